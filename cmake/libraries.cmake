@@ -1,0 +1,4 @@
+# Every library of the project, lowest layer first. A folder may use only what stands above it here.
+
+# engine: what the game expects of a 3D engine
+library(engine/base)

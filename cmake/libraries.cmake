@@ -2,3 +2,6 @@
 
 # engine: what the game expects of a 3D engine
 library(engine/base)
+library(engine/reactive USES engine/base)
+library(engine/frame USES engine/reactive)
+library(engine/tasks USES engine/frame)

@@ -6,11 +6,16 @@
 
 namespace dawn {
 
+class Fields;
+
 // The root of everything that travels as "any object" and can be asked what it is.
 // Interfaces are plain abstract classes beside it; As<T>() finds them too.
 class Object {
 public:
     virtual ~Object() = default;
+
+    // Names the fields that content may set: see Fields.h. A class calls its base's first.
+    virtual void Describe(Fields&) {}
 
 protected:
     Object() = default;

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/base/Object.h"
+
+namespace dawn {
+
+// Chosen by a constructor that makes a blank object: every field zero or empty, none of the class's own defaults.
+// Objects read from saves start that way, so a field that an old save lacks stays zero. A class without such a
+// constructor has no defaults of its own.
+struct Blank {};
+
+// A class that content or saves can name.
+struct Type {
+    std::string name;        // full and unique: "Reward", "battler.InGameTrigger"
+    uint16_t alias = 0;      // its number in saves, where it has one
+    std::type_index info = typeid(void);
+    std::shared_ptr<Object> (*make)() = nullptr;
+    std::shared_ptr<Object> (*makeBlank)() = nullptr;
+
+    // Without what stands before it: "InGameTrigger". Not unique.
+    std::string_view BareName() const;
+};
+
+// The one table of those classes. Each library fills in its own by a plain function called at start:
+//
+//     void RegisterQuests(Types& types) {
+//         types.Add<BuildModuleQuest>();
+//         types.Add<QuestsStatus>(TypeAlias::QuestsStatus);
+//     }
+class Types {
+public:
+    // The program's table.
+    static Types& Get();
+
+    template <class T, class Alias = uint16_t>
+    void Add(Alias alias = {}) {
+        Add({NameFor(typeid(T)), static_cast<uint16_t>(alias), typeid(T),
+             []() -> std::shared_ptr<Object> { return std::make_shared<T>(); },
+             []() -> std::shared_ptr<Object> {
+                 if constexpr (std::is_constructible_v<T, Blank>) return std::make_shared<T>(Blank{});
+                 else return std::make_shared<T>();
+             }});
+    }
+
+    // All answer nullptr for what is not in the table.
+    const Type* Find(std::string_view name) const;
+    const Type* Find(uint16_t alias) const;
+    const Type* Find(std::type_index info) const;
+    template <class T>
+    const Type* Of() const { return Find(std::type_index(typeid(T))); }
+    const Type* Of(const Object& object) const { return Find(std::type_index(typeid(object))); }
+
+    const std::vector<std::unique_ptr<Type>>& All() const;
+    void Clear();
+
+    Types();
+    ~Types();
+
+    static std::string NameFor(const std::type_info& info);
+
+private:
+    void Add(Type type);
+
+    struct Tables;
+    std::unique_ptr<Tables> tables;
+};
+
+// "Vector3" for what the compiler calls N4dawn7Vector3E.
+std::string ReadableName(const char* compilerName);
+
+}  // namespace dawn

@@ -1,0 +1,128 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Enums.h"
+#include "engine/base/Fields.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Types.h"
+#include "engine/base/Value.h"
+
+namespace dawn {
+namespace {
+
+#define WEATHERS(X) X(Clear, 0) X(Unknown, -1) X(Sandstorm, 5)
+NAMED_ENUM(Weather, int32_t, WEATHERS)
+
+struct Named {
+    virtual ~Named() = default;
+    virtual std::string Name() const = 0;
+};
+
+struct House : Mortal, Named {
+    using Mortal::EndLife;
+    std::string Name() const override { return "house"; }
+    void Describe(Fields& fields) override {
+        fields.Add("rooms", rooms, AtLeast(1));
+        fields.Add("weather", weather);
+        fields.Add("prices", prices);
+    }
+    int rooms = 2;
+    Weather weather = Weather::Clear;
+    OrderedMap<std::string, float> prices;
+};
+
+struct Person : Object, Named {
+    Person() : age(18) {}
+    explicit Person(Blank) : age(0) {}
+    std::string Name() const override { return "person"; }
+    int age;
+};
+
+TEST(Handle, ReadsAsNoneOnceItsTargetIsDestroyed) {
+    auto house = std::make_unique<House>();
+    Handle<House> handle(house.get());
+    Handle<Named> named = handle;
+    Value boxed = house.get();
+    EXPECT_EQ(named->Name(), "house");
+
+    house->EndLife();  // the memory is still there
+    EXPECT_FALSE(handle);
+    EXPECT_EQ(named.Get(), nullptr);
+    EXPECT_TRUE(boxed.IsNone());
+    EXPECT_EQ(Handle<House>(house.get()), nullptr) << "no new life by asking again";
+    house.reset();
+    EXPECT_FALSE(handle);
+}
+
+TEST(Value, IsAskedForByClassBaseOrInterface) {
+    auto person = std::make_shared<Person>();
+    Value value = person;
+    EXPECT_EQ(value.Get<Named>()->Name(), "person");
+    EXPECT_EQ(value.GetShared<Person>(), person);
+    EXPECT_THROW(value.Get<House>(), InvalidCast);
+    EXPECT_THROW(value.Get<int>(), InvalidCast);
+    EXPECT_EQ(value, Value(person));
+
+    EXPECT_EQ(Value(5).Get<int>(), 5);
+    EXPECT_EQ(Value("text"), Value(std::string("text")));
+    EXPECT_NE(Value(5), Value(5.0f));
+    EXPECT_EQ(Value().Get<int>(), 0);
+    EXPECT_EQ(Value().Get<Person>(), nullptr);
+}
+
+TEST(Enums, NamesAreDataAndUnnamedValuesAreNumbers) {
+    EXPECT_EQ(NameOf(Weather::Sandstorm), "Sandstorm");
+    EXPECT_EQ(NameOf(static_cast<Weather>(7)), "7");
+    EXPECT_EQ(ParseEnum<Weather>("Sandstorm"), Weather::Sandstorm);
+    EXPECT_EQ(ParseEnum<Weather>("sandstorm"), std::nullopt);
+    EXPECT_EQ(ValuesOf<Weather>(), (std::vector{Weather::Clear, Weather::Sandstorm, Weather::Unknown}));
+}
+
+TEST(Types, MakeBlankSkipsTheClassesOwnDefaults) {
+    Types types;
+    types.Add<Person>(uint16_t{42});
+    const Type* type = types.Find(uint16_t{42});
+    ASSERT_NE(type, nullptr);
+    EXPECT_EQ(type->BareName(), "Person");
+    EXPECT_EQ(types.Find(type->name), type);
+    EXPECT_EQ(As<Person>(type->make())->age, 18);
+    EXPECT_EQ(As<Person>(type->makeBlank())->age, 0);
+}
+
+TEST(Fields, CanBeReadAndSetWithoutKnowingTheClass) {
+    House house;
+    house.prices = {{"door", 2.5f}};
+    std::string seen;
+    EachField walk([&](const Field& field) {
+        seen += std::string(field.name) + " ";
+        if (field.type.kind == FieldKind::Whole) field.type.setWhole(field.value, 7);
+        if (field.type.kind == FieldKind::Enum) field.type.setWhole(field.value, *ParseEnum(field.type.names, "Sandstorm"));
+        if (field.type.kind == FieldKind::Map) {
+            std::string key = "roof";
+            field.type.element->setReal(field.type.addKey(field.value, &key), 9);
+        }
+    });
+    house.Describe(walk);
+    EXPECT_EQ(seen, "rooms weather prices ");
+    EXPECT_EQ(house.rooms, 7);
+    EXPECT_EQ(house.weather, Weather::Sandstorm);
+    EXPECT_EQ(house.prices.GetOr("roof", 0), 9);
+}
+
+TEST(OrderedMap, ANewMemberTakesTheGapMadeLast) {
+    OrderedMap<int, std::string> map{{1, "a"}, {2, "b"}, {3, "c"}, {4, "d"}};
+    map.Remove(1);
+    map.Remove(3);
+    map.Set(5, "e");
+    map.Set(4, "D");
+    std::string order;
+    for (const auto& [key, value] : map) order += value;
+    EXPECT_EQ(order, "beD");
+    map.Set(6, "f");
+    map.Set(7, "g");
+    order.clear();
+    for (const auto& [key, value] : map) order += value;
+    EXPECT_EQ(order, "fbeDg");
+}
+
+}  // namespace
+}  // namespace dawn

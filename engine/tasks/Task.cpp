@@ -1,0 +1,66 @@
+#include "engine/tasks/Task.h"
+
+#include "engine/frame/Frame.h"
+
+namespace dawn {
+
+namespace detail {
+
+void OutcomeBase::RaiseError() const {
+    if (error) std::rethrow_exception(error);
+    throw InvalidOperation("the task is not finished");
+}
+
+void GoOn(std::vector<Waiting> waiting) {
+    for (Waiting& one : waiting) one.GoOn();
+}
+
+void GoOnLater(std::vector<Waiting> waiting) {
+    if (waiting.empty()) return;
+    auto shared = std::make_shared<std::vector<Waiting>>(std::move(waiting));
+    Frame::Get().Post([shared] { GoOn(std::move(*shared)); });
+}
+
+void FailWhenCancelled(TaskSource<> source, const CancellationToken& cancel) {
+    cancel.Add(Subscription([source] { source.Fail(Cancelled()); }));
+}
+
+namespace {
+
+// A task finished by the callback that `ask` hands to the frame loop.
+template <class Ask>
+Task<> WhenCalledBack(const CancellationToken& cancel, Ask ask) {
+    TaskSource<> source;
+    FailWhenCancelled(source, cancel);
+    ask([source] { source.Complete(); });
+    return source.Task();
+}
+
+}  // namespace
+}  // namespace detail
+
+Task<> NextFrame(CancellationToken cancel) { return Frames(1, cancel); }
+
+Task<> Frames(int n, CancellationToken cancel) {
+    if (n <= 0) return Task<>::From();
+    return detail::WhenCalledBack(cancel, [n](std::function<void()> done) {
+        Frame::Get().AfterFrames(Lifetime::Forever(), n, std::move(done));
+    });
+}
+
+namespace {
+Task<> After(double seconds, TimeKind kind, const CancellationToken& cancel) {
+    return detail::WhenCalledBack(cancel, [=](std::function<void()> done) {
+        Frame::Get().After(Lifetime::Forever(), seconds, std::move(done), kind);
+    });
+}
+}  // namespace
+
+Task<> Seconds(double seconds, CancellationToken cancel) { return After(seconds, TimeKind::Game, cancel); }
+Task<> UnscaledSeconds(double seconds, CancellationToken cancel) { return After(seconds, TimeKind::Unscaled, cancel); }
+
+Task<> Until(std::function<bool()> condition, CancellationToken cancel) {
+    while (!condition()) co_await NextFrame(cancel);
+}
+
+}  // namespace dawn

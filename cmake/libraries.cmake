@@ -6,3 +6,6 @@ library(engine/reactive USES engine/base)
 library(engine/frame USES engine/reactive)
 library(engine/tasks USES engine/frame)
 library(engine/scene USES engine/frame)
+
+# framework: the maker's libraries, on which the game stands
+library(framework/core USES engine/tasks engine/scene)

@@ -128,8 +128,8 @@ public:
     }
     // A copy that shares nothing with the object.
     template <class T>
-    static std::shared_ptr<T> Clone(T& object) {
-        return std::dynamic_pointer_cast<T>(CloneObject(object));
+    static std::shared_ptr<T> Clone(const T& object) {
+        return std::dynamic_pointer_cast<T>(CloneObject(const_cast<T&>(object)));  // writing changes nothing
     }
 
 private:
@@ -166,6 +166,10 @@ private:
             Raw(value);
         } else if constexpr (requires { value.Save(*this); }) {
             value.Save(*this);
+        } else if constexpr (requires { T(value.Ticks()); }) {  // DateTime, TimeSpan
+            int64_t ticks = value.Ticks();
+            Raw(ticks);
+            if (loading) value = T(ticks);
         } else {
             Composed(value);
         }

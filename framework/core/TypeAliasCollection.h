@@ -18,10 +18,10 @@ public:
 
     int Count() const { return static_cast<int>(typeAliases.size()); }
     bool HasElement(TypeAlias alias) const { return BinarySearch(alias) >= 0; }
-    // A blank one where there is none.
-    T Get(TypeAlias alias) const {
+    // Nothing where there is none. Good until the next one is added.
+    const T* Find(TypeAlias alias) const {
         int index = BinarySearch(alias);
-        return index >= 0 ? elements[index] : T{};
+        return index >= 0 ? &elements[index] : nullptr;
     }
 
     // Raises an error when the alias is taken.

@@ -6,6 +6,9 @@ library(engine/reactive USES engine/base)
 library(engine/frame USES engine/reactive)
 library(engine/tasks USES engine/frame)
 library(engine/scene USES engine/frame)
+library(engine/text USES engine/base PACKAGES libpcre2-8)
+library(engine/random USES engine/base)
+library(engine/system USES engine/text PACKAGES libmd)
 
 # framework: the maker's libraries, on which the game stands
-library(framework/core USES engine/tasks engine/scene)
+library(framework/core USES engine/tasks engine/scene engine/system)

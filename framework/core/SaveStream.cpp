@@ -29,20 +29,19 @@ int SaveStream::CheckedCount(int64_t count, int64_t most) const {
 void SaveStream::Composed(std::string& text) {
     if (!loading) {
         size_t length = text.size();
-        for (; length > 127; length >>= 7) *Room(1) = static_cast<uint8_t>(length | 128);
-        *Room(1) = static_cast<uint8_t>(length);
+        for (; length > 127; length >>= 7) *Room(1) = static_cast<char>(length | 128);
+        *Room(1) = static_cast<char>(length);
         std::memcpy(Room(text.size()), text.data(), text.size());
         return;
     }
     uint64_t length = 0;
     for (int shift = 0;; shift += 7) {
-        const uint8_t byte = *Take(1);
+        const auto byte = static_cast<uint8_t>(*Take(1));
         length |= static_cast<uint64_t>(byte & 127) << shift;
         if (byte < 128) break;
         if (shift == 28) throw SerializationError("a text with a length of more than five bytes");
     }
-    const uint8_t* bytes = Take(length);
-    text.assign(bytes, bytes + length);
+    text.assign(Take(length), length);
 }
 
 // ---- objects ----
@@ -98,7 +97,7 @@ void SaveStream::Header() {
     Raw(version);
 }
 
-Bytes SaveStream::GetBytes(std::initializer_list<IBinarySerializable*> objects) {
+std::string SaveStream::GetBytes(std::initializer_list<IBinarySerializable*> objects) {
     auto* versions = ServicesRegistry::Get<VersionsController>();
     if (!versions) throw InvalidOperation("the version of the program is not known yet");
     SaveStream s(versions->Version());
@@ -111,7 +110,7 @@ Bytes SaveStream::GetBytes(std::initializer_list<IBinarySerializable*> objects) 
 std::shared_ptr<Object> SaveStream::CloneObject(IBinarySerializable& object) {
     SaveStream writing(INT_MAX);
     writing.WriteObject(&object);
-    SaveStream reading(std::span(writing.written).first(writing.at));
+    SaveStream reading(std::string_view(writing.written).substr(0, writing.at));
     return reading.ReadObject(typeid(dawn::Object), [](const dawn::Object&) { return true; });
 }
 

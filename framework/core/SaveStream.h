@@ -8,8 +8,8 @@
 #include <limits>
 #include <memory>
 #include <optional>
-#include <span>
 #include <string>
+#include <string_view>
 #include <tuple>
 #include <type_traits>
 #include <vector>
@@ -36,7 +36,6 @@
 namespace dawn {
 
 class SaveStream;
-using Bytes = std::vector<uint8_t>;
 
 // An object that is saved under its number: see TypeAlias.h. It is read into a blank one.
 class IBinarySerializable {
@@ -114,12 +113,12 @@ public:
 
     // ---- whole streams: a header with the version of the program, then objects ----
 
-    static Bytes GetBytes(std::initializer_list<IBinarySerializable*> objects);
+    static std::string GetBytes(std::initializer_list<IBinarySerializable*> objects);
     // Reads the first objects and leaves the rest.
     //
     //     auto [meta, state] = SaveStream::LoadFromBytes<Entity, GameState>(bytes);
     template <class... Objects>
-    static std::tuple<std::shared_ptr<Objects>...> LoadFromBytes(std::span<const uint8_t> bytes) {
+    static std::tuple<std::shared_ptr<Objects>...> LoadFromBytes(std::string_view bytes) {
         SaveStream s(bytes);
         s.Header();
         std::tuple<std::shared_ptr<Objects>...> objects;
@@ -134,7 +133,7 @@ public:
 
 private:
     explicit SaveStream(int version) : version(version) {}
-    explicit SaveStream(std::span<const uint8_t> data) : loading(true), data(data) {}
+    explicit SaveStream(std::string_view data) : loading(true), data(data) {}
     void Header();
     static std::shared_ptr<dawn::Object> CloneObject(IBinarySerializable& object);
 
@@ -146,11 +145,11 @@ private:
         if (loading) std::memcpy(&value, Take(sizeof(T)), sizeof(T));
         else std::memcpy(Room(sizeof(T)), &value, sizeof(T));
     }
-    const uint8_t* Take(size_t size) {
+    const char* Take(size_t size) {
         if (size > data.size() - at) RaiseEndOfData();
         return data.data() + std::exchange(at, at + size);
     }
-    uint8_t* Room(size_t size) {
+    char* Room(size_t size) {
         if (size > written.size() - at) written.resize(std::max(written.size() * 2, at + size + 64));
         return written.data() + std::exchange(at, at + size);
     }
@@ -266,8 +265,8 @@ private:
     bool loading = false;
     int version = INT_MAX;
     TypeAlias lastRead = TypeAlias::SerializationContext;
-    std::span<const uint8_t> data;
-    Bytes written;  // what lies after `at` is room to write
+    std::string_view data;
+    std::string written;  // what lies after `at` is room to write
     size_t at = 0;
 };
 

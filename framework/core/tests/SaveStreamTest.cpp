@@ -35,6 +35,8 @@ struct Record : Object, IBinarySerializable {
 };
 struct OtherRecord : Record {};
 
+std::string Bytes(std::initializer_list<int> bytes) { return {bytes.begin(), bytes.end()}; }
+
 struct SaveStreamTest : testing::Test {
     Lifetime life;
     VersionsController versions{"0.26.3"};
@@ -52,16 +54,16 @@ struct SaveStreamTest : testing::Test {
     static std::string Written(std::function<void(SaveStream&)> form) {
         Record::form = std::move(form);
         Record record;
-        Bytes bytes = SaveStream::GetBytes({&record});
+        std::string bytes = SaveStream::GetBytes({&record});
         std::string text;
         for (size_t i = 12; i < bytes.size(); ++i) {
             char digits[4];
-            std::snprintf(digits, sizeof digits, "%02X ", bytes[i]);
+            std::snprintf(digits, sizeof digits, "%02X ", static_cast<uint8_t>(bytes[i]));
             text += digits;
         }
         return text.substr(0, text.size() - !text.empty());
     }
-    static void Load(const Bytes& bytes, std::function<void(SaveStream&)> form) {
+    static void Load(std::string_view bytes, std::function<void(SaveStream&)> form) {
         Record::form = std::move(form);
         SaveStream::LoadFromBytes<Record>(bytes);
     }
@@ -70,7 +72,7 @@ struct SaveStreamTest : testing::Test {
 TEST_F(SaveStreamTest, IsExactToTheByte) {
     Record record;
     Record::form = [](SaveStream&) {};
-    EXPECT_EQ(SaveStream::GetBytes({&record}), (Bytes{0xEF, 3, 0, 0, 0, 0, 0x2B, 0x0A, 0, 0, 0x20, 0x4E}));
+    EXPECT_EQ(SaveStream::GetBytes({&record}), Bytes({0xEF, 3, 0, 0, 0, 0, 0x2B, 0x0A, 0, 0, 0x20, 0x4E}));
 
     int number = -2;
     int64_t ticks = 1;
@@ -149,7 +151,7 @@ TEST_F(SaveStreamTest, ReadsWhatItWrote) {
     };
     Record record;
     Record::form = form(basket);
-    const Bytes bytes = SaveStream::GetBytes({&record});
+    const std::string bytes = SaveStream::GetBytes({&record});
 
     Basket read;
     Load(bytes, form(read));
@@ -163,7 +165,7 @@ TEST_F(SaveStreamTest, ReadsWhatItWrote) {
 
     // Cut or changed anywhere, it raises an error, or reads as something else; but it takes no memory for what is not
     // there.
-    auto tryToRead = [&](const Bytes& damaged) {
+    auto tryToRead = [&](std::string_view damaged) {
         Basket other;
         largestAllocation = 0;
         try {
@@ -174,11 +176,10 @@ TEST_F(SaveStreamTest, ReadsWhatItWrote) {
         EXPECT_LT(largestAllocation, 1000u);
     };
     for (size_t i = 0; i < bytes.size(); ++i) {
-        const Bytes cut(bytes.begin(), bytes.begin() + i);
-        EXPECT_THROW(Load(cut, form(read)), Error) << i;
+        EXPECT_THROW(Load(bytes.substr(0, i), form(read)), Error) << i;
         for (uint32_t count : {0xFFFFFFFFu, 0x7FFFFFFFu, 0x00010000u}) {
-            Bytes changed = bytes;
-            for (size_t j = 0; j < 4 && i + j < bytes.size(); ++j) changed[i + j] = (count >> (8 * j)) & 255;
+            std::string changed = bytes;
+            for (size_t j = 0; j < 4 && i + j < bytes.size(); ++j) changed[i + j] = static_cast<char>(count >> (8 * j));
             tryToRead(changed);
         }
     }
@@ -193,7 +194,7 @@ TEST_F(SaveStreamTest, OlderDataLacksWhatCameLater) {
     };
     Record record;
     Record::form = form;
-    Bytes bytes = SaveStream::GetBytes({&record});
+    std::string bytes = SaveStream::GetBytes({&record});
     EXPECT_EQ(bytes.size(), 20u);
     Load(bytes, form);
     EXPECT_EQ(second, 2);
@@ -208,7 +209,7 @@ TEST_F(SaveStreamTest, OlderDataLacksWhatCameLater) {
 }
 
 TEST_F(SaveStreamTest, AnUnknownObjectNamesTheOneBeforeIt) {
-    auto message = [](const Bytes& bytes, std::function<void(SaveStream&)> form) -> std::string {
+    auto message = [](std::string_view bytes, std::function<void(SaveStream&)> form) -> std::string {
         try {
             Load(bytes, std::move(form));
         } catch (const SerializationError& error) {
@@ -216,22 +217,18 @@ TEST_F(SaveStreamTest, AnUnknownObjectNamesTheOneBeforeIt) {
         }
         return "";
     };
-    const Bytes header{0xEF, 3, 0, 0, 0, 0, 0x2B, 0x0A, 0, 0};
-    Bytes unknownFirst = header, unknownSecond = header;
-    unknownFirst.insert(unknownFirst.end(), {1, 0});
-    unknownSecond.insert(unknownSecond.end(), {0x20, 0x4E, 1, 0});
-    EXPECT_EQ(message(unknownFirst, {}),
+    const std::string header = Bytes({0xEF, 3, 0, 0, 0, 0, 0x2B, 0x0A, 0, 0}), record = Bytes({0x20, 0x4E});
+    const std::string unknown = Bytes({1, 0});
+    EXPECT_EQ(message(header + unknown, {}),
               "Ошибка в десериализации SerializationContext, либо не назначен атрибут [TypeAlias] для " +
                   Types::NameFor(typeid(Record)));
     std::shared_ptr<Object> any;
-    EXPECT_EQ(message(unknownSecond, [&](SaveStream& s) { s.Object(any); }),
+    EXPECT_EQ(message(header + record + unknown, [&](SaveStream& s) { s.Object(any); }),
               "Ошибка в десериализации TestComponent, либо не назначен атрибут [TypeAlias] для следующего типа");
 
-    Bytes wrongClass = header;
-    wrongClass.insert(wrongClass.end(), {0x20, 0x4E, 0x20, 0x4E});
     std::shared_ptr<OtherRecord> other;
-    EXPECT_THROW(Load(wrongClass, [&](SaveStream& s) { s.Object(other); }), InvalidCast);
-    EXPECT_THROW(Load({0x20, 0x4E}, {}), InvalidCast);
+    EXPECT_THROW(Load(header + record + record, [&](SaveStream& s) { s.Object(other); }), InvalidCast);
+    EXPECT_THROW(Load(record, {}), InvalidCast);
 }
 
 TEST(Versions, AreThreeNumbersAndOneMadeOfThem) {

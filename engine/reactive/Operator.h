@@ -13,8 +13,11 @@ public:
     // Everything the operator subscribes to or waits for on behalf of this subscriber.
     Lifetime below;
 
-    void Next(const void* value) {
-        if (!ended) observer.next(value);
+    // The subscriber may end here, and this with it.
+    void Next(const void* value) const {
+        if (ended) return;
+        const Receiver running = observer.next;
+        running(value);
     }
     // Nothing more will come: the subscriber is told.
     void Finish();

@@ -40,6 +40,10 @@ Frame::Frame() : previous(std::exchange(running, this)) {
 }
 
 Frame::~Frame() {
+    while (!parts.empty()) {
+        auto last = std::move(parts.back());
+        parts.pop_back();
+    }
     // What waits for a frame that will not come may hold the last link to others that do.
     while (!timers.empty() || !posted.empty()) {
         Drop(std::exchange(timers, {}));
@@ -51,6 +55,15 @@ Frame::~Frame() {
 Frame& Frame::Get() {
     if (!running) throw InvalidOperation("there is no frame loop");
     return *running;
+}
+
+void* Frame::FindPart(const void* key) const {
+    auto found = std::find_if(parts.begin(), parts.end(), [&](auto& part) { return part.first == key; });
+    return found == parts.end() ? nullptr : found->second.get();
+}
+
+void* Frame::AddPart(const void* key, std::shared_ptr<void> part) {
+    return parts.emplace_back(key, std::move(part)).second.get();
 }
 
 void Frame::Run(double seconds) {

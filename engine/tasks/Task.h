@@ -189,7 +189,17 @@ Task<> UnscaledSeconds(double seconds, CancellationToken cancel = {});
 Task<> Until(std::function<bool()> condition, CancellationToken cancel = {});
 
 namespace detail {
-void FailWhenCancelled(TaskSource<> source, const CancellationToken& cancel);
+// Its waiting ends with the token, which forgets it once it is done.
+template <class T>
+void FailWhenCancelled(TaskSource<T> source, const CancellationToken& cancel) {
+    struct Fail : SubscriptionState {
+        explicit Fail(TaskSource<T> source) : source(std::move(source)) {}
+        void OnEnd() override { source.Fail(Cancelled()); }
+        bool IsIdle() const override { return source.IsDone(); }
+        TaskSource<T> source;
+    };
+    cancel.Add(Subscription(std::make_shared<Fail>(std::move(source))));
+}
 template <class T>
 Task<> Tell(Task<T> task, TaskSource<> done) {
     try {
@@ -215,16 +225,14 @@ Task<T> WaitFor(Task<T> task, CancellationToken cancel) {
     co_return task.Result();
 }
 
-// The first value from now on.
+// The first value from now on. Raises when the stream ends without one.
 template <class T>
 Task<T> FirstOf(const Stream<T>& stream, CancellationToken cancel = {}) {
     TaskSource<T> source;
-    auto life = std::make_shared<Lifetime>();
-    stream.First().Subscribe(*life, [source, life](const T& value) { source.Complete(value); });
-    cancel.Add(Subscription([source, life] {
-        life->End();
-        source.Fail(Cancelled());
-    }));
+    detail::FailWhenCancelled(source, cancel);
+    cancel.Add(stream.First().Untyped()->Subscribe(
+        {detail::Receive<T>([source](const T& value) { source.Complete(value); }),
+         [source] { source.Fail(InvalidOperation("the stream ended without a value")); }}));
     return source.Task();
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/motion/Curve.h"
+#include "engine/motion/TweenTask.h"
 
 namespace dawn {
 namespace {
@@ -322,6 +323,12 @@ TEST_F(TweenTest, TellsOnceWhoeverWaits) {
     killed.Kill();
     killed.WhenOver(note);
     EXPECT_EQ(calls, "killed killed ");
+
+    Tween fade = Move(1, 0.1f);
+    Start(life, [&](CancellationToken cancel) -> Task<> { note(co_await Finished(fade, cancel)); });
+    fade.Play(life);
+    calls.clear();
+    EXPECT_EQ(Play(2), "arrived ");
 }
 
 TEST_F(TweenTest, SwingsEndWhereTheyBegan) {

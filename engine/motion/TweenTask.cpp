@@ -4,9 +4,8 @@ namespace dawn {
 
 Task<bool> Finished(const Tween& tween, CancellationToken cancel) {
     TaskSource<bool> source;
-    detail::FailWhenCancelled(source, cancel);
     tween.WhenOver([source](bool completed) { source.Complete(completed); });
-    return source.Task();
+    return WaitFor(source.Task(), std::move(cancel));
 }
 
 }  // namespace dawn

@@ -21,6 +21,10 @@ void GoOnLater(std::vector<Waiting> waiting) {
     Frame::Get().Post([shared] { GoOn(std::move(*shared)); });
 }
 
+void FailWhenCancelled(TaskSource<> source, const CancellationToken& cancel) {
+    cancel.Add(Subscription([source] { source.Fail(Cancelled()); }));
+}
+
 namespace {
 
 // A task finished by the callback that `ask` hands to the frame loop.

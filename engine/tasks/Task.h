@@ -189,17 +189,7 @@ Task<> UnscaledSeconds(double seconds, CancellationToken cancel = {});
 Task<> Until(std::function<bool()> condition, CancellationToken cancel = {});
 
 namespace detail {
-// Its waiting ends with the token, which forgets it once it is done.
-template <class T>
-void FailWhenCancelled(TaskSource<T> source, const CancellationToken& cancel) {
-    struct Fail : SubscriptionState {
-        explicit Fail(TaskSource<T> source) : source(std::move(source)) {}
-        void OnEnd() override { source.Fail(Cancelled()); }
-        bool IsIdle() const override { return source.IsDone(); }
-        TaskSource<T> source;
-    };
-    cancel.Add(Subscription(std::make_shared<Fail>(std::move(source))));
-}
+void FailWhenCancelled(TaskSource<> source, const CancellationToken& cancel);
 template <class T>
 Task<> Tell(Task<T> task, TaskSource<> done) {
     try {
@@ -225,14 +215,16 @@ Task<T> WaitFor(Task<T> task, CancellationToken cancel) {
     co_return task.Result();
 }
 
-// The first value from now on. Raises when the stream ends without one.
+// The first value from now on.
 template <class T>
 Task<T> FirstOf(const Stream<T>& stream, CancellationToken cancel = {}) {
     TaskSource<T> source;
-    detail::FailWhenCancelled(source, cancel);
-    cancel.Add(stream.First().Untyped()->Subscribe(
-        {detail::Receive<T>([source](const T& value) { source.Complete(value); }),
-         [source] { source.Fail(InvalidOperation("the stream ended without a value")); }}));
+    auto life = std::make_shared<Lifetime>();
+    stream.First().Subscribe(*life, [source, life](const T& value) { source.Complete(value); });
+    cancel.Add(Subscription([source, life] {
+        life->End();
+        source.Fail(Cancelled());
+    }));
     return source.Task();
 }
 

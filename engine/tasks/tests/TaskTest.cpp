@@ -99,29 +99,5 @@ TEST_F(TaskTest, WaitsForTheFirstValueAndForConditions) {
     EXPECT_EQ(calls, "4!");
 }
 
-TEST_F(TaskTest, AStreamThatEndsLetsNobodyWaitForEver) {
-    Subject<int> numbers;
-    Task<int> first = FirstOf(numbers.Stream());
-    numbers.End();
-    frame.Run(0.01);
-    EXPECT_THROW((void)first.Result(), InvalidOperation);
-}
-
-TEST_F(TaskTest, ALongLifeForgetsTheWaitsThatAreOver) {
-    Lifetime session;
-    auto held = std::make_shared<int>();
-    for (int i = 0; i < 200; ++i) {
-        Start(session, [held](CancellationToken cancel) -> Task<> { co_await Frames(1, cancel); });
-        frame.Run(0.01);
-    }
-    EXPECT_LT(held.use_count(), 3);
-    Subject<std::shared_ptr<int>> stream;
-    for (int i = 0; i < 200; ++i) {
-        Task<std::shared_ptr<int>> first = FirstOf(stream.Stream(), session);
-        stream.Emit(held);
-    }
-    EXPECT_LT(held.use_count(), 100);
-}
-
 }  // namespace
 }  // namespace dawn

@@ -1,6 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/frame/Frame.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/SceneTweens.h"
 #include "engine/reactive/Property.h"
 #include "engine/scene/World.h"
 
@@ -58,6 +60,23 @@ void FrameWithAThousandComponentsAnd200Timers(benchmark::State& state) {
     benchmark::DoNotOptimize(calls);
 }
 BENCHMARK(FrameWithAThousandComponentsAnd200Timers);
+
+void FrameWith200TweensAnd120Figures(benchmark::State& state) {
+    Frame frame;
+    World world;
+    Lifetime life;
+    AnimatorController controller;
+    controller.states = {{{.name = "Move", .loop = true, .events = {{0.5f}}}, ""}};
+    controller.transitions.resize(10, {.to = "Action", .parameter = "Action"});
+    for (int i = 0; i < 200; ++i) {
+        Sequence bounce;
+        bounce.Append(MoveTo(&SceneObject::Create("ball"), {0, 1, 0}, 0.5f));
+        bounce.SetLoops(Endless, LoopMode::BackAndForth).Play(life);
+    }
+    for (int i = 0; i < 120; ++i) SceneObject::Create("figure").Add<Animator>().SetController(&controller);
+    for (auto _ : state) frame.Run(FrameTime);
+}
+BENCHMARK(FrameWith200TweensAnd120Figures);
 
 }  // namespace
 }  // namespace dawn

@@ -67,7 +67,7 @@ void Animator::Describe(Fields& fields) {
 
 void Animator::SetController(const Handle<AnimatorController>& value) {
     controller = value;
-    if (current != 0 && controller && !controller->Find(current)) Play(controller->FirstState());
+    if (wish.state == 0 && controller && !controller->Find(current)) Play(controller->FirstState());
 }
 
 void Animator::Play(int32_t state, float normalizedTime) { wish = {state, 0, normalizedTime, true}; }
@@ -88,7 +88,7 @@ float Animator::GetFloat(int32_t parameter) const {
 float Animator::FadedIn() const { return fade > 0 ? Clamp01(static_cast<float>(sinceEntered) / fade) : 1; }
 
 void Animator::OnEnable() {
-    if (wish.state == 0 && controller) Play(controller->FirstState());
+    SetController(controller);
     Frame& frame = Frame::Get();
     frame.On(FrameStep::Animation).Subscribe(WhileEnabled(), [this, &frame] {
         Advance(static_cast<double>(frame.Step()) * static_cast<double>(speed));

@@ -111,6 +111,9 @@ TEST_F(AnimatorTest, TellsOfTheExitWithoutAnythingToShow) {
     EXPECT_EQ(Play(0.25), "");
     object.SetActive(true);
     EXPECT_EQ(Play(0.1), "+Land2 ");
+    object.SetActive(false);
+    object.SetActive(true);
+    EXPECT_EQ(Play(0.1), "+Idle10 ");
 }
 
 TEST_F(AnimatorTest, SkeletalClipsFollowEachOther) {

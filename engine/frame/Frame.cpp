@@ -119,7 +119,8 @@ Subscription Frame::Every(Lifetime& life, double period, Callback<void()> callba
     return AfterAndEvery(life, period, period, std::move(callback), kind);
 }
 
-Subscription Frame::AfterAndEvery(Lifetime& life, double seconds, double period, Callback<void()> callback, TimeKind kind) {
+Subscription Frame::AfterAndEvery(Lifetime& life, double seconds, double period, Callback<void()> callback,
+                                  TimeKind kind) {
     auto timer = std::make_shared<Timer>();
     timer->callback = std::move(callback);
     timer->kind = kind;

@@ -48,8 +48,8 @@ const AnimatorController::State* AnimatorController::Find(int32_t state) const {
 
 int32_t AnimatorController::FirstState() const { return states.empty() ? 0 : Hashes().states[0]; }
 
-const AnimatorController::Transition* AnimatorController::FindTransition(int32_t from,
-                                                                         const Callback<float(int32_t)>& valueOf) const {
+const AnimatorController::Transition* AnimatorController::FindTransition(
+    int32_t from, const Callback<float(int32_t)>& valueOf) const {
     const auto& hashes = Hashes().transitions;
     for (size_t i = 0; i < hashes.size(); ++i) {
         if (hashes[i].to == from || (hashes[i].from != 0 && hashes[i].from != from)) continue;
@@ -71,7 +71,9 @@ void Animator::SetController(const Handle<AnimatorController>& value) {
 }
 
 void Animator::Play(int32_t state, float normalizedTime) { wish = {state, 0, normalizedTime, true}; }
-void Animator::CrossFade(int32_t state, float seconds, float offsetSeconds) { wish = {state, seconds, offsetSeconds, false}; }
+void Animator::CrossFade(int32_t state, float seconds, float offsetSeconds) {
+    wish = {state, seconds, offsetSeconds, false};
+}
 
 Animator::Parameter& Animator::Find(int32_t parameter) {
     auto found = std::find_if(parameters.begin(), parameters.end(), [&](auto& p) { return p.name == parameter; });
@@ -118,7 +120,8 @@ void Animator::Advance(double seconds) {
 
 void Animator::FollowTransition() {
     if (!controller) return;
-    const auto* transition = controller->FindTransition(current, [this](int32_t parameter) { return GetFloat(parameter); });
+    const auto* transition =
+        controller->FindTransition(current, [this](int32_t parameter) { return GetFloat(parameter); });
     if (!transition) return;
     Parameter& parameter = Find(NameHash(transition->parameter));
     if (parameter.isTrigger) parameter.value = 0;

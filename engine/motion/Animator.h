@@ -61,8 +61,8 @@ struct IAnimationEvents {
 // Plays the states of a controller. States and parameters go by the hashes of their names (NameHash). What is asked for
 // happens in the frame's Animation step; the last wish counts.
 //
-// The game goes on when an animation is over, whether there is anything to see or not: a state that the controller lacks
-// takes a second, and whoever waits for a state's exit hears of it at the end of its clip at the latest.
+// The game goes on when an animation is over, whether there is anything to see or not: a state that the controller
+// lacks takes a second, and whoever waits for a state's exit hears of it at the end of its clip at the latest.
 class Animator : public Behaviour {
 public:
     // A state and the seconds it takes at the present speed.

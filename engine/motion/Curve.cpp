@@ -34,7 +34,8 @@ Curve Curve::Line(Vector2 from, Vector2 to) {
 }
 
 bool Curve::Add(CurveKey key) {
-    if (std::any_of(keys.begin(), keys.end(), [&](const CurveKey& other) { return other.time == key.time; })) return false;
+    if (std::any_of(keys.begin(), keys.end(), [&](const CurveKey& other) { return other.time == key.time; }))
+        return false;
     keys.push_back(key);
     return true;
 }

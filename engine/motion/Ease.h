@@ -15,8 +15,8 @@ NAMED_ENUM(Ease, int32_t, EASES)
 
 constexpr float DefaultOvershoot = 1.70158f;
 
-// The share of the way that is done after a share of the time; both 0 at the start and 1 at the end. The Back kinds swing
-// beyond the ends by the overshoot; Flash goes there, back and there again.
+// The share of the way that is done after a share of the time; both 0 at the start and 1 at the end. The Back kinds
+// swing beyond the ends by the overshoot; Flash goes there, back and there again.
 float Eased(Ease ease, float time, float overshoot = DefaultOvershoot);
 
 }  // namespace dawn

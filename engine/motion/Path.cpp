@@ -16,8 +16,8 @@ constexpr int CornersPerPiece = 24;
 void AddPiece(std::vector<Vector3>& corners, Vector3 from, Vector3 control, Vector3 otherControl, Vector3 to) {
     for (int i = 1; i < CornersPerPiece; ++i) {
         const float t = static_cast<float>(i) / CornersPerPiece, left = 1 - t;
-        corners.push_back(from * (left * left * left) + control * (3 * left * left * t) + otherControl * (3 * left * t * t) +
-                          to * (t * t * t));
+        corners.push_back(from * (left * left * left) + control * (3 * left * left * t) +
+                          otherControl * (3 * left * t * t) + to * (t * t * t));
     }
     corners.push_back(to);
 }
@@ -71,12 +71,16 @@ Vector3 Path::DirectionAt(float distance, PathEnd end) const {
     return (corners[place.next] - corners[place.next - 1]).Normalized();
 }
 
-Quaternion Path::RotationAt(float distance, PathEnd end) const { return Quaternion::LookRotation(DirectionAt(distance, end)); }
+Quaternion Path::RotationAt(float distance, PathEnd end) const {
+    return Quaternion::LookRotation(DirectionAt(distance, end));
+}
 
 Path BezierPath::ToPath() const {
-    if (points.size() % 3 != 1) throw ArgumentError("points", "a path needs two controls between each two of its points");
+    if (points.size() % 3 != 1)
+        throw ArgumentError("points", "a path needs two controls between each two of its points");
     std::vector<Vector3> corners{points[0]};
-    for (size_t i = 0; i + 3 < points.size(); i += 3) AddPiece(corners, points[i], points[i + 1], points[i + 2], points[i + 3]);
+    for (size_t i = 0; i + 3 < points.size(); i += 3)
+        AddPiece(corners, points[i], points[i + 1], points[i + 2], points[i + 3]);
     return Path(std::move(corners));
 }
 

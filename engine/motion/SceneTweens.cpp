@@ -35,7 +35,8 @@ Tween Moving(const Handle<SceneObject>& object, const Access<Vector3>& access, V
 
 // The rotation at each share of the way, made from the one it had at first.
 template <class RotationAt>
-Tween Turning(const Handle<SceneObject>& object, const Access<Quaternion>& access, float seconds, RotationAt rotationAt) {
+Tween Turning(const Handle<SceneObject>& object, const Access<Quaternion>& access, float seconds,
+              RotationAt rotationAt) {
     auto first = std::make_shared<Quaternion>();
     return To([=, get = access.get] { return *first = get(*object), 0.0f; },
               [=, set = access.set](float share) { set(*object, rotationAt(*first, share)); }, 1, seconds)
@@ -45,8 +46,12 @@ Tween Turning(const Handle<SceneObject>& object, const Access<Quaternion>& acces
 }  // namespace
 
 Tween MoveTo(Handle<SceneObject> object, Vector3 end, float seconds) { return Moving(object, position, end, seconds); }
-Tween MoveLocalTo(Handle<SceneObject> object, Vector3 end, float seconds) { return Moving(object, localPosition, end, seconds); }
-Tween ScaleTo(Handle<SceneObject> object, Vector3 scale, float seconds) { return Moving(object, localScale, scale, seconds); }
+Tween MoveLocalTo(Handle<SceneObject> object, Vector3 end, float seconds) {
+    return Moving(object, localPosition, end, seconds);
+}
+Tween ScaleTo(Handle<SceneObject> object, Vector3 scale, float seconds) {
+    return Moving(object, localScale, scale, seconds);
+}
 
 Tween RotateTo(Handle<SceneObject> object, Vector3 angles, float seconds) {
     return Turning(object, rotation, seconds, [end = Quaternion::Euler(angles)](Quaternion first, float share) {
@@ -84,16 +89,18 @@ Tween MoveThrough(Handle<SceneObject> object, std::vector<Vector3> points, float
 }
 
 Tween PunchScale(Handle<SceneObject> object, Vector3 by, float seconds, int vibrato, float elasticity) {
-    return Punch(Getter(object, localScale), Setter(object, localScale), by, seconds, vibrato, elasticity).SetTarget(object);
+    return Punch(Getter(object, localScale), Setter(object, localScale), by, seconds, vibrato, elasticity)
+        .SetTarget(object);
 }
-Tween ShakePosition(Handle<SceneObject> object, Vector3 by, float seconds, int vibrato, float randomness, bool fadeOut) {
+Tween ShakePosition(Handle<SceneObject> object, Vector3 by, float seconds, int vibrato, float randomness,
+                    bool fadeOut) {
     return Shake(Getter(object, position), Setter(object, position), by, seconds, vibrato, randomness, fadeOut)
         .SetTarget(object);
 }
 
 Tween RectTo(Handle<SceneObject> object, Vector2 RectTransform::*value, Vector2 end, float seconds) {
-    return To([=] { return object->MakeRect().*value; },
-              [=](Vector2 now) { object->MakeRect().*value = now; }, end, seconds)
+    return To([=] { return object->MakeRect().*value; }, [=](Vector2 now) { object->MakeRect().*value = now; }, end,
+              seconds)
         .SetTarget(object);
 }
 Tween OffsetMinTo(Handle<SceneObject> object, Vector2 offset, float seconds) {

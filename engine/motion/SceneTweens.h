@@ -13,7 +13,9 @@ namespace dawn {
 Tween MoveTo(Handle<SceneObject> object, Vector3 position, float seconds);
 Tween MoveLocalTo(Handle<SceneObject> object, Vector3 position, float seconds);
 Tween ScaleTo(Handle<SceneObject> object, Vector3 scale, float seconds);
-inline Tween ScaleTo(Handle<SceneObject> object, float scale, float seconds) { return ScaleTo(object, {scale, scale, scale}, seconds); }
+inline Tween ScaleTo(Handle<SceneObject> object, float scale, float seconds) {
+    return ScaleTo(object, {scale, scale, scale}, seconds);
+}
 
 // By the shortest way; degrees.
 Tween RotateTo(Handle<SceneObject> object, Vector3 angles, float seconds);
@@ -23,8 +25,8 @@ Tween SpinLocalTo(Handle<SceneObject> object, Vector3 angles, float seconds);
 // Added to its rotation, about its own axes.
 Tween SpinLocalBy(Handle<SceneObject> object, Vector3 angles, float seconds);
 
-// Along a smooth curve from where it is when this is called, at an even speed. With a look-ahead it faces the place which
-// lies that share of the path before it.
+// Along a smooth curve from where it is when this is called, at an even speed. With a look-ahead it faces the place
+// which lies that share of the path before it.
 Tween MoveThrough(Handle<SceneObject> object, std::vector<Vector3> points, float seconds, float lookAhead = 0);
 
 // About where it is or how large.

@@ -53,7 +53,9 @@ bool SkeletalAnimation::SetSkin(const std::string& name) {
 
 void SkeletalAnimation::OnEnable() {
     Frame& frame = Frame::Get();
-    frame.On(FrameStep::Animation).Subscribe(WhileEnabled(), [this, &frame] { Advance(static_cast<double>(frame.Step())); });
+    frame.On(FrameStep::Animation).Subscribe(WhileEnabled(), [this, &frame] {
+        Advance(static_cast<double>(frame.Step()));
+    });
 }
 
 void SkeletalAnimation::Advance(double seconds) {

@@ -151,7 +151,9 @@ void AdvanceManualTweens(float step, float unscaledStep) {
 
 // ---- making tweens ----
 
-Numbers::operator int() const { return static_cast<int>(std::nearbyint(std::clamp(at[0], -2147483648.0, 2147483647.0))); }
+Numbers::operator int() const {
+    return static_cast<int>(std::nearbyint(std::clamp(at[0], -2147483648.0, 2147483647.0)));
+}
 
 Tween TweenMaker::To(GetNumbers get, SetNumbers set, Numbers end, float seconds) {
     auto state = std::make_shared<ValueState>();
@@ -195,7 +197,8 @@ Tween TweenMaker::Punch(GetNumbers get, SetNumbers set, Numbers by, float second
                     [=](int swing) { return Scaled(by, swing % 2 != 0 ? 1 : -elasticity); });
 }
 
-Tween TweenMaker::Shake(GetNumbers get, SetNumbers set, Numbers by, float seconds, int vibrato, float randomness, bool fadeOut) {
+Tween TweenMaker::Shake(GetNumbers get, SetNumbers set, Numbers by, float seconds, int vibrato, float randomness,
+                        bool fadeOut) {
     // Chance of its own: a picture must not use up the game's draws.
     uint32_t seed = 1;
     float angle = 0;
@@ -204,7 +207,8 @@ Tween TweenMaker::Shake(GetNumbers get, SetNumbers set, Numbers by, float second
         angle += 180 + randomness * (static_cast<float>(seed >> 8) / 8388608.0f - 1);
         Numbers offset;
         for (size_t i = 0; i < 4; ++i) {
-            offset.at[i] = by.at[i] * static_cast<double>(Cos((angle + 120 * static_cast<float>(i)) * DegreesToRadians));
+            offset.at[i] =
+                by.at[i] * static_cast<double>(Cos((angle + 120 * static_cast<float>(i)) * DegreesToRadians));
         }
         return offset;
     });

@@ -24,9 +24,9 @@ class TweenState;
 class SequenceState;
 }  // namespace detail
 
-#define LOOP_MODES(X)              \
-    X(Restart, 0)                  \
-    X(BackAndForth, 1)             \
+#define LOOP_MODES(X)  \
+    X(Restart, 0)      \
+    X(BackAndForth, 1) \
     X(Incremental, 2) /* each cycle goes on from where the last one ended */
 NAMED_ENUM(LoopMode, int32_t, LOOP_MODES)
 
@@ -73,8 +73,8 @@ public:
     void Rewind() const;
     // Over at once, the value where it is.
     void Kill() const;
-    // To its end at once, whether it was playing or not. The callbacks on the way there, those of a sequence's steps, are
-    // left out unless asked for. An endless one is over where it stands.
+    // To its end at once, whether it was playing or not. The callbacks on the way there, those of a sequence's steps,
+    // are left out unless asked for. An endless one is over where it stands.
     void Complete(bool withCallbacks = false) const;
 
     // 0 stands still. Inside a sequence this is the speed of the whole.
@@ -189,8 +189,8 @@ Tween Punch(Getter getter, Setter setter, TweenMaker::ValueOf<Getter> by, float 
                              TweenMaker::Set<T>(std::move(setter)), by, seconds, vibrato, elasticity);
 }
 
-// Trembles by up to that much and ends where it began. Randomness is the angle, in degrees, by which each swing may miss
-// the opposite direction.
+// Trembles by up to that much and ends where it began. Randomness is the angle, in degrees, by which each swing may
+// miss the opposite direction.
 template <class Getter, class Setter>
 Tween Shake(Getter getter, Setter setter, TweenMaker::ValueOf<Getter> by, float seconds, int vibrato = 10,
             float randomness = 90, bool fadeOut = true) {

@@ -7,9 +7,7 @@
 
 namespace dawn::detail {
 
-Time ToTime(double seconds) {
-    return seconds > 0 ? static_cast<Time>(std::llround(std::min(seconds, 1e9) * 1e6)) : 0;
-}
+Time ToTime(double seconds) { return seconds > 0 ? static_cast<Time>(std::llround(std::min(seconds, 1e9) * 1e6)) : 0; }
 
 // ---- any tween ----
 
@@ -153,9 +151,13 @@ void ValueState::Prepare() {
 bool ValueState::Show(Time moved, bool forward, bool) {
     if (IsTargetGone()) return true;
     if (!std::exchange(begun, true)) start = get();
-    // Where two cycles meet, the end of the first one is shown.
-    const int index = cycle > 0 ? static_cast<int>(std::max<Time>(moved - 1, 0) / cycle) : loops == Endless ? 0 : loops - 1;
-    float time = cycle > 0 ? static_cast<float>(static_cast<double>(moved - cycle * index) / static_cast<double>(cycle)) : forward;
+    int index = loops == Endless ? 0 : loops - 1;
+    float time = forward ? 1 : 0;  // for one that takes none
+    if (cycle > 0) {
+        // Where two cycles meet, the end of the first one is shown.
+        index = static_cast<int>(std::max<Time>(moved - 1, 0) / cycle);
+        time = static_cast<float>(static_cast<double>(moved - cycle * index) / static_cast<double>(cycle));
+    }
     if (IsMirrored(index)) time = 1 - time;
     const float done = ease ? ease(time) : Eased(Ease::OutQuad, time);
     set(swings.empty() ? ValueAt(done, shift + (loopMode == LoopMode::Incremental ? index : 0)) : SwingAt(time));
@@ -168,8 +170,9 @@ void ValueState::ShowStart() {
 
 Numbers ValueState::ValueAt(float done, int ways) const {
     if (done == 1 && ways == 0) return end;
+    const double way = static_cast<double>(done) + ways;
     Numbers now;
-    for (size_t i = 0; i < 4; ++i) now.at[i] = start.at[i] + (end.at[i] - start.at[i]) * (static_cast<double>(done) + ways);
+    for (size_t i = 0; i < 4; ++i) now.at[i] = start.at[i] + (end.at[i] - start.at[i]) * way;
     return now;
 }
 
@@ -203,7 +206,9 @@ void SequenceState::Add(Time start, Callback<void()> callback) {
     Insert({.start = start, .callback = std::move(callback)});
 }
 
-void SequenceState::AddFirst(Callback<void()> callback) { steps.insert(steps.begin(), {.callback = std::move(callback)}); }
+void SequenceState::AddFirst(Callback<void()> callback) {
+    steps.insert(steps.begin(), {.callback = std::move(callback)});
+}
 
 void SequenceState::Insert(Step step) {
     cycle = std::max(cycle, step.End());
@@ -243,8 +248,9 @@ bool SequenceState::Show(Time moved, bool forward, bool calls) {
         if (IsMirrored(index)) place = cycle - place;
         const bool upward = place == local ? forward != IsMirrored(index) : place > local;
         if (!Cross(place, upward, calls)) return false;
-        const bool isLast = forward ? index + 1 == loops || moved < cycle * (index + 1) : index == 0 || moved > cycle * index;
-        if (isLast) return true;
+        const bool turns =
+            forward ? moved >= cycle * (index + 1) && index + 1 != loops : moved <= cycle * index && index > 0;
+        if (!turns) return true;
         BeginCycle(forward ? index + 1 : index - 1, forward);
     }
 }

@@ -59,7 +59,7 @@ Stream<bool> AllFalse(const std::vector<Stream<bool>>& streams) {
     std::vector<detail::KeepValue> keep(streams.size(), &detail::Keep<bool>);
     return Stream<bool>(detail::CombineLatest(
         std::move(sources), std::move(keep), [](const detail::KeptValues& values, const detail::Receiver& next) {
-            const bool allFalse = std::none_of(values.begin(), values.end(), [](auto& value) { return detail::As<bool>(value); });
+            const bool allFalse = std::none_of(values.begin(), values.end(), &detail::FromKept<bool>);
             next(&allFalse);
         }));
 }

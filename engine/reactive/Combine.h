@@ -19,7 +19,7 @@ Source WhenAllEnded(std::vector<Source> sources);
 Source Runs(Source source, int count, int step, KeepValue keep, Join join);
 
 template <class T>
-const T& As(const Kept& value) { return *static_cast<const T*>(value.get()); }
+const T& FromKept(const Kept& value) { return *static_cast<const T*>(value.get()); }
 }  // namespace detail
 
 // What `combine` makes of the latest values of all streams, whenever one comes and each has had one.
@@ -28,14 +28,13 @@ const T& As(const Kept& value) { return *static_cast<const T*>(value.get()); }
 template <class Combine, class... T>
 auto CombineLatest(Combine combine, const Stream<T>&... streams) {
     using To = std::remove_cvref_t<std::invoke_result_t<Combine, const T&...>>;
-    return Stream<To>(detail::CombineLatest(
-        {streams.Untyped()...}, {&detail::Keep<T>...},
-        [combine = std::move(combine)](const detail::KeptValues& values, const detail::Receiver& next) mutable {
-            [&]<size_t... I>(std::index_sequence<I...>) {
-                const To combined = combine(detail::As<T>(values[I])...);
-                next(&combined);
-            }(std::index_sequence_for<T...>());
-        }));
+    auto join = [combine = std::move(combine)](const detail::KeptValues& values, const detail::Receiver& next) mutable {
+        [&]<size_t... I>(std::index_sequence<I...>) {
+            const To combined = combine(detail::FromKept<T>(values[I])...);
+            next(&combined);
+        }(std::index_sequence_for<T...>());
+    };
+    return Stream<To>(detail::CombineLatest({streams.Untyped()...}, {&detail::Keep<T>...}, std::move(join)));
 }
 
 // Whether the latest values of all are false, whenever one comes and each has had one.
@@ -52,22 +51,22 @@ Stream<Unit> WhenAllEnded(const std::vector<Stream<T>>& streams) {
 // Each value from the second on, with the one before it.
 template <class T>
 Stream<std::pair<T, T>> Pairs(const Stream<T>& stream) {
-    return Stream<std::pair<T, T>>(detail::Runs(
-        stream.Untyped(), 2, 1, &detail::Keep<T>, [](const detail::KeptValues& values, const detail::Receiver& next) {
-            const std::pair<T, T> pair(detail::As<T>(values[0]), detail::As<T>(values[1]));
-            next(&pair);
-        }));
+    auto join = [](const detail::KeptValues& values, const detail::Receiver& next) {
+        const std::pair<T, T> pair(detail::FromKept<T>(values[0]), detail::FromKept<T>(values[1]));
+        next(&pair);
+    };
+    return Stream<std::pair<T, T>>(detail::Runs(stream.Untyped(), 2, 1, &detail::Keep<T>, join));
 }
 
 // The values in groups of `count`, each when it is full.
 template <class T>
 Stream<std::vector<T>> Groups(const Stream<T>& stream, int count) {
-    return Stream<std::vector<T>>(detail::Runs(
-        stream.Untyped(), count, count, &detail::Keep<T>, [](const detail::KeptValues& values, const detail::Receiver& next) {
-            std::vector<T> group;
-            for (const detail::Kept& value : values) group.push_back(detail::As<T>(value));
-            next(&group);
-        }));
+    auto join = [](const detail::KeptValues& values, const detail::Receiver& next) {
+        std::vector<T> group;
+        for (const detail::Kept& value : values) group.push_back(detail::FromKept<T>(value));
+        next(&group);
+    };
+    return Stream<std::vector<T>>(detail::Runs(stream.Untyped(), count, count, &detail::Keep<T>, join));
 }
 
 }  // namespace dawn

@@ -23,7 +23,8 @@ struct PropertySource::Current : StreamSource {
     }
 };
 
-PropertySource::PropertySource(const void* value, HandOut handOut) : current(std::make_shared<Current>(value, handOut)) {}
+PropertySource::PropertySource(const void* value, HandOut handOut)
+    : current(std::make_shared<Current>(value, handOut)) {}
 PropertySource::~PropertySource() { current->value = nullptr; }
 
 Source PropertySource::Stream() const { return current; }
@@ -33,7 +34,8 @@ Source PropertySource::Changes() const { return current->changes; }
 void PropertySource::Publish() const {
     SubjectSource& changes = *current->changes;
     if (!changes.HasSubscribers()) return;
-    current->handOut(current->value, [](const void* copy, void* to) { static_cast<SubjectSource*>(to)->Emit(copy); }, &changes);
+    const auto emit = [](const void* copy, void* to) { static_cast<SubjectSource*>(to)->Emit(copy); };
+    current->handOut(current->value, emit, &changes);
 }
 
 }  // namespace dawn::detail

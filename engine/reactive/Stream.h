@@ -134,11 +134,11 @@ public:
     template <class Convert>
     auto Select(Convert convert) const {
         using To = std::remove_cvref_t<std::invoke_result_t<Convert, const T&>>;
-        return Stream<To>(
-            detail::Map(source, [convert = std::move(convert)](const void* value, const detail::Receiver& next) mutable {
-                const To converted = convert(*static_cast<const T*>(value));
-                next(&converted);
-            }));
+        auto untyped = [convert = std::move(convert)](const void* value, const detail::Receiver& next) mutable {
+            const To converted = convert(*static_cast<const T*>(value));
+            next(&converted);
+        };
+        return Stream<To>(detail::Map(source, std::move(untyped)));
     }
     Stream<Unit> AsUnit() const {
         return Select([](const T&) { return Unit{}; });

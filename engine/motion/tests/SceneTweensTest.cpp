@@ -8,7 +8,8 @@ namespace dawn {
 namespace {
 
 void ExpectNear(Vector3 a, Vector3 b, float tolerance = 1e-3f) {
-    EXPECT_NEAR(Distance(a, b), 0, tolerance) << a.x << " " << a.y << " " << a.z << " is not " << b.x << " " << b.y << " " << b.z;
+    EXPECT_NEAR(Distance(a, b), 0, tolerance)
+        << a.x << " " << a.y << " " << a.z << " is not " << b.x << " " << b.y << " " << b.z;
 }
 
 struct SceneTweensTest : testing::Test {

@@ -369,7 +369,8 @@ TEST(Curve, IsSmoothOrInStepsAndConstantOutside) {
     EXPECT_TRUE(curve.Add({0, 4}));
     EXPECT_FALSE(curve.Add({1, 7}));
     EXPECT_TRUE(curve.Add({3, 20, 0, 0}));
-    std::pair<float, float> points[] = {{-1, 4}, {0, 4}, {0.9f, 4}, {1, 10}, {2, 15}, {1.5f, 11.5625f}, {3, 20}, {9, 20}};
+    std::pair<float, float> points[] = {{-1, 4}, {0, 4},           {0.9f, 4}, {1, 10},
+                                        {2, 15}, {1.5f, 11.5625f}, {3, 20},   {9, 20}};
     for (auto [time, value] : points) EXPECT_FLOAT_EQ(curve.At(time), value) << time;
     EXPECT_FLOAT_EQ(Curve::Line({0, 0}, {2, 4}).At(0.5f), 1);
 }

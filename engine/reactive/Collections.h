@@ -24,6 +24,7 @@ protected:
     enum class Change { Added, Replaced, Removed, Cleared, Kinds };
 
     explicit CollectionStreams(int count = 0);
+    CollectionStreams(const CollectionStreams&) = delete;
     const std::shared_ptr<SubjectSource>& Of(Change change) const;
     // The change first, then the number of members. A subscriber may destroy the collection: nothing of it is touched
     // after the call.

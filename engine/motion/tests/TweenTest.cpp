@@ -373,6 +373,9 @@ TEST(Curve, IsSmoothOrInStepsAndConstantOutside) {
                                         {2, 15}, {1.5f, 11.5625f}, {3, 20},   {9, 20}};
     for (auto [time, value] : points) EXPECT_FLOAT_EQ(curve.At(time), value) << time;
     EXPECT_FLOAT_EQ(Curve::Line({0, 0}, {2, 4}).At(0.5f), 1);
+    const Gradient sunset{{{0.5f, Color::Black()}, {0, Color::White()}}};
+    EXPECT_EQ(sunset.At(0.25f), (Color{0.5f, 0.5f, 0.5f, 1}));
+    EXPECT_EQ(sunset.At(1), Color::Black());
 }
 
 }  // namespace

@@ -117,7 +117,7 @@ float Tween::Duration() const {
 }
 
 void Tween::WhenOver(Callback<void(bool)> callback) const {
-    if (IsActive()) state->waiting.push_back(std::move(callback));
+    if (IsActive() && !IsComplete()) state->waiting.push_back(std::move(callback));
     else callback(IsComplete());
 }
 

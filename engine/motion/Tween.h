@@ -85,7 +85,7 @@ public:
     bool IsComplete() const;
     // Of all cycles, without the delay; infinite for endless ones.
     float Duration() const;
-    // Calls once, when it next arrives (true) or is killed (false); at once if it is over.
+    // Calls once, when it arrives (true) or is killed (false); at once when that has happened.
     void WhenOver(Callback<void(bool completed)> callback) const;
 
     friend bool operator==(const Tween& a, const Tween& b) = default;

@@ -48,8 +48,7 @@ void TweenState::Advance(Time step) {
     if (hasTarget && !target) return End();
     interrupted = false;
     do {
-        // What lies at the place where it turned comes first.
-        const Time next = std::exchange(turned, false) ? 0 : std::min(step, UntilNext(!backward));
+        const Time next = std::min(step, Stretch());
         step -= next;
         const bool arrives = GoTo(backward ? std::max(at - next, delay) : at + next, !backward, true);
         if (interrupted) return;
@@ -60,6 +59,8 @@ void TweenState::Advance(Time step) {
         }
     } while (step > 0);
 }
+
+Time TweenState::Stretch() { return std::exchange(turned, false) ? 0 : UntilNext(!backward); }
 
 bool TweenState::GoTo(Time to, bool forward, bool calls) {
     const bool returns = !forward && to <= (parent ? 0 : delay);
@@ -94,14 +95,14 @@ void TweenState::Rewind() {
 void TweenState::Complete(bool withCallbacks) {
     if (over || parent || arrived) return;
     Prepare();
-    if (loops != Endless) {
-        bool arrives = GoTo(withCallbacks ? at : Length(), true, withCallbacks);
-        while (withCallbacks && !arrives) {
-            const Time before = at;
-            interrupted = false;
-            arrives = GoTo(at + UntilNext(true), true, true);
-            if (over || at < before) return;  // a callback decided otherwise
-        }
+    turned = true;
+    backward = false;
+    if (loops != Endless && !withCallbacks) GoTo(Length(), true, false);
+    for (bool arrives = loops == Endless || !withCallbacks; !arrives;) {
+        const Time before = at;
+        interrupted = false;
+        arrives = GoTo(at + Stretch(), true, true);
+        if (over || at < before) return;  // a callback decided otherwise
     }
     Stop();
     Arrive();
@@ -190,6 +191,8 @@ Numbers ValueState::SwingAt(float time) const {
 
 // ---- sequences ----
 
+SequenceState::~SequenceState() { Release(); }
+
 void SequenceState::Add(Time start, const std::shared_ptr<TweenState>& child) {
     lastStart = start;
     if (!child || child->over || &Root() == child.get()) return;
@@ -226,7 +229,8 @@ Time SequenceState::UntilNext(bool forward) const {
     if (forward && at < delay) return delay - at;
     if (!forward && at <= delay) return at;
     const bool upward = forward != IsMirrored(index);
-    Time next = upward ? cycle - local : local;
+    const Time place = at - delay - cycle * index;
+    Time next = forward ? cycle - place : place;
     if (ease) return next;
     for (const Step& step : steps) {
         if (upward && !step.passed) next = std::min(next, step.start - local);
@@ -323,11 +327,19 @@ void SequenceState::Reset() {
 }
 
 void SequenceState::EndSteps() {
-    for (const Step& step : std::vector(steps)) {
+    for (const auto& child : Release()) {
+        if (!child->kept) child->End();
+    }
+}
+
+std::vector<std::shared_ptr<TweenState>> SequenceState::Release() {
+    std::vector<std::shared_ptr<TweenState>> released;
+    for (const Step& step : steps) {
         if (!IsMine(step)) continue;
         step.child->parent = nullptr;
-        if (!step.child->kept) step.child->End();
+        released.push_back(step.child);
     }
+    return released;
 }
 
 // ---- all that play ----

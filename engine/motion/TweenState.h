@@ -75,6 +75,8 @@ protected:
     bool IsMirrored(int index) const { return loopMode == LoopMode::BackAndForth && index % 2 != 0; }
 
 private:
+    // As far as it may go at once. What lies at the place where it turned comes first.
+    Time Stretch();
     void Tell(bool completed);
 };
 
@@ -109,6 +111,7 @@ private:
 
 class SequenceState final : public TweenState {
 public:
+    ~SequenceState() override;
     void Add(Time start, const std::shared_ptr<TweenState>& child);
     void Add(Time start, Callback<void()> callback);
     void AddFirst(Callback<void()> callback);
@@ -134,6 +137,8 @@ private:
         Time End() const { return start + length; }
     };
     void Insert(Step step);
+    // Lets its tweens be on their own again.
+    std::vector<std::shared_ptr<TweenState>> Release();
     bool IsMine(const Step& step) const { return step.child && !step.child->over && step.child->parent == this; }
     bool Cross(Time to, bool upward, bool calls);
     void Pass(Step& step, bool upward, bool calls);

@@ -251,6 +251,22 @@ TEST_F(TweenTest, ASequenceStandsStillInTheMiddleOfAMoment) {
     EXPECT_EQ(Play(1), "clicked after ");
 }
 
+TEST_F(TweenTest, ASequenceHasAnEaseOfItsOwn) {
+    for (Ease ease : {Ease::InQuad, Ease::OutQuad, Ease::OutBack}) {
+        value = 0;
+        Sequence show;
+        show.Append(Move(1, 0.5f));
+        show.AppendCallback(Note("half "));
+        show.Append(Move(2, 0.5f));
+        Noted(show).SetEase(ease).SetLoops(2, LoopMode::BackAndForth).Play(life);
+        Play(5);
+        EXPECT_NEAR(value, 2 * Clamp01(Eased(ease, 0.5f)), 1e-3) << NameOf(ease);
+        Play(16);
+        EXPECT_FALSE(show.IsActive());
+        EXPECT_EQ(value, 0);
+    }
+}
+
 TEST_F(TweenTest, AKeptSequenceCanBeNestedAgain) {
     Sequence inner;
     inner.Append(Move(1, 0.1f));
@@ -265,6 +281,7 @@ TEST_F(TweenTest, AKeptSequenceCanBeNestedAgain) {
         outer.Kill();
         EXPECT_TRUE(inner.IsActive());
     }
+    Sequence().Append(inner);  // never played
     inner.Restart(life);
     EXPECT_EQ(Play(2), "inner ");
 }

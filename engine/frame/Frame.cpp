@@ -40,9 +40,9 @@ Frame::Frame() : previous(std::exchange(running, this)) {
 }
 
 Frame::~Frame() {
-    while (!parts.empty()) {
-        auto last = std::move(parts.back());
-        parts.pop_back();
+    while (!owned.empty()) {
+        auto last = std::move(owned.back());
+        owned.pop_back();
     }
     // What waits for a frame that will not come may hold the last link to others that do.
     while (!timers.empty() || !posted.empty()) {
@@ -57,13 +57,13 @@ Frame& Frame::Get() {
     return *running;
 }
 
-void* Frame::FindPart(const void* key) const {
-    auto found = std::find_if(parts.begin(), parts.end(), [&](auto& part) { return part.first == key; });
-    return found == parts.end() ? nullptr : found->second.get();
+void* Frame::FindOwned(const void* key) const {
+    auto found = std::find_if(owned.begin(), owned.end(), [&](auto& object) { return object.first == key; });
+    return found == owned.end() ? nullptr : found->second.get();
 }
 
-void* Frame::AddPart(const void* key, std::shared_ptr<void> part) {
-    return parts.emplace_back(key, std::move(part)).second.get();
+void* Frame::AddOwned(const void* key, std::shared_ptr<void> object) {
+    return owned.emplace_back(key, std::move(object)).second.get();
 }
 
 void Frame::Run(double seconds) {

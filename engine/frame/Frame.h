@@ -75,16 +75,16 @@ public:
 
     // What a library keeps once in a running game: made when first asked for, gone with the loop.
     template <class T>
-    T& Part() {
+    T& Own() {
         static char key;
-        void* part = FindPart(&key);
-        return *static_cast<T*>(part ? part : AddPart(&key, std::make_shared<T>()));
+        void* object = FindOwned(&key);
+        return *static_cast<T*>(object ? object : AddOwned(&key, std::make_shared<T>()));
     }
 
 private:
     struct Timer;
-    void* FindPart(const void* key) const;
-    void* AddPart(const void* key, std::shared_ptr<void> part);
+    void* FindOwned(const void* key) const;
+    void* AddOwned(const void* key, std::shared_ptr<void> object);
     Subscription Add(Lifetime& life, std::shared_ptr<Timer> timer);
     static void Drop(std::vector<std::shared_ptr<Timer>> dropped);
     void DropEndedTimers();
@@ -95,7 +95,7 @@ private:
     std::array<std::shared_ptr<detail::SubjectSource>, static_cast<size_t>(FrameStep::Count)> steps;
     std::vector<std::shared_ptr<Timer>> timers;
     std::vector<Callback<void()>> posted;
-    std::vector<std::pair<const void*, std::shared_ptr<void>>> parts;
+    std::vector<std::pair<const void*, std::shared_ptr<void>>> owned;
     Frame* previous;
     int64_t number = 0;
     double gameTime = 0, unscaledTime = 0, physicsTime = 0;

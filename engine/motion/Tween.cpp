@@ -142,10 +142,10 @@ void Sequence::PrependCallback(Callback<void()> callback) { Steps().AddFirst(std
 
 // ---- all that play ----
 
-void KillTweensOf(const Mortal& target) { Frame::Get().Part<Tweens>().KillOf(target); }
+void KillTweensOf(const Mortal& target) { Frame::Get().Own<Tweens>().KillOf(target); }
 
 void AdvanceManualTweens(float step, float unscaledStep) {
-    Frame::Get().Part<Tweens>().Advance(
+    Frame::Get().Own<Tweens>().Advance(
         true, [=](const TweenState& tween) { return tween.kind == TimeKind::Game ? step : unscaledStep; });
 }
 

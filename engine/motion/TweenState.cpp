@@ -38,7 +38,7 @@ void TweenState::Start(Lifetime& life, bool toBackward) {
     backward = toBackward;
     Frame& frame = Frame::Get();
     startFrame = frame.Number();
-    frame.Part<Tweens>().Add(shared_from_this());
+    frame.Own<Tweens>().Add(shared_from_this());
     auto link = std::make_shared<Run>(weak_from_this());
     run = link.get();
     life.Add(Subscription(std::move(link)));

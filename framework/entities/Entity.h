@@ -1,0 +1,174 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Object.h"
+#include "framework/entities/ComponentsStructure.h"
+#include "framework/entities/EntityId.h"
+
+namespace dawn {
+
+class Dimension;
+class Entity;
+class EntityBuilder;
+class IEntityController;
+class MainController;
+class SceneObject;
+
+class IEntityCreator {
+public:
+    virtual ~IEntityCreator() = default;
+    // An entity that is in no dimension yet.
+    virtual std::shared_ptr<Entity> CreateEntity() const = 0;
+};
+
+// Something of the game that has a state: a city, a module, a survivor, a quest list. It holds components by their
+// alias; what it does is up to its controllers (EntityController.h).
+//
+//     auto& status = entity.GetOrAddComponent<CanteenStatus>();               // its own, saved with it
+//     auto* settings = entity.GetStaticComponent<CanteenDinnerSettings>();    // its blueprint's, the same for all
+//
+// A dimension owns it (Dimension.h). A pointer to a component is good as long as the entity, unless it is replaced.
+class Entity final : public Mortal,
+                     public IEntityCreator,
+                     public IBinarySerializable,
+                     public std::enable_shared_from_this<Entity> {
+public:
+    explicit Entity(int componentsCapacity = 20) : components(componentsCapacity) {}
+
+    // Given by the dimension it is added to, unique in there.
+    int Guid() const { return id.guid; }
+    DimensionName GetDimensionName() const { return id.dimensionName; }
+    const EntityId& Id() const { return id; }
+    Dimension& GetDimension() const;
+
+    // Its kind, which is the alias of its main controller.
+    TypeAlias Type() const;
+    // What it was built from, if anything.
+    EntityBuilder* Blueprint() const;
+    int BlueprintId() const;
+    // Whether another entity holds it: see Lock in EntityReferences.h.
+    bool IsLocked() const;
+    std::string ToString() const;
+
+    // ---- its own components ----
+
+    template <class T>
+    T* GetInstanceComponent() const {
+        return Cast<T>(GetInstanceComponent(TypeAliasOf<T>()));
+    }
+    Component* GetInstanceComponent(TypeAlias alias) const { return components.Get(alias); }
+    bool HasInstanceComponent(TypeAlias alias) const { return components.HasElement(alias); }
+
+    // Made anew where there is none. Never looks at the blueprint.
+    template <class T>
+    T& GetOrAddComponent() {
+        T* found = GetInstanceComponent<T>();
+        return found ? *found : AddInstanceComponent<T>();
+    }
+    Component& GetOrAddComponent(TypeAlias alias);
+
+    // Raise an error when there is one.
+    template <class T>
+    T& AddInstanceComponent() {
+        return static_cast<T&>(AddInstanceComponent(std::make_shared<T>()));
+    }
+    Component& AddInstanceComponent(TypeAlias alias);
+    Component& AddInstanceComponent(std::shared_ptr<Component> component);
+
+    Component& AddOrReplace(std::shared_ptr<Component> component);
+    // Nothing happens when the source is none or has no such component.
+    void AddOrReplaceCopy(TypeAlias alias, const Entity* source);
+    // Its own, or else a copy of the source's, which must have one then.
+    template <class T>
+    T& GetOrCopyFrom(const Entity& source) {
+        return *Cast<T>(&GetOrCopyFrom(TypeAliasOf<T>(), source));
+    }
+    Component& GetOrCopyFrom(TypeAlias alias, const Entity& source);
+
+    const ComponentsStructure& Components() const { return components; }
+
+    // ---- its blueprint's ----
+
+    template <class T>
+    const T* GetStaticComponent() const;
+    const Component* GetStaticComponent(TypeAlias alias) const;
+
+    // ---- either: settings are the blueprint's, all others its own ----
+
+    template <class T>
+    auto GetComponent() const {
+        if constexpr (std::is_base_of_v<SettingsComponent, T>) return GetStaticComponent<T>();
+        else return GetInstanceComponent<T>();
+    }
+    const Component* GetComponent(TypeAlias alias) const;
+    bool HasComponent(TypeAlias alias) const { return GetComponent(alias) != nullptr; }
+
+    // ---- its controllers, while the game runs ----
+
+    // Made by its kind where there is none. None, with an error in the log, when it is not a T.
+    template <class T>
+    T* MainController();
+    dawn::MainController* MainController();
+    dawn::MainController* ExistingMainController() const;
+
+    // Another controller, of T or a class derived from it, or of exactly that alias.
+    template <class T>
+    T* GetExistingController() const;
+    IEntityController* GetExistingController(TypeAlias alias) const;
+    // Made and linked, but not initialised, where there is none.
+    template <class T>
+    T& GetOrCreateController();
+    IEntityController& GetOrCreateController(TypeAlias alias);
+    // One that came up while the game ran: initialised here, and made again after each load.
+    template <class T>
+    T& GetOrInitController() { return static_cast<T&>(GetOrInitController(TypeAliasOf<T>())); }
+    IEntityController& GetOrInitController(TypeAlias alias);
+    // Those besides the main one, in the order in which they were linked.
+    template <class T = IEntityController>
+    std::vector<T*> GetControllersExceptMain() const;
+
+    // False, with an error in the log, when there is a main controller or one of its class already.
+    bool LinkController(std::shared_ptr<IEntityController> controller);
+    void UnlinkMainController();
+    void UnlinkAllControllersExceptMain();
+
+    SceneObject* GameObject() const;
+    // False, with an error in the log, when it has one already.
+    bool LinkGameObject(SceneObject& object);
+    void UnlinkGameObject();
+    // To the one that designers placed in the scene for it: see SceneObjectLinks.h.
+    bool LinkToExistingSceneObject();
+
+    // ---- life ----
+
+    // With the same id, until a dimension gives it another.
+    std::shared_ptr<Entity> Clone() const { return SaveStream::Clone(*this); }
+    std::shared_ptr<Entity> CreateEntity() const override { return Clone(); }
+    // Ends its controllers. Without a main controller, it also leaves its dimension.
+    void Disable();
+
+    void Save(SaveStream& s) override;
+
+private:
+    friend class Dimension;
+    template <class T>
+    static T* Cast(Component* component) {
+        if (!component || typeid(*component) == typeid(T)) return static_cast<T*>(component);
+        if (T* cast = dynamic_cast<T*>(component)) return cast;
+        RaiseInvalidCast(*component, typeid(T));
+    }
+    [[noreturn]] static void RaiseInvalidCast(const Component& component, const std::type_info& wanted);
+
+    EntityId id;
+    Handle<Dimension> dimension;
+    ComponentsStructure components;
+    mutable Handle<EntityBuilder> blueprint;
+};
+
+}  // namespace dawn
+
+#include "framework/entities/EntityBuilder.h"
+#include "framework/entities/EntityController.h"

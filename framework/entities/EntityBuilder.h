@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "framework/entities/Entity.h"
+
+namespace dawn {
+
+// A blueprint, which designers fill with components. An entity made from it gets copies of the statuses in it; the
+// settings stay here, and are the same for all of them. What an ancestor has counts too, unless it is here as well.
+class EntityBuilder : public Asset, public IEntityCreator {
+public:
+    // By the id that entities and saves hold; none for an unknown one, which is logged.
+    static const EntityBuilder* Find(int id);
+
+    std::shared_ptr<Entity> CreateEntity() const override;
+
+    // These belong to everybody: nobody changes them.
+    template <class T>
+    const T* GetComponent() const {
+        for (const auto& component : components) {
+            if (auto* found = dynamic_cast<const T*>(component.get())) return found;
+        }
+        return ancestor ? ancestor->GetComponent<T>() : nullptr;
+    }
+    const Component* GetComponent(TypeAlias alias) const;
+
+    void Describe(Fields& fields) override;
+
+private:
+    Handle<EntityBuilder> ancestor;
+    std::vector<std::shared_ptr<Component>> components;
+};
+
+// One of the entities that a new game begins with.
+struct EntityCreationInfo {
+    Handle<EntityBuilder> config;
+    DimensionName dimensionName = DimensionName::None;
+
+    void Describe(Fields& fields);
+};
+
+class GameConfig : public Asset {
+public:
+    std::vector<EntityCreationInfo> entityCreationInfos;  // in the order of their making
+    void Describe(Fields& fields) override { fields.Add("entityCreationInfos", entityCreationInfos); }
+};
+
+// A new game takes the first.
+class GlobalGameConfigs : public Asset {
+public:
+    std::vector<Handle<GameConfig>> gameConfigs;
+    void Describe(Fields& fields) override { fields.Add("gameConfigs", gameConfigs); }
+};
+
+template <class T>
+const T* Entity::GetStaticComponent() const {
+    const EntityBuilder* builder = Blueprint();
+    return builder ? builder->GetComponent<T>() : nullptr;
+}
+
+}  // namespace dawn

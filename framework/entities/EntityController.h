@@ -1,0 +1,144 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Behaviour.h"
+#include "engine/tasks/Task.h"
+#include "framework/core/InstantiationInfo.h"
+#include "framework/entities/Components.h"
+#include "framework/entities/Entity.h"
+
+// What an entity does is up to its controllers: one main controller, whose class its kind tells, and any number of
+// others. They are made anew in each session; what must last is in the entity's components.
+//
+//     class CanteenController : public EntityController {
+//     public:
+//         void SetEntity(Entity& e) override {
+//             EntityController::SetEntity(e);
+//             status = &e.GetOrAddComponent<CanteenStatus>();
+//             settings = e.GetStaticComponent<CanteenDinnerSettings>();
+//         }
+//         Task<bool> Initialize(CancellationToken cancel) override;
+//         void Disable() override;
+//     ...
+//     types.Add<CanteenController>(TypeAlias::CanteenModuleController);
+//
+// A controller lives until it is unlinked from its entity, and longer while a coroutine of its own runs. Others refer
+// to it by Handle.
+namespace dawn {
+
+class IEntityController : public std::enable_shared_from_this<IEntityController> {
+public:
+    virtual ~IEntityController() = default;
+
+    Entity& GetEntity() const { return *entity; }
+    // The first call it gets, once. The place to take its components.
+    virtual void SetEntity(Entity& e) { entity = e.shared_from_this(); }
+    // Called for all controllers of the entity before any of them is waited for.
+    virtual Task<bool> Initialize(CancellationToken cancel = {}) { return Task<bool>::From(true); }
+    // Once in the life of the entity, and after every load.
+    virtual void OnAfterCreated() {}
+    virtual void OnAfterLoaded() {}
+
+    // The highest is disabled first.
+    virtual int DisablePriority() const { return 50; }
+    virtual void Disable() {}
+
+    virtual SceneObject* GameObject() const { return entity->GameObject(); }
+
+protected:
+    std::shared_ptr<Entity> entity;
+};
+
+class EntityController : public Mortal, public IEntityController {
+public:
+    // Tells those who wait for a T: see OnInitialized in EntityRx.h.
+    template <class T>
+    void PublishInitialized(T& inited);
+};
+
+// A controller that is a behaviour of the entity's scene object.
+class EntityBehaviour : public Behaviour, public IEntityController {
+public:
+    int DisablePriority() const override { return 98; }
+    SceneObject* GameObject() const override { return &Owner(); }
+};
+
+// The controller by which an entity is known. It brings up the entity's scene object and its other controllers, and
+// takes them down again.
+class MainController : public EntityController {
+public:
+    void SetEntity(Entity& e) override;
+
+    // In this order: the controllers that the entity must have, its scene object, PrimeInitialization, Initialize of
+    // the other controllers, the created or the loaded hooks, FinishInitialization. False when it was disabled while it
+    // waited for the scene object.
+    Task<bool> Initialize(CancellationToken cancel = {}) override;
+    bool FirstTimeInitialization() const { return initializedComponent->firstTimeInitialization; }
+
+    // Ends the other controllers, gives back the scene object, and unlinks itself. The entity stays.
+    void Disable() override;
+    void DestroyEntity();
+
+    SceneObject* GameObject() const override;
+    // For those who make the scene object themselves, before it is initialised.
+    void InjectGameObject(SceneObject& object);
+
+protected:
+    virtual void PrimeInitialization() {}
+    virtual void FinishInitialization() {}
+    virtual void OnBeforeCreated() {}
+    virtual void OnBeforeLoaded() {}
+
+    // Where its scene object is made.
+    virtual dawn::InstantiationInfo InstantiationInfo() const { return {}; }
+    // For the mode `Custom`.
+    virtual Task<SceneObject*> CustomGameObjectInit(CancellationToken cancel) { return Task<SceneObject*>::From(nullptr); }
+    // True when it took care of the object.
+    virtual bool CustomGameObjectDisabling(SceneObject& object) { return false; }
+
+    virtual void DisableSendMessages();
+    virtual void DisableClearEvents() {}
+    virtual void DisableMainController();
+
+    InitializedComponent* initializedComponent = nullptr;
+
+private:
+    Task<SceneObject*> GetGameObject(CancellationToken cancel);
+    void GiveBackGameObject(SceneObject& object);
+
+    bool isDisabling = false;
+};
+
+// Makes controllers by alias or class, each with `SetEntity` called and linked to its entity. None is initialised yet.
+// Without a dimension, new entities go to the current one.
+class ECF {
+public:
+    // None, with an error in the log, for an alias whose class is not there.
+    static MainController* CreateWithNewEntity(TypeAlias type, Dimension* dimension = nullptr);
+    template <class T>
+    static T& CreateWithNewEntity(Dimension* dimension = nullptr) {
+        return static_cast<T&>(Create(std::make_shared<T>(), dimension));
+    }
+    // The one there is in the dimension. More than one raise an error.
+    template <class T>
+    static T& CreateWithExistingOrNewEntity(Dimension* dimension = nullptr);
+
+    static MainController* CreateWithEntityBuilder(int entityBuilderId, Dimension* dimension = nullptr);
+    static MainController* CreateWithEntityCreator(const IEntityCreator* creator, Dimension* dimension = nullptr);
+    template <class T>
+    static T* CreateWithEntityBuilder(int entityBuilderId, Dimension* dimension = nullptr) {
+        return As<T>(CreateWithEntityBuilder(entityBuilderId, dimension));
+    }
+};
+
+class EntityDisableUtility {
+public:
+    static void DisableControllersExceptMain(Entity& entity);
+    static void DestroyEntity(Entity& entity);
+    static void DisableAndDestroy(MainController& controller);
+};
+
+}  // namespace dawn

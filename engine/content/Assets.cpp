@@ -1,0 +1,197 @@
+#include "engine/content/Assets.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/base/Types.h"
+#include "engine/content/AssetReference.h"
+#include "engine/content/ContentReader.h"
+#include "engine/content/Json.h"
+#include "engine/system/Files.h"
+#include "engine/system/Hash.h"
+#include "engine/text/Format.h"
+
+namespace dawn {
+
+struct Assets::Stored {
+    Entry entry;
+    std::string file;
+    Json body;
+    bool isStandIn = false;
+    bool isBroken = false;
+    std::shared_ptr<Asset> asset;  // once it was asked for
+};
+
+Assets::Assets() = default;
+
+Assets::~Assets() {
+    for (size_t i = loaded.size(); i-- > 0;) Guarded(loaded[i]->entry.name, [&] { loaded[i]->asset->OnDestroyed(); });
+    for (Stored* stored : loaded) stored->asset->EndLife();
+}
+
+// ---- what there is ----
+
+void Assets::AddFolder(const std::string& path) {
+    for (const std::string& file : ListFiles(path, ".json5")) AddText(file, ReadFile(file).value_or(""));
+}
+
+void Assets::AddText(const std::string& file, std::string_view text) {
+    try {
+        Json content = Json::Parse(text);
+        std::vector<std::string> labels;
+        for (const Json& label : content["labels"]) labels.push_back(label.AsText());
+        for (size_t i = 0; i < content.Count(); ++i) {
+            if (content.NameAt(i) != "labels") AddAssets(file, content.NameAt(i), labels, content[i]);
+        }
+    } catch (const FormatError& error) {
+        Report(file + ": " + error.Message());
+    }
+}
+
+void Assets::AddAssets(const std::string& file, const std::string& type, const std::vector<std::string>& labels,
+                       const Json& bodies) {
+    for (size_t i = 0; i < bodies.Count(); ++i) {
+        const std::string& name = bodies.NameAt(i);
+        int32_t id = NameHash(name);
+        auto sameId = byId.find(id);
+        if (id == 0) {
+            Report(Format("{0}: line {1}: {2}: this name's id is 0; choose another", file, bodies[i].Line(), name));
+        } else if (sameId != byId.end()) {
+            const Stored& other = *sameId->second;
+            std::string problem = other.entry.name == name ? "is there already" : "has the id of " + other.entry.name;
+            Report(Format("{0}: line {1}: {2}: {3}, in {4}", file, bodies[i].Line(), name, problem, other.file));
+        } else {
+            Add({{name, id, type, labels}, file, bodies[i]});
+        }
+    }
+}
+
+Assets::Stored& Assets::Add(Stored stored) {
+    Stored& added = *all.emplace_back(std::make_unique<Stored>(std::move(stored)));
+    byId[added.entry.id] = &added;
+    return added;
+}
+
+std::vector<Assets::Entry> Assets::All() const {
+    std::vector<Entry> entries;
+    for (const auto& stored : all) {
+        if (!stored->isStandIn) entries.push_back(stored->entry);
+    }
+    return entries;
+}
+
+void Assets::Report(const std::string& problem) {
+    problems.push_back(problem);
+    LogError(problem);
+}
+
+const std::vector<std::string>& Assets::Check() {
+    for (size_t i = 0; i < all.size(); ++i) Load(*all[i]);
+    return problems;
+}
+
+// ---- finding ----
+
+Assets::Stored* Assets::FindStored(std::string_view name) const {
+    auto found = byId.find(NameHash(name));
+    return found != byId.end() && found->second->entry.name == name ? found->second : nullptr;
+}
+
+bool Assets::IsDefined(std::string_view name) const {
+    Stored* stored = FindStored(name);
+    return stored && !stored->isStandIn;
+}
+
+Asset* Assets::FindAny(std::string_view name, const std::type_info& wanted) {
+    if (Stored* stored = FindStored(name)) return Load(*stored);
+    auto standIn = standIns.find(wanted);
+    if (name.empty() || standIn == standIns.end()) return nullptr;
+    std::string text(name);
+    Stored& added = Add({.entry = {text, NameHash(text), Types::NameFor(wanted)}, .isStandIn = true});
+    return Begin(added, standIn->second(text));
+}
+
+Asset* Assets::FindAny(int32_t id) {
+    auto found = byId.find(id);
+    return found == byId.end() ? nullptr : Load(*found->second);
+}
+
+std::vector<Asset*> Assets::FindAll(std::string_view label, IsWanted isWanted) {
+    std::vector<Asset*> found;
+    for (size_t i = 0; i < all.size(); ++i) {
+        const Entry& entry = all[i]->entry;
+        if (!label.empty() && std::ranges::find(entry.labels, label) == entry.labels.end()) continue;
+        std::shared_ptr<Object>& sample = samples[entry.type];
+        const Type* type = sample ? nullptr : Types::Get().Find(entry.type);
+        if (type) sample = type->make();
+        if (!isWanted(sample.get())) continue;
+        if (Asset* asset = Load(*all[i])) found.push_back(asset);
+    }
+    return found;
+}
+
+void Assets::RaiseMissing(const std::string& name, const std::type_info& wanted) {
+    throw FileNotFound(Format("there is no {0} \"{1}\"", Types::NameFor(wanted), name));
+}
+
+// ---- loading ----
+
+// An asset is there as soon as another one names it, and gets its fields once the one being read is done. So assets may
+// name each other in circles.
+Asset* Assets::Load(Stored& stored) {
+    if (stored.asset || stored.isBroken) return stored.asset.get();
+    const Type* type = Types::Get().Find(stored.entry.type);
+    std::shared_ptr<Asset> asset = type ? As<Asset>(type->make()) : nullptr;
+    if (asset) return Begin(stored, std::move(asset));
+    Report(Format("{0}: line {1}: {2}: there is no class of assets named {3}", stored.file, stored.body.Line(),
+                  stored.entry.name, stored.entry.type));
+    stored.isBroken = true;
+    return nullptr;
+}
+
+Asset* Assets::Begin(Stored& stored, std::shared_ptr<Asset> asset) {
+    asset->name = stored.entry.name;
+    asset->id = stored.entry.id;
+    asset->labels = stored.entry.labels;
+    stored.asset = std::move(asset);
+    begun.push_back(&stored);
+    if (!isFilling) FillBegun();
+    return stored.asset.get();
+}
+
+void Assets::FillBegun() {
+    isFilling = true;
+    for (size_t i = 0; i < begun.size(); ++i) Fill(*begun[i]);
+    isFilling = false;
+
+    std::vector<Stored*> filled = std::exchange(begun, {});
+    std::erase_if(filled, [](Stored* stored) { return stored->isBroken; });
+    // Those that were named come before those that name them.
+    std::ranges::reverse(filled);
+    loaded.insert(loaded.end(), filled.begin(), filled.end());
+    for (Stored* stored : filled) Guarded(stored->entry.name, [&] { stored->asset->OnLoaded(); });
+}
+
+void Assets::Fill(Stored& stored) {
+    ContentReader reader(stored.file, stored.entry.name);
+    reader.Read(stored.body, static_cast<Object&>(*stored.asset));
+    stored.body = {};
+    if (reader.IsUsable()) return;
+    stored.isBroken = true;
+    stored.asset->EndLife();
+    stored.asset = nullptr;
+}
+
+std::shared_ptr<Asset> Assets::CopyAny(const Asset& original, std::string name, const CopyRules& rules) {
+    std::shared_ptr<Asset> copy = As<Asset>(CopyOfObject(original, rules));
+    copy->id = NameHash(name);
+    copy->name = std::move(name);
+    copy->labels = original.labels;
+    copy->OnLoaded();
+    return std::shared_ptr<Asset>(copy.get(), [copy](Asset* asset) {
+        Guarded(asset->name, [&] { asset->OnDestroyed(); });
+        asset->EndLife();
+    });
+}
+
+}  // namespace dawn

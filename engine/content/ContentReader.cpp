@@ -1,0 +1,84 @@
+#include "engine/content/ContentReader.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/base/Types.h"
+#include "engine/content/AssetReference.h"
+#include "engine/content/Assets.h"
+#include "engine/text/Format.h"
+
+namespace dawn {
+
+namespace {
+
+std::string Shortened(std::string text) { return text.size() <= 40 ? text : text.substr(0, 37) + "..."; }
+
+// What the rule asks for and the value is not; "" when it is as it should be.
+std::string BrokenRule(const Field& field, bool isGiven) {
+    const FieldType& type = field.type;
+    const FieldRule& rule = field.rule;
+    bool isCounted = type.kind == FieldKind::List || type.kind == FieldKind::Map;
+    if (rule.required) {
+        bool isNone = isCounted ? type.count(field.value) == 0
+                      : type.kind == FieldKind::Object ? !type.getObject(field.value)
+                      : type.kind == FieldKind::Text ? type.getText(field.value).empty()
+                                                     : !isGiven;
+        if (isNone) return type.expected;
+    }
+    double value = isCounted ? type.count(field.value)
+                   : type.kind == FieldKind::Whole ? type.getWhole(field.value)
+                   : type.kind == FieldKind::Real ? type.getReal(field.value)
+                                                  : 0;
+    std::string_view of = isCounted ? " members" : "";
+    if (rule.least && !(value >= *rule.least)) return Format("at least {0}{1}, not {2}", *rule.least, of, value);
+    if (rule.most && !(value <= *rule.most)) return Format("at most {0}{1}, not {2}", *rule.most, of, value);
+    return "";
+}
+
+// A plain word must be the name of an asset. Others, such as an emoji, may say themselves what is wanted.
+bool IsPlainWord(std::string_view name) {
+    return std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-' || c == ' '; });
+}
+
+}  // namespace
+
+void ContentReader::Read(const Json& json, const FieldType& type, void* value) {
+    FieldsReader::Read(json, type, value);
+    if (&type != &FieldTypeOf<AssetReference>()) return;
+    const AssetReference& reference = *static_cast<AssetReference*>(value);
+    if (IsPlainWord(reference.guid) && !reference.IsEmpty() && !Assets::Get().IsDefined(reference.RuntimeKey())) {
+        Report(json, "there is no \"" + reference.RuntimeKey() + "\"");
+    }
+}
+
+void ContentReader::Report(const Json& json, const std::string& problem) const {
+    std::string place = Place();
+    if (!place.empty() && place[0] != '[') place = "." + place;
+    Assets::Get().Report(Format("{0}: line {1}: {2}{3}: {4}", file, json.Line(), owner, place, problem));
+}
+
+void ContentReader::OnUnreadable(const Json& json, const std::string& expected) {
+    Report(json, "expected " + expected + ", found " + Shortened(json.Write()));
+    isUsable = false;
+}
+
+void ContentReader::OnUnknownName(const Json& json) { Report(json, "there is no such field"); }
+
+void ContentReader::OnFieldDone(const Field& field, const Json* given, const Json& object) {
+    std::string broken = BrokenRule(field, given != nullptr);
+    if (broken.empty()) return;
+    Report(given ? *given : object, "expected " + broken);
+    isUsable = false;
+}
+
+std::shared_ptr<Object> ContentReader::Make(const Type& type) { return type.make(); }
+
+Mortal* ContentReader::FindLinked(const Json& json, const FieldType& type) {
+    const std::string& name = json.AsText();
+    Mortal* found = FieldsReader::FindLinked(json, type);
+    if (!Assets::Get().IsDefined(name) && (!found || IsPlainWord(name))) Report(json, "there is no \"" + name + "\"");
+    return found;
+}
+
+}  // namespace dawn

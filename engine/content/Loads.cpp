@@ -1,0 +1,93 @@
+#include "engine/content/Loads.h"
+
+#include <utility>
+
+#include "engine/frame/Frame.h"
+
+namespace dawn {
+
+namespace detail {
+struct Load {
+    std::string name;
+    int holders = 1;
+    Value result;
+    std::string error;
+    int64_t bytesLoaded = 0, bytesTotal = 0;
+    TaskSource<> done;
+    std::function<Value()> work;  // none when there is nothing to do but wait
+};
+}  // namespace detail
+
+bool LoadHandle::IsValid() const { return load && load->holders > 0; }
+bool LoadHandle::IsDone() const { return IsValid() && load->done.IsDone(); }
+bool LoadHandle::HasSucceeded() const { return IsDone() && !load->done.Task().HasFailed(); }
+std::string LoadHandle::Error() const { return load ? load->error : ""; }
+Value LoadHandle::AnyResult() const { return HasSucceeded() ? load->result : Value(); }
+int64_t LoadHandle::BytesLoaded() const { return load ? load->bytesLoaded : 0; }
+int64_t LoadHandle::BytesTotal() const { return load ? load->bytesTotal : 0; }
+
+Task<> LoadHandle::Done() const {
+    if (!load) throw InvalidOperation("nothing is being loaded");
+    return load->done.Task();
+}
+
+void LoadHandle::FinishNow() const {
+    if (!IsValid() || IsDone()) return;
+    if (!load->work) throw InvalidOperation(load->name + " cannot be finished at once");
+    LoadSource source(load);
+    try {
+        source.Succeed(std::exchange(load->work, nullptr)());
+    } catch (const std::exception& error) {
+        source.Fail(error.what());
+    }
+}
+
+void LoadHandle::Hold() const {
+    if (IsValid()) ++load->holders;
+}
+
+void LoadHandle::Release() const {
+    if (!IsValid() || --load->holders > 0) return;
+    load->work = nullptr;
+    load->result = {};
+    load->done.Fail(Cancelled());
+}
+
+LoadSource::LoadSource(std::string name) : load(std::make_shared<detail::Load>()) { load->name = std::move(name); }
+
+void LoadSource::SetBytes(int64_t loaded, int64_t total) const {
+    load->bytesLoaded = loaded;
+    load->bytesTotal = total;
+}
+
+void LoadSource::Succeed(Value result) const {
+    if (load->done.IsDone()) return;
+    load->result = std::move(result);
+    load->done.Complete();
+}
+
+void LoadSource::Fail(const std::string& error) const {
+    if (load->done.IsDone()) return;
+    load->error = error;
+    load->done.Fail(Error(error));
+}
+
+LoadHandle Loads::Start(const std::string& name, std::function<Value()> work) {
+    auto script = scripted.find(name);
+    const Course course = script != scripted.end() ? script->second : others;
+    LoadSource source(name);
+    LoadHandle handle = source.Handle();
+    if (course.never) return handle;
+
+    source.load->work = std::move(work);
+    if (course.fails) source.load->work = [name]() -> Value { throw Error(name + " could not be loaded"); };
+    if (course.frames <= 0) {
+        handle.FinishNow();
+    } else {
+        Stream<Unit> answers = Frame::Get().On(FrameStep::Events).Skip(course.frames - 1).First();
+        answers.Subscribe(life, [handle] { handle.FinishNow(); });
+    }
+    return handle;
+}
+
+}  // namespace dawn

@@ -7,6 +7,7 @@
 #include "engine/content/AssetReference.h"
 #include "engine/content/ContentReader.h"
 #include "engine/content/Json.h"
+#include "engine/frame/Frame.h"
 #include "engine/system/Files.h"
 #include "engine/system/Hash.h"
 #include "engine/text/Format.h"
@@ -21,6 +22,8 @@ struct Assets::Stored {
     bool isBroken = false;
     std::shared_ptr<Asset> asset;  // once it was asked for
 };
+
+Assets& Assets::Get() { return Frame::Get().Own<Assets>(); }
 
 Assets::Assets() = default;
 

@@ -9,7 +9,6 @@
 #include <vector>
 
 #include "engine/base/CopyFields.h"
-#include "engine/base/Current.h"
 #include "engine/content/Asset.h"
 #include "engine/content/Loads.h"
 
@@ -31,8 +30,10 @@ class Json;
 //
 // docs/content.md tells how such files are written. An asset is loaded when it is first asked for, together with those
 // that its fields name. One that cannot be used is reported, and then is not there.
-class Assets : public Current<Assets> {
+class Assets {
 public:
+    static Assets& Get();  // of the running game
+
     Assets();
     ~Assets();
 

@@ -6,6 +6,8 @@
 
 namespace dawn {
 
+Downloads& Downloads::Get() { return Frame::Get().Own<Downloads>(); }
+
 LoadHandle Downloads::SizeOf(const std::string& label) {
     return Loads::Get().Start("size of " + label, [this, label] {
         const Group& group = groups[label];

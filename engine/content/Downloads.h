@@ -17,8 +17,10 @@ namespace dawn {
 //     downloads.Receive("Audio", 2000);         // and then it stalls, until more is received
 //
 // Loads::Script takes the names "size of Audio" and "download of Audio".
-class Downloads : public Current<Downloads> {
+class Downloads {
 public:
+    static Downloads& Get();  // of the running game
+
     // Its result is an int64_t: the bytes that are still to be fetched.
     LoadHandle SizeOf(const std::string& label);
     // Releasing it before the end breaks it off; what came so far stays.

@@ -225,7 +225,7 @@ void FieldsReader::ReadFields(const Json& json, const std::function<void(Fields&
 
     for (size_t i = 0; i < json.Count(); ++i) {
         if (known[i] || (!isList && json.NameAt(i) == alsoKnown)) continue;
-        Step step(*this, isList ? "" : json.NameAt(i), isList ? i : -1);
+        Step step(*this, isList ? std::string_view() : json.NameAt(i), isList ? i : -1);
         OnUnknownName(json[i]);
     }
 }

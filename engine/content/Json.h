@@ -66,7 +66,6 @@ public:
     const Json* Find(std::string_view name) const;
     // Null where there is none.
     const Json& operator[](std::string_view name) const;
-    const Json& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
     // Replaces a value in its place, and adds a new one at the end.
     Json& Set(std::string_view name, Json value);
 

@@ -13,14 +13,30 @@ struct Load {
     Value result;
     std::string error;
     int64_t bytesLoaded = 0, bytesTotal = 0;
-    TaskSource<> done;
     std::function<Value()> work;  // none when there is nothing to do but wait
+    Task<> done;
+    // Only whoever loads keeps those that wait: they hold this load themselves.
+    std::weak_ptr<TaskSource<>> source;
+
+    void Succeed(Value value) {
+        auto ending = source.lock();
+        if (!ending || ending->IsDone()) return;
+        result = std::move(value);
+        ending->Complete();
+    }
+    template <class E>
+    void Fail(E problem) {
+        auto ending = source.lock();
+        if (!ending || ending->IsDone()) return;
+        error = problem.Message();
+        ending->Fail(std::move(problem));
+    }
 };
 }  // namespace detail
 
 bool LoadHandle::IsValid() const { return load && load->holders > 0; }
 bool LoadHandle::IsDone() const { return IsValid() && load->done.IsDone(); }
-bool LoadHandle::HasSucceeded() const { return IsDone() && !load->done.Task().HasFailed(); }
+bool LoadHandle::HasSucceeded() const { return IsDone() && !load->done.HasFailed(); }
 std::string LoadHandle::Error() const { return load ? load->error : ""; }
 Value LoadHandle::AnyResult() const { return HasSucceeded() ? load->result : Value(); }
 int64_t LoadHandle::BytesLoaded() const { return load ? load->bytesLoaded : 0; }
@@ -28,17 +44,18 @@ int64_t LoadHandle::BytesTotal() const { return load ? load->bytesTotal : 0; }
 
 Task<> LoadHandle::Done() const {
     if (!load) throw InvalidOperation("nothing is being loaded");
-    return load->done.Task();
+    return load->done;
 }
 
 void LoadHandle::FinishNow() const {
     if (!IsValid() || IsDone()) return;
     if (!load->work) throw InvalidOperation(load->name + " cannot be finished at once");
-    LoadSource source(load);
+    auto keep = load;
+    auto work = std::exchange(keep->work, nullptr);
     try {
-        source.Succeed(std::exchange(load->work, nullptr)());
+        keep->Succeed(work());
     } catch (const std::exception& error) {
-        source.Fail(error.what());
+        keep->Fail(dawn::Error(error.what()));
     }
 }
 
@@ -50,34 +67,32 @@ void LoadHandle::Release() const {
     if (!IsValid() || --load->holders > 0) return;
     load->work = nullptr;
     load->result = {};
-    load->done.Fail(Cancelled());
+    load->Fail(Cancelled());
 }
 
-LoadSource::LoadSource(std::string name) : load(std::make_shared<detail::Load>()) { load->name = std::move(name); }
+LoadSource::LoadSource(std::string name) : done(std::make_shared<TaskSource<>>()) {
+    load = std::make_shared<detail::Load>(detail::Load{.name = std::move(name), .done = done->Task(), .source = done});
+}
 
 void LoadSource::SetBytes(int64_t loaded, int64_t total) const {
     load->bytesLoaded = loaded;
     load->bytesTotal = total;
 }
 
-void LoadSource::Succeed(Value result) const {
-    if (load->done.IsDone()) return;
-    load->result = std::move(result);
-    load->done.Complete();
-}
+void LoadSource::Succeed(Value result) const { load->Succeed(std::move(result)); }
+void LoadSource::Fail(const std::string& error) const { load->Fail(Error(error)); }
 
-void LoadSource::Fail(const std::string& error) const {
-    if (load->done.IsDone()) return;
-    load->error = error;
-    load->done.Fail(Error(error));
-}
+Loads& Loads::Get() { return Frame::Get().Own<Loads>(); }
 
 LoadHandle Loads::Start(const std::string& name, std::function<Value()> work) {
     auto script = scripted.find(name);
     const Course course = script != scripted.end() ? script->second : others;
     LoadSource source(name);
     LoadHandle handle = source.Handle();
-    if (course.never) return handle;
+    if (course.never) {
+        endless.push_back(source);
+        return handle;
+    }
 
     source.load->work = std::move(work);
     if (course.fails) source.load->work = [name]() -> Value { throw Error(name + " could not be loaded"); };
@@ -85,7 +100,7 @@ LoadHandle Loads::Start(const std::string& name, std::function<Value()> work) {
         handle.FinishNow();
     } else {
         Stream<Unit> answers = Frame::Get().On(FrameStep::Events).Skip(course.frames - 1).First();
-        answers.Subscribe(life, [handle] { handle.FinishNow(); });
+        answers.Subscribe(life, [source] { source.Handle().FinishNow(); });
     }
     return handle;
 }

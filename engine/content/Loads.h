@@ -5,8 +5,8 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
-#include "engine/base/Current.h"
 #include "engine/base/Value.h"
 #include "engine/tasks/Task.h"
 
@@ -58,7 +58,6 @@ private:
 class LoadSource {
 public:
     explicit LoadSource(std::string name);
-    explicit LoadSource(std::shared_ptr<detail::Load> load) : load(std::move(load)) {}
 
     LoadHandle Handle() const { return LoadHandle(load); }
     bool IsWanted() const { return Handle().IsValid(); }
@@ -70,6 +69,7 @@ public:
 private:
     friend class Loads;
     std::shared_ptr<detail::Load> load;
+    std::shared_ptr<TaskSource<>> done;
 };
 
 // How loads come about. They finish inside the call that starts them, unless a script says otherwise:
@@ -77,8 +77,10 @@ private:
 //     Loads::Get().Script("Kitchen", {.frames = 3});
 //     Loads::Get().Script("Anna", {.fails = true});
 //     Loads::Get().ScriptOthers({.frames = 1});
-class Loads : public Current<Loads> {
+class Loads {
 public:
+    static Loads& Get();  // of the running game
+
     struct Course {
         int frames = 0;  // until it ends
         bool fails = false;
@@ -94,6 +96,7 @@ public:
 private:
     std::map<std::string, Course> scripted;
     Course others;
+    std::vector<LoadSource> endless;
     Lifetime life;
 };
 

@@ -1,6 +1,16 @@
 #include "engine/content/AssetReference.h"
 
+#include "engine/content/Assets.h"
+#include "engine/system/Hash.h"
+
 namespace dawn {
+
+std::string TextForm<AssetId>::Write(AssetId id) { return Assets::Get().NameOf(id); }
+
+bool TextForm<AssetId>::Read(std::string_view text, AssetId& id) {
+    id = AssetId(text.empty() ? 0 : NameHash(text));
+    return true;
+}
 
 bool TextForm<AssetReference>::Read(std::string_view text, AssetReference& reference) {
     size_t open = text.find('[');

@@ -119,6 +119,11 @@ Asset* Assets::FindAny(int32_t id) {
     return found == byId.end() ? nullptr : Load(*found->second);
 }
 
+std::string Assets::NameOf(int32_t id) const {
+    auto found = byId.find(id);
+    return found == byId.end() ? "" : found->second->entry.name;
+}
+
 std::vector<Asset*> Assets::FindAll(std::string_view label, IsWanted isWanted) {
     std::vector<Asset*> found;
     for (size_t i = 0; i < all.size(); ++i) {

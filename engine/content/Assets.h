@@ -51,6 +51,8 @@ public:
     T* Find(int32_t id) {
         return As<T>(FindAny(id));
     }
+    // "" for an id that no asset has.
+    std::string NameOf(int32_t id) const;
     // In the order of the files; with a label, only those that carry it.
     template <class T>
     std::vector<T*> FindAll(std::string_view label = {}) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cstring>
 
 #include "engine/base/Types.h"
 #include "engine/content/AssetReference.h"
@@ -36,20 +37,19 @@ std::string BrokenRule(const Field& field, bool isGiven) {
     return "";
 }
 
-// A plain word must be the name of an asset. Others, such as an emoji, may say themselves what is wanted.
-bool IsPlainWord(std::string_view name) {
-    return std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-' || c == ' '; });
+// Such a name must be an asset's. Others, an emoji for instance, may say themselves what is wanted.
+bool IsPlainName(std::string_view name) {
+    return std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || std::strchr(" _-[]", c); });
 }
 
 }  // namespace
 
 void ContentReader::Read(const Json& json, const FieldType& type, void* value) {
     FieldsReader::Read(json, type, value);
-    if (&type != &FieldTypeOf<AssetReference>()) return;
-    const AssetReference& reference = *static_cast<AssetReference*>(value);
-    if (IsPlainWord(reference.guid) && !reference.IsEmpty() && !Assets::Get().IsDefined(reference.RuntimeKey())) {
-        Report(json, "there is no \"" + reference.RuntimeKey() + "\"");
-    }
+    bool namesAsset = &type == &FieldTypeOf<AssetReference>() || &type == &FieldTypeOf<AssetId>();
+    if (!namesAsset || json.GetKind() != Json::Kind::Text) return;
+    const std::string& name = json.AsText();
+    if (!name.empty() && IsPlainName(name) && !Assets::Get().IsDefined(name)) ReportMissing(json);
 }
 
 void ContentReader::Report(const Json& json, const std::string& problem) const {
@@ -57,6 +57,8 @@ void ContentReader::Report(const Json& json, const std::string& problem) const {
     if (!place.empty() && place[0] != '[') place = "." + place;
     Assets::Get().Report(Format("{0}: line {1}: {2}{3}: {4}", file, json.Line(), owner, place, problem));
 }
+
+void ContentReader::ReportMissing(const Json& name) const { Report(name, "there is no " + name.Write()); }
 
 void ContentReader::OnUnreadable(const Json& json, const std::string& expected) {
     Report(json, "expected " + expected + ", found " + Shortened(json.Write()));
@@ -77,7 +79,7 @@ std::shared_ptr<Object> ContentReader::Make(const Type& type) { return type.make
 Mortal* ContentReader::FindLinked(const Json& json, const FieldType& type) {
     const std::string& name = json.AsText();
     Mortal* found = FieldsReader::FindLinked(json, type);
-    if (!Assets::Get().IsDefined(name) && (!found || IsPlainWord(name))) Report(json, "there is no \"" + name + "\"");
+    if (!Assets::Get().IsDefined(name) && (!found || IsPlainName(name))) ReportMissing(json);
     return found;
 }
 

@@ -31,6 +31,8 @@ protected:
     Mortal* FindLinked(const Json& name, const FieldType& type) override;
 
 private:
+    void ReportMissing(const Json& name) const;
+
     std::string file, owner;
     bool isUsable = true;
 };

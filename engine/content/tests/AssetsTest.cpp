@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "engine/content/AssetReference.h"
+#include "engine/content/EventList.h"
 #include "engine/frame/Frame.h"
 #include "engine/system/Hash.h"
 
@@ -26,6 +27,8 @@ struct Hero : Asset {
         fields.Add("skills", skills, AtMost(2));
         fields.Add("home", home);
         fields.Add("badge", badge);
+        fields.Add("onWon", onWon);
+        fields.AddAction("Run", [this] { speed *= 2; });
     }
     void OnLoaded() override { seenRival = rival ? rival->speed : 0; }
     void OnDestroyed() override { destroyed += Name() + (rival ? " " : "! "); }
@@ -35,6 +38,7 @@ struct Hero : Asset {
     std::vector<std::shared_ptr<Skill>> skills;
     AssetReference home;
     Handle<Badge> badge;
+    EventList onWon;
     float seenRival = 0;
     static inline std::string destroyed;
 };
@@ -113,6 +117,21 @@ heroes.json5: line 10: Heal: there is no class of assets named HealSkill
     EXPECT_EQ(assets.Find<Hero>("Anna"), nullptr);
     ASSERT_NE(assets.Find<Hero>("Boris"), nullptr);
     EXPECT_EQ(assets.Find<Hero>("Boris")->rival, nullptr);
+}
+
+TEST_F(AssetsTest, EventsHaveOthersActByName) {
+    assets.AddText("heroes", R"({ Hero: {
+        Anna: { onWon: [{ target: "Boris", action: "Run" }, { target: "Boris", action: "Fly" }, ["Boris", "Run"]] },
+        Boris: {},
+    } })");
+    Hero* anna = assets.Find<Hero>("Anna");
+    std::string logged;
+    LogReader before = SetLogReader([&](LogLevel, const std::string& text) { logged += text; });
+    Invoke(anna->onWon);
+    SetLogReader(before);
+    EXPECT_EQ(anna->onWon[0].target, assets.Find<Hero>("Boris"));
+    EXPECT_EQ(assets.Find<Hero>("Boris")->speed, 4);
+    EXPECT_EQ(logged, "Hero has no action Fly");
 }
 
 TEST_F(AssetsTest, OneOfAClassIsFoundByItsClass) {

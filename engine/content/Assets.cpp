@@ -17,7 +17,7 @@ namespace dawn {
 struct Assets::Stored {
     Entry entry;
     std::string file;
-    Json body;
+    std::shared_ptr<const Json> body;  // a part of the file's
     bool isStandIn = false;
     bool isBroken = false;
     std::shared_ptr<Asset> asset;  // once it was asked for
@@ -38,13 +38,34 @@ void Assets::AddFolder(const std::string& path) {
     for (const std::string& file : ListFiles(path, ".json5")) AddText(file, ReadFile(file).value_or(""));
 }
 
-void Assets::AddText(const std::string& file, std::string_view text) {
+namespace {
+
+// Parsed once in the life of the program: tests start many games with the same content.
+std::shared_ptr<const Json> Parse(const std::string& text) {
+    static std::unordered_map<std::string, std::shared_ptr<const Json>> parsed;
+    std::shared_ptr<const Json>& json = parsed[text];
+    if (!json) json = std::make_shared<Json>(Json::Parse(text));
+    return json;
+}
+
+void Require(const Json& json, Json::Kind kind, const char* what) {
+    if (json.GetKind() != kind) throw FormatError(Format("line {0}: expected {1}", json.Line(), what));
+}
+
+}  // namespace
+
+void Assets::AddText(const std::string& file, const std::string& text) {
     try {
-        Json content = Json::Parse(text);
+        std::shared_ptr<const Json> content = Parse(text);
+        Require(*content, Json::Kind::Object, "classes with their assets");
         std::vector<std::string> labels;
-        for (const Json& label : content["labels"]) labels.push_back(label.AsText());
-        for (size_t i = 0; i < content.Count(); ++i) {
-            if (content.NameAt(i) != "labels") AddAssets(file, content.NameAt(i), labels, content[i]);
+        if (const Json* list = content->Find("labels")) {
+            Require(*list, Json::Kind::List, "a list of labels");
+            for (const Json& label : *list) labels.push_back(label.AsText());
+        }
+        for (size_t i = 0; i < content->Count(); ++i) {
+            if (content->NameAt(i) == "labels") continue;
+            AddAssets(file, content->NameAt(i), labels, {content, &(*content)[i]});
         }
     } catch (const FormatError& error) {
         Report(file + ": " + error.Message());
@@ -52,26 +73,28 @@ void Assets::AddText(const std::string& file, std::string_view text) {
 }
 
 void Assets::AddAssets(const std::string& file, const std::string& type, const std::vector<std::string>& labels,
-                       const Json& bodies) {
-    for (size_t i = 0; i < bodies.Count(); ++i) {
-        const std::string& name = bodies.NameAt(i);
+                       const std::shared_ptr<const Json>& bodies) {
+    Require(*bodies, Json::Kind::Object, "assets by their names");
+    for (size_t i = 0; i < bodies->Count(); ++i) {
+        const std::string& name = bodies->NameAt(i);
+        std::shared_ptr<const Json> body(bodies, &(*bodies)[i]);
         int32_t id = NameHash(name);
         auto sameId = byId.find(id);
         if (id == 0) {
-            Report(Format("{0}: line {1}: {2}: this name's id is 0; choose another", file, bodies[i].Line(), name));
+            Report(Format("{0}: line {1}: {2}: this name's id is 0; choose another", file, body->Line(), name));
         } else if (sameId != byId.end()) {
             const Stored& other = *sameId->second;
             std::string problem = other.entry.name == name ? "is there already" : "has the id of " + other.entry.name;
-            Report(Format("{0}: line {1}: {2}: {3}, in {4}", file, bodies[i].Line(), name, problem, other.file));
+            Report(Format("{0}: line {1}: {2}: {3}, in {4}", file, body->Line(), name, problem, other.file));
         } else {
-            Add({{name, id, type, labels}, file, bodies[i]});
+            Add({{name, id, type, labels}, file, std::move(body)});
         }
     }
 }
 
 Assets::Stored& Assets::Add(Stored stored) {
     Stored& added = *all.emplace_back(std::make_unique<Stored>(std::move(stored)));
-    byId[added.entry.id] = &added;
+    byId.emplace(added.entry.id, &added);
     return added;
 }
 
@@ -151,7 +174,7 @@ Asset* Assets::Load(Stored& stored) {
     const Type* type = Types::Get().Find(stored.entry.type);
     std::shared_ptr<Asset> asset = type ? As<Asset>(type->make()) : nullptr;
     if (asset) return Begin(stored, std::move(asset));
-    Report(Format("{0}: line {1}: {2}: there is no class of assets named {3}", stored.file, stored.body.Line(),
+    Report(Format("{0}: line {1}: {2}: there is no class of assets named {3}", stored.file, stored.body->Line(),
                   stored.entry.name, stored.entry.type));
     stored.isBroken = true;
     return nullptr;
@@ -181,9 +204,13 @@ void Assets::FillBegun() {
 }
 
 void Assets::Fill(Stored& stored) {
+    if (stored.isStandIn) return;
     ContentReader reader(stored.file, stored.entry.name);
-    reader.Read(stored.body, static_cast<Object&>(*stored.asset));
-    stored.body = {};
+    try {
+        reader.Read(*stored.body, static_cast<Object&>(*stored.asset));
+    } catch (const std::exception& error) {
+        reader.ReportUnusable(*stored.body, error.what());
+    }
     if (reader.IsUsable()) return;
     stored.isBroken = true;
     stored.asset->EndLife();

@@ -40,7 +40,7 @@ public:
     // All files below it that end in .json5.
     void AddFolder(const std::string& path);
     // One file's text. Tests write their content here.
-    void AddText(const std::string& file, std::string_view text);
+    void AddText(const std::string& file, const std::string& text);
 
     // T is the class, a base or an interface. None when there is no such asset, or it is of another kind.
     template <class T>
@@ -113,7 +113,7 @@ private:
     using IsWanted = bool (*)(Object* sample);
 
     void AddAssets(const std::string& file, const std::string& type, const std::vector<std::string>& labels,
-                   const Json& bodies);
+                   const std::shared_ptr<const Json>& bodies);
     Stored& Add(Stored stored);
     Stored* FindStored(std::string_view name) const;
     Asset* FindAny(int32_t id);

@@ -60,18 +60,20 @@ void ContentReader::Report(const Json& json, const std::string& problem) const {
 
 void ContentReader::ReportMissing(const Json& name) const { Report(name, "there is no " + name.Write()); }
 
-void ContentReader::OnUnreadable(const Json& json, const std::string& expected) {
-    Report(json, "expected " + expected + ", found " + Shortened(json.Write()));
+void ContentReader::ReportUnusable(const Json& json, const std::string& problem) {
+    Report(json, problem);
     isUsable = false;
+}
+
+void ContentReader::OnUnreadable(const Json& json, const std::string& expected) {
+    ReportUnusable(json, "expected " + expected + ", found " + Shortened(json.Write()));
 }
 
 void ContentReader::OnUnknownName(const Json& json) { Report(json, "there is no such field"); }
 
 void ContentReader::OnFieldDone(const Field& field, const Json* given, const Json& object) {
     std::string broken = BrokenRule(field, given != nullptr);
-    if (broken.empty()) return;
-    Report(given ? *given : object, "expected " + broken);
-    isUsable = false;
+    if (!broken.empty()) ReportUnusable(given ? *given : object, "expected " + broken);
 }
 
 std::shared_ptr<Object> ContentReader::Make(const Type& type) { return type.make(); }

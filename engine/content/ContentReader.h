@@ -21,7 +21,9 @@ public:
     // False once a value could not be read or breaks a rule: what was read is then better not used.
     bool IsUsable() const { return isUsable; }
 
+    // Says where, in the log and to whoever checks the content.
     void Report(const Json& json, const std::string& problem) const;
+    void ReportUnusable(const Json& json, const std::string& problem);
 
 protected:
     void OnUnreadable(const Json& json, const std::string& expected) override;

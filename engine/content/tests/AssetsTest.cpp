@@ -27,6 +27,7 @@ struct Hero : Asset {
         fields.Add("skills", skills, AtMost(2));
         fields.Add("home", home);
         fields.Add("badge", badge);
+        fields.Add("mentor", mentor);
         fields.Add("onWon", onWon);
         fields.AddAction("Run", [this] { speed *= 2; });
     }
@@ -38,6 +39,7 @@ struct Hero : Asset {
     std::vector<std::shared_ptr<Skill>> skills;
     AssetReference home;
     Handle<Badge> badge;
+    AssetId mentor;
     EventList onWon;
     float seenRival = 0;
     static inline std::string destroyed;
@@ -65,7 +67,7 @@ TEST_F(AssetsTest, MayNameEachOtherInCircles) {
     assets.AddText("heroes", R"({
         labels: ["Story"],
         Hero: {
-            Anna: { speed: 2.5, rival: "Boris", skills: ["HealSkill", { class: "HealSkill", amount: 4 }] },
+            Anna: { speed: 2.5, mentor: "Boris", rival: "Boris", skills: ["HealSkill", { class: "HealSkill", amount: 4 }] },
         },
         Villain: { Boris: { speed: 3, rival: "Anna" } },
     })");
@@ -79,6 +81,8 @@ TEST_F(AssetsTest, MayNameEachOtherInCircles) {
     EXPECT_EQ(As<HealSkill>(anna->skills[1])->amount, 4);
 
     EXPECT_EQ(assets.Find<Hero>(NameHash("Anna")), anna);
+    EXPECT_EQ(anna->mentor, NameHash("Boris"));
+    EXPECT_EQ(assets.NameOf(anna->mentor), "Boris");
     EXPECT_EQ(assets.Find<Villain>("Anna"), nullptr);
     EXPECT_EQ(assets.Find<Hero>("Clara"), nullptr);
     EXPECT_EQ(assets.FindAll<Hero>("Story").size(), 2u);
@@ -88,6 +92,9 @@ TEST_F(AssetsTest, MayNameEachOtherInCircles) {
 
 TEST_F(AssetsTest, EveryMistakeIsToldAndOnlyBrokenAssetsAreLeftOut) {
     assets.AddText("bad.json5", "{\n Hero: {\n Anna: { speed 1 } } }");
+    assets.AddText("list", "[1]");
+    assets.AddText("labels", R"({ labels: "Unique", Hero: {} })");
+    assets.AddText("class", R"({ Hero: [{}] })");
     assets.AddText("heroes.json5", R"({
 Hero: {
     Anna: { speed: "fast", skills: [{ class: "HealSkill", amount: 10 }, {}] },
@@ -102,6 +109,9 @@ HealSkill: { Heal: {} },
     std::string problems;
     for (const std::string& problem : assets.Check()) problems += problem + "\n";
     EXPECT_EQ(problems, R"(bad.json5: line 3: expected ':' after a name
+list: line 1: expected classes with their assets
+labels: line 1: expected a list of labels
+class: line 1: expected assets by their names
 heroes.json5: line 6: Boris: is there already, in heroes.json5
 heroes.json5: line 3: Anna.speed: expected a number, found "fast"
 heroes.json5: line 3: Anna.skills[0].amount: expected at most 9, not 10

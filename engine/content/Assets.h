@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -89,7 +88,7 @@ public:
 
     // Makes what stands in for an asset that nobody defined: a sprite that shows its own name, for instance.
     template <class T>
-    void SetStandIn(std::function<std::shared_ptr<T>(const std::string& name)> make) {
+    void SetStandIn(Callback<std::shared_ptr<Asset>(const std::string& name)> make) {
         standIns[typeid(T)] = std::move(make);
     }
 
@@ -127,7 +126,7 @@ private:
 
     std::vector<std::unique_ptr<Stored>> all;
     std::unordered_map<int32_t, Stored*> byId;
-    std::unordered_map<std::type_index, std::function<std::shared_ptr<Asset>(const std::string&)>> standIns;
+    std::unordered_map<std::type_index, Callback<std::shared_ptr<Asset>(const std::string&)>> standIns;
     std::unordered_map<std::string, std::shared_ptr<Object>> samples;  // one object of each class
     std::vector<Stored*> begun;   // without fields yet
     std::vector<Stored*> loaded;  // in order

@@ -145,7 +145,7 @@ void FieldsReader::Read(const Json& json, const FieldType& type, void* value) {
             if (json.GetKind() != Json::Kind::Text || !type.setText(value, json.AsText())) OnUnreadable(json, type.expected);
             break;
         case FieldKind::Record:
-            ReadFields(json, [&](Fields& fields) { type.describe(value, fields); });
+            ReadFields(json, type, value);
             break;
         case FieldKind::List: ReadList(json, type, value); break;
         case FieldKind::Map: ReadMap(json, type, value); break;
@@ -203,7 +203,7 @@ void FieldsReader::ReadEnum(const Json& json, const FieldType& type, void* value
     else OnUnreadable(json, type.expected);
 }
 
-void FieldsReader::ReadFields(const Json& json, const std::function<void(Fields&)>& describe, std::string_view alsoKnown) {
+void FieldsReader::ReadFields(const Json& json, const FieldType& type, void* value, std::string_view alsoKnown) {
     bool isList = json.GetKind() == Json::Kind::List;
     if (!isList && json.GetKind() != Json::Kind::Object) {
         OnUnreadable(json, "fields with their values");
@@ -221,7 +221,7 @@ void FieldsReader::ReadFields(const Json& json, const std::function<void(Fields&
         }
         OnFieldDone(field, given, json);
     });
-    describe(readEach);
+    type.describe(value, readEach);
 
     for (size_t i = 0; i < json.Count(); ++i) {
         if (known[i] || (!isList && json.NameAt(i) == alsoKnown)) continue;
@@ -283,7 +283,7 @@ void FieldsReader::ReadObject(const Json& json, const FieldType& type, void* val
     if (!type.setObject(value, object)) {
         OnUnreadable(name ? *name : json, type.expected);
     } else if (!isNameOnly) {
-        ReadFields(json, [&](Fields& fields) { object->Describe(fields); }, "class");
+        ReadFields(json, FieldTypeOf<Object>(), object.get(), "class");
     }
 }
 

@@ -77,7 +77,7 @@ private:
     // Part of the place while it lives.
     struct Step;
 
-    void ReadFields(const Json& json, const std::function<void(Fields&)>& describe, std::string_view alsoKnown = {});
+    void ReadFields(const Json& json, const FieldType& type, void* value, std::string_view alsoKnown = {});
     void ReadWhole(const Json& json, const FieldType& type, void* value);
     void ReadReal(const Json& json, const FieldType& type, void* value);
     void ReadEnum(const Json& json, const FieldType& type, void* value);

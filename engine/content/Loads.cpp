@@ -13,7 +13,7 @@ struct Load {
     Value result;
     std::string error;
     int64_t bytesLoaded = 0, bytesTotal = 0;
-    std::function<Value()> work;  // none when there is nothing to do but wait
+    Callback<Value()> work;  // none when there is nothing to do but wait
     Task<> done;
     // Only whoever loads keeps those that wait: they hold this load themselves.
     std::weak_ptr<TaskSource<>> source;
@@ -84,7 +84,7 @@ void LoadSource::Fail(const std::string& error) const { load->Fail(Error(error))
 
 Loads& Loads::Get() { return Frame::Get().Own<Loads>(); }
 
-LoadHandle Loads::Start(const std::string& name, std::function<Value()> work) {
+LoadHandle Loads::Start(const std::string& name, Callback<Value()> work) {
     auto script = scripted.find(name);
     const Course course = script != scripted.end() ? script->second : others;
     LoadSource source(name);

@@ -1,12 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "engine/base/Callback.h"
 #include "engine/base/Value.h"
 #include "engine/tasks/Task.h"
 
@@ -88,7 +88,7 @@ public:
     };
 
     // `work` does the loading and gives its result, or raises.
-    LoadHandle Start(const std::string& name, std::function<Value()> work);
+    LoadHandle Start(const std::string& name, Callback<Value()> work);
 
     void Script(const std::string& name, Course course) { scripted[name] = course; }
     void ScriptOthers(Course course) { others = course; }

@@ -1,7 +1,6 @@
 #include "engine/content/FieldsJson.h"
 
 #include <cfloat>
-#include <charconv>
 #include <cmath>
 
 #include "engine/base/Types.h"
@@ -20,16 +19,14 @@ std::string KeyText(const FieldType& type, const void* key) {
 bool ReadKey(std::string_view text, const FieldType& type, void* key) {
     if (type.kind == FieldKind::Text) return type.setText(key, text);
     std::optional<int64_t> number = ParseEnum(type.names, text);
-    if (number) type.setWhole(key, *number);
-    return number.has_value();
+    bool fits = number && (type.kind == FieldKind::Enum || (*number >= type.low && *number <= type.high));
+    if (fits) type.setWhole(key, *number);
+    return fits;
 }
 
-Json ObjectToJson(Object* object, const FieldType& type) {
-    if (!object) return Json();
-    Json json = Json::Object();
-    json.Set("class", Types::NameFor(typeid(*object)));
-    EachField add([&](const Field& field) { json.Set(field.name, ToJson(field.type, field.value)); });
-    object->Describe(add);
+Json WithFields(Json json, const FieldType& type, void* value) {
+    EachField add([&](const Field& field) { json.Add(field.name, ToJson(field.type, field.value)); });
+    type.describe(value, add);
     return json;
 }
 
@@ -47,27 +44,29 @@ Json ToJson(const FieldType& type, const void* value) {
         case FieldKind::Formed:
             if (&type == &FieldTypeOf<Json>()) return *static_cast<const Json*>(value);
             return type.getText(value);
-        case FieldKind::Record: {
-            Json json = Json::Object();
-            EachField add([&](const Field& field) { json.Set(field.name, ToJson(field.type, field.value)); });
-            type.describe(changeable, add);
-            return json;
-        }
+        case FieldKind::Record: return WithFields(Json::Object(), type, changeable);
         case FieldKind::List: {
             Json json = Json::List();
-            for (size_t i = 0, count = type.count(value); i < count; ++i) json.Add(ToJson(*type.element, type.at(changeable, i)));
+            for (size_t i = 0, count = type.count(value); i < count; ++i) {
+                json.Add(ToJson(*type.element, type.at(changeable, i)));
+            }
             return json;
         }
         case FieldKind::Map: {
             Json json = Json::Object();
             for (size_t i = 0, count = type.count(value); i < count; ++i) {
-                json.Set(KeyText(*type.key, type.keyAt(value, i)), ToJson(*type.element, type.at(changeable, i)));
+                json.Add(KeyText(*type.key, type.keyAt(value, i)), ToJson(*type.element, type.at(changeable, i)));
             }
             return json;
         }
         case FieldKind::Optional:
             return type.count(value) ? ToJson(*type.element, type.at(changeable, 0)) : Json();
-        case FieldKind::Object: return ObjectToJson(type.getObject(value), type);
+        case FieldKind::Object: {
+            Object* object = type.getObject(value);
+            if (!object) return Json();
+            Json named = Json::Object().Add("class", Types::NameFor(typeid(*object)));
+            return WithFields(std::move(named), FieldTypeOf<Object>(), object);
+        }
         case FieldKind::Link: {
             Asset* asset = As<Asset>(type.getObject(value));
             return asset ? Json(asset->Name()) : Json();
@@ -142,7 +141,9 @@ void FieldsReader::Read(const Json& json, const FieldType& type, void* value) {
         case FieldKind::Enum: ReadEnum(json, type, value); break;
         case FieldKind::Text:
         case FieldKind::Formed:
-            if (json.GetKind() != Json::Kind::Text || !type.setText(value, json.AsText())) OnUnreadable(json, type.expected);
+            if (json.GetKind() != Json::Kind::Text || !type.setText(value, json.AsText())) {
+                OnUnreadable(json, type.expected);
+            }
             break;
         case FieldKind::Record:
             ReadFields(json, type, value);

@@ -67,7 +67,10 @@ TEST_F(AssetsTest, MayNameEachOtherInCircles) {
     assets.AddText("heroes", R"({
         labels: ["Story"],
         Hero: {
-            Anna: { speed: 2.5, mentor: "Boris", rival: "Boris", skills: ["HealSkill", { class: "HealSkill", amount: 4 }] },
+            Anna: {
+                speed: 2.5, mentor: "Boris", rival: "Boris",
+                skills: ["HealSkill", { class: "HealSkill", amount: 4 }],
+            },
         },
         Villain: { Boris: { speed: 3, rival: "Anna" } },
     })");
@@ -95,6 +98,7 @@ TEST_F(AssetsTest, EveryMistakeIsToldAndOnlyBrokenAssetsAreLeftOut) {
     assets.AddText("list", "[1]");
     assets.AddText("labels", R"({ labels: "Unique", Hero: {} })");
     assets.AddText("class", R"({ Hero: [{}] })");
+    assets.AddText("ids", R"({ Hero: { ColdWall529: {}, FarGate248: {} } })");
     assets.AddText("heroes.json5", R"({
 Hero: {
     Anna: { speed: "fast", skills: [{ class: "HealSkill", amount: 10 }, {}] },
@@ -112,6 +116,7 @@ HealSkill: { Heal: {} },
 list: line 1: expected classes with their assets
 labels: line 1: expected a list of labels
 class: line 1: expected assets by their names
+ids: line 1: FarGate248: has the id of ColdWall529, in ids
 heroes.json5: line 6: Boris: is there already, in heroes.json5
 heroes.json5: line 3: Anna.speed: expected a number, found "fast"
 heroes.json5: line 3: Anna.skills[0].amount: expected at most 9, not 10
@@ -172,7 +177,9 @@ TEST_F(AssetsTest, CopiesHaveTheirOwnNameAndObjects) {
 
 TEST_F(AssetsTest, ANameCanDescribeWhatNobodyDefined) {
     assets.SetStandIn<Badge>([](const std::string&) { return std::make_shared<Badge>(); });
-    assets.AddText("heroes", R"({ Hero: { Anna: { badge: "⭐" }, Boris: { badge: "Gold" }, Clara: { badge: "Gold" } } })");
+    assets.AddText("heroes", R"({
+        Hero: { Anna: { badge: "⭐" }, Boris: { badge: "Gold" }, Clara: { badge: "Gold" } },
+    })");
     EXPECT_EQ(assets.Check().size(), 2u) << "a word must be the name of an asset";
     EXPECT_EQ(assets.Find<Hero>("Anna")->badge->Name(), "⭐");
     EXPECT_EQ(assets.Find<Hero>("Boris")->badge, assets.Find<Hero>("Clara")->badge);

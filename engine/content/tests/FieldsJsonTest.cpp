@@ -90,7 +90,8 @@ TEST_F(FieldsJson, EveryKindOfFieldComesBackAsItWas) {
 
 TEST_F(FieldsJson, WhatIsAbsentOrUnknownChangesNothing) {
     Everything read;
-    FromJson(Json::Parse(R"({"new": 1, "text": null, "price": {"class": ")" + className + R"("}, "places": [[7], {}]})"), read);
+    std::string price = R"({"class": ")" + className + R"("})";
+    FromJson(Json::Parse(R"({"new": 1, "text": null, "places": [[7], {}], "price": )" + price + "}"), read);
     EXPECT_EQ(read.text, "Ж");
     EXPECT_EQ(As<CoinPrice>(read.price)->coins, 0) << "saves make blank objects";
     ASSERT_EQ(read.places.size(), 2u);

@@ -161,15 +161,11 @@ void Frame::DropEndedTimers() {
     Drop(std::move(dropped));
 }
 
-<<<<<<< HEAD
-void Frame::Post(Callback<void()> callback) { posted.push_back(std::move(callback)); }
-=======
 void Frame::Keep(Lifetime& life, std::shared_ptr<const void> object) {
     life.Add(kept->Subscribe({[object = std::move(object)](const void*) {}, {}}));
 }
 
-void Frame::Post(std::function<void()> callback) { posted.push_back(std::move(callback)); }
->>>>>>> core
+void Frame::Post(Callback<void()> callback) { posted.push_back(std::move(callback)); }
 
 void Frame::RunPosted() {
     while (!posted.empty()) {

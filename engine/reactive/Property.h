@@ -72,16 +72,7 @@ public:
     Subscription Subscribe(Lifetime& life, Function callback) const {
         return Stream().Subscribe(life, std::move(callback));
     }
-<<<<<<< HEAD
     dawn::Stream<T> Stream() const { return dawn::Stream<T>(source.Stream()); }
-=======
-    dawn::Stream<T> Stream() const {
-        return dawn::Stream<T>(detail::StartWith(changes.Stream().Untyped(), [this](const detail::Receiver& next) {
-            const T current = value;
-            next(&current);
-        }));
-    }
->>>>>>> core
     // Only what comes from now on.
     dawn::Stream<T> Changes() const { return dawn::Stream<T>(source.Changes()); }
 

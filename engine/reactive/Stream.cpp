@@ -253,11 +253,4 @@ Source StartWith(Source source, Callback<void(const Receiver&)> first) {
     });
 }
 
-Source StartWith(Source source, std::function<void(const Receiver&)> first) {
-    return Operator([=](Link& link) {
-        link.Attach(source, [&link](const void* value) { link.Next(value); });
-        first([&link](const void* value) { link.Next(value); });
-    });
-}
-
 }  // namespace dawn::detail

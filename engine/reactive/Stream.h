@@ -90,7 +90,6 @@ Source Skip(Source source, int count);
 Source TakeWhile(Source source, Callback<bool(const void*)> accepts);
 Source TakeUntil(Source source, Source end);
 // Each subscriber first gets what `first` hands on, being subscribed already.
-<<<<<<< HEAD
 Source StartWith(Source source, Callback<void(const Receiver&)> first);
 
 template <class T, class Function>
@@ -100,9 +99,6 @@ Receiver Receive(Function callback) {
         else callback();
     };
 }
-=======
-Source StartWith(Source source, std::function<void(const Receiver&)> first);
->>>>>>> core
 
 }  // namespace detail
 
@@ -164,7 +160,6 @@ public:
 
     // The value for each subscriber inside its subscribing, then the stream.
     Stream StartWith(T value) const {
-<<<<<<< HEAD
         return StartWithResult([value = std::move(value)] { return value; });
     }
     // The same with a value that is read at that moment.
@@ -174,9 +169,6 @@ public:
             const T value = getter();
             next(&value);
         }));
-=======
-        return Stream(detail::StartWith(source, [value = std::move(value)](const detail::Receiver& next) { next(&value); }));
->>>>>>> core
     }
 
     const detail::Source& Untyped() const { return source; }

@@ -96,15 +96,15 @@ struct FunctionSource : StreamSource {
 
 // What an operator knows of one subscriber. It ends the subscriptions below it together with itself, also when that
 // is decided while those are still being made.
-struct Link : std::enable_shared_from_this<Link> {
+struct Link : SubscriptionState, std::enable_shared_from_this<Link> {
     explicit Link(Observer observer) : observer(std::move(observer)) {}
 
     Observer observer;
     std::vector<Subscription> below;
     int open = 0;  // streams below that have not ended
     int count = 0;
-    bool ended = false;
 
+    void OnEnd() override { Stop(); }
     void Next(const void* value) {
         if (!ended) observer.next(value);
     }
@@ -144,7 +144,7 @@ Source Operator(std::function<void(Link&)> build) {
     return MakeSource([build = std::move(build)](Observer observer) {
         auto link = std::make_shared<Link>(std::move(observer));
         build(*link);
-        return link->ended ? Subscription() : Subscription([link] { link->Stop(); });
+        return Subscription(link);
     });
 }
 

@@ -109,6 +109,17 @@ TEST(Operators, EndWhatLiesBelowThem) {
     life.End();
 }
 
+TEST(Lifetime, ALongOneForgetsWhatEndedByItself) {
+    Lifetime life;
+    Subject<int> numbers;
+    auto held = std::make_shared<int>(1);
+    for (int i = 0; i < 1000; ++i) {
+        numbers.Stream().First().Subscribe(life, [held] {});
+        numbers.Emit(i);
+    }
+    EXPECT_LT(held.use_count(), 50);
+}
+
 TEST(Property, FirstTakesTheCurrentValueOnly) {
     Lifetime life;
     Property<int> level{1};

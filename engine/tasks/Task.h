@@ -240,6 +240,24 @@ Task<T> WaitFor(Task<T> task, CancellationToken cancel) {
     co_return task.Result();
 }
 
+namespace detail {
+template <class T>
+Task<> DoneOrLate(Task<T> task, double seconds) {
+    TaskSource<> source;
+    (void)Tell(task, source);
+    (void)Tell(UnscaledSeconds(seconds), source);
+    return source.Task();
+}
+}  // namespace detail
+
+// The result, or nothing when it takes longer than that. The task itself goes on.
+template <class T>
+Task<std::optional<T>> WithinSeconds(Task<T> task, double seconds) {
+    if (!task.IsDone()) co_await detail::DoneOrLate(task, seconds);
+    if (!task.IsDone()) co_return std::nullopt;
+    co_return task.Result();
+}
+
 // The first value from now on.
 template <class T>
 Task<T> FirstOf(const Stream<T>& stream, CancellationToken cancel = {}) {

@@ -18,10 +18,7 @@ Task<HttpResponse> LocalHttp::Send(HttpRequest request, CancellationToken cancel
 
     if (answer.after > request.timeLimit) answer = {HttpResponse::NoConnection("no answer in time"), request.timeLimit};
     if (request.method == HttpMethod::Head) answer.value.body.clear();
-    TaskSource<HttpResponse> source;
-    source.FailWhenCancelled(cancel);
-    CallAfter(Lifetime::Forever(), answer.after, [source, response = std::move(answer.value)] { source.Complete(response); });
-    return source.Task();
+    return AnswerWith(std::move(answer), cancel);
 }
 
 }  // namespace dawn

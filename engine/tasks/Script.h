@@ -27,6 +27,15 @@ struct Timed {
 
 void CallAfter(Lifetime& life, double after, std::function<void()> callback);
 
+// A task that ends with that answer.
+template <class T>
+Task<T> AnswerWith(Timed<T> answer, const CancellationToken& cancel = {}) {
+    TaskSource<T> source;
+    source.FailWhenCancelled(cancel);
+    CallAfter(Lifetime::Forever(), answer.after, [source, value = std::move(answer.value)] { source.Complete(value); });
+    return source.Task();
+}
+
 template <class T>
 class Script {
 public:
@@ -54,11 +63,7 @@ public:
         }
     }
     // The first answer.
-    Task<T> Ask() {
-        TaskSource<T> source;
-        Ask(Lifetime::Forever(), [source](const T& value) { source.Complete(value); });
-        return source.Task();
-    }
+    Task<T> Ask() { return AnswerWith(Take().front()); }
 
 private:
     Answers usual;

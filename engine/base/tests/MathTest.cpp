@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 namespace dawn {
 
 TEST(Math, RotationsTurnAboutZThenXThenY) {
@@ -27,6 +29,22 @@ TEST(Math, SineIsRightInEveryQuarter) {
         EXPECT_NEAR(Sin(x), std::sin(x), 1e-6) << x;
         EXPECT_NEAR(Cos(x), std::cos(x), 1e-6) << x;
     }
+}
+
+TEST(Math, NumbersBecomeWholeWithoutLeavingTheRange) {
+    EXPECT_EQ(RoundToInt(2.5), 2);
+    EXPECT_EQ(RoundToInt(3.5), 4);
+    EXPECT_EQ(RoundToInt(-1.5), -2);
+    EXPECT_EQ(ToInt(-1.9), -1);
+    EXPECT_EQ(FloorToInt(-1.1), -2);
+    EXPECT_EQ(CeilToInt(1.1), 2);
+    EXPECT_EQ(RoundToInt(2147483647.4), 2147483647);
+    EXPECT_EQ(ToInt(3e9), 2147483647);
+    EXPECT_EQ(ToInt(-3e9), std::numeric_limits<int32_t>::min());
+    EXPECT_EQ(ToLong(9.3e18), std::numeric_limits<int64_t>::max());
+    EXPECT_EQ(ToLong(1e15f), 999999986991104);
+    EXPECT_EQ(ToInt(INFINITY), std::numeric_limits<int32_t>::min());
+    EXPECT_EQ(ToInt(NAN), 0);
 }
 
 }  // namespace dawn

@@ -6,39 +6,13 @@
 #include <cstdio>
 
 #include "engine/base/Errors.h"
+#include "engine/text/Text.h"
 
 namespace dawn {
 
 namespace {
 
 constexpr int deepest = 500;  // levels; what comes from outside must not exhaust the stack
-
-void AppendUtf8(std::string& text, uint32_t character) {
-    if (character < 0x80) {
-        text += static_cast<char>(character);
-        return;
-    }
-    int more = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
-    constexpr uint8_t first[] = {0, 0xC0, 0xE0, 0xF0};
-    text += static_cast<char>(first[more] | (character >> (6 * more)));
-    while (more-- > 0) text += static_cast<char>(0x80 | ((character >> (6 * more)) & 0x3F));
-}
-
-// The next character of a UTF-8 text; bytes that are none read as U+FFFD.
-uint32_t NextCharacter(std::string_view text, size_t& at) {
-    uint8_t first = text[at++];
-    if (first < 0x80) return first;
-    int more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xC2 && first < 0xE0 ? 1 : 0;
-    if (more == 0 || at + more > text.size()) return 0xFFFD;
-    uint32_t character = first & (0x3F >> more);
-    for (int i = 0; i < more; ++i) {
-        uint8_t next = text[at + i];
-        if ((next & 0xC0) != 0x80) return 0xFFFD;
-        character = character << 6 | (next & 0x3F);
-    }
-    at += more;
-    return character;
-}
 
 std::string ShortestText(double value) {
     if (!std::isfinite(value)) return "null";
@@ -167,7 +141,7 @@ private:
                 }
             }
             bool isHalf = character >= 0xD800 && character < 0xE000;
-            AppendUtf8(text, isHalf ? 0xFFFD : character);
+            AppendCharacter(text, isHalf ? 0xFFFD : character);
         } else {
             RaiseExpected("one of \\\" \\\\ \\/ \\b \\f \\n \\r \\t \\uXXXX");
         }

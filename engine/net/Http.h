@@ -29,7 +29,7 @@ enum class HttpOutcome {
 
 struct HttpResponse {
     HttpOutcome outcome = HttpOutcome::Success;
-    int status = 200;   // 0 when no answer came
+    int status = 200;  // 0 when no answer came
     std::string body;
     std::string error;  // what went wrong, in words
     std::vector<std::pair<std::string, std::string>> headers;

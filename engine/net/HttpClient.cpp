@@ -102,7 +102,8 @@ void HttpClient::Look() {
         curl_easy_getinfo(transfer->handle, CURLINFO_RESPONSE_CODE, &status);
         response.status = static_cast<int>(status);
         response.outcome = OutcomeOf(result, status);
-        if (result != CURLE_OK) response.error = *transfer->errorText ? transfer->errorText : curl_easy_strerror(result);
+        if (result != CURLE_OK)
+            response.error = *transfer->errorText ? transfer->errorText : curl_easy_strerror(result);
         else if (status >= 400) response.error = HttpResponse::Refused(response.status).error;
         transfer->source.Complete(std::move(response));
     }

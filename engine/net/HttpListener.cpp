@@ -30,7 +30,8 @@ struct HttpListener::State {
     void Ask(evhttp_request* request) {
         evhttp_connection* caller = evhttp_request_get_connection(request);
         evhttp_connection_set_closecb(
-            caller, [](evhttp_connection* closed, void* state) { static_cast<State*>(state)->waiting.erase(closed); }, this);
+            caller, [](evhttp_connection* closed, void* state) { static_cast<State*>(state)->waiting.erase(closed); },
+            this);
         int64_t question = waiting[caller] = ++questions;
 
         HttpMethod method = evhttp_request_get_command(request) == EVHTTP_REQ_HEAD ? HttpMethod::Head : HttpMethod::Get;
@@ -59,7 +60,8 @@ HttpListener::HttpListener(HttpServer server, int port) : state(std::make_unique
     state->server = std::move(server);
     evhttp_set_allowed_methods(state->http, EVHTTP_REQ_GET | EVHTTP_REQ_HEAD);
     evhttp_set_gencb(
-        state->http, [](evhttp_request* request, void* state) { static_cast<State*>(state)->Ask(request); }, state.get());
+        state->http, [](evhttp_request* request, void* state) { static_cast<State*>(state)->Ask(request); },
+        state.get());
 
     evhttp_bound_socket* bound = evhttp_bind_socket_with_handle(state->http, "127.0.0.1", static_cast<uint16_t>(port));
     if (!bound) throw InvalidOperation("port " + std::to_string(port) + " is taken");

@@ -11,12 +11,14 @@ void LocalDatagrams::Serve(std::string host, std::vector<NetAddress> addresses, 
 Task<std::vector<NetAddress>> LocalDatagrams::LookUp(std::string name, CancellationToken cancel) {
     auto host = std::ranges::find(hosts, name, &Host::name);
     if (host == hosts.end() && others) return others->LookUp(std::move(name), std::move(cancel));
-    return AnswerWith<std::vector<NetAddress>>({host == hosts.end() ? std::vector<NetAddress>() : host->addresses}, cancel);
+    return AnswerWith<std::vector<NetAddress>>({host == hosts.end() ? std::vector<NetAddress>() : host->addresses},
+                                               cancel);
 }
 
 Task<std::optional<Datagram>> LocalDatagrams::Ask(NetAddress address, uint16_t port, Datagram question, double seconds,
                                                   CancellationToken cancel) {
-    auto host = std::ranges::find_if(hosts, [&](const Host& h) { return std::ranges::count(h.addresses, address) > 0; });
+    auto host =
+        std::ranges::find_if(hosts, [&](const Host& h) { return std::ranges::count(h.addresses, address) > 0; });
     if (host == hosts.end() && others) {
         return others->Ask(std::move(address), port, std::move(question), seconds, std::move(cancel));
     }

@@ -1,4 +1,4 @@
-#include "engine/net/Datagrams.h"
+#include "engine/net/LocalDatagrams.h"
 
 #include <gtest/gtest.h>
 #include <netinet/in.h>
@@ -42,7 +42,8 @@ struct DatagramsTest : testing::Test {
     NetDatagrams net;
 
     template <class T>
-    T Finish(Task<T> task, const std::function<void()>& meanwhile = [] {}) {
+    T Finish(
+        Task<T> task, const std::function<void()>& meanwhile = [] {}) {
         for (int i = 0; i < 1000 && !task.IsDone(); ++i) {
             frame.Run(0.01);
             meanwhile();
@@ -65,6 +66,22 @@ TEST_F(DatagramsTest, KnowsThisMachineByName) {
     EXPECT_NE(std::ranges::find(found, NetAddress{127, 0, 0, 1}), found.end());
     // Given up while the resolver is at it.
     (void)net.LookUp("somewhere.invalid");
+}
+
+TEST_F(DatagramsTest, HostsInsideTheProgramAnswerToo) {
+    LocalDatagrams local;
+    NetAddress first{10, 0, 0, 1}, second{10, 0, 0, 2};
+    local.Serve("time", {first, second}, [=](const NetAddress& asked, const Datagram&) {
+        return Timed<Datagram>{{5}, asked == first ? 4.0 : 0.1};
+    });
+    auto finish = [&](auto task) {
+        for (int i = 0; i < 20; ++i) frame.Run(0.2);
+        return task.Result();
+    };
+    EXPECT_EQ(finish(local.LookUp("time")), (std::vector{first, second}));
+    EXPECT_TRUE(finish(local.LookUp("elsewhere")).empty());
+    EXPECT_EQ(finish(local.Ask(first, 123, {1})), std::nullopt) << "too late";
+    EXPECT_EQ(finish(local.Ask(second, 123, {1})), Datagram{5});
 }
 
 }  // namespace

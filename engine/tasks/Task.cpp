@@ -21,17 +21,13 @@ void GoOnLater(std::vector<Waiting> waiting) {
     Frame::Get().Post([shared] { GoOn(std::move(*shared)); });
 }
 
-void FailWhenCancelled(TaskSource<> source, const CancellationToken& cancel) {
-    cancel.Add(Subscription([source] { source.Fail(Cancelled()); }));
-}
-
 namespace {
 
 // A task finished by the callback that `ask` hands to the frame loop.
 template <class Ask>
 Task<> WhenCalledBack(const CancellationToken& cancel, Ask ask) {
     TaskSource<> source;
-    FailWhenCancelled(source, cancel);
+    source.FailWhenCancelled(cancel);
     ask([source] { source.Complete(); });
     return source.Task();
 }

@@ -102,9 +102,9 @@ void HttpClient::Look() {
         curl_easy_getinfo(transfer->handle, CURLINFO_RESPONSE_CODE, &status);
         response.status = static_cast<int>(status);
         response.outcome = OutcomeOf(result, status);
-        if (result != CURLE_OK)
-            response.error = *transfer->errorText ? transfer->errorText : curl_easy_strerror(result);
-        else if (status >= 400) response.error = HttpResponse::Refused(response.status).error;
+        if (status >= 400) response.error = HttpResponse::Refused(response.status).error;
+        if (result != CURLE_OK) response.error = curl_easy_strerror(result);
+        if (*transfer->errorText) response.error = transfer->errorText;
         transfer->source.Complete(std::move(response));
     }
 }

@@ -18,6 +18,8 @@ namespace dawn {
 constexpr double InsideTheCall = -1;
 constexpr double ShortWait = 0.3;
 constexpr double Never = std::numeric_limits<double>::infinity();
+// What the game's start waits for has an answer by then.
+constexpr double LongestWait = 10;
 
 template <class T>
 struct Timed {
@@ -64,8 +66,15 @@ public:
     }
     // The first answer.
     Task<T> Ask() { return AnswerWith(Take().front()); }
+    // The same for what the game's start waits for: late answers are replaced.
+    Task<T> AskInTime(T otherwise) { return InTime(Ask(), std::move(otherwise)); }
 
 private:
+    static Task<T> InTime(Task<T> answer, T otherwise) {
+        std::optional<T> given = co_await WithinSeconds(answer, LongestWait);
+        co_return given ? std::move(*given) : std::move(otherwise);
+    }
+
     Answers usual;
     std::vector<Answers> next;
 };

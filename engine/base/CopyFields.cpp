@@ -57,7 +57,9 @@ private:
                 for (size_t i = 0, count = type.count(value); i < count; ++i) MakeOwn(*type.element, type.at(value, i));
                 break;
             case FieldKind::Object:
-                if (Object* held = type.getObject(value); held && !rules.shareObjects) type.setObject(value, CopyOf(*held));
+                if (Object* held = type.getObject(value); held && !rules.shareObjects) {
+                    type.setObject(value, CopyOf(*held));
+                }
                 break;
             case FieldKind::Link:
                 if (Object* target = type.getObject(value); target && rules.link) {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 
+#include "engine/base/Callback.h"
 #include "engine/base/Object.h"
 
 namespace dawn {
@@ -10,7 +10,7 @@ namespace dawn {
 struct CopyRules {
     // What a link in the copy leads to. A copied tree needs this: links inside it must lead to the copy's own parts.
     // Without it they lead where the original's do.
-    std::function<Mortal*(Mortal*)> link;
+    Callback<Mortal*(Mortal*)> link;
     // Objects that the fields hold are shared with the original instead of copied.
     bool shareObjects = false;
 };

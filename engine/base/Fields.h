@@ -10,6 +10,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/base/Callback.h"
 #include "engine/base/Enums.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Math.h"
@@ -114,9 +115,12 @@ public:
     void Add(std::string_view name, T& value, FieldRule rule = {}) {
         Visit({name, FieldTypeOf<T>(), &value, rule});
     }
+    // What designers can have the object do when something happens elsewhere.
+    void AddAction(std::string_view name, const Callback<void()>& action) { VisitAction(name, action); }
 
 protected:
     virtual void Visit(const Field& field) = 0;
+    virtual void VisitAction(std::string_view name, const Callback<void()>& action) {}
 };
 
 // A Fields made of one function.

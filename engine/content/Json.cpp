@@ -330,14 +330,17 @@ const Json& Json::operator[](std::string_view name) const {
     return found ? *found : none;
 }
 
-Json& Json::Set(std::string_view name, Json value) {
+Json& Json::Add(std::string_view name, Json value) {
     if (kind != Kind::Object) throw InvalidOperation("only objects take members with names");
-    if (const Json* found = Find(name)) {
-        items[found - items.data()] = std::move(value);
-    } else {
-        names.emplace_back(name);
-        items.push_back(std::move(value));
-    }
+    names.emplace_back(name);
+    items.push_back(std::move(value));
+    return *this;
+}
+
+Json& Json::Set(std::string_view name, Json value) {
+    const Json* found = Find(name);
+    if (!found) return Add(name, std::move(value));
+    items[found - items.data()] = std::move(value);
     return *this;
 }
 

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace dawn {
@@ -66,7 +67,8 @@ public:
     const Json* Find(std::string_view name) const;
     // Null where there is none.
     const Json& operator[](std::string_view name) const;
-    const Json& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
+    // For a name that is surely new.
+    Json& Add(std::string_view name, Json value);
     // Replaces a value in its place, and adds a new one at the end.
     Json& Set(std::string_view name, Json value);
 

@@ -10,8 +10,10 @@ library(engine/text USES engine/base PACKAGES libpcre2-8)
 library(engine/random USES engine/base)
 library(engine/system USES engine/text PACKAGES libmd)
 library(engine/content USES engine/tasks engine/system)
-library(engine/net USES engine/tasks PACKAGES libcurl libevent)
 library(engine/motion USES engine/scene engine/tasks engine/system)
+library(engine/net USES engine/tasks engine/system PACKAGES libcurl libevent)
+library(engine/services USES engine/net engine/content engine/system engine/random)
+library(engine/host USES engine/services engine/scene)
 
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/system)

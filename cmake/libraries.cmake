@@ -12,3 +12,8 @@ library(engine/system USES engine/text PACKAGES libmd)
 library(engine/content USES engine/tasks engine/system)
 library(engine/motion USES engine/scene engine/tasks engine/system)
 library(engine/net USES engine/tasks PACKAGES libcurl libevent)
+library(engine/services USES engine/net engine/content engine/system engine/random)
+
+# the server that the game asks, at home in the program itself
+library(gameserver/protocol USES engine/base)
+library(gameserver USES gameserver/protocol engine/net engine/content engine/system engine/random)

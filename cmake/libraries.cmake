@@ -15,6 +15,10 @@ library(engine/net USES engine/tasks engine/system PACKAGES libcurl libevent)
 library(engine/services USES engine/net engine/content engine/system engine/random)
 library(engine/host USES engine/services engine/scene)
 
+# the server that the game asks, at home in the program itself
+library(gameserver/protocol USES engine/base)
+library(gameserver USES gameserver/protocol engine/net engine/content engine/system engine/random)
+
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/system)
 library(framework/time USES framework/core engine/services engine/random)

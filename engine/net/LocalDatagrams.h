@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -9,7 +8,7 @@
 
 namespace dawn {
 
-using DatagramServer = std::function<Timed<Datagram>(const NetAddress& asked, const Datagram& question)>;
+using DatagramServer = Callback<Timed<Datagram>(const NetAddress& asked, const Datagram& question)>;
 
 // Hosts inside the program that answer datagrams.
 class LocalDatagrams : public IDatagrams {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -10,7 +9,7 @@
 namespace dawn {
 
 // What a server does: an answer, and when it comes.
-using HttpServer = std::function<Timed<HttpResponse>(const HttpRequest&)>;
+using HttpServer = Callback<Timed<HttpResponse>(const HttpRequest&)>;
 
 // Servers inside the program, reached like those on the network. Also the way to script answers for a test:
 //

@@ -4,7 +4,7 @@
 
 namespace dawn {
 
-void CallAfter(Lifetime& life, double after, std::function<void()> callback) {
+void CallAfter(Lifetime& life, double after, Callback<void()> callback) {
     if (after == Never) return;
     if (after < 0) callback();
     else Frame::Get().After(life, after, std::move(callback), TimeKind::Unscaled);

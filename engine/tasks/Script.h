@@ -27,7 +27,7 @@ struct Timed {
     double after = ShortWait;
 };
 
-void CallAfter(Lifetime& life, double after, std::function<void()> callback);
+void CallAfter(Lifetime& life, double after, Callback<void()> callback);
 
 // A task that ends with that answer.
 template <class T>
@@ -59,7 +59,7 @@ public:
         return answers;
     }
     // Calls back with each answer.
-    void Ask(Lifetime& life, std::function<void(const T&)> answered) {
+    void Ask(Lifetime& life, Callback<void(const T&)> answered) {
         for (const Timed<T>& answer : Take()) {
             CallAfter(life, answer.after, [answered, value = answer.value] { answered(value); });
         }

@@ -2,7 +2,6 @@
 
 #include <coroutine>
 #include <exception>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -185,7 +184,7 @@ public:
         Finish();
     }
     // Raises Cancelled in the wait when the token is cancelled first; `abort` then ends the work behind it.
-    void FailWhenCancelled(const CancellationToken& cancel, std::function<void()> abort = {}) const {
+    void FailWhenCancelled(const CancellationToken& cancel, Callback<void()> abort = {}) const {
         auto cancelling = std::make_shared<Cancelling>();
         cancelling->source = *this;
         cancelling->abort = std::move(abort);
@@ -196,7 +195,7 @@ public:
 private:
     struct Cancelling : detail::SubscriptionState {
         std::optional<TaskSource> source;
-        std::function<void()> abort;
+        Callback<void()> abort;
 
         void OnEnd() override {
             auto ending = std::exchange(source, {});
@@ -228,7 +227,7 @@ Task<> Frames(int n, CancellationToken cancel = {});
 Task<> Seconds(double seconds, CancellationToken cancel = {});
 Task<> UnscaledSeconds(double seconds, CancellationToken cancel = {});
 // Tested at once and then in every frame.
-Task<> Until(std::function<bool()> condition, CancellationToken cancel = {});
+Task<> Until(Callback<bool()> condition, CancellationToken cancel = {});
 
 namespace detail {
 template <class T>

@@ -43,7 +43,7 @@ struct DatagramsTest : testing::Test {
 
     template <class T>
     T Finish(
-        Task<T> task, const std::function<void()>& meanwhile = [] {}) {
+        Task<T> task, const Callback<void()>& meanwhile = [] {}) {
         for (int i = 0; i < 1000 && !task.IsDone(); ++i) {
             frame.Run(0.01);
             meanwhile();

@@ -22,3 +22,4 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/system)
 library(framework/time USES framework/core engine/services engine/random)
+library(framework/assets USES framework/core engine/content)

@@ -23,3 +23,6 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 library(framework/core USES engine/tasks engine/scene engine/system)
 library(framework/time USES framework/core engine/services engine/random)
 library(framework/assets USES framework/core engine/content)
+
+# game: its features
+library(game/loading USES framework/assets engine/random)

@@ -5,7 +5,7 @@
 #include "engine/frame/Frame.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/time/ServerTimeController.h"
-#include "framework/time/TimeInterval.h"
+#include "framework/time/RepeatableTimer.h"
 #include "framework/time/WaitStates.h"
 
 namespace dawn {
@@ -150,6 +150,22 @@ TEST_F(TimeSystemTest, AManagedTimerCountsTheTimeOfTheGameAtItsOwnSpeed) {
     Pass(1.1);
     EXPECT_EQ(calls, "b3 ");
     EXPECT_EQ(loaded->Progress(), 1);
+}
+
+TEST_F(TimeSystemTest, PeriodsBeginAtAFixedDateAndMissedOnesEndOnce) {
+    const RepeatableTimer::Settings week{{.days = 7}};
+    RepeatableTimer::Status status{std::make_shared<SimpleTimer>(start, start + TimeSpan::FromDays(1))};
+    RepeatableTimer timer(week, status, start - TimeSpan::FromHours(3));
+    timer.OnTimerFinished().Subscribe(life, [&] { calls += "end "; });
+    serverTime.SetTime(start + TimeSpan::FromDays(15));
+    timer.Load(life);
+    EXPECT_EQ(calls, "end ");
+    EXPECT_EQ(timer.Timer()->StartTime(), start + TimeSpan::FromDays(14) - TimeSpan::FromHours(3));
+    EXPECT_EQ(timer.TimeLeft(), (6 * 24 - 3) * 3600);
+    timer.Load(life);
+    EXPECT_EQ(calls, "end ");
+    Pass(6 * 24 * 3600);
+    EXPECT_EQ(calls, "end end ");
 }
 
 // ---- waits as states ----

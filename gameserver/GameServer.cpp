@@ -1,6 +1,7 @@
 #include "gameserver/GameServer.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <ctime>
 
 #include "engine/base/Log.h"
@@ -17,6 +18,8 @@ namespace dawn {
 using namespace gameserver;
 
 namespace {
+
+constexpr double UsualDelay = 0.1;
 
 // The names and values of a query, as they stand there.
 Form Split(std::string_view query) {
@@ -73,19 +76,20 @@ GameServer::~GameServer() { Save(); }
 
 UnixTime GameServer::DeviceClock() { return Device::Get().utcTime().UnixSeconds(); }
 
-void GameServer::Save() {
-    lastSave = settings.clock();
+void GameServer::Save() const {
     if (!ReplaceFile(PathOfData(), ToJson(community).Write())) LogWarning("the server cannot keep its data");
 }
 
 Script<Treatment>& GameServer::On(const std::string& action) {
-    return treatments.try_emplace(action, Treatment::Fair, 0.1).first->second;
+    return treatments.try_emplace(action, Treatment::Fair, UsualDelay).first->second;
 }
 
 HttpServer GameServer::Serving() {
     return [this](const HttpRequest& request) -> Timed<HttpResponse> {
         Question question(request.url);
-        Timed<Treatment> treatment = On(question.ActionName()).Take().front();
+        Timed<Treatment> treatment{Treatment::Fair, UsualDelay};
+        auto script = treatments.find(question.ActionName());
+        if (script != treatments.end()) treatment = script->second.Take().front();
         HttpResponse response;
         if (request.method == HttpMethod::Get) response = Answer(question, treatment.value);
         response.headers.emplace_back("Date", WebDate(settings.clock()));
@@ -115,11 +119,14 @@ HttpResponse GameServer::Answer(const Question& question, Treatment treatment) {
         } catch (const FormatError&) {
             error = ServerError::BadRequest;
         }
-        if (now - lastSave >= 10) Save();
+        if (std::abs(now - lastSave) >= 10) {
+            lastSave = now;
+            Save();
+        }
     }
 
     Json envelope = Json::Object();
-    envelope.Set("time", now).Set("error", static_cast<int32_t>(error));
+    envelope.Set("time", std::min<UnixTime>(now, INT32_MAX)).Set("error", static_cast<int32_t>(error));
     envelope.Set("msg", error == ServerError::None ? "" : NameOf(error)).Set("rand", number);
     if (!data.IsNull()) envelope.Set("data", std::move(data));
     std::string json = envelope.Write(JsonLayout::FormSafe);

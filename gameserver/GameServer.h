@@ -46,7 +46,7 @@ private:
     static gameserver::UnixTime DeviceClock();
     std::string PathOfData() const { return settings.folder + "/community.json"; }
     HttpResponse Answer(const Question& question, Treatment treatment);
-    void Save();
+    void Save() const;
 
     Settings settings;
     gameserver::Community community;

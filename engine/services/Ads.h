@@ -15,9 +15,9 @@ struct AdsConfiguration {
     int consentRegion = 0;  // 1: the law asks for consent, 2: it does not, else not known
 };
 
-#define AD_EVENTS(X) \
-    X(Loaded, 0)     \
-    X(LoadFailed, 1) X(Displayed, 2) X(DisplayFailed, 3) X(Clicked, 4) X(Rewarded, 5) X(Hidden, 6) X(RevenuePaid, 7)
+#define AD_EVENTS(X)                                                                               \
+    X(Loaded, 0) X(LoadFailed, 1) X(Displayed, 2) X(DisplayFailed, 3) X(Clicked, 4) X(Rewarded, 5) \
+    X(Hidden, 6) X(RevenuePaid, 7)
 NAMED_ENUM(AdEventKind, int32_t, AD_EVENTS)
 
 struct AdEvent {

@@ -9,7 +9,7 @@ namespace dawn {
 
 namespace {
 
-// Its file: ticks played, the description, then the saved game, each but the last on a line of its own.
+// The file of a saved game: ticks played, the description, then the saved game, each but the last on a line of its own.
 std::string PathOf(const std::string& folder, const std::string& name) { return folder + "/" + name; }
 
 std::string TakeLine(std::string_view& text) {
@@ -59,7 +59,8 @@ Task<bool> GameServicesStandIn::Write(std::string name, CloudCopy save) {
 
 Task<bool> GameServicesStandIn::Delete(std::string name) {
     bool isOpened = co_await opening.Ask();
-    co_return isSignedIn&& isOpened&& DeleteFile(PathOf(folder, name));
+    if (!isSignedIn || !isOpened) co_return false;
+    co_return DeleteFile(PathOf(folder, name));
 }
 
 }  // namespace dawn

@@ -11,14 +11,11 @@ namespace dawn {
 #define REVIEW_ERRORS(X) X(NoError, 0) X(ErrorRequestingFlow, 1) X(ErrorLaunchingFlow, 2) X(PlayStoreNotFound, 3)
 NAMED_ENUM(ReviewError, int32_t, REVIEW_ERRORS)
 
-#define UPDATE_ERRORS(X)                                                                                             \
-    X(NoError, 0)                                                                                                    \
-    X(NoErrorPartiallyAllowed, 1)                                                                                    \
-    X(ErrorUnknown, 2)                                                                                               \
-    X(ErrorApiNotAvailable, 3)                                                                                       \
-    X(ErrorInvalidRequest, 4) X(ErrorUpdateUnavailable, 5) X(ErrorUpdateNotAllowed, 6) X(ErrorDownloadNotPresent, 7) \
-        X(ErrorUpdateInProgress, 8) X(ErrorInternalError, 9) X(ErrorUserCanceled, 10) X(ErrorUpdateFailed, 11)       \
-            X(ErrorPlayStoreNotFound, 12) X(ErrorAppNotOwned, 13)
+#define UPDATE_ERRORS(X)                                                                                    \
+    X(NoError, 0) X(NoErrorPartiallyAllowed, 1) X(ErrorUnknown, 2) X(ErrorApiNotAvailable, 3)               \
+    X(ErrorInvalidRequest, 4) X(ErrorUpdateUnavailable, 5) X(ErrorUpdateNotAllowed, 6)                      \
+    X(ErrorDownloadNotPresent, 7) X(ErrorUpdateInProgress, 8) X(ErrorInternalError, 9)                      \
+    X(ErrorUserCanceled, 10) X(ErrorUpdateFailed, 11) X(ErrorPlayStoreNotFound, 12) X(ErrorAppNotOwned, 13)
 NAMED_ENUM(UpdateError, int32_t, UPDATE_ERRORS)
 
 struct StoreUpdateInfo {

@@ -76,7 +76,7 @@ void ShortClanUserData::Describe(Fields& fields) {
     fields.Add("clanPoints", clanPoints);
 }
 
-void ClanCreateResponse::Describe(Fields& fields) {
+void ClanSummary::Describe(Fields& fields) {
     fields.Add("clanId", clanId);
     fields.Add("leaderId", leaderId);
     fields.Add("name", name);
@@ -84,6 +84,10 @@ void ClanCreateResponse::Describe(Fields& fields) {
     fields.Add("description", description);
     fields.Add("rating", rating);
     fields.Add("points", points);
+}
+
+void ClanCreateResponse::Describe(Fields& fields) {
+    ClanSummary::Describe(fields);
     fields.Add("news", news);
     fields.Add("recruitment_level", recruitment_level);
     fields.Add("users", users);
@@ -95,13 +99,7 @@ void ClanUpdateResponse::Describe(Fields& fields) {
 }
 
 void ClanSearchResponse::Describe(Fields& fields) {
-    fields.Add("clanId", clanId);
-    fields.Add("leaderId", leaderId);
-    fields.Add("name", name);
-    fields.Add("icon", icon);
-    fields.Add("description", description);
-    fields.Add("rating", rating);
-    fields.Add("points", points);
+    ClanSummary::Describe(fields);
     fields.Add("userCount", userCount);
     fields.Add("maxClanSize", maxClanSize);
     fields.Add("clanLeaderName", clanLeaderName);
@@ -120,13 +118,7 @@ void ClanInfoUserData::Describe(Fields& fields) {
 }
 
 void ClanInfoResponse::Describe(Fields& fields) {
-    fields.Add("clanId", clanId);
-    fields.Add("leaderId", leaderId);
-    fields.Add("name", name);
-    fields.Add("icon", icon);
-    fields.Add("description", description);
-    fields.Add("rating", rating);
-    fields.Add("points", points);
+    ClanSummary::Describe(fields);
     fields.Add("news", news);
     fields.Add("maxClanSize", maxClanSize);
     fields.Add("requestsCount", requestsCount);

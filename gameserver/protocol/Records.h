@@ -40,13 +40,10 @@ NAMED_ENUM(EClanEventActivity, int32_t, CLAN_EVENT_ACTIVITIES)
 NAMED_ENUM(TypeSupport, int32_t, SUPPORT_TYPES)
 
 // What the server refuses with. The game has a text for each in its content.
-#define SERVER_ERRORS(X)                                                                                         \
-    X(None, 0)                                                                                                   \
-    X(BadRequest, 1)                                                                                             \
-    X(NickInUse, 1001)                                                                                           \
-    X(ClanNameInUse, 9001)                                                                                       \
-    X(NotInThatClan, 9002) X(AlreadyInClan, 9003) X(OnlyForLeader, 9004) X(CityTooLow, 9005) X(ClanClosed, 9006) \
-        X(RequestGone, 9007) X(ClanFull, 9010) X(MembersRemain, 9012)
+#define SERVER_ERRORS(X)                                                                                       \
+    X(None, 0) X(BadRequest, 1) X(NickInUse, 1001) X(ClanNameInUse, 9001) X(NotInThatClan, 9002)               \
+    X(AlreadyInClan, 9003) X(OnlyForLeader, 9004) X(CityTooLow, 9005) X(ClanClosed, 9006) X(RequestGone, 9007) \
+    X(ClanFull, 9010) X(MembersRemain, 9012)
 NAMED_ENUM(ServerError, int32_t, SERVER_ERRORS)
 
 // ---- account and leaderboards ----
@@ -116,9 +113,14 @@ struct ShortClanUserData {
     void Describe(Fields& fields);
 };
 
-struct ClanCreateResponse {
+// What several answers begin with.
+struct ClanSummary {
     std::string clanId, leaderId, name, icon, description;
     int32_t rating = 0, points = 0;
+    void Describe(Fields& fields);
+};
+
+struct ClanCreateResponse : ClanSummary {
     std::string news;
     int32_t recruitment_level = 0;
     std::vector<ShortClanUserData> users;
@@ -130,9 +132,8 @@ struct ClanUpdateResponse : ClanCreateResponse {
     void Describe(Fields& fields);
 };
 
-struct ClanSearchResponse {
-    std::string clanId, leaderId, name, icon, description;
-    int32_t rating = 0, points = 0, userCount = 0, maxClanSize = 0;
+struct ClanSearchResponse : ClanSummary {
+    int32_t userCount = 0, maxClanSize = 0;
     std::string clanLeaderName;
     int32_t recruitment_level = 0, avatarId = 0;
     void Describe(Fields& fields);
@@ -144,9 +145,7 @@ struct ClanInfoUserData {
     void Describe(Fields& fields);
 };
 
-struct ClanInfoResponse {
-    std::string clanId, leaderId, name, icon, description;
-    int32_t rating = 0, points = 0;
+struct ClanInfoResponse : ClanSummary {
     std::string news;
     int32_t maxClanSize = 0, requestsCount = 0;
     EClanInvited invited = EClanInvited::NotInvited;

@@ -42,11 +42,10 @@ struct DatagramsTest : testing::Test {
     NetDatagrams net;
 
     template <class T>
-    T Finish(
-        Task<T> task, const Callback<void()>& meanwhile = [] {}) {
+    T Finish(Task<T> task, Callback<void()> meanwhile = nullptr) {
         for (int i = 0; i < 1000 && !task.IsDone(); ++i) {
             frame.Run(0.01);
-            meanwhile();
+            if (meanwhile) meanwhile();
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }
         return task.Result();

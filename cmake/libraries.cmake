@@ -9,6 +9,20 @@ library(engine/scene USES engine/frame)
 library(engine/text USES engine/base PACKAGES libpcre2-8)
 library(engine/random USES engine/base)
 library(engine/system USES engine/text PACKAGES libmd)
+library(engine/content USES engine/tasks engine/system)
+library(engine/motion USES engine/scene engine/tasks engine/system)
+library(engine/net USES engine/tasks engine/system PACKAGES libcurl libevent)
+library(engine/services USES engine/net engine/content engine/system engine/random)
+library(engine/host USES engine/services engine/scene)
+
+# the server that the game asks, at home in the program itself
+library(gameserver/protocol USES engine/base)
+library(gameserver USES gameserver/protocol engine/net engine/content engine/system engine/random)
 
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/system)
+library(framework/time USES framework/core engine/services engine/random)
+library(framework/assets USES framework/core engine/content)
+
+# game: its features
+library(game/loading USES framework/assets engine/random)

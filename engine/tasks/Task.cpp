@@ -21,17 +21,13 @@ void GoOnLater(std::vector<Waiting> waiting) {
     Frame::Get().Post([shared] { GoOn(std::move(*shared)); });
 }
 
-void FailWhenCancelled(TaskSource<> source, const CancellationToken& cancel) {
-    cancel.Add(Subscription([source] { source.Fail(Cancelled()); }));
-}
-
 namespace {
 
 // A task finished by the callback that `ask` hands to the frame loop.
 template <class Ask>
 Task<> WhenCalledBack(const CancellationToken& cancel, Ask ask) {
     TaskSource<> source;
-    FailWhenCancelled(source, cancel);
+    source.FailWhenCancelled(cancel);
     ask([source] { source.Complete(); });
     return source.Task();
 }
@@ -43,14 +39,14 @@ Task<> NextFrame(CancellationToken cancel) { return Frames(1, cancel); }
 
 Task<> Frames(int n, CancellationToken cancel) {
     if (n <= 0) return Task<>::From();
-    return detail::WhenCalledBack(cancel, [n](std::function<void()> done) {
+    return detail::WhenCalledBack(cancel, [n](Callback<void()> done) {
         Frame::Get().AfterFrames(Lifetime::Forever(), n, std::move(done));
     });
 }
 
 namespace {
 Task<> After(double seconds, TimeKind kind, const CancellationToken& cancel) {
-    return detail::WhenCalledBack(cancel, [=](std::function<void()> done) {
+    return detail::WhenCalledBack(cancel, [=](Callback<void()> done) {
         Frame::Get().After(Lifetime::Forever(), seconds, std::move(done), kind);
     });
 }
@@ -59,7 +55,7 @@ Task<> After(double seconds, TimeKind kind, const CancellationToken& cancel) {
 Task<> Seconds(double seconds, CancellationToken cancel) { return After(seconds, TimeKind::Game, cancel); }
 Task<> UnscaledSeconds(double seconds, CancellationToken cancel) { return After(seconds, TimeKind::Unscaled, cancel); }
 
-Task<> Until(std::function<bool()> condition, CancellationToken cancel) {
+Task<> Until(Callback<bool()> condition, CancellationToken cancel) {
     while (!condition()) co_await NextFrame(cancel);
 }
 

@@ -2,7 +2,6 @@
 
 #include <coroutine>
 #include <exception>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -184,13 +183,39 @@ public:
         producer->outcome->error = std::make_exception_ptr(std::move(error));
         Finish();
     }
+    // Raises Cancelled in the wait when the token is cancelled first; `abort` then ends the work behind it.
+    void FailWhenCancelled(const CancellationToken& cancel, Callback<void()> abort = {}) const {
+        auto cancelling = std::make_shared<Cancelling>();
+        cancelling->source = *this;
+        cancelling->abort = std::move(abort);
+        producer->cancelling = cancelling;
+        cancel.Add(Subscription(cancelling));
+    }
 
 private:
+    struct Cancelling : detail::SubscriptionState {
+        std::optional<TaskSource> source;
+        Callback<void()> abort;
+
+        void OnEnd() override {
+            auto ending = std::exchange(source, {});
+            auto aborting = std::exchange(abort, {});
+            if (ending->IsDone()) return;
+            ending->Fail(Cancelled());
+            if (aborting) aborting();
+        }
+    };
+    struct Producer : detail::Producer<T> {
+        std::weak_ptr<Cancelling> cancelling;
+    };
+
     void Finish() const {
         producer->outcome->done = true;
+        // The token may last long: it need not remember this wait.
+        if (auto cancelling = producer->cancelling.lock()) Subscription(cancelling).End();
         detail::GoOnLater(std::exchange(producer->waiting, {}));
     }
-    std::shared_ptr<detail::Producer<T>> producer = std::make_shared<detail::Producer<T>>();
+    std::shared_ptr<Producer> producer = std::make_shared<Producer>();
 };
 
 // ---- waits; each raises Cancelled when its token is ----
@@ -202,10 +227,9 @@ Task<> Frames(int n, CancellationToken cancel = {});
 Task<> Seconds(double seconds, CancellationToken cancel = {});
 Task<> UnscaledSeconds(double seconds, CancellationToken cancel = {});
 // Tested at once and then in every frame.
-Task<> Until(std::function<bool()> condition, CancellationToken cancel = {});
+Task<> Until(Callback<bool()> condition, CancellationToken cancel = {});
 
 namespace detail {
-void FailWhenCancelled(TaskSource<> source, const CancellationToken& cancel);
 template <class T>
 Task<> Tell(Task<T> task, TaskSource<> done) {
     try {
@@ -217,7 +241,7 @@ Task<> Tell(Task<T> task, TaskSource<> done) {
 template <class T>
 Task<> DoneOrCancelled(Task<T> task, const CancellationToken& cancel) {
     TaskSource<> source;
-    FailWhenCancelled(source, cancel);
+    source.FailWhenCancelled(cancel);
     (void)Tell(task, source);
     return source.Task();
 }
@@ -231,16 +255,31 @@ Task<T> WaitFor(Task<T> task, CancellationToken cancel) {
     co_return task.Result();
 }
 
+namespace detail {
+template <class T>
+Task<> DoneOrLate(Task<T> task, double seconds) {
+    TaskSource<> source;
+    (void)Tell(task, source);
+    (void)Tell(UnscaledSeconds(seconds), source);
+    return source.Task();
+}
+}  // namespace detail
+
+// The result, or nothing when it takes longer than that. The task itself goes on.
+template <class T>
+Task<std::optional<T>> WithinSeconds(Task<T> task, double seconds) {
+    if (!task.IsDone()) co_await detail::DoneOrLate(task, seconds);
+    if (!task.IsDone()) co_return std::nullopt;
+    co_return task.Result();
+}
+
 // The first value from now on.
 template <class T>
 Task<T> FirstOf(const Stream<T>& stream, CancellationToken cancel = {}) {
     TaskSource<T> source;
-    auto life = std::make_shared<Lifetime>();
-    stream.First().Subscribe(*life, [source, life](const T& value) { source.Complete(value); });
-    cancel.Add(Subscription([source, life] {
-        life->End();
-        source.Fail(Cancelled());
-    }));
+    Subscription first = stream.First().Untyped()->Subscribe(
+        {[source](const void* value) { source.Complete(*static_cast<const T*>(value)); }, {}});
+    source.FailWhenCancelled(cancel, [first] { first.End(); });
     return source.Task();
 }
 

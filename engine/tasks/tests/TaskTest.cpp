@@ -100,6 +100,18 @@ TEST_F(TaskTest, ASharedObjectLivesAsLongAsItsWork) {
     EXPECT_EQ(calls, "done gone");
 }
 
+TEST_F(TaskTest, ALongLifeForgetsTheWaitsThatAreOver) {
+    Lifetime life;
+    Subject<std::shared_ptr<int>> values;
+    auto held = std::make_shared<int>(1);
+    for (int i = 0; i < 1000; ++i) {
+        Task<std::shared_ptr<int>> first = FirstOf(values.Stream(), life);
+        values.Emit(held);
+        EXPECT_TRUE(first.IsDone());
+    }
+    EXPECT_LT(held.use_count(), 50);
+}
+
 TEST_F(TaskTest, WaitsForTheFirstValueAndForConditions) {
     Lifetime life;
     Subject<int> numbers;

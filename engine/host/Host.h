@@ -1,0 +1,61 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/frame/Application.h"
+#include "engine/frame/Frame.h"
+#include "engine/scene/World.h"
+#include "engine/services/StandIns.h"
+#include "engine/system/Device.h"
+
+namespace dawn {
+
+// Everything that a running game stands on, made in order and gone in the reverse one. The window, the unseen run and
+// tests use it alike.
+//
+//     Host host({.dataFolder = folder});
+//     App::Initialize();
+//     host.Pass(10 * 60);
+class Host {
+public:
+    struct Options {
+        std::string dataFolder;
+        std::string contentFolder = "content";
+        // The machine's own clock, language and network. Otherwise time passes only by the calls below, nothing leaves
+        // the program, and every run is the same.
+        bool isReal = false;
+        // For what is left to chance.
+        std::optional<uint64_t> seed;
+    };
+    explicit Host(const Options& options);
+    Host(const Host&) = delete;
+
+    // Plays for that many seconds. The last frame may be shorter.
+    void Pass(double seconds, double ofFrame = 1.0 / 60);
+    // The machine sleeps: time goes by without frames.
+    void Sleep(double seconds) { clock.now += seconds; }
+
+private:
+    struct Clock {
+        explicit Clock(bool isReal);
+        ~Clock();
+        double now = 0;
+    } clock;
+
+public:
+    Device device;
+    Frame frame;
+
+private:
+    std::unique_ptr<IHttpClient> http;
+    std::unique_ptr<IDatagrams> datagrams;
+
+public:
+    StandIns outside;
+    World world;
+};
+
+}  // namespace dawn

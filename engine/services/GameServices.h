@@ -1,0 +1,55 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/system/DateTime.h"
+#include "engine/tasks/Script.h"
+
+namespace dawn {
+
+struct CloudCopy {
+    std::string bytes;
+    TimeSpan playedTime;
+    std::string description;  // one line for the player
+};
+
+// The player's account at the store: who it is, and a place for saved games.
+class IGameServices {
+public:
+    virtual ~IGameServices() = default;
+    // May end late, when the game has long begun, or never: whoever waits for it does so WithinSeconds.
+    virtual Task<bool> SignIn() = 0;
+    virtual bool IsSignedIn() const = 0;
+
+    // How long the saved game was played: no time where there is none yet. Nothing when it cannot be opened.
+    virtual Task<std::optional<TimeSpan>> Open(std::string name) = 0;
+    // Its bytes, none where there is none yet. Nothing when it cannot be read.
+    virtual Task<std::optional<std::string>> Read(std::string name) = 0;
+    // One at a time: a write is refused while another is under way.
+    virtual Task<bool> Write(std::string name, CloudCopy save) = 0;
+    virtual Task<bool> Delete(std::string name) = 0;
+};
+
+// Keeps the saved games in a folder.
+class GameServicesStandIn : public IGameServices {
+public:
+    explicit GameServicesStandIn(std::string folder) : folder(std::move(folder)) {}
+
+    Script<bool> signingIn{true}, opening{true}, reading{true}, writing{true};
+
+    Task<bool> SignIn() override;
+    bool IsSignedIn() const override { return isSignedIn; }
+    Task<std::optional<TimeSpan>> Open(std::string name) override;
+    Task<std::optional<std::string>> Read(std::string name) override;
+    Task<bool> Write(std::string name, CloudCopy save) override;
+    Task<bool> Delete(std::string name) override;
+
+private:
+    CloudCopy Load(const std::string& name) const;
+
+    std::string folder;
+    bool isSignedIn = false, isWriting = false;
+};
+
+}  // namespace dawn

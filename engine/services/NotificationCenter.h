@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/system/DateTime.h"
+
+namespace dawn {
+
+struct NotificationChannel {
+    std::string id, name, description;
+    int importance = 3;
+};
+
+struct ScheduledNotification {
+    std::string channel, title, text, smallIcon, largeIcon;
+    DateTime time;  // as the device's clock shows it there
+};
+
+// Messages that the device shows by itself while the game is closed.
+class INotificationCenter {
+public:
+    virtual ~INotificationCenter() = default;
+    virtual bool HasPermission() const = 0;
+    // The player may answer at any time. Nobody is told.
+    virtual void AskPermission() = 0;
+    virtual void Register(NotificationChannel channel) = 0;
+    virtual void Schedule(ScheduledNotification notification) = 0;
+    // Also those that are shown already.
+    virtual void CancelAll() = 0;
+};
+
+// Shows nothing: what is scheduled can be read.
+class NotificationCenterStandIn : public INotificationCenter {
+public:
+    bool isAllowed = true;  // what the player answers
+    std::map<std::string, NotificationChannel> channels;
+    std::vector<ScheduledNotification> scheduled;
+
+    bool HasPermission() const override { return hasPermission; }
+    void AskPermission() override { hasPermission = isAllowed; }
+    void Register(NotificationChannel channel) override { channels[channel.id] = std::move(channel); }
+    void Schedule(ScheduledNotification notification) override { scheduled.push_back(std::move(notification)); }
+    void CancelAll() override { scheduled.clear(); }
+
+private:
+    bool hasPermission = false;
+};
+
+}  // namespace dawn

@@ -1,0 +1,126 @@
+#include "engine/services/PlatformStore.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldsJson.h"
+#include "engine/random/Random.h"
+#include "engine/system/Files.h"
+
+namespace dawn {
+
+struct PlatformStoreStandIn::Purchase {
+    std::string product, transaction;
+    bool isOpen = true;     // paid, but the game has not confirmed that the player got it
+    bool hasEnded = false;  // a subscription
+
+    void Describe(Fields& fields) {
+        fields.Add("product", product);
+        fields.Add("transaction", transaction);
+        fields.Add("isOpen", isOpen);
+        fields.Add("hasEnded", hasEnded);
+    }
+};
+
+PlatformStoreStandIn::PlatformStoreStandIn(std::string path) : file(std::move(path)) {
+    Guarded(file, [this] {
+        if (auto text = ReadFile(file)) FromJson(Json::Parse(*text), purchases);
+    });
+}
+PlatformStoreStandIn::~PlatformStoreStandIn() { listening.End(); }
+
+void PlatformStoreStandIn::Initialize(Lifetime& caller, std::vector<ProductDefinition> definitions,
+                                      IStoreListener& told) {
+    for (const ProductDefinition& definition : definitions) products[definition.id].definition = definition;
+    listening.End();
+    listener = &told;
+    listening = Subscription([this] {
+        listener = nullptr;
+        isReady = false;
+    });
+    caller.Add(listening);
+
+    initializing.Ask(life, [this](const std::optional<StoreFailure>& failure) {
+        if (!listener) return;
+        if (failure) return listener->OnInitializeFailed(*failure, "the store does not answer");
+        isReady = true;
+        listener->OnInitialized();
+        for (const Purchase& purchase : std::vector(purchases)) {
+            if (purchase.isOpen) Report(purchase);
+        }
+    });
+}
+
+StoreProductPtr PlatformStoreStandIn::GetProduct(const std::string& id) const {
+    if (!isReady || !products.contains(id)) return nullptr;
+    return ProductOf({.product = id, .transaction = LastPurchase(id) ? LastPurchase(id)->transaction : ""});
+}
+
+StoreProductPtr PlatformStoreStandIn::ProductOf(const Purchase& purchase) const {
+    auto product = std::make_shared<StoreProduct>();
+    if (auto known = products.find(purchase.product); known != products.end()) *product = known->second;
+    product->definition.id = purchase.product;
+    product->transactionId = purchase.transaction;
+    if (!purchase.transaction.empty()) {
+        Json receipt = Json::Object();
+        receipt.Set("Store", "StandIn").Set("TransactionID", purchase.transaction).Set("Payload", "");
+        product->receipt = receipt.Write();
+    }
+    return product;
+}
+
+const PlatformStoreStandIn::Purchase* PlatformStoreStandIn::LastPurchase(const std::string& id) const {
+    auto found = std::find_if(purchases.rbegin(), purchases.rend(), [&](auto& p) { return p.product == id; });
+    return found == purchases.rend() ? nullptr : &*found;
+}
+
+void PlatformStoreStandIn::Buy(const std::string& id) {
+    if (askPlayer) askPlayer(GetProduct(id), [this, id](bool isBought) { Decide(id, isBought); });
+    else Decide(id, true);
+}
+
+void PlatformStoreStandIn::Decide(const std::string& id, bool isBought) {
+    if (!isBought) return Fail(id, PurchaseFailure::UserCancelled);
+    const Purchase* last = LastPurchase(id);
+    bool isOwned = last && !last->isOpen && !last->hasEnded;
+    if (isOwned) return Fail(id, PurchaseFailure::Unknown);
+
+    Purchase purchase{.product = id, .transaction = NewGuid()};
+    buying.Ask(life, [this, purchase](const std::optional<PurchaseFailure>& failure) {
+        if (failure) return Fail(purchase.product, *failure);
+        if (!std::ranges::count(purchases, purchase.transaction, &Purchase::transaction)) purchases.push_back(purchase);
+        Save();
+        Report(purchase);
+    });
+}
+
+void PlatformStoreStandIn::Report(const Purchase& purchase) {
+    if (listener && listener->ProcessPurchase(ProductOf(purchase))) ConfirmPurchase(purchase.transaction);
+}
+
+void PlatformStoreStandIn::Fail(const std::string& id, PurchaseFailure reason) {
+    if (listener) listener->OnPurchaseFailed(ProductOf({.product = id}), reason, NameOf(reason));
+}
+
+void PlatformStoreStandIn::ConfirmPurchase(const std::string& transactionId) {
+    auto found = std::ranges::find(purchases, transactionId, &Purchase::transaction);
+    if (found == purchases.end()) return;
+    found->isOpen = false;
+    if (products[found->product].definition.kind == ProductKind::Consumable) purchases.erase(found);
+    Save();
+}
+
+bool PlatformStoreStandIn::IsSubscribed(const std::string& id) const {
+    const Purchase* last = LastPurchase(id);
+    return last && !last->hasEnded;
+}
+
+void PlatformStoreStandIn::EndSubscription(const std::string& id) {
+    for (Purchase& purchase : purchases) purchase.hasEnded |= purchase.product == id;
+    Save();
+}
+
+void PlatformStoreStandIn::Save() const {
+    if (!ReplaceFile(file, ToJson(purchases).Write(JsonLayout::Indented))) LogWarning("purchases are not remembered");
+}
+
+}  // namespace dawn

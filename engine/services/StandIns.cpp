@@ -1,0 +1,25 @@
+#include "engine/services/StandIns.h"
+
+#include <utility>
+
+namespace dawn {
+
+namespace {
+Outside* current = nullptr;
+}
+
+Outside& Outside::Get() {
+    if (!current) throw InvalidOperation("there is no outside world");
+    return *current;
+}
+
+StandIns::StandIns(const std::string& folder, IHttpClient* network, IDatagrams* others)
+    : http(network),
+      datagrams(others),
+      store(folder + "/store.json"),
+      gameServices(folder + "/cloud"),
+      previous(std::exchange(current, &outside)) {}
+
+StandIns::~StandIns() { current = previous; }
+
+}  // namespace dawn

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/system/DateTime.h"
+#include "engine/tasks/Task.h"
+#include "framework/core/SequenceSSM.h"
+
+namespace dawn {
+
+#define TIME_SYNC_SOURCES(X) X(HTTP, 0) X(NTP, 1) X(Local, 2) X(NetworkException, 3)
+NAMED_ENUM(TimeSyncSource, int32_t, TIME_SYNC_SOURCES)
+
+// What a web site said of the time.
+struct HttpTimeResponse {
+    DateTime dateTime;   // UTC
+    std::string server;  // "any" for all of them
+    std::string error;
+
+    bool IsSuccess() const { return dateTime != DateTime(); }
+};
+
+// How the last fetch went.
+struct TimeFetchResult {
+    TimeSyncSource syncSource = TimeSyncSource::HTTP;  // the last one asked
+    HttpTimeResponse httpTimeResponse;
+    DateTime localStart, localFinish;  // by the device's clock
+
+    int SecondsTaken() const;
+};
+
+// The game's notion of now, in UTC: what public sources said at the last fetch, and the real time since. Players can set
+// the clocks of their devices, so the game does not go by those.
+class ServerTimeController {
+public:
+    // By the registered controller.
+    static DateTime Now();
+
+    DateTime ApproximateServerTime() const { return loginTimestamp + TimeSinceLoginTimestamp(); }
+    TimeSpan TimeSinceLoginTimestamp() const;
+    TimeSpan TimeTillMidnight() const;
+
+    // Asks web sites and then time servers. The last known time goes on where nobody answers.
+    Task<> Fetch();
+    bool LastUpdateSuccess() const { return lastUpdateSuccess; }
+    const TimeFetchResult& FetchResult() const { return fetchResult; }
+    void SetTime(DateTime utc);
+
+    // What to go by where no public source can be reached, for those who play without a network. There is none unless
+    // the program sets one.
+    std::function<DateTime()> localSource;
+
+    // Notes how far developers have moved the game on. The time itself stays.
+    void AddCheatTimeShift(TimeSpan shift);
+
+    // ---- two steps of start-up and of every load, one after the other ----
+
+    // Fetches, unless that was done just before.
+    static StackState UpdateServerTimeIfRequired();
+    // Goes on once there is a time. Where there is none, the player can try again.
+    static StackState EnsureServerTimeReceived();
+
+private:
+    DateTime loginTimestamp;               // what the last fetch gave...
+    double loginTimestampUpdateTime = 0;   // ...and the real time then
+    int serverTimeTotalRequests = 0;
+    bool lastUpdateSuccess = false;
+    TimeFetchResult fetchResult;
+    TimeSpan cheatTotalShift;
+};
+
+}  // namespace dawn

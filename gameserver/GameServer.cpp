@@ -1,0 +1,138 @@
+#include "gameserver/GameServer.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <ctime>
+
+#include "engine/base/Log.h"
+#include "engine/content/FieldsJson.h"
+#include "engine/system/Device.h"
+#include "engine/system/Encoding.h"
+#include "engine/system/Files.h"
+#include "engine/system/Hash.h"
+#include "gameserver/Actions.h"
+#include "gameserver/Neighbours.h"
+
+namespace dawn {
+
+using namespace gameserver;
+
+namespace {
+
+constexpr double UsualDelay = 0.1;
+
+// The names and values of a query, as they stand there.
+Form Split(std::string_view query) {
+    Form form;
+    while (!query.empty()) {
+        std::string_view piece = query.substr(0, query.find('&'));
+        query.remove_prefix(std::min(piece.size() + 1, query.size()));
+        std::string_view name = piece.substr(0, piece.find('='));
+        form.emplace_back(name, piece.substr(std::min(name.size() + 1, piece.size())));
+    }
+    return form;
+}
+
+std::string WebDate(UnixTime time) {
+    time_t seconds = time;
+    tm date;
+    char text[40];
+    strftime(text, sizeof text, "%a, %d %b %Y %H:%M:%S GMT", gmtime_r(&seconds, &date));
+    return text;
+}
+
+}  // namespace
+
+// An address such as "...?udid=5f1&rand=77&ver=1.2.3&hash=0c4&action=clanInfo&clanId=c3".
+struct GameServer::Question {
+    std::string udid, hash;
+    std::string number;  // to be repeated in the answer
+    std::string action;  // with its values: the part that is signed
+    Form form;
+
+    explicit Question(std::string_view url) {
+        std::string_view query = url.substr(std::min(url.find('?'), url.size() - 1) + 1);
+        size_t end = std::min(query.find("&action="), query.size());
+        for (auto& [name, value] : Split(query.substr(0, end))) {
+            if (name == "udid") udid = value;
+            if (name == "rand") number = value;
+            if (name == "hash") hash = value;
+        }
+        action = query.substr(std::min(end + 1, query.size()));
+        form = Split(action);
+        for (auto& [name, value] : form) value = FormDecode(value);
+    }
+    std::string ActionName() const { return form.empty() ? "" : form[0].second; }
+};
+
+GameServer::GameServer(Settings given) : settings(std::move(given)) {
+    Guarded("the server's data", [this] {
+        if (auto text = ReadFile(PathOfData())) FromJson(Json::Parse(*text), community);
+    });
+    if (community.clans.empty()) neighbours::FoundClans(community, settings.clock());
+}
+
+GameServer::~GameServer() { Save(); }
+
+UnixTime GameServer::DeviceClock() { return Device::Get().utcTime().UnixSeconds(); }
+
+void GameServer::Save() const {
+    if (!ReplaceFile(PathOfData(), ToJson(community).Write())) LogWarning("the server cannot keep its data");
+}
+
+Script<Treatment>& GameServer::On(const std::string& action) {
+    return treatments.try_emplace(action, Treatment::Fair, UsualDelay).first->second;
+}
+
+HttpServer GameServer::Serving() {
+    return [this](const HttpRequest& request) -> Timed<HttpResponse> {
+        Question question(request.url);
+        Timed<Treatment> treatment{Treatment::Fair, UsualDelay};
+        auto script = treatments.find(question.ActionName());
+        if (script != treatments.end()) treatment = script->second.Take().front();
+        HttpResponse response;
+        if (request.method == HttpMethod::Get) response = Answer(question, treatment.value);
+        response.headers.emplace_back("Date", WebDate(settings.clock()));
+        return {std::move(response), treatment.after};
+    };
+}
+
+HttpResponse GameServer::Answer(const Question& question, Treatment treatment) {
+    if (treatment.kind == Treatment::NoConnection) return HttpResponse::NoConnection();
+    if (treatment.kind == Treatment::HttpError) return HttpResponse::Refused(500);
+    if (question.hash != Md5(settings.salt + question.udid + question.action + question.number)) {
+        return HttpResponse::Refused(403);
+    }
+    UnixTime now = settings.clock();
+    int32_t number = std::atoi(question.number.c_str());
+    if (treatment.kind == Treatment::OtherNumber) number ^= 1;
+
+    ServerError error = treatment.error;
+    Json data;
+    if (error == ServerError::None) {
+        TurnWeek(community, now);
+        neighbours::Live(community, now);
+        try {
+            data = gameserver::Answer({community, community.AccountOf(question.udid), question.form, now});
+        } catch (const Refused& refused) {
+            error = refused.error;
+        } catch (const FormatError&) {
+            error = ServerError::BadRequest;
+        }
+        if (std::abs(now - lastSave) >= 10) {
+            lastSave = now;
+            Save();
+        }
+    }
+
+    Json envelope = Json::Object();
+    envelope.Set("time", std::min<UnixTime>(now, INT32_MAX)).Set("error", static_cast<int32_t>(error));
+    envelope.Set("msg", error == ServerError::None ? "" : NameOf(error)).Set("rand", number);
+    if (!data.IsNull()) envelope.Set("data", std::move(data));
+    std::string json = envelope.Write(JsonLayout::FormSafe);
+    std::string hash = Md5(json + settings.salt);
+    if (treatment.kind == Treatment::BadDigest) hash[0] = hash[0] == '0' ? '1' : '0';
+    return {.body = "hash=" + hash + "&json=" + json};
+}
+
+}  // namespace dawn

@@ -1,0 +1,236 @@
+#include "gameserver/Neighbours.h"
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+
+namespace dawn::gameserver::neighbours {
+
+namespace {
+
+constexpr std::array<std::string_view, 40> names{
+    "Anna",   "Boris",  "Clara", "Denis",  "Emma", "Felix", "Greta", "Hugo",  "Irina", "Jonas",
+    "Kira",   "Lukas",  "Marta", "Nikita", "Olga", "Pavel", "Quinn", "Roman", "Sofia", "Timur",
+    "Ulyana", "Viktor", "Wanda", "Xenia",  "Yuri", "Zoe",   "Artem", "Bella", "Cyril", "Dasha",
+    "Egor",   "Fiona",  "Gleb",  "Helga",  "Ivan", "Julia", "Kolya", "Lena",  "Max",   "Nora"};
+constexpr std::array<std::string_view, 10> titles{"",       " Copper", " Dusty", " Lucky", " Rusty",
+                                                  " Sunny", " Swift",  " Gears", " Dune",  " Ash"};
+
+struct ClanIdea {
+    std::string_view name, icon, description;
+    int32_t recruitmentLevel;
+};
+constexpr std::array<ClanIdea, 16> clanIdeas{{
+    {"Morning Water", "Drop|Blue", "Everyone is welcome. We share tips and help with every building.", 1},
+    {"Dune Walkers", "Wolf|Sand", "Calm people who play every day.", 1},
+    {"Rust and Roses", "Rose|Red", "New here? So were we. Ask anything.", 1},
+    {"Night Shift", "Moon|Black", "We are awake when the generator is.", 2},
+    {"Long Road", "Wheel|Grey", "Raids every evening.", 3},
+    {"Green Valley", "Leaf|Green", "First the kitchen, then the army.", 1},
+    {"Old Radio", "Radio|Brown", "Good company and bad jokes.", 1},
+    {"Iron Kettle", "Kettle|Grey", "Help comes with tea.", 2},
+    {"Sand Foxes", "Fox|Orange", "Quick, clever and a little hungry.", 1},
+    {"Lighthouse", "Tower|White", "We look after each other.", 1},
+    {"Last Garden", "Tree|Green", "Slow and steady.", 4},
+    {"Storm Riders", "Bolt|Blue", "For those who like to win.", 6},
+    {"Copper Sky", "Sun|Orange", "Help first, questions later.", 1},
+    {"Quiet Corner", "Cat|White", "No rush. Come in.", 1},
+    {"Wild Engines", "Gear|Red", "Trucks, bikes and more trucks.", 3},
+    {"Second Dawn", "Sun|Yellow", "We begin again, together.", 1},
+}};
+
+constexpr std::array<std::string_view, 12> smallTalk{"Good morning from the dunes!",
+                                                     "My generator ran all night. Finally.",
+                                                     "Who needs help today?",
+                                                     "That sandstorm cost me half a day.",
+                                                     "The new truck is worth every bolt.",
+                                                     "Does anyone else run out of water at noon?",
+                                                     "One more level and I move to the next city.",
+                                                     "Three merges away from a rare one.",
+                                                     "Nice work in the event, everybody!",
+                                                     "I hired two more cooks. Best idea this week.",
+                                                     "Raid is back, no losses at all.",
+                                                     "Good night, keep the lights on."};
+constexpr std::array<std::string_view, 8> replies{"Ha, same here.",   "Good idea!",         "Well done!",
+                                                  "I will try that.", "Sounds good to me.", "Thanks for that.",
+                                                  "Agreed.",          "Good luck!"};
+
+// A fixed number from 0 to below 1: what neighbour `who` is like in `what`.
+double Trait(int32_t who, int32_t what) {
+    uint32_t x = static_cast<uint32_t>(who) * 2654435761u + static_cast<uint32_t>(what) * 2246822519u + 374761393u;
+    x = (x ^ (x >> 15)) * 2246822519u;
+    x = (x ^ (x >> 13)) * 3266489917u;
+    return (x ^ (x >> 16)) / 4294967296.0;
+}
+
+std::vector<std::string> NeighboursIn(const Clan& clan) {
+    std::vector<std::string> found;
+    for (const Member& member : clan.members) {
+        if (NumberOf(member.uid) >= 0) found.push_back(member.uid);
+    }
+    return found;
+}
+bool HasPlayers(const Clan& clan) { return NeighboursIn(clan).size() < clan.members.size(); }
+
+template <size_t N>
+std::string AnyOf(Community& community, const std::array<std::string_view, N>& texts) {
+    return std::string(texts[community.random.Int(0, N)]);
+}
+
+void PlanFor(Community& community, const Clan& clan, UnixTime time, Plan plan) {
+    plan.time = time;
+    plan.clan = clan.id;
+    community.plans.push_back(std::move(plan));
+}
+// Between so long from now and twice that.
+UnixTime Soon(Community& community, UnixTime now, UnixTime wait) {
+    return now + wait + community.random.Int(0, static_cast<int>(wait));
+}
+
+void AskForHelp(Community& community, const std::string& uid, UnixTime now) {
+    static constexpr int32_t troops[] = {1, 2, 4};
+    int32_t kind = troops[community.random.Int(0, 3)];
+    int32_t level = community.random.Int(1, 6), amount = community.random.Int(5, 25);
+    community.requests.push_back({.id = community.NewId(),
+                                  .uid = uid,
+                                  .type = static_cast<int32_t>(TypeSupport::BoostCreateRaidArmy),
+                                  .object = kind,
+                                  .time = now,
+                                  .end = now + 4 * Hour,
+                                  .description = "{\"resourceType\":" + std::to_string(kind) +
+                                                 ",\"level\":" + std::to_string(level) +
+                                                 ",\"amount\":" + std::to_string(amount) + "}"});
+}
+
+void Join(Community& community, Clan& clan, UnixTime now) {
+    for (int attempt = 0; attempt < 20; ++attempt) {
+        Person newcomer = Get(community.random.Int(0, Count));
+        if (newcomer.level < clan.recruitmentLevel || community.ClanOf(newcomer.uid)) continue;
+        community.Join(clan, now, newcomer.uid);
+        PlanFor(community, clan, now + Minute, {.deed = Deed::Say, .uid = newcomer.uid, .text = "Hello everybody!"});
+        return;
+    }
+}
+
+// Until a neighbour does the same of their own accord again.
+UnixTime PauseAfter(Deed deed) {
+    switch (deed) {
+        case Deed::Join:
+            return Hour;
+        case Deed::AskForHelp:
+            return 3 * Hour;
+        case Deed::Chat:
+            return 4 * Hour;
+        default:
+            return 0;
+    }
+}
+
+void Do(Community& community, Clan& clan, const Plan& plan) {
+    std::vector<std::string> here = NeighboursIn(clan);
+    std::string uid = plan.uid;
+    if (uid.empty() && !here.empty()) uid = here[community.random.Int(0, static_cast<int>(here.size()))];
+    bool isHere = clan.Find(uid) != nullptr;
+
+    if (plan.deed == Deed::Join) {
+        if (here.size() < 6 && clan.members.size() < LargestClan) Join(community, clan, plan.time);
+    } else if (isHere) {
+        if (plan.deed == Deed::Say) community.Write(clan, plan.time, uid, "simple;" + plan.text);
+        if (plan.deed == Deed::Chat) community.Write(clan, plan.time, uid, "simple;" + AnyOf(community, smallTalk));
+        if (plan.deed == Deed::Help) community.Help(plan.request, uid, plan.time);
+        if (plan.deed == Deed::AskForHelp) AskForHelp(community, uid, plan.time);
+    }
+    // Nobody acts where no player sees it.
+    UnixTime pause = PauseAfter(plan.deed);
+    if (pause > 0 && HasPlayers(clan)) PlanFor(community, clan, Soon(community, plan.time, pause), {.deed = plan.deed});
+}
+
+}  // namespace
+
+Person Get(int32_t number) {
+    size_t name = static_cast<size_t>(number) % names.size(), title = static_cast<size_t>(number) / names.size();
+    return {.uid = "n" + std::to_string(number),
+            .name = std::string(names[name]) + std::string(titles[title]),
+            .avatar = static_cast<int32_t>(Trait(number, 1) * 8),
+            .level = 1 + static_cast<int32_t>(Trait(number, 2) * 8)};
+}
+
+int32_t NumberOf(const std::string& uid) {
+    if (uid.size() < 2 || uid.size() > 4 || uid[0] != 'n') return -1;
+    int32_t number = 0;
+    for (char digit : uid.substr(1)) {
+        if (digit < '0' || digit > '9') return -1;
+        number = number * 10 + (digit - '0');
+    }
+    return number < Count ? number : -1;
+}
+
+bool HasName(const std::string& name) {
+    for (int32_t number = 0; number < Count; ++number) {
+        if (Get(number).name == name) return true;
+    }
+    return false;
+}
+
+int32_t WeeklyPoints(int32_t number, int32_t week, double part) {
+    // A few do a lot and many a little; who leads changes somewhat from week to week.
+    double effort = 0.6 * Trait(number, 3) + 0.4 * Trait(number, 100 + week);
+    return static_cast<int32_t>(1200 * effort * effort * effort * part);
+}
+
+double Zeal(int32_t number) { return 0.4 + 1.2 * Trait(number, 4); }
+
+void FoundClans(Community& community, UnixTime now) {
+    int32_t next = 0;
+    for (size_t i = 0; i < clanIdeas.size(); ++i) {
+        const ClanIdea& idea = clanIdeas[i];
+        Clan clan{.id = "c" + std::to_string(community.NewId()),
+                  .name = std::string(idea.name),
+                  .icon = std::string(idea.icon),
+                  .description = std::string(idea.description),
+                  .recruitmentLevel = idea.recruitmentLevel};
+        int32_t size = 4 + static_cast<int32_t>(Trait(static_cast<int32_t>(i), 5) * 5);
+        for (int32_t k = 0; k < size; ++k, ++next) {
+            UnixTime joined = now - static_cast<UnixTime>((10 + Trait(next, 6) * 50) * Day);
+            clan.members.push_back({.uid = Get(next).uid, .joined = joined});
+        }
+        clan.leader = clan.members.front().uid;
+        community.clans.push_back(std::move(clan));
+    }
+}
+
+void Live(Community& community, UnixTime now) {
+    // The device's clock may have been ahead when they were made.
+    for (Plan& plan : community.plans) plan.time = std::min(plan.time, now + Day);
+    for (;;) {
+        auto next = std::ranges::min_element(community.plans, {}, &Plan::time);
+        if (next == community.plans.end() || next->time > now) break;
+        Plan plan = std::move(*next);
+        community.plans.erase(next);
+        if (Clan* clan = community.FindClan(plan.clan)) Do(community, *clan, plan);
+    }
+    std::erase_if(community.requests, [&](const HelpRequest& request) { return request.end <= now; });
+}
+
+void Welcome(Community& community, Clan& clan, const std::string& name, UnixTime now) {
+    std::erase_if(community.plans, [&](const Plan& plan) { return plan.clan == clan.id && PauseAfter(plan.deed) > 0; });
+    PlanFor(community, clan, now + 20, {.deed = Deed::Say, .text = "Welcome, " + name + "!"});
+    PlanFor(community, clan, now + 2 * Minute, {.deed = Deed::Join});
+    PlanFor(community, clan, now + 5 * Minute, {.deed = Deed::AskForHelp});
+    PlanFor(community, clan, now + 30 * Minute, {.deed = Deed::Chat});
+}
+
+void Reply(Community& community, Clan& clan, UnixTime now) {
+    PlanFor(community, clan, Soon(community, now, 20), {.deed = Deed::Say, .text = AnyOf(community, replies)});
+}
+
+void ThinkOfHelping(Community& community, Clan& clan, int32_t request, UnixTime now) {
+    PlanFor(community, clan, Soon(community, now, Minute), {.deed = Deed::Help, .request = request});
+}
+
+void Thank(Community& community, Clan& clan, const std::string& uid, const std::string& name, UnixTime now) {
+    PlanFor(community, clan, Soon(community, now, 20),
+            {.deed = Deed::Say, .uid = uid, .text = "Thank you, " + name + "!"});
+}
+
+}  // namespace dawn::gameserver::neighbours

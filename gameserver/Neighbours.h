@@ -1,0 +1,31 @@
+#pragma once
+
+#include "gameserver/Community.h"
+
+// Players that live on the server by themselves, so that nobody is alone there. Who they are and what they reach
+// follows from their number; only what they do in clans is remembered.
+namespace dawn::gameserver::neighbours {
+
+constexpr int32_t Count = 400;
+
+Person Get(int32_t number);
+// -1 for who is none.
+int32_t NumberOf(const std::string& uid);
+bool HasName(const std::string& name);
+
+// Merges in that week when `part` of it, from 0 to 1, has gone by.
+int32_t WeeklyPoints(int32_t number, int32_t week, double part);
+// How much they do for their clan: 0.4 to 1.6, 1 being usual.
+double Zeal(int32_t number);
+
+void FoundClans(Community& community, UnixTime now);
+// Does what is due by now.
+void Live(Community& community, UnixTime now);
+
+// What players do sets them going.
+void Welcome(Community& community, Clan& clan, const std::string& name, UnixTime now);
+void Reply(Community& community, Clan& clan, UnixTime now);
+void ThinkOfHelping(Community& community, Clan& clan, int32_t request, UnixTime now);
+void Thank(Community& community, Clan& clan, const std::string& uid, const std::string& name, UnixTime now);
+
+}  // namespace dawn::gameserver::neighbours

@@ -1,0 +1,292 @@
+#include "gameserver/GameServer.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "engine/content/FieldsJson.h"
+#include "engine/frame/Frame.h"
+#include "engine/net/HttpClient.h"
+#include "engine/net/HttpListener.h"
+#include "engine/system/Encoding.h"
+#include "engine/system/Files.h"
+#include "engine/system/Hash.h"
+
+namespace dawn {
+namespace {
+
+using namespace gameserver;
+
+// Asks as the game does.
+struct GameServerTest : testing::Test {
+    Frame frame;
+    std::string folder = testing::TempDir() + "gameserver";
+    UnixTime now = 1'736'150'400;  // Monday, 6 January 2025, 8:00
+    std::unique_ptr<GameServer> server;
+
+    GameServerTest() {
+        std::filesystem::remove_all(folder);
+        Restart();
+    }
+    ~GameServerTest() override {
+        server.reset();
+        std::filesystem::remove_all(folder);
+    }
+    void Restart() {
+        server.reset();
+        server = std::make_unique<GameServer>(
+            GameServer::Settings{.folder = folder, .salt = "salt", .clock = [this] { return now; }});
+    }
+
+    static std::string Address(const std::string& action, const std::string& udid, const std::string& salt = "salt") {
+        return "http://game/?udid=" + udid + "&rand=77&ver=1.2.3&hash=" + Md5(salt + udid + action + "77") + "&" +
+               action;
+    }
+    // The envelope.
+    Json Ask(const std::string& action, const std::string& udid = "me") {
+        std::string body = server->Serving()({Address(action, udid)}).value.body;
+        size_t json = body.find("&json=");
+        EXPECT_EQ(body.substr(0, 5), "hash=");
+        EXPECT_EQ(body.substr(5, json - 5), Md5(body.substr(json + 6) + "salt"));
+        EXPECT_EQ(body.find_first_of("&=", json + 6), std::string::npos) << "the game cuts the answer there";
+        return Json::Parse(body.substr(json + 6));
+    }
+    template <class T>
+    T Get(const std::string& action, const std::string& udid = "me") {
+        Json envelope = Ask(action, udid);
+        EXPECT_EQ(envelope["error"].AsWhole(), 0) << action;
+        return FromJson<T>(envelope["data"]);
+    }
+    int64_t ErrorOf(const std::string& action, const std::string& udid = "me") {
+        return Ask(action, udid)["error"].AsWhole();
+    }
+    std::string Found(const std::string& name, const std::string& udid = "me") {
+        return Get<ClanCreateResponse>("action=clanCreate&name=" + FormEncode(name) +
+                                           "&icon=Wolf%7cSand&recruitment_level=1&description=a%26b%3dc",
+                                       udid)
+            .clanId;
+    }
+};
+
+TEST_F(GameServerTest, SignsItsAnswersAndRefusesWhatIsNotSigned) {
+    Json envelope = Ask("action=register&companyName=%d0%90%d0%bd%d0%bd%d0%b0+%26+Co&avatarId=3");
+    EXPECT_EQ(envelope["rand"].AsWhole(), 77);
+    EXPECT_EQ(envelope["msg"].AsText(), "");
+    EXPECT_EQ(envelope["data"]["companyName"].AsText(), "Анна & Co");
+
+    HttpServer ask = server->Serving();
+    EXPECT_EQ(ask({Address("action=sync", "me", "other salt")}).value.status, 403);
+    EXPECT_EQ(ask({"http://game/"}).value.status, 403);
+    EXPECT_EQ(ErrorOf("action=dance"), static_cast<int>(ServerError::BadRequest));
+    EXPECT_EQ(ErrorOf("action=clanEvents&clanId=" + Found("Wolves") + "&events=%5bnonsense"),
+              static_cast<int>(ServerError::BadRequest));
+    EXPECT_EQ(ask({.url = "http://game/", .method = HttpMethod::Head}).value.Header("Date"),
+              "Mon, 06 Jan 2025 08:00:00 GMT");
+}
+
+TEST_F(GameServerTest, CanBeTroublesomeForATest) {
+    HttpServer ask = server->Serving();
+    auto next = [&] { return ask({Address("action=clanStatus", "me")}); };
+    auto& status = server->On("clanStatus");
+    status.Next(Treatment::HttpError, 5);
+    EXPECT_EQ(next().after, 5);
+    status.Next(Treatment::NoConnection);
+    EXPECT_EQ(next().value.outcome, HttpOutcome::NoConnection);
+    status.Next(ServerError::NotInThatClan);
+    EXPECT_EQ(ErrorOf("action=clanStatus"), 9002);
+    status.Next(Treatment::OtherNumber);
+    EXPECT_NE(Ask("action=clanStatus")["rand"].AsWhole(), 77);
+    status.Next(Treatment::BadDigest);
+    std::string body = next().value.body;
+    size_t json = body.find("&json=");
+    EXPECT_NE(body.substr(5, json - 5), Md5(body.substr(json + 6) + "salt"));
+    EXPECT_EQ(ErrorOf("action=clanStatus"), 0);
+}
+
+TEST_F(GameServerTest, ANameBelongsToOnePlayer) {
+    auto me = Get<RegisterResponse>("action=register&companyName=Falcon&avatarId=1");
+    EXPECT_EQ(ErrorOf("action=register&companyName=Falcon&avatarId=1", "other"), 1001);
+    EXPECT_EQ(Get<RegisterResponse>("action=register&companyName=Eagle&avatarId=2").uid, me.uid);
+    EXPECT_EQ(ErrorOf("action=register&companyName=Falcon&avatarId=1", "other"), 0);
+}
+
+TEST_F(GameServerTest, RanksTheMergesOfAWeekAndRewardsThePlaceOnce) {
+    auto sync = [&](int merges) {
+        return Get<SyncResponse>("action=sync&exp=0&level=2&collItemsGot=" + std::to_string(merges) +
+                                 "&money=5&payments=0");
+    };
+    auto rank = [&] {
+        return Get<LeaderboardStatusResponse>("action=leaderboardWeeklyUserRank&leaderboardId=coll_items");
+    };
+    sync(101);
+    EXPECT_EQ(rank().value, 0) << "earlier merges do not count";
+    EXPECT_EQ(rank().resetTime, Week - 8 * Hour);
+    now += 3 * Day;
+    sync(401);
+    LeaderboardStatusResponse mine = rank();
+    EXPECT_EQ(mine.value, 300);
+
+    using Rows = std::vector<LeaderboardUserData>;
+    auto page = [&](int pos, int num) {
+        return Get<Rows>("action=leaderboardWeekly&leaderboardId=coll_items&pos=" + std::to_string(pos) +
+                         "&num=" + std::to_string(num));
+    };
+    Rows around = page(mine.pos - 1, 2);
+    ASSERT_EQ(around.size(), 2u);
+    EXPECT_EQ(around[0].pos, mine.pos - 1);
+    EXPECT_GE(around[0].value, 300) << "the player belongs between these two";
+    EXPECT_LE(around[1].value, 300);
+    EXPECT_EQ(page(1, 250).size(), 250u);
+    EXPECT_TRUE(page(100'000, 50).empty());
+
+    now += Week;
+    SyncResponse settled = sync(411);
+    ASSERT_EQ(settled.actions.size(), 1u);
+    EXPECT_EQ(settled.actions[0].action, "rewardLeaderboard");
+    auto reward = FromJson<LeaderboardRewardActionData>(Json::Parse(settled.actions[0].data));
+    EXPECT_EQ(reward.leaderboardId, "coll_items");
+    EXPECT_GT(reward.place, 1);
+    EXPECT_EQ(rank().value, 10);
+    EXPECT_TRUE(sync(411).actions.empty());
+}
+
+TEST_F(GameServerTest, ClansTakeWhoFitsAndAreRunByTheirLeader) {
+    using Clans = std::vector<ClanSearchResponse>;
+    Clans open = Get<Clans>("action=clanSearch&query=&showAll=0&sortType=0");
+    Clans all = Get<Clans>("action=clanSearch&query=&showAll=1&sortType=0");
+    EXPECT_GT(open.size(), 3u);
+    EXPECT_GT(all.size(), open.size()) << "some want players from later cities";
+    EXPECT_EQ(Get<Clans>("action=clanSearch&query=FOXES&showAll=1&sortType=0").at(0).name, "Sand Foxes");
+
+    std::string id = Found("Wolves");
+    EXPECT_EQ(ErrorOf("action=clanCreate&name=Wolves&icon=&recruitment_level=1&description=", "other"),
+              static_cast<int>(ServerError::ClanNameInUse));
+    Get<EmptyResponse>("action=clanRequestAdd&clanId=" + id, "other");
+    auto info = Get<ClanInfoResponse>("action=clanInfo&clanId=" + id);
+    ASSERT_EQ(info.users.size(), 2u);
+    EXPECT_EQ(info.description, "a&b=c");
+    std::string other = info.users[1].uid;
+
+    std::string update =
+        "action=clanUpdateInfo&clanId=" + id + "&recruitment_level=1000&name=Foxes&icon=&description=&news=Hi";
+    EXPECT_EQ(ErrorOf(update, "other"), static_cast<int>(ServerError::OnlyForLeader));
+    EXPECT_EQ(Get<ClanUpdateResponse>(update).news, "Hi");
+    EXPECT_EQ(ErrorOf("action=clanRequestAdd&clanId=" + id, "third"), static_cast<int>(ServerError::ClanClosed));
+
+    std::string leave = "action=clanUserDelete&clanId=" + id + "&uid=";
+    EXPECT_EQ(ErrorOf(leave + info.leaderId), 9012);
+    EXPECT_EQ(ErrorOf(leave + info.leaderId, "other"), static_cast<int>(ServerError::OnlyForLeader));
+    Get<EmptyResponse>("action=clanNewLead&clanId=" + id + "&uid=" + other);
+    EXPECT_EQ(Get<ClanStatusResponse>("action=clanStatus").leaderId, other);
+    EXPECT_EQ(Get<ClanUserDeleteResponse>(leave + info.leaderId).clanRemoved, EClanRemoved::NotRemoved);
+    EXPECT_EQ(ErrorOf(leave + info.leaderId), 9002);
+    EXPECT_EQ(Get<ClanStatusResponse>("action=clanStatus").status, EClanStatus::NotInClan);
+    EXPECT_EQ(Get<ClanUserDeleteResponse>(leave + other, "other").clanRemoved, EClanRemoved::Removed);
+    EXPECT_EQ(ErrorOf("action=clanInfo&clanId=" + id), 9002);
+}
+
+TEST_F(GameServerTest, AClanTalksAndHelps) {
+    using Clans = std::vector<ClanSearchResponse>;
+    std::string id = Get<Clans>("action=clanSearch&query=&showAll=0&sortType=0").at(0).clanId;
+    Get<EmptyResponse>("action=clanRequestAdd&clanId=" + id);
+    Get<EmptyResponse>("action=wallMessageAdd&clanId=" + id + "&text=simple%3bHello+%26+welcome+%3d%29");
+    EXPECT_EQ(ErrorOf("action=wallMessageAdd&clanId=" + id + "&text=spy", "stranger"), 9002);
+    std::string helpId = Get<SupportRequestResponse>(
+                             "action=helpRequest&udid=me&helpType=1&objectId=12&lifetime=3600&description=%7b%7d")
+                             .helpId;
+
+    now += 10 * Minute;
+    using Messages = std::vector<ChatMessageData>;
+    std::string list = "action=wallMessageList&clanId=" + id + "&format=json&timestamp=0";
+    Messages wall = Get<Messages>(list);
+    ASSERT_GE(wall.size(), 4u) << "the player's two entries, a welcome and a reply";
+    EXPECT_EQ(wall[0].userid, "");
+    EXPECT_TRUE(wall[0].text.starts_with("user_join_clan;"));
+    EXPECT_EQ(wall[1].text, "simple;Hello & welcome =)");
+    EXPECT_EQ(wall[1].dtime, 600);
+    EXPECT_NE(wall.back().username, "");
+    EXPECT_TRUE(Get<Messages>(list, "stranger").empty());
+
+    std::string sync = "action=sync&exp=0&level=1&collItemsGot=1&money=0&payments=0";
+    std::vector<ActionData> actions = Get<SyncResponse>(sync).actions;
+    ASSERT_EQ(actions.size(), 1u) << "somebody helped";
+    auto help = FromJson<ClanSupportActionData>(Json::Parse(actions[0].data));
+    EXPECT_EQ(std::to_string(help.requestId), helpId);
+    EXPECT_EQ(help.objectId, 12);
+    EXPECT_TRUE(Get<SyncResponse>(sync).actions.empty()) << "told once";
+
+    using Requests = std::vector<SupportRequestData>;
+    Requests requests = Get<Requests>("action=helpList&udid=me");
+    ASSERT_FALSE(requests.empty()) << "others need help as well";
+    Get<SupportToMemberResponse>("action=helpAct&udid=me&helpId=" + requests[0].help_id);
+    EXPECT_EQ(ErrorOf("action=helpAct&udid=me&helpId=" + requests[0].help_id),
+              static_cast<int>(ServerError::RequestGone));
+}
+
+TEST_F(GameServerTest, ClanEventsCountWhatMembersReport) {
+    std::string id = Found("Wolves");
+    auto report = [&](int event, int count) {
+        std::string events = "[{\"eventId\":" + std::to_string(event) +
+                             ",\"counter\":\"\",\"count\":" + std::to_string(count) + ",\"factoryCount\":0}]";
+        return Get<ClanEventsResponse>("action=clanEvents&clanId=" + id + "&clanUserId=x&events=" + FormEncode(events))
+            .events;
+    };
+    std::vector<ClanEventData> events =
+        Get<ClanEventsResponse>("action=clanEvents&clanId=" + id + "&clanUserId=x&events=").events;
+    ASSERT_EQ(events.size(), 2u);
+    EXPECT_EQ(events[1].counter, "raid_counter");
+    EXPECT_EQ(events[0].timeToEnd, Week - 8 * Hour);
+    report(events[0].eventId, 30);
+    EXPECT_EQ(report(events[0].eventId, 2'000'000'000)[0].clanValue, 2'000'000'000);
+    auto info = Get<ClanEventInfoResponse>("action=clanEventInfo&eventId=" + std::to_string(events[0].eventId));
+    EXPECT_EQ(info.userProgress.at(0).val, 2'000'000'000);
+
+    std::string add = "action=clanPointsAdd&source=merger_counter&points=";
+    EXPECT_EQ(Get<ClanPointsAddResponse>(add + "2000000000").playerAllTimeClanPoints, 2'000'000'000);
+    EXPECT_EQ(Get<ClanPointsAddResponse>(add + "2000000000").playerAllTimeClanPoints, INT32_MAX);
+
+    now += Week;
+    EXPECT_NE(report(events[0].eventId, 30)[0].eventId, events[0].eventId);
+    auto progress = Get<ClanEventsProgressResponse>("action=clanEventsProgress&clanId=" + id + "&clanUserId=x&events=");
+    EXPECT_EQ(progress.currentEvents.size(), 2u);
+}
+
+TEST_F(GameServerTest, RanksTheOtherClans) {
+    using Clans = std::vector<LeaderboardClanData>;
+    std::string board = "action=leaderboard&leaderboardId=clanpoints&pos=1&num=50";
+    Clans before = Get<Clans>(board);
+    EXPECT_GE(before.at(0).value, before.at(1).value);
+    Get<EmptyResponse>(
+        "action=clanRequestAdd&clanId=" +
+        Get<std::vector<ClanSearchResponse>>("action=clanSearch&query=&showAll=0&sortType=0").at(0).clanId);
+    EXPECT_EQ(Get<Clans>(board).size(), before.size() - 1);
+}
+
+TEST_F(GameServerTest, RemembersEverythingAndSurvivesABrokenFile) {
+    std::string id = Found("Wolves");
+    Restart();
+    EXPECT_EQ(Get<ClanStatusResponse>("action=clanStatus").clanId, id);
+    std::string uid = Get<SyncResponse>("action=sync").uid;
+    server.reset();
+    ASSERT_TRUE(ReplaceFile(folder + "/community.json", "{\"clans\":["));
+    Restart();
+    EXPECT_EQ(Get<SyncResponse>("action=sync").uid, uid) << "the game still knows itself";
+}
+
+TEST_F(GameServerTest, AnswersOnAPortAsWell) {
+    HttpListener listener(server->Serving());
+    HttpClient http;
+    std::string url =
+        Address("action=clanStatus", "me").replace(0, std::string("http://game").size(), listener.Address());
+    Task<HttpResponse> task = http.Send({url});
+    for (int i = 0; i < 1000 && !task.IsDone(); ++i) {
+        frame.Run(0.01);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    EXPECT_TRUE(task.Result().body.starts_with("hash=")) << task.Result().error;
+}
+
+}  // namespace
+}  // namespace dawn

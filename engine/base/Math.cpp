@@ -35,6 +35,14 @@ float SinOfQuarter(double radians, int quarterShift) {
 
 float Sin(float radians) { return SinOfQuarter(radians, 0); }
 float Cos(float radians) { return SinOfQuarter(radians, 1); }
+// In double precision, where C libraries differ only in digits that the rounding takes away.
+float Pow(float base, float exponent) { return static_cast<float>(std::pow(double{base}, double{exponent})); }
+
+int32_t RoundToInt(double value) { return TruncateToInt(std::nearbyint(value)); }
+int32_t TruncateToInt(double value) {
+    if (std::isnan(value)) return 0;
+    return static_cast<int32_t>(std::clamp(value, double{INT32_MIN}, double{INT32_MAX}));
+}
 
 Vector2 Vector2::Normalized() const {
     float length = Length();

@@ -13,6 +13,12 @@ constexpr float RadiansToDegrees = 180.0f / Pi;
 // The same on every machine, unlike the C library's.
 float Sin(float radians);
 float Cos(float radians);
+float Pow(float base, float exponent);
+
+// To whole numbers: halves go to the even neighbour, or the fraction is cut off. What lies outside the range of int
+// becomes the nearest limit; what is not a number becomes 0.
+int32_t RoundToInt(double value);
+int32_t TruncateToInt(double value);
 
 constexpr float Clamp(float value, float low, float high) { return value < low ? low : value > high ? high : value; }
 constexpr float Clamp01(float value) { return Clamp(value, 0.0f, 1.0f); }

@@ -29,4 +29,13 @@ TEST(Math, SineIsRightInEveryQuarter) {
     }
 }
 
+TEST(Math, RoundsToWholeNumbersWithinTheRangeOfInt) {
+    struct Case { double value; int32_t rounded, cut; };
+    for (auto [value, rounded, cut] : {Case{2.5, 2, 2}, {3.5, 4, 3}, {-2.5, -2, -2}, {-1.7, -2, -1}, {3e9, INT32_MAX, INT32_MAX},
+                                       {-INFINITY, INT32_MIN, INT32_MIN}, {NAN, 0, 0}}) {
+        EXPECT_EQ(RoundToInt(value), rounded) << value;
+        EXPECT_EQ(TruncateToInt(value), cut) << value;
+    }
+}
+
 }  // namespace dawn

@@ -6,3 +6,6 @@ library(engine/reactive USES engine/base)
 library(engine/frame USES engine/reactive)
 library(engine/tasks USES engine/frame)
 library(engine/scene USES engine/frame)
+
+# game: one folder a feature
+library(game/numbers USES engine/base)

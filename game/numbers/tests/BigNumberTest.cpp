@@ -1,0 +1,114 @@
+#include "game/numbers/BigNumber.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <limits>
+
+namespace dawn {
+
+namespace {
+
+constexpr float infinity = std::numeric_limits<float>::infinity();
+constexpr float nan = std::numeric_limits<float>::quiet_NaN();
+
+// To the last bit.
+void ExpectExactly(BigNumber result, float base, int32_t grade, const char* what) {
+    EXPECT_EQ(result.base, base) << what;
+    EXPECT_EQ(result.grade, grade) << what;
+}
+
+}  // namespace
+
+TEST(BigNumber, NormalisesToTheLastBit) {
+    struct Case { BigNumber from, to; };
+    for (const Case& c : {
+             Case{{1000, 0}, {1, 1}},
+             {{999999, 0}, {999.999f, 1}},
+             {{999999.6f, 0}, {1000.00006f, 1}},
+             {{1000.00006f, 1}, {1, 2}},
+             {{1234.5678f, 0}, {1.235f, 1}},
+             {{999.99f, 0}, {999.99f, 0}},
+             {{0.5f, 2}, {499.99997f, 1}},
+             {{0.0004f, 1}, {0.39999998f, 0}},
+             {{-1500, 0}, {-1.5000001f, 1}},
+             {{5, -3}, {5, -3}},
+             {{0, 7}, {0, 0}},
+             {{0, INT32_MAX}, {0, 0}},
+             {{infinity, 2}, {infinity, 2}},
+             {{-infinity, 2}, {-infinity, 2}},
+         }) {
+        ExpectExactly(c.from.CorrectGrade(), c.to.base, c.to.grade, std::to_string(c.from.base).c_str());
+    }
+    EXPECT_TRUE(std::isnan(BigNumber(nan, 4).CorrectGrade().base));
+}
+
+TEST(BigNumber, Calculates) {
+    ExpectExactly(BigNumber(1, 3) + 1, 1, 3, "three grades below is dropped");
+    ExpectExactly(BigNumber(1, 2) + 1, 1.000001f, 2, "two grades below still counts");
+    ExpectExactly(1 + BigNumber(1, 2), 1.000001f, 2, "in any order");
+    ExpectExactly(BigNumber(1, 2) - BigNumber(1, 2), 0, 0, "nothing left");
+    ExpectExactly(BigNumber(600, 0) + 600, 1.2f, 1, "sum grows a grade");
+    ExpectExactly(BigNumber(2, 1) * BigNumber(600, 2), 1.2f, 4, "product");
+    ExpectExactly(BigNumber(6, 3) / BigNumber(2, 1), 3, 2, "quotient");
+    ExpectExactly(BigNumber(6, 0) / BigNumber(2, 2), 3e-6f, 0, "small by large");
+    ExpectExactly(BigNumber(-5) / 0, -infinity, 0, "by zero");
+    ExpectExactly(BigNumber(500, INT32_MAX) * 4, 2, INT32_MAX, "the last grade");
+}
+
+TEST(BigNumber, ComparesSignThenGradeThenBase) {
+    EXPECT_GT(BigNumber(5, 1), 900);
+    EXPECT_GT(BigNumber(-5, 1), BigNumber(-5, 0));
+    EXPECT_LT(BigNumber(0.5f, 1), 500);  // what it normalises to is 499.99997
+    EXPECT_EQ(BigNumber(2000, 0), BigNumber(2, 1));
+    EXPECT_LT(BigNumber(nan, 0), BigNumber(-900, 0));
+    EXPECT_EQ(BigNumber(nan, 0), BigNumber(nan, 0));
+    EXPECT_FALSE(IsSameValue(BigNumber(2000, 0), BigNumber(2, 1)));
+}
+
+TEST(BigNumber, BecomesPlainNumbers) {
+    struct Case { BigNumber number; int32_t asInt; };
+    for (const Case& c : {
+             Case{{2.147f, 3}, 2147000064},
+             {{2.148f, 3}, 0},
+             {BigNumber::MaxInt, INT32_MAX},
+             {-1.5f, -2},
+             {2.5f, 2},
+             {{-9, 5}, INT32_MIN},
+             {{infinity, 0}, INT32_MIN},
+             {{infinity, 3}, 0},
+         }) {
+        EXPECT_EQ(c.number.AsInt(), c.asInt) << c.number.base << " " << c.number.grade;
+    }
+    EXPECT_EQ(BigNumber(-1.9f).AsLong(), -1);
+    EXPECT_EQ(BigNumber(4, 3).AsLong(), 4'000'000'000);
+    EXPECT_EQ(BigNumber(4, 30).AsLong(), INT64_MAX);
+    EXPECT_EQ(BigNumber(infinity, 0).AsLong(), INT64_MIN);
+    EXPECT_EQ(BigNumber(0, 99).AsFloat(), 0);
+}
+
+TEST(BigNumber, NamesItsGrades) {
+    for (auto [grade, name] : {std::pair(0, ""), {1, "K"}, {2, "M"}, {3, "B"}, {4, "T"}, {5, "aa"}, {30, "zz"}, {31, "Aa"},
+                               {56, "Az"}, {57, "Ba"}, {706, "Zz"}, {707, "ZZ"}, {5000, "ZZ"}}) {
+        EXPECT_EQ(BigNumber(1, grade).ShortGrade(), name) << grade;
+    }
+}
+
+TEST(BigNumber, ContentWritesItAsOneWord) {
+    struct Case { const char* text; BigNumber number; };
+    for (const Case& c : {Case{"1500", 1500}, {"1.5K", {1.5f, 1}}, {"-2.25", -2.25}, {"20aa", {20, 5}}, {"0.5M", {0.5f, 2}},
+                          {"7Ba", {7, 57}}, {"1ZZ", {1, 707}}}) {
+        BigNumber read;
+        ASSERT_TRUE(TextForm<BigNumber>::Read(c.text, read)) << c.text;
+        EXPECT_EQ(read, c.number) << c.text;
+        BigNumber again;
+        EXPECT_TRUE(TextForm<BigNumber>::Read(TextForm<BigNumber>::Write(read), again)) << c.text;
+        EXPECT_TRUE(IsSameValue(again, read)) << c.text;
+    }
+    BigNumber number;
+    for (const char* text : {"", "K", "many", "1.5k", "1,5", "5ab", "nan", "1.5 K"}) {
+        EXPECT_FALSE(TextForm<BigNumber>::Read(text, number)) << text;
+    }
+}
+
+}  // namespace dawn

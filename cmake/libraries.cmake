@@ -7,5 +7,8 @@ library(engine/frame USES engine/reactive)
 library(engine/tasks USES engine/frame)
 library(engine/scene USES engine/frame)
 
+# framework: the maker's libraries
+library(framework/core USES engine/base)
+
 # game: one folder a feature
 library(game/numbers USES engine/base)

@@ -6,9 +6,10 @@ library(engine/reactive USES engine/base)
 library(engine/frame USES engine/reactive)
 library(engine/tasks USES engine/frame)
 library(engine/scene USES engine/frame)
+library(engine/text USES engine/base PACKAGES libpcre2-8)
 
 # framework: the maker's libraries
 library(framework/core USES engine/base)
 
 # game: one folder a feature
-library(game/numbers USES engine/base)
+library(game/numbers USES engine/text)

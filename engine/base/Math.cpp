@@ -1,6 +1,7 @@
 #include "engine/base/Math.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace dawn {
 
@@ -31,18 +32,27 @@ float SinOfQuarter(double radians, int quarterShift) {
     }
 }
 
+template <class Whole>
+Whole Cut(double value) {
+    constexpr Whole lowest = std::numeric_limits<Whole>::min(), highest = std::numeric_limits<Whole>::max();
+    if (std::isnan(value)) return 0;
+    if (std::isinf(value) || value <= static_cast<double>(lowest)) return lowest;
+    if (value >= static_cast<double>(highest)) return highest;
+    return static_cast<Whole>(value);
+}
+
 }  // namespace
+
+int32_t ToInt(double value) { return Cut<int32_t>(value); }
+int64_t ToLong(double value) { return Cut<int64_t>(value); }
+int32_t RoundToInt(double value) { return Cut<int32_t>(std::nearbyint(value)); }
+int32_t FloorToInt(double value) { return Cut<int32_t>(std::floor(value)); }
+int32_t CeilToInt(double value) { return Cut<int32_t>(std::ceil(value)); }
 
 float Sin(float radians) { return SinOfQuarter(radians, 0); }
 float Cos(float radians) { return SinOfQuarter(radians, 1); }
 // In double precision, where C libraries differ only in digits that the rounding takes away.
 float Pow(float base, float exponent) { return static_cast<float>(std::pow(double{base}, double{exponent})); }
-
-int32_t RoundToInt(double value) { return TruncateToInt(std::nearbyint(value)); }
-int32_t TruncateToInt(double value) {
-    if (std::isnan(value)) return 0;
-    return static_cast<int32_t>(std::clamp(value, double{INT32_MIN}, double{INT32_MAX}));
-}
 
 Vector2 Vector2::Normalized() const {
     float length = Length();

@@ -5,7 +5,9 @@
 #include <cmath>
 #include <optional>
 
+#include "engine/base/Errors.h"
 #include "engine/base/Math.h"
+#include "engine/text/Format.h"
 
 namespace dawn {
 
@@ -43,6 +45,12 @@ std::optional<int32_t> ParseShortGrade(std::string_view text) {
     if (text[0] == text[1]) return FirstPair + second;
     if (text[0] < 'A' || text[0] > 'Z') return std::nullopt;
     return FirstPair + (text[0] - 'A' + 1) * Letters + second;
+}
+
+// The base with its suffix, in three digits or a little more.
+std::string Shortened(BigNumber number) {
+    float size = std::abs(number.base);
+    return ToText(number.base, size < 10 ? "0.##" : size < 100 ? "0.#" : "N0") + number.ShortGrade();
 }
 
 }  // namespace
@@ -93,18 +101,42 @@ std::weak_ordering operator<=>(BigNumber a, BigNumber b) {
 
 float BigNumber::AsFloat() const { return base == 0 ? 0 : base * Pow(1000, static_cast<float>(grade)); }
 
-int32_t BigNumber::AsInt() const {
-    if (*this > MaxInt) return 0;
-    if (std::isinf(base)) return INT32_MIN;
-    return RoundToInt(AsFloat());
+int32_t BigNumber::AsInt() const { return *this > MaxInt ? 0 : RoundToInt(AsFloat()); }
+int64_t BigNumber::AsLong() const { return ToLong(AsFloat()); }
+
+std::string BigNumber::ToString() const {
+    return grade == 1 && std::abs(base) < 10 ? ToText(base * 1000, "N0") : Shortened(*this);
 }
 
-int64_t BigNumber::AsLong() const {
-    constexpr float limit = 9223372036854775808.0f;  // 2^63
-    if (std::isnan(base)) return 0;
-    float value = AsFloat();
-    if (std::isinf(base) || value < -limit) return INT64_MIN;
-    return value >= limit ? INT64_MAX : static_cast<int64_t>(value);
+std::string BigNumber::ToStatFormat() const {
+    if (grade == 0) return ToText(base, "N0");
+    if (grade == 1 && std::abs(base) < 100) return ToText(base * 1000, "N0");
+    return Shortened(*this);
+}
+
+std::string BigNumber::ToEFormat() const {
+    std::string text = ToText(base, "0.00", Culture::Russian());
+    return grade == 0 ? text : Format("{0}E+{1}", text, int64_t{grade} * 3);
+}
+
+BigNumber BigNumber::FromEFormat(std::string_view text) {
+    auto parse = [](std::string_view part) {
+        std::optional<float> number = ParseFloat(part, Culture::Russian());
+        if (!number) throw FormatError("not a number: " + std::string(part));
+        return *number;
+    };
+    if (text.find_first_of("eE") == text.npos) return {parse(text), 0};
+
+    size_t mark = text.find('E');
+    std::string_view exponentText = mark == text.npos ? "" : text.substr(mark + 1);
+    if (mark == 0 || exponentText.empty() || exponentText.find('E') != text.npos) {
+        throw FormatError("Invalid input format.");
+    }
+    std::optional<int> exponent = ParseInt(exponentText);
+    if (!exponent) throw FormatError("not a whole number: " + std::string(exponentText));
+    float base = parse(text.substr(0, mark));
+    if (*exponent % 3 != 0) base *= Pow(10, static_cast<float>(*exponent % 3));
+    return {base, *exponent / 3};
 }
 
 std::string BigNumber::ShortGrade() const {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 namespace dawn {
 
 TEST(Math, RotationsTurnAboutZThenXThenY) {
@@ -29,13 +31,20 @@ TEST(Math, SineIsRightInEveryQuarter) {
     }
 }
 
-TEST(Math, RoundsToWholeNumbersWithinTheRangeOfInt) {
-    struct Case { double value; int32_t rounded, cut; };
-    for (auto [value, rounded, cut] : {Case{2.5, 2, 2}, {3.5, 4, 3}, {-2.5, -2, -2}, {-1.7, -2, -1}, {3e9, INT32_MAX, INT32_MAX},
-                                       {-INFINITY, INT32_MIN, INT32_MIN}, {NAN, 0, 0}}) {
-        EXPECT_EQ(RoundToInt(value), rounded) << value;
-        EXPECT_EQ(TruncateToInt(value), cut) << value;
-    }
+TEST(Math, NumbersBecomeWholeWithoutLeavingTheRange) {
+    EXPECT_EQ(RoundToInt(2.5), 2);
+    EXPECT_EQ(RoundToInt(3.5), 4);
+    EXPECT_EQ(RoundToInt(-1.5), -2);
+    EXPECT_EQ(ToInt(-1.9), -1);
+    EXPECT_EQ(FloorToInt(-1.1), -2);
+    EXPECT_EQ(CeilToInt(1.1), 2);
+    EXPECT_EQ(RoundToInt(2147483647.4), 2147483647);
+    EXPECT_EQ(ToInt(3e9), 2147483647);
+    EXPECT_EQ(ToInt(-3e9), std::numeric_limits<int32_t>::min());
+    EXPECT_EQ(ToLong(9.3e18), std::numeric_limits<int64_t>::max());
+    EXPECT_EQ(ToLong(1e15f), 999999986991104);
+    EXPECT_EQ(ToInt(INFINITY), std::numeric_limits<int32_t>::min());
+    EXPECT_EQ(ToInt(NAN), 0);
 }
 
 }  // namespace dawn

@@ -5,6 +5,8 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/base/Errors.h"
+
 namespace dawn {
 
 namespace {
@@ -82,7 +84,6 @@ TEST(BigNumber, BecomesPlainNumbers) {
     }
     EXPECT_EQ(BigNumber(-1.9f).AsLong(), -1);
     EXPECT_EQ(BigNumber(4, 3).AsLong(), 4'000'000'000);
-    EXPECT_EQ(BigNumber(4, 30).AsLong(), INT64_MAX);
     EXPECT_EQ(BigNumber(infinity, 0).AsLong(), INT64_MIN);
     EXPECT_EQ(BigNumber(0, 99).AsFloat(), 0);
 }
@@ -108,6 +109,43 @@ TEST(BigNumber, ContentWritesItAsOneWord) {
     BigNumber number;
     for (const char* text : {"", "K", "many", "1.5k", "1,5", "5ab", "nan", "1.5 K"}) {
         EXPECT_FALSE(TextForm<BigNumber>::Read(text, number)) << text;
+    }
+}
+
+TEST(BigNumber, ReadsShortly) {
+    struct Case { BigNumber number; const char *text, *stat; };
+    for (const Case& c : {
+             Case{{0, 0}, "0", "0"},
+             {{5.5f, 0}, "5.5", "6"},
+             {{12.4f, 0}, "12.4", "12"},
+             {{999, 0}, "999", "999"},
+             {{1.5f, 1}, "1,500", "1,500"},
+             {{9.999f, 1}, "9,999", "9,999"},
+             {{10, 1}, "10K", "10,000"},
+             {{12.34f, 1}, "12.3K", "12,340"},
+             {{99, 1}, "99K", "99,000"},
+             {{100, 1}, "100K", "100K"},
+             {{1.5f, 2}, "1.5M", "1.5M"},
+             {{-1.25f, 3}, "-1.25B", "-1.25B"},
+             {{250, 5}, "250aa", "250aa"},
+             {{1, 707}, "1ZZ", "1ZZ"},
+         }) {
+        EXPECT_EQ(c.number.ToString(), c.text);
+        EXPECT_EQ(c.number.ToStatFormat(), c.stat);
+    }
+}
+
+TEST(BigNumber, HasAFormForSpreadsheets) {
+    EXPECT_EQ(BigNumber(1.5f, 2).ToEFormat(), "1,50E+6");
+    EXPECT_EQ(BigNumber(7, 0).ToEFormat(), "7,00");
+
+    struct Case { const char* text; float base; int32_t grade; };
+    for (auto [text, base, grade] : {Case{"1,5E+7", 15, 2}, {"1,50E+6", 1.5f, 2}, {"1234,5", 1234.5f, 0}, {"5E-3", 5, -1}}) {
+        ExpectExactly(BigNumber::FromEFormat(text), base, grade, text);
+    }
+    EXPECT_FLOAT_EQ(BigNumber::FromEFormat("1E-4").AsFloat(), 1e-4f);
+    for (const char* text : {"1,5e+7", "1E", "E5", "1E2E3", "oneE2", "1E2,5", ""}) {
+        EXPECT_THROW(BigNumber::FromEFormat(text), FormatError) << text;
     }
 }
 

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+namespace dawn {
+
+// How a country writes numbers and dates.
+struct Culture {
+    std::string decimalPoint = ".";
+    std::string groupSeparator = ",";
+    std::string shortDate = "MM/dd/yyyy";
+    std::string shortTime = "HH:mm";
+
+    // 1,234.5: for all texts that don't ask for another.
+    static const Culture& Invariant();
+    static const Culture& Russian();
+    // The player's own. Invariant until the program sets it, so that tests read the same everywhere.
+    static const Culture& Current();
+    static void SetCurrent(Culture culture);
+
+    // What the system's settings say.
+    static Culture OfSystem();
+};
+
+}  // namespace dawn

@@ -7,9 +7,11 @@ library(engine/frame USES engine/reactive)
 library(engine/tasks USES engine/frame)
 library(engine/scene USES engine/frame)
 library(engine/text USES engine/base PACKAGES libpcre2-8)
+library(engine/random USES engine/base)
 
 # framework: the maker's libraries
-library(framework/core USES engine/base)
+library(framework/core USES engine/text)
+library(framework/ui USES framework/core)
 
 # game: one folder a feature
 library(game/numbers USES engine/text)

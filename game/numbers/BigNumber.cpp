@@ -148,6 +148,9 @@ std::string BigNumber::ShortGrade() const {
     return {row == 0 ? second : static_cast<char>('A' + row - 1), second};
 }
 
+std::string UIHelper::FormatNumberDelta(BigNumber value) { return (value < 0 ? "" : "+") + value.ToString(); }
+std::string UIHelper::FormatNumberAbs(BigNumber value) { return (value < 0 ? -value : value).ToString(); }
+
 std::string TextForm<BigNumber>::Write(BigNumber number) {
     char text[32];
     auto [end, error] = std::to_chars(text, text + sizeof text, number.base);

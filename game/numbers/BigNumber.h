@@ -88,6 +88,11 @@ inline constexpr BigNumber BigNumber::MaxInt{2147483648.0f, 0};
 // A property is silent only for exactly the amount it has.
 inline bool IsSameValue(const BigNumber& a, const BigNumber& b) { return a.base == b.base && a.grade == b.grade; }
 
+namespace UIHelper {
+std::string FormatNumberDelta(BigNumber value);  // +12.3K
+std::string FormatNumberAbs(BigNumber value);    // without its sign
+}
+
 // Content says 1500, "1500" or "20aa". With letters it is stored as written: "1.5K" is 1.5 at grade 1.
 template <>
 struct TextForm<BigNumber> {

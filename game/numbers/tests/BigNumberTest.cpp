@@ -135,6 +135,13 @@ TEST(BigNumber, ReadsShortly) {
     }
 }
 
+TEST(BigNumber, ShowsChangesWithTheirSign) {
+    EXPECT_EQ(UIHelper::FormatNumberDelta(12300), "+12.3K");
+    EXPECT_EQ(UIHelper::FormatNumberDelta(0), "+0");
+    EXPECT_EQ(UIHelper::FormatNumberDelta(-12300), "-12.3K");
+    EXPECT_EQ(UIHelper::FormatNumberAbs(-12300), "12.3K");
+}
+
 TEST(BigNumber, HasAFormForSpreadsheets) {
     EXPECT_EQ(BigNumber(1.5f, 2).ToEFormat(), "1,50E+6");
     EXPECT_EQ(BigNumber(7, 0).ToEFormat(), "7,00");

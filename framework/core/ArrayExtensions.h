@@ -5,6 +5,8 @@
 
 namespace dawn {
 
+// Picks by chance are in engine/random/Picks.h.
+
 // Steps through a list in a circle. From something that is not in it, both lead to the first; an empty list gives a
 // blank value.
 template <class T>

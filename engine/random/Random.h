@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+// Chance. Whoever needs draws of its own makes a Random; everybody else shares one of the program's two:
+//
+//     Random::Engine().Int(0, 5)      0 to 4
+//     Random::Engine().Float(0, 360)  0 to 360, both included
+//
+// Picks from lists are in Picks.h. A test, or a run that shall repeat, sets the seed; a test can also write the draws:
+//
+//     Random::Engine().Script({2, 0.5});
+namespace dawn {
+
+struct Vector3;
+struct Quaternion;
+
+class Random {
+public:
+    // A seed that nobody knows, or the next of a run whose seed was set.
+    Random();
+    // One seed gives the same draws for ever, on every machine: saves hold seeds and the things drawn from them are made
+    // anew, so neither the generator nor the way from it to a draw may change.
+    explicit Random(uint64_t seed) : state(seed) {}
+
+    // From min up to but not including max; min when they are equal.
+    int Int(int min, int max);
+    // Both ends included.
+    float Float(float min = 0, float max = 1);
+    // From 0 up to but not including 1.
+    float Fraction();
+
+    // Of length 1.
+    Vector3 Direction();
+    Quaternion Rotation();
+
+    // The next draws, in order; after them chance goes on. A draw that could not have come up raises.
+    void Script(std::vector<double> draws) { script = std::move(draws); }
+
+    // For the game at large.
+    static Random& Engine();
+    // For shuffles, drop lists and picks of several.
+    static Random& Picks();
+    // Restarts both, and decides the seeds of all that are made later.
+    static void SetSeed(uint64_t seed);
+
+private:
+    uint32_t Next();
+    std::optional<double> Scripted(double min, double max);
+
+    uint64_t state;
+    std::vector<double> script;
+};
+
+// From 0 up to but not including 1, the same for the same seed: for what is offered twice in one frame.
+float XorShiftFraction(uint32_t seed);
+
+}  // namespace dawn

@@ -9,9 +9,9 @@ library(engine/scene USES engine/frame)
 library(engine/text USES engine/base PACKAGES libpcre2-8)
 library(engine/random USES engine/base)
 
-# framework: the maker's libraries
-library(framework/core USES engine/text)
+# framework: the maker's libraries, on which the game stands
+library(framework/core USES engine/tasks engine/scene engine/text)
 library(framework/ui USES framework/core)
 
 # game: one folder a feature
-library(game/numbers USES engine/text)
+library(game/numbers USES framework/core)

@@ -68,6 +68,11 @@ public:
     // Runs in the next Update step, or in the running one. For work that something outside has finished.
     void Post(std::function<void()> callback);
 
+    // Lets an object live until the lifetime ends, or the loop.
+    void Keep(Lifetime& life, std::shared_ptr<const void> object);
+    // Lets an object live to the end of the frame although its owner is done with it: control may still return into it.
+    void Bury(std::shared_ptr<const void> object) { buried.push_back(std::move(object)); }
+
 private:
     struct Timer;
     Subscription Add(Lifetime& life, std::shared_ptr<Timer> timer);
@@ -79,6 +84,8 @@ private:
     std::array<std::shared_ptr<detail::SubjectSource>, static_cast<size_t>(FrameStep::Count)> steps;
     std::vector<std::shared_ptr<Timer>> timers;
     std::vector<std::function<void()>> posted;
+    std::shared_ptr<detail::SubjectSource> kept;
+    std::vector<std::shared_ptr<const void>> buried;
     Frame* previous;
     int64_t number = 0;
     double gameTime = 0, unscaledTime = 0, physicsTime = 0;

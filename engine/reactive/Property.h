@@ -44,12 +44,9 @@ public:
         return Stream().Subscribe(life, std::move(callback));
     }
     dawn::Stream<T> Stream() const {
-        return dawn::Stream<T>(detail::MakeSource([this, changes = changes.Stream().Untyped()](detail::Observer observer) {
+        return dawn::Stream<T>(detail::StartWith(changes.Stream().Untyped(), [this](const detail::Receiver& next) {
             const T current = value;
-            // Subscribed first: a change made by the callback must reach it.
-            Subscription subscription = changes->Subscribe(observer);
-            observer.next(&current);
-            return subscription;
+            next(&current);
         }));
     }
     // Only what comes from now on.

@@ -216,4 +216,11 @@ Source TakeUntil(Source source, Source end) {
     });
 }
 
+Source StartWith(Source source, std::function<void(const Receiver&)> first) {
+    return Operator([=](Link& link) {
+        link.Attach(source, [&link](const void* value) { link.Next(value); });
+        first([&link](const void* value) { link.Next(value); });
+    });
+}
+
 }  // namespace dawn::detail

@@ -64,6 +64,8 @@ Source Take(Source source, int count);
 Source Skip(Source source, int count);
 Source TakeWhile(Source source, std::function<bool(const void*)> accepts);
 Source TakeUntil(Source source, Source end);
+// Each subscriber first gets what `first` hands on, being subscribed already.
+Source StartWith(Source source, std::function<void(const Receiver&)> first);
 
 }  // namespace detail
 
@@ -117,6 +119,11 @@ public:
     }
     template <class U>
     Stream TakeUntil(const Stream<U>& end) const { return Stream(detail::TakeUntil(source, end.Untyped())); }
+
+    // The value for each subscriber inside its subscribing, then the stream.
+    Stream StartWith(T value) const {
+        return Stream(detail::StartWith(source, [value = std::move(value)](const detail::Receiver& next) { next(&value); }));
+    }
 
     const detail::Source& Untyped() const { return source; }
 

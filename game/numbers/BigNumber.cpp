@@ -8,6 +8,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Math.h"
 #include "engine/text/Format.h"
+#include "framework/core/SaveStream.h"
 
 namespace dawn {
 
@@ -146,6 +147,11 @@ std::string BigNumber::ShortGrade() const {
     int row = (grade - FirstPair) / Letters;
     char second = static_cast<char>('a' + (grade - FirstPair) % Letters);
     return {row == 0 ? second : static_cast<char>('A' + row - 1), second};
+}
+
+void BigNumber::Save(SaveStream& s) {
+    s(base, grade);
+    if (s.IsLoading() && !IsFinite()) base = 1;
 }
 
 std::string UIHelper::FormatNumberDelta(BigNumber value) { return (value < 0 ? "" : "+") + value.ToString(); }

@@ -8,6 +8,7 @@
 
 namespace dawn {
 
+class SaveStream;
 template <class T>
 struct TextForm;
 
@@ -78,6 +79,8 @@ struct BigNumber {
     static BigNumber FromEFormat(std::string_view text);
     // "", "K", "M", "B", "T", "aa" ... "zz", "Aa" ... "Zz", then "ZZ" for all that follow.
     std::string ShortGrade() const;
+
+    void Save(SaveStream& s);
 };
 
 inline constexpr BigNumber BigNumber::Zero{0.0f, 0};

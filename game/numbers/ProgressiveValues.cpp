@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Fields.h"
-#include "engine/base/Types.h"
+#include "framework/core/TypeAlias.h"
 
 namespace dawn {
 
@@ -129,6 +129,7 @@ void UniversalProgressiveValue::Describe(Fields& fields) {
 void SimpleValueAsset::Describe(Fields& fields) { fields.Add("value", value); }
 
 void RegisterNumbers(Types& types) {
+    types.Add<BigNumber>(TypeAlias::BigNumber);
     types.Add<CommonProgressiveValueAsset>();
     types.Add<CurrentLevelProgressiveValueAsset>();
     types.Add<SteppedProgressiveValueAsset>();

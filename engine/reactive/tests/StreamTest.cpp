@@ -109,6 +109,17 @@ TEST(Operators, EndWhatLiesBelowThem) {
     life.End();
 }
 
+TEST(Property, TheCurrentValueAndTheChangesReachOneCallback) {
+    Lifetime life;
+    Property<int> level{1};
+    std::string calls;
+    level.Subscribe(life, [&calls, count = 0](int value) mutable {
+        calls += std::to_string(++count) + ":" + std::to_string(value) + " ";
+    });
+    level = 5;
+    EXPECT_EQ(calls, "1:1 2:5 ");
+}
+
 TEST(Property, FirstTakesTheCurrentValueOnly) {
     Lifetime life;
     Property<int> level{1};

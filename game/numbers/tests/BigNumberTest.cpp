@@ -5,7 +5,10 @@
 #include <cmath>
 #include <limits>
 
-#include "engine/base/Errors.h"
+#include "framework/core/SaveStream.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/core/VersionsController.h"
+#include "game/numbers/ProgressiveValues.h"
 
 namespace dawn {
 
@@ -154,6 +157,29 @@ TEST(BigNumber, HasAFormForSpreadsheets) {
     for (const char* text : {"1,5e+7", "1E", "E5", "1E2E3", "oneE2", "1E2,5", ""}) {
         EXPECT_THROW(BigNumber::FromEFormat(text), FormatError) << text;
     }
+}
+
+struct Purse : Object, IBinarySerializable {
+    BigNumber amount;
+    void Save(SaveStream& s) override { s.Object(amount); }
+};
+
+TEST(BigNumber, IsSavedInEightBytesAfterItsAlias) {
+    Types::Get().Clear();
+    RegisterNumbers(Types::Get());
+    Types::Get().Add<Purse>(TypeAlias::TestComponent);
+    Lifetime life;
+    VersionsController versions("0.26.3");
+    ServicesRegistry::Register(life, versions);
+
+    Purse purse;
+    purse.amount = {1.5f, 1};
+    const Bytes saved = SaveStream::GetBytes({&purse});
+    EXPECT_EQ(Bytes(saved.end() - 10, saved.end()), (Bytes{0x21, 0x4E, 0, 0, 0xC0, 0x3F, 1, 0, 0, 0}));
+    purse.amount = {nan, 3};
+    auto [loaded] = SaveStream::LoadFromBytes<Purse>(SaveStream::GetBytes({&purse}));
+    ExpectExactly(loaded->amount, 1, 3, "a damaged amount");
+    Types::Get().Clear();
 }
 
 }  // namespace dawn

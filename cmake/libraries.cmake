@@ -8,6 +8,7 @@ library(engine/tasks USES engine/frame)
 library(engine/scene USES engine/frame)
 library(engine/text USES engine/base PACKAGES libpcre2-8)
 library(engine/random USES engine/base)
+library(engine/system USES engine/text PACKAGES libmd)
 
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/text)

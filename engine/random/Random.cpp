@@ -101,6 +101,15 @@ void Random::SetSeed(uint64_t seed) {
     shared = {};
 }
 
+std::string NewGuid() {
+    Random random;
+    std::string digits(32, '4');  // at its place that tells a random one
+    for (size_t i = 0; i < digits.size(); ++i) {
+        if (i != 12) digits[i] = "0123456789abcdef"[i == 16 ? random.Int(8, 12) : random.Int(0, 16)];
+    }
+    return digits;
+}
+
 float XorShiftFraction(uint32_t state) {
     state ^= state << 13;
     state ^= state >> 17;

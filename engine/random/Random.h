@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <vector>
 
 // Chance. Whoever needs draws of its own makes a Random; everybody else shares one of the program's two:
@@ -53,6 +54,9 @@ private:
     uint64_t state;
     std::vector<double> script;
 };
+
+// 32 hexadecimal digits that nobody else has.
+std::string NewGuid();
 
 // From 0 up to but not including 1, the same for the same seed: for what is offered twice in one frame.
 float XorShiftFraction(uint32_t seed);

@@ -17,14 +17,9 @@ std::string DatePattern(std::string pattern) {
     static constexpr std::pair<std::string_view, std::string_view> parts[] = {
         {"%T", "%H:%M:%S"}, {"%R", "%H:%M"}, {":%S", ""},  {"%d", "dd"}, {"%e", "d"},  {"%-d", "d"}, {"%m", "MM"},
         {"%-m", "M"},       {"%y", "yy"},    {"%Y", "yyyy"}, {"%H", "HH"}, {"%k", "H"}, {"%I", "hh"}, {"%l", "h"},
-        {"%M", "mm"},       {"%p", "tt"}};
+        {"%M", "mm"},       {"%S", "ss"},    {"%p", "tt"},   {" %Z", ""}};
     for (auto [theirs, ours] : parts) pattern = ReplaceAll(std::move(pattern), theirs, ours);
     return pattern;
-}
-
-Culture& CurrentCulture() {
-    static Culture culture;
-    return culture;
 }
 
 }  // namespace
@@ -38,9 +33,6 @@ const Culture& Culture::Russian() {
     static const Culture culture{",", "\u00a0", "dd.MM.yyyy", "HH:mm"};
     return culture;
 }
-
-const Culture& Culture::Current() { return CurrentCulture(); }
-void Culture::SetCurrent(Culture culture) { CurrentCulture() = std::move(culture); }
 
 Culture Culture::OfSystem() {
     locale_t system = newlocale(LC_ALL_MASK, "", nullptr);

@@ -14,11 +14,7 @@ struct Culture {
     // 1,234.5: for all texts that don't ask for another.
     static const Culture& Invariant();
     static const Culture& Russian();
-    // The player's own. Invariant until the program sets it, so that tests read the same everywhere.
-    static const Culture& Current();
-    static void SetCurrent(Culture culture);
-
-    // What the system's settings say.
+    // The player's own, as the system's settings say.
     static Culture OfSystem();
 };
 

@@ -13,7 +13,7 @@
 //
 //     Format("{0}, {1} Entities", name, count)
 //     Format("{0:00}:{1:00}", hours, minutes)           "07:30"
-//     Format(Culture::Current(), "{0:N2}%", rest)       as the player's country writes it
+//     Format(Culture::Russian(), "{0:N2}%", rest)       "1,50%"
 //     ToText(price, "0.##")                             "9.88" for 9.876
 //
 // Patterns of numbers: 0 is a digit that always stands, # one that stands where there is something to show ("0.#"); N0

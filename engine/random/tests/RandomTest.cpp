@@ -50,7 +50,7 @@ TEST(Random, ARunWithASetSeedRepeats) {
                 draws += std::to_string(random->Int(0, 1000000)) + " ";
             }
         }
-        return draws;
+        return draws + NewGuid();
     };
     std::string first = run();
     EXPECT_EQ(run(), first);

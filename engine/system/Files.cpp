@@ -1,0 +1,98 @@
+#include "engine/system/Files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+
+#include "engine/base/Log.h"
+#include "engine/text/Format.h"
+
+namespace dawn {
+
+namespace {
+
+bool Refused(std::string_view what, const std::string& path) {
+    LogError(Format("can't {0} {1}: {2}", what, path, std::strerror(errno)));
+    return false;
+}
+
+// Where a file is replaced, the disk has the new one before this says yes.
+bool Write(const std::string& path, int flags, std::string_view bytes) {
+    std::error_code ignored;  // opening the file tells
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
+    int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | flags, 0644);
+    if (file < 0) return false;
+    while (!bytes.empty()) {
+        ssize_t written = write(file, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written <= 0) break;
+        bytes.remove_prefix(static_cast<size_t>(written));
+    }
+    bool done = bytes.empty() && (flags != O_TRUNC || fsync(file) == 0);
+    int reason = errno;
+    close(file);
+    errno = reason;
+    return done;
+}
+
+}  // namespace
+
+bool FileExists(const std::string& path) {
+    std::error_code ignored;
+    return std::filesystem::is_regular_file(path, ignored);
+}
+
+std::optional<std::string> ReadFile(const std::string& path) {
+    if (!FileExists(path)) return std::nullopt;
+    std::string bytes;
+    std::FILE* file = std::fopen(path.c_str(), "rb");
+    bool failed = !file;
+    if (file) {
+        char part[16384];
+        while (size_t count = std::fread(part, 1, sizeof part, file)) bytes.append(part, count);
+        failed = std::ferror(file);
+        std::fclose(file);
+    }
+    if (failed) {
+        Refused("read", path);
+        return std::nullopt;
+    }
+    return bytes;
+}
+
+bool ReplaceFile(const std::string& path, std::string_view bytes) {
+    std::string fresh = path + ".new";
+    if (Write(fresh, O_TRUNC, bytes) && rename(fresh.c_str(), path.c_str()) == 0) return true;
+    Refused("write", path);
+    unlink(fresh.c_str());
+    return false;
+}
+
+bool AppendLine(const std::string& path, std::string_view line) {
+    return Write(path, O_APPEND, std::string(line) + "\n") || Refused("write", path);
+}
+
+bool DeleteFile(const std::string& path) {
+    return unlink(path.c_str()) == 0 || errno == ENOENT || Refused("delete", path);
+}
+
+std::vector<std::string> ListFiles(const std::string& folder, std::string_view ending) {
+    std::vector<std::string> paths;
+    std::error_code error;
+    auto options = std::filesystem::directory_options::skip_permission_denied;
+    std::filesystem::recursive_directory_iterator walk(folder, options, error), end;
+    for (; !error && walk != end; walk.increment(error)) {
+        std::string path = walk->path().string();
+        std::error_code ignored;
+        if (path.ends_with(ending) && walk->is_regular_file(ignored)) paths.push_back(std::move(path));
+    }
+    std::ranges::sort(paths);
+    return paths;
+}
+
+}  // namespace dawn

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Files, whole. Bytes travel as std::string. What the system refuses is logged with its reason and answered as a value.
+// Folders on the way to a file are made when it is written.
+namespace dawn {
+
+bool FileExists(const std::string& path);
+// Nothing when there is no such file.
+std::optional<std::string> ReadFile(const std::string& path);
+
+// The file has either its old bytes or all of the new ones, whatever happens meanwhile.
+[[nodiscard]] bool ReplaceFile(const std::string& path, std::string_view bytes);
+[[nodiscard]] bool AppendLine(const std::string& path, std::string_view line);
+// True as well when there was none.
+bool DeleteFile(const std::string& path);
+
+// The paths of all files with that ending, ".sve" or "" for all, in the folder and everything below it, in order of name.
+std::vector<std::string> ListFiles(const std::string& folder, std::string_view ending = {});
+
+}  // namespace dawn

@@ -12,7 +12,8 @@ library(engine/system USES engine/text PACKAGES libmd)
 
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/text)
-library(framework/ui USES framework/core)
+library(framework/localization USES engine/system)
+library(framework/ui USES framework/core framework/localization)
 
 # game: one folder a feature
 library(game/numbers USES framework/core)

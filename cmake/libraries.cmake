@@ -9,6 +9,8 @@ library(engine/scene USES engine/frame)
 library(engine/text USES engine/base PACKAGES libpcre2-8)
 library(engine/random USES engine/base)
 library(engine/system USES engine/text PACKAGES libmd)
+library(engine/content USES engine/tasks engine/system)
+library(engine/motion USES engine/scene engine/tasks engine/system)
 
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/text)

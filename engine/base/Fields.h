@@ -10,6 +10,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/base/Callback.h"
 #include "engine/base/Enums.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Math.h"
@@ -55,11 +56,13 @@ enum class FieldKind { Bool, Whole, Real, Text, Enum, Formed, Record, List, Map,
 struct FieldType {
     FieldKind kind;
     std::string expected;                                  // "a whole number", for errors
+    void (*assign)(void* to, const void* from) = nullptr;  // none for types that cannot be copied
 
     int64_t low = 0, high = 0;                             // Whole
     int64_t (*getWhole)(const void*) = nullptr;            // Whole, Enum, Bool
     void (*setWhole)(void*, int64_t) = nullptr;
-    double (*getReal)(const void*) = nullptr;              // Real
+    bool isSingle = false;                                 // Real: a float
+    double (*getReal)(const void*) = nullptr;
     void (*setReal)(void*, double) = nullptr;
     std::string (*getText)(const void*) = nullptr;         // Text, Formed
     bool (*setText)(void*, std::string_view) = nullptr;    // false: not in the form expected
@@ -112,9 +115,12 @@ public:
     void Add(std::string_view name, T& value, FieldRule rule = {}) {
         Visit({name, FieldTypeOf<T>(), &value, rule});
     }
+    // What designers can have the object do when something happens elsewhere.
+    void AddAction(std::string_view name, const Callback<void()>& action) { VisitAction(name, action); }
 
 protected:
     virtual void Visit(const Field& field) = 0;
+    virtual void VisitAction(std::string_view name, const Callback<void()>& action) {}
 };
 
 // A Fields made of one function.
@@ -181,6 +187,13 @@ void DescribeRecord(void* p, Fields& fields) {
 }
 
 template <class T>
+constexpr bool CanCopy() {
+    if constexpr (isVector<T>) return CanCopy<typename T::value_type>();
+    else if constexpr (isMap<T>) return CanCopy<typename T::Entry::second_type>();
+    else return std::is_copy_assignable_v<T>;
+}
+
+template <class T>
 FieldType MakeFieldType() {
     if constexpr (std::is_same_v<T, bool>) {
         return {.kind = FieldKind::Bool, .expected = "true or false",
@@ -193,7 +206,7 @@ FieldType MakeFieldType() {
                 .getWhole = [](const void* p) { return static_cast<int64_t>(At<T>(p)); },
                 .setWhole = [](void* p, int64_t v) { At<T>(p) = static_cast<T>(v); }};
     } else if constexpr (std::is_floating_point_v<T>) {
-        return {.kind = FieldKind::Real, .expected = "a number",
+        return {.kind = FieldKind::Real, .expected = "a number", .isSingle = std::is_same_v<T, float>,
                 .getReal = [](const void* p) -> double { return At<T>(p); },
                 .setReal = [](void* p, double v) { At<T>(p) = static_cast<T>(v); }};
     } else if constexpr (std::is_same_v<T, std::string>) {
@@ -226,16 +239,11 @@ FieldType MakeFieldType() {
     } else if constexpr (isMap<T>) {
         using Key = std::remove_const_t<typename T::Entry::first_type>;
         using Item = typename T::Entry::second_type;
-        static constexpr auto entry = [](void* p, size_t i) {
-            auto walk = At<T>(p).begin();
-            while (i-- > 0) ++walk;
-            return &*walk;
-        };
         return {.kind = FieldKind::Map, .expected = "names with their values", .element = &FieldTypeOf<Item>(),
                 .count = [](const void* p) { return At<T>(p).Count(); },
-                .at = [](void* p, size_t i) -> void* { return &entry(p, i)->second; },
+                .at = [](void* p, size_t i) -> void* { return &At<T>(p).At(i).second; },
                 .key = &FieldTypeOf<Key>(),
-                .keyAt = [](const void* p, size_t i) -> const void* { return &entry(const_cast<void*>(p), i)->first; },
+                .keyAt = [](const void* p, size_t i) -> const void* { return &At<T>(p).At(i).first; },
                 .addKey = [](void* p, const void* key) -> void* { return &At<T>(p)[At<Key>(key)]; },
                 .clear = [](void* p) { At<T>(p).Clear(); },
                 .makeKey = []() -> std::shared_ptr<void> { return std::make_shared<Key>(); }};
@@ -275,7 +283,13 @@ FieldType MakeFieldType() {
 
 template <class T>
 const FieldType& FieldTypeOf() {
-    static const FieldType type = detail::MakeFieldType<T>();
+    static const FieldType type = [] {
+        FieldType made = detail::MakeFieldType<T>();
+        if constexpr (detail::CanCopy<T>()) {
+            made.assign = [](void* to, const void* from) { detail::At<T>(to) = detail::At<T>(from); };
+        }
+        return made;
+    }();
     return type;
 }
 

@@ -19,6 +19,14 @@ public:
     OrderedMap(std::initializer_list<std::pair<Key, Value>> entries) {
         for (const auto& [key, value] : entries) Set(key, value);
     }
+    OrderedMap(const OrderedMap&) = default;
+    OrderedMap(OrderedMap&&) = default;
+    OrderedMap& operator=(OrderedMap other) noexcept {
+        slots.swap(other.slots);
+        gaps.swap(other.gaps);
+        places.swap(other.places);
+        return *this;
+    }
 
     size_t Count() const { return places.size(); }
     bool IsEmpty() const { return places.empty(); }
@@ -34,6 +42,15 @@ public:
         const Value* found = Find(key);
         return found ? *found : std::move(fallback);
     }
+
+    // In the order in which they are walked.
+    Entry& At(size_t index) {
+        if (gaps.empty()) return *slots[index];
+        auto entry = begin();
+        while (index-- > 0) ++entry;
+        return *entry;
+    }
+    const Entry& At(size_t index) const { return const_cast<OrderedMap*>(this)->At(index); }
 
     // Adds a blank value where the key is new.
     Value& operator[](const Key& key) {

@@ -12,12 +12,16 @@ namespace dawn {
 
 namespace {
 Frame* running = nullptr;
-}
+
+// Ten frames of 0.1 s are a second, although their sum is a little less.
+constexpr double Rounding = 1e-5;
+}  // namespace
 
 struct Frame::Timer : detail::SubscriptionState {
-    std::function<void()> callback;
+    Callback<void()> callback;
     TimeKind kind = TimeKind::Game;
-    int64_t frame = -1;  // due in that frame, or else at that time
+    // Not before that frame and that time.
+    int64_t frame = 0;
     double due = 0, period = 0;
 
     void OnEnd() override {}
@@ -37,6 +41,10 @@ Frame::Frame() : previous(std::exchange(running, this)) {
 }
 
 Frame::~Frame() {
+    while (!owned.empty()) {
+        auto last = std::move(owned.back());
+        owned.pop_back();
+    }
     // What waits for a frame that will not come may hold the last link to others that do.
     kept->End();
     while (!timers.empty() || !posted.empty() || !buried.empty()) {
@@ -52,16 +60,26 @@ Frame& Frame::Get() {
     return *running;
 }
 
+void* Frame::FindOwned(const void* key) const {
+    auto found = std::find_if(owned.begin(), owned.end(), [&](auto& object) { return object.first == key; });
+    return found == owned.end() ? nullptr : found->second.get();
+}
+
+void* Frame::AddOwned(const void* key, std::shared_ptr<void> object) {
+    return owned.emplace_back(key, std::move(object)).second.get();
+}
+
 void Frame::Run(double seconds) {
     ++number;
-    unscaledStep = static_cast<float>(std::clamp<double>(seconds, 0, LongestStep));
+    seconds = std::clamp<double>(seconds, 0, LongestStep);
+    unscaledStep = static_cast<float>(seconds);
     step = unscaledStep * timeScale;
-    unscaledTime += unscaledStep;
-    gameTime += step;
+    unscaledTime += seconds;
+    gameTime += seconds * timeScale;
 
     Do(FrameStep::Begin);
     Do(FrameStep::Events);
-    while (physicsTime + PhysicsStep <= gameTime) {
+    while (physicsTime + PhysicsStep <= gameTime + Rounding) {
         physicsTime += PhysicsStep;
         Do(FrameStep::Physics);
     }
@@ -89,46 +107,57 @@ Subscription Frame::Add(Lifetime& life, std::shared_ptr<Timer> timer) {
     return subscription;
 }
 
-Subscription Frame::AfterFrames(Lifetime& life, int frames, std::function<void()> callback) {
+Subscription Frame::AfterFrames(Lifetime& life, int frames, Callback<void()> callback) {
     auto timer = std::make_shared<Timer>();
     timer->callback = std::move(callback);
     timer->frame = number + std::max(frames, 1);
     return Add(life, timer);
 }
 
-Subscription Frame::After(Lifetime& life, double seconds, std::function<void()> callback, TimeKind kind) {
-    auto timer = std::make_shared<Timer>();
-    timer->callback = std::move(callback);
-    timer->kind = kind;
-    timer->due = (kind == TimeKind::Game ? gameTime : unscaledTime) + seconds;
-    return Add(life, timer);
+Subscription Frame::After(Lifetime& life, double seconds, Callback<void()> callback, TimeKind kind) {
+    return AfterAndEvery(life, seconds, 0, std::move(callback), kind);
 }
 
-Subscription Frame::Every(Lifetime& life, double period, std::function<void()> callback, TimeKind kind) {
+Subscription Frame::Every(Lifetime& life, double period, Callback<void()> callback, TimeKind kind) {
     if (!(period > 0)) throw ArgumentOutOfRange("period");
+    return AfterAndEvery(life, period, period, std::move(callback), kind);
+}
+
+Subscription Frame::AfterAndEvery(Lifetime& life, double seconds, double period, Callback<void()> callback,
+                                  TimeKind kind) {
     auto timer = std::make_shared<Timer>();
     timer->callback = std::move(callback);
     timer->kind = kind;
     timer->period = period;
-    timer->due = (kind == TimeKind::Game ? gameTime : unscaledTime) + period;
+    timer->frame = number + 1;
+    timer->due = Time(kind) + seconds;
     return Add(life, timer);
 }
 
 void Frame::RunTimers() {
+    bool anyEnded = false;
     // Those asked for meanwhile are for later frames.
     for (size_t i = 0, count = timers.size(); i < count; ++i) {
-        std::shared_ptr<Timer> timer = timers[i];
-        double now = timer->kind == TimeKind::Game ? gameTime : unscaledTime;
-        while (!timer->ended && (timer->frame >= 0 ? timer->frame <= number : timer->due <= now)) {
-            if (timer->period > 0) timer->due += timer->period;
-            else timer->ended = true;
-            Guarded("timer", timer->callback);
+        const double now = Time(timers[i]->kind) + Rounding;
+        if (!timers[i]->ended && timers[i]->frame <= number && timers[i]->due <= now) {
+            std::shared_ptr<Timer> timer = timers[i];
+            do {
+                if (timer->period > 0) timer->due += timer->period;
+                else timer->ended = true;
+                Guarded("timer", timer->callback);
+            } while (!timer->ended && timer->due <= now);
         }
+        anyEnded |= timers[i]->ended;
     }
+    if (anyEnded) DropEndedTimers();
+}
+
+void Frame::DropEndedTimers() {
     std::vector<std::shared_ptr<Timer>> dropped;
-    auto firstEnded = std::stable_partition(timers.begin(), timers.end(), [](auto& t) { return !t->ended; });
-    dropped.assign(std::make_move_iterator(firstEnded), std::make_move_iterator(timers.end()));
-    timers.erase(firstEnded, timers.end());
+    for (auto& timer : timers) {
+        if (timer->ended) dropped.push_back(std::move(timer));
+    }
+    std::erase(timers, nullptr);
     Drop(std::move(dropped));
 }
 
@@ -136,7 +165,7 @@ void Frame::Keep(Lifetime& life, std::shared_ptr<const void> object) {
     life.Add(kept->Subscribe({[object = std::move(object)](const void*) {}, {}}));
 }
 
-void Frame::Post(std::function<void()> callback) { posted.push_back(std::move(callback)); }
+void Frame::Post(Callback<void()> callback) { posted.push_back(std::move(callback)); }
 
 void Frame::RunPosted() {
     while (!posted.empty()) {

@@ -49,6 +49,8 @@ public:
     float Step() const { return step; }
     double UnscaledTime() const { return unscaledTime; }
     float UnscaledStep() const { return unscaledStep; }
+    double Time(TimeKind kind) const { return kind == TimeKind::Game ? gameTime : unscaledTime; }
+    float Step(TimeKind kind) const { return kind == TimeKind::Game ? step : unscaledStep; }
     FrameStep CurrentStep() const { return current; }
 
     float TimeScale() const { return timeScale; }
@@ -58,15 +60,26 @@ public:
     dawn::Stream<Unit> On(FrameStep step) const { return dawn::Stream<Unit>(steps[static_cast<size_t>(step)]); }
 
     // All of these call back in the Update step, those due in one frame in the order in which they were asked for.
-    Subscription Next(Lifetime& life, std::function<void()> callback) { return AfterFrames(life, 1, std::move(callback)); }
-    Subscription AfterFrames(Lifetime& life, int frames, std::function<void()> callback);
+    Subscription Next(Lifetime& life, Callback<void()> callback) { return AfterFrames(life, 1, std::move(callback)); }
+    Subscription AfterFrames(Lifetime& life, int frames, Callback<void()> callback);
     // In the next frame at the earliest.
-    Subscription After(Lifetime& life, double seconds, std::function<void()> callback, TimeKind kind = TimeKind::Game);
+    Subscription After(Lifetime& life, double seconds, Callback<void()> callback, TimeKind kind = TimeKind::Game);
     // Once for each period that has gone by, several times a frame if need be.
-    Subscription Every(Lifetime& life, double period, std::function<void()> callback, TimeKind kind = TimeKind::Game);
+    Subscription Every(Lifetime& life, double period, Callback<void()> callback, TimeKind kind = TimeKind::Game);
+    // The same with a first time of its own.
+    Subscription AfterAndEvery(Lifetime& life, double seconds, double period, Callback<void()> callback,
+                               TimeKind kind = TimeKind::Game);
 
     // Runs in the next Update step, or in the running one. For work that something outside has finished.
-    void Post(std::function<void()> callback);
+    void Post(Callback<void()> callback);
+
+    // What a library keeps once in a running game: made when first asked for, gone with the loop.
+    template <class T>
+    T& Own() {
+        static char key;
+        void* object = FindOwned(&key);
+        return *static_cast<T*>(object ? object : AddOwned(&key, std::make_shared<T>()));
+    }
 
     // Lets an object live until the lifetime ends, or the loop.
     void Keep(Lifetime& life, std::shared_ptr<const void> object);
@@ -75,17 +88,21 @@ public:
 
 private:
     struct Timer;
+    void* FindOwned(const void* key) const;
+    void* AddOwned(const void* key, std::shared_ptr<void> object);
     Subscription Add(Lifetime& life, std::shared_ptr<Timer> timer);
     static void Drop(std::vector<std::shared_ptr<Timer>> dropped);
+    void DropEndedTimers();
     void Do(FrameStep step);
     void RunTimers();
     void RunPosted();
 
     std::array<std::shared_ptr<detail::SubjectSource>, static_cast<size_t>(FrameStep::Count)> steps;
     std::vector<std::shared_ptr<Timer>> timers;
-    std::vector<std::function<void()>> posted;
     std::shared_ptr<detail::SubjectSource> kept;
     std::vector<std::shared_ptr<const void>> buried;
+    std::vector<Callback<void()>> posted;
+    std::vector<std::pair<const void*, std::shared_ptr<void>>> owned;
     Frame* previous;
     int64_t number = 0;
     double gameTime = 0, unscaledTime = 0, physicsTime = 0;

@@ -63,7 +63,7 @@ void Shuffle(List& list) {
     Shuffle(list, 0, static_cast<int>(std::size(list)) - 1);
 }
 
-// As fair as Shuffle, with other draws from the other source: where the game's rules are told by those.
+// The same by draws of the engine's source, from the front on: how wheels, boards and offers are shuffled.
 template <class List>
 void ShuffleFromStart(List& list) {
     int count = static_cast<int>(std::size(list));

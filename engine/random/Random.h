@@ -22,8 +22,8 @@ class Random {
 public:
     // A seed that nobody knows, or the next of a run whose seed was set.
     Random();
-    // One seed gives the same draws for ever, on every machine: saves hold seeds and the things drawn from them are made
-    // anew, so neither the generator nor the way from it to a draw may change.
+    // One seed gives the same draws for ever, on every machine. Saves hold seeds, and what was drawn from them is drawn
+    // anew at each load: neither the generator nor the way from it to a draw may change.
     explicit Random(uint64_t seed) : state(seed) {}
 
     // From min up to but not including max; min when they are equal.
@@ -58,7 +58,7 @@ private:
 // 32 hexadecimal digits that nobody else has.
 std::string NewGuid();
 
-// From 0 up to but not including 1, the same for the same seed: for what is offered twice in one frame.
+// From 0 up to but not including 1: one draw that the seed alone decides, such as the frame's number.
 float XorShiftFraction(uint32_t seed);
 
 }  // namespace dawn

@@ -5,21 +5,31 @@
 #include <vector>
 
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 
 namespace dawn {
 
 namespace {
 struct CallAtEnd : detail::SubscriptionState {
-    explicit CallAtEnd(std::function<void()> callback) : callback(std::move(callback)) {}
+    explicit CallAtEnd(Callback<void()> callback) : callback(std::move(callback)) {}
     void OnEnd() override {
         auto running = std::exchange(callback, nullptr);
         if (running) running();
     }
-    std::function<void()> callback;
+    Callback<void()> callback;
 };
 }  // namespace
 
-Subscription::Subscription(std::function<void()> onEnd) : state(std::make_shared<CallAtEnd>(std::move(onEnd))) {}
+Subscription::Subscription(Callback<void()> onEnd) : state(std::make_shared<CallAtEnd>(std::move(onEnd))) {}
+
+// Not inlined: they would stand wherever somebody subscribes.
+Subscription::Subscription(const Subscription& other) = default;
+Subscription::Subscription(Subscription&& other) noexcept = default;
+Subscription& Subscription::operator=(Subscription other) noexcept {
+    state.swap(other.state);
+    return *this;
+}
+Subscription::~Subscription() = default;
 
 void Subscription::End() const {
     if (!state || state->ended) return;
@@ -39,7 +49,7 @@ struct CancellationToken::Life {
         // One that ends may add others; those belong to the time after.
         auto ending = std::exchange(subscriptions, {});
         cleanAt = 16;
-        for (const Subscription& subscription : ending) subscription.End();
+        for (const Subscription& subscription : ending) Guarded("the end of a lifetime", [&] { subscription.End(); });
     }
     void Add(Subscription subscription) {
         if (ended) {
@@ -84,15 +94,25 @@ void Lifetime::Renew() {
 
 bool Lifetime::HasEnded() const { return state->ended; }
 
+bool Lifetime::IsIdle() const {
+    return std::all_of(state->subscriptions.begin(), state->subscriptions.end(), [](auto& s) { return s.HasEnded(); });
+}
+
 void Lifetime::Add(Subscription subscription) { state->Add(std::move(subscription)); }
 
 void Lifetime::EndWith(Lifetime& outer) {
-    outer.Add(Subscription([weak = std::weak_ptr(state)] {
-        if (auto inner = weak.lock()) {
-            inner->ended = true;
-            inner->EndAll();
+    struct EndInner : detail::SubscriptionState {
+        explicit EndInner(std::weak_ptr<CancellationToken::Life> inner) : inner(std::move(inner)) {}
+        void OnEnd() override {
+            if (auto life = inner.lock()) {
+                life->ended = true;
+                life->EndAll();
+            }
         }
-    }));
+        bool IsIdle() const override { return inner.expired(); }
+        std::weak_ptr<CancellationToken::Life> inner;
+    };
+    outer.Add(Subscription(std::make_shared<EndInner>(state)));
 }
 
 Lifetime& Lifetime::Forever() {

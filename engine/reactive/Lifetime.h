@@ -1,7 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <memory>
+
+#include "engine/base/Callback.h"
 
 namespace dawn {
 
@@ -10,6 +11,8 @@ struct SubscriptionState {
     virtual ~SubscriptionState() = default;
     // Called once, at the first End.
     virtual void OnEnd() = 0;
+    // Nothing can come of it any more, though nobody ended it.
+    virtual bool IsIdle() const { return false; }
     bool ended = false;
 };
 }  // namespace detail
@@ -20,10 +23,14 @@ class Subscription {
 public:
     Subscription() = default;
     explicit Subscription(std::shared_ptr<detail::SubscriptionState> state) : state(std::move(state)) {}
-    explicit Subscription(std::function<void()> onEnd);
+    explicit Subscription(Callback<void()> onEnd);
+    Subscription(const Subscription& other);
+    Subscription(Subscription&& other) noexcept;
+    Subscription& operator=(Subscription other) noexcept;
+    ~Subscription();
 
     void End() const;
-    bool HasEnded() const { return !state || state->ended; }
+    bool HasEnded() const { return !state || state->ended || state->IsIdle(); }
 
 private:
     std::shared_ptr<detail::SubscriptionState> state;
@@ -54,6 +61,8 @@ private:
 // Its owner keeps it as a member; when it ends or is destroyed, all that was added to it ends, in that order.
 //
 //     coins.Subscribe(showing, [this](BigNumber amount) { ... });
+//
+// One that is renewed before each use is a place for a single subscription, whose next ends the last.
 class Lifetime {
 public:
     Lifetime();
@@ -66,6 +75,8 @@ public:
     // Ends everything, and is ready for more.
     void Renew();
     bool HasEnded() const;
+    // Nothing in it goes on.
+    bool IsIdle() const;
 
     void Add(Subscription subscription);
     // Also ends when `outer` does.

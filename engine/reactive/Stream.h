@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string_view>
 #include <type_traits>
@@ -15,24 +14,42 @@
 // meanwhile gets the next value; who ended gets nothing more, at once. A value emitted by a subscriber is delivered
 // completely before the outer delivery goes on. An error raised by a subscriber stops that delivery and reaches whoever
 // emitted the value.
+//
+// Combine.h joins several streams, engine/frame/Timing.h has those that need time.
 namespace dawn {
 
 namespace detail {
 
 // All streams are one untyped machinery; Stream<T> only puts the casts around it.
-using Receiver = std::function<void(const void* value)>;
+using Receiver = Callback<void(const void* value)>;
 
 struct Observer {
     Receiver next;
-    std::function<void()> ended;
+    Callback<void()> ended;
 };
 
 class StreamSource {
 public:
     virtual ~StreamSource() = default;
+    // What is given back ends it, and is idle once no value can come any more.
     virtual Subscription Subscribe(Observer observer) = 0;
 };
-using Source = std::shared_ptr<StreamSource>;
+
+// Shares a source. Its work is not inlined: it would stand wherever streams are used.
+class Source {
+public:
+    template <class Kind>
+    Source(const std::shared_ptr<Kind>& source) : source(source) {}
+    Source(const Source& other);
+    Source(Source&& other) noexcept;
+    Source& operator=(Source other) noexcept;
+    ~Source();
+    StreamSource* operator->() const { return source.get(); }
+    StreamSource& operator*() const { return *source; }
+
+private:
+    std::shared_ptr<StreamSource> source;
+};
 
 class SubjectSource : public StreamSource, public std::enable_shared_from_this<SubjectSource> {
 public:
@@ -43,29 +60,45 @@ public:
     void EmitGuarded(const void* value, std::string_view where);
     void End();
     bool HasEnded() const { return ended; }
-    bool HasSubscribers() const;
+    bool HasSubscribers() const { return listeners.size() > gone; }
 
 private:
     struct Listener;
     template <class Call>
-    void Deliver(Call call);
-    void DropEnded();
+    void ForEach(Call call);
+    void Forget(Listener& listener);
+    void Sweep();
+
     std::vector<std::shared_ptr<Listener>> listeners;
+    size_t gone = 0;  // of those: ended, but still in the list
     int deliveries = 0;
     bool ended = false;
 };
 
+// Subscribes for as long as the lifetime lasts, and not at all when it is over.
+Subscription SubscribeFor(Lifetime& life, StreamSource& source, Observer observer);
+
 // A stream whose subscribing is a function.
-Source MakeSource(std::function<Subscription(Observer)> subscribe);
-Source Filter(Source source, std::function<bool(const void*)> accepts);
-Source Map(Source source, std::function<void(const void*, const Receiver&)> convert);
+Source MakeSource(Callback<Subscription(Observer)> subscribe);
+Source Never();
+Source Empty();
+Source Filter(Source source, Callback<bool(const void*)> accepts);
+Source Map(Source source, Callback<void(const void*, const Receiver&)> convert);
 Source Merge(std::vector<Source> sources);
 Source Take(Source source, int count);
 Source Skip(Source source, int count);
-Source TakeWhile(Source source, std::function<bool(const void*)> accepts);
+Source TakeWhile(Source source, Callback<bool(const void*)> accepts);
 Source TakeUntil(Source source, Source end);
 // Each subscriber first gets what `first` hands on, being subscribed already.
-Source StartWith(Source source, std::function<void(const Receiver&)> first);
+Source StartWith(Source source, Callback<void(const Receiver&)> first);
+
+template <class T, class Function>
+Receiver Receive(Function callback) {
+    return [callback = std::move(callback)](const void* value) mutable {
+        if constexpr (requires { callback(*static_cast<const T*>(value)); }) callback(*static_cast<const T*>(value));
+        else callback();
+    };
+}
 
 }  // namespace detail
 
@@ -78,20 +111,22 @@ template <class T>
 class Stream {
 public:
     // Never yields anything.
-    Stream() : source(detail::MakeSource([](detail::Observer) { return Subscription(); })) {}
+    Stream() : source(detail::Never()) {}
     explicit Stream(detail::Source source) : source(std::move(source)) {}
+    // Ends at once.
+    static Stream Empty() { return Stream(detail::Empty()); }
+    // One value, then the end.
+    static Stream Of(T value) { return Empty().StartWith(std::move(value)); }
 
     // Calls back with every value until the lifetime ends.
-    template <class Callback>
-    Subscription Subscribe(Lifetime& life, Callback callback, std::function<void()> ended = {}) const {
-        Subscription subscription = source->Subscribe({Receive(std::move(callback)), std::move(ended)});
-        life.Add(subscription);
-        return subscription;
+    template <class Function>
+    Subscription Subscribe(Lifetime& life, Function callback, Callback<void()> ended = {}) const {
+        return detail::SubscribeFor(life, *source, {detail::Receive<T>(std::move(callback)), std::move(ended)});
     }
 
     template <class Predicate>
     Stream Where(Predicate accepts) const {
-        return Stream(detail::Filter(source, [accepts = std::move(accepts)](const void* value) -> bool {
+        return Stream(detail::Filter(source, [accepts = std::move(accepts)](const void* value) mutable -> bool {
             return accepts(*static_cast<const T*>(value));
         }));
     }
@@ -99,21 +134,24 @@ public:
     template <class Convert>
     auto Select(Convert convert) const {
         using To = std::remove_cvref_t<std::invoke_result_t<Convert, const T&>>;
-        return Stream<To>(detail::Map(source, [convert = std::move(convert)](const void* value, const detail::Receiver& next) {
+        auto untyped = [convert = std::move(convert)](const void* value, const detail::Receiver& next) mutable {
             const To converted = convert(*static_cast<const T*>(value));
             next(&converted);
-        }));
+        };
+        return Stream<To>(detail::Map(source, std::move(untyped)));
     }
     Stream<Unit> AsUnit() const {
         return Select([](const T&) { return Unit{}; });
     }
 
     Stream First() const { return Take(1); }
+    template <class Predicate>
+    Stream First(Predicate accepts) const { return Where(std::move(accepts)).First(); }
     Stream Take(int count) const { return Stream(detail::Take(source, count)); }
     Stream Skip(int count) const { return Stream(detail::Skip(source, count)); }
     template <class Predicate>
     Stream TakeWhile(Predicate accepts) const {
-        return Stream(detail::TakeWhile(source, [accepts = std::move(accepts)](const void* value) -> bool {
+        return Stream(detail::TakeWhile(source, [accepts = std::move(accepts)](const void* value) mutable -> bool {
             return accepts(*static_cast<const T*>(value));
         }));
     }
@@ -122,20 +160,20 @@ public:
 
     // The value for each subscriber inside its subscribing, then the stream.
     Stream StartWith(T value) const {
-        return Stream(detail::StartWith(source, [value = std::move(value)](const detail::Receiver& next) { next(&value); }));
+        return StartWithResult([value = std::move(value)] { return value; });
+    }
+    // The same with a value that is read at that moment.
+    template <class Getter>
+    Stream StartWithResult(Getter getter) const {
+        return Stream(detail::StartWith(source, [getter = std::move(getter)](const detail::Receiver& next) mutable {
+            const T value = getter();
+            next(&value);
+        }));
     }
 
     const detail::Source& Untyped() const { return source; }
 
 private:
-    template <class Callback>
-    static detail::Receiver Receive(Callback callback) {
-        return [callback = std::move(callback)](const void* value) mutable {
-            if constexpr (std::is_invocable_v<Callback&, const T&>) callback(*static_cast<const T*>(value));
-            else callback();
-        };
-    }
-
     detail::Source source;
 };
 
@@ -153,22 +191,16 @@ public:
     Subject(const Subject&) = delete;
     Subject& operator=(const Subject&) = delete;
 
-    void Emit(const T& value) const {
-        auto keep = source;  // a subscriber may destroy the subject
-        keep->Emit(&value);
-    }
+    void Emit(const T& value) const { source->Emit(&value); }
     void Emit() const requires std::is_same_v<T, Unit> { Emit(Unit{}); }
     // No value comes after this; whoever subscribes later is told so at once.
-    void End() const {
-        auto keep = source;
-        keep->End();
-    }
+    void End() const { source->End(); }
     bool HasSubscribers() const { return source->HasSubscribers(); }
 
     dawn::Stream<T> Stream() const { return dawn::Stream<T>(source); }
-    template <class Callback>
-    Subscription Subscribe(Lifetime& life, Callback callback, std::function<void()> ended = {}) const {
-        return Stream().Subscribe(life, std::move(callback), std::move(ended));
+    template <class Function>
+    Subscription Subscribe(Lifetime& life, Function callback, Callback<void()> ended = {}) const {
+        return detail::SubscribeFor(life, *source, {detail::Receive<T>(std::move(callback)), std::move(ended)});
     }
 
 private:

@@ -53,7 +53,7 @@ private:
 // A date of the years 1 to 9999 with its time of day, in no particular time zone. The first of all, DateTime(), stands
 // for "never".
 //
-//     Format("{0:dd.MM} - {1:dd.MM}", start, finish)    d or dd, M or MM, yy or yyyy, H or HH, h or hh, m or mm, s or ss, tt
+//     Format("{0:dd.MM} - {1:dd.MM}", start, finish)    also yy, yyyy, HH, hh with tt, mm, ss; one letter: no zero
 //     ToText(time, "d", culture)                        the culture's short date; "t" is its short time
 class DateTime {
 public:

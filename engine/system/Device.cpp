@@ -36,8 +36,8 @@ TimeSpan SystemTimeZone(DateTime utc) {
     return TimeSpan(0, 0, 0, static_cast<int>(local.tm_gmtoff));
 }
 
-// The link is one argument of the program that opens it; no shell reads it. That program is a grandchild, so that nobody
-// has to wait for its end.
+// The link is one argument of the program that opens it; no shell reads it. That program is a grandchild, so that
+// nobody has to wait for its end.
 void OpenInBrowser(const std::string& link) {
     pid_t child = fork();
     if (child == 0) {

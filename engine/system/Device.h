@@ -10,8 +10,8 @@
 namespace dawn {
 
 // The machine that the game runs on, as far as the game asks. The program makes one at its start, a test makes its own.
-// All of them begin alike: it is noon of a day in 2025, in English, and links open nothing. FollowSystem turns that into
-// the real machine; a test sets what it needs:
+// All of them begin alike: it is noon of a day in 2025, in English, and links open nothing. FollowSystem turns that
+// into the real machine; a test sets what it needs:
 //
 //     Device device(folder);
 //     device.utcTime = [] { return DateTime(2025, 3, 7, 22, 0); };

@@ -19,7 +19,7 @@ std::optional<std::string> ReadFile(const std::string& path);
 // True as well when there was none.
 bool DeleteFile(const std::string& path);
 
-// The paths of all files with that ending, ".sve" or "" for all, in the folder and everything below it, in order of name.
+// The paths of all files in the folder and everything below it, in order of name; only those with the ending, if any.
 std::vector<std::string> ListFiles(const std::string& folder, std::string_view ending = {});
 
 }  // namespace dawn

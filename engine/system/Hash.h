@@ -6,8 +6,7 @@
 
 namespace dawn {
 
-// The number that stands for a name in saves, and for an animator's states: never changes. 0 is no name's on purpose
-// and means "unknown".
+// The number that stands for a name in saves, which is why it never changes. 0 stands for no name at all.
 int32_t NameHash(std::string_view name);
 
 // 32 lower-case hexadecimal digits, taken from the text's ASCII form.

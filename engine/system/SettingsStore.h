@@ -6,8 +6,8 @@
 
 namespace dawn {
 
-// Small values that outlive the program: switches of the settings screen, the player's id. They stand in a file of lines
-// such as "Music=1", which is written anew at every change.
+// Small values that outlive the program: switches of the settings screen, the player's id. They stand in a text file of
+// lines such as "Music=1", which is written anew at every change.
 //
 //     settings.Get("Music", 1)     1 until something else was set
 class SettingsStore {

@@ -38,8 +38,10 @@ bool Matches(std::string_view text, std::string_view expression) {
 std::string RemoveMatches(std::string_view text, std::string_view expression) {
     std::string rest(text.size() + 1, '\0');
     size_t length = rest.size();
-    int removed = pcre2_substitute(Compile(expression).get(), Bytes(text), text.size(), 0, PCRE2_SUBSTITUTE_GLOBAL,
-                                   nullptr, nullptr, Bytes(""), 0, reinterpret_cast<PCRE2_UCHAR*>(rest.data()), &length);
+    auto code = Compile(expression);
+    auto* out = reinterpret_cast<PCRE2_UCHAR*>(rest.data());
+    int removed = pcre2_substitute(code.get(), Bytes(text), text.size(), 0, PCRE2_SUBSTITUTE_GLOBAL, nullptr, nullptr,
+                                   Bytes(""), 0, out, &length);
     if (removed < 0) return std::string(text);
     rest.resize(length);
     return rest;

@@ -38,6 +38,23 @@ TEST(Frame, TimersDueInOneFrameRunInTheOrderAskedFor) {
     EXPECT_EQ(calls, "abc");
 }
 
+TEST(Frame, TimersKeepToDecimalTimesAndNeverRunInTheFrameThatAsked) {
+    Frame frame;
+    Lifetime life;
+    std::string calls;
+    frame.After(life, 0.2, [&] { calls += "a"; });
+    frame.AfterAndEvery(life, 0.1, 0.05, [&] { calls += "r"; });
+    Subscription asking = frame.On(FrameStep::Events).Subscribe(life, [&] {
+        asking.End();
+        frame.After(life, 0, [&] { calls += "0"; });
+    });
+    for (int i = 0; i < 10; ++i) {
+        frame.Run(0.02);
+        calls += "|";
+    }
+    EXPECT_EQ(calls, "|0|||r|||r||ar|");
+}
+
 TEST(Frame, RepeatingTimersCatchUpAndMayEndThemselves) {
     Frame frame;
     Lifetime life;

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/reactive/Property.h"
+#include "engine/base/Errors.h"
+#include "engine/reactive/Collections.h"
+#include "engine/reactive/Combine.h"
 
 namespace dawn {
 namespace {
@@ -109,15 +111,110 @@ TEST(Operators, EndWhatLiesBelowThem) {
     life.End();
 }
 
-TEST(Property, TheCurrentValueAndTheChangesReachOneCallback) {
+TEST(Operators, KeepStateOfTheirOwnForEachSubscriber) {
+    Lifetime life;
+    Subject<int> numbers;
+    std::string calls;
+    auto note = [&](const char* name) { return [&calls, name](int v) { calls += name + std::to_string(v) + " "; }; };
+    Stream<int> second = numbers.Stream().Skip(1).Take(1);
+    second.Subscribe(life, note("a"));
+    numbers.Emit(1);
+    second.Subscribe(life, note("b"));
+    numbers.Emit(2);
+    numbers.Emit(3);
+    EXPECT_EQ(calls, "a2 b3 ");
+    calls.clear();
+    Pairs(numbers.Stream()).Subscribe(life, [&](const auto& pair) { note("-")(pair.second - pair.first); });
+    Groups(numbers.Stream(), 2).Subscribe(life, [&](const auto& group) { note("+")(group[0] + group[1]); });
+    for (int v : {1, 5, 8}) numbers.Emit(v);
+    EXPECT_EQ(calls, "-4 +6 -3 ");
+}
+
+TEST(Operators, CombineWhatSeveralStreamsYield) {
     Lifetime life;
     Property<int> level{1};
+    Subject<std::string> names;
     std::string calls;
-    level.Subscribe(life, [&calls, count = 0](int value) mutable {
-        calls += std::to_string(++count) + ":" + std::to_string(value) + " ";
+    CombineLatest([](int l, const std::string& name) { return name + std::to_string(l); }, level.Stream(), names.Stream())
+        .StartWith("start")
+        .Subscribe(life, [&](const std::string& text) { calls += text + " "; });
+    names.Emit("a");
+    level = 2;
+    EXPECT_EQ(calls, "start a1 a2 ");
+
+    Property<bool> first{true}, second{true};
+    int died = 0, ended = 0;
+    AllFalse({first.Stream(), second.Stream()}).First([](bool all) { return all; }).Subscribe(life, [&] { ++died; });
+    first = false;
+    EXPECT_EQ(died, 0);
+    second = false;
+    EXPECT_EQ(died, 1);
+
+    Subject<int> one, other;
+    WhenAllEnded<int>({one.Stream(), other.Stream(), Stream<int>::Of(3)}).Subscribe(life, [&] { ++ended; });
+    one.End();
+    EXPECT_EQ(ended, 0);
+    other.End();
+    EXPECT_EQ(ended, 1);
+}
+
+// A subscriber that ends its lifetime, or lets it begin anew, inside the subscribing must not live on in the next one.
+TEST(Lifetime, WhatBeganInAnEarlierShowingDoesNotReachTheNext) {
+    Lifetime showing;
+    Property<int> level{1};
+    int calls = 0;
+    level.Subscribe(showing, [&] {
+        ++calls;
+        showing.Renew();
     });
-    level = 5;
-    EXPECT_EQ(calls, "1:1 2:5 ");
+    level = 2;
+    EXPECT_EQ(calls, 1);
+    EXPECT_THROW(level.Subscribe(showing, [&] { ++calls; throw Unit{}; }), Unit);
+    level = 3;
+    EXPECT_EQ(calls, 2);
+    showing.End();
+    level.Subscribe(showing, [&] { ++calls; });
+    EXPECT_EQ(calls, 2) << "a lifetime that is over asks for nothing any more";
+}
+
+TEST(Lifetime, ForgetsWhatCanNeverCallAgain) {
+    Lifetime session;
+    auto held = std::make_shared<int>();
+    for (int i = 0; i < 100; ++i) {
+        Subject<int> city;
+        Lifetime inner;
+        inner.EndWith(session);
+        city.Stream().Where([](int) { return true; }).Subscribe(session, [held] {});
+        city.Stream().First().Subscribe(session, [held] {});
+        city.Emit(1);
+    }
+    EXPECT_LT(held.use_count(), 40);
+}
+
+TEST(Property, FollowsOthersAlsoWhenTheyAreSetWhileTheyTell) {
+    Lifetime life;
+    Property<int> coins{1}, price{5}, missing;
+    coins.Changes().Subscribe(life, [&](int now) { if (now == 7) coins = 8; });
+    missing.Follow(life, [&] { return price - coins; }, price, coins);
+    EXPECT_EQ(missing, 4);
+    coins = 7;
+    EXPECT_EQ(missing, -3);
+    price = 8;
+    EXPECT_EQ(missing, 0);
+}
+
+TEST(Property, ItsStreamMayOutliveIt) {
+    Lifetime life;
+    int calls = 0;
+    auto level = std::make_unique<Property<int>>(1);
+    Stream<int> stream = level->Stream();
+    stream.Subscribe(life, [&](int now) {
+        ++calls;
+        if (now == 2) level.reset();
+    });
+    *level = 2;
+    stream.Subscribe(life, [&] { ++calls; });
+    EXPECT_EQ(calls, 2);
 }
 
 TEST(Property, FirstTakesTheCurrentValueOnly) {
@@ -127,6 +224,56 @@ TEST(Property, FirstTakesTheCurrentValueOnly) {
     level.Stream().First().Subscribe(life, [&] { ++calls; level = 2; });
     level = 3;
     EXPECT_EQ(calls, 1);
+}
+
+TEST(ObservableList, TellsOfEachChangeAndThenOfTheCount) {
+    Lifetime life;
+    ObservableList<std::string> guests({"a", "b"});
+    std::string calls;
+    auto note = [&](const char* name) {
+        return [&calls, name](const auto& item) { calls += name + std::to_string(item.index) + item.value + " "; };
+    };
+    guests.CountStream().Subscribe(life, [&](int count) { calls += "=" + std::to_string(count) + " "; });
+    guests.Added().Subscribe(life, note("+"));
+    guests.Removed().Subscribe(life, note("-"));
+    guests.Replaced().Subscribe(life, note("~"));
+    guests.Cleared().Subscribe(life, [&] { calls += "cleared "; });
+    guests.Insert(1, "c");
+    guests.Replace(0, "d");
+    EXPECT_FALSE(guests.Remove("a"));
+    for (const std::string& guest : guests) {
+        calls += guest + " ";
+        guests.Remove(guest);
+    }
+    guests.Add("e");
+    guests.Clear();
+    EXPECT_EQ(calls, "=2 +1c =3 ~0d d -0d =2 c -0c =1 b -0b =0 +0e =1 cleared =0 ");
+}
+
+TEST(ObservableList, MayBeDestroyedByItsSubscriber) {
+    Lifetime life;
+    auto guests = std::make_unique<ObservableList<int>>();
+    guests->Added().Subscribe(life, [&] { guests.reset(); });
+    guests->Add(1);
+    EXPECT_EQ(guests, nullptr);
+}
+
+TEST(ObservableMap, KeepsAKeyWhoseValueFallsToZero) {
+    Lifetime life;
+    ObservableMap<int, int> rewards;
+    std::string calls;
+    auto note = [&](const char* name) {
+        return [&calls, name](const auto& item) { calls += name + std::to_string(item.key) + ":" + std::to_string(item.value) + " "; };
+    };
+    rewards.Added().Subscribe(life, note("+"));
+    rewards.Replaced().Subscribe(life, note("~"));
+    rewards.Removed().Subscribe(life, note("-"));
+    rewards.CountChanges().Subscribe(life, [&](int count) { calls += "=" + std::to_string(count) + " "; });
+    rewards.Set(7, 2);
+    rewards.Set(7, 0);
+    EXPECT_EQ(rewards.Count(), 1);
+    rewards.Remove(7);
+    EXPECT_EQ(calls, "+7:2 =1 ~7:0 -7:0 =0 ");
 }
 
 }  // namespace

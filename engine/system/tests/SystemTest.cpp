@@ -30,11 +30,14 @@ TEST(Encoding, FormValues) {
 }
 
 TEST(Encoding, Base64) {
-    for (auto [bytes, text] : {std::pair{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"\xFB\xFF", "+/8="}}) {
+    for (auto [bytes, text] :
+         {std::pair{"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"\xFB\xFF", "+/8="}}) {
         EXPECT_EQ(Base64Encode(bytes), text);
         EXPECT_EQ(Base64Decode(text), bytes);
     }
-    for (const char* wrong : {"Zg=", "Zg", "====", "Z===", "Zm 9", "=Zm9"}) EXPECT_THROW(Base64Decode(wrong), FormatError) << wrong;
+    for (const char* wrong : {"Zg=", "Zg", "====", "Z===", "Zm 9", "=Zm9"}) {
+        EXPECT_THROW(Base64Decode(wrong), FormatError) << wrong;
+    }
 }
 
 class Folder : public testing::Test {
@@ -130,7 +133,7 @@ TEST_F(Devices, TheSystemTellsZoneAndLanguage) {
 TEST_F(Devices, ALinkIsOneArgumentOfTheBrowser) {
     // A browser that notes what it was given.
     std::string browser = folder + "/xdg-open", path = std::getenv("PATH");
-    ASSERT_TRUE(ReplaceFile(browser, "#!/bin/sh\nprintf '%s|' \"$@\" > " + folder + "/got.new; mv " + folder + "/got.new " + folder + "/got\n"));
+    ASSERT_TRUE(ReplaceFile(browser, "#!/bin/sh\ncd " + folder + "\nprintf '%s|' \"$@\" > got.new\nmv got.new got\n"));
     std::filesystem::permissions(browser, std::filesystem::perms::owner_all);
     setenv("PATH", (folder + ":" + path).c_str(), 1);
     Device device(folder);

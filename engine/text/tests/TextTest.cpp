@@ -73,7 +73,8 @@ TEST(Markup, Parses) {
              {"5<sprite=3>6", "[5][sprite 3][6]"},
              {"<voffset=0.12em>1</voffset></b>2", "[up 1][2]"},
              {"<font=\"Main Bold\" material=\"Outline\">x</font>", "[Main Bold/Outline x]"},
-             {"1 < 2 <b>> 0</b> <3 <c> <color=red> <sprite=x> <b\n>", "[1 < 2 ][b > 0][ <3 <c> <color=red> <sprite=x> <b\n>]"},
+             {"1 < 2 <b>> 0</b> <3", "[1 < 2 ][b > 0][ <3]"},
+             {"<c> <color=red> <sprite=x> <b\n>", "[<c> <color=red> <sprite=x> <b\n>]"},
          }) {
         EXPECT_EQ(Describe(ParseMarkup(c.text)), c.runs) << c.text;
     }

@@ -1,0 +1,232 @@
+#include "engine/content/Assets.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/base/Types.h"
+#include "engine/content/AssetReference.h"
+#include "engine/content/ContentReader.h"
+#include "engine/content/Json.h"
+#include "engine/frame/Frame.h"
+#include "engine/system/Files.h"
+#include "engine/system/Hash.h"
+#include "engine/text/Format.h"
+
+namespace dawn {
+
+struct Assets::Stored {
+    Entry entry;
+    std::string file;
+    std::shared_ptr<const Json> body;  // a part of the file's
+    bool isStandIn = false;
+    bool isBroken = false;
+    std::shared_ptr<Asset> asset;  // once it was asked for
+};
+
+Assets& Assets::Get() { return Frame::Get().Own<Assets>(); }
+
+Assets::Assets() = default;
+
+Assets::~Assets() {
+    for (size_t i = loaded.size(); i-- > 0;) Guarded(loaded[i]->entry.name, [&] { loaded[i]->asset->OnDestroyed(); });
+    for (Stored* stored : loaded) stored->asset->EndLife();
+}
+
+// ---- what there is ----
+
+void Assets::AddFolder(const std::string& path) {
+    for (const std::string& file : ListFiles(path, ".json5")) AddText(file, ReadFile(file).value_or(""));
+}
+
+namespace {
+
+// Parsed once in the life of the program: tests start many games with the same content.
+std::shared_ptr<const Json> Parse(const std::string& text) {
+    static std::unordered_map<std::string, std::shared_ptr<const Json>> parsed;
+    std::shared_ptr<const Json>& json = parsed[text];
+    if (!json) json = std::make_shared<Json>(Json::Parse(text));
+    return json;
+}
+
+void Require(const Json& json, Json::Kind kind, const char* what) {
+    if (json.GetKind() != kind) throw FormatError(Format("line {0}: expected {1}", json.Line(), what));
+}
+
+}  // namespace
+
+void Assets::AddText(const std::string& file, const std::string& text) {
+    try {
+        std::shared_ptr<const Json> content = Parse(text);
+        Require(*content, Json::Kind::Object, "classes with their assets");
+        std::vector<std::string> labels;
+        if (const Json* list = content->Find("labels")) {
+            Require(*list, Json::Kind::List, "a list of labels");
+            for (const Json& label : *list) labels.push_back(label.AsText());
+        }
+        for (size_t i = 0; i < content->Count(); ++i) {
+            if (content->NameAt(i) == "labels") continue;
+            AddAssets(file, content->NameAt(i), labels, {content, &(*content)[i]});
+        }
+    } catch (const FormatError& error) {
+        Report(file + ": " + error.Message());
+    }
+}
+
+void Assets::AddAssets(const std::string& file, const std::string& type, const std::vector<std::string>& labels,
+                       const std::shared_ptr<const Json>& bodies) {
+    Require(*bodies, Json::Kind::Object, "assets by their names");
+    for (size_t i = 0; i < bodies->Count(); ++i) {
+        const std::string& name = bodies->NameAt(i);
+        std::shared_ptr<const Json> body(bodies, &(*bodies)[i]);
+        int32_t id = NameHash(name);
+        auto sameId = byId.find(id);
+        if (id == 0) {
+            Report(Format("{0}: line {1}: {2}: this name's id is 0; choose another", file, body->Line(), name));
+        } else if (sameId != byId.end()) {
+            const Stored& other = *sameId->second;
+            std::string problem = other.entry.name == name ? "is there already" : "has the id of " + other.entry.name;
+            Report(Format("{0}: line {1}: {2}: {3}, in {4}", file, body->Line(), name, problem, other.file));
+        } else {
+            Add({{name, id, type, labels}, file, std::move(body)});
+        }
+    }
+}
+
+Assets::Stored& Assets::Add(Stored stored) {
+    Stored& added = *all.emplace_back(std::make_unique<Stored>(std::move(stored)));
+    byId.emplace(added.entry.id, &added);
+    return added;
+}
+
+std::vector<Assets::Entry> Assets::All() const {
+    std::vector<Entry> entries;
+    for (const auto& stored : all) {
+        if (!stored->isStandIn) entries.push_back(stored->entry);
+    }
+    return entries;
+}
+
+void Assets::Report(const std::string& problem) {
+    problems.push_back(problem);
+    LogError(problem);
+}
+
+const std::vector<std::string>& Assets::Check() {
+    for (size_t i = 0; i < all.size(); ++i) Load(*all[i]);
+    return problems;
+}
+
+// ---- finding ----
+
+Assets::Stored* Assets::FindStored(std::string_view name) const {
+    auto found = byId.find(NameHash(name));
+    return found != byId.end() && found->second->entry.name == name ? found->second : nullptr;
+}
+
+bool Assets::IsDefined(std::string_view name) const {
+    Stored* stored = FindStored(name);
+    return stored && !stored->isStandIn;
+}
+
+Asset* Assets::FindAny(std::string_view name, const std::type_info& wanted) {
+    if (Stored* stored = FindStored(name)) return Load(*stored);
+    auto standIn = standIns.find(wanted);
+    if (name.empty() || standIn == standIns.end()) return nullptr;
+    std::string text(name);
+    Stored& added = Add({.entry = {text, NameHash(text), Types::NameFor(wanted)}, .isStandIn = true});
+    return Begin(added, standIn->second(text));
+}
+
+Asset* Assets::FindAny(int32_t id) {
+    auto found = byId.find(id);
+    return found == byId.end() ? nullptr : Load(*found->second);
+}
+
+std::string Assets::NameOf(int32_t id) const {
+    auto found = byId.find(id);
+    return found == byId.end() ? "" : found->second->entry.name;
+}
+
+std::vector<Asset*> Assets::FindAll(std::string_view label, IsWanted isWanted) {
+    std::vector<Asset*> found;
+    for (size_t i = 0; i < all.size(); ++i) {
+        const Entry& entry = all[i]->entry;
+        if (!label.empty() && std::ranges::find(entry.labels, label) == entry.labels.end()) continue;
+        std::shared_ptr<Object>& sample = samples[entry.type];
+        const Type* type = sample ? nullptr : Types::Get().Find(entry.type);
+        if (type) sample = type->make();
+        if (!isWanted(sample.get())) continue;
+        if (Asset* asset = Load(*all[i])) found.push_back(asset);
+    }
+    return found;
+}
+
+void Assets::RaiseMissing(const std::string& name, const std::type_info& wanted) {
+    throw FileNotFound(Format("there is no {0} \"{1}\"", Types::NameFor(wanted), name));
+}
+
+// ---- loading ----
+
+// An asset is there as soon as another one names it, and gets its fields once the one being read is done. So assets may
+// name each other in circles.
+Asset* Assets::Load(Stored& stored) {
+    if (stored.asset || stored.isBroken) return stored.asset.get();
+    const Type* type = Types::Get().Find(stored.entry.type);
+    std::shared_ptr<Asset> asset = type ? As<Asset>(type->make()) : nullptr;
+    if (asset) return Begin(stored, std::move(asset));
+    Report(Format("{0}: line {1}: {2}: there is no class of assets named {3}", stored.file, stored.body->Line(),
+                  stored.entry.name, stored.entry.type));
+    stored.isBroken = true;
+    return nullptr;
+}
+
+Asset* Assets::Begin(Stored& stored, std::shared_ptr<Asset> asset) {
+    asset->name = stored.entry.name;
+    asset->id = stored.entry.id;
+    asset->labels = stored.entry.labels;
+    stored.asset = std::move(asset);
+    begun.push_back(&stored);
+    if (!isFilling) FillBegun();
+    return stored.asset.get();
+}
+
+void Assets::FillBegun() {
+    isFilling = true;
+    for (size_t i = 0; i < begun.size(); ++i) Fill(*begun[i]);
+    isFilling = false;
+
+    std::vector<Stored*> filled = std::exchange(begun, {});
+    std::erase_if(filled, [](Stored* stored) { return stored->isBroken; });
+    // Those that were named come before those that name them.
+    std::ranges::reverse(filled);
+    loaded.insert(loaded.end(), filled.begin(), filled.end());
+    for (Stored* stored : filled) Guarded(stored->entry.name, [&] { stored->asset->OnLoaded(); });
+}
+
+void Assets::Fill(Stored& stored) {
+    if (stored.isStandIn) return;
+    ContentReader reader(stored.file, stored.entry.name);
+    try {
+        reader.Read(*stored.body, static_cast<Object&>(*stored.asset));
+    } catch (const std::exception& error) {
+        reader.ReportUnusable(*stored.body, error.what());
+    }
+    if (reader.IsUsable()) return;
+    stored.isBroken = true;
+    stored.asset->EndLife();
+    stored.asset = nullptr;
+}
+
+std::shared_ptr<Asset> Assets::CopyAny(const Asset& original, std::string name, const CopyRules& rules) {
+    std::shared_ptr<Asset> copy = As<Asset>(CopyOfObject(original, rules));
+    copy->id = NameHash(name);
+    copy->name = std::move(name);
+    copy->labels = original.labels;
+    copy->OnLoaded();
+    return std::shared_ptr<Asset>(copy.get(), [copy](Asset* asset) {
+        Guarded(asset->name, [&] { asset->OnDestroyed(); });
+        asset->EndLife();
+    });
+}
+
+}  // namespace dawn

@@ -1,0 +1,88 @@
+#include "engine/content/ContentReader.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cstring>
+
+#include "engine/base/Types.h"
+#include "engine/content/AssetReference.h"
+#include "engine/content/Assets.h"
+#include "engine/text/Format.h"
+
+namespace dawn {
+
+namespace {
+
+std::string Shortened(std::string text) { return text.size() <= 40 ? text : text.substr(0, 37) + "..."; }
+
+// What the rule asks for and the value is not; "" when it is as it should be.
+std::string BrokenRule(const Field& field, bool isGiven) {
+    const FieldType& type = field.type;
+    const FieldRule& rule = field.rule;
+    bool isCounted = type.kind == FieldKind::List || type.kind == FieldKind::Map;
+    if (rule.required) {
+        bool isNone = isCounted ? type.count(field.value) == 0
+                      : type.kind == FieldKind::Object ? !type.getObject(field.value)
+                      : type.kind == FieldKind::Text ? type.getText(field.value).empty()
+                                                     : !isGiven;
+        if (isNone) return type.expected;
+    }
+    double value = isCounted ? type.count(field.value)
+                   : type.kind == FieldKind::Whole ? type.getWhole(field.value)
+                   : type.kind == FieldKind::Real ? type.getReal(field.value)
+                                                  : 0;
+    std::string_view of = isCounted ? " members" : "";
+    if (rule.least && !(value >= *rule.least)) return Format("at least {0}{1}, not {2}", *rule.least, of, value);
+    if (rule.most && !(value <= *rule.most)) return Format("at most {0}{1}, not {2}", *rule.most, of, value);
+    return "";
+}
+
+// Such a name must be an asset's. Others, an emoji for instance, may say themselves what is wanted.
+bool IsPlainName(std::string_view name) {
+    return std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || std::strchr(" _-[]", c); });
+}
+
+}  // namespace
+
+void ContentReader::Read(const Json& json, const FieldType& type, void* value) {
+    FieldsReader::Read(json, type, value);
+    bool namesAsset = &type == &FieldTypeOf<AssetReference>() || &type == &FieldTypeOf<AssetId>();
+    if (!namesAsset || json.GetKind() != Json::Kind::Text) return;
+    const std::string& name = json.AsText();
+    if (!name.empty() && IsPlainName(name) && !Assets::Get().IsDefined(name)) ReportMissing(json);
+}
+
+void ContentReader::Report(const Json& json, const std::string& problem) const {
+    std::string place = Place();
+    if (!place.empty() && place[0] != '[') place = "." + place;
+    Assets::Get().Report(Format("{0}: line {1}: {2}{3}: {4}", file, json.Line(), owner, place, problem));
+}
+
+void ContentReader::ReportMissing(const Json& name) const { Report(name, "there is no " + name.Write()); }
+
+void ContentReader::ReportUnusable(const Json& json, const std::string& problem) {
+    Report(json, problem);
+    isUsable = false;
+}
+
+void ContentReader::OnUnreadable(const Json& json, const std::string& expected) {
+    ReportUnusable(json, "expected " + expected + ", found " + Shortened(json.Write()));
+}
+
+void ContentReader::OnUnknownName(const Json& json) { Report(json, "there is no such field"); }
+
+void ContentReader::OnFieldDone(const Field& field, const Json* given, const Json& object) {
+    std::string broken = BrokenRule(field, given != nullptr);
+    if (!broken.empty()) ReportUnusable(given ? *given : object, "expected " + broken);
+}
+
+std::shared_ptr<Object> ContentReader::Make(const Type& type) { return type.make(); }
+
+Mortal* ContentReader::FindLinked(const Json& json, const FieldType& type) {
+    const std::string& name = json.AsText();
+    Mortal* found = FieldsReader::FindLinked(json, type);
+    if (!Assets::Get().IsDefined(name) && (!found || IsPlainName(name))) ReportMissing(json);
+    return found;
+}
+
+}  // namespace dawn

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/frame/Frame.h"
+#include "engine/reactive/Operator.h"
+
+// Streams that need the frame loop: sources that tick, and operators that wait. All of them call back in the Update
+// step. Streams of the frames themselves are in Frame::On.
+namespace dawn {
+
+// ---- sources ----
+
+// One value, then the end.
+Stream<Unit> After(double seconds, TimeKind kind = TimeKind::Game);
+Stream<Unit> AfterFrames(int frames);
+
+// Numbered from 0. The first comes after the time given, never inside the subscribing.
+Stream<int> Every(double period, TimeKind kind = TimeKind::Game);
+Stream<int> AfterAndEvery(double seconds, double period, TimeKind kind = TimeKind::Game);
+Stream<int> EveryFrames(int frames);
+// The first inside the subscribing: for texts that count down.
+Stream<int> NowAndEvery(double period, TimeKind kind = TimeKind::Game);
+Stream<int> NowAndEveryFrames(int frames);
+
+// Every frame until the time is over.
+Stream<Unit> EveryFrameFor(double seconds, TimeKind kind = TimeKind::Game);
+
+namespace detail {
+Source Polled(Callback<Kept()> read, bool (*isSame)(const void*, const void*));
+Source FirstPer(Source source, double seconds, TimeKind kind);
+Source LastAfterQuiet(Source source, double seconds, TimeKind kind, KeepValue keep);
+Source AfterTheFirst(Source source, double seconds, TimeKind kind);
+Source OncePerFrame(Source source, KeepValue keep);
+Source Delayed(Source source, double seconds, TimeKind kind, KeepValue keep);
+Source DelayedFrames(Source source, int frames, KeepValue keep);
+}  // namespace detail
+
+// What the getter says at present, and then, asked in every frame, whenever that differs.
+template <class Getter>
+auto Polled(Getter getter) {
+    using T = std::remove_cvref_t<std::invoke_result_t<Getter&>>;
+    return Stream<T>(detail::Polled(
+        [getter = std::move(getter)]() mutable { return detail::Kept(new T(getter())); },
+        [](const void* a, const void* b) { return *static_cast<const T*>(a) == *static_cast<const T*>(b); }));
+}
+
+// ---- operators ----
+
+// A value passes, and those in the time after it do not: against taps that come too fast.
+template <class T>
+Stream<T> FirstPer(double seconds, const Stream<T>& stream, TimeKind kind = TimeKind::Game) {
+    return Stream<T>(detail::FirstPer(stream.Untyped(), seconds, kind));
+}
+// The last value, once no other has come for that time.
+template <class T>
+Stream<T> LastAfterQuiet(double seconds, const Stream<T>& stream, TimeKind kind = TimeKind::Game) {
+    return Stream<T>(detail::LastAfterQuiet(stream.Untyped(), seconds, kind, &detail::Keep<T>));
+}
+// Nothing that comes in the first time after subscribing.
+template <class T>
+Stream<T> AfterTheFirst(double seconds, const Stream<T>& stream, TimeKind kind = TimeKind::Game) {
+    return Stream<T>(detail::AfterTheFirst(stream.Untyped(), seconds, kind));
+}
+// The last value of each frame, in the next one.
+template <class T>
+Stream<T> OncePerFrame(const Stream<T>& stream) {
+    return Stream<T>(detail::OncePerFrame(stream.Untyped(), &detail::Keep<T>));
+}
+// Each value that much later.
+template <class T>
+Stream<T> Delayed(double seconds, const Stream<T>& stream, TimeKind kind = TimeKind::Game) {
+    return Stream<T>(detail::Delayed(stream.Untyped(), seconds, kind, &detail::Keep<T>));
+}
+template <class T>
+Stream<T> DelayedFrames(int frames, const Stream<T>& stream) {
+    return Stream<T>(detail::DelayedFrames(stream.Untyped(), frames, &detail::Keep<T>));
+}
+
+}  // namespace dawn

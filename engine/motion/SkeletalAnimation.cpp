@@ -1,0 +1,71 @@
+#include "engine/motion/SkeletalAnimation.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Fields.h"
+#include "engine/frame/Frame.h"
+
+namespace dawn {
+
+void Skeleton::Describe(Fields& fields) {
+    Mortal::Describe(fields);
+    fields.Add("clips", clips);
+    fields.Add("skins", skins);
+}
+
+void SkeletalAnimation::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("skeleton", skeleton);
+    fields.Add("skin", skin);
+}
+
+Clip SkeletalAnimation::Find(const std::string& name, bool loop) const {
+    Clip clip{.name = name};
+    if (skeleton) {
+        const auto& clips = skeleton->clips;
+        const auto found = std::find_if(clips.begin(), clips.end(), [&](const Clip& c) { return c.name == name; });
+        if (found != clips.end()) clip = *found;
+    }
+    clip.loop = loop;
+    return clip;
+}
+
+void SkeletalAnimation::Play(const std::string& clip, bool loop) {
+    waiting.clear();
+    playhead.Start(Find(clip, loop));
+}
+
+void SkeletalAnimation::Queue(const std::string& clip, bool loop) { waiting.push_back(Find(clip, loop)); }
+
+void SkeletalAnimation::Clear() {
+    waiting.clear();
+    playhead.Stop();
+}
+
+void SkeletalAnimation::JumpToEnd() { playhead.JumpToEnd(); }
+
+bool SkeletalAnimation::SetSkin(const std::string& name) {
+    const bool isKnown = !skeleton || std::count(skeleton->skins.begin(), skeleton->skins.end(), name) > 0;
+    if (isKnown) skin = name;
+    return isKnown;
+}
+
+void SkeletalAnimation::OnEnable() {
+    Frame& frame = Frame::Get();
+    frame.On(FrameStep::Animation).Subscribe(WhileEnabled(), [this, &frame] {
+        Advance(static_cast<double>(frame.Step()));
+    });
+}
+
+void SkeletalAnimation::Advance(double seconds) {
+    // A loop gives way at the end of its round.
+    if (!waiting.empty()) playhead.EndLoop();
+    const double left = playhead.Advance(seconds, [this](const ClipEvent& event) { events.Emit(event); });
+    if (waiting.empty() || !playhead.IsAtEnd()) return;
+    playhead.Start(std::move(waiting.front()), 0);
+    waiting.pop_front();
+    playhead.Advance(left, [this](const ClipEvent& event) { events.Emit(event); });
+}
+
+}  // namespace dawn

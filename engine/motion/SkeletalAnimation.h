@@ -1,0 +1,60 @@
+#pragma once
+
+#include <deque>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/motion/Clip.h"
+#include "engine/scene/Behaviour.h"
+
+namespace dawn {
+
+// The clips and looks of a figure that is drawn from parts.
+class Skeleton : public Mortal {
+public:
+    std::vector<Clip> clips;  // an event's function is its name
+    std::vector<std::string> skins;
+
+    void Describe(Fields& fields) override;
+};
+
+// Plays one clip after the other. One that the skeleton lacks takes a second.
+class SkeletalAnimation : public Behaviour {
+public:
+    Handle<Skeleton> skeleton;
+
+    void Describe(Fields& fields) override;
+
+    // At once; what was waiting is dropped.
+    void Play(const std::string& clip, bool loop = false);
+    // After the one that plays, and after the present round of one that loops.
+    void Queue(const std::string& clip, bool loop = false);
+    // Nothing plays.
+    void Clear();
+    void JumpToEnd();
+
+    // Of the clip that plays; 0 when none does.
+    float Duration() const { return playhead.Playing().seconds; }
+    const Playhead& Playing() const { return playhead; }
+
+    const std::string& Skin() const { return skin; }
+    // False, changing nothing, for one that the skeleton lacks.
+    bool SetSkin(const std::string& name);
+
+    Stream<ClipEvent> Events() const { return events.Stream(); }
+
+protected:
+    void OnEnable() override;
+
+private:
+    Clip Find(const std::string& clip, bool loop) const;
+    void Advance(double seconds);
+
+    Playhead playhead;
+    std::deque<Clip> waiting;
+    std::string skin;
+    Subject<ClipEvent> events;
+};
+
+}  // namespace dawn

@@ -1,0 +1,67 @@
+#include "engine/reactive/Combine.h"
+
+#include <algorithm>
+
+#include "engine/base/Errors.h"
+
+namespace dawn {
+
+namespace detail {
+
+Source CombineLatest(std::vector<Source> sources, std::vector<KeepValue> keep, Join join) {
+    return Operator([=](Link& link) {
+        auto latest = std::make_shared<KeptValues>(sources.size());
+        Receiver next = [&link](const void* combined) { link.Next(combined); };
+        link.Hold();
+        for (size_t i = 0; i < sources.size(); ++i) {
+            link.Attach(sources[i], [=, keep = keep[i]](const void* value) {
+                (*latest)[i] = keep(value);
+                if (std::find(latest->begin(), latest->end(), nullptr) != latest->end()) return;
+                const KeptValues values = *latest;
+                join(values, next);
+            });
+        }
+        link.Release();
+    });
+}
+
+Source WhenAllEnded(std::vector<Source> sources) {
+    return Operator([=](Link& link) {
+        auto open = std::make_shared<size_t>(sources.size() + 1);
+        Callback<void()> ended = [&link, open] {
+            Unit unit;
+            if (--*open == 0) link.FinishWith(&unit);
+        };
+        for (const Source& source : sources) link.Attach(source, [](const void*) {}, ended);
+        ended();
+    });
+}
+
+Source Runs(Source source, int count, int step, KeepValue keep, Join join) {
+    if (count < 1) throw ArgumentOutOfRange("count");
+    return Operator([=](Link& link) {
+        Receiver next = [&link](const void* joined) { link.Next(joined); };
+        link.Attach(source, [=, run = KeptValues()](const void* value) mutable {
+            run.push_back(keep(value));
+            if (run.size() < static_cast<size_t>(count)) return;
+            const KeptValues full = run;
+            run.erase(run.begin(), run.begin() + step);
+            join(full, next);
+        });
+    });
+}
+
+}  // namespace detail
+
+Stream<bool> AllFalse(const std::vector<Stream<bool>>& streams) {
+    std::vector<detail::Source> sources;
+    for (const Stream<bool>& stream : streams) sources.push_back(stream.Untyped());
+    std::vector<detail::KeepValue> keep(streams.size(), &detail::Keep<bool>);
+    return Stream<bool>(detail::CombineLatest(
+        std::move(sources), std::move(keep), [](const detail::KeptValues& values, const detail::Receiver& next) {
+            const bool allFalse = std::none_of(values.begin(), values.end(), &detail::FromKept<bool>);
+            next(&allFalse);
+        }));
+}
+
+}  // namespace dawn

@@ -18,4 +18,4 @@ library(framework/localization USES engine/system)
 library(framework/ui USES framework/core framework/localization)
 
 # game: one folder a feature
-library(game/numbers USES framework/core)
+library(game/numbers USES framework/core engine/content)

@@ -3,14 +3,14 @@
 #include <vector>
 
 #include "engine/base/Enums.h"
-#include "engine/base/Object.h"
+#include "engine/content/Asset.h"
 #include "game/numbers/BigNumber.h"
 
 // Numbers that grow with a level: prices, hero stats, strengths of effects. Designers choose a kind of curve and its
 // figures; whoever needs a value holds a ProgressiveValueAsset and asks it for a level.
 namespace dawn {
 
-class ProgressiveValueAsset : public Mortal {
+class ProgressiveValueAsset : public Asset {
 public:
     virtual BigNumber Get(int level) const = 0;
 };
@@ -79,7 +79,7 @@ struct SteppedProgressiveValue {
 };
 
 // (BaseMod + ExpMod * Pow ^ (Level - 1) + AddMod * (Level - 1)) * Base, where each user brings a base of its own.
-class UniversalProgressiveFormulaAsset : public Mortal {
+class UniversalProgressiveFormulaAsset : public Asset {
 public:
     float baseMod = 0, expMod = 0, addMod = 0, pow = 0;
     bool round = false;
@@ -111,7 +111,7 @@ class SteppedProgressiveValueAsset : public ProgressiveValueAssetOf<SteppedProgr
 class UniversalProgressiveValueAsset : public ProgressiveValueAssetOf<UniversalProgressiveValue> {};
 
 // One amount, the same for every level.
-class SimpleValueAsset : public Mortal {
+class SimpleValueAsset : public Asset {
 public:
     BigNumber value;
 

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Types.h"
+#include "engine/content/Assets.h"
+#include "engine/frame/Frame.h"
+
 namespace dawn {
 
 TEST(ProgressiveValues, CommonCurveChangesOncePerLevel) {
@@ -64,6 +68,25 @@ TEST(ProgressiveValues, UniversalFormulaScalesWithItsUsersBase) {
     EXPECT_EQ(price.Get(2), 15);
     EXPECT_EQ(power.Get(1, 10), 20);
     EXPECT_EQ(power.Get(2, 10), 30);
+}
+
+TEST(ProgressiveValues, AreChosenInContent) {
+    Types::Get().Clear();
+    RegisterNumbers(Types::Get());
+    Frame frame;
+    Assets assets;
+    assets.AddText("prices.json5", R"({
+        CommonProgressiveValueAsset: { HeroCost: { type: "Linear", baseValue: 100, table: [[1, 10], [5, 20]] } },
+        UniversalProgressiveFormulaAsset: { Steady: { baseMod: 1, addMod: 0.5 } },
+        UniversalProgressiveValueAsset: { DrillCost: { formula: "Steady", base: 10 } },
+        SimpleValueAsset: { Plain: { value: 1500 }, Short: { value: "20aa" } },
+    })");
+    EXPECT_EQ(assets.Check(), std::vector<std::string>{});
+    EXPECT_EQ(assets.Find<ProgressiveValueAsset>("HeroCost")->Get(7), 180);
+    EXPECT_EQ(assets.Find<ProgressiveValueAsset>("DrillCost")->Get(2), 15);
+    EXPECT_EQ(assets.Find<SimpleValueAsset>("Plain")->Get(), 1500);
+    EXPECT_EQ(assets.Find<SimpleValueAsset>("Short")->Get(), BigNumber(20, 5));
+    Types::Get().Clear();
 }
 
 }  // namespace dawn

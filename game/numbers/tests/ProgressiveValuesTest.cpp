@@ -74,7 +74,7 @@ TEST(ProgressiveValues, AreChosenInContent) {
     Types::Get().Clear();
     RegisterNumbers(Types::Get());
     Frame frame;
-    Assets assets;
+    Assets& assets = Assets::Get();
     assets.AddText("prices.json5", R"({
         CommonProgressiveValueAsset: { HeroCost: { type: "Linear", baseValue: 100, table: [[1, 10], [5, 20]] } },
         UniversalProgressiveFormulaAsset: { Steady: { baseMod: 1, addMod: 0.5 } },

@@ -143,8 +143,7 @@ void FieldsReader::Read(const Json& json, const FieldType& type, void* value) {
         case FieldKind::Formed: {
             bool isText = json.GetKind() == Json::Kind::Text;
             bool isNumber = json.GetKind() == Json::Kind::Whole || json.GetKind() == Json::Kind::Real;
-            // What can be written as "1.5K" can also be the plain number 1500.
-            bool fits = isText || (isNumber && type.kind == FieldKind::Formed);
+            bool fits = isText || (isNumber && type.canBeNumber);
             if (!fits || !type.setText(value, isText ? json.AsText() : json.Write())) OnUnreadable(json, type.expected);
             break;
         }

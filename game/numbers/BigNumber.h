@@ -100,6 +100,7 @@ std::string FormatNumberAbs(BigNumber value);    // without its sign
 template <>
 struct TextForm<BigNumber> {
     static constexpr bool exists = true;
+    static constexpr bool canBeNumber = true;
     static constexpr const char* expected = "a number such as 1500 or 1.5K";
     static std::string Write(BigNumber number);
     static bool Read(std::string_view text, BigNumber& number);

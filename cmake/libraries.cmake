@@ -14,6 +14,7 @@ library(engine/motion USES engine/scene engine/tasks engine/system)
 
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
+library(framework/utilities USES framework/core)
 library(framework/localization USES engine/system)
 library(framework/ui USES framework/core framework/localization)
 

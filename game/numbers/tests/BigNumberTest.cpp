@@ -174,8 +174,9 @@ TEST(BigNumber, IsSavedInEightBytesAfterItsAlias) {
 
     Purse purse;
     purse.amount = {1.5f, 1};
-    const Bytes saved = SaveStream::GetBytes({&purse});
-    EXPECT_EQ(Bytes(saved.end() - 10, saved.end()), (Bytes{0x21, 0x4E, 0, 0, 0xC0, 0x3F, 1, 0, 0, 0}));
+    const auto saved = SaveStream::GetBytes({&purse});
+    const std::vector<uint8_t> expected{0x21, 0x4E, 0, 0, 0xC0, 0x3F, 1, 0, 0, 0};
+    EXPECT_EQ(std::vector<uint8_t>(saved.end() - 10, saved.end()), expected);
     purse.amount = {nan, 3};
     auto [loaded] = SaveStream::LoadFromBytes<Purse>(SaveStream::GetBytes({&purse}));
     ExpectExactly(loaded->amount, 1, 3, "a damaged amount");

@@ -1,7 +1,6 @@
 #include "framework/utilities/ClassID.h"
 
 #include "engine/base/Types.h"
-#include "engine/text/Format.h"
 #include "framework/core/SaveStream.h"
 
 namespace dawn::utilities {
@@ -15,8 +14,8 @@ ClassID ClassIDOf(const Object& object) {
     const Type* type = Types::Get().Of(object);
     auto id = static_cast<ClassID>(type ? static_cast<int16_t>(type->alias) : 0);
     if (id < First || id > Last) {
-        throw SerializationError(Format("Couldn't find ClassID for Type {0}! Make sure to add a ClassIDAttribute to the type!",
-                                        Types::NameFor(typeid(object))));
+        throw SerializationError("Couldn't find ClassID for Type " + Types::NameFor(typeid(object)) +
+                                 "! Make sure to add a ClassIDAttribute to the type!");
     }
     return id;
 }
@@ -25,7 +24,10 @@ ClassID ClassIDOf(const Object& object) {
 
 std::shared_ptr<Object> Make(ClassID id) {
     const Type* type = id < First || id > Last ? nullptr : Types::Get().Find(static_cast<uint16_t>(id));
-    if (!type) throw SerializationError(Format("Couldn't find Type by ClassID {0}! Make sure to add a ClassIDAttribute to the type!", id));
+    if (!type) {
+        throw SerializationError("Couldn't find Type by ClassID " + NameOf(id) +
+                                 "! Make sure to add a ClassIDAttribute to the type!");
+    }
     return type->make();
 }
 

@@ -61,7 +61,7 @@ struct BigNumber {
     BigNumber& operator*=(BigNumber other) { return *this = *this * other; }
     BigNumber& operator/=(BigNumber other) { return *this = *this / other; }
 
-    // Compares normalised values. What is not a number stands below every number, and equals itself.
+    // Compares normalised values. What is not a number stands below the numbers of its grade, and equals itself.
     friend std::weak_ordering operator<=>(BigNumber a, BigNumber b);
     friend bool operator==(BigNumber a, BigNumber b) { return (a <=> b) == 0; }
 

@@ -47,13 +47,15 @@ TEST(ProgressiveValues, SteppedCurve) {
 }
 
 TEST(ProgressiveValues, SteppedCurveHasAPriceBeyondItsLimit) {
-    SteppedProgressiveValue curve{.base = 100, .modMin = 1, .modAdd = 0.5f, .limX = 10, .pow = 1.5f, .step = 5, .modStep = 1};
+    SteppedProgressiveValue curve{
+        .base = 100, .modMin = 1, .modAdd = 0.5f, .limX = 10, .pow = 1.5f, .step = 5, .modStep = 1};
     EXPECT_EQ(curve.Get(12), 100);
 }
 
 TEST(ProgressiveValues, SteppedRoundingKeepsTheGrade) {
     struct Case { float from, to; };
-    for (auto [from, to] : {Case{4.37f, 4.4f}, {47.6f, 48}, {437, 440}, {9.97f, 10}, {999.7f, 1000}, {12.5f, 12}, {135, 140}}) {
+    for (auto [from, to] : {Case{4.37f, 4.4f}, {47.6f, 48}, {437, 440}, {9.97f, 10}, {999.7f, 1000}, {12.5f, 12},
+                            {135, 140}}) {
         EXPECT_TRUE(IsSameValue(SteppedProgressiveValue::Round({from, 1}), {to, 1})) << from;
     }
 }

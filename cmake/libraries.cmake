@@ -20,9 +20,14 @@ library(gameserver/protocol USES engine/base)
 library(gameserver USES gameserver/protocol engine/net engine/content engine/system engine/random)
 
 # framework: the maker's libraries, on which the game stands
-library(framework/core USES engine/tasks engine/scene engine/system)
+library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
+library(framework/utilities USES framework/core)
+library(framework/entities USES framework/core engine/content)
 library(framework/time USES framework/core engine/services engine/random)
 library(framework/assets USES framework/core engine/content)
+library(framework/localization USES engine/system)
+library(framework/ui USES framework/core framework/localization)
 
-# game: its features
+# game: one folder a feature
+library(game/numbers USES framework/core engine/content)
 library(game/loading USES framework/assets engine/random)

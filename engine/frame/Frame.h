@@ -99,10 +99,10 @@ private:
 
     std::array<std::shared_ptr<detail::SubjectSource>, static_cast<size_t>(FrameStep::Count)> steps;
     std::vector<std::shared_ptr<Timer>> timers;
-    std::vector<Callback<void()>> posted;
-    std::vector<std::pair<const void*, std::shared_ptr<void>>> owned;
     std::shared_ptr<detail::SubjectSource> kept;
     std::vector<std::shared_ptr<const void>> buried;
+    std::vector<Callback<void()>> posted;
+    std::vector<std::pair<const void*, std::shared_ptr<void>>> owned;
     Frame* previous;
     int64_t number = 0;
     double gameTime = 0, unscaledTime = 0, physicsTime = 0;

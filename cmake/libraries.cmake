@@ -17,3 +17,12 @@ library(engine/services USES engine/net engine/content engine/system engine/rand
 # the server that the game asks, at home in the program itself
 library(gameserver/protocol USES engine/base)
 library(gameserver USES gameserver/protocol engine/net engine/content engine/system engine/random)
+
+# framework: the maker's libraries, on which the game stands
+library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
+library(framework/utilities USES framework/core)
+library(framework/localization USES engine/system)
+library(framework/ui USES framework/core framework/localization)
+
+# game: one folder a feature
+library(game/numbers USES framework/core engine/content)

@@ -66,6 +66,7 @@ struct FieldType {
     void (*setReal)(void*, double) = nullptr;
     std::string (*getText)(const void*) = nullptr;         // Text, Formed
     bool (*setText)(void*, std::string_view) = nullptr;    // false: not in the form expected
+    bool canBeNumber = false;                              // Formed: a plain number is in that form too
     std::span<const EnumName> names;                       // Enum
 
     void (*describe)(void*, Fields&) = nullptr;            // Record
@@ -222,7 +223,8 @@ FieldType MakeFieldType() {
     } else if constexpr (TextForm<T>::exists) {
         return {.kind = FieldKind::Formed, .expected = TextForm<T>::expected,
                 .getText = [](const void* p) { return TextForm<T>::Write(At<T>(p)); },
-                .setText = [](void* p, std::string_view text) { return TextForm<T>::Read(text, At<T>(p)); }};
+                .setText = [](void* p, std::string_view text) { return TextForm<T>::Read(text, At<T>(p)); },
+                .canBeNumber = requires { TextForm<T>::canBeNumber; }};
     } else if constexpr (isOptional<T>) {
         using Item = typename T::value_type;
         return {.kind = FieldKind::Optional, .expected = FieldTypeOf<Item>().expected, .element = &FieldTypeOf<Item>(),

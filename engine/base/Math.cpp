@@ -51,6 +51,8 @@ int32_t CeilToInt(double value) { return Cut<int32_t>(std::ceil(value)); }
 
 float Sin(float radians) { return SinOfQuarter(radians, 0); }
 float Cos(float radians) { return SinOfQuarter(radians, 1); }
+// In double precision, where C libraries differ only in digits that the rounding takes away.
+float Pow(float base, float exponent) { return static_cast<float>(std::pow(double{base}, double{exponent})); }
 
 Vector2 Vector2::Normalized() const {
     float length = Length();

@@ -13,6 +13,7 @@ constexpr float RadiansToDegrees = 180.0f / Pi;
 // The same on every machine, unlike the C library's.
 float Sin(float radians);
 float Cos(float radians);
+float Pow(float base, float exponent);
 
 constexpr float Clamp(float value, float low, float high) { return value < low ? low : value > high ? high : value; }
 constexpr float Clamp01(float value) { return Clamp(value, 0.0f, 1.0f); }

@@ -41,6 +41,7 @@ std::string Types::NameFor(const std::type_info& info) { return ReadableName(inf
 
 void Types::Add(Type type) {
     if (tables->byInfo.contains(type.info)) return;
+    ++changes;
     auto& stored = tables->all.emplace_back(std::make_unique<Type>(std::move(type)));
     tables->byName[stored->name] = stored.get();
     tables->byInfo[stored->info] = stored.get();
@@ -59,6 +60,9 @@ const Type* Types::Find(std::string_view name) const { return FindIn(tables->byN
 const Type* Types::Find(uint16_t alias) const { return FindIn(tables->byAlias, alias); }
 const Type* Types::Find(std::type_index info) const { return FindIn(tables->byInfo, info); }
 const std::vector<std::unique_ptr<Type>>& Types::All() const { return tables->all; }
-void Types::Clear() { tables = std::make_unique<Tables>(); }
+void Types::Clear() {
+    ++changes;
+    tables = std::make_unique<Tables>();
+}
 
 }  // namespace dawn

@@ -21,6 +21,7 @@ struct Type {
     std::string name;        // full and unique: "Reward", "battler.InGameTrigger"
     uint16_t alias = 0;      // its number in saves, where it has one
     std::type_index info = typeid(void);
+    // These give nothing for a plain struct.
     std::shared_ptr<Object> (*make)() = nullptr;
     std::shared_ptr<Object> (*makeBlank)() = nullptr;
 
@@ -41,12 +42,7 @@ public:
 
     template <class T, class Alias = uint16_t>
     void Add(Alias alias = {}) {
-        Add({NameFor(typeid(T)), static_cast<uint16_t>(alias), typeid(T),
-             []() -> std::shared_ptr<Object> { return std::make_shared<T>(); },
-             []() -> std::shared_ptr<Object> {
-                 if constexpr (std::is_constructible_v<T, Blank>) return std::make_shared<T>(Blank{});
-                 else return std::make_shared<T>();
-             }});
+        Add({NameFor(typeid(T)), static_cast<uint16_t>(alias), typeid(T), &Make<T>, &Make<T, Blank>});
     }
 
     // All answer nullptr for what is not in the table.
@@ -59,6 +55,8 @@ public:
 
     const std::vector<std::unique_ptr<Type>>& All() const;
     void Clear();
+    // Grows whenever the table changes, for those who remember what they found.
+    int Changes() const { return changes; }
 
     Types();
     ~Types();
@@ -66,10 +64,17 @@ public:
     static std::string NameFor(const std::type_info& info);
 
 private:
+    template <class T, class... Arguments>
+    static std::shared_ptr<Object> Make() {
+        if constexpr (!std::is_base_of_v<Object, T>) return nullptr;
+        else if constexpr (std::is_constructible_v<T, Arguments...>) return std::make_shared<T>(Arguments{}...);
+        else return std::make_shared<T>();
+    }
     void Add(Type type);
 
     struct Tables;
     std::unique_ptr<Tables> tables;
+    int changes = 0;
 };
 
 // "Vector3" for what the compiler calls N4dawn7Vector3E.

@@ -140,11 +140,13 @@ void FieldsReader::Read(const Json& json, const FieldType& type, void* value) {
         case FieldKind::Real: ReadReal(json, type, value); break;
         case FieldKind::Enum: ReadEnum(json, type, value); break;
         case FieldKind::Text:
-        case FieldKind::Formed:
-            if (json.GetKind() != Json::Kind::Text || !type.setText(value, json.AsText())) {
-                OnUnreadable(json, type.expected);
-            }
+        case FieldKind::Formed: {
+            bool isText = json.GetKind() == Json::Kind::Text;
+            bool isNumber = json.GetKind() == Json::Kind::Whole || json.GetKind() == Json::Kind::Real;
+            bool fits = isText || (isNumber && type.canBeNumber);
+            if (!fits || !type.setText(value, isText ? json.AsText() : json.Write())) OnUnreadable(json, type.expected);
             break;
+        }
         case FieldKind::Record:
             ReadFields(json, type, value);
             break;

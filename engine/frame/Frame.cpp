@@ -37,6 +37,7 @@ void Frame::Drop(std::vector<std::shared_ptr<Timer>> dropped) {
 
 Frame::Frame() : previous(std::exchange(running, this)) {
     for (auto& source : steps) source = std::make_shared<detail::SubjectSource>();
+    kept = std::make_shared<detail::SubjectSource>();
 }
 
 Frame::~Frame() {
@@ -45,9 +46,11 @@ Frame::~Frame() {
         owned.pop_back();
     }
     // What waits for a frame that will not come may hold the last link to others that do.
-    while (!timers.empty() || !posted.empty()) {
+    kept->End();
+    while (!timers.empty() || !posted.empty() || !buried.empty()) {
         Drop(std::exchange(timers, {}));
         auto droppedPosts = std::exchange(posted, {});
+        auto droppedGraves = std::exchange(buried, {});
     }
     running = previous;
 }
@@ -88,6 +91,7 @@ void Frame::Run(double seconds) {
     Do(FrameStep::Screens);
     Do(FrameStep::Layout);
     Do(FrameStep::End);
+    auto gone = std::exchange(buried, {});
 }
 
 void Frame::Do(FrameStep which) {
@@ -155,6 +159,10 @@ void Frame::DropEndedTimers() {
     }
     std::erase(timers, nullptr);
     Drop(std::move(dropped));
+}
+
+void Frame::Keep(Lifetime& life, std::shared_ptr<const void> object) {
+    life.Add(kept->Subscribe({[object = std::move(object)](const void*) {}, {}}));
 }
 
 void Frame::Post(Callback<void()> callback) { posted.push_back(std::move(callback)); }

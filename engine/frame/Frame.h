@@ -81,6 +81,11 @@ public:
         return *static_cast<T*>(object ? object : AddOwned(&key, std::make_shared<T>()));
     }
 
+    // Lets an object live until the lifetime ends, or the loop.
+    void Keep(Lifetime& life, std::shared_ptr<const void> object);
+    // Lets an object live to the end of the frame although its owner is done with it: control may still return into it.
+    void Bury(std::shared_ptr<const void> object) { buried.push_back(std::move(object)); }
+
 private:
     struct Timer;
     void* FindOwned(const void* key) const;
@@ -94,6 +99,8 @@ private:
 
     std::array<std::shared_ptr<detail::SubjectSource>, static_cast<size_t>(FrameStep::Count)> steps;
     std::vector<std::shared_ptr<Timer>> timers;
+    std::shared_ptr<detail::SubjectSource> kept;
+    std::vector<std::shared_ptr<const void>> buried;
     std::vector<Callback<void()>> posted;
     std::vector<std::pair<const void*, std::shared_ptr<void>>> owned;
     Frame* previous;

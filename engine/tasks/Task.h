@@ -89,18 +89,34 @@ struct EndOfTask {
 
 template <class T>
 struct PromiseBase : Producer<T> {
+    // Called with the object and the arguments of the coroutine.
+    template <class... Arguments>
+    explicit PromiseBase(Arguments&... arguments) {
+        (Keep(arguments), ...);
+    }
     Task<T> get_return_object() { return Task<T>(this->outcome); }
     std::suspend_never initial_suspend() noexcept { return {}; }
     EndOfTask final_suspend() noexcept { return {}; }
     void unhandled_exception() { this->outcome->error = std::current_exception(); }
+
+private:
+    template <class Argument>
+    void Keep(Argument& argument) {
+        if constexpr (requires { argument.weak_from_this(); }) {
+            if (auto shared = argument.weak_from_this().lock()) kept.push_back(std::move(shared));
+        }
+    }
+    std::vector<std::shared_ptr<const void>> kept;
 };
 template <class T>
 struct Promise : PromiseBase<T> {
+    using PromiseBase<T>::PromiseBase;
     template <class U>
     void return_value(U&& value) { this->outcome->value.emplace(std::forward<U>(value)); }
 };
 template <>
 struct Promise<void> : PromiseBase<void> {
+    using PromiseBase<void>::PromiseBase;
     void return_void() {}
 };
 

@@ -72,5 +72,23 @@ TEST(Frame, RepeatingTimersCatchUpAndMayEndThemselves) {
     EXPECT_EQ(unscaled, 6);
 }
 
+TEST(Frame, ObjectsCanLiveToTheEndOfTheFrameOrOfALifetime) {
+    auto buried = std::make_shared<int>(), kept = std::make_shared<int>(), lasting = std::make_shared<int>();
+    {
+        Frame frame;
+        Lifetime life;
+        frame.Keep(life, kept);
+        frame.Keep(Lifetime::Forever(), lasting);
+        frame.Bury(buried);
+        EXPECT_EQ(buried.use_count(), 2);
+        frame.Run(0.01);
+        EXPECT_EQ(buried.use_count(), 1);
+        EXPECT_EQ(kept.use_count(), 2);
+        life.End();
+        EXPECT_EQ(kept.use_count(), 1);
+    }
+    EXPECT_EQ(lasting.use_count(), 1);
+}
+
 }  // namespace
 }  // namespace dawn

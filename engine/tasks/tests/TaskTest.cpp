@@ -96,6 +96,22 @@ TEST_F(TaskTest, ALongLifeForgetsTheWaitsThatAreOver) {
     EXPECT_LT(held.use_count(), 50);
 }
 
+TEST_F(TaskTest, ASharedObjectLivesAsLongAsItsWork) {
+    struct Worker : std::enable_shared_from_this<Worker> {
+        explicit Worker(std::string& calls) : calls(calls) {}
+        ~Worker() { calls += "gone"; }
+        Task<> Work() {
+            co_await NextFrame();
+            calls += "done ";
+        }
+        std::string& calls;
+    };
+    (void)std::make_shared<Worker>(calls)->Work();
+    EXPECT_EQ(calls, "");
+    frame.Run(0.01);
+    EXPECT_EQ(calls, "done gone");
+}
+
 TEST_F(TaskTest, WaitsForTheFirstValueAndForConditions) {
     Lifetime life;
     Subject<int> numbers;

@@ -1,0 +1,19 @@
+#include "framework/core/ConfigAssets.h"
+
+#include "engine/base/Fields.h"
+#include "engine/base/Types.h"
+#include "engine/system/Device.h"
+
+namespace dawn {
+
+void AnimationCurveSource::Describe(Fields& fields) { fields.Add("curve", curve); }
+
+std::string CredentialsConfig::StoreURL() { return "market://details?id=" + Device::Get().packageId; }
+void CredentialsConfig::Describe(Fields& fields) { fields.Add("appStoreId", appStoreId); }
+
+void RegisterConfigAssets(Types& types) {
+    types.Add<AnimationCurveSource>();
+    types.Add<CredentialsConfig>();
+}
+
+}  // namespace dawn

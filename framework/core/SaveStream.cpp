@@ -1,0 +1,118 @@
+#include "framework/core/SaveStream.h"
+
+#include <algorithm>
+
+#include "framework/core/ServicesRegistry.h"
+#include "framework/core/VersionsController.h"
+
+namespace dawn {
+
+void SaveStream::RaiseEndOfData() { throw EndOfData("the saved data ends too early"); }
+
+bool SaveStream::Since(int needed) const {
+    if (loading) return version >= needed;
+    // The data would say that it lacks what is written now.
+    if (version < needed) {
+        throw SerializationError("fields of version " + std::to_string(needed) + " cannot be saved by version " +
+                                 std::to_string(version));
+    }
+    return true;
+}
+
+int SaveStream::CheckedCount(int64_t count, int64_t most) const {
+    if (count < 0 || count > most) throw SerializationError("a list of " + std::to_string(count) + " cannot be saved");
+    if (loading && static_cast<size_t>(count) > data.size() - at) RaiseEndOfData();
+    return static_cast<int>(count);
+}
+
+// The length stands in front, seven bits a byte, the lowest first.
+void SaveStream::Composed(std::string& text) {
+    if (!loading) {
+        size_t length = text.size();
+        for (; length > 127; length >>= 7) *Room(1) = static_cast<uint8_t>(length | 128);
+        *Room(1) = static_cast<uint8_t>(length);
+        std::memcpy(Room(text.size()), text.data(), text.size());
+        return;
+    }
+    uint64_t length = 0;
+    for (int shift = 0;; shift += 7) {
+        const uint8_t byte = *Take(1);
+        length |= static_cast<uint64_t>(byte & 127) << shift;
+        if (byte < 128) break;
+        if (shift == 28) throw SerializationError("a text with a length of more than five bytes");
+    }
+    const uint8_t* bytes = Take(length);
+    text.assign(bytes, bytes + length);
+}
+
+// ---- objects ----
+
+void SaveStream::WriteObject(IBinarySerializable* object) {
+    if (!object) throw SerializationError("an object that must be saved does not exist");
+    TypeAlias alias = TypeAliasOf(typeid(*object));
+    if (alias == TypeAlias::None) {
+        throw SerializationError("Не назначен typeAlias для " + Types::NameFor(typeid(*object)) +
+                                 ". Добавьте ему TypeAliasAttribute и реализацию ITypeAlias");
+    }
+    Raw(alias);
+    object->Save(*this);
+}
+
+std::shared_ptr<Object> SaveStream::ReadObject(const std::type_info& wanted, Fits fits) {
+    TypeAlias alias{};
+    Raw(alias);
+    const Type* type = TypeOf(alias);
+    std::shared_ptr<dawn::Object> object = type ? type->makeBlank() : nullptr;
+    auto* saved = dynamic_cast<IBinarySerializable*>(object.get());
+    if (!saved) RaiseUnbound(wanted);
+    if (!fits(*object)) throw InvalidCast(type->name + " is not a " + Types::NameFor(wanted));
+    lastRead = alias;
+    saved->Save(*this);
+    return object;
+}
+
+void SaveStream::ReadAlias(const std::type_info& wanted) {
+    TypeAlias alias{};
+    Raw(alias);
+    const Type* type = TypeOf(alias);
+    if (!type) RaiseUnbound(wanted);
+    if (type->info != wanted) throw InvalidCast(type->name + " is not a " + Types::NameFor(wanted));
+    lastRead = alias;
+}
+
+// Names the object that was read last: it is where more or less was read than had been written.
+void SaveStream::RaiseUnbound(const std::type_info& wanted) const {
+    throw SerializationError("Ошибка в десериализации " + NameOf(lastRead) +
+                             ", либо не назначен атрибут [TypeAlias] для " +
+                             (wanted == typeid(dawn::Object) ? "следующего типа" : Types::NameFor(wanted)));
+}
+
+// ---- whole streams ----
+
+// The first record of every stream. The program that wrote it is all that it tells.
+void SaveStream::Header() {
+    TypeAlias alias = TypeAlias::SerializationContext;
+    Raw(alias);
+    if (alias != TypeAlias::SerializationContext) throw InvalidCast("the data does not begin with its version");
+    Unused<int32_t>();
+    Raw(version);
+}
+
+Bytes SaveStream::GetBytes(std::initializer_list<IBinarySerializable*> objects) {
+    auto* versions = ServicesRegistry::Get<VersionsController>();
+    if (!versions) throw InvalidOperation("the version of the program is not known yet");
+    SaveStream s(versions->Version());
+    s.Header();
+    for (IBinarySerializable* object : objects) s.WriteObject(object);
+    s.written.resize(s.at);
+    return std::move(s.written);
+}
+
+std::shared_ptr<Object> SaveStream::CloneObject(IBinarySerializable& object) {
+    SaveStream writing(INT_MAX);
+    writing.WriteObject(&object);
+    SaveStream reading(std::span(writing.written).first(writing.at));
+    return reading.ReadObject(typeid(dawn::Object), [](const dawn::Object&) { return true; });
+}
+
+}  // namespace dawn

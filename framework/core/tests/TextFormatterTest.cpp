@@ -1,0 +1,13 @@
+#include "framework/core/TextFormatter.h"
+
+#include <gtest/gtest.h>
+
+namespace dawn {
+
+TEST(TextFormatter, ClosesSizeFirstAndColourLast) {
+    TextFormatter all{.prefix = "(", .suffix = ")", .bold = true, .italic = true, .color = Color{1, 0, 0, 0.5f}, .size = 40};
+    EXPECT_EQ(all.Format("x"), "<b><i><color=#FF0000><size=40>(x)</size></b></i></color>");
+    EXPECT_EQ(TextFormatter{}.Format("x"), "x");
+}
+
+}  // namespace dawn

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+namespace dawn {
+
+class TimeSpan;
+
+// The words for units in the player's language.
+struct UnitWords {
+    std::string daysShort = "d", daySingular = "day", daysPlural = "days";
+    std::string hoursShort = "h", hourSingular = "hour", hoursPlural = "hours";
+    std::string minutesShort = "m", minutesPlural = "minutes";
+    std::string secondsShort = "s";
+    std::string perMinute = "/m";
+
+    static const UnitWords& Current();
+    // For whoever loads a language.
+    static void SetCurrent(UnitWords words);
+};
+
+// What a countdown shows: the largest unit and the one below it, "1d 00h" or "3h 07m". The second one can be left out
+// when it is zero, and the words can be written out.
+std::string TwoSectionsTime(TimeSpan time, bool insertSecondSectionIfZero = true, bool shortFormat = true);
+
+}  // namespace dawn

@@ -1,0 +1,44 @@
+#include "framework/utilities/ClassID.h"
+
+#include "engine/base/Types.h"
+#include "framework/core/SaveStream.h"
+
+namespace dawn::utilities {
+
+namespace {
+
+constexpr ClassID First = ClassID::SerializationContext, Last = ClassID::QuillonInAppReviewStatus;
+
+// Their lower halves are the numbers just below 65,000, which no TypeAlias has.
+ClassID ClassIDOf(const Object& object) {
+    const Type* type = Types::Get().Of(object);
+    auto id = static_cast<ClassID>(type ? static_cast<int16_t>(type->alias) : 0);
+    if (id < First || id > Last) {
+        throw SerializationError("Couldn't find ClassID for Type " + Types::NameFor(typeid(object)) +
+                                 "! Make sure to add a ClassIDAttribute to the type!");
+    }
+    return id;
+}
+
+}  // namespace
+
+std::shared_ptr<Object> Make(ClassID id) {
+    const Type* type = id < First || id > Last ? nullptr : Types::Get().Find(static_cast<uint16_t>(id));
+    if (!type) {
+        throw SerializationError("Couldn't find Type by ClassID " + NameOf(id) +
+                                 "! Make sure to add a ClassIDAttribute to the type!");
+    }
+    return type->make();
+}
+
+void SaveObject(SaveStream& s, std::shared_ptr<Object>& object) {
+    if (!s.IsLoading() && !object) throw SerializationError("an object that must be saved does not exist");
+    ClassID id = s.IsLoading() ? ClassID{} : ClassIDOf(*object);
+    s(id);
+    if (s.IsLoading()) object = Make(id);
+    auto* saved = As<IBinarySerializable>(object.get());
+    if (!saved) throw SerializationError(NameOf(id) + " has no saved form");
+    saved->Save(s);
+}
+
+}  // namespace dawn::utilities

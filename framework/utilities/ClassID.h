@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/Enums.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Object.h"
+
+namespace dawn {
+class SaveStream;
+}
+
+// What is left of an older generation of the framework: a few features still run on it, and saves hold its records.
+namespace dawn::utilities {
+
+// The number of a class in those records, which have it in front where others have a TypeAlias. It never changes. Both
+// share the table of types:
+//
+//     types.Add<InAppReviewStatus>(ClassID::InAppReviewStatus);
+#define CLASS_IDS(X)                                                                                        \
+    X(SerializationContext, -900) X(Entity, -899) X(BattlePassController, -898) X(BattlePassStatus, -897)   \
+    X(IntQuestController, -896) X(IntQuestCommonStatus, -895) X(BigNumberQuestController, -894)             \
+    X(BigNumberQuestCommonStatus, -893) X(QuestsController, -892) X(QuestsStatus, -891)                     \
+    X(PeriodicQuestsController, -890) X(PeriodicQuestsStatus, -889) X(InAppReviewController, -888)          \
+    X(InAppReviewStatus, -887) X(QuillonInAppReviewStatus, -886)
+NAMED_ENUM(ClassID, int32_t, CLASS_IDS)
+
+// A new object of the class tied to it. Raises when there is none.
+std::shared_ptr<Object> Make(ClassID id);
+// Writes or reads an object after its number. It must exist.
+void SaveObject(SaveStream& s, std::shared_ptr<Object>& object);
+
+template <class T>
+std::shared_ptr<T> Make(ClassID id) {
+    auto made = std::dynamic_pointer_cast<T>(Make(id));
+    if (!made) throw InvalidCast(NameOf(id) + " is of another class than expected");
+    return made;
+}
+
+template <class T>
+void SaveObject(SaveStream& s, std::shared_ptr<T>& object) {
+    std::shared_ptr<Object> any = object;
+    SaveObject(s, any);
+    object = std::dynamic_pointer_cast<T>(any);
+    if (!object) throw InvalidCast("an object of another class was saved");
+}
+
+}  // namespace dawn::utilities

@@ -1,0 +1,52 @@
+#include "framework/utilities/Entity.h"
+
+#include "engine/base/CopyFields.h"
+#include "engine/base/Fields.h"
+#include "engine/content/Assets.h"
+
+namespace dawn::utilities {
+
+std::shared_ptr<Entity> EntityBlueprint::Generate() const {
+    auto entity = std::make_shared<Entity>();
+    entity->blueprintId = Id();
+    for (const std::shared_ptr<Component>& component : components) {
+        if (auto* state = As<EntityComponent>(component.get())) entity->components.push_back(CopyOf(*state));
+    }
+    entity->CreateController();
+    return entity;
+}
+
+void EntityBlueprint::Describe(Fields& fields) {
+    fields.Add("components", components);
+    fields.Add("controller", controller, Required());
+}
+
+// An entity whose blueprint is gone keeps its state, and has no controller.
+void Entity::CreateController() {
+    blueprint = Assets::Get().Find<EntityBlueprint>(blueprintId);
+    if (!blueprint) return;
+    controller = Make<EntityController>(blueprint->controller);
+    controller->entity = this;
+    controller->OnCreate();
+}
+
+void Entity::Destroy() {
+    if (auto ended = std::exchange(controller, nullptr)) ended->OnDestroy();
+}
+
+void Entity::Save(SaveStream& s) {
+    s(blueprintId);
+    s.List(components, [&s](std::shared_ptr<EntityComponent>& component) { SaveObject(s, component); });
+    if (s.IsLoading()) CreateController();
+}
+
+}  // namespace dawn::utilities
+
+namespace dawn {
+
+void RegisterUtilities(Types& types) {
+    types.Add<utilities::Entity>(utilities::ClassID::Entity);
+    types.Add<utilities::EntityBlueprint>();
+}
+
+}  // namespace dawn

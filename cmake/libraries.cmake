@@ -12,6 +12,7 @@ library(engine/system USES engine/text PACKAGES libmd)
 library(engine/content USES engine/tasks engine/system)
 library(engine/motion USES engine/scene engine/tasks engine/system)
 library(engine/graphics USES engine/content)
+library(engine/audio USES engine/scene engine/content)
 library(engine/net USES engine/tasks PACKAGES libcurl libevent)
 library(engine/services USES engine/net engine/content engine/system engine/random)
 

@@ -24,6 +24,7 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
 library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/content)
+library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
 library(framework/ui USES framework/core framework/localization)
 

@@ -16,6 +16,10 @@ void AudioClipConfig::Describe(Fields& fields) {
     fields.Add("groupId", groupId);
 }
 
+void AudioClipConfig::Visit(SceneObject& object) {
+    if (auto* service = ServicesRegistry::Get<AudioService>()) service->PlayAt(*this, object);
+}
+
 void SingleAudioClipConfig::Describe(Fields& fields) {
     AudioClipConfig::Describe(fields);
     info.Describe(fields);

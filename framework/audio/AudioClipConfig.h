@@ -6,6 +6,7 @@
 #include "engine/base/Fields.h"
 #include "engine/content/AssetReference.h"
 #include "engine/content/Assets.h"
+#include "framework/core/MessageRouting.h"
 
 namespace dawn {
 
@@ -28,14 +29,15 @@ struct AudioClipInfo {
     void Describe(Fields& fields);
 };
 
-// A sound of the game, and how it is played.
-class AudioClipConfig : public Asset {
+// A sound of the game, and how it is played. Animations can name one in their `Visit` events.
+class AudioClipConfig : public Asset, public IGameObjectVisitor {
 public:
     AudioClipPlayMode mode = AudioClipPlayMode::Mixer;
     MixerGroupId groupId = MixerGroupId::UI;
 
     virtual AudioClipInfo GetInfo() = 0;
 
+    void Visit(SceneObject& object) override;
     void Describe(Fields& fields) override;
 };
 

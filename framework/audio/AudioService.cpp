@@ -130,6 +130,11 @@ void AudioClipAutoPlay::OnStart() {
     Frame::Get().After(WhileEnabled(), delay, [this] { playback.Play(); });
 }
 
+void AudioClipMessageReactor::Describe(Fields& fields) {
+    MessageReactor::Describe(fields);
+    fields.Add("playback", playback);
+}
+
 void RegisterAudioService(Types& types) {
     types.Add<AudioSettings>();
     types.Add<SingleAudioClipConfig>();
@@ -137,6 +142,7 @@ void RegisterAudioService(Types& types) {
     types.Add<BackgroundMusicSettings>();
     types.Add<AudioClipPlayer>();
     types.Add<AudioClipAutoPlay>();
+    types.Add<AudioClipMessageReactor>();
 }
 
 }  // namespace dawn

@@ -116,6 +116,16 @@ protected:
     void OnStart() override;
 };
 
+class AudioClipMessageReactor : public MessageReactor {
+public:
+    AudioClipPlayback playback;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void React(const IContextMessage&) override { playback.Play(); }
+};
+
 void RegisterAudioService(Types& types);
 
 }  // namespace dawn

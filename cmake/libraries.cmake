@@ -11,6 +11,8 @@ library(engine/random USES engine/base)
 library(engine/system USES engine/text PACKAGES libmd)
 library(engine/content USES engine/tasks engine/system)
 library(engine/motion USES engine/scene engine/tasks engine/system)
+library(engine/graphics USES engine/content)
+library(engine/audio USES engine/scene engine/content)
 library(engine/net USES engine/tasks engine/system PACKAGES libcurl libevent)
 library(engine/services USES engine/net engine/content engine/system engine/random)
 library(engine/host USES engine/services engine/scene)
@@ -22,10 +24,11 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
 library(framework/utilities USES framework/core)
-library(framework/entities USES framework/core engine/content)
-library(framework/time USES framework/core engine/services engine/random)
 library(framework/assets USES framework/core engine/content)
-library(framework/localization USES engine/system)
+library(framework/entities USES framework/assets)
+library(framework/time USES framework/core engine/services engine/random)
+library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
+library(framework/localization USES framework/core engine/graphics)
 library(framework/ui USES framework/core framework/localization)
 
 # game: one folder a feature

@@ -36,7 +36,8 @@ class Fields;
 
 std::string ReadableName(const char* compilerName);
 
-// How a value reads and writes as one text. Specialise it for types with a natural text form.
+// How a value reads and writes as one text. Specialise it for types with a natural text form. One whose text names
+// something else may have `static bool IsThere(std::string_view text)`: content that names what isn't there is told so.
 template <class T>
 struct TextForm {
     static constexpr bool exists = false;
@@ -67,6 +68,7 @@ struct FieldType {
     std::string (*getText)(const void*) = nullptr;         // Text, Formed
     bool (*setText)(void*, std::string_view) = nullptr;    // false: not in the form expected
     bool canBeNumber = false;                              // Formed: a plain number is in that form too
+    bool (*isThere)(std::string_view) = nullptr;           // Formed, where it names something: whether that exists
     std::span<const EnumName> names;                       // Enum
 
     void (*describe)(void*, Fields&) = nullptr;            // Record
@@ -290,6 +292,7 @@ const FieldType& FieldTypeOf() {
         if constexpr (detail::CanCopy<T>()) {
             made.assign = [](void* to, const void* from) { detail::At<T>(to) = detail::At<T>(from); };
         }
+        if constexpr (requires { TextForm<T>::IsThere(""); }) made.isThere = &TextForm<T>::IsThere;
         return made;
     }();
     return type;

@@ -12,6 +12,8 @@ bool TextForm<AssetId>::Read(std::string_view text, AssetId& id) {
     return true;
 }
 
+bool TextForm<AssetId>::IsThere(std::string_view text) { return !Assets::Get().IsMissing(text); }
+
 bool TextForm<AssetReference>::Read(std::string_view text, AssetReference& reference) {
     size_t open = text.find('[');
     bool hasPart = open != text.npos;

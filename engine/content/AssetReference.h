@@ -22,6 +22,7 @@ struct TextForm<AssetId> {
     static constexpr const char* expected = "the name of an asset";
     static std::string Write(AssetId id);
     static bool Read(std::string_view text, AssetId& id);
+    static bool IsThere(std::string_view text);
 };
 
 // By its address, for what is loaded when it is needed and given back afterwards: see Assets::Load.
@@ -42,6 +43,7 @@ struct TextForm<AssetReference> {
     static constexpr const char* expected = "the name of an asset";
     static std::string Write(const AssetReference& reference) { return reference.RuntimeKey(); }
     static bool Read(std::string_view text, AssetReference& reference);
+    static bool IsThere(std::string_view text) { return TextForm<AssetId>::IsThere(text); }
 };
 
 }  // namespace dawn

@@ -1,6 +1,8 @@
 #include "engine/content/Assets.h"
 
 #include <algorithm>
+#include <cctype>
+#include <cstring>
 
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
@@ -126,6 +128,11 @@ Assets::Stored* Assets::FindStored(std::string_view name) const {
 bool Assets::IsDefined(std::string_view name) const {
     Stored* stored = FindStored(name);
     return stored && !stored->isStandIn;
+}
+
+bool Assets::IsMissing(std::string_view name) const {
+    auto isPlain = [](unsigned char c) { return std::isalnum(c) || std::strchr(" _-[]", c); };
+    return !name.empty() && std::ranges::all_of(name, isPlain) && !IsDefined(name);
 }
 
 Asset* Assets::FindAny(std::string_view name, const std::type_info& wanted) {

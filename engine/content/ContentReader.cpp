@@ -1,11 +1,6 @@
 #include "engine/content/ContentReader.h"
 
-#include <algorithm>
-#include <cctype>
-#include <cstring>
-
 #include "engine/base/Types.h"
-#include "engine/content/AssetReference.h"
 #include "engine/content/Assets.h"
 #include "engine/text/Format.h"
 
@@ -37,19 +32,11 @@ std::string BrokenRule(const Field& field, bool isGiven) {
     return "";
 }
 
-// Such a name must be an asset's. Others, an emoji for instance, may say themselves what is wanted.
-bool IsPlainName(std::string_view name) {
-    return std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || std::strchr(" _-[]", c); });
-}
-
 }  // namespace
 
 void ContentReader::Read(const Json& json, const FieldType& type, void* value) {
     FieldsReader::Read(json, type, value);
-    bool namesAsset = &type == &FieldTypeOf<AssetReference>() || &type == &FieldTypeOf<AssetId>();
-    if (!namesAsset || json.GetKind() != Json::Kind::Text) return;
-    const std::string& name = json.AsText();
-    if (!name.empty() && IsPlainName(name) && !Assets::Get().IsDefined(name)) ReportMissing(json);
+    if (type.isThere && json.GetKind() == Json::Kind::Text && !type.isThere(json.AsText())) ReportMissing(json);
 }
 
 void ContentReader::Report(const Json& json, const std::string& problem) const {
@@ -81,7 +68,7 @@ std::shared_ptr<Object> ContentReader::Make(const Type& type) { return type.make
 Mortal* ContentReader::FindLinked(const Json& json, const FieldType& type) {
     const std::string& name = json.AsText();
     Mortal* found = FieldsReader::FindLinked(json, type);
-    if (!Assets::Get().IsDefined(name) && (!found || IsPlainName(name))) ReportMissing(json);
+    if (Assets::Get().IsMissing(name) || (!found && !Assets::Get().IsDefined(name))) ReportMissing(json);
     return found;
 }
 

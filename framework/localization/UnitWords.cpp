@@ -1,5 +1,6 @@
 #include "framework/localization/UnitWords.h"
 
+#include "engine/base/Fields.h"
 #include "engine/system/DateTime.h"
 #include "engine/text/Format.h"
 
@@ -11,6 +12,21 @@ UnitWords current;
 
 const UnitWords& UnitWords::Current() { return current; }
 void UnitWords::SetCurrent(UnitWords words) { current = std::move(words); }
+
+void UnitWords::Describe(Fields& fields) {
+    fields.Add("daysShort", daysShort);
+    fields.Add("daySingular", daySingular);
+    fields.Add("daysPlural", daysPlural);
+    fields.Add("hoursShort", hoursShort);
+    fields.Add("hourSingular", hourSingular);
+    fields.Add("hoursPlural", hoursPlural);
+    fields.Add("minutesShort", minutesShort);
+    fields.Add("minutesPlural", minutesPlural);
+    fields.Add("secondsShort", secondsShort);
+    fields.Add("perMinute", perMinute);
+    fields.Add("level", level);
+    fields.Add("levelShort", levelShort);
+}
 
 std::string TwoSectionsTime(TimeSpan time, bool insertSecondSectionIfZero, bool shortFormat) {
     struct Section {

@@ -4,19 +4,23 @@
 
 namespace dawn {
 
+class Fields;
 class TimeSpan;
 
-// The words for units in the player's language.
+// The words for units in the player's language. Their texts have keys such as "{words.daysShort}".
 struct UnitWords {
     std::string daysShort = "d", daySingular = "day", daysPlural = "days";
     std::string hoursShort = "h", hourSingular = "hour", hoursPlural = "hours";
     std::string minutesShort = "m", minutesPlural = "minutes";
     std::string secondsShort = "s";
     std::string perMinute = "/m";
+    std::string level = "Level", levelShort = "lvl";
 
     static const UnitWords& Current();
     // For whoever loads a language.
     static void SetCurrent(UnitWords words);
+
+    void Describe(Fields& fields);
 };
 
 // What a countdown shows: the largest unit and the one below it, "1d 00h" or "3h 07m". The second one can be left out

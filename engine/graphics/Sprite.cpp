@@ -1,0 +1,63 @@
+#include "engine/graphics/Sprite.h"
+
+#include "engine/base/Fields.h"
+#include "engine/base/Types.h"
+#include "engine/system/Hash.h"
+#include "engine/text/Text.h"
+
+namespace dawn {
+
+void Sprite::Describe(Fields& fields) {
+    fields.Add("glyph", glyph);
+    fields.Add("shape", shape);
+    fields.Add("color", color);
+    fields.Add("file", file);
+    fields.Add("size", size);
+}
+
+namespace {
+
+constexpr char32_t FirstPictograph = 0x2000;
+
+// "HeroAnna" is HA, "kitchen" is K.
+std::string Initials(const std::string& name) {
+    std::string initials;
+    for (char c : name) {
+        if (c >= 'A' && c <= 'Z' && initials.size() < 2) initials += c;
+    }
+    return initials.empty() ? ToUpper(Substring(name, 0, 1)) : initials;
+}
+
+Color ColorOf(const std::string& name) {
+    static constexpr uint32_t colors[] = {0xB4583C, 0xB08A3A, 0x6F8F45, 0x3F8F7F, 0x3F749F, 0x6A5FA8, 0x9F4F86, 0x7A6A5A};
+    return Color::Hex(colors[static_cast<uint32_t>(NameHash(name)) % std::size(colors)]);
+}
+
+}  // namespace
+
+std::shared_ptr<Sprite> Sprite::Named(const std::string& name) {
+    auto sprite = std::make_shared<Sprite>();
+    size_t place = 0;
+    if (NextCharacter(name, place) >= FirstPictograph) {
+        sprite->glyph = name;
+    } else {
+        sprite->glyph = Initials(name);
+        sprite->shape = SpriteShape::Square;
+        sprite->color = ColorOf(name);
+    }
+    return sprite;
+}
+
+Sprite* GlyphTokens::SpriteAt(int number) const {
+    bool exists = number >= 0 && static_cast<size_t>(number) < tokens.Count();
+    return exists ? tokens.At(static_cast<size_t>(number)).second.Get() : nullptr;
+}
+
+void GlyphTokens::Describe(Fields& fields) { fields.Add("tokens", tokens); }
+
+void RegisterGraphics(Types& types) {
+    types.Add<Sprite>();
+    types.Add<GlyphTokens>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,109 @@
+#include "framework/audio/BackgroundMusicController.h"
+
+#include "framework/core/ServicesRegistry.h"
+
+namespace dawn {
+
+void BackgroundMusicSettings::Describe(Fields& fields) {
+    fields.Add("mainLayer", mainLayer);
+    fields.Add("farLayer", farLayer);
+    fields.Add("aggressiveLayer", aggressiveLayer);
+    fields.Add("battlerLayer", battlerLayer);
+    fields.Add("fadeDuration", fadeDuration, AtLeast(0));
+    fields.Add("fadeEase", fadeEase);
+    fields.Add("mainLayerFadeOutVolume", mainLayerFadeOutVolume, Between(0, 1));
+    fields.Add("farLayerVolumeCurve", farLayerVolumeCurve);
+}
+
+void BackgroundMusicController::Init(BackgroundMusicSettings& found) {
+    ServicesRegistry::Register(UntilDestroyed(), *this);
+    settings = &found;
+    auto makeLayer = [this](const AudioClipPlayback& playback) -> Layer {
+        auto& source = Owner().Add<AudioSource>();
+        source.output = NameOf(MixerGroupId::Music);
+        return {playback, &source};
+    };
+    mainLayer = makeLayer(found.mainLayer);
+    farLayer = makeLayer(found.farLayer);
+    aggressiveLayer = makeLayer(found.aggressiveLayer);
+    battlerLayer = makeLayer(found.battlerLayer);
+}
+
+// A source that is off also refuses a clip that arrives late.
+void BackgroundMusicController::Layer::Toggle(bool on) const {
+    source->SetEnabled(on);
+    if (on && !source->IsPlaying()) playback.Play(source.Get());
+}
+
+void BackgroundMusicController::Set(MusicType next) {
+    type = next;
+    mainLayer.Toggle(type == MusicType::Main);
+    farLayer.Toggle(type == MusicType::Main);
+    aggressiveLayer.Toggle(type == MusicType::Aggressive);
+    battlerLayer.Toggle(type == MusicType::Battler);
+}
+
+void BackgroundMusicController::SetWithFade(MusicType next) {
+    type = next;
+    if (type == MusicType::Main) {
+        FadeCity();
+    } else {
+        Fade(mainLayer, 0);
+        Fade(farLayer, 0);
+    }
+    Fade(aggressiveLayer, type == MusicType::Aggressive ? volume * aggressiveLayer.ClipVolume() : 0);
+    Fade(battlerLayer, type == MusicType::Battler ? volume * battlerLayer.ClipVolume() : 0);
+}
+
+void BackgroundMusicController::FadeCity() {
+    Fade(mainLayer, volume * (isInCity ? mainLayer.ClipVolume() : settings->mainLayerFadeOutVolume));
+    Fade(farLayer, volume * (isInCity ? settings->farLayerVolumeCurve.At(zoom) : farLayer.ClipVolume()));
+}
+
+void BackgroundMusicController::Fade(const Layer& layer, float target) {
+    if (target <= 0) {
+        FadeTo(layer, 0).OnComplete([&layer] { layer.Toggle(false); }).Play(UntilDestroyed());
+        return;
+    }
+    Frame::Get().After(UntilDestroyed(), settings->fadeDuration, [this, &layer, target] {
+        const float from = layer.source->IsPlaying() ? layer.source->volume : 0;
+        layer.Toggle(true);
+        layer.source->volume = from;
+        FadeTo(layer, target).Play(UntilDestroyed());
+    });
+}
+
+Tween BackgroundMusicController::FadeTo(const Layer& layer, float target) const {
+    return To([source = layer.source] { return source->volume; },
+              [source = layer.source](float now) { source->volume = now; }, target, settings->fadeDuration)
+        .SetEase(settings->fadeEase);
+}
+
+void BackgroundMusicController::SetVolume(float value) {
+    volume = value;
+    SetWithFade(type);
+}
+
+void BackgroundMusicController::StartPlayback() {
+    volume = 1;
+    Set(MusicType::Main);
+}
+
+void BackgroundMusicController::OnCityTabToggle(bool inCity) {
+    isInCity = inCity;
+    FadeCity();
+}
+
+void BackgroundMusicController::OnZoom(float value) {
+    zoom = value;
+    if (isInCity) farLayer.source->volume = settings->farLayerVolumeCurve.At(zoom);
+}
+
+StackState StartBackgroundMusic(bool shouldPlay) {
+    return [shouldPlay] {
+        auto* music = ServicesRegistry::Get<BackgroundMusicController>();
+        if (shouldPlay && music) music->StartPlayback();
+    };
+}
+
+}  // namespace dawn

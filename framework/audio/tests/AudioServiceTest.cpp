@@ -1,0 +1,172 @@
+#include "framework/audio/AudioService.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Types.h"
+#include "engine/scene/World.h"
+#include "engine/system/Device.h"
+#include "engine/system/Files.h"
+#include "framework/audio/BackgroundMusicController.h"
+
+namespace dawn {
+
+class AudioServiceTest : public testing::Test {
+protected:
+    AudioServiceTest() {
+        Types::Get().Clear();
+        RegisterAudio(Types::Get());
+        RegisterAudioService(Types::Get());
+        Assets::Get().AddFolder("content/audio");
+    }
+    ~AudioServiceTest() override { Types::Get().Clear(); }
+
+    static std::string EmptyFolder() {
+        std::string folder = testing::TempDir() + "audio";
+        EXPECT_TRUE(DeleteFile(folder + "/settings.txt"));
+        return folder;
+    }
+    void Start() { SequenceSSM::CreateAndRun({AudioService::InitAudioService()}); }
+    SettingsGroup& Group(SettingsGroupId id) { return ServicesRegistry::Get<AudioService>()->GetGroup(id); }
+    void Pass(double seconds) {
+        for (int i = 0; i < seconds * 20; ++i) frame.Run(0.05);
+    }
+    static float VolumeOf(const char* output) { return AudioMixer::Get().Volume(output); }
+    // What plays on the groups' and the layers' sources, in order.
+    static std::string Playing() {
+        std::string playing;
+        for (AudioSource* source : World::Get().Find<AudioService>()->Owner().GetAll<AudioSource>()) {
+            if (source->IsPlaying()) playing += source->clip ? source->clip->Name() + " " : "once ";
+        }
+        return playing;
+    }
+    static void Play(const char* sound, AudioSource* source = nullptr) {
+        AudioClipPlayback{Assets::Get().Find<AudioClipConfig>(sound)}.Play(source);
+    }
+
+    Device device{EmptyFolder()};
+    Frame frame;
+    World world;
+};
+
+TEST_F(AudioServiceTest, AllSoundsOfTheGameCanBeHeard) {
+    EXPECT_EQ(Assets::Get().Check(), std::vector<std::string>());
+    for (const AudioClip* clip : Assets::Get().FindAll<AudioClip>()) {
+        float loudest = 0;
+        for (float sample : clip->Samples()) loudest = std::max(loudest, std::abs(sample));
+        EXPECT_GT(loudest, 0.05f) << clip->Name();
+    }
+}
+
+TEST_F(AudioServiceTest, ThePlayersChoiceLasts) {
+    Play("ClickSound");
+    Start();
+    EXPECT_EQ(device.settings.Get("Music", -1), 1);
+    EXPECT_EQ(device.settings.Get("Sounds", -1), 1);
+    Group(SettingsGroupId::Sounds).Mute();
+    EXPECT_EQ(VolumeOf("UI"), -80);
+    EXPECT_EQ(VolumeOf("Effects"), -80);
+    EXPECT_EQ(VolumeOf("Music"), -6);
+
+    Destroy(&World::Get().Find<AudioService>()->Owner());
+    Play("ClickSound");
+    Start();
+    EXPECT_TRUE(Group(SettingsGroupId::Sounds).IsMuted());
+    EXPECT_FALSE(Group(SettingsGroupId::Music).IsMuted());
+    Play("ClickSound");
+    Play("StormSound");
+    EXPECT_EQ(Playing(), "StormClip ") << "what is repeated is heard again later, the rest is left out";
+    Group(SettingsGroupId::Sounds).Unmute();
+    Play("ClickSound");
+    EXPECT_EQ(Playing(), "once StormClip ");
+}
+
+TEST_F(AudioServiceTest, FadesNeverOverruleTheMuting) {
+    Start();
+    SettingsGroup& sounds = Group(SettingsGroupId::Sounds);
+    sounds.FadeMute(1);
+    Pass(0.5);
+    EXPECT_LT(VolumeOf("UI"), -5);
+    EXPECT_GT(VolumeOf("UI"), -79);
+    sounds.Unmute();
+    Pass(1);
+    EXPECT_EQ(VolumeOf("UI"), -4);
+
+    sounds.FadeMute(1);
+    Pass(1.1);
+    EXPECT_EQ(VolumeOf("UI"), -80);
+    EXPECT_FALSE(sounds.IsMuted());
+    sounds.FadeUnmute(1);
+    sounds.Mute();
+    sounds.FadeUnmute(1);
+    Pass(1.1);
+    EXPECT_EQ(VolumeOf("UI"), -80);
+}
+
+TEST_F(AudioServiceTest, SoundsUseTheSourceTheyAreGiven) {
+    Start();
+    SceneObject& door = SceneObject::Create("Door");
+    auto& source = door.Add<AudioSource>();
+    door.Add<AudioClipPlayer>().audioSource = &source;
+    SceneObject& handle = SceneObject::Create("Handle", &door);
+    auto* music = Assets::Get().Find<AudioClipConfig>("CityMusic");
+    auto* service = ServicesRegistry::Get<AudioService>();
+
+    service->Play(*music);
+    service->PlayAt(*music, handle);
+    EXPECT_EQ(Playing(), "");
+    EXPECT_EQ(source.clip->Name(), "CityMusicClip");
+    EXPECT_FLOAT_EQ(source.volume, 0.7f);
+
+    Play("ClickSound", &source);
+    EXPECT_EQ(Playing(), "once ") << "this one belongs to its group's source";
+
+    Loads::Get().Script("BattleMusicClip", {.frames = 2});
+    Play("BattleMusic", &source);
+    Destroy(&door);
+    Pass(0.2);
+}
+
+TEST_F(AudioServiceTest, NeverRepeatsARandomSound) {
+    auto* hammer = Assets::Get().Find<AudioClipConfig>("HammerSound");
+    std::string last;
+    for (int i = 0; i < 30; ++i) {
+        const std::string next = hammer->GetInfo().audioClip.guid;
+        EXPECT_NE(next, last);
+        last = next;
+    }
+}
+
+TEST_F(AudioServiceTest, MusicFadesFromTheCityToTheBattle) {
+    Start();
+    auto* music = ServicesRegistry::Get<BackgroundMusicController>();
+    SequenceSSM::CreateAndRun({StartBackgroundMusic(true)});
+    EXPECT_EQ(Playing(), "CityMusicClip WastelandMusicClip ");
+    const std::vector<AudioSource*> layers = music->Owner().GetAll<AudioSource>();
+    AudioSource &city = *layers[3], &wasteland = *layers[4], &battle = *layers[6];
+
+    music->OnCityTabToggle(true);
+    music->OnZoom(10);
+    Pass(2.1);
+    EXPECT_FLOAT_EQ(city.volume, 0.7f);
+    EXPECT_FLOAT_EQ(wasteland.volume, 0.1f);
+    music->OnCityTabToggle(false);
+    Pass(2.1);
+    EXPECT_FLOAT_EQ(city.volume, 0.2f);
+    EXPECT_FLOAT_EQ(wasteland.volume, 0.5f);
+
+    music->SetWithFade(MusicType::Battler);
+    Pass(0.9);
+    EXPECT_EQ(Playing(), "CityMusicClip WastelandMusicClip ");
+    Pass(0.3);
+    EXPECT_EQ(Playing(), "BattleMusicClip ");
+    EXPECT_LT(battle.volume, 0.3f);
+    Pass(1);
+    EXPECT_FLOAT_EQ(battle.volume, 0.6f);
+    music->SetVolume(0.5f);
+    Pass(2.1);
+    EXPECT_FLOAT_EQ(battle.volume, 0.3f);
+    music->Set(MusicType::None);
+    EXPECT_EQ(Playing(), "");
+}
+
+}  // namespace dawn

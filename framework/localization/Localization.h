@@ -1,0 +1,80 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+#include "engine/content/Asset.h"
+#include "engine/reactive/Property.h"
+#include "framework/localization/LocalizableText.h"
+
+namespace dawn {
+
+class Types;
+
+// Which languages there are. The game runs without this asset too: in English and Russian.
+class LocalizationSettings : public Asset {
+public:
+    // As their speakers call them, by their two letters. The first one also serves where another lacks a text.
+    OrderedMap<std::string, std::string> languages{{"en", "English"}, {"ru", "Русский"}};
+    // What to speak on devices whose language is none of those.
+    OrderedMap<std::string, std::string> insteadOf;
+    // Whatever player and device say.
+    std::string overridenLanguage;
+
+    void Describe(Fields& fields) override;
+};
+
+// The game's texts in all languages, and the one that it speaks.
+//
+//     Localization::Get().SetLanguage("ru");
+//     Localization::Get().Language().Subscribe(showing, [this] { ShowTexts(); });
+class Localization {
+public:
+    static Localization& Get();  // of the running game
+
+    Localization();
+    ~Localization();
+
+    // Reads all texts below the folder and chooses the language: the player's, or else the device's.
+    void Initialize(const std::string& folder);
+    // One file's text. Tests write theirs here.
+    void AddText(const std::string& file, const std::string& text);
+
+    const OrderedMap<std::string, std::string>& Languages() const { return settings->languages; }
+    const Property<std::string>& Language() const { return language; }
+    // The player's choice, which later starts keep.
+    void SetLanguage(const std::string& chosen);
+
+    // What LocalizableText says. A key that has no text gives the default, or shows itself.
+    std::string Localize(const std::string& key, const TokenList& tokens = {},
+                         std::string_view defaultText = {}) const {
+        return Localize(key, tokens, defaultText, 0);
+    }
+    bool Knows(const std::string& key) const { return Find(key, language) != nullptr; }
+    bool IsEmpty() const { return tables.empty(); }
+
+    // A token for all texts. Where a text is given another one of its key, that one counts.
+    void RegisterToken(Token token);
+
+private:
+    using Table = std::unordered_map<std::string, std::string>;
+
+    void ReportUnknownKeys() const;
+    std::string DetectLanguage() const;
+    void Speak(const std::string& spoken);
+    // In that language, or else in the first one.
+    const std::string* Find(const std::string& key, const std::string& spoken) const;
+    std::string Localize(const std::string& key, const TokenList& tokens, std::string_view defaultText,
+                         int depth) const;
+    std::string Fill(std::string_view text, const TokenList& tokens, int depth) const;
+    const Token* FindToken(std::string_view key, const TokenList& tokens) const;
+
+    const LocalizationSettings* settings;
+    std::unordered_map<std::string, Table> tables;  // by language
+    TokenList globalTokens;
+    Property<std::string> language;
+};
+
+void RegisterLocalization(Types& types);
+
+}  // namespace dawn

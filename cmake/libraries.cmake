@@ -25,7 +25,7 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
 library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/content)
-library(framework/entities USES framework/assets)
+library(framework/entities USES framework/assets engine/graphics)
 library(framework/time USES framework/core engine/services engine/random)
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)

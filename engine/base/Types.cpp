@@ -12,6 +12,7 @@ std::string ReadableName(const char* compilerName) {
     char* demangled = abi::__cxa_demangle(compilerName, nullptr, nullptr, &status);
     std::string name = status == 0 ? demangled : compilerName;
     std::free(demangled);
+    for (size_t at; (at = name.find("(anonymous namespace)::")) != std::string::npos;) name.erase(at, 23);
     for (size_t at; (at = name.find("dawn::")) != std::string::npos;) name.erase(at, 6);
     for (size_t at; (at = name.find("::")) != std::string::npos;) name.replace(at, 2, ".");
     return name;

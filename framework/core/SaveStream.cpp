@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/content/FieldsJson.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/core/VersionsController.h"
 
@@ -42,6 +43,12 @@ void SaveStream::Composed(std::string& text) {
         if (shift == 28) throw SerializationError("a text with a length of more than five bytes");
     }
     text.assign(Take(length), length);
+}
+
+void SaveStream::Json(dawn::Object& object) {
+    std::string text = loading ? std::string() : ToJson(object).Write();
+    Composed(text);
+    if (loading) FromJson(dawn::Json::Parse(text), object);
 }
 
 // ---- objects ----

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Fields.h"
 #include "framework/core/SaveStream.h"
 
 namespace dawn {

@@ -127,7 +127,8 @@ public:
     T& GetOrInitController() { return static_cast<T&>(GetOrInitController(TypeAliasOf<T>())); }
     IEntityController& GetOrInitController(TypeAlias alias);
     // Those besides the main one, in the order in which they were linked.
-    template <class T = IEntityController>
+    const std::vector<std::shared_ptr<IEntityController>>& OtherControllers() const;
+    template <class T>
     std::vector<T*> GetControllersExceptMain() const;
 
     // False, with an error in the log, when there is a main controller or one of its class already.
@@ -161,12 +162,16 @@ private:
         RaiseInvalidCast(*component, typeid(T));
     }
     [[noreturn]] static void RaiseInvalidCast(const Component& component, const std::type_info& wanted);
+    void LogOtherMainController(const std::type_info& wanted) const;
 
     EntityId id;
     Handle<Dimension> dimension;
     ComponentsStructure components;
     mutable Handle<EntityBuilder> blueprint;
 };
+
+// A copy that shares nothing with the original.
+std::shared_ptr<Component> CopyOfComponent(const Component& component);
 
 }  // namespace dawn
 

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/content/Asset.h"
 #include "framework/entities/Entity.h"
 
 namespace dawn {

@@ -82,7 +82,6 @@ public:
     void Disable() override;
     void DestroyEntity();
 
-    SceneObject* GameObject() const override;
     // For those who make the scene object themselves, before it is initialised.
     void InjectGameObject(SceneObject& object);
 
@@ -106,6 +105,8 @@ protected:
     InitializedComponent* initializedComponent = nullptr;
 
 private:
+    template <class Receiver, class Call>
+    void Tell(Call call) const;
     Task<SceneObject*> GetGameObject(CancellationToken cancel);
     void GiveBackGameObject(SceneObject& object);
 
@@ -124,7 +125,10 @@ public:
     }
     // The one there is in the dimension. More than one raise an error.
     template <class T>
-    static T& CreateWithExistingOrNewEntity(Dimension* dimension = nullptr);
+    static T& CreateWithExistingOrNewEntity(Dimension* dimension = nullptr) {
+        Entity* existing = FindOnlyEntity(TypeAliasOf<T>(), dimension);
+        return existing ? *existing->MainController<T>() : CreateWithNewEntity<T>(dimension);
+    }
 
     static MainController* CreateWithEntityBuilder(int entityBuilderId, Dimension* dimension = nullptr);
     static MainController* CreateWithEntityCreator(const IEntityCreator* creator, Dimension* dimension = nullptr);
@@ -132,6 +136,10 @@ public:
     static T* CreateWithEntityBuilder(int entityBuilderId, Dimension* dimension = nullptr) {
         return As<T>(CreateWithEntityBuilder(entityBuilderId, dimension));
     }
+
+private:
+    static MainController& Create(std::shared_ptr<MainController> controller, Dimension* dimension);
+    static Entity* FindOnlyEntity(TypeAlias type, Dimension* dimension);
 };
 
 class EntityDisableUtility {
@@ -140,5 +148,41 @@ public:
     static void DestroyEntity(Entity& entity);
     static void DisableAndDestroy(MainController& controller);
 };
+
+// ---- what an entity knows of its controllers ----
+
+template <class T>
+T* Entity::MainController() {
+    dawn::MainController* main = MainController();
+    T* found = dynamic_cast<T*>(main);
+    if (main && !found) LogOtherMainController(typeid(T));
+    return found;
+}
+
+template <class T>
+T* Entity::GetExistingController() const {
+    for (const auto& controller : OtherControllers()) {
+        if (T* found = dynamic_cast<T*>(controller.get())) return found;
+    }
+    return nullptr;
+}
+
+template <class T>
+T& Entity::GetOrCreateController() {
+    if (T* found = GetExistingController<T>()) return *found;
+    auto made = std::make_shared<T>();
+    made->SetEntity(*this);
+    LinkController(made);
+    return *made;
+}
+
+template <class T>
+std::vector<T*> Entity::GetControllersExceptMain() const {
+    std::vector<T*> all;
+    for (const auto& controller : OtherControllers()) {
+        if (T* found = dynamic_cast<T*>(controller.get())) all.push_back(found);
+    }
+    return all;
+}
 
 }  // namespace dawn

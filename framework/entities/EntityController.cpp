@@ -1,0 +1,187 @@
+#include "framework/entities/EntityController.h"
+
+#include <algorithm>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/text/Format.h"
+#include "framework/entities/Dimension.h"
+#include "framework/entities/EntityRx.h"
+
+namespace dawn {
+
+// ---- to life ----
+
+void MainController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    initializedComponent = &e.GetOrAddComponent<InitializedComponent>();
+}
+
+Task<bool> MainController::Initialize(CancellationToken cancel) {
+    auto self = shared_from_this();  // it may be disabled and unlinked while it waits
+    for (size_t i = 0; i < initializedComponent->initializedControllers.size(); ++i) {
+        entity->GetOrCreateController(initializedComponent->initializedControllers[i]);
+    }
+    if (initializedComponent->involveGameObject) {
+        SceneObject* object = co_await GetGameObject(cancel);
+        if (isDisabling) {
+            if (object) GiveBackGameObject(*object);
+            co_return false;
+        }
+        if (object) {
+            if (entity->GameObject() != object) entity->LinkGameObject(*object);
+            for (EntityBehaviour* behaviour : object->GetAll<EntityBehaviour>()) {
+                behaviour->SetEntity(*entity);
+                entity->LinkController(behaviour->shared_from_this());
+            }
+        }
+    }
+    PrimeInitialization();
+
+    // Those that come meanwhile belong to whoever brought them.
+    std::vector<std::shared_ptr<IEntityController>> others = entity->OtherControllers();
+    std::vector<Task<bool>> initializing;
+    for (const auto& other : others) initializing.push_back(other->Initialize(cancel));
+    co_await WhenAll(std::move(initializing));
+
+    if (initializedComponent->firstTimeInitialization) {
+        OnBeforeCreated();
+        Tell<IOnAfterCreatedCallbackReceiver>([&](auto& component) { component.OnAfterCreated(*entity); });
+        for (const auto& other : others) other->OnAfterCreated();
+        OnAfterCreated();
+        initializedComponent->firstTimeInitialization = false;
+    } else {
+        OnBeforeLoaded();
+        Tell<IOnAfterLoadedCallbackReceiver>([&](auto& component) { component.OnAfterLoaded(*entity); });
+        for (const auto& other : others) other->OnAfterLoaded();
+        OnAfterLoaded();
+    }
+    FinishInitialization();
+    co_return true;
+}
+
+template <class Receiver, class Call>
+void MainController::Tell(Call call) const {
+    const std::vector<std::shared_ptr<Component>> components(entity->Components().begin(), entity->Components().end());
+    for (const auto& component : components) {
+        if (auto* receiver = dynamic_cast<Receiver*>(component.get())) call(*receiver);
+    }
+}
+
+Task<SceneObject*> MainController::GetGameObject(CancellationToken cancel) {
+    switch (initializedComponent->mode) {
+        case GameObjectInitializationMode::Custom: return CustomGameObjectInit(cancel);
+        case GameObjectInitializationMode::LinkToExistingSceneObject:
+            entity->LinkToExistingSceneObject();
+            return Task<SceneObject*>::From(entity->GameObject());
+        case GameObjectInitializationMode::Injected: return Task<SceneObject*>::From(entity->GameObject());
+        default: throw ArgumentOutOfRange("mode");
+    }
+}
+
+void MainController::InjectGameObject(SceneObject& object) {
+    initializedComponent->involveGameObject = true;
+    initializedComponent->mode = GameObjectInitializationMode::Injected;
+    entity->LinkGameObject(object);
+}
+
+// ---- and to its end ----
+
+void MainController::Disable() {
+    if (std::exchange(isDisabling, true)) return;
+    auto self = shared_from_this();
+    DisableSendMessages();
+    EntityDisableUtility::DisableControllersExceptMain(*entity);
+    if (SceneObject* object = GameObject()) {
+        entity->UnlinkGameObject();
+        GiveBackGameObject(*object);
+    }
+    DisableClearEvents();
+    DisableMainController();
+}
+
+void MainController::DisableSendMessages() { PublishPreDestroy(*entity, this); }
+void MainController::DisableMainController() { entity->UnlinkMainController(); }
+void MainController::DestroyEntity() { EntityDisableUtility::DestroyEntity(*entity); }
+
+void MainController::GiveBackGameObject(SceneObject& object) {
+    if (!initializedComponent->involveGameObject) {
+        if (!CustomGameObjectDisabling(object)) Destroy(&object);
+        return;
+    }
+    if (initializedComponent->mode == GameObjectInitializationMode::Custom) CustomGameObjectDisabling(object);
+}
+
+void EntityDisableUtility::DisableControllersExceptMain(Entity& entity) {
+    std::vector<std::shared_ptr<IEntityController>> others = entity.OtherControllers();
+    std::stable_sort(others.begin(), others.end(),
+                     [](auto& a, auto& b) { return a->DisablePriority() > b->DisablePriority(); });
+    // One that fails does not keep the others alive.
+    for (const auto& other : others) Guarded("Disable", [&] { other->Disable(); });
+    entity.UnlinkAllControllersExceptMain();
+}
+
+void EntityDisableUtility::DestroyEntity(Entity& entity) { entity.GetDimension().DestroyEntity(entity); }
+
+void EntityDisableUtility::DisableAndDestroy(MainController& controller) {
+    Entity& entity = controller.GetEntity();
+    controller.Disable();
+    DestroyEntity(entity);
+}
+
+// ---- the factory ----
+
+namespace {
+Dimension& Or(Dimension* dimension) {
+    Dimension* chosen = dimension ? dimension : Dimension::Current();
+    if (!chosen) throw InvalidOperation("there is no current dimension");
+    return *chosen;
+}
+}  // namespace
+
+MainController& ECF::Create(std::shared_ptr<MainController> controller, Dimension* dimension) {
+    auto entity = std::make_shared<Entity>();
+    entity->AddInstanceComponent(std::make_shared<TypeComponent>(TypeAliasOf(*controller)));
+    Entity& added = Or(dimension).AddEntity(std::move(entity));
+    controller->SetEntity(added);
+    added.LinkController(controller);
+    return *controller;
+}
+
+MainController* ECF::CreateWithNewEntity(TypeAlias alias, Dimension* dimension) {
+    const Type* type = TypeOf(alias);
+    if (!type) {
+        LogError("Нет контроллера в фабрике для " + NameOf(alias));
+        return nullptr;
+    }
+    auto controller = std::dynamic_pointer_cast<MainController>(type->make());
+    if (!controller) throw InvalidCast(type->name + " is no MainController");
+    return &Create(std::move(controller), dimension);
+}
+
+Entity* ECF::FindOnlyEntity(TypeAlias type, Dimension* dimension) {
+    auto entities = Or(dimension).GetEntitiesByType(type);
+    if (entities.size() > 1) {
+        throw InvalidOperation(Format("Существует {0} сущностей типа {1} в {2}. Для"
+                                      "операции CreateWithExistingOrNewEntity сущность должна быть или одна, или не "
+                                      "существовать вовсе",
+                                      entities.size(), type, Or(dimension).ToString()));
+    }
+    return entities.empty() ? nullptr : entities[0];
+}
+
+MainController* ECF::CreateWithEntityBuilder(int entityBuilderId, Dimension* dimension) {
+    return CreateWithEntityCreator(EntityBuilder::Find(entityBuilderId), dimension);
+}
+
+MainController* ECF::CreateWithEntityCreator(const IEntityCreator* creator, Dimension* dimension) {
+    auto entity = creator ? creator->CreateEntity() : nullptr;
+    if (!entity) return nullptr;
+    if (entity->Type() != TypeAlias::None && !TypeOf(entity->Type())) {
+        LogError("Нет контроллера в фабрике для " + entity->ToString());
+        return nullptr;
+    }
+    return Or(dimension).AddEntity(std::move(entity)).MainController();
+}
+
+}  // namespace dawn

@@ -13,6 +13,7 @@ library(engine/content USES engine/tasks engine/system)
 library(engine/motion USES engine/scene engine/tasks engine/system)
 library(engine/graphics USES engine/content)
 library(engine/audio USES engine/scene engine/content)
+library(engine/templates USES engine/scene engine/content)
 library(engine/net USES engine/tasks PACKAGES libcurl libevent)
 library(engine/services USES engine/net engine/content engine/system engine/random)
 
@@ -23,7 +24,7 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
 library(framework/utilities USES framework/core)
-library(framework/assets USES framework/core engine/content)
+library(framework/assets USES framework/core engine/templates)
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
 library(framework/ui USES framework/core framework/localization)

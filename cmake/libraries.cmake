@@ -24,7 +24,7 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
 library(framework/utilities USES framework/core)
-library(framework/assets USES framework/core engine/templates)
+library(framework/assets USES framework/core engine/templates engine/graphics)
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
 library(framework/ui USES framework/core framework/localization)

@@ -130,6 +130,11 @@ bool Assets::IsDefined(std::string_view name) const {
     return stored && !stored->isStandIn;
 }
 
+std::string Assets::FileOf(std::string_view name) const {
+    Stored* stored = FindStored(name);
+    return stored ? stored->file : "";
+}
+
 bool Assets::IsMissing(std::string_view name) const {
     auto isPlain = [](unsigned char c) { return std::isalnum(c) || std::strchr(" _-[]", c); };
     return !name.empty() && std::ranges::all_of(name, isPlain) && !IsDefined(name);

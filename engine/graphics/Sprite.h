@@ -35,6 +35,14 @@ public:
     static std::shared_ptr<Sprite> Named(const std::string& name);
 };
 
+// What can show a sprite: an image on a canvas, a tile of a board.
+class ISpriteView {
+public:
+    virtual ~ISpriteView() = default;
+    // None, in a clear colour, takes it away.
+    virtual void ShowSprite(Sprite* sprite, Color color, bool inItsOwnSize) = 0;
+};
+
 // The small pictures inside texts: <sprite=0> is the first. Writers name them by their tokens, such as "[gems]".
 class GlyphTokens : public Asset {
 public:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Errors.h"
+#include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
@@ -161,6 +162,18 @@ std::vector<Handle<Behaviour>> SceneObject::Behaviours() const {
     list.reserve(behaviours.size());
     for (const auto& behaviour : behaviours) list.emplace_back(behaviour.get());
     return list;
+}
+
+void SceneObject::Describe(Fields& fields) {
+    struct ActionsOnly : Fields {
+        explicit ActionsOnly(Fields& fields) : fields(fields) {}
+        void Visit(const Field&) override {}
+        void VisitAction(std::string_view name, const Callback<void()>& action) override {
+            fields.AddAction(name, action);
+        }
+        Fields& fields;
+    } actions(fields);
+    for (const auto& behaviour : behaviours) behaviour->Describe(actions);
 }
 
 // ---- place ----

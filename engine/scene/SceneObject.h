@@ -109,6 +109,9 @@ public:
     RectTransform* Rect() const { return rect.get(); }
     RectTransform& MakeRect();
 
+    // Does what its behaviours can do.
+    void Describe(Fields& fields) override;
+
     World& GetWorld() const { return *world; }
     Scene* GetScene() const { return scene; }
 

@@ -47,6 +47,7 @@ void RegisterEntities(Types& types) {
     types.Add<PictureComponent>(TypeAlias::PictureComponent);
     types.Add<SceneObjectLinkComponent>(TypeAlias::SceneObjectLinkComponent);
     types.Add<TimeSpanComponent>(TypeAlias::TimeSpanComponent);
+    types.Add<GameObjectSourceComponent>(TypeAlias::GameObjectSourceComponent);
 
     types.Add<EntityBuilder>();
     types.Add<GameConfig>();

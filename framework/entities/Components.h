@@ -5,6 +5,7 @@
 
 #include "engine/graphics/Sprite.h"
 #include "engine/system/DateTime.h"
+#include "framework/assets/GameObjectSource.h"
 #include "framework/entities/Component.h"
 #include "framework/entities/EntityId.h"
 
@@ -86,6 +87,12 @@ struct PictureComponent : SettingsComponent {
     void Describe(Fields& fields) override;
     Handle<Sprite> picture;
     std::vector<Handle<Sprite>> pictures;
+};
+
+// Where its scene object comes from, for the mode `GameObjectSource`.
+struct GameObjectSourceComponent : SettingsComponent {
+    void Describe(Fields& fields) override { fields.Add("gameObjectSource", gameObjectSource); }
+    dawn::GameObjectSource gameObjectSource;
 };
 
 // Ties classes to their aliases: entities, dimensions and everything above.

@@ -23,13 +23,13 @@ Task<bool> MainController::Initialize(CancellationToken cancel) {
         entity->GetOrCreateController(initializedComponent->initializedControllers[i]);
     }
     if (initializedComponent->involveGameObject) {
-        SceneObject* object = co_await GetGameObject(cancel);
+        const Handle<SceneObject> object = co_await GetGameObject(cancel);
         if (isDisabling) {
             if (object) GiveBackGameObject(*object);
             co_return false;
         }
         if (object) {
-            if (entity->GameObject() != object) entity->LinkGameObject(*object);
+            if (object != entity->GameObject()) entity->LinkGameObject(*object);
             for (EntityBehaviour* behaviour : object->GetAll<EntityBehaviour>()) {
                 behaviour->SetEntity(*entity);
                 entity->LinkController(behaviour->shared_from_this());
@@ -68,15 +68,22 @@ void MainController::Tell(Call call) const {
     }
 }
 
-Task<SceneObject*> MainController::GetGameObject(CancellationToken cancel) {
+Task<Handle<SceneObject>> MainController::GetGameObject(CancellationToken cancel) {
     switch (initializedComponent->mode) {
         case GameObjectInitializationMode::Custom: return CustomGameObjectInit(cancel);
         case GameObjectInitializationMode::LinkToExistingSceneObject:
             entity->LinkToExistingSceneObject();
-            return Task<SceneObject*>::From(entity->GameObject());
-        case GameObjectInitializationMode::Injected: return Task<SceneObject*>::From(entity->GameObject());
-        default: throw ArgumentOutOfRange("mode");
+            [[fallthrough]];
+        case GameObjectInitializationMode::Injected: return Task<Handle<SceneObject>>::From(entity->GameObject());
+        case GameObjectInitializationMode::GameObjectSource: return Source().GetGameObjectAsync(InstantiationInfo(), cancel);
     }
+    throw ArgumentOutOfRange("mode");
+}
+
+const GameObjectSource& MainController::Source() const {
+    auto* component = entity->GetStaticComponent<GameObjectSourceComponent>();
+    if (!component) throw InvalidOperation(entity->ToString() + " does not say where its scene object comes from");
+    return component->gameObjectSource;
 }
 
 void MainController::InjectGameObject(SceneObject& object) {
@@ -110,6 +117,7 @@ void MainController::GiveBackGameObject(SceneObject& object) {
         return;
     }
     if (initializedComponent->mode == GameObjectInitializationMode::Custom) CustomGameObjectDisabling(object);
+    if (initializedComponent->mode == GameObjectInitializationMode::GameObjectSource) Source().Release(&object);
 }
 
 void EntityDisableUtility::DisableControllersExceptMain(Entity& entity) {

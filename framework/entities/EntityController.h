@@ -94,7 +94,9 @@ protected:
     // Where its scene object is made.
     virtual dawn::InstantiationInfo InstantiationInfo() const { return {}; }
     // For the mode `Custom`.
-    virtual Task<SceneObject*> CustomGameObjectInit(CancellationToken cancel) { return Task<SceneObject*>::From(nullptr); }
+    virtual Task<Handle<SceneObject>> CustomGameObjectInit(CancellationToken cancel) {
+        return Task<Handle<SceneObject>>::From();
+    }
     // True when it took care of the object.
     virtual bool CustomGameObjectDisabling(SceneObject& object) { return false; }
 
@@ -107,7 +109,8 @@ protected:
 private:
     template <class Receiver, class Call>
     void Tell(Call call) const;
-    Task<SceneObject*> GetGameObject(CancellationToken cancel);
+    Task<Handle<SceneObject>> GetGameObject(CancellationToken cancel);
+    const GameObjectSource& Source() const;
     void GiveBackGameObject(SceneObject& object);
 
     bool isDisabling = false;

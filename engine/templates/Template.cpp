@@ -1,0 +1,123 @@
+#include "engine/templates/Template.h"
+
+#include <algorithm>
+
+#include "engine/base/Types.h"
+#include "engine/content/Assets.h"
+#include "engine/content/ContentReader.h"
+#include "engine/frame/Frame.h"
+#include "engine/scene/Copy.h"
+#include "engine/scene/World.h"
+
+namespace dawn {
+
+void Template::Node::Describe(Fields& fields) {
+    fields.Add("position", position);
+    fields.Add("rotation", rotation);
+    fields.Add("scale", scale);
+    fields.Add("isActive", isActive);
+    fields.Add("with", with);
+    fields.Add("children", children);
+}
+
+void Template::Describe(Fields& fields) {
+    root.Describe(fields);
+    fields.Add("pooled", pooled);
+}
+
+// Makes the original. Links are followed at the end, for they may lead to what is described further down.
+class Template::Builder : public ContentReader {
+public:
+    explicit Builder(const std::string& name) : ContentReader(Assets::Get().FileOf(name), name) {}
+
+    void Build(const Node& node, SceneObject& object) {
+        object.SetLocalPosition(node.position);
+        object.SetLocalRotation(Quaternion::Euler(node.rotation));
+        object.SetLocalScale(node.scale);
+        for (const Json& json : node.with) {
+            std::shared_ptr<Behaviour> behaviour;
+            ContentReader::Read(json, behaviour);
+            if (behaviour) object.Add(std::move(behaviour));
+        }
+        for (const auto& [name, child] : node.children) {
+            SceneObject& below = SceneObject::Create(name, &object);
+            below.SetActive(child.isActive);
+            Build(child, below);
+        }
+    }
+
+    void FollowLinks(SceneObject& root) {
+        for (const Link& link : links) {
+            const std::string& name = link.json.AsText();
+            SceneObject* object = name == root.Name() ? &root : root.FindBelow(name);
+            if (!object || !Set(link, *object)) ContentReader::Read(link.json, link.type, link.value);
+        }
+    }
+
+    void Read(const Json& json, const FieldType& type, void* value) override {
+        if (type.kind == FieldKind::Link && json.GetKind() == Json::Kind::Text) links.push_back({json, type, value});
+        else ContentReader::Read(json, type, value);
+    }
+
+private:
+    struct Link {
+        const Json& json;
+        const FieldType& type;
+        void* value;
+    };
+
+    // To the object, or to the first of its behaviours that fits.
+    static bool Set(const Link& link, SceneObject& object) {
+        auto fits = [&](const Handle<Behaviour>& behaviour) { return link.type.setLink(link.value, behaviour.Get()); };
+        return link.type.setLink(link.value, &object) || std::ranges::any_of(object.Behaviours(), fits);
+    }
+
+    std::vector<Link> links;
+};
+
+void Template::OnLoaded() {
+    SceneObject& object = SceneObject::Create(Name());
+    object.SetActive(false);
+    World::Get().KeepAcrossScenes(object);
+    original = &object;
+    Builder builder(Name());
+    builder.Build(root, object);
+    builder.FollowLinks(object);
+}
+
+SceneObject& Template::Instantiate(SceneObject* parent, const Callback<void(SceneObject&)>& prepare) {
+    std::erase(pool, nullptr);
+    SceneObject& instance = pool.empty() ? Copy(*original, parent) : *pool.back();
+    if (!pool.empty()) {
+        pool.pop_back();
+        instance.SetParent(parent, false);
+        instance.SetLocalPosition(original->LocalPosition());
+        instance.SetLocalRotation(original->LocalRotation());
+    }
+    if (prepare) prepare(instance);
+    instance.SetActive(root.isActive);
+    return instance;
+}
+
+void Template::Release(SceneObject& instance) {
+    if (!pooled) return Destroy(&instance);
+    if (std::ranges::find(pool, &instance) != pool.end()) return;
+    instance.SetActive(false);
+    World::Get().KeepAcrossScenes(instance);
+    pool.emplace_back(&instance);
+}
+
+void AutoReleaseToDatabase::Describe(Fields& fields) { fields.Add("delay", delay); }
+
+void AutoReleaseToDatabase::OnEnable() {
+    Frame::Get().After(WhileEnabled(), delay, [this] {
+        if (auto* made = Assets::Get().Find<Template>(Owner().Name())) made->Release(Owner());
+    });
+}
+
+void RegisterTemplates(Types& types) {
+    types.Add<Template>();
+    types.Add<AutoReleaseToDatabase>();
+}
+
+}  // namespace dawn

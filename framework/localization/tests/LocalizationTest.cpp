@@ -174,7 +174,7 @@ TEST_F(LocalizationTest, ContentNamesTextsByTheirKeys) {
 
 // The texts that the game comes with.
 TEST_F(LocalizationTest, AllTextsAreThereInBothLanguages) {
-    assets.AddFolder("content");
+    assets.AddText("localization", *ReadFile("content/localization.json5"));
     texts.Initialize("content/texts");
     texts.SetLanguage("ru");
     EXPECT_EQ(TwoSectionsTime(TimeSpan(1, 5, 0, 0)), "1д 05ч");

@@ -35,4 +35,6 @@ library(framework/ui USES framework/core framework/localization)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)
+# what rewards know of the hero cards, which stand on them
+library(game/cards/interface USES engine/reactive)
 library(game/loading USES framework/assets engine/random)

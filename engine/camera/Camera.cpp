@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/frame/Application.h"
 

@@ -8,7 +8,7 @@
 // What features below the hero cards know of them: prices that name a hero, rewards that hold one.
 namespace dawn {
 
-class ICurrencyAddContext;
+class CurrencyAddContext;
 
 // Saves hold the numbers, analytics the names.
 #define CARD_IDS(X)                                                                                                   \
@@ -34,8 +34,7 @@ public:
     virtual bool IsUnlocked() const = 0;
     virtual bool CanStarLevelUp() const = 0;
 
-    // Without a context, nobody is told where they came from.
-    virtual void AddShards(int amount, ICurrencyAddContext* context) = 0;
+    virtual void AddShards(int amount, const CurrencyAddContext& context) = 0;
     // Takes the shards, as far as there are any. Unlocks a locked card.
     virtual void StarLevelUp() = 0;
 };

@@ -36,6 +36,6 @@ library(framework/ui USES framework/core framework/localization)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)
-# what rewards know of the hero cards, which stand on them
-library(game/cards/interface USES engine/reactive)
+# what rewards and modules know of the hero cards, which stand on them
+library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)

@@ -35,3 +35,5 @@ library(framework/ui USES framework/core framework/localization)
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)
 library(game/loading USES framework/assets engine/random)
+library(game/analytics USES framework/core engine/services)
+library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)

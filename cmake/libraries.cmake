@@ -34,6 +34,7 @@ library(framework/entities USES framework/assets)
 library(framework/time USES framework/core engine/services engine/random)
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
+library(framework/clock USES framework/entities framework/time)
 library(framework/scenarios USES framework/entities framework/time)
 library(framework/ui USES framework/core framework/localization)
 

@@ -27,6 +27,7 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
+library(framework/input USES framework/core engine/input)
 library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/templates engine/graphics)
 library(framework/entities USES framework/assets)

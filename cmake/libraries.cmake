@@ -6,6 +6,7 @@ library(engine/reactive USES engine/base)
 library(engine/frame USES engine/reactive)
 library(engine/tasks USES engine/frame)
 library(engine/scene USES engine/frame)
+library(engine/physics USES engine/scene)
 library(engine/text USES engine/base PACKAGES libpcre2-8)
 library(engine/random USES engine/base)
 library(engine/system USES engine/text PACKAGES libmd)
@@ -16,6 +17,8 @@ library(engine/audio USES engine/scene engine/content)
 library(engine/templates USES engine/scene engine/content)
 library(engine/net USES engine/tasks engine/system PACKAGES libcurl libevent)
 library(engine/services USES engine/net engine/content engine/system engine/random)
+library(engine/input USES engine/scene)
+library(engine/camera USES engine/input engine/physics)
 library(engine/host USES engine/services engine/scene)
 
 # the server that the game asks, at home in the program itself
@@ -34,6 +37,6 @@ library(framework/ui USES framework/core framework/localization)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)
-# what rewards know of the hero cards, which stand on them
-library(game/cards/interface USES engine/reactive)
+# what rewards and modules know of the hero cards, which stand on them
+library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)

@@ -35,7 +35,7 @@ library(framework/time USES framework/core engine/services engine/random)
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
 library(framework/scenarios USES framework/entities framework/time)
-library(framework/ui USES framework/core framework/localization)
+library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas TEST_USES engine/host)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)

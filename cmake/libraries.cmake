@@ -18,6 +18,7 @@ library(engine/templates USES engine/scene engine/content)
 library(engine/net USES engine/tasks engine/system PACKAGES libcurl libevent)
 library(engine/services USES engine/net engine/content engine/system engine/random)
 library(engine/input USES engine/scene)
+library(engine/canvas USES engine/input engine/graphics engine/text)
 library(engine/camera USES engine/input engine/physics)
 library(engine/host USES engine/services engine/scene)
 

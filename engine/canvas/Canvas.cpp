@@ -5,6 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/LayoutWatch.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 
@@ -35,6 +36,13 @@ Screen& Screen::Get() { return Frame::Get().Own<Screen>(); }
 
 Screen::Screen() {
     Frame::Get().On(FrameStep::Layout).Subscribe(life, [this] { UpdateLayout(); });
+    Input::Get().Add(life, *this);
+}
+
+PointerHit Screen::Raycast(Vector2 pixel) {
+    SceneObject* object = Find(pixel);
+    const Vector2 point = FromPixel(pixel);
+    return {object, {point.x, point.y, 0}, object != nullptr};
 }
 
 void Screen::SetPixelSize(Vector2 size) {

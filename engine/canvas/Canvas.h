@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Painter.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Behaviour.h"
 
 namespace dawn {
@@ -38,7 +39,7 @@ class Mask : public Behaviour {};
 
 // All canvases of the game, in the size of the window. Canvas units are measured from the middle of the screen: the
 // reference canvas fits into it, and what the window has beyond that is there too.
-class Screen {
+class Screen : IRaycaster {
 public:
     static Screen& Get();  // one a running game
     Screen();
@@ -63,6 +64,8 @@ public:
 
 private:
     friend class Canvas;
+    PointerHit Raycast(Vector2 pixel) override;
+    bool IsUI() const override { return true; }
     // In the order in which they are drawn.
     std::vector<Canvas*> Sorted() const;
 

@@ -19,6 +19,15 @@ void Look::Describe(Fields& fields) {
     fields.Add("borderWidth", borderWidth);
     fields.Add("radius", radius);
     fields.Add("shadow", shadow);
+    fields.Add("shine", shine);
+}
+
+void LetterLook::Describe(Fields& fields) {
+    fields.Add("size", size);
+    fields.Add("color", color);
+    fields.Add("bold", bold);
+    fields.Add("outlined", outlined);
+    fields.Add("upperCase", upperCase);
 }
 
 // ---- Image ----
@@ -76,7 +85,7 @@ void Label::SetText(std::string value) {
     if (text == value) return;
     text = std::move(value);
     layout = nullptr;
-    measured.width = -1;
+    oneLine.width = wrapped.width = -1;
     if (HasOwner()) ++Owner().GetWorld().canvasChanges;
 }
 
@@ -84,10 +93,14 @@ Vector2 Label::PreferredSize() const { return PreferredSize(0); }
 
 Vector2 Label::PreferredSize(float width) const {
     const TextLook now = TextLookNow();
-    if (measured.width != width || measured.look != now) {
-        measured = {now, width, text.empty() ? Vector2{} : TextLayout::Make(text, now, width).size};
-    }
-    return measured.size;
+    auto measure = [&](Measured& kept, float limit) {
+        if (kept.width != limit || kept.look != now) {
+            kept = {now, limit, text.empty() ? Vector2{} : TextLayout::Make(text, now, limit).size};
+        }
+        return kept.size;
+    };
+    const Vector2 inOneLine = measure(oneLine, 0);
+    return width <= 0 || inOneLine.x <= width ? inOneLine : measure(wrapped, width);
 }
 
 void Label::Draw(Painter& painter, const Placed& place, Color tint) const {

@@ -63,7 +63,7 @@ private:
         float width = -1;
         Vector2 size;
     };
-    mutable Measured measured;
+    mutable Measured oneLine, wrapped;
     mutable std::shared_ptr<const TextLayout> layout;
     mutable TextLook layoutLook;
     mutable Vector2 layoutArea;

@@ -11,10 +11,10 @@ namespace dawn {
 
 namespace {
 constexpr int MeasuredSize = 256;  // large, for the widths come in whole pixels
-const std::string folder = "/usr/share/fonts/truetype/";
+const std::string& folder = *new std::string( "/usr/share/fonts/truetype/");
 }  // namespace
 
-// The file is read once in the program's life and never changes.
+// Each file is read once and stays for the program's life: who draws may end the library before the last test.
 struct Font::Metrics {
     TTF_Font* font = nullptr;
     std::unordered_map<char32_t, float> widths;
@@ -30,18 +30,18 @@ Font::Font(const std::string& file) : file(file), metrics(std::make_unique<Metri
 Font::~Font() = default;
 
 const Font& Font::Get(bool bold, bool italic) {
-    static const Font regular(folder + "open-sans/OpenSans-Semibold.ttf");
+    static const Font& regular = *new Font(folder + "open-sans/OpenSans-Semibold.ttf");
     if (!bold && !italic) return regular;
-    static const Font heavy(folder + "open-sans/OpenSans-Bold.ttf");
+    static const Font& heavy = *new Font(folder + "open-sans/OpenSans-Bold.ttf");
     if (!italic) return heavy;
-    static const Font slanted(folder + "open-sans/OpenSans-SemiboldItalic.ttf");
+    static const Font& slanted = *new Font(folder + "open-sans/OpenSans-SemiboldItalic.ttf");
     if (!bold) return slanted;
-    static const Font both(folder + "open-sans/OpenSans-BoldItalic.ttf");
+    static const Font& both = *new Font(folder + "open-sans/OpenSans-BoldItalic.ttf");
     return both;
 }
 
 const Font& Font::Emoji() {
-    static const Font emoji(folder + "noto/NotoColorEmoji.ttf");
+    static const Font& emoji = *new Font(folder + "noto/NotoColorEmoji.ttf");
     return emoji;
 }
 

@@ -43,5 +43,5 @@ library(game/numbers USES framework/core engine/content)
 # what rewards and modules know of the hero cards, which stand on them
 library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)
-library(game/analytics USES framework/core engine/services)
+library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)

@@ -29,12 +29,14 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
 library(framework/input USES framework/core engine/input)
+library(framework/camera USES framework/input engine/camera engine/motion)
 library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/templates engine/graphics)
 library(framework/entities USES framework/assets)
 library(framework/time USES framework/core engine/services engine/random)
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
+library(framework/clock USES framework/entities framework/time)
 library(framework/scenarios USES framework/entities framework/time)
 library(framework/ui USES framework/core framework/localization)
 
@@ -43,5 +45,6 @@ library(game/numbers USES framework/core engine/content)
 # what rewards and modules know of the hero cards, which stand on them
 library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)
-library(game/analytics USES framework/core engine/services)
+library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
+library(game/cards USES game/cards/interface game/resources)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -8,19 +9,20 @@
 #include "engine/base/Object.h"
 #include "engine/content/Json.h"
 
-// What analytics want to know is published as a message like any other, and the hub hands it on (AnalyticsService.h):
+// What analytics want to know is published as a message like any other, and AnalyticsService hands it on:
 //
-//     struct ArenaLeftMessage : IEverywhereAnalyticsMessage {
-//         int level;
-//         std::string Id() const override { return "arena_leave"; }
-//         void FillInParameters(EventParameters& parameters) const override { parameters.Add("level", level); }
-//     };
-//     Message::Publish(ArenaLeftMessage(3));
+//     Message::Publish(AnalyticsEvent("battle_started", {{"level", level}, {"is_new_build", heroesChanged}}));
+//
+// An event that others listen to as well gets a class of its own.
 namespace dawn {
 
 // The parameters of one event, in their order.
 class EventParameters {
 public:
+    EventParameters() = default;
+    EventParameters(std::initializer_list<std::pair<const char*, Json>> all) {
+        for (const auto& [name, value] : all) Add(name, value);
+    }
     // A number, a bool or a text. An empty text is left out.
     void Add(std::string_view name, Json value);
     const std::vector<std::pair<std::string, Json>>& Values() const { return values; }
@@ -42,5 +44,20 @@ public:
 
 // For all services.
 class IEverywhereAnalyticsMessage : public IProjectAnalyticsMessage {};
+
+// One whose values are known when it is made.
+class AnalyticsEvent : public IEverywhereAnalyticsMessage {
+public:
+    explicit AnalyticsEvent(std::string id, EventParameters parameters = {})
+        : id(std::move(id)), parameters(std::move(parameters)) {}
+    std::string Id() const override { return id; }
+    void FillInParameters(EventParameters& all) const override {
+        for (const auto& [name, value] : parameters.Values()) all.Add(name, value);
+    }
+
+private:
+    std::string id;
+    EventParameters parameters;
+};
 
 }  // namespace dawn

@@ -49,3 +49,8 @@ library(game/loading USES framework/assets engine/random)
 library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
 library(game/cards USES game/cards/interface game/resources)
+
+# player: the desktop program
+library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
+library(player/showcase USES player/paint framework/camera engine/audio)
+library(player/desktop USES player/paint engine/audio engine/host)

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <filesystem>
 
 #include "engine/base/Log.h"
 
@@ -86,22 +87,24 @@ Words8 PixelWords(uint32_t pixel) {
     return Wide(bytes);
 }
 
-// Between four neighbours; clear outside the picture.
+// Between four neighbours. Outside, the nearest pixel counts.
 Words8 Sample(const Bitmap& picture, float x, float y) {
     const float fx = std::floor(x), fy = std::floor(y);
     const int left = static_cast<int>(fx), top = static_cast<int>(fy);
     const auto u = static_cast<uint16_t>((x - fx) * 255), v = static_cast<uint16_t>((y - fy) * 255);
-    auto at = [&picture](int px, int py) {
-        const bool inside = px >= 0 && py >= 0 && px < picture.width && py < picture.height;
-        return inside ? picture.Row(py)[px] : 0u;
-    };
-    auto pair = [](uint32_t a, uint32_t b) {
-        uint32_t two[2] = {a, b};
-        Bytes8 bytes;
-        std::memcpy(&bytes, two, 8);
-        return Wide(bytes);
-    };
-    const Words8 upper = pair(at(left, top), at(left + 1, top)), lower = pair(at(left, top + 1), at(left + 1, top + 1));
+    Bytes8 pairs[2];
+    if (left >= 0 && top >= 0 && left + 1 < picture.width && top + 1 < picture.height) {
+        const uint32_t* corner = picture.Row(top) + left;
+        std::memcpy(&pairs[0], corner, 8);
+        std::memcpy(&pairs[1], corner + picture.width, 8);
+    } else {
+        auto at = [&picture](int px, int py) {
+            return picture.Row(std::clamp(py, 0, picture.height - 1))[std::clamp(px, 0, picture.width - 1)];
+        };
+        const uint32_t four[] = {at(left, top), at(left + 1, top), at(left, top + 1), at(left + 1, top + 1)};
+        std::memcpy(pairs, four, 16);
+    }
+    const Words8 upper = Wide(pairs[0]), lower = Wide(pairs[1]);
     const Words8 both = Over255(upper * static_cast<uint16_t>(255 - v)) + Over255(lower * v);
     const uint16_t w = 255 - u;
     const Words8 weighted = Over255(both * Words8{w, w, w, w, u, u, u, u});
@@ -300,10 +303,10 @@ void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 d
         float first = 0, last = static_cast<float>(inside.Width());
         auto limit = [&](float value, float step, float most) {
             if (std::abs(step) < 1e-6f) {
-                if (value <= -1 || value >= most) last = 0;
+                if (value < -0.5f || value >= most - 0.5f) last = 0;
                 return;
             }
-            auto [enter, leave] = std::minmax({(-1 - value) / step, (most - value) / step});
+            auto [enter, leave] = std::minmax({(-0.5f - value) / step, (most - 0.5f - value) / step});
             first = std::max(first, enter);
             last = std::min(last, leave);
         };
@@ -349,6 +352,8 @@ void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitma
 }
 
 bool SavePicture(const Bitmap& picture, const std::string& path) {
+    std::error_code ignored;
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
     FILE* file = std::fopen(path.c_str(), "wb");
     if (!file) {
         LogError("can't write the picture " + path + ": " + std::strerror(errno));

@@ -8,7 +8,7 @@ namespace dawn {
 namespace {
 
 constexpr int Fine = 2;  // each pixel is the mean of so many in both directions
-const Vector3 ToSun = Vector3{-0.8f, 1.3f, -0.3f}.Normalized();
+const Vector3 ToSun = Vector3{-0.8f, 1.25f, 0.35f}.Normalized();
 
 struct Corner {
     Vector2 at;

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int NewOnesAFrame = 2;
 constexpr float GroundDetail = 20;  // pixels a metre, seen from above
-constexpr int TileSize = 256, TileEdge = 2;
+constexpr int TileSize = 256;
 constexpr float TileLength = TileSize / GroundDetail;
 
 float TurnOf(const SceneObject& object) {
@@ -123,10 +123,10 @@ void WorldPainter::PrepareGround(const GroundModel& ground, const std::vector<st
         for (size_t i; (i = next++) < tiles.size();) {
             const Vector2 low = Vector2{static_cast<float>(tiles[i].first), static_cast<float>(tiles[i].second)} * TileLength;
             const GroundPlan plan = ground.Plan().Near({low.x, low.y, TileLength, TileLength});
-            Bitmap tile(TileSize + 2 * TileEdge, TileSize + 2 * TileEdge);
+            Bitmap tile(TileSize, TileSize);
             for (int y = 0; y < tile.height; ++y) {
                 for (int x = 0; x < tile.width; ++x) {
-                    const Vector2 at{static_cast<float>(x - TileEdge) + 0.5f, static_cast<float>(y - TileEdge) + 0.5f};
+                    const Vector2 at{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
                     tile.Row(y)[x] = ToPixel(plan.At(low + at / GroundDetail));
                 }
             }
@@ -186,12 +186,10 @@ void WorldPainter::DrawGround(const GroundModel& ground, Brush& brush) {
             }
         }
         PrepareGround(ground, missing);
-        constexpr float Edge = TileEdge / GroundDetail, Whole = TileLength + 2 * Edge;
         for (auto [x, z] : tiles) {
             const Bitmap& tile = pictures.Kept(PictureKey('g', &ground, ground.Changes(), x, z), [] { return Bitmap(1, 1); });
-            const Vector2 corner = zero + alongX * (static_cast<float>(x) * TileLength - Edge) +
-                                   alongZ * (static_cast<float>(z) * TileLength - Edge);
-            to.Draw(tile, corner - shift, alongX * Whole, alongZ * Whole);
+            const Vector2 corner = zero + (alongX * static_cast<float>(x) + alongZ * static_cast<float>(z)) * TileLength;
+            to.Draw(tile, corner - shift, alongX * TileLength, alongZ * TileLength);
         }
     };
     for (int y = top; y <= bottom; ++y) {
@@ -344,13 +342,15 @@ namespace {
 
 // A thick line with round ends.
 void DrawLimb(Bitmap& picture, Vector2 a, Vector2 b, float width, Color color) {
+    Brush brush(picture);
     const Vector2 way = b - a;
     const int top = std::max(0, FloorToInt(std::min(a.y, b.y) - width)), bottom = std::min(picture.height, CeilToInt(std::max(a.y, b.y) + width));
     for (int y = top; y < bottom; ++y) {
         for (int x = 0; x < picture.width; ++x) {
             const Vector2 p{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
             const float t = Clamp01(Dot(p - a, way) / std::max(way.SquaredLength(), 1e-3f));
-            if (Distance(p, a + way * t) < width / 2) picture.Row(y)[x] = ToPixel(color);
+            const float covered = Clamp01(width / 2 - Distance(p, a + way * t) + 0.5f);
+            if (covered > 0) brush.Fill({x, y, x + 1, y + 1}, color.WithAlpha(covered));
         }
     }
 }
@@ -366,8 +366,7 @@ const Bitmap& WorldPainter::FigureIn(const FigureModel& figure, int height, int 
             const Bitmap& whole = pictures.Emoji(face.glyph, height);
             return looksRight ? whole.Mirrored() : whole;
         }
-        constexpr int Fine = 3;
-        const float h = static_cast<float>(height * Fine), w = h * 0.8f;
+        const float h = static_cast<float>(height), w = h * 0.8f;
         Bitmap picture(RoundToInt(w), RoundToInt(h));
         const float swing = Sin(static_cast<float>(step) / 8 * 2 * Pi), hip = h * 0.68f, foot = h * 0.95f, thick = h * 0.12f;
         const bool sits = figure.pose == FigurePose::Sitting;
@@ -382,8 +381,7 @@ const Bitmap& WorldPainter::FigureIn(const FigureModel& figure, int height, int 
         const Bitmap& bust = pictures.Emoji(face.glyph, RoundToInt(h * 0.74f));
         const int bob = RoundToInt(std::abs(swing) * h * 0.03f);
         Brush(picture).Draw(bust, (picture.width - bust.width) / 2, bob);
-        Bitmap small = picture.Resized(picture.width / Fine, picture.height / Fine);
-        return looksRight ? small.Mirrored() : small;
+        return looksRight ? picture.Mirrored() : picture;
     });
 }
 
@@ -429,8 +427,13 @@ void WorldPainter::DrawParticles(const ParticleSystem& system, Brush& brush) {
         const Spot spot = See(particle.position);
         const float size = system.SizeOf(particle) * spot.scale;
         if (size < 1) continue;
-        const Bitmap& picture = system.sprite ? pictures.Emoji(system.sprite->glyph, 64)
-                                              : pictures.Kept(PictureKey('p'), [] { return SoftBall(64); });
+        if (!system.sprite) {  // round, so that it needs no turning
+            const int wide = (RoundToInt(size) + 3) / 4 * 4;
+            Stand(pictures.Kept(PictureKey('p', wide), [wide] { return SoftBall(wide); }),
+                  spot.at + Vector2{0, size / 2}, brush, system.ColorOf(particle) * light);
+            continue;
+        }
+        const Bitmap& picture = pictures.Emoji(system.sprite->glyph, 64);
         const float c = Cos(particle.angle * DegreesToRadians) * size, s = Sin(particle.angle * DegreesToRadians) * size;
         const Vector2 right{c, s}, down{-s, c};
         brush.Draw(picture, spot.at - (right + down) * 0.5f, right, down, system.ColorOf(particle) * light);

@@ -16,6 +16,7 @@ library(engine/audio USES engine/scene engine/content)
 library(engine/templates USES engine/scene engine/content)
 library(engine/net USES engine/tasks engine/system PACKAGES libcurl libevent)
 library(engine/services USES engine/net engine/content engine/system engine/random)
+library(engine/input USES engine/scene)
 library(engine/host USES engine/services engine/scene)
 
 # the server that the game asks, at home in the program itself
@@ -36,4 +37,6 @@ library(framework/ui USES framework/core framework/localization)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)
+# what rewards know of the hero cards, which stand on them
+library(game/cards/interface USES engine/reactive)
 library(game/loading USES framework/assets engine/random)

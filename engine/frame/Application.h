@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Math.h"
 #include "engine/frame/Frame.h"
 #include "engine/reactive/Property.h"
 
@@ -20,6 +21,9 @@ public:
         if (!std::exchange(hasQuit, true)) quitting.Emit();
     }
     Stream<Unit> Quitting() const { return quitting.Stream(); }
+
+    // In pixels. A phone's whole screen, unless the window says otherwise.
+    Property<Vector2> windowSize{Vector2{1080, 2196}};
 
     // How many frames a second the game asks for; 0 for as many as the screen shows.
     int targetFrameRate = 0;

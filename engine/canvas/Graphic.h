@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/canvas/Painter.h"
+#include "engine/scene/Behaviour.h"
+
+namespace dawn {
+
+// What can be seen on a canvas.
+class Graphic : public Behaviour {
+public:
+    Color color = Color::White();
+    // Whether taps end here, or reach what lies behind.
+    bool takesTaps = true;
+
+    virtual void Draw(Painter& painter, const Placed& place, Color tint) const = 0;
+    // Without limits from outside; what layouts ask for.
+    virtual Vector2 PreferredSize() const { return {}; }
+
+    void Describe(Fields& fields) override;
+};
+
+// A surface of a shared look, or a sprite.
+class Image : public Graphic, public ISpriteView {
+public:
+    Handle<Sprite> sprite;
+    Handle<Look> look;  // drawn behind the sprite
+    FillWay way = FillWay::None;
+    float fill = 1;     // 0..1, where there is a way
+    bool keepsShape = true;
+
+    void SetNativeSize();
+    void ShowSprite(Sprite* sprite, Color color, bool inItsOwnSize) override;
+    void Draw(Painter& painter, const Placed& place, Color tint) const override;
+    Vector2 PreferredSize() const override;
+    void Describe(Fields& fields) override;
+};
+
+enum class Align { Left, Center, Right };
+
+class Label : public Graphic {
+public:
+    const std::string& Text() const { return text; }
+    // With marks, see engine/text/Markup.h. What other players wrote goes through Literal() first.
+    void SetText(std::string value);
+    float size = 40;           // of the letters
+    bool shrinks = true;       // to fit its rectangle
+    bool upperCase = false, bold = false, outlined = false, wraps = true;
+    Align align = Align::Center;
+
+    void Draw(Painter& painter, const Placed& place, Color tint) const override;
+    // In one line, unless a width is given.
+    Vector2 PreferredSize() const override;
+    Vector2 PreferredSize(float width) const;
+    void Describe(Fields& fields) override;
+
+private:
+    std::string text;
+};
+
+}  // namespace dawn

@@ -1,0 +1,283 @@
+#include "engine/input/Input.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Application.h"
+
+namespace dawn {
+
+namespace {
+
+constexpr double DoubleClick = 0.3;
+
+template <class Handler>
+Handler* HandlerIn(const Handle<Behaviour>& behaviour) {
+    return behaviour && behaviour->IsActiveAndEnabled() ? dynamic_cast<Handler*>(behaviour.Get()) : nullptr;
+}
+
+template <class Handler, class... Arguments>
+void Tell(const Handle<SceneObject>& object, void (Handler::*call)(Arguments...),
+          std::type_identity_t<Arguments>... arguments) {
+    if (!object) return;
+    for (const Handle<Behaviour>& behaviour : object->Behaviours()) {
+        Handler* handler = HandlerIn<Handler>(behaviour);
+        if (handler) Guarded("input", [&] { (handler->*call)(arguments...); });
+    }
+}
+
+template <class Handler>
+SceneObject* FindHandler(SceneObject* object) {
+    for (; object; object = object->Parent()) {
+        for (const Handle<Behaviour>& behaviour : object->Behaviours()) {
+            if (HandlerIn<Handler>(behaviour)) return object;
+        }
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+Input::Input() {
+    Frame& frame = Frame::Get();
+    frame.On(FrameStep::Begin).Subscribe(life, [this] { somethingWentDown = false; });
+    frame.On(FrameStep::Events).Subscribe(life, [this] {
+        movingFinger = -1;
+        for (const auto& report : std::exchange(reports, {})) Guarded("input", [&] { report(); });
+        // Things come and go under a resting mouse too.
+        auto pointer = pointers.find(0);
+        if (pointer != pointers.end()) Enter(pointer->second, Look(pointer->second).object.Get());
+    });
+}
+
+// ---- reports ----
+
+void Input::PointerMove(Vector2 pixel, int finger) {
+    if (movingFinger == finger) reports.pop_back();  // the frame sees only where it came to
+    reports.push_back([this, pixel, finger] { Move(PointerOf(finger), pixel); });
+    movingFinger = finger;
+}
+
+void Input::PointerDown(Vector2 pixel, int finger) {
+    PointerMove(pixel, finger);
+    reports.push_back([this, finger] { Press(PointerOf(finger)); });
+    movingFinger = -1;
+}
+
+void Input::PointerUp(Vector2 pixel, int finger) {
+    PointerMove(pixel, finger);
+    reports.push_back([this, finger] { Release(PointerOf(finger)); });
+    movingFinger = -1;
+}
+
+void Input::Tap(Vector2 pixel) {
+    PointerDown(pixel);
+    PointerUp(pixel);
+}
+
+void Input::Wheel(float notches) {
+    reports.push_back([this, notches] { Turn(notches); });
+    movingFinger = -1;
+}
+
+void Input::KeyDown(Key key, bool isRepeated) {
+    reports.push_back([this, key, isRepeated] { Press(key, isRepeated); });
+    movingFinger = -1;
+}
+
+void Input::Type(std::string text) {
+    reports.push_back([this, text = std::move(text)] {
+        if (Allows(selected)) Tell(selected, &ITypingHandler::OnText, text);
+    });
+    movingFinger = -1;
+}
+
+// ---- questions ----
+
+bool Input::IsPointerDown() const {
+    return std::ranges::any_of(pointers, [](const auto& entry) { return entry.second.isDown; });
+}
+
+float Input::DragThreshold() const {
+    const Vector2 window = Application::Get().windowSize;
+    return 0.01f * std::min(window.x, window.y);
+}
+
+PointerHit Input::Pick(Vector2 pixel) const {
+    std::vector<IRaycaster*> order = raycasters;
+    std::ranges::stable_sort(order, [](IRaycaster* a, IRaycaster* b) {
+        return a->IsUI() != b->IsUI() ? a->IsUI() : a->Order() > b->Order();
+    });
+    for (IRaycaster* raycaster : order) {
+        PointerHit hit = raycaster->Raycast(pixel);
+        if (!hit.object) continue;
+        hit.isUI = raycaster->IsUI();
+        return hit;
+    }
+    return {};
+}
+
+// ---- the pointer ----
+
+Input::Pointer& Input::PointerOf(int finger) {
+    Pointer& pointer = pointers[finger];
+    pointer.finger = finger;
+    return pointer;
+}
+
+PointerHit Input::Look(Pointer& pointer) {
+    PointerHit hit = Pick(pointer.position);
+    pointer.under = hit.object;
+    pointer.point = hit.point;
+    return hit;
+}
+
+void Input::Enter(Pointer& pointer, SceneObject* object) {
+    if (pointer.entered == object) return;
+    const Handle<SceneObject> to(object), from = std::exchange(pointer.entered, to);
+    for (Handle<SceneObject> left = from; left && !(to && to->IsBelow(*left)); left = left->Parent()) {
+        Tell(left, &IPointerExitHandler::OnPointerExit, pointer);
+    }
+    for (Handle<SceneObject> come = to; come && !(from && from->IsBelow(*come)); come = come->Parent()) {
+        Tell(come, &IPointerEnterHandler::OnPointerEnter, pointer);
+    }
+}
+
+void Input::Move(Pointer& pointer, Vector2 pixel) {
+    pointer.delta = pixel - pointer.position;
+    pointer.position = pixel;
+    if (pointer.finger == 0) mouse = pixel;
+    Enter(pointer, Look(pointer).object.Get());
+    gestures.Move(pointer.finger, pixel);
+
+    if (!pointer.isDown || !pointer.dragged || pointer.delta == Vector2{}) return;
+    if (!pointer.isDragging) {
+        if (Distance(pixel, pointer.pressPosition) < DragThreshold()) return;
+        pointer.isDragging = true;
+        Tell(pointer.dragged, &IDragBeginHandler::OnDragBegin, pointer);
+    }
+    if (pointer.pressed != pointer.dragged) {
+        pointer.canClick = false;
+        const Handle<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
+        Tell(pressed, &IPointerUpHandler::OnPointerUp, pointer);
+    }
+    Tell(pointer.dragged, &IDragHandler::OnDrag, pointer);
+}
+
+void Input::Press(Pointer& pointer) {
+    somethingWentDown = true;
+    const PointerHit hit = Look(pointer);
+    SceneObject* under = hit.object.Get();
+    pointer.isDown = true;
+    pointer.isDragging = false;
+    pointer.canClick = true;
+    pointer.pressPosition = pointer.position;
+    pointer.pressed = pointer.dragged = nullptr;
+    gestures.Down(pointer.finger, pointer.position, hit.isUI);
+
+    if (selected && FindHandler<ISelectHandler>(hit.object.Get()) != selected.Get()) Select(nullptr);
+    if (!Allows(hit.object)) return;
+
+    SceneObject* takes = FindHandler<IPointerDownHandler>(under);
+    pointer.pressed = takes ? takes : FindHandler<IPointerClickHandler>(under);
+    pointer.dragged = FindHandler<IDragHandler>(under);
+    const double now = Frame::Get().UnscaledTime();
+    const bool isSecond = pointer.pressed == pointer.lastPressed && now - pointer.lastClick < DoubleClick;
+    pointer.clicks = isSecond ? pointer.clicks + 1 : 1;
+    pointer.lastClick = now;
+    pointer.lastPressed = pointer.pressed;
+
+    Tell(pointer.pressed, &IPointerDownHandler::OnPointerDown, pointer);
+    if (Allows(pointer.dragged)) Tell(pointer.dragged, &IDragInitHandler::OnDragInit, pointer);
+}
+
+void Input::Release(Pointer& pointer) {
+    if (!std::exchange(pointer.isDown, false)) return;
+    Look(pointer);
+    if (Allows(pointer.pressed)) Tell(pointer.pressed, &IPointerUpHandler::OnPointerUp, pointer);
+
+    SceneObject* clicked = FindHandler<IPointerClickHandler>(pointer.under.Get());
+    if (clicked && pointer.pressed == clicked && pointer.canClick) {
+        if (Allows(pointer.pressed)) Tell(pointer.pressed, &IPointerClickHandler::OnPointerClick, pointer);
+    } else if (pointer.isDragging && Allows(pointer.under)) {
+        Tell(Handle(FindHandler<IDropHandler>(pointer.under.Get())), &IDropHandler::OnDrop, pointer);
+    }
+    if (pointer.isDragging && Allows(pointer.dragged)) {
+        Tell(pointer.dragged, &IDragEndHandler::OnDragEnd, pointer);
+    }
+    pointer.isDragging = false;
+    pointer.pressed = pointer.dragged = nullptr;
+    if (pointer.finger != 0 && Allows(pointer.entered)) Enter(pointer, nullptr);
+    gestures.Up(pointer.finger);
+}
+
+void Input::LetGo() {
+    for (auto& [finger, pointer] : pointers) {
+        if (!pointer.isDown) continue;
+        pointer.canClick = false;
+        const Handle<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
+        const Handle<SceneObject> dragged = std::exchange(pointer.dragged, nullptr);
+        Tell(pressed, &IPointerUpHandler::OnPointerUp, pointer);
+        if (std::exchange(pointer.isDragging, false)) Tell(dragged, &IDragEndHandler::OnDragEnd, pointer);
+    }
+}
+
+void Input::Turn(float notches) {
+    Pointer& pointer = PointerOf(0);
+    const PointerHit hit = Look(pointer);
+    if (Allows(hit.object)) {
+        pointer.scroll = notches;
+        Tell(Handle(FindHandler<IScrollHandler>(hit.object.Get())), &IScrollHandler::OnScroll, pointer);
+        pointer.scroll = 0;
+    }
+    gestures.Wheel(pointer.position, notches, hit.isUI);
+}
+
+// ---- keys ----
+
+void Input::Select(SceneObject* object) {
+    if (selected == object) return;
+    const Handle<SceneObject> before = std::exchange(selected, Handle<SceneObject>(object));
+    Tell(before, &IDeselectHandler::OnDeselect);
+    if (selected == object) Tell(selected, &ISelectHandler::OnSelect);
+}
+
+void Input::Press(Key key, bool isRepeated) {
+    if (!isRepeated) {
+        somethingWentDown = true;
+        keyDowns.Emit(key);
+    }
+    if (!Allows(selected)) return;
+    for (const Handle<Behaviour>& behaviour : selected->Behaviours()) {
+        ITypingHandler* typing = HandlerIn<ITypingHandler>(behaviour);
+        if (typing && typing->OnKey(key)) return;
+    }
+    const bool isSubmit = key == Key::Enter || key == Key::Space;
+    if (isSubmit && !isRepeated) Tell(selected, &ISubmitHandler::OnSubmit);
+    if (key == Key::Escape && !isRepeated) Tell(selected, &ICancelHandler::OnCancel);
+    switch (key) {
+        case Key::Left: return Tell(selected, &IMoveHandler::OnMove, {-1, 0});
+        case Key::Right: return Tell(selected, &IMoveHandler::OnMove, {1, 0});
+        case Key::Up: return Tell(selected, &IMoveHandler::OnMove, {0, 1});
+        case Key::Down: return Tell(selected, &IMoveHandler::OnMove, {0, -1});
+        default: return;
+    }
+}
+
+// ---- what makes it work ----
+
+void Input::Add(Lifetime& lifetime, IRaycaster& raycaster) {
+    raycasters.push_back(&raycaster);
+    lifetime.Add(Subscription([this, added = &raycaster] {
+        auto found = std::ranges::find(raycasters, added);
+        if (found != raycasters.end()) raycasters.erase(found);
+    }));
+}
+
+void Input::Restrict(std::function<bool(const SceneObject&)> filter) {
+    LetGo();
+    allows = std::move(filter);
+}
+
+}  // namespace dawn

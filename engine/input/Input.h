@@ -1,0 +1,107 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/frame/Frame.h"
+#include "engine/input/Gestures.h"
+#include "engine/input/Handlers.h"
+
+namespace dawn {
+
+struct PointerHit {
+    Handle<SceneObject> object;
+    Vector3 point;  // in the world
+    bool isUI = false;
+};
+
+// Knows what lies under a pixel: the controls of a canvas, or the colliders that a camera sees.
+class IRaycaster {
+public:
+    virtual ~IRaycaster() = default;
+    // The nearest thing there that takes the pointer, or none.
+    virtual PointerHit Raycast(Vector2 pixel) = 0;
+    // All controls are asked before the world; among each of them, the highest order is asked first.
+    virtual bool IsUI() const = 0;
+    virtual int Order() const { return 0; }
+};
+
+// Pointer, wheel and keys. The window reports them, or a test; in the Events step of the next frame they become calls of
+// handlers (see Handlers.h) and gestures.
+//
+//     Input& input = Input::Get();
+//     input.Tap({540, 300});
+//     frame.Run(0.02);
+class Input {
+public:
+    static Input& Get() { return Frame::Get().Own<Input>(); }
+    Input();
+
+    // ---- reports; pixels are counted from the lower left corner ----
+
+    void PointerMove(Vector2 pixel, int finger = 0);
+    void PointerDown(Vector2 pixel, int finger = 0);
+    void PointerUp(Vector2 pixel, int finger = 0);
+    void Tap(Vector2 pixel);
+    void Wheel(float notches);  // away from the player is positive
+    void KeyDown(Key key, bool isRepeated = false);
+    void Type(std::string text);
+
+    // ---- questions ----
+
+    Vector2 PointerPosition() const { return mouse; }
+    bool IsPointerDown() const;
+    // Some key or button; true for the whole frame.
+    bool DidAnythingGoDown() const { return somethingWentDown; }
+    Stream<Key> KeyDowns() const { return keyDowns.Stream(); }
+    PointerHit Pick(Vector2 pixel) const;
+    // How far a pointer may move and still be taken for resting.
+    float DragThreshold() const;
+
+    Gestures gestures;
+
+    // ---- the object that gets the keys ----
+
+    SceneObject* Selected() const { return selected.Get(); }
+    void Select(SceneObject* object);
+
+    // ---- what makes it work ----
+
+    void Add(Lifetime& life, IRaycaster& raycaster);
+    // From now on only objects that pass get presses, clicks, drops, scrolling and keys. What is pressed or dragged at this
+    // moment is let go without a click. Nothing, to reach all again.
+    void Restrict(std::function<bool(const SceneObject&)> allows);
+
+private:
+    struct Pointer : PointerEvent {
+        bool isDown = false;
+        double lastClick = -1;
+        Handle<SceneObject> lastPressed;
+        Handle<SceneObject> entered;
+    };
+    bool Allows(const Handle<SceneObject>& object) const { return object && (!allows || allows(*object)); }
+    Pointer& PointerOf(int finger);
+    PointerHit Look(Pointer& pointer);
+    void Enter(Pointer& pointer, SceneObject* object);
+    void Move(Pointer& pointer, Vector2 pixel);
+    void Press(Pointer& pointer);
+    void Release(Pointer& pointer);
+    void Turn(float notches);
+    void Press(Key key, bool isRepeated);
+    void LetGo();
+
+    std::vector<Callback<void()>> reports;
+    int movingFinger = -1;  // of the last report, when that was a movement
+    std::map<int, Pointer> pointers;
+    std::vector<IRaycaster*> raycasters;
+    std::function<bool(const SceneObject&)> allows;
+    Handle<SceneObject> selected;
+    Vector2 mouse;
+    bool somethingWentDown = false;
+    Subject<Key> keyDowns;
+    Lifetime life;
+};
+
+}  // namespace dawn

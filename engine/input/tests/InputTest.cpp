@@ -1,0 +1,220 @@
+#include "engine/input/Input.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+
+namespace dawn {
+namespace {
+
+std::string calls;
+
+// A rectangle of 100 x 100 pixels that writes down what happens to it.
+struct Tapped : Behaviour, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler {
+    void Note(const char* what) { calls += Owner().Name() + "." + what + " "; }
+    void OnPointerDown(PointerEvent&) override { Note("down"); }
+    void OnPointerUp(PointerEvent&) override { Note("up"); }
+    void OnPointerClick(PointerEvent& event) override { Note(event.clicks == 2 ? "double" : "click"); }
+};
+struct Hovered : Behaviour, IPointerEnterHandler, IPointerExitHandler {
+    void OnPointerEnter(PointerEvent&) override { calls += Owner().Name() + ".enter "; }
+    void OnPointerExit(PointerEvent&) override { calls += Owner().Name() + ".exit "; }
+};
+struct Dragged : Behaviour, IDragBeginHandler, IDragHandler, IDragEndHandler {
+    void OnDragBegin(PointerEvent&) override { calls += Owner().Name() + ".begin "; }
+    void OnDrag(PointerEvent&) override { calls += Owner().Name() + ".drag "; }
+    void OnDragEnd(PointerEvent&) override { calls += Owner().Name() + ".end "; }
+};
+struct DropPlace : Behaviour, IDropHandler {
+    void OnDrop(PointerEvent& event) override { calls += Owner().Name() + ".drop:" + event.dragged->Name() + " "; }
+};
+struct Field : Behaviour, ISelectHandler, IDeselectHandler, ITypingHandler, ISubmitHandler {
+    void OnSelect() override { calls += "select "; }
+    void OnDeselect() override { calls += "deselect "; }
+    void OnText(std::string_view text) override { calls += text; }
+    bool OnKey(Key key) override { return key == Key::Backspace; }
+    void OnSubmit() override { calls += "submit "; }
+};
+
+struct Rectangles : IRaycaster {
+    explicit Rectangles(bool isUI) : isUI(isUI) {}
+    PointerHit Raycast(Vector2 pixel) override {
+        for (auto object = objects.rbegin(); object != objects.rend(); ++object) {
+            if (*object && (*object)->IsActive() && (*object)->Rect()->WorldRect().Contains(pixel)) return {*object};
+        }
+        return {};
+    }
+    bool IsUI() const override { return isUI; }
+    bool isUI;
+    std::vector<Handle<SceneObject>> objects;
+};
+
+struct InputTest : testing::Test {
+    InputTest() {
+        calls.clear();
+        input.Add(life, world2D);
+        input.Add(life, controls);
+    }
+    SceneObject& Make(Rectangles& where, const char* name, Vector2 center, SceneObject* parent = nullptr) {
+        SceneObject& object = SceneObject::Create(name, parent);
+        object.MakeRect();
+        object.SetPosition({center.x, center.y, 0});
+        where.objects.emplace_back(&object);
+        return object;
+    }
+    std::string Run(double seconds = 0.01) {
+        frame.Run(seconds);
+        return std::exchange(calls, {});
+    }
+    std::string Press(Vector2 at) { return input.PointerDown(at), Run(); }
+    std::string MoveTo(Vector2 at) { return input.PointerMove(at), Run(); }
+    std::string Release(Vector2 at) { return input.PointerUp(at), Run(); }
+
+    Frame frame;
+    World world;
+    Input& input = Input::Get();
+    Rectangles world2D{false}, controls{true};
+    Lifetime life;
+};
+
+TEST_F(InputTest, AClickNeedsItsPressAndControlsCoverTheWorld) {
+    Make(controls, "button", {100, 100}).Add<Tapped>();
+    Make(world2D, "house", {100, 100}).Add<Tapped>();
+    Make(world2D, "tree", {300, 100}).Add<Tapped>();
+    input.Tap({100, 100});
+    EXPECT_EQ(Run(), "button.down button.up button.click ");
+    input.Tap({100, 100});
+    EXPECT_EQ(Run(), "button.down button.up button.double ");
+    EXPECT_EQ(Press({300, 100}), "tree.down ");
+    EXPECT_EQ(Release({100, 100}), "tree.up ");
+    EXPECT_EQ(Press({900, 900}) + Release({100, 100}), "");
+}
+
+TEST_F(InputTest, ADragOfTheListBelowEndsThePressOfItsButton) {
+    SceneObject& list = Make(controls, "list", {100, 100});
+    list.Add<Dragged>();
+    Make(controls, "button", {100, 100}, &list).Add<Tapped>();
+    Make(controls, "box", {300, 100}).Add<DropPlace>();
+    EXPECT_EQ(Press({100, 100}), "button.down ");
+    EXPECT_EQ(MoveTo({105, 100}), "");
+    EXPECT_EQ(MoveTo({120, 100}), "list.begin button.up list.drag ");
+    EXPECT_EQ(Release({100, 100}), "list.drag list.end ");
+    Press({100, 100});
+    EXPECT_EQ(Release({300, 100}), "list.begin button.up list.drag box.drop:list list.end ");
+}
+
+TEST_F(InputTest, EntersAndLeavesAlsoWhenThingsMoveUnderTheMouse) {
+    SceneObject& panel = Make(controls, "panel", {100, 100});
+    panel.Add<Hovered>();
+    SceneObject& button = Make(controls, "button", {100, 100}, &panel);
+    button.Add<Hovered>();
+    EXPECT_EQ(MoveTo({100, 100}), "button.enter panel.enter ");
+    button.SetActive(false);
+    EXPECT_EQ(Run(), "");
+    button.SetActive(true);
+    EXPECT_EQ(Run(), "button.enter ");
+    EXPECT_EQ(MoveTo({500, 100}), "button.exit panel.exit ");
+}
+
+TEST_F(InputTest, OnlyWhatIsAllowedGetsPresses) {
+    SceneObject& allowed = Make(controls, "allowed", {100, 100});
+    allowed.Add<Tapped>();
+    Make(controls, "other", {300, 100}).Add<Tapped>();
+    Press({300, 100});
+    input.Restrict([&](const SceneObject& object) { return object.IsBelow(allowed); });
+    EXPECT_EQ(Run(), "other.up ") << "a press from before is let go";
+    EXPECT_EQ(Release({300, 100}), "");
+    EXPECT_EQ(Press({300, 100}) + Release({100, 100}), "");
+    input.Tap({100, 100});
+    EXPECT_EQ(Run(), "allowed.down allowed.up allowed.click ");
+    input.Restrict({});
+    input.Tap({300, 100});
+    EXPECT_EQ(Run(), "other.down other.up other.click ");
+}
+
+TEST_F(InputTest, AHandlerMayDestroyWhatIsPressed) {
+    struct Bomb : Behaviour, IPointerDownHandler, IPointerClickHandler {
+        void OnPointerDown(PointerEvent&) override { Destroy(&Owner()); }
+        void OnPointerClick(PointerEvent&) override { calls += "click"; }
+    };
+    Make(controls, "bomb", {100, 100}).Add<Bomb>();
+    EXPECT_EQ(Press({100, 100}) + Release({100, 100}), "");
+}
+
+TEST_F(InputTest, TheSelectedFieldGetsTheKeysUntilAPressElsewhere) {
+    SceneObject& field = Make(controls, "field", {100, 100});
+    field.Add<Field>();
+    input.Select(&field);
+    input.Type("abc ");
+    input.KeyDown(Key::Backspace);
+    input.KeyDown(Key::Enter);
+    EXPECT_EQ(Run(), "select abc submit ");
+    EXPECT_TRUE(input.DidAnythingGoDown());
+    EXPECT_EQ(Press({500, 500}), "deselect ");
+    Run();
+    EXPECT_FALSE(input.DidAnythingGoDown());
+}
+
+struct GestureTest : InputTest {
+    GestureTest() {
+        Follow("touch", input.gestures.TouchDown());
+        Follow("lift", input.gestures.TouchUp());
+        Follow("start", input.gestures.SwipeStart());
+        Follow("swipe", input.gestures.Swipe());
+        Follow("end", input.gestures.SwipeEnd());
+        Follow("in", input.gestures.PinchIn());
+        Follow("out", input.gestures.PinchOut());
+        Follow("rest", input.gestures.PinchEnd());
+    }
+    void Follow(std::string name, const Stream<Gesture>& stream) {
+        stream.Subscribe(life, [name](const Gesture& gesture) {
+            last = gesture;
+            calls += name + (gesture.isOverUI ? "(UI) " : " ");
+        });
+    }
+    static Gesture last;
+};
+Gesture GestureTest::last;
+
+TEST_F(GestureTest, OneFingerSwipesOnceItReallyMoves) {
+    Make(controls, "button", {100, 100});
+    EXPECT_EQ(Press({500, 500}), "touch ");
+    EXPECT_EQ(MoveTo({505, 500}), "");
+    EXPECT_EQ(MoveTo({520, 500}), "start ");
+    EXPECT_EQ(last.delta, (Vector2{20, 0}));
+    EXPECT_EQ(MoveTo({100, 100}), "swipe ") << "it began beside the button";
+    EXPECT_EQ(Release({100, 100}), "end lift ");
+    EXPECT_EQ(Press({100, 100}) + MoveTo({500, 100}) + Release({500, 100}), "touch(UI) start(UI) end(UI) lift(UI) ");
+    input.gestures.ignoresUI = true;
+    EXPECT_EQ(Press({100, 100}) + Release({100, 100}), "touch lift ");
+    input.gestures.isOn = false;
+    EXPECT_EQ(Press({100, 100}) + MoveTo({500, 100}) + Release({500, 100}), "");
+}
+
+TEST_F(GestureTest, ASecondFingerPinchesAndTheLastOneBeginsAnew) {
+    Press({500, 500});
+    MoveTo({530, 500});
+    input.PointerDown({730, 500}, 1);
+    Run();
+    input.PointerMove({700, 500}, 1);
+    EXPECT_EQ(Run(), "in end ");
+    input.PointerMove({830, 500}, 1);
+    EXPECT_EQ(Run(), "out ");
+    EXPECT_EQ(last.pinch, 130);
+    input.PointerUp({830, 500}, 1);
+    EXPECT_EQ(Run(), "rest lift ");
+    EXPECT_EQ(MoveTo({560, 500}), "start ");
+    EXPECT_EQ(last.start, (Vector2{530, 500}));
+}
+
+TEST_F(GestureTest, TheWheelPinchesUntilItRests) {
+    input.Wheel(1);
+    EXPECT_EQ(Run(0.1), "out ");
+    input.Wheel(-1);
+    EXPECT_EQ(Run(0.1) + Run(0.1), "in ");
+    EXPECT_EQ(Run(0.11), "rest ");
+}
+
+}  // namespace
+}  // namespace dawn

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/Enums.h"
+#include "engine/reactive/Property.h"
+
+// What features below the hero cards know of them: prices that name a hero, rewards that hold one.
+namespace dawn {
+
+class CurrencyAddContext;
+
+// Saves hold the numbers, analytics the names.
+#define CARD_IDS(X)                                                                                                   \
+    X(None, 0) X(Wrenchgirl, 1) X(Fatty, 2) X(Prophet, 3) X(Madman, 4) X(Rockergirl, 5) X(Gunner, 6) X(Harpooner, 7)  \
+    X(Cook, 8) X(Bowgirl, 9) X(Disco, 10) X(Witcherry, 11) X(Policegirl, 12) X(Prosthesis, 13) X(ToothFairy, 14)      \
+    X(Watchdog, 15) X(Butler, 16) X(GasDoctor, 17) X(Welder, 18) X(Cornwell, 19) X(Rastaman, 20) X(Bracket, 21)       \
+    X(Clockwork, 22) X(DoctorHelium, 23) X(Squid, 24) X(GreatMother, 25) X(SilentDude, 26) X(Dungeonmaster, 27)       \
+    X(Armored, 28) X(Electrician, 29) X(Dowser, 30) X(Phyre, 31) X(Digger, 32) X(Rivet, 33) X(TestEnemy, 100)
+NAMED_ENUM(CardID, int32_t, CARD_IDS)
+
+#define CARD_RARITIES(X) X(Rare, 0) X(Epic, 1)
+NAMED_ENUM(CardRarity, int32_t, CARD_RARITIES)
+
+class ICard {
+public:
+    virtual ~ICard() = default;
+    virtual CardID ID() const = 0;
+    virtual CardRarity Rarity() const = 0;
+    // Held toward the next star level.
+    virtual const Property<int>& Shards() const = 0;
+    // 0 while it is locked.
+    virtual const Property<int>& StarLevel() const = 0;
+    virtual bool IsUnlocked() const = 0;
+    virtual bool CanStarLevelUp() const = 0;
+
+    virtual void AddShards(int amount, const CurrencyAddContext& context) = 0;
+    // Takes the shards, as far as there are any. Unlocks a locked card.
+    virtual void StarLevelUp() = 0;
+};
+
+// The account's cards, to which all rewards go: ServicesRegistry::Get<ICardCollectionForRewards>().
+class ICardCollectionForRewards {
+public:
+    virtual ~ICardCollectionForRewards() = default;
+    // None for a card that is not in the game.
+    virtual ICard* GetCard(CardID id) const = 0;
+    // Those that random rewards may draw.
+    virtual const std::vector<CardID>& AvailableToRoll() const = 0;
+    // What a whole card is worth to somebody who has it already.
+    virtual int FullCharacterToShards() const = 0;
+};
+
+}  // namespace dawn

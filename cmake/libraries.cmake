@@ -29,7 +29,7 @@ library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/templates engine/graphics)
 library(framework/entities USES framework/assets)
 library(framework/time USES framework/core engine/services engine/random)
-library(framework/session USES framework/core)
+library(framework/session USES framework/core engine/random engine/system)
 library(framework/saves USES framework/session framework/entities framework/time engine/services)
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
@@ -40,3 +40,8 @@ library(game/numbers USES framework/core engine/content)
 # what rewards know of the hero cards, which stand on them
 library(game/cards/interface USES engine/reactive)
 library(game/loading USES framework/assets engine/random)
+library(game/account USES framework/saves framework/utilities)
+library(game/modes USES game/loading framework/audio framework/entities framework/session framework/time engine/templates)
+
+# the game as a whole: everything that it consists of
+library(game/app USES game/account game/modes game/numbers framework/saves framework/localization engine/host)

@@ -6,6 +6,7 @@ library(engine/reactive USES engine/base)
 library(engine/frame USES engine/reactive)
 library(engine/tasks USES engine/frame)
 library(engine/scene USES engine/frame)
+library(engine/physics USES engine/scene)
 library(engine/text USES engine/base PACKAGES libpcre2-8)
 library(engine/random USES engine/base)
 library(engine/system USES engine/text PACKAGES libmd)
@@ -17,6 +18,7 @@ library(engine/templates USES engine/scene engine/content)
 library(engine/net USES engine/tasks engine/system PACKAGES libcurl libevent)
 library(engine/services USES engine/net engine/content engine/system engine/random)
 library(engine/input USES engine/scene)
+library(engine/camera USES engine/input engine/physics)
 library(engine/host USES engine/services engine/scene)
 
 # the server that the game asks, at home in the program itself
@@ -25,6 +27,7 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
+library(framework/input USES framework/core engine/input)
 library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/templates engine/graphics)
 library(framework/entities USES framework/assets)
@@ -33,13 +36,16 @@ library(framework/session USES framework/core engine/random engine/system)
 library(framework/saves USES framework/session framework/entities framework/time engine/services)
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
+library(framework/scenarios USES framework/entities framework/time)
 library(framework/ui USES framework/core framework/localization)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)
-# what rewards know of the hero cards, which stand on them
-library(game/cards/interface USES engine/reactive)
+# what rewards and modules know of the hero cards, which stand on them
+library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)
+library(game/analytics USES framework/time engine/services)
+library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
 library(game/account USES framework/saves framework/utilities)
 library(game/modes USES game/loading framework/audio framework/entities framework/session framework/time engine/templates)
 

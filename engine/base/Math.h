@@ -136,4 +136,11 @@ struct Bounds {
     constexpr bool operator==(const Bounds&) const = default;
 };
 
+// From a point into a direction of length 1.
+struct Ray {
+    Vector3 origin, direction;
+
+    constexpr Vector3 At(float distance) const { return origin + direction * distance; }
+};
+
 }  // namespace dawn

@@ -1,14 +1,17 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/base/Enums.h"
 #include "engine/reactive/Property.h"
+#include "game/numbers/BigNumber.h"
 
 // What features below the hero cards know of them: prices that name a hero, rewards that hold one.
 namespace dawn {
 
 class CurrencyAddContext;
+enum class RefContext : int32_t;
 
 // Saves hold the numbers, analytics the names.
 #define CARD_IDS(X)                                                                                                   \
@@ -49,6 +52,37 @@ public:
     virtual const std::vector<CardID>& AvailableToRoll() const = 0;
     // What a whole card is worth to somebody who has it already.
     virtual int FullCharacterToShards() const = 0;
+};
+
+// A module as the hero knows it who manages it. Each ModuleController is one.
+class IManagedModule {
+public:
+    virtual ~IManagedModule() = default;
+    virtual std::string Name() const = 0;
+    virtual bool IsBuilt() const = 0;
+    // Where timed effects find it.
+    virtual dawn::RefContext RefContext() const = 0;
+};
+
+// A hero as the module knows him that he manages.
+class ICharacterCard : public ICard {
+public:
+    // 0 while it is locked.
+    virtual const Property<int>& Level() const = 0;
+    // Of what the module makes.
+    virtual BigNumber VirodaMultiplier() const = 0;
+    // None when he manages none any more.
+    virtual void SetModule(IManagedModule* module) = 0;
+};
+
+// The heroes of the running city, battle or event: ServicesRegistry::Get<IManagerCards>().
+class IManagerCards {
+public:
+    virtual ~IManagerCards() = default;
+    // None for a card that is not in the game.
+    virtual ICharacterCard* GetManager(CardID id) const = 0;
+    // Random rewards may draw it from now on.
+    virtual void SetAsAvailable(CardID id) = 0;
 };
 
 }  // namespace dawn

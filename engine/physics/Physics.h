@@ -1,0 +1,59 @@
+#pragma once
+
+#include <array>
+#include <cmath>
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "engine/physics/Collider.h"
+
+namespace dawn {
+
+// Which layers count: a bit for each.
+using LayerMask = uint32_t;
+constexpr LayerMask AllLayers = ~0u;
+
+struct RayHit {
+    Handle<Collider> collider;
+    Vector3 point, normal;
+    float distance;
+};
+
+// Everything that can be touched. Who meets whom is looked at in the fixed steps of the frame.
+class Physics {
+public:
+    static Physics& Get();
+    Physics();
+
+    // The nearest enabled collider on the ray.
+    std::optional<RayHit> Cast(const Ray& ray, float length = INFINITY, LayerMask layers = AllLayers) const;
+    // All enabled colliders that share some place with the shape.
+    std::vector<Handle<Collider>> Overlapping(const Shape& shape, LayerMask layers = AllLayers) const;
+
+    // Whether what is on one layer notices what is on the other. All do at first.
+    void SetLayersMeet(int a, int b, bool meet);
+    bool LayersMeet(int a, int b) const { return meetings[a] >> b & 1; }
+
+private:
+    friend class Collider;
+    void Add(Collider& collider);
+    void Remove(Collider& collider);
+    void Step();
+
+    struct Meeting {
+        uint64_t key;  // of the two, by their numbers
+        Handle<Collider> a, b;
+    };
+    std::vector<Meeting> FindMeetings() const;
+    void Enter(const Meeting& meeting);
+    void Leave(uint64_t key);
+
+    Lifetime life;
+    uint32_t lastNumber = 0;
+    std::vector<Handle<Collider>> colliders;
+    std::vector<Meeting> present;  // by key
+    std::array<LayerMask, 32> meetings;
+};
+
+}  // namespace dawn

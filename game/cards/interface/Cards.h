@@ -75,6 +75,16 @@ public:
     virtual void SetModule(IManagedModule* module) = 0;
 };
 
+// Where heroes wait for the player: ServicesRegistry::Get<IHeroPlaces>().
+class IHeroPlaces {
+public:
+    virtual ~IHeroPlaces() = default;
+    // The number, from 1, of the first city with a module that he manages; 0 for none.
+    virtual int CenterOf(CardID id) const = 0;
+    // Of the loaded city; 0 for none.
+    virtual int CurrentCenter() const = 0;
+};
+
 // The heroes of the running city, battle or event: ServicesRegistry::Get<IManagerCards>().
 class IManagerCards {
 public:

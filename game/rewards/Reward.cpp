@@ -3,6 +3,7 @@
 #include "engine/random/Picks.h"
 #include "engine/scene/SceneObject.h"
 #include "framework/core/MessageService.h"
+#include "framework/ui/UiManager.h"
 #include "game/rewards/RewardSummary.h"
 
 namespace dawn {
@@ -143,7 +144,7 @@ void FullCardReward::Claim(CurrencyAddContext context) {
     } else {
         hero->StarLevelUp();
         hasBeenUnlocked = true;
-        Message::Publish(HeroUnlockedMessage{card});
+        UiManager::Get().ShowUiElement(UiElementType::NewHeroStatePanel, hero, {.force = true});
     }
 }
 

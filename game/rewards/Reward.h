@@ -111,7 +111,7 @@ private:
     std::vector<CardID> types;
 };
 
-// A hero; shards of his card for those who have him.
+// A hero, who is introduced at once; shards of his card for those who have him.
 class FullCardReward : public IReward {
 public:
     FullCardReward(CardRarity rarity, CardID id) : rarity(rarity), card(id) {}
@@ -130,11 +130,6 @@ private:
     const CardRarity rarity;
     const CardID card;
     bool hasBeenUnlocked = false;
-};
-
-// A hero has joined the player, and wants to be introduced.
-struct HeroUnlockedMessage {
-    CardID card;
 };
 
 // One that random rewards may draw; `None` when there is none of that rarity yet.

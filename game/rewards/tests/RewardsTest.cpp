@@ -15,7 +15,7 @@
 namespace dawn {
 namespace {
 
-struct PlainCard : ICard {
+struct PlainCard : Mortal, ICard {
     PlainCard(CardID id, CardRarity rarity) : id(id), rarity(rarity) {}
     CardID ID() const override { return id; }
     CardRarity Rarity() const override { return rarity; }
@@ -148,15 +148,11 @@ TEST_F(RewardsTest, ContentDescribesWhatPlayersGet) {
 }
 
 TEST_F(RewardsTest, AHeroJoinsOnceAndIsWorthShardsLater) {
-    std::vector<CardID> introduced;
-    messages.Receive<HeroUnlockedMessage>().Subscribe(
-        life, [&](const HeroUnlockedMessage& message) { introduced.push_back(message.card); });
     RewardInfo hero = Read(R"({ card: "Disco", isFullCharacter: true })");
     EXPECT_FALSE(hero.HasAmount());
     for (int i = 0; i < 2; ++i) EXPECT_EQ(Give(hero), "Cards 1; ");
     EXPECT_EQ(cards.cards[1]->starLevel, 1);
     EXPECT_EQ(cards.cards[1]->shards, 40);
-    EXPECT_EQ(introduced, std::vector{CardID::Disco});
 }
 
 TEST_F(RewardsTest, TheCardThatWasShownIsGiven) {

@@ -13,12 +13,14 @@ library(engine/random USES engine/base)
 library(engine/system USES engine/text PACKAGES libmd)
 library(engine/content USES engine/tasks engine/system)
 library(engine/motion USES engine/scene engine/tasks engine/system)
-library(engine/graphics USES engine/content)
+library(engine/graphics USES engine/content PACKAGES SDL2_ttf)
 library(engine/audio USES engine/scene engine/content)
 library(engine/templates USES engine/scene engine/content)
 library(engine/net USES engine/tasks engine/system PACKAGES libcurl libevent)
 library(engine/services USES engine/net engine/content engine/system engine/random)
 library(engine/input USES engine/scene)
+library(engine/canvas USES engine/input engine/graphics engine/text)
+library(engine/camera USES engine/input engine/physics)
 library(engine/host USES engine/services engine/scene)
 
 # the server that the game asks, at home in the program itself
@@ -27,16 +29,24 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 
 # framework: the maker's libraries, on which the game stands
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
+library(framework/input USES framework/core engine/input)
+library(framework/camera USES framework/input engine/camera engine/motion)
 library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/templates engine/graphics)
 library(framework/entities USES framework/assets)
 library(framework/time USES framework/core engine/services engine/random)
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
-library(framework/ui USES framework/core framework/localization)
+library(framework/clock USES framework/entities framework/time)
+library(framework/scenarios USES framework/entities framework/time)
+library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas TEST_USES engine/host)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)
 # what rewards and modules know of the hero cards, which stand on them
 library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)
+library(game/analytics USES framework/time engine/services)
+library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
+library(game/cards USES game/cards/interface game/resources)
+library(game/rewards USES game/resources game/cards/interface)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/base/Enums.h"
@@ -10,7 +11,7 @@
 namespace dawn {
 
 class CurrencyAddContext;
-class ModuleController;
+enum class RefContext : int32_t;
 
 // Saves hold the numbers, analytics the names.
 #define CARD_IDS(X)                                                                                                   \
@@ -53,6 +54,16 @@ public:
     virtual int FullCharacterToShards() const = 0;
 };
 
+// A module as the hero knows it who manages it. Each ModuleController is one.
+class IManagedModule {
+public:
+    virtual ~IManagedModule() = default;
+    virtual std::string Name() const = 0;
+    virtual bool IsBuilt() const = 0;
+    // Where timed effects find it.
+    virtual dawn::RefContext RefContext() const = 0;
+};
+
 // A hero as the module knows him that he manages.
 class ICharacterCard : public ICard {
 public:
@@ -61,7 +72,17 @@ public:
     // Of what the module makes.
     virtual BigNumber VirodaMultiplier() const = 0;
     // None when he manages none any more.
-    virtual void SetModule(ModuleController* module) = 0;
+    virtual void SetModule(IManagedModule* module) = 0;
+};
+
+// Where heroes wait for the player: ServicesRegistry::Get<IHeroPlaces>().
+class IHeroPlaces {
+public:
+    virtual ~IHeroPlaces() = default;
+    // The number, from 1, of the first city with a module that he manages; 0 for none.
+    virtual int CenterOf(CardID id) const = 0;
+    // Of the loaded city; 0 for none.
+    virtual int CurrentCenter() const = 0;
 };
 
 // The heroes of the running city, battle or event: ServicesRegistry::Get<IManagerCards>().

@@ -1,0 +1,129 @@
+#include "framework/camera/CameraZoomController.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/Fields.h"
+#include "framework/camera/CameraMovementController.h"
+
+namespace dawn {
+
+void CameraZoomController::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("zoomSensitivity", zoomSensitivity);
+    fields.Add("defaultZoom", defaultZoom);
+    fields.Add("elasticZoom", elasticZoom);
+    fields.Add("elasticRestoreSpeedMin", elasticRestoreSpeedMin);
+    fields.Add("elasticRestoreSpeedMax", elasticRestoreSpeedMax);
+    fields.Add("cam", cam);
+    fields.Add("cameraMovement", cameraMovement);
+}
+
+void CameraZoomController::OnWake() {
+    if (!cam) cam = Owner().GetHereOrBelow<Camera>(true);
+    if (!cameraMovement) cameraMovement = Owner().GetHereOrAbove<CameraMovementController>();
+    zoom = CurrentZoom();
+    targetZoom = Clamp(zoom, MinZoom(), MaxZoom());
+}
+
+float CameraZoomController::ZoomReactivePercent() const {
+    return MaxZoom() == MinZoom() ? 0 : Clamp01((zoom - MinZoom()) / (MaxZoom() - MinZoom()));
+}
+
+void CameraZoomController::Show(float value) {
+    SetCurrentZoom(value);
+    zoom = CurrentZoom();
+}
+
+void CameraZoomController::SetZoom(float value) {
+    targetZoom = Clamp(value, MinZoom(), MaxZoom());
+    Show(targetZoom);
+}
+
+Tween CameraZoomController::SetZoomDurationBased(float value, float duration, float delay, Ease ease) {
+    zoomTween.Kill();
+    zoomTween = To([this] { return CurrentZoom(); }, [this](float now) { Show(now); }, value, duration);
+    zoomTween.SetEase(ease).SetDelay(std::max(delay, 0.0f)).Play(UntilDestroyed());
+    return zoomTween;
+}
+
+Tween CameraZoomController::SetZoomSpeedBased(float value, float zoomSpeed, float delay, Ease ease) {
+    targetZoom = Clamp(value, MinZoom(), MaxZoom());
+    return SetZoomDurationBased(targetZoom, std::abs(value - zoom) / zoomSpeed, delay, ease);
+}
+
+void CameraZoomController::SetBounds(float defaultMin, float defaultMax, float elasticMin, float elasticMax) {
+    if (defaultMin > defaultMax) return;
+    defaultZoom = {defaultMin, defaultMax};
+    elasticZoom = {std::min(defaultMin, elasticMin), std::max(defaultMax, elasticMax)};
+    SetZoom(zoom);
+}
+
+// ---- pinches ----
+
+void CameraZoomController::OnEnable() {
+    const Gestures& gestures = Input::Get().gestures;
+    gestures.Pinch().Subscribe(WhileEnabled(), [this](const Gesture& gesture) { OnPinch(gesture); });
+    gestures.PinchIn().Subscribe(WhileEnabled(), [this](const Gesture& gesture) {
+        if (IsValid(gesture)) ZoomBy(gesture.pinch / zoomSensitivity);
+    });
+    gestures.PinchOut().Subscribe(WhileEnabled(), [this](const Gesture& gesture) {
+        if (IsValid(gesture)) ZoomBy(-gesture.pinch / zoomSensitivity);
+    });
+    gestures.PinchEnd().Subscribe(WhileEnabled(), [this] { OnPinchEnd(); });
+}
+
+bool CameraZoomController::IsValid(const Gesture& gesture) const { return !gesture.isOverUI && !IsInputRestricted(); }
+
+void CameraZoomController::OnPinch(const Gesture& gesture) {
+    if (!IsValid(gesture) || !cameraMovement || !cameraMovement->ListeningEvents()) return;
+    zoomTween.Kill();
+    wasCameraMovementEnabled = true;
+    cameraMovement->StopHandlingInput();
+}
+
+void CameraZoomController::OnPinchEnd() {
+    if (std::exchange(wasCameraMovementEnabled, false) && cameraMovement) cameraMovement->StartHandlingInput();
+    if (CurrentZoom() < defaultZoom.x) SetZoomSpeedBased(defaultZoom.x, elasticRestoreSpeedMin);
+    else if (CurrentZoom() > defaultZoom.y) SetZoomSpeedBased(defaultZoom.y, elasticRestoreSpeedMax);
+}
+
+// ---- the two kinds ----
+
+float OrthographicCameraZoomController::CurrentZoom() const { return cam ? cam->orthographicSize : 0; }
+void OrthographicCameraZoomController::SetCurrentZoom(float value) {
+    if (cam) cam->orthographicSize = value;
+}
+
+float PerspectiveCameraZoomController::CurrentZoom() const { return cam ? -cam->Owner().LocalPosition().z : 0; }
+void PerspectiveCameraZoomController::SetCurrentZoom(float value) {
+    if (!cam) return;
+    const Vector3 position = cam->Owner().LocalPosition();
+    cam->Owner().SetLocalPosition({position.x, position.y, -value});
+}
+
+// ---- layers ----
+
+void CameraCullingMaskSwitcher::Entry::Describe(Fields& fields) {
+    fields.Add("zoomThreshold", zoomThreshold);
+    fields.Add("layerMask", layerMask);
+}
+
+void CameraCullingMaskSwitcher::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("entries", entries);
+    fields.Add("cam", cam);
+}
+
+void CameraCullingMaskSwitcher::OnStart() {
+    CameraZoomController* controller = Owner().Get<CameraZoomController>();
+    if (!controller) return;
+    if (!cam) cam = controller->cam;
+    controller->ZoomReactive().Subscribe(UntilDestroyed(), [this](float zoom) {
+        if (entries.empty() || !cam) return;
+        auto entry = std::ranges::find_if(entries, [zoom](const Entry& e) { return e.zoomThreshold > zoom; });
+        cam->cullingMask = entry == entries.end() ? entries.back().layerMask : entry->layerMask;
+    });
+}
+
+}  // namespace dawn

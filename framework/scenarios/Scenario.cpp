@@ -1,0 +1,94 @@
+#include "framework/scenarios/Scenario.h"
+
+#include "engine/base/Log.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/scenarios/Tutorial.h"
+
+namespace dawn {
+
+void Scenario::SetEntity(Entity& e) {
+    MainController::SetEntity(e);
+    scenarioSteps = e.GetStaticComponent<ScenarioStepsComponent>();
+    if (!scenarioSteps) throw InvalidOperation(e.ToString() + " has no ScenarioStepsComponent");
+    scenarioStatusComponent = &e.GetOrAddComponent<ScenarioStatusComponent>();
+    restrictOthers = Info().restrictOtherScenarios;
+}
+
+bool Scenario::InStatus(ScenarioStatus mask) const {
+    return (static_cast<int32_t>(Status()) & static_cast<int32_t>(mask)) != 0;
+}
+
+void Scenario::SetStatus(ScenarioStatus status) {
+    if (Status() == status) return;
+    scenarioStatusComponent->status = status;
+    PublishChanged(*scenarioStatusComponent, *entity);
+}
+
+void Scenario::Enable() {
+    if (Status() == ScenarioStatus::Triggered) return;
+    if (Status() == ScenarioStatus::Finished) return Disable();
+    SetStatus(ScenarioStatus::WaitForTrigger);
+    triggers = std::make_shared<TriggersQueue>(scenarioSteps->triggers);
+    triggers->OnTrigger().Subscribe(UntilDisabled(*entity), [this] { OnTrigger(); });
+    triggers->Enable(entity.get());
+}
+
+void Scenario::OnTrigger() {
+    if (Status() == ScenarioStatus::None || Status() == ScenarioStatus::WaitForTrigger) {
+        SetStatus(ScenarioStatus::Triggered);
+    }
+}
+
+void Scenario::Activate() {
+    if (auto* autoPilot = ServicesRegistry::Get<IAutoPilot>()) {
+        switch (autoPilot->ResolveTriggeredScenario(*this, *scenarioSteps)) {
+            case ScenarioStatus::Finished: return OnStatesFinished(true);
+            case ScenarioStatus::InProgress: break;
+            default: throw ArgumentOutOfRange("status");
+        }
+    }
+    SetStatus(ScenarioStatus::InProgress);
+    stateMachine = std::make_shared<SequenceSSM>(entity.get());
+    stateMachine->SetCallback([this, self = Handle<Scenario>(this)](IStackStateMachine& machine) {
+        if (self) OnStatesFinished(machine.IsCompleted());
+    });
+    stateMachine->PushStates(CopiesOf(scenarioSteps->steps));
+    stateMachine->Start();
+}
+
+void Scenario::OnStatesFinished(bool completed) {
+    if (isEnding) return;
+    if (completed) {
+        if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->OnCompleted(*this);
+        SetStatus(ScenarioStatus::Finished);
+    }
+    Disable();
+}
+
+void Scenario::Disable() {
+    if (std::exchange(isEnding, true)) return;
+    if (InStatus(ScenarioStatus::CompletedSomehow)) return EntityDisableUtility::DisableAndDestroy(*this);
+    Cancel();
+    MainController::Disable();
+}
+
+void Scenario::Cancel() {
+    if (Status() == ScenarioStatus::InProgress) {
+        // For what its steps left running.
+        auto interruption = std::make_shared<InterruptionComponent>();
+        interruption->interruptionContext = InterruptionComponent::Cancel;
+        PublishChanged(entity->AddOrReplace(interruption), *entity);
+        if (stateMachine) {
+            try {
+                stateMachine->Cancel();
+            } catch (const InvalidCast&) {
+                // Work that knows no end of its own is left alone, and nothing comes after it.
+                stateMachine->StateFailed(*stateMachine->CurrentState());
+            }
+        }
+    }
+    if (triggers) triggers->Cancel();
+    SetStatus(ScenarioStatus::Canceled);
+}
+
+}  // namespace dawn

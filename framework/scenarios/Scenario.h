@@ -1,0 +1,59 @@
+#pragma once
+
+#include "framework/entities/EntityController.h"
+#include "framework/scenarios/ScenarioData.h"
+
+namespace dawn {
+
+class Tutorial;
+
+// A scripted sequence: a tutorial, a moment of the story, a first hint. Designers describe it as the blueprint of an
+// entity of the type `Scenario`, with a ScenarioStepsComponent. Once its triggers have fired, the Tutorial starts it as
+// soon as no other scenario restricts it. One that is cut short, by a failed step or because the player leaves, begins
+// anew when its city or battle is loaded again.
+class Scenario : public MainController {
+public:
+    void SetEntity(Entity& e) override;
+
+    AuxiliaryTutorialType TutorialType() const { return Info().type; }
+    const ScenarioInfo& Info() const { return scenarioSteps->info; }
+    int Priority() const { return scenarioSteps->priority; }
+    bool IgnoreRestriction() const { return Info().ignoreRestriction; }
+    ScenarioStatus Status() const { return scenarioStatusComponent->status; }
+    // Whether it has any of those.
+    bool InStatus(ScenarioStatus mask) const;
+
+    // A step may let it restrict others from then on.
+    bool RestrictOthers() const { return restrictOthers; }
+    void SetRestrictOthers() { restrictOthers = true; }
+
+    // Ends it, whatever it is doing. A finished one goes for good.
+    void Disable() override;
+
+private:
+    friend class Tutorial;
+    void Enable();
+    void Activate();
+    void SetStatus(ScenarioStatus status);
+    void OnTrigger();
+    void OnStatesFinished(bool completed);
+    void Complete();
+    void Cancel();
+    void FinishInitialization() override { PublishInitialized(*this); }
+
+    const ScenarioStepsComponent* scenarioSteps = nullptr;
+    ScenarioStatusComponent* scenarioStatusComponent = nullptr;
+    std::shared_ptr<TriggersQueue> triggers;
+    std::shared_ptr<SequenceSSM> stateMachine;
+    bool restrictOthers = false, isEnding = false;
+};
+
+// A player that plays by itself. When one is registered, it says what becomes of a triggered scenario: `InProgress` or
+// `Finished`.
+class IAutoPilot {
+public:
+    virtual ~IAutoPilot() = default;
+    virtual ScenarioStatus ResolveTriggeredScenario(const Scenario& scenario, const ScenarioStepsComponent& steps) = 0;
+};
+
+}  // namespace dawn

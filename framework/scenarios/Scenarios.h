@@ -1,0 +1,13 @@
+#pragma once
+
+namespace dawn {
+
+class Types;
+
+// Scenarios, with the triggers and steps of the framework.
+void RegisterScenarios(Types& types);
+
+void RegisterScenarioTriggers(Types& types);
+void RegisterScenarioSteps(Types& types);
+
+}  // namespace dawn

@@ -1,0 +1,156 @@
+#include "framework/scenarios/Tutorial.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/content/Assets.h"
+#include "framework/entities/EntityRx.h"
+
+namespace dawn {
+
+void Tutorial::SetEntity(Entity& e) {
+    MainController::SetEntity(e);
+    status = &e.GetOrAddComponent<TutorialStatusComponent>();
+    ServicesRegistry::Register(UntilDisabled(e), *this);
+}
+
+void Tutorial::FinishInitialization() {
+    OnInitialized<Scenario>().Subscribe(UntilDisabled(*entity), [this](Scenario* scenario) {
+        if (enabled) EnableScenario(*scenario);
+        else initializedScenarios.push_back(scenario);
+    });
+}
+
+// ---- what the player has seen ----
+
+bool Tutorial::AllCompleted(const std::vector<AuxiliaryTutorialType>& types) const {
+    return std::all_of(types.begin(), types.end(), [this](auto type) { return IsCompleted(type); });
+}
+
+bool Tutorial::IsScenarioRunning(AuxiliaryTutorialType type) const {
+    return std::any_of(activeScenarios.begin(), activeScenarios.end(),
+                       [type](auto& scenario) { return scenario && scenario->TutorialType() == type; });
+}
+
+bool Tutorial::IsAnyScenarioActive() const {
+    return std::any_of(activeScenarios.begin(), activeScenarios.end(),
+                       [](auto& scenario) { return scenario && scenario->Status() == ScenarioStatus::InProgress; });
+}
+
+Stream<Unit> Tutorial::OnScenarioCompleted(AuxiliaryTutorialType type) const {
+    if (IsCompleted(type)) return Stream<Unit>::Of({});
+    return Message::Receive<ScenarioCompletedMessage>()
+        .First([type](const ScenarioCompletedMessage& message) { return message.info.type == type; })
+        .AsUnit();
+}
+
+void Tutorial::OnCompleted(const Scenario& scenario) {
+    status->OnCompleted(scenario.Info());
+    Message::Publish(ScenarioCompletedMessage{scenario.Info()});
+    if (scenario.RestrictOthers()) DecreaseRestrictions();
+}
+
+void Tutorial::MarkOneShotTutorialAsCompleted(Dimension& dimension, std::span<const AuxiliaryTutorialType> types) {
+    const std::vector<Entity*> tutorials = dimension.GetEntitiesByType(TypeAlias::Tutorial);
+    if (tutorials.empty()) throw InvalidOperation(dimension.ToString() + " has no tutorial");
+    auto& status = tutorials[0]->GetOrAddComponent<TutorialStatusComponent>();
+    for (AuxiliaryTutorialType type : types) {
+        const ScenarioInfo info = ScenarioInfo::OneShot(type);
+        status.OnCompleted(info);
+        Message::Publish(ScenarioCompletedMessage{info});
+    }
+}
+
+// ---- where scenarios come from ----
+
+Entity* Tutorial::CreateScenarioEntity(Dimension& dimension, int config) {
+    const auto* blueprint = Assets::Get().Find<EntityBuilder>(config);
+    const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
+    if (!steps || (steps->info.oneShot && IsCompleted(steps->info.type))) return nullptr;
+    return dimension.CreateEntity(blueprint);
+}
+
+void Tutorial::CreateScenariosEntities(Dimension& dimension, const std::vector<AssetId>& configs) {
+    for (int config : configs) CreateScenarioEntity(dimension, config);
+}
+
+void Tutorial::Enable() {
+    enabled = true;
+    Scenarios scenarios = std::exchange(initializedScenarios, {});
+    std::erase(scenarios, nullptr);
+    std::stable_sort(scenarios.begin(), scenarios.end(),
+                     [](auto& a, auto& b) { return a->Priority() > b->Priority(); });
+    for (auto& scenario : scenarios) {
+        if (scenario) EnableScenario(*scenario);
+    }
+}
+
+void Tutorial::EnableScenario(Scenario& scenario) {
+    // First, so that one which was running when the game was closed waits for its triggers before anybody looks at it.
+    const Handle<Scenario> handle = &scenario;
+    scenario.Enable();
+    if (!handle || !scenario.GetEntity().ExistingMainController()) return;
+    OnChanged<ScenarioStatusComponent>(scenario.GetEntity(), true)
+        .Subscribe(UntilDisabled(scenario.GetEntity()), [this, handle] {
+            if (enabled && handle) OnStatusChanged(*handle);
+        });
+}
+
+void Tutorial::Reset() {
+    enabled = false;
+    initializedScenarios.clear();
+    activeScenarios.clear();  // they are cancelled with the dimension's other controllers
+    restrictionsCounter = 0;
+    activationRestriction = false;
+    for (auto& scenario : std::exchange(triggeredScenarios, {})) {
+        if (scenario) scenario->Disable();
+    }
+}
+
+// ---- launching ----
+
+void Tutorial::OnStatusChanged(Scenario& scenario) {
+    if (scenario.Status() == ScenarioStatus::Triggered) {
+        triggeredScenarios.push_back(&scenario);
+        TryLaunchNextTriggeredScenario();
+    } else if (scenario.InStatus(ScenarioStatus::CompletedSomehow) || scenario.Status() == ScenarioStatus::Canceled) {
+        if (std::erase(activeScenarios, &scenario) > 0) TryLaunchNextTriggeredScenario();
+    }
+}
+
+void Tutorial::TryLaunchNextTriggeredScenario() {
+    // One that ends at once comes back here from inside, so the list is looked at anew each time.
+    while (Scenario* next = TakeNextToLaunch()) {
+        activeScenarios.push_back(next);
+        if (next->RestrictOthers()) IncreaseRestrictions();
+        next->Activate();
+    }
+}
+
+Scenario* Tutorial::TakeNextToLaunch() {
+    std::erase_if(triggeredScenarios, [](auto& scenario) {
+        return !scenario || scenario->Status() != ScenarioStatus::Triggered;
+    });
+    // Of equal priority, the one triggered last.
+    auto best = triggeredScenarios.end();
+    for (auto it = triggeredScenarios.begin(); it != triggeredScenarios.end(); ++it) {
+        if (IsActivationRestricted() && !(*it)->IgnoreRestriction()) continue;
+        if (best == triggeredScenarios.end() || (*it)->Priority() >= (*best)->Priority()) best = it;
+    }
+    if (best == triggeredScenarios.end()) return nullptr;
+    Scenario* next = best->Get();
+    triggeredScenarios.erase(best);
+    return next;
+}
+
+void Tutorial::IncreaseRestrictions() {
+    ++restrictionsCounter;
+    activationRestriction = true;
+}
+
+void Tutorial::DecreaseRestrictions() {
+    if (restrictionsCounter > 0) --restrictionsCounter;
+    activationRestriction = restrictionsCounter > 0;
+}
+
+}  // namespace dawn

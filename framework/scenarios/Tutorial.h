@@ -1,0 +1,74 @@
+#pragma once
+
+#include <span>
+
+#include "framework/core/MessageService.h"
+#include "framework/scenarios/Scenario.h"
+
+namespace dawn {
+
+// Starts scenarios, one after the other or side by side, and remembers which ones the player has been through:
+//
+//     ServicesRegistry::Get<Tutorial>()->IsCompleted(AuxiliaryTutorialType::C1_MergeTwo)
+class Tutorial : public MainController {
+public:
+    void SetEntity(Entity& e) override;
+
+    // ---- what the player has seen ----
+
+    // Only one-shot scenarios are remembered.
+    bool IsCompleted(AuxiliaryTutorialType type) const { return status->IsCompleted(type); }
+    bool AllCompleted(const std::vector<AuxiliaryTutorialType>& types) const;
+    bool IsScenarioRunning(AuxiliaryTutorialType type) const;
+    bool IsScenarioCompletedOrRunning(AuxiliaryTutorialType type) const {
+        return IsCompleted(type) || IsScenarioRunning(type);
+    }
+    bool IsAnyScenarioActive() const;
+    // One value: now, or when it is completed.
+    Stream<Unit> OnScenarioCompleted(AuxiliaryTutorialType type) const;
+
+    // As if the player had seen them. The dimension is the one that holds the tutorial's entity.
+    static void MarkOneShotTutorialAsCompleted(Dimension& dimension, std::span<const AuxiliaryTutorialType> types);
+
+    // ---- where scenarios come from ----
+
+    // None for a one-shot scenario that was completed, or a blueprint that is no scenario. Whoever wants it to start in
+    // the running game initialises its controller. In the dimension `GameTemp` it isn't saved.
+    Entity* CreateScenarioEntity(Dimension& dimension, int config);
+    void CreateScenariosEntities(Dimension& dimension, const std::vector<AssetId>& configs);
+
+    // Scenarios run between these two, which belong to the loading and the unloading of a city, a battle or an event.
+    void Enable();
+    void Reset();
+
+    // ---- restrictions ----
+
+    // Some scenario holds others back.
+    bool IsActivationRestricted() const { return restrictionsCounter > 0; }
+    const Property<bool>& OnActivationRestriction() const { return activationRestriction; }
+    void IncreaseRestrictions();
+    void DecreaseRestrictions();
+    // For a scenario that begins to restrict while it runs: nobody is told.
+    void RestrictScenariosActivation() { ++restrictionsCounter; }
+
+private:
+    friend class Scenario;
+    using Scenarios = std::vector<Handle<Scenario>>;
+
+    void FinishInitialization() override;
+    void EnableScenario(Scenario& scenario);
+    void OnStatusChanged(Scenario& scenario);
+    void TryLaunchNextTriggeredScenario();
+    Scenario* TakeNextToLaunch();
+    void OnCompleted(const Scenario& scenario);
+
+    TutorialStatusComponent* status = nullptr;
+    Scenarios initializedScenarios;  // before Enable
+    Scenarios triggeredScenarios;    // in the order of their triggers
+    Scenarios activeScenarios;
+    int restrictionsCounter = 0;
+    Property<bool> activationRestriction;
+    bool enabled = false;
+};
+
+}  // namespace dawn

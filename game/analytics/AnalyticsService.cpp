@@ -1,0 +1,42 @@
+#include "game/analytics/AnalyticsService.h"
+
+#include "engine/frame/Frame.h"
+#include "engine/services/Analytics.h"
+#include "engine/services/Outside.h"
+
+namespace dawn {
+
+AnalyticsService& AnalyticsService::Get() { return Frame::Get().Own<AnalyticsService>(); }
+
+void AnalyticsService::Initialize(const MessageService& messages) {
+    listening.Renew();
+    messages.OnMessagePublished().Subscribe(listening, [this](const AnyMessage& message) {
+        if (const auto* event = message.As<IProjectAnalyticsMessage>()) Send(*event);
+    });
+}
+
+Task<> AnalyticsService::Start(const Property<std::string>& userId) {
+    running.Renew();
+    services.clear();
+    Outside& outside = Outside::Get();
+    for (IAnalyticsSink* service : {&outside.secondAnalytics, &outside.firstAnalytics}) {
+        if (co_await service->Start("")) Add(*service, userId);
+    }
+}
+
+void AnalyticsService::Add(IAnalyticsSink& service, const Property<std::string>& userId) {
+    services.push_back(&service);
+    userId.Subscribe(running, [&service](const std::string& id) {
+        if (!id.empty()) service.SetUserId(id);
+    });
+}
+
+void AnalyticsService::Send(const IProjectAnalyticsMessage& message) const {
+    if (services.empty()) return;
+    EventParameters parameters;
+    if (globalParameters && message.AppendGlobalParameters()) globalParameters(parameters);
+    message.FillInParameters(parameters);
+    for (IAnalyticsSink* service : services) service->Send(message.Id(), parameters.Values());
+}
+
+}  // namespace dawn

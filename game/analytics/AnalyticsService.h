@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/reactive/Property.h"
+#include "engine/tasks/Task.h"
+#include "framework/core/MessageService.h"
+#include "game/analytics/AnalyticsMessages.h"
+
+namespace dawn {
+
+class IAnalyticsSink;
+
+// Hands events to the analytics services, each as soon as that service is ready. Nobody else talks to them.
+class AnalyticsService {
+public:
+    static AnalyticsService& Get();  // of the running game
+
+    // From now on it hears what is published.
+    void Initialize(const MessageService& messages);
+    // Brings up the services that can be used; they follow the player's id from then on. One that never answers holds
+    // up nobody for long.
+    Task<> Start(const Property<std::string>& userId);
+
+    // What is known of the player, such as his city and balance. It goes first in most events.
+    void SetGlobalParameters(Callback<void(EventParameters&)> fillIn) { globalParameters = std::move(fillIn); }
+
+private:
+    void Send(const IProjectAnalyticsMessage& message) const;
+    void Add(IAnalyticsSink& service, const Property<std::string>& userId);
+
+    std::vector<IAnalyticsSink*> services;
+    Callback<void(EventParameters&)> globalParameters;
+    Lifetime listening, running;
+};
+
+}  // namespace dawn

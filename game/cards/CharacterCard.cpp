@@ -1,0 +1,141 @@
+#include "game/cards/CharacterCard.h"
+
+#include <algorithm>
+
+#include "framework/core/MessageService.h"
+#include "framework/entities/EntityController.h"
+#include "game/cards/interface/SkillTargets.h"
+#include "game/resources/BalanceModifier.h"
+
+namespace dawn {
+
+// ---- what designers set ----
+
+void LevelUpgradeCost::Describe(Fields& fields) {
+    fields.Add("resourceType", resourceType);
+    fields.Add("resources", resources, Required());
+}
+
+SingleCurrencyInstance LevelUpgradeCost::Resources(int level) const {
+    const SingleCurrencyInstance cost(resourceType, resources->Get(level));
+    const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
+    return modifier ? modifier->ModifyHeroUpgradeCost(cost) : cost;
+}
+
+void CharacterCardConfig::ShardsLevelUpgradeCost::Describe(Fields& fields) {
+    fields.Add("initialLevel", initialLevel, Between(1, CharacterCard::MaxStarLevel));
+    fields.Add("shards", shards, Required());
+    fields.Add("unlockedShards", unlockedShards, Required());
+}
+
+void CharacterCardConfig::Describe(Fields& fields) {
+    BaseCardConfig::Describe(fields);
+    fields.Add("name", name);
+    fields.Add("head", head);
+    fields.Add("shardsUpgradeCost", shardsUpgradeCost, Required());
+    fields.Add("levelUpgradeCost", levelUpgradeCost, Required());
+    fields.Add("maxLevelMultiplier", maxLevelMultiplier, AtLeast(1));
+    fields.Add("starLevelUpgradeCost", starLevelUpgradeCost, Required());
+    fields.Add("virodaMultiplier", virodaMultiplier);
+    fields.Add("raidSkill", raidSkill);
+}
+
+// ---- what is saved ----
+
+void CharacterCardData::Save(SaveStream& s) {
+    s(cardID, starLevel, shards, level);
+    if (!s.Since(900)) return;
+    s(skillLevel, skillUseAmount);
+    std::shared_ptr<SimpleTimer> timer = cooldownTimer;
+    s.ObjectIfExists(timer);
+    cooldownTimer = std::move(timer);
+}
+
+// ---- stars ----
+
+CharacterCard::CharacterCard(const CharacterCardConfig& config, std::shared_ptr<CharacterCardData> saved)
+    : config(config), data(std::move(saved)) {}
+
+int CharacterCard::ShardsToStarLevel() const {
+    return IsUnlocked() ? config.ShardsToStarLevel(data->starLevel) : config.ShardsForUnlock();
+}
+
+float CharacterCard::Progress() const {
+    const int needed = ShardsToStarLevel();
+    return needed > 0 ? static_cast<float>(data->shards) / static_cast<float>(needed) : 1;
+}
+
+void CharacterCard::AddShards(int amount, const CurrencyAddContext& context) {
+    data->shards = data->shards + amount;
+    if (amount < 1) return;
+    CurrencyAddContext report = context;
+    report.SetCurrency("hero_fragment");
+    report.SetAmount(amount);
+    report.SetBalanceAfter(data->shards.Get());
+    report.AddParam("hero", NameOf(ID()));
+    CurrencyLogger::Add(report);
+}
+
+void CharacterCard::StarLevelUp() {
+    const bool wasUnlocked = IsUnlocked();
+    const int needed = ShardsToStarLevel();
+    data->shards = data->shards - std::min<int>(data->shards, needed);
+    data->starLevel = std::max(config.InitialStarLevel(), data->starLevel + 1);
+    Message::Publish(CardStarUpMessage{ID(), data->starLevel});
+    if (wasUnlocked) {
+        auto report = CurrencySpendContext::HeroStarLevelUpgrade(ID(), data->starLevel, true);
+        report.SetAmount(needed);
+        report.SetBalanceAfter(data->shards.Get());
+        CurrencyLogger::Spend(report);
+    } else {
+        Message::Publish(CardUnlockedMessage{ID()});
+    }
+    if (data->level < 1) LevelUp();
+    Message::Publish(StarLevelUpAnalyticMessage(*this));
+}
+
+void StarLevelUpAnalyticMessage::FillInParameters(EventParameters& parameters) const {
+    parameters.Add("hero_id", NameOf(card.ID()));
+    parameters.Add("level", card.Level().Get());
+    parameters.Add("star_level", card.MaxLevel(card.StarLevel()));
+    parameters.Add("power", static_cast<int>(card.Config().Attack(card.StarLevel(), card.Level()).AsLong()));
+}
+
+// ---- levels ----
+
+void CharacterCard::LevelUp() {
+    data->level = data->level + 1;
+    Message::Publish(LevelUpMessage{this});
+}
+
+void CharacterCard::UnlockAndSetLevel(int level) {
+    if (data->level >= level) return;
+    for (int i = 0; i < 100 && MaxLevel(data->starLevel) < level; ++i) {
+        data->starLevel = std::max(config.InitialStarLevel(), data->starLevel + 1);
+    }
+    data->level = level;
+    Message::Publish(LevelUpMessage{this});
+}
+
+int CharacterCard::CurrentSkillLevel() const {
+    if (!config.skill) return 1;
+    return IsUnlocked() ? config.skill->CurrentLevel(data->level) : config.skill->MaxLevel();
+}
+
+// ---- in the city ----
+
+BigNumber CharacterCard::VirodaMultiplier() const {
+    if (!IsUnlocked()) return 1;
+    const auto* module = As<MainController>(CurrentModule());
+    const auto* totems = module ? module->GetEntity().GetExistingController<IHeroMultiplier>() : nullptr;
+    return totems ? BaseVirodaMultiplier() * totems->HeroMultiplier() : BaseVirodaMultiplier();
+}
+
+LockedMode CharacterCard::GetLockedMode() const {
+    if (currentModule) return {.mode = LockedMode::Module, .moduleName = currentModule->Name()};
+    const auto* places = ServicesRegistry::Get<IHeroPlaces>();
+    const int center = places ? places->CenterOf(ID()) : 0;
+    return center ? LockedMode{.mode = LockedMode::Center, .centerIndex = center} : LockedMode{};
+}
+
+}  // namespace dawn

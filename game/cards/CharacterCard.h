@@ -1,0 +1,155 @@
+#pragma once
+
+#include "framework/time/Timers.h"
+#include "game/analytics/AnalyticsMessages.h"
+#include "game/cards/CardConfig.h"
+#include "game/resources/CurrencyInstance.h"
+
+namespace dawn {
+
+struct LevelUpgradeCost {
+    Currency resourceType = Currency::CardLevelResource;
+    Handle<ProgressiveValueAsset> resources;  // by card level
+
+    // As the loaded city wants it.
+    SingleCurrencyInstance Resources(int level) const;
+    void Describe(Fields& fields);
+};
+
+// A hero that players collect.
+class CharacterCardConfig : public BaseCardConfig {
+public:
+    struct ShardsLevelUpgradeCost {
+        int initialLevel = 1;                  // the star level that an unlocked hero begins with
+        Handle<ProgressiveValueAsset> shards;  // by star level
+        Handle<SimpleValueAsset> unlockedShards;
+        void Describe(Fields& fields);
+    };
+
+    LocalizableText name;
+    SpriteSource head;
+    ShardsLevelUpgradeCost shardsUpgradeCost;
+    LevelUpgradeCost levelUpgradeCost;
+    int maxLevelMultiplier = 10;  // card levels for each star level
+    LevelUpgradeCost starLevelUpgradeCost;  // comes on top on some card levels
+    Handle<ProgressiveValueAsset> virodaMultiplier;  // of the managed module, by card level; may be none
+    Handle<Asset> raidSkill;                         // a RaidSkillInfo
+
+    int InitialStarLevel() const override { return shardsUpgradeCost.initialLevel; }
+    int ShardsToStarLevel(int level) const override { return shardsUpgradeCost.shards->Get(level).AsInt(); }
+    int ShardsForUnlock() const override { return shardsUpgradeCost.unlockedShards->Get().AsInt(); }
+    BigNumber VirodaMultiplier(int level) const { return virodaMultiplier ? virodaMultiplier->Get(level) : 1; }
+
+    void Describe(Fields& fields) override;
+};
+
+// What is saved of a hero.
+struct CharacterCardData {
+    CardID cardID = CardID::None;
+    Property<int> starLevel{0};  // 0: locked
+    Property<int> shards{0};
+    Property<int> level{0};
+    Property<int> skillLevel{0}, skillUseAmount{0};
+    Property<std::shared_ptr<SimpleTimer>> cooldownTimer;  // none when his skill is ready
+
+    void Save(SaveStream& s);
+};
+
+// Where a locked hero can be met.
+struct LockedMode {
+    enum Kind { None, Center, Module };
+    Kind mode = None;
+    int centerIndex = 0;     // the city's number, from 1
+    std::string moduleName;  // in the loaded city
+};
+
+// A hero of the player: stars cost shards, levels cost currencies, up to as many as his stars allow. He fights, and
+// manages one module of a city, whose output he multiplies.
+//
+// Nothing here asks for a price. Whoever sells a level takes it first:
+//
+//     if (card.CanLevelUp() && card.ResourcesToLevel().TrySpend(context)) card.LevelUp();
+class CharacterCard : public Mortal, public ICharacterCard {
+public:
+    static constexpr int MaxStarLevel = 15;
+
+    CharacterCard(const CharacterCardConfig& config, std::shared_ptr<CharacterCardData> data);
+
+    const CharacterCardConfig& Config() const { return config; }
+    CardID ID() const override { return config.cardID; }
+    CardRarity Rarity() const override { return config.rarity; }
+
+    // ---- stars ----
+
+    const Property<int>& StarLevel() const override { return data->starLevel; }
+    const Property<int>& Shards() const override { return data->shards; }
+    bool IsUnlocked() const override { return data->starLevel > 0; }
+    // Or to unlock him.
+    int ShardsToStarLevel() const;
+    float Progress() const;
+    bool IsMaxLevel() const { return data->starLevel >= MaxStarLevel; }
+    bool CanStarLevelUp() const override { return NeedUnlockOrUpgrade() && !IsMaxLevel(); }
+    // There are shards enough, whether or not he can use them.
+    bool NeedUnlockOrUpgrade() const { return data->shards >= ShardsToStarLevel(); }
+    void AddShards(int amount, const CurrencyAddContext& context) override;
+    void StarLevelUp() override;
+
+    // ---- levels ----
+
+    const Property<int>& Level() const override { return data->level; }
+    virtual int MaxLevelMultiplier() const { return config.maxLevelMultiplier; }
+    int MaxLevel(int starLevel) const { return starLevel * MaxLevelMultiplier(); }
+    bool CanLevelUp() const { return data->level < MaxLevel(data->starLevel); }
+    virtual SingleCurrencyInstance ResourcesToLevel() const { return config.levelUpgradeCost.Resources(data->level); }
+    // Zero on most levels.
+    SingleCurrencyInstance AdditionalResourcesToLevel() const { return config.starLevelUpgradeCost.Resources(data->level); }
+    void LevelUp();
+    // With the stars that it takes; for presets. Never lowers anything.
+    void UnlockAndSetLevel(int level);
+
+    // ---- in battles. A locked hero shows what he will be ----
+
+    int CurrentStarLevel() const { return IsUnlocked() ? data->starLevel : config.InitialStarLevel(); }
+    int CurrentLevel() const { return IsUnlocked() ? data->level : 1; }
+    int CurrentSkillLevel() const;
+    BigNumber Attack() const { return config.Attack(CurrentStarLevel(), CurrentLevel()); }
+    BigNumber Power() const { return config.Power(CurrentStarLevel(), CurrentLevel()); }
+
+    // ---- in the city ----
+
+    IManagedModule* CurrentModule() const { return currentModule.Get(); }
+    void SetModule(IManagedModule* module) override { currentModule = module; }
+    bool IsWorking() const { return IsUnlocked() && currentModule && currentModule->IsBuilt(); }
+    BigNumber VirodaMultiplier() const override;
+    LockedMode GetLockedMode() const;
+
+protected:
+    virtual BigNumber BaseVirodaMultiplier() const { return config.VirodaMultiplier(data->level); }
+
+private:
+    const CharacterCardConfig& config;
+    std::shared_ptr<CharacterCardData> data;
+    Handle<IManagedModule> currentModule;
+};
+
+// ---- messages ----
+
+struct CardStarUpMessage {
+    CardID cardID;
+    int starLevel;
+};
+struct CardUnlockedMessage {
+    CardID cardID;
+};
+struct LevelUpMessage {
+    CharacterCard* card;
+};
+class StarLevelUpAnalyticMessage : public IEverywhereAnalyticsMessage {
+public:
+    explicit StarLevelUpAnalyticMessage(const CharacterCard& card) : card(card) {}
+    std::string Id() const override { return "hero_star_level_upgrade"; }
+    void FillInParameters(EventParameters& parameters) const override;
+    const CharacterCard& card;
+};
+
+}  // namespace dawn

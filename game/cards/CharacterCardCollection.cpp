@@ -1,0 +1,168 @@
+#include "game/cards/CharacterCardCollection.h"
+
+#include <algorithm>
+
+#include "framework/core/ServicesRegistry.h"
+
+namespace dawn {
+
+void CharacterCardCollectionSettings::Describe(Fields& fields) {
+    fields.Add("cards", cards);
+    fields.Add("configs", configs);
+    fields.Add("fullCharacterToShards", fullCharacterToShards);
+}
+
+std::shared_ptr<CharacterCardData> CharacterCardCollectionStatus::GetData(CardID id) {
+    for (const auto& one : data) {
+        if (one->cardID == id) return one;
+    }
+    data.push_back(std::make_shared<CharacterCardData>());
+    data.back()->cardID = id;
+    return data.back();
+}
+
+void CharacterCardCollectionStatus::Save(SaveStream& s) {
+    s.List(data, [&s](std::shared_ptr<CharacterCardData>& one) {
+        if (!one) one = std::make_shared<CharacterCardData>();
+        one->Save(s);
+    });
+    s(availableToRoll);
+}
+
+// ---- the collection ----
+
+void CharacterCardCollectionController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<CharacterCardCollectionSettings>();
+    if (!settings) throw InvalidOperation(e.ToString() + " has no CharacterCardCollectionSettings");
+    status = &e.GetOrAddComponent<CharacterCardCollectionStatus>();
+}
+
+void CharacterCardCollectionController::Load() {
+    all.clear();
+    for (const auto& config : CardConfigs()) {
+        if (config) all.push_back(CreateCard(*config, status->GetData(config->cardID)));
+    }
+    if (auto* initial = entity->GetInstanceComponent<InitialCardsStatus>()) {
+        for (CardID id : std::exchange(initial->cards, {})) {
+            if (CharacterCard* card = GetCard(id)) card->StarLevelUp();
+            else LogError("The hero " + NameOf(id) + " cannot be given at the beginning: he is not in the game");
+        }
+    }
+}
+
+void CharacterCardCollectionController::RegisterAsCurrent(Lifetime& life) {
+    ServicesRegistry::Register<ICardCollection>(life, *this);
+    ServicesRegistry::Register<IManagerCards>(life, *this);
+}
+
+CharacterCard* CharacterCardCollectionController::GetCard(CardID id) const {
+    for (const auto& card : all) {
+        if (card->ID() == id) return card.get();
+    }
+    return nullptr;
+}
+
+const BaseCardConfig* CharacterCardCollectionController::FindConfig(CardID id) const {
+    if (const CharacterCard* card = GetCard(id)) return &card->Config();
+    for (const auto& config : settings->configs) {
+        if (config && config->cardID == id) return config.Get();
+    }
+    return nullptr;
+}
+
+void CharacterCardCollectionController::SetAsAvailable(CardID id) {
+    auto& available = status->availableToRoll;
+    if (std::find(available.begin(), available.end(), id) == available.end()) available.push_back(id);
+}
+
+// ---- lists ----
+
+namespace {
+
+// The cards that fit, in ascending order of a key.
+template <class Fits, class Key>
+std::vector<CharacterCard*> Sorted(const std::vector<std::shared_ptr<CharacterCard>>& all, Fits fits, Key key) {
+    std::vector<std::pair<decltype(key(*all[0])), CharacterCard*>> keyed;
+    for (const auto& card : all) {
+        if (fits(*card)) keyed.emplace_back(key(*card), card.get());
+    }
+    std::stable_sort(keyed.begin(), keyed.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    std::vector<CharacterCard*> sorted;
+    for (auto& [value, card] : keyed) sorted.push_back(card);
+    return sorted;
+}
+
+int LockedPriority(const CharacterCard& card) {
+    const LockedMode mode = card.GetLockedMode();
+    const int rarity = static_cast<int>(card.Rarity());
+    switch (mode.mode) {
+        case LockedMode::None: return rarity;
+        case LockedMode::Module: return 100 + rarity;
+        case LockedMode::Center: return 200 + 100 * mode.centerIndex + rarity;
+    }
+    throw ArgumentOutOfRange("mode");
+}
+
+}  // namespace
+
+bool CharacterCardCollectionController::IsInProgress(const CharacterCard& card) {
+    if (card.IsUnlocked()) return false;
+    const LockedMode mode = card.GetLockedMode();
+    if (mode.mode == LockedMode::Module) return card.CurrentModule()->IsBuilt();
+    const auto* places = ServicesRegistry::Get<IHeroPlaces>();
+    return mode.mode == LockedMode::Center && places && mode.centerIndex < places->CurrentCenter();
+}
+
+CharacterCardCollectionController::Cards CharacterCardCollectionController::GetSortedUnlockedCards() const {
+    return Sorted(all, [](auto& card) { return card.IsUnlocked(); }, [](auto& card) { return -card.Power().AsFloat(); });
+}
+
+CharacterCardCollectionController::Cards CharacterCardCollectionController::GetSortedInProgressCards() const {
+    Cards cards = Sorted(all, &IsInProgress, [](auto& card) { return card.Rarity(); });
+    std::reverse(cards.begin(), cards.end());
+    return cards;
+}
+
+CharacterCardCollectionController::Cards CharacterCardCollectionController::GetSortedLockedCards() const {
+    return Sorted(all, [](auto& card) { return !card.IsUnlocked() && !IsInProgress(card); }, &LockedPriority);
+}
+
+CharacterCardCollectionController::Cards CharacterCardCollectionController::GetSortedAllCards() const {
+    Cards cards = GetSortedUnlockedCards();
+    for (const Cards& more : {GetSortedInProgressCards(), GetSortedLockedCards()}) {
+        cards.insert(cards.end(), more.begin(), more.end());
+    }
+    return cards;
+}
+
+// ---- numbers ----
+
+int CharacterCardCollectionController::UnlockedCards() const {
+    return static_cast<int>(std::count_if(all.begin(), all.end(), [](auto& card) { return card->IsUnlocked(); }));
+}
+
+int CharacterCardCollectionController::Average(const Property<int>& (CharacterCard::*value)() const) const {
+    const int count = UnlockedCards();
+    int sum = 0;
+    for (const auto& card : all) {
+        if (card->IsUnlocked()) sum += (card.get()->*value)();
+    }
+    return count ? sum / count : 0;
+}
+
+void RegisterCards(Types& types) {
+    types.Add<CharacterCardCollectionController>(TypeAlias::CharacterCardCollectionController);
+    types.Add<CharacterCardCollectionSettings>(TypeAlias::CharacterCardCollectionSettings);
+    types.Add<CharacterCardCollectionStatus>(TypeAlias::CharacterCardCollectionStatus);
+    types.Add<InitialCardsStatus>(TypeAlias::InitialCardsStatus);
+    types.Add<CharacterCardConfig>();
+    types.Add<UnitCardConfig>();
+    types.Add<FactionConfig>();
+    types.Add<RoleConfig>();
+    types.Add<BattlerHeroStatsConfig>();
+    types.Add<PowerWeights>();
+    types.Add<CardRarityUiConfig>();
+}
+
+}  // namespace dawn

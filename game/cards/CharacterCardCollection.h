@@ -1,0 +1,93 @@
+#pragma once
+
+#include "framework/entities/EntityController.h"
+#include "game/cards/CharacterCard.h"
+
+namespace dawn {
+
+struct CharacterCardCollectionSettings : SettingsComponent {
+    void Describe(Fields& fields) override;
+    std::vector<Handle<CharacterCardConfig>> cards;  // in the order in which they are shown
+    std::vector<Handle<BaseCardConfig>> configs;     // every unit that battles may name
+    int fullCharacterToShards = 15;
+};
+
+struct CharacterCardCollectionStatus : Component {
+    // Made where there is none. Those that the game no longer knows are kept.
+    std::shared_ptr<CharacterCardData> GetData(CardID id);
+    void Save(SaveStream& s) override;
+
+    std::vector<std::shared_ptr<CharacterCardData>> data;
+    std::vector<CardID> availableToRoll;  // in the order in which they came
+};
+
+// Who is there from the beginning. Empty after that.
+struct InitialCardsStatus : Component {
+    void Describe(Fields& fields) override { fields.Add("cards", cards); }
+    void Save(SaveStream& s) override { s(cards); }
+    std::vector<CardID> cards;
+};
+
+// The heroes of the player. The account has its collection, and an event's city may have one of its own. Whichever
+// belongs to what is loaded is found as a service:
+//
+//     if (auto* cards = ServicesRegistry::Get<ICardCollection>()) ...
+//
+// Rewards always go to the account's: see ICardCollectionForRewards.
+class CharacterCardCollectionController : public EntityController, public IManagerCards, public ICardCollectionForRewards {
+public:
+    void SetEntity(Entity& e) override;
+    // Makes the cards anew. The first time, the initial ones are unlocked.
+    void Load();
+    // As the collection that features find, until that lifetime ends.
+    void RegisterAsCurrent(Lifetime& life);
+
+    const std::vector<std::shared_ptr<CharacterCard>>& All() const { return all; }
+    // None for one that isn't in the game.
+    CharacterCard* GetCard(CardID id) const override;
+    ICharacterCard* GetManager(CardID id) const override { return GetCard(id); }
+    // Also of units that nobody collects.
+    const BaseCardConfig* FindConfig(CardID id) const;
+
+    const std::vector<CardID>& AvailableToRoll() const override { return status->availableToRoll; }
+    void SetAsAvailable(CardID id) override;
+    int FullCharacterToShards() const override { return settings->fullCharacterToShards; }
+
+    // ---- as screens list them ----
+
+    using Cards = std::vector<CharacterCard*>;
+    // Those below, one after the other.
+    Cards GetSortedAllCards() const;
+    // The strongest first.
+    virtual Cards GetSortedUnlockedCards() const;
+    // Locked ones whom the cities reached so far have to offer, the epic ones first.
+    Cards GetSortedInProgressCards() const;
+    // The rest, in the order in which they will be met.
+    Cards GetSortedLockedCards() const;
+
+    // ---- for analytics, of the unlocked ones; whole numbers ----
+
+    int UnlockedCards() const;
+    int AverageLevel() const { return Average(&CharacterCard::Level); }
+    int AverageStarLevel() const { return Average(&CharacterCard::StarLevel); }
+
+protected:
+    virtual const std::vector<Handle<CharacterCardConfig>>& CardConfigs() const { return settings->cards; }
+    virtual std::shared_ptr<CharacterCard> CreateCard(const CharacterCardConfig& config,
+                                                      std::shared_ptr<CharacterCardData> data) const {
+        return std::make_shared<CharacterCard>(config, std::move(data));
+    }
+
+private:
+    static bool IsInProgress(const CharacterCard& card);
+    int Average(const Property<int>& (CharacterCard::*value)() const) const;
+
+    const CharacterCardCollectionSettings* settings = nullptr;
+    CharacterCardCollectionStatus* status = nullptr;
+    std::vector<std::shared_ptr<CharacterCard>> all;
+};
+using ICardCollection = CharacterCardCollectionController;
+
+void RegisterCards(Types& types);
+
+}  // namespace dawn

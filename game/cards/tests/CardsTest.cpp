@@ -1,0 +1,164 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "engine/content/Assets.h"
+#include "engine/frame/Frame.h"
+#include "framework/core/VersionsController.h"
+#include "framework/entities/Dimension.h"
+#include "framework/entities/EntityReferences.h"
+#include "framework/time/TimeSystem.h"
+#include "game/cards/CharacterCardCollection.h"
+
+namespace dawn {
+namespace {
+
+struct Hall : Mortal, IManagedModule {
+    std::string Name() const override { return "Hall"; }
+    bool IsBuilt() const override { return isBuilt; }
+    dawn::RefContext RefContext() const override { return dawn::RefContext::Module_Resource_1; }
+    bool isBuilt = false;
+};
+
+// The heroes of the game's own content.
+struct CardsTest : testing::Test, IHeroPlaces {
+    Frame frame;
+    Lifetime life;
+    VersionsController versions{"0.30.0"};
+    MessageService messages;
+    Dimension general{DimensionName::General};
+    CharacterCardCollectionController* cards = nullptr;
+    std::string log;
+    OrderedMap<CardID, int> centers;
+    int currentCenter = 1;
+
+    CardsTest() {
+        Types& types = Types::Get();
+        types.Clear();
+        RegisterGraphics(types);
+        RegisterEntities(types);
+        RegisterTime(types);
+        RegisterNumbers(types);
+        RegisterCards(types);
+        Assets::Get().AddFolder("content/cards");
+        ServicesRegistry::Register(life, versions);
+        ServicesRegistry::Register(life, messages);
+        ServicesRegistry::Register<IHeroPlaces>(life, *this);
+        messages.OnMessagePublished().Subscribe(life, [this](const AnyMessage& message) { Write(message); });
+        cards = &general.CreateEntity(Assets::Get().Find<EntityBuilder>("HeroCollection"))
+                     ->GetOrCreateController<CharacterCardCollectionController>();
+        cards->Load();
+    }
+    ~CardsTest() override { Types::Get().Clear(); }
+
+    void Write(const AnyMessage& message) {
+        if (auto* star = message.As<CardStarUpMessage>()) log += "star" + std::to_string(star->starLevel) + " ";
+        if (message.As<CardUnlockedMessage>()) log += "unlocked ";
+        if (auto* level = message.As<LevelUpMessage>()) log += "level" + std::to_string(level->card->Level()) + " ";
+        if (auto* event = message.As<IProjectAnalyticsMessage>()) {
+            EventParameters parameters;
+            event->FillInParameters(parameters);
+            log += event->Id() + "(";
+            for (auto& [name, value] : parameters.Values()) {
+                if (name != "power" && name != "additional_params") log += value.Write() + " ";
+            }
+            log += ") ";
+        }
+    }
+    int CenterOf(CardID id) const override { return centers.GetOr(id, 0); }
+    int CurrentCenter() const override { return currentCenter; }
+    static std::string Names(const std::vector<CharacterCard*>& list) {
+        std::string names;
+        for (CharacterCard* card : list) names += NameOf(card->ID()) + " ";
+        return names;
+    }
+};
+
+TEST_F(CardsTest, TheFirstHeroIsThereOnceAndForAll) {
+    EXPECT_EQ(log, "star1 unlocked level1 hero_star_level_upgrade(\"Wrenchgirl\" 1 10 ) ");
+    EXPECT_TRUE(cards->GetCard(CardID::Wrenchgirl)->IsUnlocked());
+    EXPECT_EQ(cards->GetCard(CardID::Phyre), nullptr);
+    log.clear();
+    cards->Load();
+    EXPECT_EQ(log, "");
+    EXPECT_EQ(cards->UnlockedCards(), 1);
+    EXPECT_EQ(Assets::Get().Check(), std::vector<std::string>());
+}
+
+TEST_F(CardsTest, ShardsBecomeStarsAndStarsAllowLevels) {
+    CharacterCard& cook = *cards->GetCard(CardID::Cook);
+    log.clear();
+    cook.AddShards(-3, CurrencyAddContext::Unknown());
+    cook.AddShards(16, CurrencyAddContext::Unknown());
+    EXPECT_EQ(log, "game_currency_add(\"hero_fragment\" 16 13 \"unknown\" ) ");
+    EXPECT_TRUE(cook.CanStarLevelUp());
+    log.clear();
+    cook.StarLevelUp();
+    EXPECT_EQ(cook.Shards(), 3) << "ten unlock him";
+    EXPECT_FALSE(cook.CanStarLevelUp());
+    while (cook.CanLevelUp()) cook.LevelUp();
+    EXPECT_EQ(cook.Level(), 10);
+    log.clear();
+    cook.StarLevelUp();
+    EXPECT_EQ(log, "star2 game_currency_spend(\"hero_fragment\" 10 0 \"hero_star_upgrade\" ) "
+                   "hero_star_level_upgrade(\"Cook\" 10 20 ) ");
+    EXPECT_TRUE(cook.CanLevelUp());
+    EXPECT_EQ(cook.ResourcesToLevel().type, Currency::CardLevelResource);
+    EXPECT_EQ(cook.AdditionalResourcesToLevel().amount, 2);
+    cook.LevelUp();
+    EXPECT_EQ(cook.AdditionalResourcesToLevel().amount, 0);
+
+    log.clear();
+    cook.UnlockAndSetLevel(5);
+    EXPECT_EQ(log, "");
+    cook.UnlockAndSetLevel(141);
+    EXPECT_EQ(log, "level141 ");
+    EXPECT_EQ(cook.StarLevel(), 15);
+    cook.AddShards(100000, {});
+    EXPECT_TRUE(cook.NeedUnlockOrUpgrade());
+    EXPECT_FALSE(cook.CanStarLevelUp());
+}
+
+TEST_F(CardsTest, AManagerMultipliesWhatHisModuleMakes) {
+    Hall hall;
+    CharacterCard& cook = *cards->GetCard(CardID::Cook);
+    cook.SetModule(&hall);
+    hall.isBuilt = true;
+    EXPECT_FALSE(cook.IsWorking());
+    EXPECT_EQ(cook.VirodaMultiplier(), 1);
+    cook.UnlockAndSetLevel(3);
+    EXPECT_TRUE(cook.IsWorking());
+    EXPECT_FLOAT_EQ(cook.VirodaMultiplier().AsFloat(), 1.4f);
+}
+
+TEST_F(CardsTest, ListsShowWhoComesNext) {
+    Hall hall;
+    centers.Set(CardID::Digger, 2);
+    centers.Set(CardID::Policegirl, 1);
+    centers.Set(CardID::GasDoctor, 1);
+    cards->GetCard(CardID::Rockergirl)->SetModule(&hall);
+    EXPECT_EQ(Names(cards->GetSortedInProgressCards()), "");
+    EXPECT_EQ(Names(cards->GetSortedLockedCards()), "Cook Rockergirl Policegirl GasDoctor Digger ");
+    currentCenter = 2;
+    hall.isBuilt = true;
+    EXPECT_EQ(Names(cards->GetSortedInProgressCards()), "Rockergirl GasDoctor Policegirl ");
+    cards->GetCard(CardID::Cook)->UnlockAndSetLevel(20);
+    EXPECT_EQ(Names(cards->GetSortedAllCards()), "Cook Wrenchgirl Rockergirl GasDoctor Policegirl Digger ");
+    EXPECT_EQ(cards->AverageLevel(), 10);
+}
+
+TEST_F(CardsTest, TheCollectionReadsAsItWasWritten) {
+    auto& status = cards->GetEntity().GetOrAddComponent<CharacterCardCollectionStatus>();
+    status.GetData(CardID::Phyre)->shards = 7;
+    cards->SetAsAvailable(CardID::Cook);
+    cards->SetAsAvailable(CardID::Wrenchgirl);
+    cards->SetAsAvailable(CardID::Cook);
+    const std::string bytes = SaveStream::GetBytes({&status});
+    auto [loaded] = SaveStream::LoadFromBytes<CharacterCardCollectionStatus>(bytes);
+    EXPECT_EQ(SaveStream::GetBytes({loaded.get()}), bytes);
+    EXPECT_EQ(loaded->data.size(), 7u) << "one whom the game does not know stays";
+    EXPECT_EQ(loaded->GetData(CardID::Phyre)->shards, 7);
+    EXPECT_EQ(loaded->availableToRoll, (std::vector{CardID::Cook, CardID::Wrenchgirl}));
+}
+
+}  // namespace
+}  // namespace dawn

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "framework/core/ServicesRegistry.h"
+#include "game/numbers/BigNumber.h"
+#include "game/resources/CurrencyInstance.h"
+
+namespace dawn {
+
+enum class RefContext : int32_t;
+enum class SkillType : int32_t;
+
+// All cities share the same tables of prices and times. What the loaded one makes of them goes through this service:
+//
+//     if (auto* modifier = ServicesRegistry::Get<IBalanceModifierService>()) time = modifier->GetConstructionTime(time);
+//
+// One that has nothing to say to a figure leaves it as it is.
+class IBalanceModifierService {
+public:
+    virtual ~IBalanceModifierService() = default;
+
+    virtual SingleCurrencyInstance ModifyHeroUpgradeCost(SingleCurrencyInstance cost) const { return cost; }
+    virtual SingleCurrencyInstance ModifyModuleCost(SingleCurrencyInstance cost) const { return cost; }
+    CurrencyInstance ModifyModuleCost(const CurrencyInstance& cost) const;
+    virtual float GetConstructionTime(float time) const { return time; }
+    virtual float GetOilRequired(float oilRequired) const { return oilRequired; }
+    // The base value of a row in a property's table.
+    virtual int GetModifiedValueForCostInfo(float baseValue, Currency currency) const { return ToInt(baseValue); }
+    virtual BigNumber GetModifiedValueForUniversalCostInfo(BigNumber cost, Currency currency) const { return cost; }
+    virtual SingleCurrencyInstance ModifyPropertyCost(SingleCurrencyInstance cost) const { return cost; }
+    virtual int GetSkillCost(SkillType type, int cost) const { return cost; }
+    virtual int GetHeroLevelForSlot(int requiredLevel) const { return requiredLevel; }
+    virtual float GetProductionTime(float baseValue, Currency currency, RefContext module) const { return baseValue; }
+    virtual BigNumber GetProductionAmount(BigNumber baseValue, Currency currency, RefContext module) const {
+        return baseValue;
+    }
+};
+
+}  // namespace dawn

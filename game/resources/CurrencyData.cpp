@@ -1,0 +1,76 @@
+#include "game/resources/CurrencyData.h"
+
+#include "engine/base/Log.h"
+#include "framework/core/SaveStream.h"
+
+namespace dawn {
+
+namespace {
+
+// What is no number would eat up the whole store, and infinity would fill it for ever.
+bool IsUsable(BigNumber value, const CurrencyContext& context) {
+    if (value.IsFinite()) return true;
+    LogError("Not an amount, " + context.SourceOfSink() + " " + context.CurrencyId() + ": " + value.ToString());
+    return false;
+}
+
+}  // namespace
+
+bool ICurrencyData::TrySpend(BigNumber value, CurrencySpendContext context) {
+    if (!CanSpend(value)) return false;
+    Spend(value, std::move(context));
+    return true;
+}
+
+void CurrencyData::Increase(BigNumber to, BigNumber asked, BigNumber delta, CurrencyAddContext context) {
+    amount = to;
+    context.SetAmount(asked);
+    context.SetBalanceAfter(to);
+    CurrencyLogger::Add(context);
+    onValueChangedByDelta.Emit(delta);
+}
+
+BigNumber CurrencyData::Add(BigNumber value, CurrencyAddContext context) {
+    if (capGetter) return TryAdd(value, capGetter(), std::move(context));
+    if (!IsUsable(value, context)) return 0;
+    Increase(amount + value, value, value, std::move(context));
+    return value;
+}
+
+BigNumber CurrencyData::TryAdd(BigNumber value, BigNumber cap, CurrencyAddContext context) {
+    if (!IsUsable(value, context)) return 0;
+    BigNumber to = amount + value;
+    if (cap.IsFinite() && to > cap) to = cap;
+    BigNumber delta = to - amount;
+    Increase(to, value, delta, std::move(context));
+    return delta;
+}
+
+BigNumber CurrencyData::CanBeAdded(BigNumber desired) const {
+    if (!capGetter) return desired;
+    BigNumber room = capGetter() - amount;
+    return desired <= room ? desired : room;
+}
+
+bool CurrencyData::CanSpend(BigNumber value) const { return value.IsFinite() && amount >= value; }
+
+void CurrencyData::Spend(BigNumber value, CurrencySpendContext context) {
+    if (!IsUsable(value, context)) return;
+    if (amount < value) value = amount;
+    amount = amount - value;
+    context.SetAmount(value);
+    context.SetBalanceAfter(amount);
+    CurrencyLogger::Spend(context);
+    onValueChangedByDelta.Emit(-value);
+}
+
+void CurrencyData::Save(SaveStream& s) { s.Object(amount); }
+
+bool TextForm<CurrencyData>::Read(std::string_view text, CurrencyData& data) {
+    BigNumber amount;
+    if (!TextForm<BigNumber>::Read(text, amount)) return false;
+    data.Reset(amount);
+    return true;
+}
+
+}  // namespace dawn

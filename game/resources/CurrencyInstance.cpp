@@ -1,0 +1,184 @@
+#include "game/resources/CurrencyInstance.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/random/Random.h"
+#include "engine/text/Format.h"
+#include "framework/core/MessageService.h"
+#include "framework/time/Timers.h"
+#include "framework/ui/UIHelper.h"
+
+namespace dawn {
+
+namespace {
+
+ICurrencyData& Store(Currency type) {
+    ICurrencyData* store = Data(type);
+    if (!store) throw InvalidOperation("nobody keeps " + NameOf(type) + " now");
+    return *store;
+}
+
+void Tell(Currency type, BigNumber delta) {
+    ICurrencyData* store = Data(type);  // it may be gone: subscribers of the store were called
+    if (store) Message::Publish(CurrencyAmountChangedMessage{type, delta, store->Amount()});
+}
+
+int Scaled(int value, float factor) { return RoundToInt(static_cast<float>(value) * factor); }
+
+}  // namespace
+
+bool ICurrencyInstance::TrySpend(const CurrencySpendContext& context) const {
+    if (!CanSpend()) return false;
+    Spend(context);
+    return true;
+}
+
+// ---- one currency ----
+
+Stream<Unit> SingleCurrencyInstance::CurrencyChangedSub() const { return Store(type).Amount().Stream().AsUnit(); }
+bool SingleCurrencyInstance::CanSpend() const { return Store(type).CanSpend(amount); }
+
+void SingleCurrencyInstance::Spend(CurrencySpendContext context) const {
+    context.SetCurrency(type);
+    Store(type).Spend(amount, std::move(context));
+    Tell(type, -amount);
+}
+
+void SingleCurrencyInstance::Grant(CurrencyAddContext context) const {
+    context.SetCurrency(type);
+    Store(type).Add(amount, std::move(context));
+    Tell(type, amount);
+}
+
+BigNumber SingleCurrencyInstance::TryGrant(BigNumber cap) const { return Store(type).TryAdd(amount, cap); }
+
+void SingleCurrencyInstance::Describe(Fields& fields) {
+    fields.Add("type", type);
+    fields.Add("amount", amount);
+}
+
+// ---- several ----
+
+CurrencyInstance::CurrencyInstance(const std::vector<SingleCurrencyInstance>& all) {
+    for (const SingleCurrencyInstance& one : all) Add(one);
+}
+
+void CurrencyInstance::Add(Currency type, BigNumber amount) {
+    auto found = std::ranges::find(currencies, type, [](const auto& one) { return one->type; });
+    if (found == currencies.end()) Append(std::make_shared<SingleCurrencyInstance>(type, amount));
+    else *found = std::make_shared<SingleCurrencyInstance>(type, amount + (*found)->amount);
+}
+
+const SingleCurrencyInstance* CurrencyInstance::Find(Currency type) const {
+    auto found = std::ranges::find(currencies, type, [](const auto& one) { return one->type; });
+    return found == currencies.end() ? nullptr : found->get();
+}
+
+BigNumber CurrencyInstance::Get(Currency type) const {
+    const SingleCurrencyInstance* found = Find(type);
+    return found ? found->amount : BigNumber::Zero;
+}
+
+CurrencyInstance operator+(const CurrencyInstance& a, const CurrencyInstance& b) {
+    CurrencyInstance sum;
+    for (const auto& one : a.currencies) sum.Add(*one);
+    for (const auto& one : b.currencies) sum.Add(*one);
+    return sum;
+}
+CurrencyInstance operator-(const CurrencyInstance& a, const CurrencyInstance& b) {
+    CurrencyInstance rest = a + CurrencyInstance();
+    for (const auto& one : b.currencies) rest.Add(one->type, -one->amount);
+    return rest;
+}
+CurrencyInstance operator*(const CurrencyInstance& a, float factor) {
+    CurrencyInstance product;
+    for (const auto& one : a.currencies) product.Add(one->type, one->amount * factor);
+    return product;
+}
+
+Stream<Unit> CurrencyInstance::CurrencyChangedSub() const {
+    Stream<Unit> changes;
+    for (const auto& one : currencies) changes = Merge(changes, one->CurrencyChangedSub());
+    return changes;
+}
+
+bool CurrencyInstance::CanSpend() const {
+    return std::ranges::all_of(currencies, [](const auto& one) { return one->CanSpend(); });
+}
+void CurrencyInstance::Spend(CurrencySpendContext context) const {
+    const auto all = currencies;
+    for (const auto& one : all) one->Spend(context);
+}
+void CurrencyInstance::Grant() const {
+    const auto all = currencies;
+    for (const auto& one : all) one->Grant();
+}
+
+// ---- speeding up ----
+
+SingleCurrencyInstance SpeedUpCost(const Timer* timer, float multiplier) {
+    if (!timer || timer->TimeLeft() < TimeSpan()) return {};
+    return SpeedUpCost(static_cast<float>(timer->TimeLeft().TotalMinutes()), multiplier);
+}
+SingleCurrencyInstance SpeedUpCost(float minutes, float multiplier) {
+    return {Currency::Gems, std::max(1, ToInt(minutes * multiplier))};
+}
+
+// ---- as designers describe them ----
+
+ManagedCurrencyInfo ManagedCurrencyInfo::Absolute(Currency type, BigNumber amount, bool round) {
+    if (round) amount.base = static_cast<float>(std::nearbyint(amount.base));
+    return {.type = type, .bigAmount = amount};
+}
+ManagedCurrencyInfo ManagedCurrencyInfo::Timed(Currency type, int minutes, int minAbsoluteAmount) {
+    return {.type = type, .amountType = AmountType::Timed, .minutes = minutes, .minAbsoluteAmount = minAbsoluteAmount};
+}
+ManagedCurrencyInfo ManagedCurrencyInfo::TimedRougelite(Currency type, int minutes, int minAbsoluteAmount) {
+    ManagedCurrencyInfo info = Timed(type, minutes, minAbsoluteAmount);
+    info.amountType = AmountType::TimedRougelite;
+    return info;
+}
+
+SingleCurrencyInstance ManagedCurrencyInfo::GetValue() const {
+    switch (amountType) {
+        case AmountType::Absolute: return {type, bigAmount != 0 ? bigAmount : BigNumber(amount)};
+        case AmountType::AbsoluteRandom: return {type, Random::Engine().Int(minAmount, maxAmount + 1)};
+        case AmountType::Timed:
+        case AmountType::TimedRougelite: {
+            CurrencyIncomeInfo income = Income(type);
+            BigNumber perSecond = amountType == AmountType::Timed ? income.maxIncome : income.maxAvailableIncome;
+            BigNumber value = perSecond * minutes * 60;
+            return {type, value < minAbsoluteAmount ? BigNumber(minAbsoluteAmount) : value};
+        }
+    }
+    throw ArgumentOutOfRange("amountType");
+}
+
+ManagedCurrencyInfo ManagedCurrencyInfo::AsAbsolute() const {
+    return amountType == AmountType::Absolute ? *this : Absolute(type, GetValue().amount, true);
+}
+
+std::string ManagedCurrencyInfo::DisplayedValue() const {
+    if (IsTimed()) return UIHelper::FormatWeightedTime(TimeSpan::FromMinutes(minutes));
+    if (amountType == AmountType::AbsoluteRandom) return Format("{0}-{1}", minAmount, maxAmount);
+    return bigAmount != 0 ? bigAmount.ToString() : UIHelper::FormatNumber(amount);
+}
+
+void ManagedCurrencyInfo::Modify(float factor) {
+    bigAmount = bigAmount * factor;
+    for (int* value : {&amount, &minAmount, &maxAmount, &minutes, &minAbsoluteAmount}) *value = Scaled(*value, factor);
+}
+
+void ManagedCurrencyInfo::Describe(Fields& fields) {
+    fields.Add("type", type);
+    fields.Add("amount", amount);
+    fields.Add("amountType", amountType);
+    fields.Add("bigAmount", bigAmount);
+    fields.Add("minAmount", minAmount);
+    fields.Add("maxAmount", maxAmount);
+    fields.Add("minutes", minutes);
+    fields.Add("minAbsoluteAmount", minAbsoluteAmount);
+}
+
+}  // namespace dawn

@@ -1,0 +1,9 @@
+#include "game/resources/CurrencyProviders.h"
+
+namespace dawn {
+
+ICurrencyData* Data(Currency currency) { return CurrencyProvider::Get().Get(currency); }
+CurrencyIncomeInfo Income(Currency currency) { return CurrencyIncomeProvider::Get().Get(currency); }
+CurrencyFakeProductionInfo Fake(Currency currency) { return CurrencyFakeProductionProvider::Get().Get(currency); }
+
+}  // namespace dawn

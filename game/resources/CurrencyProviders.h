@@ -1,0 +1,80 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/frame/Frame.h"
+#include "game/resources/CurrencyData.h"
+
+// Nobody keeps a link to a store. Whoever has some, the account, the loaded city, an event, offers them while it runs:
+//
+//     CurrencyProvider::Get().Register(whileLoaded, *currencyStatus);
+//
+// and everybody else asks anew each time:
+//
+//     if (Data(Currency::Gems)->CanSpend(5)) ...
+//
+// Incomes are found the same way.
+namespace dawn {
+
+// Per second.
+struct CurrencyIncomeInfo {
+    BigNumber income, maxIncome, maxAvailableIncome, expences;
+    BigNumber Balance() const { return income - expences; }
+};
+
+// What the city shows of a production.
+struct CurrencyFakeProductionInfo {
+    float fakeIncome = 0;
+    int fakeAmount = 0;
+};
+
+template <class T>
+class ISubProvider {
+public:
+    virtual ~ISubProvider() = default;
+    // False where somebody else has to know.
+    virtual bool Get(Currency id, T& value) = 0;
+};
+
+template <class T>
+class Provider {
+public:
+    static Provider& Get() { return Frame::Get().Own<Provider>(); }  // of the running game
+
+    // The first one registered answers first.
+    void Register(Lifetime& life, ISubProvider<T>& provider) {
+        providers.push_back(&provider);
+        life.Add(Subscription([&provider] {
+            auto& all = Get().providers;
+            auto found = std::find(all.begin(), all.end(), &provider);
+            if (found != all.end()) all.erase(found);
+        }));
+    }
+    // None, or all zero, for what nobody knows.
+    T Get(Currency id) const {
+        T value{};
+        for (ISubProvider<T>* provider : providers) {
+            if (provider->Get(id, value)) return value;
+        }
+        return T{};
+    }
+
+private:
+    std::vector<ISubProvider<T>*> providers;
+};
+
+using CurrencyProvider = Provider<ICurrencyData*>;
+using CurrencyIncomeProvider = Provider<CurrencyIncomeInfo>;
+using CurrencyFakeProductionProvider = Provider<CurrencyFakeProductionInfo>;
+
+using ICurrencySubProvider = ISubProvider<ICurrencyData*>;
+using ICurrencyIncomeSubProvider = ISubProvider<CurrencyIncomeInfo>;
+using ICurrencyFakeProductionInfo = ISubProvider<CurrencyFakeProductionInfo>;
+
+// The currency's store. None for a city's resource while no city is loaded.
+ICurrencyData* Data(Currency currency);
+CurrencyIncomeInfo Income(Currency currency);
+CurrencyFakeProductionInfo Fake(Currency currency);
+
+}  // namespace dawn

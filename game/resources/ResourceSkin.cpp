@@ -1,0 +1,65 @@
+#include "game/resources/ResourceSkin.h"
+
+#include <algorithm>
+
+#include "framework/core/ServicesRegistry.h"
+
+namespace dawn {
+
+void ResourceSkin::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("name", name, Required());
+    fields.Add("description", description);
+}
+
+const ResourceSkin* ResourcesSkinSettings::Find(Currency currency) const {
+    const Handle<ResourceSkin>* found = resources.Find(currency);
+    return found ? found->Get() : nullptr;
+}
+
+void ResourcesSkinSettings::Describe(Fields& fields) {
+    fields.Add("resources", resources);
+    fields.Add("productionChain", productionChain);
+}
+
+void ResourceSkinProvider::Register(Lifetime& life, const ResourcesSkinSettings* settings) {
+    if (!settings) return;
+    all.push_back(settings);
+    life.Add(Subscription([settings] {
+        auto& all = Get().all;
+        auto found = std::ranges::find(all, settings);
+        if (found != all.end()) all.erase(found);
+    }));
+}
+
+const ResourceSkin* ResourceSkinProvider::Get(Currency currency) const {
+    for (const ResourcesSkinSettings* settings : all) {
+        if (const ResourceSkin* skin = settings->Find(currency)) return skin;
+    }
+    return nullptr;
+}
+
+std::vector<Currency> ResourceSkinProvider::Currencies() const {
+    std::vector<Currency> currencies;
+    for (const ResourcesSkinSettings* settings : all) {
+        for (const auto& [currency, skin] : settings->resources) {
+            if (std::ranges::count(currencies, currency) == 0) currencies.push_back(currency);
+        }
+    }
+    return currencies;
+}
+
+const ResourceSkin* Skin(Currency currency) { return ResourceSkinProvider::Get().Get(currency); }
+
+SpriteSource Icon(Currency currency) {
+    const ResourceSkin* skin = Skin(currency);
+    return skin ? skin->icon : SpriteSource();
+}
+
+const IResourceSkin* ProductionOrResourceSkin(Currency currency) {
+    auto* city = ServicesRegistry::Get<IProductionResources>();
+    const IResourceSkin* resource = city ? city->FindResource(currency) : nullptr;
+    return resource ? resource : Skin(currency);
+}
+
+}  // namespace dawn

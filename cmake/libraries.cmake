@@ -40,8 +40,8 @@ library(framework/saves USES framework/session framework/entities framework/time
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
 library(framework/clock USES framework/entities framework/time)
-library(framework/scenarios USES framework/entities framework/time)
 library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas TEST_USES engine/host)
+library(framework/scenarios USES framework/entities framework/time framework/session framework/ui framework/camera)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)
@@ -50,10 +50,10 @@ library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)
 library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
-library(game/cards USES game/cards/interface game/resources)
 library(game/rewards USES game/resources game/cards/interface)
+library(game/cards USES game/rewards)
 library(game/account USES framework/saves framework/utilities)
-library(game/modes USES game/loading framework/audio framework/entities framework/session framework/time engine/templates)
+library(game/modes USES game/loading framework/audio framework/scenarios engine/templates)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/account game/modes game/numbers framework/saves framework/localization engine/host)
+library(game/app USES game/account game/modes game/cards framework/scenarios framework/saves framework/localization engine/host)

@@ -31,7 +31,6 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
 library(framework/input USES framework/core engine/input)
 library(framework/camera USES framework/input engine/camera engine/motion)
-library(framework/presentation USES framework/camera framework/assets engine/canvas)
 library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/templates engine/graphics)
 library(framework/entities USES framework/assets)
@@ -43,6 +42,7 @@ library(framework/localization USES framework/core engine/graphics)
 library(framework/clock USES framework/entities framework/time)
 library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas TEST_USES engine/host)
 library(framework/scenarios USES framework/entities framework/time framework/session framework/ui framework/camera)
+library(framework/presentation USES framework/camera framework/ui)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)

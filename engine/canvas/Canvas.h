@@ -45,9 +45,13 @@ public:
     static Screen& Get();  // one a running game
     Screen();
 
-    Vector2 PixelSize() const { return Application::Get().windowSize.Get(); }
+    // That of the application's window.
+    Vector2 PixelSize() const { return Application::Get().windowSize; }
+    void SetPixelSize(Vector2 size);
     // The part that no notch or rounded corner covers.
-    Rect SafeArea() const { return safeArea.width > 0 ? safeArea : Rect{0, 0, PixelSize().x, PixelSize().y}; }
+    Rect SafeArea() const {
+        return safeArea.width > 0 ? safeArea : Rect{0, 0, PixelSize().x, PixelSize().y};
+    }
     void SetSafeArea(Rect inPixels) { safeArea = inPixels; }
 
     float PixelsPerUnit() const;

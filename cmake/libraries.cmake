@@ -53,8 +53,9 @@ library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
 library(game/cards USES game/cards/interface game/resources)
 library(game/rewards USES game/resources game/cards/interface)
-library(game/account USES framework/saves framework/utilities)
+library(game/chests USES game/rewards game/cards framework/session)
+library(game/account USES game/resources framework/saves framework/utilities)
 library(game/modes USES game/loading framework/audio framework/entities framework/session framework/time engine/templates)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/account game/modes game/numbers framework/saves framework/localization engine/host)
+library(game/app USES game/account game/modes game/chests framework/saves framework/localization engine/host)

@@ -13,9 +13,13 @@
 #include "game/account/GameInstanceController.h"
 #include "game/app/App.h"
 #include "game/app/PlainCenterController.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/chests/Chests.h"
 #include "game/loading/ProjectScene.h"
 #include "game/modes/VirodaMode.h"
 #include "game/numbers/ProgressiveValues.h"
+#include "game/resources/CurrencyStatuses.h"
+#include "game/rewards/RewardSummary.h"
 
 namespace dawn {
 
@@ -35,6 +39,10 @@ void RegisterTypes() {
     RegisterLoading(types);
     RegisterNumbers(types);
     RegisterAccount(types);
+    RegisterCards(types);
+    RegisterResources(types);
+    RegisterRewards(types);
+    RegisterChests(types);
     RegisterModes(types);
     types.Add<CenterStatus>(TypeAlias::CenterStatus);
     types.Add<PlainCenterController>(TypeAlias::CenterController);

@@ -11,6 +11,8 @@
 #include "framework/session/IGameCycle.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
+#include "game/resources/CurrencyProviders.h"
+#include "game/resources/ResourceSkin.h"
 
 namespace dawn {
 namespace {
@@ -57,6 +59,16 @@ TEST_F(AppTest, StartsInTheFirstCityAndGoesOnFromThereNextTime) {
     EXPECT_EQ(Instance().SessionsCount(), 2);
     EXPECT_GT(Instance().TotalTimePlayed().TotalSeconds(), 15);
     EXPECT_TRUE(FileExists(Saves() + "backup.sve"));
+}
+
+TEST_F(AppTest, TheAccountKeepsItsCurrencies) {
+    Start();
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), 50);
+    Data(Currency::Gems)->Add(7);
+    Application::Get().Quit();
+    Start();
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), 57);
+    EXPECT_EQ(Skin(Currency::Gems)->Name(), "Gems");
 }
 
 TEST_F(AppTest, AShortAbsenceChangesNothingAndALongOneLoadsTheSave) {

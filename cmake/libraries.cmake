@@ -31,7 +31,7 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
 library(framework/input USES framework/core engine/input)
 library(framework/camera USES framework/input engine/camera engine/motion)
-library(framework/presentation USES framework/camera framework/assets engine/canvas)
+library(framework/presentation USES framework/camera framework/ui)
 library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/templates engine/graphics)
 library(framework/entities USES framework/assets)
@@ -41,7 +41,7 @@ library(framework/saves USES framework/session framework/entities framework/time
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
 library(framework/clock USES framework/entities framework/time)
-library(framework/scenarios USES framework/entities framework/time)
+library(framework/scenarios USES framework/entities framework/time framework/session framework/ui framework/camera)
 library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas TEST_USES engine/host)
 
 # game: one folder a feature
@@ -51,11 +51,11 @@ library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)
 library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
-library(game/cards USES game/cards/interface game/resources)
+library(game/cards USES game/rewards)
 library(game/rewards USES game/resources game/cards/interface)
 library(game/chests USES game/rewards game/cards framework/session)
 library(game/account USES game/resources framework/saves framework/utilities)
-library(game/modes USES game/loading framework/audio framework/entities framework/session framework/time engine/templates)
+library(game/modes USES game/loading framework/audio engine/templates framework/scenarios)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/account game/modes game/chests framework/saves framework/localization engine/host)
+library(game/app USES game/account game/modes game/chests framework/saves framework/localization engine/host game/cards framework/scenarios)

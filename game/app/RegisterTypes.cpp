@@ -8,6 +8,7 @@
 #include "framework/entities/Components.h"
 #include "framework/localization/Localization.h"
 #include "framework/saves/Patches.h"
+#include "framework/scenarios/Scenarios.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/utilities/Entity.h"
 #include "game/account/GameInstanceController.h"
@@ -36,6 +37,7 @@ void RegisterTypes() {
     RegisterAudioService(types);
     RegisterLocalization(types);
     RegisterSaves(types);
+    RegisterScenarios(types);
     RegisterLoading(types);
     RegisterNumbers(types);
     RegisterAccount(types);

@@ -10,6 +10,7 @@
 #include "engine/system/Files.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
+#include "game/cards/CharacterCardCollection.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/CurrencyProviders.h"
@@ -54,11 +55,14 @@ TEST_F(AppTest, StartsInTheFirstCityAndGoesOnFromThereNextTime) {
     EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
     EXPECT_EQ(Instance().SessionsCount(), 1);
     EXPECT_EQ(VirodaMode::Get()->CurrentCenter()->Index(), 0);
+    ASSERT_EQ(ServicesRegistry::Get<ICardCollection>()->UnlockedCards(), 1);
+    ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->StarLevelUp();
     Application::Get().Quit();
 
     Start();
     EXPECT_EQ(Instance().SessionsCount(), 2);
     EXPECT_GT(Instance().TotalTimePlayed().TotalSeconds(), 15);
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>()->UnlockedCards(), 2);
     EXPECT_TRUE(FileExists(Saves() + "backup.sve"));
 }
 

@@ -53,11 +53,12 @@ library(game/loading USES framework/assets engine/random)
 library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
 library(game/rewards USES game/resources game/cards/interface)
+library(game/chests USES game/rewards game/cards framework/session)
 library(game/cards USES game/rewards)
-library(game/account USES framework/saves framework/utilities)
+library(game/account USES framework/saves framework/utilities game/resources)
 library(game/modes USES game/loading framework/audio framework/scenarios engine/templates)
 # the game as a whole: everything that it consists of
-library(game/app USES game/account game/modes game/cards framework/scenarios framework/saves framework/localization engine/host)
+library(game/app USES game/account game/modes game/cards framework/scenarios framework/saves framework/localization engine/host game/chests)
 
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)

@@ -31,6 +31,8 @@ library(gameserver USES gameserver/protocol engine/net engine/content engine/sys
 library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
 library(framework/input USES framework/core engine/input)
 library(framework/camera USES framework/input engine/camera engine/motion)
+library(framework/presentation USES framework/camera framework/assets engine/canvas)
+library(framework/movement USES framework/presentation framework/time engine/navigation engine/physics TEST_USES engine/host)
 library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/templates engine/graphics)
 library(framework/entities USES framework/assets)

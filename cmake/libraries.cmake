@@ -58,4 +58,4 @@ library(game/account USES framework/saves framework/utilities)
 library(game/modes USES game/loading framework/audio framework/entities framework/session framework/time engine/templates)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/account game/modes game/numbers framework/saves framework/localization engine/host)
+library(game/app USES framework/movement game/account game/modes game/numbers framework/saves framework/localization engine/host)

@@ -52,7 +52,10 @@ void CheckCompletionState::Enter(IStackStateMachine& machine) {
     Continue(machine);
 }
 
-void OneTimeTaskSource::OnTaskAssigned(AgentTask&, IAgent& agent) { agent.Brain().RemoveTaskSource(*this); }
+void OneTimeTaskSource::OnTaskAssigned(AgentTask&, IAgent& agent) {
+    agentTask = nullptr;
+    agent.Brain().RemoveTaskSource(*this);
+}
 
 // ---- the brain ----
 

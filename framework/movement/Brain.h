@@ -135,7 +135,7 @@ private:
 };
 
 // Offers one task, once.
-class OneTimeTaskSource : public ITaskSource, public std::enable_shared_from_this<OneTimeTaskSource> {
+class OneTimeTaskSource : public ITaskSource {
 public:
     explicit OneTimeTaskSource(std::shared_ptr<AgentTask> task) : agentTask(std::move(task)) {}
     TaskInfo NextTaskInfo(IAgent&) override { return {agentTask->Priority()}; }

@@ -5,6 +5,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/motion/Animator.h"
 #include "engine/random/Picks.h"
 #include "engine/text/Format.h"
@@ -247,6 +248,21 @@ void AnimationInteractionHandler::Describe(Fields& fields) {
 void AnimationInteractionHandler::Play(const std::string& state) {
     Animator* played = animator ? animator.Get() : Owner().GetHereOrBelow<Animator>();
     AnimationCommandBuffer::Get().PlayState(played, NameHash(state), false, 0.2f);
+}
+
+void ParticlesInteractionHandler::Describe(Fields& fields) {
+    InteractionHandler::Describe(fields);
+    fields.Add("particles", particles);
+}
+void ParticlesInteractionHandler::InnerOnStarted(IAgent&, InteractionInfo&) {
+    for (const Handle<ParticleSystem>& system : particles) {
+        if (system) system->Play();
+    }
+}
+void ParticlesInteractionHandler::InnerOnCompleted(IAgent&, InteractionInfo&) {
+    for (const Handle<ParticleSystem>& system : particles) {
+        if (system) system->Stop();
+    }
 }
 
 void ToggleGameObjectInteractionHandler::Describe(Fields& fields) {

@@ -14,6 +14,7 @@
 namespace dawn {
 
 class InteractionRoot;
+class ParticleSystem;
 struct InteractionInfo;
 
 class IInteractionHandler {
@@ -193,6 +194,16 @@ protected:
 
 private:
     void Play(const std::string& state);
+};
+
+class ParticlesInteractionHandler : public InteractionHandler {
+public:
+    std::vector<Handle<ParticleSystem>> particles;
+    void Describe(Fields& fields) override;
+
+protected:
+    void InnerOnStarted(IAgent&, InteractionInfo&) override;
+    void InnerOnCompleted(IAgent&, InteractionInfo&) override;
 };
 
 class ToggleGameObjectInteractionHandler : public InteractionHandler {

@@ -13,6 +13,7 @@ void RegisterMovement(Types& types) {
     types.Add<InteractionRoot>();
     types.Add<InteractionOverride>();
     types.Add<AnimationInteractionHandler>();
+    types.Add<ParticlesInteractionHandler>();
     types.Add<ToggleGameObjectInteractionHandler>();
     types.Add<EquipItemsInteractionHandler>();
     types.Add<Item>();

@@ -1,12 +1,15 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/base/Types.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/navigation/NavMesh.h"
+#include "engine/physics/Collider.h"
 #include "engine/templates/Template.h"
 #include "framework/audio/AudioService.h"
 #include "framework/core/ConfigAssets.h"
 #include "framework/core/MessageRouting.h"
 #include "framework/entities/Components.h"
 #include "framework/localization/Localization.h"
+#include "framework/movement/MoveStates.h"
 #include "framework/saves/Patches.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/utilities/Entity.h"
@@ -24,12 +27,15 @@ void RegisterTypes() {
     RegisterGraphics(types);
     RegisterAudio(types);
     RegisterTemplates(types);
+    RegisterPhysics(types);
+    RegisterNavigation(types);
     RegisterConfigAssets(types);
     RegisterMessageRouting(types);
     RegisterUtilities(types);
     RegisterEntities(types);
     RegisterTime(types);
     RegisterAudioService(types);
+    RegisterMovement(types);
     RegisterLocalization(types);
     RegisterSaves(types);
     RegisterLoading(types);

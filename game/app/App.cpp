@@ -16,6 +16,8 @@
 #include "framework/saves/SocialController.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/WaitStates.h"
+#include "game/analytics/ShellEvents.h"
+#include "game/app/Analytics.h"
 #include "game/app/GameCycleController.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
@@ -86,7 +88,10 @@ StackStates StartUp() {
         SetLoadingState(LoadingStates::AfterTimeReceived),
         SocialInitAndSignIn(),
         InitEtherState(),
+        InitAnalyticsService(),
+        InitAnalyticsSystems(),
         []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
+        LogTimeFetchToAnalytics(),
         SetLoadingState(LoadingStates::AfterAppSystems),
         ApplicationState::Load,
         InitAppControllers,

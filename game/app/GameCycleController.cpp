@@ -8,6 +8,7 @@
 #include "framework/entities/EntityStates.h"
 #include "framework/saves/SocialController.h"
 #include "framework/time/ServerTimeController.h"
+#include "game/analytics/ShellEvents.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
 
@@ -169,6 +170,7 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         Game::SwitchToGameModeState(city),
         SetLoadingState(LoadingStates::AfterCenterPrepared),
         HideLoadingScreen(),
+        [] { SendTotalTimePlayed(ServicesRegistry::Get<IGameInstance>()->TotalTimePlayed()); },
     };
     SequenceSSM::CreateAndRun(std::move(steps), [this, callback = std::move(callback)](IStackStateMachine& machine) {
         isStarting = false;

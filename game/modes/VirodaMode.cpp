@@ -5,6 +5,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/scenarios/Tutorial.h"
+#include "game/analytics/ShellEvents.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/EventsMode.h"
 
@@ -66,8 +67,8 @@ void VirodaMode::LoadCenter(int index) {
 
 void VirodaMode::CompleteCurrentCenter() {
     currentCenter->OnCompleted();
-    Message::Publish(CenterCompletedAnalyticsMessage{currentCenter->UniqueID()});
-    Message::Publish(CenterUnlockedAnalyticsMessage{currentCenter->UniqueID() + 1});
+    Message::Publish(CenterCompletedAnalyticsMessage(currentCenter->UniqueID()));
+    Message::Publish(CenterUnlockedAnalyticsMessage(currentCenter->UniqueID() + 1));
     status->lastLoadedCenterIndex = status->lastUnlockedCenterIndex = currentCenter->Index() + 1;
 }
 

@@ -1,5 +1,6 @@
 #include "game/resources/CurrencyStatuses.h"
 
+#include "game/resources/BigNumberCountdown.h"
 #include "game/resources/ResourceSkin.h"
 
 namespace dawn {
@@ -132,6 +133,7 @@ void RegisterResources(Types& types) {
     types.Add<LocalCurrencyStatus>(TypeAlias::LocalCurrencyStatus);
     types.Add<ResourcesSkinSettings>(TypeAlias::ResourcesSkinSettings);
     types.Add<ResourceSkin>();
+    types.Add<BigNumberCountdownTweenComponent>();
 }
 
 }  // namespace dawn

@@ -12,12 +12,13 @@ library(engine/random USES engine/base)
 library(engine/system USES engine/text PACKAGES libmd)
 library(engine/content USES engine/tasks engine/system)
 library(engine/motion USES engine/scene engine/tasks engine/system)
-library(engine/graphics USES engine/content)
+library(engine/graphics USES engine/content PACKAGES SDL2_ttf)
 library(engine/audio USES engine/scene engine/content)
 library(engine/templates USES engine/scene engine/content)
 library(engine/net USES engine/tasks engine/system PACKAGES libcurl libevent)
 library(engine/services USES engine/net engine/content engine/system engine/random)
 library(engine/input USES engine/scene)
+library(engine/canvas USES engine/input engine/graphics engine/text)
 library(engine/camera USES engine/input engine/physics)
 library(engine/host USES engine/services engine/scene)
 
@@ -37,7 +38,7 @@ library(framework/audio USES framework/assets engine/audio engine/motion engine/
 library(framework/localization USES framework/core engine/graphics)
 library(framework/clock USES framework/entities framework/time)
 library(framework/scenarios USES framework/entities framework/time)
-library(framework/ui USES framework/core framework/localization)
+library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas TEST_USES engine/host)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Painter.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Behaviour.h"
 
 namespace dawn {
@@ -12,8 +13,16 @@ public:
     static constexpr Vector2 Reference{1080, 2196};
     int order = 0;
     bool overridesOrder = false;  // for those below another
+    bool takesTaps = true;
+
+    // A new one that fills the screen.
+    static Canvas& Create(std::string name, int order = 0);
 
     void Describe(Fields& fields) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
 };
 
 // Fades all below it, and keeps taps from it.
@@ -28,21 +37,48 @@ public:
 // Cuts off what below it lies outside its rectangle.
 class Mask : public Behaviour {};
 
-// All canvases of the game, in the size of the window.
-class Screen {
+// All canvases of the game, in the size of the window. Canvas units are measured from the middle of the screen: the
+// reference canvas fits into it, and what the window has beyond that is there too.
+class Screen : IRaycaster {
 public:
     static Screen& Get();  // one a running game
+    Screen();
 
-    Vector2 PixelSize() const;
-    void SetPixelSize(Vector2 pixels);
+    Vector2 PixelSize() const { return pixels; }
+    void SetPixelSize(Vector2 size);
     // The part that no notch or rounded corner covers.
-    Rect SafeArea() const;
-    void SetSafeArea(Rect pixels);
+    Rect SafeArea() const { return safeArea.width > 0 ? safeArea : Rect{0, 0, pixels.x, pixels.y}; }
+    void SetSafeArea(Rect inPixels) { safeArea = inPixels; }
+
+    float PixelsPerUnit() const;
+    Vector2 Size() const { return pixels / PixelsPerUnit(); }  // in canvas units
+    // Pixels are counted from the lower left corner.
+    Vector2 ToPixel(Vector2 canvasPoint) const { return canvasPoint * PixelsPerUnit() + pixels / 2; }
+    Vector2 FromPixel(Vector2 pixel) const { return (pixel - pixels / 2) / PixelsPerUnit(); }
 
     // Sizes and places of everything that changed. Runs by itself at the end of each frame.
     void UpdateLayout();
     void Draw(Painter& painter);
+    // The topmost thing that a tap there reaches; none where it would go through to the world.
+    SceneObject* Find(Vector2 pixel);
+
+private:
+    friend class Canvas;
+    PointerHit Raycast(Vector2 pixel) override;
+    bool IsUI() const override { return true; }
+    // In the order in which they are drawn.
+    std::vector<Canvas*> Sorted() const;
+
+    Vector2 pixels = Canvas::Reference;
+    Rect safeArea;
+    std::vector<Canvas*> canvases;  // those that are on
+    uint32_t seenChanges = UINT32_MAX;
+    Vector2 seenSize;
+    Lifetime life;
 };
+
+// Where an object on a canvas stands now.
+Placed PlaceOf(const SceneObject& object);
 
 // Sizes and places below an object are right when it returns.
 void RebuildLayout(SceneObject& object);

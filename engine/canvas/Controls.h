@@ -1,27 +1,53 @@
 #pragma once
 
 #include "engine/canvas/Graphic.h"
+#include "engine/canvas/ScrollView.h"
+#include "engine/input/Handlers.h"
 #include "engine/reactive/Property.h"
 
 namespace dawn {
 
-enum class ControlState { Normal, Highlighted, Pressed, Selected, Disabled };
+#define CONTROL_STATES(X) X(Normal, 0) X(Highlighted, 1) X(Pressed, 2) X(Selected, 3) X(Disabled, 4)
+NAMED_ENUM(ControlState, int32_t, CONTROL_STATES)
 
 // What a player can tap or change. The state drives transitions and skins.
-class Control : public Behaviour {
+class Control : public Behaviour,
+                public IPointerDownHandler,
+                public IPointerUpHandler,
+                public IPointerEnterHandler,
+                public IPointerExitHandler {
 public:
+    // Grows dark while it is disabled and gives way while it is pressed.
+    bool showsState = true;
+
     bool IsInteractable() const;  // itself, and every CanvasGroup above it
     void SetInteractable(bool value);
     const Property<ControlState>& State() const { return state; }
 
+    // How it shows its state to whoever looks at it.
+    Color Tint() const;
+    float Scale() const;
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent& event) override;
     void Describe(Fields& fields) override;
 
 protected:
+    void OnEnable() override { UpdateState(); }
+    void OnDisable() override;
+    virtual void UpdateState();
+
     Property<ControlState> state{ControlState::Normal};
-    bool interactable = true;
+    bool interactable = true, isSelected = false;
+
+private:
+    bool isPressed = false, isUnderPointer = false;
+    double pressedAt = -1, releasedAt = -1;
 };
 
-class Button : public Control {
+class Button : public Control, public IPointerClickHandler, public ISubmitHandler {
 public:
     // What it says and shows: found below it, or none.
     Handle<Label> label;
@@ -30,72 +56,125 @@ public:
     Stream<Unit> Clicks() const { return clicks.Stream(); }
     // As if the player had tapped it: nothing happens while it is not interactable.
     void Click();
+    // No harm without a label.
+    void SetText(const std::string& text);
 
+    void OnPointerClick(PointerEvent&) override { Click(); }
+    void OnSubmit() override { Click(); }
     void Describe(Fields& fields) override;
 
 private:
     Subject<Unit> clicks;
 };
 
-class Toggle : public Control {
+class Toggle : public Control, public IPointerClickHandler {
 public:
+    // Shown only while it is on, or off.
+    Handle<SceneObject> on, off;
+
     bool IsOn() const { return isOn; }
-    void Set(bool value) { isOn = value; }  // reports like a tap
+    void Set(bool value);  // reports like a tap
     void SetSilently(bool value);
-    Stream<bool> Changes() const { return isOn.Changes(); }
+    Stream<bool> Changes() const { return changes.Stream(); }
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override { Show(); }
 
 private:
-    Property<bool> isOn{false};
+    void Show();
+    bool isOn = false;
+    Subject<bool> changes;
 };
 
-class Slider : public Control {
+class Slider : public Control, public IDragHandler {
 public:
     float low = 0, high = 1;
     bool isWhole = false;
-    float Value() const;
+    // Its filled part and its knob are moved by their anchors.
+    Handle<SceneObject> filled, knob;
+
+    float Value() const { return value; }
     void Set(float value);
     void SetSilently(float value);
-    Stream<float> Changes() const;
+    Stream<float> Changes() const { return changes.Stream(); }
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override { SetSilently(value); }
+
+private:
+    void Follow(const PointerEvent& event);
+    float value = 0;
+    Subject<float> changes;
 };
 
-class Dropdown : public Control {
+class Dropdown : public Control, public IPointerClickHandler {
 public:
     std::vector<std::string> options;
-    int Chosen() const;
+    Handle<Label> label;  // says what is chosen
+
+    int Chosen() const { return chosen; }
     void Set(int index);
     void SetSilently(int index);
-    Stream<int> Changes() const;
+    Stream<int> Changes() const { return changes.Stream(); }
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override { SetSilently(chosen); }
+    void OnDisable() override;
+
+private:
+    void Open();
+    int chosen = 0;
+    Handle<SceneObject> list;  // while it is open
+    Subject<int> changes;
 };
 
-class InputField : public Control {
+class InputField : public Control,
+                   public IPointerClickHandler,
+                   public ISelectHandler,
+                   public IDeselectHandler,
+                   public ITypingHandler,
+                   public ISubmitHandler {
 public:
     int limit = 0;        // in characters; 0 for none
     std::string allowed;  // a pattern that each new character must match; empty for any
+    Handle<Label> label, hint;  // the hint shows while nothing is written
 
-    const std::string& Text() const;
+    const std::string& Text() const { return text; }
     void SetText(std::string text);
     void SetSilently(std::string text);
     void Focus();
     void EndEdit();
-    bool IsFocused() const;
-    Stream<std::string> Changes() const;
-    Stream<std::string> Ended() const;
-};
+    bool IsFocused() const { return isSelected; }
+    Stream<std::string> Changes() const { return changes.Stream(); }
+    Stream<std::string> Ended() const { return ended.Stream(); }
+    Stream<bool> FocusChanges() const { return focusChanges.Stream(); }
 
-class ScrollView : public Behaviour {
-public:
-    enum class Movement { Elastic, Unlimited, Clamped };
-    Handle<SceneObject> content;
-    bool horizontal = false, vertical = true;
-    Movement movement = Movement::Elastic;
+    void OnPointerClick(PointerEvent&) override { Focus(); }
+    void OnSelect() override;
+    void OnDeselect() override;
+    void OnText(std::string_view typed) override;
+    bool OnKey(Key key) override;
+    void OnSubmit() override { EndEdit(); }
+    void Describe(Fields& fields) override;
 
-    // 0..1 in both directions; 1 is the top.
-    Vector2 NormalizedPosition() const;
-    void SetNormalizedPosition(Vector2 position);
-    // The first value comes inside Subscribe.
-    Stream<Vector2> Positions() const;
-    // Moves the content until that object is in view.
-    void Reveal(SceneObject& object);
+protected:
+    void OnWake() override { Show(); }
+
+private:
+    void Show();
+    std::string text;
+    Subject<std::string> changes, ended;
+    Subject<bool> focusChanges;
 };
 
 }  // namespace dawn

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/canvas/Painter.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/graphics/TextLayout.h"
 #include "engine/scene/Behaviour.h"
 
 namespace dawn {
@@ -35,8 +37,6 @@ public:
     void Describe(Fields& fields) override;
 };
 
-enum class Align { Left, Center, Right };
-
 class Label : public Graphic {
 public:
     const std::string& Text() const { return text; }
@@ -54,7 +54,19 @@ public:
     void Describe(Fields& fields) override;
 
 private:
+    TextLook TextLookNow() const { return {size, bold, upperCase, wraps, align}; }
+
     std::string text;
+    // What was measured and broken into lines last.
+    struct Measured {
+        TextLook look;
+        float width = -1;
+        Vector2 size;
+    };
+    mutable Measured oneLine, wrapped;
+    mutable std::shared_ptr<const TextLayout> layout;
+    mutable TextLook layoutLook;
+    mutable Vector2 layoutArea;
 };
 
 }  // namespace dawn

@@ -4,35 +4,70 @@
 
 namespace dawn {
 
-// Places its active children in a row, a column or a grid, and asks for the size that they need.
-class LayoutGroup : public Behaviour {
-public:
-    enum class Kind { Column, Row, Grid };
-    Kind kind = Kind::Column;
+#define LAYOUT_KINDS(X) X(Column, 0) X(Row, 1) X(Grid, 2)
+NAMED_ENUM(LayoutKind, int32_t, LAYOUT_KINDS)
+
+struct LayoutSettings {
+    LayoutKind kind = LayoutKind::Column;
     Vector2 spacing{16, 16};
     float left = 0, right = 0, top = 0, bottom = 0;  // padding
     Vector2 align{0.5f, 1};                          // of all children in the room that is left: 0..1, 1 is right and top
     bool stretches = true;                           // children across the direction
     bool fills = false;                              // children along it, by their flexible size
-    Vector2 cell{300, 300};                          // Grid
+    Vector2 cell{300, 300};                          // Grid; 0 high: as high as its content
     int columns = 0;                                 // Grid; 0 for as many as fit
 
+    void SetPadding(float all) { left = right = top = bottom = all; }
+    bool operator==(const LayoutSettings&) const = default;
+};
+
+// Places its active children in a row, a column or a grid, and asks for the size that they need.
+class LayoutGroup : public Behaviour, public LayoutSettings {
+public:
     void Describe(Fields& fields) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class LayoutPass;
+    friend class LayoutWatch;
+    // As they were at the last layout.
+    LayoutSettings seen;
+    Vector2 seenSize;
+    // What was asked for in the present pass.
+    struct Asked {
+        uint32_t pass = 0;
+        float least = 0, preferred = 0, widthOfHeight = -1, height = 0;
+    } asked;
+};
+
+struct LayoutWishes {
+    Vector2 least{-1, -1}, preferred{-1, -1}, flexible{-1, -1};
+    bool ignored = false;
+    bool operator==(const LayoutWishes&) const = default;
 };
 
 // What its object asks of the group that it lies in. Negative: as its content has it.
-class LayoutElement : public Behaviour {
+class LayoutElement : public Behaviour, public LayoutWishes {
 public:
-    Vector2 least{-1, -1}, preferred{-1, -1}, flexible{-1, -1};
-    bool ignored = false;
-
     void Describe(Fields& fields) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class LayoutWatch;
+    LayoutWishes seen;
 };
 
 // Gives its object the size that its content asks for.
 class SizeFitter : public Behaviour {
 public:
     bool width = false, height = true;
+    Vector2 most;  // 0: no limit
 
     void Describe(Fields& fields) override;
 };

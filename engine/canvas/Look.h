@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "engine/content/Asset.h"
 
 namespace dawn {
@@ -14,6 +16,17 @@ public:
     Color border = Color::Hex(0x6B6354);
     float borderWidth = 3, radius = 18;  // of the corners
     float shadow = 0;                    // how far it falls
+    float shine = 0;                     // how bright its upper half is, 0..1: for what can be tapped
+
+    void Describe(Fields& fields) override;
+};
+
+// How letters look.
+class LetterLook : public Asset {
+public:
+    float size = 36;
+    Color color = Color::White();
+    bool bold = false, outlined = false, upperCase = false;
 
     void Describe(Fields& fields) override;
 };

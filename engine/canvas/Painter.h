@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 
+#include "engine/base/Enums.h"
 #include "engine/base/Math.h"
 
 namespace dawn {
@@ -13,7 +14,7 @@ class Sprite;
 class Look;
 class TextLayout;
 
-// Where something stands on a canvas: its own rectangle's corners in canvas units, after all scaling and turning above it.
+// Where something stands on the screen, in canvas units from the middle of the screen; +y is up. Screen::ToPixel has pixels.
 struct Placed {
     Rect rect;                                // before turning and scaling, around its pivot point
     Vector2 pivot;                            // where that point lies on the canvas
@@ -28,7 +29,8 @@ struct PaintVertex {
 };
 
 // How a picture fills up: a part of it, from one side or around its middle.
-enum class FillWay { None, Right, Left, Up, Down, Around };
+#define FILL_WAYS(X) X(None, 0) X(Right, 1) X(Left, 2) X(Up, 3) X(Down, 4) X(Around, 5)
+NAMED_ENUM(FillWay, int32_t, FILL_WAYS)
 
 // Whoever draws canvases. The player program does; without it nothing is drawn, and the game doesn't notice.
 class Painter {
@@ -37,6 +39,7 @@ public:
 
     virtual void DrawLook(const Placed& place, const Look& look, Color color) = 0;
     virtual void DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) = 0;
+    // Its pieces lie in the rectangle: see engine/graphics/TextLayout.h.
     virtual void DrawText(const Placed& place, const TextLayout& text, Color color) = 0;
     // Triangles; `sprite` may be none.
     virtual void DrawMesh(const Placed& place, std::span<const PaintVertex> vertices, std::span<const uint16_t> indices,

@@ -10,6 +10,7 @@ namespace dawn {
 class Behaviour : public Mortal {
 public:
     SceneObject& Owner() const { return *owner; }
+    bool HasOwner() const { return owner != nullptr; }
 
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool value);

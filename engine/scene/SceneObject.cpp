@@ -45,6 +45,7 @@ void SceneObject::UpdateActivity() {
     bool now = activeSelf && !dying && (!parent || parent->active);
     if (active == now) return;
     active = now;
+    if (rect) ++world->canvasChanges;
     if (!now) whileActive.Renew();
     // A callback may change what is being walked: each step looks again.
     for (const Handle<Behaviour>& behaviour : Behaviours()) {
@@ -90,6 +91,7 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepInWorld) {
     if (newParent && newParent->IsBelow(*this)) throw InvalidOperation(name + " cannot be put below itself");
     Vector3 position = Position();
     Quaternion rotation = Rotation();
+    if (rect) ++world->canvasChanges;
     std::shared_ptr<SceneObject> self;
     Detach(self);
     parent = newParent;
@@ -118,6 +120,7 @@ void SceneObject::SetSiblingIndex(int index) {
     std::shared_ptr<SceneObject> self;
     Detach(self);
     auto& siblings = Siblings();
+    if (rect) ++world->canvasChanges;
     siblings.insert(siblings.begin() + std::clamp<int>(index, 0, static_cast<int>(siblings.size())), std::move(self));
 }
 
@@ -182,6 +185,7 @@ RectTransform& SceneObject::MakeRect() {
     if (!rect) {
         Vector3 position = localPosition;
         rect = std::make_unique<RectTransform>(*this);
+        ++world->canvasChanges;
         SetLocalPosition(position);
     }
     return *rect;

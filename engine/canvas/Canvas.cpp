@@ -1,0 +1,234 @@
+#include "engine/canvas/Canvas.h"
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "engine/canvas/Controls.h"
+#include "engine/canvas/LayoutWatch.h"
+#include "engine/canvas/ScrollView.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+
+namespace dawn {
+
+Canvas& Canvas::Create(std::string name, int order) {
+    SceneObject& object = SceneObject::Create(std::move(name));
+    object.MakeRect().sizeDelta = Screen::Get().Size();
+    return object.Add<Canvas>([order](Canvas& canvas) { canvas.order = order; });
+}
+
+void Canvas::Describe(Fields& fields) {
+    fields.Add("order", order);
+    fields.Add("overridesOrder", overridesOrder);
+    fields.Add("takesTaps", takesTaps);
+}
+
+void Canvas::OnEnable() { Screen::Get().canvases.push_back(this); }
+void Canvas::OnDisable() { std::erase(Screen::Get().canvases, this); }
+
+void CanvasGroup::Describe(Fields& fields) {
+    fields.Add("alpha", alpha);
+    fields.Add("interactable", interactable);
+    fields.Add("blocksTaps", blocksTaps);
+}
+
+Screen& Screen::Get() { return Frame::Get().Own<Screen>(); }
+
+Screen::Screen() {
+    Frame::Get().On(FrameStep::Layout).Subscribe(life, [this] { UpdateLayout(); });
+    Input::Get().Add(life, *this);
+}
+
+PointerHit Screen::Raycast(Vector2 pixel) {
+    SceneObject* object = Find(pixel);
+    const Vector2 point = FromPixel(pixel);
+    return {object, {point.x, point.y, 0}, object != nullptr};
+}
+
+void Screen::SetPixelSize(Vector2 size) {
+    if (size.x >= 1 && size.y >= 1) pixels = size;
+}
+
+float Screen::PixelsPerUnit() const {
+    return std::min(pixels.x / Canvas::Reference.x, pixels.y / Canvas::Reference.y);
+}
+
+namespace {
+
+template <class T>
+T* Running(const SceneObject& object) {
+    T* found = object.Get<T>();
+    return found && found->IsActiveAndEnabled() ? found : nullptr;
+}
+
+// A canvas that hangs in another and is drawn in its place.
+bool IsPartOfAnother(const Canvas& canvas) {
+    return !canvas.overridesOrder && canvas.Owner().GetAbove<Canvas>();
+}
+
+Placed PlaceBelow(const Placed& above, const SceneObject& object) {
+    Placed place{.right = above.right, .up = above.up};
+    if (const RectTransform* rect = object.Rect()) {
+        const Vector2 share = rect->anchorMax - rect->anchorMin, pivot = rect->pivot;
+        const Vector2 size{share.x * above.rect.width + rect->sizeDelta.x, share.y * above.rect.height + rect->sizeDelta.y};
+        place.rect = {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y};
+        place.pivot = above.At({above.rect.x + (rect->anchorMin.x + share.x * pivot.x) * above.rect.width + rect->anchoredPosition.x,
+                                above.rect.y + (rect->anchorMin.y + share.y * pivot.y) * above.rect.height + rect->anchoredPosition.y});
+    } else {
+        place.pivot = above.At(object.LocalPosition().XY());
+    }
+    const Quaternion rotation = object.LocalRotation();
+    const Vector3 scale = object.LocalScale();
+    if (rotation != Quaternion{}) {
+        const Vector3 right = rotation * Vector3{1, 0, 0}, up = rotation * Vector3{0, 1, 0};
+        place.right = above.right * right.x + above.up * right.y;
+        place.up = above.right * up.x + above.up * up.y;
+    }
+    place.right = place.right * scale.x;
+    place.up = place.up * scale.y;
+    return place;
+}
+
+bool Contains(const Placed& place, Vector2 point) {
+    const Vector2 from = point - place.pivot;
+    const float area = place.right.x * place.up.y - place.right.y * place.up.x;
+    if (area == 0) return false;
+    return place.rect.Contains({(from.x * place.up.y - from.y * place.up.x) / area,
+                                (place.right.x * from.y - place.right.y * from.x) / area});
+}
+
+// The upright rectangle around it.
+Rect FrameOf(const Placed& place) {
+    const Rect& r = place.rect;
+    const Vector2 corners[] = {place.At({r.x, r.y}), place.At({r.x, r.Top()}), place.At({r.Right(), r.Top()}),
+                               place.At({r.Right(), r.y})};
+    Vector2 low = corners[0], high = corners[0];
+    for (Vector2 corner : corners) {
+        low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+        high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+class Drawing {
+public:
+    Drawing(Painter& painter, Vector2 screen) : painter(painter), visible{-screen.x / 2, -screen.y / 2, screen.x, screen.y} {}
+
+    void Draw(const SceneObject& object, Placed place, Color tint) {
+        if (const CanvasGroup* group = Running<CanvasGroup>(object)) tint.a *= group->alpha;
+        if (tint.a <= 0) return;
+        const Control* control = Running<Control>(object);
+        if (control) {
+            tint = tint * control->Tint();
+            const float scale = control->Scale();
+            if (scale != 1) {
+                const Vector2 center = place.rect.Center(), middle = place.At(center);
+                place.right = place.right * scale;
+                place.up = place.up * scale;
+                place.pivot = middle - place.right * center.x - place.up * center.y;
+            }
+        }
+        const Rect frame = FrameOf(place);
+        const bool isVisible = frame.Overlaps(visible);
+        const Graphic* graphic = isVisible ? Running<Graphic>(object) : nullptr;
+        if (graphic && graphic->color.a > 0) graphic->Draw(painter, place, tint * graphic->color);
+        if (object.ChildCount() == 0) return;
+        if (!Running<Mask>(object)) return DrawBelow(object, place, tint);
+        if (!isVisible) return;
+        const Rect outer = visible;
+        const float left = std::max(outer.x, frame.x), bottom = std::max(outer.y, frame.y);
+        visible = {left, bottom, std::min(outer.Right(), frame.Right()) - left, std::min(outer.Top(), frame.Top()) - bottom};
+        painter.PushClip(place);
+        DrawBelow(object, place, tint);
+        painter.PopClip();
+        visible = outer;
+    }
+
+private:
+    void DrawBelow(const SceneObject& object, const Placed& place, Color tint) {
+        for (size_t i = 0; i < object.ChildCount(); ++i) {
+            const SceneObject& child = object.Child(i);
+            if (!child.IsActiveSelf()) continue;
+            const Canvas* canvas = child.Get<Canvas>();
+            if (!canvas || (canvas->IsEnabled() && !canvas->overridesOrder)) Draw(child, PlaceBelow(place, child), tint);
+        }
+    }
+
+    Painter& painter;
+    Rect visible;
+};
+
+SceneObject* FindAt(SceneObject& object, const Placed& place, Vector2 point) {
+    const CanvasGroup* group = Running<CanvasGroup>(object);
+    if (group && !group->blocksTaps) return nullptr;
+    const bool isInside = Contains(place, point);
+    if (!isInside && Running<Mask>(object)) return nullptr;
+    for (size_t i = object.ChildCount(); i-- > 0;) {
+        SceneObject& child = object.Child(i);
+        if (!child.IsActiveSelf()) continue;
+        const Canvas* canvas = child.Get<Canvas>();
+        if (canvas && (!canvas->IsEnabled() || canvas->overridesOrder)) continue;
+        if (SceneObject* found = FindAt(child, PlaceBelow(place, child), point)) return found;
+    }
+    if (!isInside) return nullptr;
+    const Graphic* graphic = Running<Graphic>(object);
+    const bool takesTap = (graphic && graphic->takesTaps) || Running<Control>(object) || Running<ScrollView>(object);
+    return takesTap ? &object : nullptr;
+}
+
+float AlphaAbove(const SceneObject& object) {
+    float alpha = 1;
+    for (const SceneObject* above = object.Parent(); above; above = above->Parent()) {
+        if (const CanvasGroup* group = Running<CanvasGroup>(*above)) alpha *= group->alpha;
+    }
+    return alpha;
+}
+
+}  // namespace
+
+Placed PlaceOf(const SceneObject& object) {
+    return PlaceBelow(object.Parent() ? PlaceOf(*object.Parent()) : Placed{}, object);
+}
+
+std::vector<Canvas*> Screen::Sorted() const {
+    std::vector<Canvas*> sorted;
+    std::ranges::copy_if(canvases, std::back_inserter(sorted), [](Canvas* canvas) { return !IsPartOfAnother(*canvas); });
+    std::ranges::stable_sort(sorted, {}, &Canvas::order);
+    return sorted;
+}
+
+void Screen::UpdateLayout() {
+    const bool hasChanged = LayoutWatch::Get().HasChanged();
+    const uint32_t changes = World::Get().canvasChanges;
+    if (!hasChanged && changes == seenChanges && seenSize == Size()) return;
+    seenChanges = changes;
+    seenSize = Size();
+    for (Canvas* canvas : std::vector(canvases)) {
+        SceneObject& object = canvas->Owner();
+        if (object.GetAbove<Canvas>()) continue;
+        object.MakeRect().SetSize(Size());
+        RebuildLayout(object);
+    }
+    // What has just been placed is no change.
+    LayoutWatch::Get().HasChanged();
+}
+
+void Screen::Draw(Painter& painter) {
+    Drawing drawing(painter, Size());
+    for (const Canvas* canvas : Sorted()) {
+        const SceneObject& object = canvas->Owner();
+        drawing.Draw(object, PlaceOf(object), Color::White().WithAlpha(AlphaAbove(object)));
+    }
+}
+
+SceneObject* Screen::Find(Vector2 pixel) {
+    const std::vector<Canvas*> sorted = Sorted();
+    for (size_t i = sorted.size(); i-- > 0;) {
+        SceneObject& object = sorted[i]->Owner();
+        if (!sorted[i]->takesTaps) continue;
+        if (SceneObject* found = FindAt(object, PlaceOf(object), FromPixel(pixel))) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace dawn

@@ -1,0 +1,120 @@
+#include "engine/canvas/Graphic.h"
+
+#include "engine/base/Fields.h"
+#include "engine/canvas/Look.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+
+namespace dawn {
+
+void Graphic::Describe(Fields& fields) {
+    fields.Add("color", color);
+    fields.Add("takesTaps", takesTaps);
+}
+
+void Look::Describe(Fields& fields) {
+    fields.Add("top", top);
+    fields.Add("bottom", bottom);
+    fields.Add("border", border);
+    fields.Add("borderWidth", borderWidth);
+    fields.Add("radius", radius);
+    fields.Add("shadow", shadow);
+    fields.Add("shine", shine);
+}
+
+void LetterLook::Describe(Fields& fields) {
+    fields.Add("size", size);
+    fields.Add("color", color);
+    fields.Add("bold", bold);
+    fields.Add("outlined", outlined);
+    fields.Add("upperCase", upperCase);
+}
+
+// ---- Image ----
+
+void Image::Describe(Fields& fields) {
+    Graphic::Describe(fields);
+    fields.Add("sprite", sprite);
+    fields.Add("look", look);
+    fields.Add("way", way);
+    fields.Add("fill", fill);
+    fields.Add("keepsShape", keepsShape);
+}
+
+Vector2 Image::PreferredSize() const { return sprite && !look ? sprite->size : Vector2{}; }
+
+void Image::SetNativeSize() {
+    if (sprite && HasOwner()) Owner().MakeRect().SetSize(sprite->size);
+}
+
+void Image::ShowSprite(Sprite* shown, Color shownColor, bool inItsOwnSize) {
+    sprite = shown;
+    color = shownColor;
+    if (inItsOwnSize) SetNativeSize();
+    if (HasOwner()) ++Owner().GetWorld().canvasChanges;
+}
+
+void Image::Draw(Painter& painter, const Placed& place, Color tint) const {
+    if (look) painter.DrawLook(place, *look, tint);
+    if (!sprite) return;
+    Placed picture = place;
+    Rect& rect = picture.rect;
+    if (keepsShape && sprite->size.x > 0 && sprite->size.y > 0) {
+        const float scale = std::min(rect.width / sprite->size.x, rect.height / sprite->size.y);
+        const Vector2 size = sprite->size * scale;
+        rect = {rect.x + (rect.width - size.x) / 2, rect.y + (rect.height - size.y) / 2, size.x, size.y};
+    }
+    painter.DrawSprite(picture, *sprite, tint, way, way == FillWay::None ? 1 : Clamp01(fill));
+}
+
+// ---- Label ----
+
+void Label::Describe(Fields& fields) {
+    Graphic::Describe(fields);
+    fields.Add("text", text);
+    fields.Add("size", size);
+    fields.Add("shrinks", shrinks);
+    fields.Add("upperCase", upperCase);
+    fields.Add("bold", bold);
+    fields.Add("outlined", outlined);
+    fields.Add("wraps", wraps);
+    fields.Add("align", align);
+}
+
+void Label::SetText(std::string value) {
+    if (text == value) return;
+    text = std::move(value);
+    layout = nullptr;
+    oneLine.width = wrapped.width = -1;
+    if (HasOwner()) ++Owner().GetWorld().canvasChanges;
+}
+
+Vector2 Label::PreferredSize() const { return PreferredSize(0); }
+
+Vector2 Label::PreferredSize(float width) const {
+    const TextLook now = TextLookNow();
+    auto measure = [&](Measured& kept, float limit) {
+        if (kept.width != limit || kept.look != now) {
+            kept = {now, limit, text.empty() ? Vector2{} : TextLayout::Make(text, now, limit).size};
+        }
+        return kept.size;
+    };
+    const Vector2 inOneLine = measure(oneLine, 0);
+    return width <= 0 || inOneLine.x <= width ? inOneLine : measure(wrapped, width);
+}
+
+void Label::Draw(Painter& painter, const Placed& place, Color tint) const {
+    if (text.empty()) return;
+    const TextLook now = TextLookNow();
+    const Vector2 area = place.rect.Size();
+    if (!layout || layoutLook != now || layoutArea != area) {
+        auto made = std::make_shared<TextLayout>(TextLayout::Fit(text, now, area, shrinks));
+        made->outlined = outlined;
+        layout = std::move(made);
+        layoutLook = now;
+        layoutArea = area;
+    }
+    painter.DrawText(place, *layout, tint);
+}
+
+}  // namespace dawn

@@ -1,0 +1,374 @@
+#include "engine/canvas/Layout.h"
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/LayoutWatch.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+
+namespace dawn {
+
+void LayoutGroup::Describe(Fields& fields) {
+    fields.Add("kind", kind);
+    fields.Add("spacing", spacing);
+    fields.Add("left", left);
+    fields.Add("right", right);
+    fields.Add("top", top);
+    fields.Add("bottom", bottom);
+    fields.Add("align", align);
+    fields.Add("stretches", stretches);
+    fields.Add("fills", fills);
+    fields.Add("cell", cell);
+    fields.Add("columns", columns);
+}
+
+void LayoutElement::Describe(Fields& fields) {
+    fields.Add("least", least);
+    fields.Add("preferred", preferred);
+    fields.Add("flexible", flexible);
+    fields.Add("ignored", ignored);
+}
+
+void SizeFitter::Describe(Fields& fields) {
+    fields.Add("width", width);
+    fields.Add("height", height);
+    fields.Add("most", most);
+}
+
+void LayoutGroup::OnEnable() { LayoutWatch::Get().Add(*this); }
+void LayoutGroup::OnDisable() { LayoutWatch::Get().Remove(*this); }
+void LayoutElement::OnEnable() { LayoutWatch::Get().Add(*this); }
+void LayoutElement::OnDisable() { LayoutWatch::Get().Remove(*this); }
+
+// ---- what changed ----
+
+LayoutWatch& LayoutWatch::Get() { return Frame::Get().Own<LayoutWatch>(); }
+
+bool LayoutWatch::HasChanged() {
+    bool changed = false;
+    for (LayoutGroup* group : groups) {
+        const Vector2 size = group->Owner().MakeRect().Size();
+        if (group->seenSize == size && group->seen == *group) continue;
+        group->seenSize = size;
+        group->seen = *group;
+        changed = true;
+    }
+    for (LayoutElement* element : elements) {
+        if (element->seen == *element) continue;
+        element->seen = *element;
+        changed = true;
+    }
+    return changed;
+}
+
+// ---- sizes and places ----
+
+namespace {
+
+template <class T>
+T* Running(const SceneObject& object) {
+    T* found = object.Get<T>();
+    return found && found->IsEnabled() ? found : nullptr;
+}
+
+struct Child {
+    SceneObject* object;
+    RectTransform* rect;
+    LayoutElement* element;
+    float least = 0, preferred = 0, flexible = 0, given = 0;  // along the direction
+    bool keepsSize = false;
+};
+
+}  // namespace
+
+class LayoutPass {
+public:
+    LayoutPass() : number(++LayoutWatch::Get().passes) {}
+
+    void Arrange(SceneObject& object) {
+        RectTransform* rect = object.Rect();
+        if (!rect) return ArrangeBelow(object);
+        if (SizeFitter* fitter = Running<SizeFitter>(object)) {
+            if (fitter->width) rect->SetWidth(AtMost(WidthOf(object).preferred, fitter->most.x));
+            if (fitter->height) rect->SetHeight(AtMost(HeightOf(object, rect->Size().x), fitter->most.y));
+        }
+        if (LayoutGroup* group = Running<LayoutGroup>(object)) Place(object, *group, rect->Size());
+        ArrangeBelow(object);
+    }
+
+private:
+    struct Width {
+        float least, preferred;
+        bool keepsSize = false;
+    };
+
+    static float AtMost(float value, float most) { return most > 0 ? std::min(value, most) : value; }
+
+    void ArrangeBelow(SceneObject& object) {
+        for (size_t i = 0; i < object.ChildCount(); ++i) {
+            SceneObject& child = object.Child(i);
+            if (child.IsActiveSelf()) Arrange(child);
+        }
+    }
+
+    static std::vector<Child> ChildrenOf(const SceneObject& object) {
+        std::vector<Child> children;
+        children.reserve(object.ChildCount());
+        for (size_t i = 0; i < object.ChildCount(); ++i) {
+            SceneObject& child = object.Child(i);
+            if (!child.IsActiveSelf() || !child.Rect()) continue;
+            LayoutElement* element = Running<LayoutElement>(child);
+            if (element && element->ignored) continue;
+            children.push_back({&child, child.Rect(), element});
+        }
+        return children;
+    }
+
+    // Without limits from outside.
+    Width WidthOf(const SceneObject& object) {
+        const LayoutElement* element = Running<LayoutElement>(object);
+        const bool isSaid = element && element->preferred.x >= 0;
+        Width width{0, 0};
+        if (isSaid) width = {element->preferred.x, element->preferred.x};
+        else width = WidthOfContent(object);
+        if (element && element->least.x >= 0) {
+            width.least = element->least.x;
+            width.preferred = std::max(width.preferred, width.least);
+        }
+        return width;
+    }
+
+    Width WidthOfContent(const SceneObject& object) {
+        if (LayoutGroup* group = Running<LayoutGroup>(object)) {
+            LayoutGroup::Asked& asked = group->asked;
+            if (asked.pass == number) return {asked.least, asked.preferred};
+            Width width = WidthOfGroup(object, *group);
+            asked = {.pass = number, .least = width.least, .preferred = width.preferred};
+            return width;
+        }
+        if (const Label* label = Running<Label>(object)) {
+            const float preferred = label->PreferredSize().x;
+            return {label->wraps || label->shrinks ? std::min(preferred, label->size * 3) : preferred, preferred};
+        }
+        const Graphic* graphic = Running<Graphic>(object);
+        float preferred = graphic ? graphic->PreferredSize().x : 0;
+        const bool keepsSize = preferred <= 0;
+        if (keepsSize) preferred = object.Rect()->Size().x;
+        return {preferred, preferred, keepsSize};
+    }
+
+    Width WidthOfGroup(const SceneObject& object, const LayoutGroup& group) {
+        Width width{0, 0};
+        if (group.kind == LayoutKind::Grid) {
+            const int count = static_cast<int>(ChildrenOf(object).size());
+            const int columns = group.columns > 0 ? std::min(group.columns, count) : count;
+            auto of = [&](int n) { return n * group.cell.x + std::max(0, n - 1) * group.spacing.x; };
+            width = {group.columns > 0 ? of(columns) * 0.5f : of(std::min(count, 1)), of(columns)};
+        } else {
+            bool isFirst = true;
+            for (const Child& child : ChildrenOf(object)) {
+                const Width one = WidthOf(*child.object);
+                if (group.kind == LayoutKind::Column) {
+                    width = {std::max(width.least, one.least), std::max(width.preferred, one.preferred)};
+                } else {
+                    const float gap = isFirst ? 0 : group.spacing.x;
+                    width = {width.least + one.least + gap, width.preferred + one.preferred + gap};
+                }
+                isFirst = false;
+            }
+        }
+        const float padding = group.left + group.right;
+        return {width.least + padding, width.preferred + padding};
+    }
+
+    float HeightOf(const SceneObject& object, float width) {
+        const LayoutElement* element = Running<LayoutElement>(object);
+        const float height = element && element->preferred.y >= 0 ? element->preferred.y : HeightOfContent(object, width);
+        return element ? std::max(height, element->least.y) : height;
+    }
+
+    float HeightOfContent(const SceneObject& object, float width) {
+        if (LayoutGroup* group = Running<LayoutGroup>(object)) {
+            LayoutGroup::Asked& asked = group->asked;
+            if (asked.pass == number && asked.widthOfHeight == width) return asked.height;
+            const float height = HeightOfGroup(object, *group, width);
+            if (asked.pass == number) {
+                asked.widthOfHeight = width;
+                asked.height = height;
+            }
+            return height;
+        }
+        if (const Label* label = Running<Label>(object)) return label->PreferredSize(width).y;
+        const Graphic* graphic = Running<Graphic>(object);
+        const float preferred = graphic ? graphic->PreferredSize().y : 0;
+        return preferred > 0 ? preferred : object.Rect()->Size().y;
+    }
+
+    float HeightOfGroup(const SceneObject& object, const LayoutGroup& group, float width) {
+        std::vector<Child> children = ChildrenOf(object);
+        const float inner = width - group.left - group.right;
+        float height = 0;
+        if (group.kind == LayoutKind::Column) {
+            for (const Child& child : children) height += HeightOf(*child.object, WidthInColumn(group, child, inner));
+            height += std::max(0.0f, children.size() - 1.0f) * group.spacing.y;
+            if (children.empty()) height = 0;
+        } else if (group.kind == LayoutKind::Row) {
+            ShareWidth(group, children, inner);
+            for (const Child& child : children) height = std::max(height, HeightOf(*child.object, child.given));
+        } else {
+            const Cells cells = CellsOf(group, inner, children.size());
+            for (size_t row = 0; row * cells.columns < children.size(); ++row) {
+                height += RowHeight(group, children, row, cells) + (row > 0 ? group.spacing.y : 0);
+            }
+        }
+        return height + group.top + group.bottom;
+    }
+
+    float WidthInColumn(const LayoutGroup& group, const Child& child, float inner) {
+        const Width width = WidthOf(*child.object);
+        if (width.keepsSize) return width.preferred;
+        const bool stretches = group.stretches && !(child.element && child.element->flexible.x == 0);
+        return stretches ? inner : std::min(width.preferred, std::max(inner, width.least));
+    }
+
+    void ShareWidth(const LayoutGroup& group, std::vector<Child>& children, float inner) {
+        for (Child& child : children) {
+            const Width width = WidthOf(*child.object);
+            child.least = width.least;
+            child.preferred = width.preferred;
+            child.keepsSize = width.keepsSize;
+            child.flexible = child.element ? std::max(0.0f, child.element->flexible.x) : 0;
+        }
+        Share(children, inner - std::max(0.0f, children.size() - 1.0f) * group.spacing.x, group.fills);
+    }
+
+    // Those that are too large give what they can spare; what is left goes to the flexible ones.
+    static void Share(std::vector<Child>& children, float room, bool fills) {
+        float wanted = 0, spare = 0, flexible = 0, count = 0;
+        for (Child& child : children) {
+            child.given = child.preferred;
+            wanted += child.preferred;
+            spare += std::max(0.0f, child.preferred - child.least);
+            flexible += child.flexible;
+            if (!child.keepsSize) ++count;
+        }
+        if (wanted > room && spare > 0) {
+            const float share = std::min(1.0f, (wanted - room) / spare);
+            for (Child& child : children) child.given -= std::max(0.0f, child.preferred - child.least) * share;
+        } else if (wanted < room && flexible > 0) {
+            for (Child& child : children) child.given += (room - wanted) * child.flexible / flexible;
+        } else if (wanted < room && fills && count > 0) {
+            // Alike, as far as their contents allow.
+            const float even = room / static_cast<float>(children.size());
+            const bool areEven = std::ranges::all_of(children, [&](const Child& c) { return c.preferred <= even; });
+            for (Child& child : children) {
+                if (!child.keepsSize) child.given = areEven ? even : child.preferred + (room - wanted) / count;
+            }
+        }
+    }
+
+    struct Cells {
+        size_t columns;
+        float width;
+    };
+    static Cells CellsOf(const LayoutGroup& group, float inner, size_t count) {
+        float columns = static_cast<float>(group.columns);
+        if (columns <= 0) columns = std::floor((inner + group.spacing.x) / (group.cell.x + group.spacing.x));
+        columns = std::max(columns, 1.0f);
+        const float share = (inner - (columns - 1) * group.spacing.x) / columns;
+        const bool widens = group.stretches && static_cast<float>(count) >= columns;
+        return {static_cast<size_t>(columns), widens ? share : std::min(group.cell.x, share)};
+    }
+    float RowHeight(const LayoutGroup& group, const std::vector<Child>& children, size_t row, Cells cells) {
+        if (group.cell.y > 0) return group.cell.y;
+        float height = 0;
+        for (size_t i = row * cells.columns; i < std::min(children.size(), (row + 1) * cells.columns); ++i) {
+            height = std::max(height, HeightOf(*children[i].object, cells.width));
+        }
+        return height;
+    }
+
+    // ---- placing ----
+
+    // From the upper left corner, downwards.
+    static void Put(const Child& child, float x, float y, float width, float height) {
+        RectTransform& rect = *child.rect;
+        rect.anchorMin = rect.anchorMax = {0, 1};
+        rect.sizeDelta = {width, height};
+        rect.anchoredPosition = {x + width * rect.pivot.x, -y - height * (1 - rect.pivot.y)};
+    }
+
+    void Place(SceneObject& object, const LayoutGroup& group, Vector2 size) {
+        std::vector<Child> children = ChildrenOf(object);
+        if (children.empty()) return;
+        const Vector2 inner{size.x - group.left - group.right, size.y - group.top - group.bottom};
+        if (group.kind == LayoutKind::Column) PlaceColumn(group, children, inner);
+        else if (group.kind == LayoutKind::Row) PlaceRow(group, children, inner);
+        else PlaceGrid(group, children, inner);
+    }
+
+    void PlaceColumn(const LayoutGroup& group, std::vector<Child>& children, Vector2 inner) {
+        std::vector<float> widths;
+        float wanted = 0;
+        for (Child& child : children) {
+            widths.push_back(WidthInColumn(group, child, inner.x));
+            child.preferred = HeightOf(*child.object, widths.back());
+            child.flexible = child.element ? std::max(0.0f, child.element->flexible.y) : 0;
+            const bool canShrink = child.flexible > 0;
+            child.least = canShrink ? std::max(0.0f, child.element->least.y) : child.preferred;
+            wanted += child.preferred;
+        }
+        const float gaps = static_cast<float>(children.size() - 1) * group.spacing.y;
+        Share(children, inner.y - gaps, group.fills);
+        float used = gaps;
+        for (const Child& child : children) used += child.given;
+        float y = group.top + (inner.y - used) * (1 - group.align.y);
+        for (size_t i = 0; i < children.size(); ++i) {
+            const float x = group.left + (inner.x - widths[i]) * group.align.x;
+            Put(children[i], x, y, widths[i], children[i].given);
+            y += children[i].given + group.spacing.y;
+        }
+    }
+
+    void PlaceRow(const LayoutGroup& group, std::vector<Child>& children, Vector2 inner) {
+        ShareWidth(group, children, inner.x);
+        float used = static_cast<float>(children.size() - 1) * group.spacing.x;
+        for (const Child& child : children) used += child.given;
+        float x = group.left + (inner.x - used) * group.align.x;
+        for (const Child& child : children) {
+            const float wanted = HeightOf(*child.object, child.given);
+            const bool stretches = group.stretches && !child.keepsSize && !(child.element && child.element->flexible.y == 0);
+            const float height = stretches ? inner.y : std::min(wanted, inner.y);
+            Put(child, x, group.top + (inner.y - height) * (1 - group.align.y), child.given, height);
+            x += child.given + group.spacing.x;
+        }
+    }
+
+    void PlaceGrid(const LayoutGroup& group, std::vector<Child>& children, Vector2 inner) {
+        const Cells cells = CellsOf(group, inner.x, children.size());
+        float y = group.top;
+        for (size_t row = 0; row * cells.columns < children.size(); ++row) {
+            const size_t first = row * cells.columns, end = std::min(children.size(), first + cells.columns);
+            const float height = RowHeight(group, children, row, cells);
+            const float count = static_cast<float>(cells.columns);
+            const float used = count * cells.width + (count - 1) * group.spacing.x;
+            float x = group.left + (inner.x - used) * group.align.x;
+            for (size_t i = first; i < end; ++i) {
+                Put(children[i], x, y, cells.width, height);
+                x += cells.width + group.spacing.x;
+            }
+            y += height + group.spacing.y;
+        }
+    }
+
+    uint32_t number;
+};
+
+void RebuildLayout(SceneObject& object) {
+    // What it measures may hang on groups above, which then would place it again.
+    LayoutPass().Arrange(object);
+}
+
+}  // namespace dawn

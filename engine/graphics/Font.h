@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace dawn {
+
+// The letters of the interface. Texts are measured here, also where nothing is drawn, and whoever draws them takes the
+// same files. Widths and heights are in sizes of the letters.
+class Font {
+public:
+    static const Font& Get(bool bold = false, bool italic = false);
+    // For emoji, of which each is one picture: "👩‍⚕️".
+    static const Font& Emoji();
+    static constexpr float EmojiWidth = 1.2f;
+
+    const std::string& File() const { return file; }
+    bool Has(char32_t character) const;
+    float WidthOf(char32_t character) const;
+    // From the line that the letters stand on.
+    static constexpr float Ascent = 1.069f, Descent = 0.293f;
+    static constexpr float LineHeight = Ascent + Descent;
+
+    ~Font();
+
+private:
+    explicit Font(const std::string& file);
+    std::string file;
+    struct Metrics;
+    std::unique_ptr<Metrics> metrics;
+};
+
+// Where a character that begins at a byte's place ends, together with all that belongs to it. `isPicture` tells whether
+// it is one from the emoji font.
+size_t EndOfGlyph(const std::string& text, size_t place, bool& isPicture);
+
+}  // namespace dawn

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
 #include "game/modules/ModuleProduction.h"
 #include "game/resources/ResourceSkin.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/modules/Production.h"
 #include "game/modules/WorkModule.h"
 
 namespace dawn {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/time/Timers.h"

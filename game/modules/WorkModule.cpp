@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/modules/Production.h"
+#include "game/modules/TemporaryEffects.h"
 #include "game/resources/BalanceModifier.h"
 
 namespace dawn {

@@ -7,6 +7,7 @@
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleTap.h"
+#include "game/modules/WorkModule.h"
 
 namespace dawn {
 
@@ -100,8 +101,9 @@ Callback<void()> SimpleResource::RedirectAction() const { return OpenAction(modu
 
 // ---- all of them ----
 
-void ProductionController::Load(const std::vector<ModuleController*>& modules) {
+void ProductionController::Load(const std::vector<ModuleController*>& all) {
     Unload();
+    modules.assign(all.begin(), all.end());
     ServicesRegistry::Register<ProductionController>(loaded, *this);
     ServicesRegistry::Register<IProductionResources>(loaded, *this);
     for (Currency currency : ResourceSkinProvider::Get().Currencies()) {
@@ -109,7 +111,7 @@ void ProductionController::Load(const std::vector<ModuleController*>& modules) {
     }
     std::ranges::stable_sort(resources, {}, [](const auto& resource) { return resource->Currency(); });
 
-    for (ModuleController* module : modules) {
+    for (ModuleController* module : all) {
         const auto* producing = As<IProductionModule>(module);
         if (!producing) continue;
         if (const auto* provider = producing->Consumption()) {
@@ -123,6 +125,7 @@ void ProductionController::Load(const std::vector<ModuleController*>& modules) {
 
 void ProductionController::Unload() {
     loaded.Renew();
+    modules.clear();
     resources.clear();
 }
 
@@ -163,6 +166,16 @@ std::vector<ProductionResource*> ProductionController::GetAvailableResourcesExce
     for (const auto& resource : resources) {
         const bool isExcepted = std::ranges::find(currencies, resource->Currency()) != currencies.end();
         if (!isExcepted && resource->IsUnlocked()) all.push_back(resource.get());
+    }
+    return all;
+}
+
+std::vector<Currency> ProductionController::MadeNow() const {
+    std::vector<Currency> all;
+    for (const auto& module : modules) {
+        const auto* work = As<WorkModuleController>(module.Get());
+        if (!work || !work->IsBuilt() || work->Workers().IsEmpty() || IsWaterOrOil(work->ProductionCurrency())) continue;
+        all.push_back(work->ProductionCurrency());
     }
     return all;
 }

@@ -77,7 +77,7 @@ public:
     static ProductionController* Current() { return ServicesRegistry::Get<ProductionController>(); }
 
     // Of these modules, built or not.
-    void Load(const std::vector<ModuleController*>& modules);
+    void Load(const std::vector<ModuleController*>& all);
     void Unload();
     void Disable() override { Unload(); }
 
@@ -90,11 +90,13 @@ public:
     std::vector<ProductionResource*> GetAvailableResourcesExcept(const std::vector<Currency>& currencies) const;
 
     const IResourceSkin* FindResource(Currency currency) const override { return TryGetResource(currency); }
+    std::vector<Currency> MadeNow() const override;
 
 private:
     ProductionResource& GetOrCreate(Currency currency);
 
     std::vector<std::unique_ptr<ProductionResource>> resources;
+    std::vector<Handle<ModuleController>> modules;
     Lifetime loaded;
 };
 

@@ -34,8 +34,8 @@ EntityBuilder: {
         { class: "TypeComponent", alias: "ProductionModuleController" },
         { class: "ModuleCommonSettings", name: "{foundry.name}", moduleType: "ProductionModule_Foundry" },
         { class: "ModuleConstructionSettings", levels: [
-            { cost: [[100, "CenterResource1"]], time: 60, oilRequired: 6 },
-            { requirement: "Module_Main", level: 2, cost: [[200, "CenterResource1"]], time: 600, oilRequired: 8 }] },
+            { cost: [["CenterResource1", 100]], time: 60, oilRequired: 6 },
+            { requirement: "Module_Main", level: 2, cost: [["CenterResource1", 200]], time: 600, oilRequired: 8 }] },
         { class: "ModulePropertiesSettings", properties: [
             { cost: { class: "CostInfo", progressionType: "Linear", table: [{ toLevel: 30, baseValue: 10, delta: 2 }] },
               leveling: { table: [{ tier: 10 }, { tier: 20, moduleLevel: 2 }, { tier: 30, moduleLevel: 3 }] },
@@ -71,6 +71,7 @@ struct ModulesTest : testing::Test, ICenter, IConstructionTerms {
         DimensionsUtility::Configure({.dimension = [this](DimensionName) { return &city; }});
         Dimension::SetCurrent(&city);
 
+        center = &city.AddEntity(std::make_shared<Entity>());
         clock.SetEntity(*center);
         clock.OnAfterCreated();
         clock.Activate();
@@ -143,7 +144,7 @@ struct ModulesTest : testing::Test, ICenter, IConstructionTerms {
     ServerTimeController serverTime;
     TimeSystem time;
     Dimension city{RealmDimension(0)};
-    Entity* center = &city.AddEntity(std::make_shared<Entity>());
+    Entity* center = nullptr;
     IntradayTimeController clock;
     CenterTemporaryEffectsController effects;
     ConstructionController queue;
@@ -253,6 +254,7 @@ TEST_F(ModulesTest, TheGeneratorCoolsTheCityUntilItsWaterIsGone) {
     EXPECT_FLOAT_EQ(generator.TemperatureRatio(), 0.5f);
     EXPECT_FLOAT_EQ(generator.Temperature(generator.TemperatureRatio()), 35);
     Store(Currency::Water).Add(8);
+    clock.SetCenterDateTime(DateTime(2024, 1, 1, 8, 30));
     Pass(31);
     EXPECT_EQ(Store(Currency::Water).Amount()->AsInt(), 3);
     told.clear();

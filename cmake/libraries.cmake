@@ -35,6 +35,8 @@ library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/templates engine/graphics)
 library(framework/entities USES framework/assets)
 library(framework/time USES framework/core engine/services engine/random)
+library(framework/session USES framework/core engine/random engine/system)
+library(framework/saves USES framework/session framework/entities framework/time engine/services)
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
 library(framework/clock USES framework/entities framework/time)
@@ -51,3 +53,8 @@ library(game/resources USES game/numbers game/analytics framework/entities frame
 library(game/cards USES game/cards/interface game/resources)
 library(game/modules USES game/resources game/cards/interface game/analytics framework/clock framework/ui framework/audio)
 library(game/rewards USES game/resources game/cards/interface)
+library(game/account USES framework/saves framework/utilities)
+library(game/modes USES game/loading framework/audio framework/entities framework/session framework/time engine/templates)
+
+# the game as a whole: everything that it consists of
+library(game/app USES game/account game/modes game/numbers framework/saves framework/localization engine/host)

@@ -13,7 +13,7 @@ library(engine/random USES engine/base)
 library(engine/system USES engine/text PACKAGES libmd)
 library(engine/content USES engine/tasks engine/system)
 library(engine/motion USES engine/scene engine/tasks engine/system)
-library(engine/graphics USES engine/content PACKAGES SDL2_ttf)
+library(engine/graphics USES engine/motion engine/content engine/random PACKAGES SDL2_ttf)
 library(engine/audio USES engine/scene engine/content)
 library(engine/templates USES engine/scene engine/content)
 library(engine/net USES engine/tasks engine/system PACKAGES libcurl libevent)
@@ -40,8 +40,9 @@ library(framework/saves USES framework/session framework/entities framework/time
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
 library(framework/clock USES framework/entities framework/time)
-library(framework/scenarios USES framework/entities framework/time)
 library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas TEST_USES engine/host)
+library(framework/scenarios USES framework/entities framework/time framework/session framework/ui framework/camera)
+library(framework/presentation USES framework/camera framework/ui)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)
@@ -53,8 +54,9 @@ library(game/resources USES game/numbers game/analytics framework/entities frame
 library(game/cards USES game/cards/interface game/resources)
 library(game/modules USES game/resources game/cards/interface game/analytics framework/clock framework/ui framework/audio)
 library(game/rewards USES game/resources game/cards/interface)
+library(game/cards USES game/rewards)
 library(game/account USES framework/saves framework/utilities)
-library(game/modes USES game/loading framework/audio framework/entities framework/session framework/time engine/templates)
+library(game/modes USES game/loading framework/audio framework/scenarios engine/templates)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/account game/modes game/numbers framework/saves framework/localization engine/host)
+library(game/app USES game/account game/modes game/cards framework/scenarios framework/saves framework/localization engine/host)

@@ -1,6 +1,7 @@
 #include "game/app/App.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -38,7 +39,7 @@ struct AppTest : testing::Test {
     static IGameInstance& Instance() { return *ServicesRegistry::Get<IGameInstance>(); }
     std::string Saves() const { return folder + "/Saves/"; }
 
-    std::string folder = std::filesystem::temp_directory_path() / ("app" + NewGuid());
+    std::string folder = std::filesystem::temp_directory_path() / ("app" + std::to_string(getpid()));
     std::vector<float> bar;
     std::unique_ptr<Host> host;
 };

@@ -15,9 +15,12 @@
 #include "game/app/App.h"
 #include "game/app/PlainCenterController.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/chests/Chests.h"
 #include "game/loading/ProjectScene.h"
 #include "game/modes/VirodaMode.h"
 #include "game/numbers/ProgressiveValues.h"
+#include "game/resources/CurrencyStatuses.h"
+#include "game/rewards/RewardSummary.h"
 
 namespace dawn {
 
@@ -39,6 +42,9 @@ void RegisterTypes() {
     RegisterNumbers(types);
     RegisterAccount(types);
     RegisterCards(types);
+    RegisterResources(types);
+    RegisterRewards(types);
+    RegisterChests(types);
     RegisterModes(types);
     types.Add<CenterStatus>(TypeAlias::CenterStatus);
     types.Add<PlainCenterController>(TypeAlias::CenterController);

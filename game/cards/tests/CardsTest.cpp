@@ -213,6 +213,28 @@ TEST_F(CardsTest, ListsShowWhoComesNext) {
     EXPECT_EQ(cards->AverageLevel(), 10);
 }
 
+TEST_F(CardsTest, AnEventsCityHasHeroesOfItsOwnWhileItIsThere) {
+    Assets::Get().AddText("account.json5", R"({ EntityBuilder: { Account: {
+        ancestors: ["HeroCollection"], components: [{ class: "TypeComponent", alias: "GameInstance" }] } } })");
+    Entity& entity = *general.CreateEntity(Assets::Get().Find<EntityBuilder>("Account"));
+    auto& account = entity.GetOrCreateController<CharacterCardCollectionController>();
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>(), &account);
+    Lifetime event;
+    cards->RegisterAsCurrent(event);
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>(), cards);
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollectionForRewards>(), &account);
+    event.End();
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>(), &account);
+    EXPECT_EQ(ServicesRegistry::Get<IManagerCards>(), &account);
+
+    // The game may end in the middle of the event.
+    Lifetime last;
+    cards->RegisterAsCurrent(last);
+    EntityDisableUtility::DisableControllersExceptMain(entity);
+    last.End();
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>(), nullptr);
+}
+
 TEST_F(CardsTest, TheCollectionReadsAsItWasWritten) {
     auto& status = cards->GetEntity().GetOrAddComponent<CharacterCardCollectionStatus>();
     status.GetData(CardID::Phyre)->shards = 7;

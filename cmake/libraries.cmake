@@ -14,6 +14,7 @@ library(engine/system USES engine/text PACKAGES libmd)
 library(engine/content USES engine/tasks engine/system)
 library(engine/motion USES engine/scene engine/tasks engine/system)
 library(engine/graphics USES engine/motion engine/content engine/random PACKAGES SDL2_ttf)
+library(engine/models USES engine/graphics)
 library(engine/audio USES engine/scene engine/content)
 library(engine/templates USES engine/scene engine/content)
 library(engine/net USES engine/tasks engine/system PACKAGES libcurl libevent)
@@ -51,6 +52,7 @@ library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)
 library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/presentation)
+library(game/modules USES game/resources game/cards/interface game/analytics framework/clock framework/ui framework/audio)
 library(game/cards USES game/rewards)
 library(game/rewards USES game/resources game/cards/interface)
 library(game/chests USES game/rewards game/cards framework/session)
@@ -59,3 +61,7 @@ library(game/modes USES game/analytics game/loading framework/audio engine/templ
 
 # the game as a whole: everything that it consists of
 library(game/app USES game/account game/modes game/chests framework/saves framework/localization engine/host game/cards framework/scenarios)
+# player: the desktop program
+library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
+library(player/showcase USES player/paint framework/camera engine/audio)
+library(player/desktop USES player/paint engine/audio engine/host)

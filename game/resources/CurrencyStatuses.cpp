@@ -1,5 +1,6 @@
 #include "game/resources/CurrencyStatuses.h"
 
+#include "game/resources/BalanceModifier.h"
 #include "game/resources/BigNumberCountdown.h"
 #include "game/resources/ResourceSkin.h"
 
@@ -133,6 +134,7 @@ void RegisterResources(Types& types) {
     types.Add<LocalCurrencyStatus>(TypeAlias::LocalCurrencyStatus);
     types.Add<ResourcesSkinSettings>(TypeAlias::ResourcesSkinSettings);
     types.Add<ResourceSkin>();
+    types.Add<BalanceModifierSettings>(TypeAlias::BalanceModifierSettings);
     types.Add<BigNumberCountdownTweenComponent>();
 }
 

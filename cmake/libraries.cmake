@@ -53,6 +53,7 @@ library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
 library(game/cards USES game/cards/interface game/resources)
 library(game/rewards USES game/resources game/cards/interface)
+library(game/effects USES game/rewards framework/presentation TEST_USES engine/host)
 library(game/account USES framework/saves framework/utilities)
 library(game/modes USES game/loading framework/audio framework/entities framework/session framework/time engine/templates)
 

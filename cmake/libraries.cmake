@@ -52,8 +52,8 @@ library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
 library(game/cards USES game/cards/interface game/resources)
 library(game/rewards USES game/resources game/cards/interface)
-library(game/account USES framework/saves framework/utilities)
-library(game/modes USES game/loading framework/audio framework/entities framework/session framework/time engine/templates)
+library(game/account USES framework/saves framework/utilities game/cards)
+library(game/modes USES game/loading game/account game/rewards framework/scenarios framework/ui framework/audio)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/account game/modes game/numbers framework/saves framework/localization engine/host)
+library(game/app USES game/modes framework/camera framework/clock engine/navigation engine/host)

@@ -6,6 +6,9 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/session/UserIdService.h"
 #include "framework/time/ServerTimeController.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/resources/CurrencyStatuses.h"
+#include "game/resources/ResourceSkin.h"
 
 namespace dawn {
 
@@ -74,10 +77,15 @@ void GameInstanceController::SetEntity(Entity& e) {
 }
 
 void GameInstanceController::PrimeInitialization() {
+    Entity& account = GetEntity();
+    CurrencyProvider::Get().Register(UntilDisabled(account), account.GetOrAddComponent<GlobalCurrencyStatus>());
+    ResourceSkinProvider::Get().Register(UntilDisabled(account), account.GetStaticComponent<ResourcesSkinSettings>());
+    // Rewards need them from the start.
+    account.GetOrCreateController<CharacterCardCollectionController>().Load();
+
     // Later ones may need those before them.
     static constexpr TypeAlias features[] = {
         TypeAlias::GlobalInAppController,
-        TypeAlias::CharacterCardCollectionController,
         TypeAlias::AdsController,
         TypeAlias::CumulativeAdsController,
         TypeAlias::MasterOfCoins,
@@ -112,7 +120,7 @@ void GameInstanceController::PrimeInitialization() {
         TypeAlias::Event7DService,
     };
     for (TypeAlias feature : features) {
-        if (TypeOf(feature)) GetEntity().GetOrCreateController(feature);
+        if (TypeOf(feature)) account.GetOrCreateController(feature);
     }
 }
 

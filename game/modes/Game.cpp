@@ -4,8 +4,13 @@
 #include "framework/assets/AddressablesHelper.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
+#include "framework/input/InputController.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
+#include "framework/ui/UiStates.h"
+#include "game/account/GameInstanceController.h"
+#include "game/cards/CharacterCardCollection.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/EventsMode.h"
 
@@ -24,6 +29,17 @@ void IGameMode::UnloadPart(TypeAlias alias) {
 }
 void IGameMode::BeforeLoad() {
     for (IModePart* part : GetEntity().GetControllersExceptMain<IModePart>()) part->BeforeLoad(whileLoaded);
+}
+
+void IGameMode::RegisterCards() {
+    Entity& account = GameInstanceController::Get()->GetEntity();
+    if (auto* cards = account.GetExistingController<CharacterCardCollectionController>()) cards->RegisterAsCurrent(whileLoaded);
+}
+
+StackState PlayMusic(MusicType type) {
+    return [type] {
+        if (auto* music = ServicesRegistry::Get<BackgroundMusicController>()) music->SetWithFade(type);
+    };
 }
 
 // ---- the time of a game ----
@@ -49,8 +65,8 @@ void Game::Disable() {
 
 // ---- steps ----
 
-StackState Game::StartLoadingState() { return StackStates{ForbidSave()}; }
-StackState Game::FinishLoadingState() { return StackStates{AllowSave()}; }
+StackState Game::StartLoadingState() { return StackStates{ForbidSave(), DisableInput(), HideUiState()}; }
+StackState Game::FinishLoadingState() { return StackStates{EnableInput(), AllowSave()}; }
 
 StackState Game::UnloadGameModeState(GetMode mode) {
     return [mode = std::move(mode)]() -> StackState {
@@ -87,13 +103,19 @@ StackState Game::SwitchToGameModeState(GetMode mode) {
 
 StackState Game::LoadTutorialState(DimensionName dimension) {
     return [dimension]() -> StackState {
-        return std::make_shared<InitMainControllersForEntityTypes>(false, std::vector{TypeAlias::Scenario},
-                                                                   &DimensionsUtility::GetDimension(dimension));
+        return StackStates{
+            std::make_shared<InitMainControllersForEntityTypes>(false, std::vector{TypeAlias::Scenario},
+                                                                &DimensionsUtility::GetDimension(dimension)),
+            [] {
+                if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Enable();
+            },
+        };
     };
 }
 
 StackState Game::UnloadTutorialState(DimensionName dimension) {
     return [dimension]() -> StackState {
+        if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Reset();
         return std::make_shared<DisableMainControllersForEntityTypes>(&DimensionsUtility::GetDimension(dimension), false,
                                                                       std::vector{TypeAlias::Scenario});
     };

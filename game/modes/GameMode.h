@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/text/Format.h"
+#include "framework/audio/BackgroundMusicController.h"
 #include "framework/entities/Dimension.h"
 #include "framework/session/IGameInstance.h"
 
@@ -29,6 +30,8 @@ protected:
     // For all of them.
     void BeforeLoad();
     void AfterUnload() { whileLoaded.Renew(); }
+    // The heroes of the account are those that features find.
+    void RegisterCards();
 
     Lifetime whileLoaded;
 };
@@ -43,6 +46,8 @@ public:
     virtual void Load() {}
     virtual void Unload() {}
 };
+
+StackState PlayMusic(MusicType type);
 
 // The controller of the entity made from that blueprint, which is made where there is none.
 template <class T>

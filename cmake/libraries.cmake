@@ -40,7 +40,7 @@ library(framework/saves USES framework/session framework/entities framework/time
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
 library(framework/clock USES framework/entities framework/time)
-library(framework/scenarios USES framework/entities framework/time)
+library(framework/scenarios USES framework/entities framework/time framework/session framework/ui framework/camera)
 library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas TEST_USES engine/host)
 library(framework/presentation USES framework/camera framework/ui)
 
@@ -51,10 +51,10 @@ library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)
 library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
-library(game/cards USES game/cards/interface game/resources)
+library(game/cards USES game/rewards)
 library(game/rewards USES game/resources game/cards/interface)
-library(game/account USES framework/saves framework/utilities game/cards)
-library(game/modes USES game/loading game/account game/rewards framework/scenarios framework/ui framework/audio)
+library(game/account USES framework/saves framework/utilities game/resources)
+library(game/modes USES game/loading game/account game/rewards game/cards framework/scenarios framework/ui framework/audio)
 
 # the game as a whole: everything that it consists of
 library(game/app USES game/modes framework/camera framework/clock engine/navigation engine/host)

@@ -6,7 +6,6 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/session/UserIdService.h"
 #include "framework/time/ServerTimeController.h"
-#include "game/cards/CharacterCardCollection.h"
 #include "game/resources/CurrencyStatuses.h"
 #include "game/resources/ResourceSkin.h"
 
@@ -80,12 +79,11 @@ void GameInstanceController::PrimeInitialization() {
     Entity& account = GetEntity();
     CurrencyProvider::Get().Register(UntilDisabled(account), account.GetOrAddComponent<GlobalCurrencyStatus>());
     ResourceSkinProvider::Get().Register(UntilDisabled(account), account.GetStaticComponent<ResourcesSkinSettings>());
-    // Rewards need them from the start.
-    account.GetOrCreateController<CharacterCardCollectionController>().Load();
 
     // Later ones may need those before them.
     static constexpr TypeAlias features[] = {
         TypeAlias::GlobalInAppController,
+        TypeAlias::CharacterCardCollectionController,
         TypeAlias::AdsController,
         TypeAlias::CumulativeAdsController,
         TypeAlias::MasterOfCoins,

@@ -22,7 +22,6 @@ StackState BattleMode::Load() {
         SetLoadingState(LoadingStates::SceneLoaded),
         [this] {
             BeforeLoad();
-            RegisterCards();
             return Controller() ? Controller()->Load() : Task<>::From();
         },
         Game::LoadTutorialState(dimension),

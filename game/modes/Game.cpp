@@ -9,8 +9,6 @@
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/UiStates.h"
-#include "game/account/GameInstanceController.h"
-#include "game/cards/CharacterCardCollection.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/EventsMode.h"
 
@@ -29,11 +27,6 @@ void IGameMode::UnloadPart(TypeAlias alias) {
 }
 void IGameMode::BeforeLoad() {
     for (IModePart* part : GetEntity().GetControllersExceptMain<IModePart>()) part->BeforeLoad(whileLoaded);
-}
-
-void IGameMode::RegisterCards() {
-    Entity& account = GameInstanceController::Get()->GetEntity();
-    if (auto* cards = account.GetExistingController<CharacterCardCollectionController>()) cards->RegisterAsCurrent(whileLoaded);
 }
 
 StackState PlayMusic(MusicType type) {
@@ -106,16 +99,14 @@ StackState Game::LoadTutorialState(DimensionName dimension) {
         return StackStates{
             std::make_shared<InitMainControllersForEntityTypes>(false, std::vector{TypeAlias::Scenario},
                                                                 &DimensionsUtility::GetDimension(dimension)),
-            [] {
-                if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Enable();
-            },
+            [] { ServicesRegistry::Get<Tutorial>()->Enable(); },
         };
     };
 }
 
 StackState Game::UnloadTutorialState(DimensionName dimension) {
     return [dimension]() -> StackState {
-        if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Reset();
+        ServicesRegistry::Get<Tutorial>()->Reset();
         return std::make_shared<DisableMainControllersForEntityTypes>(&DimensionsUtility::GetDimension(dimension), false,
                                                                       std::vector{TypeAlias::Scenario});
     };

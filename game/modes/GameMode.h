@@ -30,8 +30,6 @@ protected:
     // For all of them.
     void BeforeLoad();
     void AfterUnload() { whileLoaded.Renew(); }
-    // The heroes of the account are those that features find.
-    void RegisterCards();
 
     Lifetime whileLoaded;
 };

@@ -3,6 +3,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
+#include "framework/scenarios/Tutorial.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/AdventureMode.h"
@@ -80,7 +81,17 @@ void VirodaMode::CheatLoadCenter(int index) {
     LoadCenter(index);
 }
 
+// Brings the scenarios of the story, which go on from city to city.
+class VirodaTutorialController : public EntityController, public IModePart {
+public:
+    void Load() override {
+        auto& status = GetEntity().GetOrAddComponent<VirodaTutorialStatus>();
+        if (!std::exchange(status.everLoaded, true)) ServicesRegistry::Get<Tutorial>()->CreateScenarios(GetEntity());
+    }
+};
+
 void RegisterModes(Types& types) {
+    types.Add<VirodaTutorialController>(TypeAlias::VirodaTutorialController);
     types.Add<VirodaSettings>(TypeAlias::VirodaSettings);
     types.Add<VirodaStatus>(TypeAlias::VirodaStatus);
     types.Add<VirodaMode>(TypeAlias::VirodaMode);
@@ -104,10 +115,7 @@ StackState VirodaMode::Load() {
         SetLoadingState(LoadingStates::SceneLoaded),
         LoadSceneState(*center),
         std::make_shared<SetCurrentDimension>(dimension),
-        [this, center] {
-            RegisterCards();
-            return center->Load();
-        },
+        [center] { return center->Load(); },
         Game::LoadTutorialState(dimension),
         [this, center] {
             currentCenter = center;

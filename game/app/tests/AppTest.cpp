@@ -1,6 +1,7 @@
 #include "game/app/App.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -9,6 +10,7 @@
 #include "engine/system/Files.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
+#include "game/cards/CharacterCardCollection.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
 
@@ -38,7 +40,7 @@ struct AppTest : testing::Test {
     static IGameInstance& Instance() { return *ServicesRegistry::Get<IGameInstance>(); }
     std::string Saves() const { return folder + "/Saves/"; }
 
-    std::string folder = std::filesystem::temp_directory_path() / ("app" + NewGuid());
+    std::string folder = std::filesystem::temp_directory_path() / ("app" + std::to_string(getpid()));
     std::vector<float> bar;
     std::unique_ptr<Host> host;
 };
@@ -51,11 +53,14 @@ TEST_F(AppTest, StartsInTheFirstCityAndGoesOnFromThereNextTime) {
     EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
     EXPECT_EQ(Instance().SessionsCount(), 1);
     EXPECT_EQ(VirodaMode::Get()->CurrentCenter()->Index(), 0);
+    ASSERT_EQ(ServicesRegistry::Get<ICardCollection>()->UnlockedCards(), 1);
+    ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->StarLevelUp();
     Application::Get().Quit();
 
     Start();
     EXPECT_EQ(Instance().SessionsCount(), 2);
     EXPECT_GT(Instance().TotalTimePlayed().TotalSeconds(), 15);
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>()->UnlockedCards(), 2);
     EXPECT_TRUE(FileExists(Saves() + "backup.sve"));
 }
 

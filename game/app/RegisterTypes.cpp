@@ -5,11 +5,36 @@
 namespace dawn {
 
 // The libraries that have classes which content or saves name. Each has a function such as RegisterAudio(Types&).
-#define LIBRARIES(X)                                                                                                  \
-    X(Audio) X(Camera) X(Canvas) X(Graphics) X(Navigation) X(Physics) X(Templates)                                    \
-    X(AudioService) X(Cameras) X(Clock) X(ConfigAssets) X(Entities) X(Input) X(Localization) X(MessageRouting) X(Saves) \
-    X(Scenarios) X(Time) X(Utilities)                                                                                 \
-    X(Account) X(Cards) X(Loading) X(Modes) X(Numbers) X(Resources) X(Rewards)
+#define LIBRARIES(X)   \
+    X(Audio)           \
+    X(Camera)          \
+    X(Canvas)          \
+    X(Graphics)        \
+    X(Navigation)      \
+    X(Physics)         \
+    X(Templates)       \
+                       \
+    X(AudioService)    \
+    X(Cameras)         \
+    X(Clock)           \
+    X(ConfigAssets)    \
+    X(Entities)        \
+    X(Input)           \
+    X(Localization)    \
+    X(MessageRouting)  \
+    X(Saves)           \
+    X(Scenarios)       \
+    X(Time)            \
+    X(Utilities)       \
+                       \
+    X(Account)         \
+    X(Cards)           \
+    X(Chests)          \
+    X(Loading)         \
+    X(Modes)           \
+    X(Numbers)         \
+    X(Resources)       \
+    X(Rewards)
 
 #define DECLARE(Library) void Register##Library(Types& types);
 LIBRARIES(DECLARE)

@@ -13,6 +13,8 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
+#include "game/resources/CurrencyProviders.h"
+#include "game/resources/ResourceSkin.h"
 
 namespace dawn {
 namespace {
@@ -62,6 +64,16 @@ TEST_F(AppTest, StartsInTheFirstCityAndGoesOnFromThereNextTime) {
     EXPECT_GT(Instance().TotalTimePlayed().TotalSeconds(), 15);
     EXPECT_EQ(ServicesRegistry::Get<ICardCollection>()->UnlockedCards(), 2);
     EXPECT_TRUE(FileExists(Saves() + "backup.sve"));
+}
+
+TEST_F(AppTest, TheAccountKeepsItsCurrencies) {
+    Start();
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), 50);
+    Data(Currency::Gems)->Add(7);
+    Application::Get().Quit();
+    Start();
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), 57);
+    EXPECT_EQ(Skin(Currency::Gems)->Name(), "Gems");
 }
 
 TEST_F(AppTest, AShortAbsenceChangesNothingAndALongOneLoadsTheSave) {

@@ -52,15 +52,16 @@ library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)
 library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
+library(game/modules USES game/resources game/cards/interface game/analytics framework/clock framework/ui framework/audio)
 library(game/cards USES game/rewards)
 library(game/rewards USES game/resources game/cards/interface)
 library(game/chests USES game/rewards game/cards framework/session)
 library(game/effects USES game/rewards framework/presentation TEST_USES engine/host)
 library(game/account USES framework/saves framework/utilities game/resources)
-library(game/modes USES game/loading framework/audio engine/templates framework/scenarios)
+library(game/modes USES game/loading framework/audio framework/scenarios game/account game/rewards game/cards framework/ui)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/account game/modes framework/saves framework/localization engine/host game/cards framework/scenarios game/chests)
+library(game/app USES game/modes engine/host game/chests framework/camera framework/clock engine/navigation)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

@@ -56,11 +56,12 @@ library(game/modules USES game/resources game/cards/interface game/analytics fra
 library(game/cards USES game/rewards)
 library(game/rewards USES game/resources game/cards/interface)
 library(game/chests USES game/rewards game/cards framework/session)
+library(game/effects USES game/rewards framework/presentation TEST_USES engine/host)
 library(game/account USES game/resources framework/saves framework/utilities)
-library(game/modes USES game/analytics game/loading framework/audio engine/templates framework/scenarios)
+library(game/modes USES game/analytics game/loading framework/audio framework/scenarios game/account game/rewards game/cards framework/ui)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/account game/modes game/chests framework/saves framework/localization engine/host game/cards framework/scenarios)
+library(game/app USES game/modes game/chests engine/host framework/camera framework/clock engine/navigation)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

@@ -161,7 +161,8 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         SetLoadingState(LoadingStates::SceneLoaded),
         std::make_shared<SetCurrentDimension>(DimensionName::General),
         std::make_shared<InitMainControllersForEntityTypes>(
-            true, std::vector{TypeAlias::GameInstance, TypeAlias::VirodaMode, TypeAlias::EventsMode}),
+            true, std::vector{TypeAlias::GameInstance, TypeAlias::BattlerMode, TypeAlias::AdventureMode,
+                              TypeAlias::VirodaMode, TypeAlias::EventsMode}),
         std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
         Game::LoadGameModeState(city),
         [this] { SetState(dawn::GameCycleState::SessionActive); },

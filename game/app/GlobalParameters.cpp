@@ -1,10 +1,9 @@
-#include "game/app/Analytics.h"
+#include "game/app/GlobalParameters.h"
 
 #include "engine/services/Attribution.h"
 #include "engine/services/Outside.h"
-#include "framework/session/UserIdService.h"
 #include "game/account/GameInstanceController.h"
-#include "game/analytics/AnalyticsService.h"
+#include "game/analytics/AnalyticsMessages.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/CurrencyProviders.h"
@@ -14,6 +13,8 @@ namespace dawn {
 namespace {
 
 int WholeMinutes(TimeSpan time) { return RoundToInt(static_cast<float>(time.TotalMinutes())); }
+
+}  // namespace
 
 void FillInGlobalParameters(EventParameters& parameters) {
     const auto* account = GameInstanceController::Get();
@@ -33,18 +34,5 @@ void FillInGlobalParameters(EventParameters& parameters) {
     }
     parameters.Add("af_id", Outside::Get().attribution.Id());
 }
-
-Task<> StartServices() {
-    AnalyticsService::Get().SetGlobalParameters(FillInGlobalParameters);
-    co_await AnalyticsService::Get().Start(UserIdService::Get().UserId());
-    UserIdService::Get().MarkUserIdSet();
-}
-
-}  // namespace
-
-StackState InitAnalyticsService() {
-    return [] { AnalyticsService::Get().Initialize(*ServicesRegistry::Get<MessageService>()); };
-}
-StackState InitAnalyticsSystems() { return StartServices; }
 
 }  // namespace dawn

@@ -58,10 +58,10 @@ library(game/rewards USES game/resources game/cards/interface)
 library(game/chests USES game/rewards game/cards framework/session)
 library(game/effects USES game/rewards framework/presentation TEST_USES engine/host)
 library(game/account USES framework/saves framework/utilities game/resources)
-library(game/modes USES game/loading framework/audio framework/scenarios game/account game/rewards game/cards framework/ui)
+library(game/modes USES game/loading framework/audio framework/scenarios game/account game/rewards game/cards framework/presentation)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/modes engine/host game/chests framework/camera framework/clock engine/navigation)
+library(game/app USES game/modes engine/host game/chests game/effects framework/clock engine/navigation)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

@@ -14,6 +14,7 @@
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
 #include "framework/localization/Localization.h"
+#include "framework/presentation/EffectsManager.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/saves/SocialController.h"
 #include "framework/time/ServerTimeController.h"
@@ -113,6 +114,7 @@ StackStates StartUp() {
         InitAnalytics,
         []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
         LogTimeFetchToAnalytics(),
+        EffectsManager::InitializeState(),
         SetLoadingState(LoadingStates::AfterAppSystems),
         ApplicationState::Load,
         InitAppControllers,

@@ -11,6 +11,7 @@
 #include "framework/presentation/EffectReactors.h"
 #include "framework/presentation/EffectsManager.h"
 #include "framework/presentation/SceneBehaviours.h"
+#include "framework/presentation/ShowHideHandlers.h"
 #include "framework/presentation/TweenComponents.h"
 
 namespace dawn {
@@ -241,6 +242,10 @@ void RegisterPresentation(Types& types) {
     types.Add<ScaleTweenComponent>();
     types.Add<MessageSenderTweenComponent>();
     types.Add<WaitForAnyClickTweenHandler>();
+
+    types.Add<CameraToggleShowHideHandler>();
+    types.Add<RestoreZoomHideHandler>();
+    types.Add<TweenConstructorShowHideHandler>();
 
     types.Add<MoveOnPath>();
     types.Add<FadeGraphicsBehaviour>();

@@ -14,6 +14,7 @@
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
 #include "framework/localization/Localization.h"
+#include "framework/presentation/EffectsManager.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/saves/SocialController.h"
 #include "framework/time/ServerTimeController.h"
@@ -108,6 +109,7 @@ StackStates StartUp() {
         SetLoadingState(LoadingStates::AfterTimeReceived),
         SocialInitAndSignIn(),
         InitEtherState(),
+        EffectsManager::InitializeState(),
         InitAnalytics,
         []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
         LogTimeFetchToAnalytics(),

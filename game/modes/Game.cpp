@@ -5,6 +5,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
+#include "framework/presentation/EffectsManager.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
@@ -67,6 +68,7 @@ StackState Game::UnloadGameModeState(GetMode mode) {
             [] {
                 if (auto* time = ServicesRegistry::Get<TimeSystem>()) time->PauseTime();
             },
+            EffectsManager::ReleaseEffectsState(),
             [mode] {
                 if (IGameMode* leaving = mode()) Message::Publish(GameModeUnloadStarted{leaving});
                 ServicesRegistry::Unregister<IGameMode>();

@@ -32,6 +32,7 @@ namespace dawn {
     X(Account)         \
     X(Cards)           \
     X(Chests)          \
+    X(Effects)         \
     X(Loading)         \
     X(Modes)           \
     X(Numbers)         \

@@ -75,6 +75,7 @@ StackState Game::UnloadGameModeState(GetMode mode) {
             },
         };
         if (IGameMode* leaving = mode()) steps.push_back(leaving->Unload());
+        steps.push_back(EffectsManager::ReleaseEffectsState());
         steps.push_back([] { AddressablesHelper::Get().UnloadUnusedAssets(); });
         return steps;
     };

@@ -14,6 +14,7 @@
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
 #include "framework/localization/Localization.h"
+#include "framework/presentation/EffectsManager.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/saves/SocialController.h"
 #include "framework/time/ServerTimeController.h"
@@ -23,6 +24,7 @@
 #include "game/analytics/AnalyticsService.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/app/GameCycleController.h"
+#include "game/app/GlobalParameters.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
 
@@ -66,6 +68,7 @@ void InitInput() {
 
 Task<> InitAnalytics() {
     AnalyticsService::Get().Initialize(Now().messages);
+    AnalyticsService::Get().SetGlobalParameters(FillInGlobalParameters);
     co_await AnalyticsService::Get().Start(UserIdService::Get().UserId());
     UserIdService::Get().MarkUserIdSet();
 }
@@ -111,6 +114,7 @@ StackStates StartUp() {
         InitAnalytics,
         []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
         LogTimeFetchToAnalytics(),
+        EffectsManager::InitializeState(),
         SetLoadingState(LoadingStates::AfterAppSystems),
         ApplicationState::Load,
         InitAppControllers,

@@ -22,6 +22,7 @@ namespace dawn {
     X(Input)           \
     X(Localization)    \
     X(MessageRouting)  \
+    X(Presentation)    \
     X(Saves)           \
     X(Scenarios)       \
     X(Time)            \
@@ -30,6 +31,7 @@ namespace dawn {
     X(Account)         \
     X(Cards)           \
     X(Chests)          \
+    X(Effects)         \
     X(Loading)         \
     X(Modes)           \
     X(Numbers)         \

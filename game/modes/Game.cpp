@@ -5,6 +5,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
+#include "framework/presentation/EffectsManager.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
@@ -73,6 +74,7 @@ StackState Game::UnloadGameModeState(GetMode mode) {
             },
         };
         if (IGameMode* leaving = mode()) steps.push_back(leaving->Unload());
+        steps.push_back(EffectsManager::ReleaseEffectsState());
         steps.push_back([] { AddressablesHelper::Get().UnloadUnusedAssets(); });
         return steps;
     };

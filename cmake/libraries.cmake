@@ -38,7 +38,7 @@ library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/templates engine/graphics)
 library(framework/entities USES framework/assets)
 library(framework/time USES framework/core engine/services engine/random)
-library(framework/session USES framework/core engine/random engine/system)
+library(framework/session USES engine/random framework/ui)
 library(framework/saves USES framework/session framework/entities framework/time engine/services)
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
@@ -62,7 +62,7 @@ library(game/account USES framework/saves framework/utilities game/resources)
 library(game/modes USES game/loading framework/audio game/analytics framework/scenarios game/account game/rewards game/cards framework/presentation)
 
 # the game as a whole: everything that it consists of
-library(game/app USES framework/movement game/modes engine/host game/chests framework/clock engine/navigation game/effects)
+library(game/app USES framework/movement game/modes engine/host game/chests framework/clock engine/navigation game/effects engine/models)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

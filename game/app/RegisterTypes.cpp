@@ -10,6 +10,7 @@ namespace dawn {
     X(Camera)          \
     X(Canvas)          \
     X(Graphics)        \
+    X(Models)          \
     X(Navigation)      \
     X(Physics)         \
     X(Templates)       \

@@ -107,6 +107,7 @@ SceneObject* ModuleBehaviour::GetObject(const ModuleObjectIndexedID& id) const {
 
 void ModuleBehaviour::Describe(Fields& fields) {
     EntityBehaviour::Describe(fields);
+    fields.Add("place", place);
     fields.Add("built", built);
     fields.Add("constructing", constructing);
     fields.Add("available", available);

@@ -2,6 +2,7 @@
 
 #include "framework/assets/GameObjectSource.h"
 #include "framework/entities/EntityController.h"
+#include "framework/entities/EntityReferences.h"
 #include "game/modules/ModuleObjectID.h"
 
 namespace dawn {
@@ -52,6 +53,7 @@ private:
 // nothing of it.
 class ModuleBehaviour : public EntityBehaviour {
 public:
+    RefContext place = RefContext::None;  // which of the city's modules it is
     // By visual level, from 0: not built. The last one stays for all higher levels.
     std::vector<GameObjectSource> built, constructing;
     GameObjectSource available;  // a sign that it can be built

@@ -53,7 +53,7 @@ library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)
 library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/presentation)
-library(game/modules USES game/resources game/cards/interface game/analytics framework/clock framework/ui framework/audio framework/scenarios)
+library(game/modules USES game/resources game/cards/interface game/analytics framework/clock framework/ui framework/audio framework/scenarios engine/models engine/navigation engine/physics)
 library(game/cards USES game/rewards)
 library(game/rewards USES game/resources game/cards/interface)
 library(game/chests USES game/rewards game/cards framework/session)
@@ -62,7 +62,7 @@ library(game/account USES framework/saves framework/utilities game/resources)
 library(game/modes USES game/loading framework/audio game/analytics framework/scenarios game/account game/rewards game/cards framework/presentation)
 
 # the game as a whole: everything that it consists of
-library(game/app USES framework/movement game/modes engine/host game/chests framework/clock engine/navigation game/effects engine/models)
+library(game/app USES framework/movement game/modes engine/host game/chests framework/clock engine/navigation game/effects engine/models game/city game/modules)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

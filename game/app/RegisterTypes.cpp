@@ -1,6 +1,5 @@
 #include "engine/base/Types.h"
 #include "game/app/App.h"
-#include "game/app/PlainCenterController.h"
 
 namespace dawn {
 
@@ -33,9 +32,11 @@ namespace dawn {
     X(Account)         \
     X(Cards)           \
     X(Chests)          \
+    X(City)            \
     X(Effects)         \
     X(Loading)         \
     X(Modes)           \
+    X(Modules)         \
     X(Numbers)         \
     X(Resources)       \
     X(Rewards)
@@ -47,8 +48,6 @@ void RegisterTypes() {
     Types& types = Types::Get();
 #define REGISTER(Library) Register##Library(types);
     LIBRARIES(REGISTER)
-    types.Add<CenterStatus>(TypeAlias::CenterStatus);
-    types.Add<PlainCenterController>(TypeAlias::CenterController);
 }
 
 }  // namespace dawn

@@ -2,6 +2,7 @@
 #include "game/city/CenterController.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/city/CityEvents.h"
+#include "game/city/CityLandscape.h"
 
 namespace dawn {
 
@@ -13,6 +14,7 @@ void RegisterCity(Types& types) {
     types.Add<CenterStatus>(TypeAlias::CenterStatus);
     types.Add<CenterController>(TypeAlias::CenterController);
     types.Add<CenterBehaviour>();
+    types.Add<CityLandscape>();
     types.Add<NightMechanicSettings>(TypeAlias::NightMechanicSettings);
     types.Add<NightMechanicController>(TypeAlias::NightMechanicController);
     types.Add<SandStormMechanicSettings>(TypeAlias::SandStormMechanicSettings);

@@ -39,7 +39,7 @@ library(framework/audio USES framework/assets engine/audio engine/motion engine/
 library(framework/localization USES framework/core engine/graphics)
 library(framework/clock USES framework/entities framework/time)
 library(framework/scenarios USES framework/entities framework/time)
-library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas TEST_USES engine/host)
+library(framework/ui USES framework/core framework/localization framework/assets framework/input framework/time engine/canvas TEST_USES engine/host)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)
@@ -48,5 +48,8 @@ library(game/cards/interface USES game/numbers)
 library(game/loading USES framework/assets engine/random)
 library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/localization framework/ui)
+library(game/ads USES engine/reactive)
+library(game/ui USES framework/ui game/resources game/ads)
 library(game/cards USES game/cards/interface game/resources)
 library(game/rewards USES game/resources game/cards/interface)
+library(game/screens/shell USES game/ui framework/audio TEST_USES engine/host)

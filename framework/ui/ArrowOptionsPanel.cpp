@@ -1,5 +1,7 @@
 #include "framework/ui/ArrowOptionsPanel.h"
 
+#include "engine/base/Fields.h"
+
 namespace dawn {
 
 void ArrowOptionsPanel::OnShow(const ArrowOptions& shown) {

@@ -1,5 +1,6 @@
 #include "framework/ui/Bubble.h"
 
+#include "engine/base/Fields.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 

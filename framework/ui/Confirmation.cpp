@@ -1,5 +1,6 @@
 #include "framework/ui/Confirmation.h"
 
+#include "engine/base/Fields.h"
 #include "engine/canvas/Widgets.h"
 #include "framework/ui/UiManager.h"
 

@@ -1,5 +1,7 @@
 #include "framework/ui/Notifications.h"
 
+#include "engine/base/Fields.h"
+#include "engine/canvas/Graphic.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/ui/UiManager.h"

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Fields.h"
 #include "engine/canvas/Widgets.h"
 
 namespace dawn {

@@ -5,6 +5,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/RectTransform.h"
+#include "framework/core/ServicesRegistry.h"
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/UiManager.h"
 

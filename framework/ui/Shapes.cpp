@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Fields.h"
+
 namespace dawn {
 
 namespace {

@@ -1,5 +1,6 @@
 #include "framework/ui/SkinSwitcher.h"
 
+#include "engine/base/Fields.h"
 #include "engine/canvas/Graphic.h"
 
 namespace dawn {

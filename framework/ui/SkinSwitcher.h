@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/base/Math.h"
 #include "engine/canvas/Look.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/Behaviour.h"

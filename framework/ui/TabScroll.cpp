@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"

@@ -1,5 +1,6 @@
 #include "framework/ui/TechMessages.h"
 
+#include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
 #include "framework/input/InputController.h"
 #include "framework/localization/LocalizableText.h"

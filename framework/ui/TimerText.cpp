@@ -1,5 +1,6 @@
 #include "framework/ui/TimerText.h"
 
+#include "engine/base/Fields.h"
 #include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"

@@ -1,5 +1,6 @@
 #include "game/ui/AdsButton.h"
 
+#include "engine/base/Fields.h"
 #include "framework/core/MessageService.h"
 
 namespace dawn {

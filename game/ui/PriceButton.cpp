@@ -1,5 +1,6 @@
 #include "game/ui/PriceButton.h"
 
+#include "engine/base/Fields.h"
 #include "framework/core/MessageService.h"
 #include "framework/input/Clicks.h"
 
@@ -51,7 +52,7 @@ void PriceButton::SetBlocked(bool blocked) {
 void PriceButton::Refresh() {
     if (!info) return button->SetInteractable(!isBlocked);
     isEnough = info->price->CanSpend();
-    const bool hasOtherWay = info->onNotEnough != nullptr;
+    const bool hasOtherWay = static_cast<bool>(info->onNotEnough);
     if (hasOtherWay && skinSwitcher) skinSwitcher->ActivateSkin(isEnough ? 0 : 1);
     const bool canTap = isEnough || (hasOtherWay && (!info->canTapWithoutEnough || info->canTapWithoutEnough()));
     button->SetInteractable(!isBlocked && canTap);

@@ -22,6 +22,7 @@ public:
 //                         .WithSpendContext(CurrencySpendContext::Store("chest"))
 //                         .WithNotEnoughAction([] { OpenStore(); }));
 struct PriceInfo {
+    PriceInfo() = default;
     // `price` is one amount or several. With chargePrice the button pays before it calls, else the caller does.
     template <std::derived_from<ICurrencyInstance> Price>
     PriceInfo(Price price, Callback<void()> onSuccess, bool chargePrice = true)
@@ -37,7 +38,7 @@ struct PriceInfo {
     Callback<bool()> canTapWithoutEnough;
     Stream<Unit> changes;
     CurrencySpendContext context;
-    bool chargePrice;
+    bool chargePrice = true;
 };
 
 // Somebody looks at something and got currency, but still can't pay for it.

@@ -82,10 +82,8 @@ struct RewardsTest : testing::Test, IProductionResources, ICurrencyIncomeSubProv
         assets.SetStandIn<Sprite>(Sprite::Named);
         assets.AddFolder("content/resources");
         assets.AddFolder("content/rewards");
-        assets.AddText("account", R"({ EntityBuilder: { Account: { components: [{ class: "TimeSkipSettings",
-            configs: ["TinySupplyBox", "SmallSupplyBox", "MediumSupplyBox", "BigSupplyBox"] }] } } })");
         EXPECT_EQ(assets.Check(), std::vector<std::string>());
-        Entity* entity = general.CreateEntity(assets.Find<EntityBuilder>("Account"));
+        Entity* entity = general.CreateEntity(assets.Find<EntityBuilder>("AccountTimeSkips"));
         timeSkips = &entity->GetOrCreateController<TimeSkipController>();
 
         messages.Receive<RewardsClaimedMessage>().Subscribe(life, [this](const RewardsClaimedMessage& message) {

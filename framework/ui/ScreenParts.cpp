@@ -3,6 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/canvas/Binding.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/core/ServicesRegistry.h"
@@ -74,6 +75,11 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     UIElementBase& screen = *element;
     object.Add(std::move(element));
     Bind(screen);
+    // The one that its frame has where the class names none.
+    if (SceneObject* close = object.FindBelow("close"); close && close->Get<Button>()) {
+        Button& button = *close->Get<Button>();
+        button.Clicks().Subscribe(button.UntilDestroyed(), [&button] { SendHierarchy(button, HideIntentionMessage{}); });
+    }
     object.Add<Purger>();
     if (!object.Get<IHierarchyHandler<HideIntentionMessage>>()) object.Add<HideIntentionHandler>();
     if (!screen.Info()->allowOther) object.Add<HideOnBackButton>();

@@ -153,7 +153,7 @@ Task<Handle<UIElementBase>> UiManager::GetInstance(std::shared_ptr<const UiEleme
     if (id != UiElementType::Unknown && instances[id]) co_return instances[id];
     const std::string name = Types::NameFor(*info->type);
     Loaded<Layout> layout;
-    if (Assets::Get().IsDefined(name)) {
+    if (Assets::Get().TypeOf(name) == "Layout") {
         layout = co_await AddressablesHelper::Get().GetAssetAsync<Layout>({.guid = name}, cancel);
     }
     cancel.ThrowIfCancelled();

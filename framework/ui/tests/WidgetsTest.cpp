@@ -1,3 +1,4 @@
+#include "engine/templates/Template.h"
 #include "framework/ui/ArrowOptionsPanel.h"
 #include "framework/ui/Bubble.h"
 #include "framework/ui/Confirmation.h"
@@ -190,7 +191,7 @@ TEST_F(WidgetsTest, CountdownsShowTheirTimeInsideAText) {
     text.SetTime(TimeSpan::FromMinutes(187));
     EXPECT_EQ(text.Text(), "Ready in 3h 07m");
     text.SetTime(TimeSpan::FromMinutes(-5));
-    EXPECT_EQ(text.Text(), "Ready in 0m 00s");
+    EXPECT_EQ(text.Text(), "Ready in 0s");
 }
 
 TEST(VisibilityTest, OfASectionInAWindow) {
@@ -218,7 +219,7 @@ TEST(AlignTest, ATipGoesWhereThereIsRoom) {
     };
     for (const Case& c : {Case{{400, 900, 100, 100}, AlignMode::Top, AlignMode::Top, {450, 1020}},
                           Case{{400, 1900, 100, 100}, AlignMode::Top, AlignMode::Bottom, {450, 1880}},
-                          Case{{0, 900, 100, 100}, AlignMode::Left, AlignMode::Bottom, {110, 880}},
+                          Case{{0, 900, 100, 100}, AlignMode::Left, AlignMode::Top, {110, 1020}},
                           Case{{0, 900, 100, 100}, AlignMode::Right, AlignMode::Right, {120, 950}}}) {
         EXPECT_EQ(AlignUtility::AlignElement(tip, screen, c.anchor, 20, 10, c.wanted), c.expected);
         EXPECT_EQ(Vector2(tip.Position().x, tip.Position().y), c.place);

@@ -6,6 +6,8 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/session/UserIdService.h"
 #include "framework/time/ServerTimeController.h"
+#include "game/resources/CurrencyStatuses.h"
+#include "game/resources/ResourceSkin.h"
 
 namespace dawn {
 
@@ -74,6 +76,10 @@ void GameInstanceController::SetEntity(Entity& e) {
 }
 
 void GameInstanceController::PrimeInitialization() {
+    Entity& account = GetEntity();
+    CurrencyProvider::Get().Register(UntilDisabled(account), account.GetOrAddComponent<GlobalCurrencyStatus>());
+    ResourceSkinProvider::Get().Register(UntilDisabled(account), account.GetStaticComponent<ResourcesSkinSettings>());
+
     // Later ones may need those before them.
     static constexpr TypeAlias features[] = {
         TypeAlias::GlobalInAppController,
@@ -112,7 +118,7 @@ void GameInstanceController::PrimeInitialization() {
         TypeAlias::Event7DService,
     };
     for (TypeAlias feature : features) {
-        if (TypeOf(feature)) GetEntity().GetOrCreateController(feature);
+        if (TypeOf(feature)) account.GetOrCreateController(feature);
     }
 }
 

@@ -161,6 +161,7 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         std::make_shared<SetCurrentDimension>(DimensionName::General),
         std::make_shared<InitMainControllersForEntityTypes>(
             true, std::vector{TypeAlias::GameInstance, TypeAlias::VirodaMode, TypeAlias::EventsMode}),
+        std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
         Game::LoadGameModeState(city),
         [this] { SetState(dawn::GameCycleState::SessionActive); },
         Game::FinishLoadingState(),

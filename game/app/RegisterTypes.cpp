@@ -8,14 +8,19 @@
 #include "framework/entities/Components.h"
 #include "framework/localization/Localization.h"
 #include "framework/saves/Patches.h"
+#include "framework/scenarios/Scenarios.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/utilities/Entity.h"
 #include "game/account/GameInstanceController.h"
 #include "game/app/App.h"
 #include "game/app/PlainCenterController.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/chests/Chests.h"
 #include "game/loading/ProjectScene.h"
 #include "game/modes/VirodaMode.h"
 #include "game/numbers/ProgressiveValues.h"
+#include "game/resources/CurrencyStatuses.h"
+#include "game/rewards/RewardSummary.h"
 
 namespace dawn {
 
@@ -32,9 +37,14 @@ void RegisterTypes() {
     RegisterAudioService(types);
     RegisterLocalization(types);
     RegisterSaves(types);
+    RegisterScenarios(types);
     RegisterLoading(types);
     RegisterNumbers(types);
     RegisterAccount(types);
+    RegisterCards(types);
+    RegisterResources(types);
+    RegisterRewards(types);
+    RegisterChests(types);
     RegisterModes(types);
     types.Add<CenterStatus>(TypeAlias::CenterStatus);
     types.Add<PlainCenterController>(TypeAlias::CenterController);

@@ -4,6 +4,7 @@
 #include "framework/assets/AddressablesHelper.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
 #include "game/loading/LoadingScreen.h"
@@ -87,13 +88,17 @@ StackState Game::SwitchToGameModeState(GetMode mode) {
 
 StackState Game::LoadTutorialState(DimensionName dimension) {
     return [dimension]() -> StackState {
-        return std::make_shared<InitMainControllersForEntityTypes>(false, std::vector{TypeAlias::Scenario},
-                                                                   &DimensionsUtility::GetDimension(dimension));
+        return StackStates{
+            std::make_shared<InitMainControllersForEntityTypes>(false, std::vector{TypeAlias::Scenario},
+                                                                &DimensionsUtility::GetDimension(dimension)),
+            [] { ServicesRegistry::Get<Tutorial>()->Enable(); },
+        };
     };
 }
 
 StackState Game::UnloadTutorialState(DimensionName dimension) {
     return [dimension]() -> StackState {
+        ServicesRegistry::Get<Tutorial>()->Reset();
         return std::make_shared<DisableMainControllersForEntityTypes>(&DimensionsUtility::GetDimension(dimension), false,
                                                                       std::vector{TypeAlias::Scenario});
     };

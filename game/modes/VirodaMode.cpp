@@ -4,6 +4,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
+#include "framework/scenarios/Tutorial.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/EventsMode.h"
 
@@ -79,7 +80,17 @@ void VirodaMode::CheatLoadCenter(int index) {
     LoadCenter(index);
 }
 
+// Brings the scenarios of the story, which go on from city to city.
+class VirodaTutorialController : public EntityController, public IModePart {
+public:
+    void Load() override {
+        auto& status = GetEntity().GetOrAddComponent<VirodaTutorialStatus>();
+        if (!std::exchange(status.everLoaded, true)) ServicesRegistry::Get<Tutorial>()->CreateScenarios(GetEntity());
+    }
+};
+
 void RegisterModes(Types& types) {
+    types.Add<VirodaTutorialController>(TypeAlias::VirodaTutorialController);
     types.Add<VirodaSettings>(TypeAlias::VirodaSettings);
     types.Add<VirodaStatus>(TypeAlias::VirodaStatus);
     types.Add<VirodaMode>(TypeAlias::VirodaMode);

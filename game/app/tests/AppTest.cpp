@@ -1,6 +1,7 @@
 #include "game/app/App.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -9,8 +10,11 @@
 #include "engine/system/Files.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
+#include "game/cards/CharacterCardCollection.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
+#include "game/resources/CurrencyProviders.h"
+#include "game/resources/ResourceSkin.h"
 
 namespace dawn {
 namespace {
@@ -38,7 +42,7 @@ struct AppTest : testing::Test {
     static IGameInstance& Instance() { return *ServicesRegistry::Get<IGameInstance>(); }
     std::string Saves() const { return folder + "/Saves/"; }
 
-    std::string folder = std::filesystem::temp_directory_path() / ("app" + NewGuid());
+    std::string folder = std::filesystem::temp_directory_path() / ("app" + std::to_string(getpid()));
     std::vector<float> bar;
     std::unique_ptr<Host> host;
 };
@@ -51,12 +55,25 @@ TEST_F(AppTest, StartsInTheFirstCityAndGoesOnFromThereNextTime) {
     EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
     EXPECT_EQ(Instance().SessionsCount(), 1);
     EXPECT_EQ(VirodaMode::Get()->CurrentCenter()->Index(), 0);
+    ASSERT_EQ(ServicesRegistry::Get<ICardCollection>()->UnlockedCards(), 1);
+    ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->StarLevelUp();
     Application::Get().Quit();
 
     Start();
     EXPECT_EQ(Instance().SessionsCount(), 2);
     EXPECT_GT(Instance().TotalTimePlayed().TotalSeconds(), 15);
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>()->UnlockedCards(), 2);
     EXPECT_TRUE(FileExists(Saves() + "backup.sve"));
+}
+
+TEST_F(AppTest, TheAccountKeepsItsCurrencies) {
+    Start();
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), 50);
+    Data(Currency::Gems)->Add(7);
+    Application::Get().Quit();
+    Start();
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), 57);
+    EXPECT_EQ(Skin(Currency::Gems)->Name(), "Gems");
 }
 
 TEST_F(AppTest, AShortAbsenceChangesNothingAndALongOneLoadsTheSave) {

@@ -47,11 +47,11 @@ PointerHit Screen::Raycast(Vector2 pixel) {
 }
 
 void Screen::SetPixelSize(Vector2 size) {
-    if (size.x >= 1 && size.y >= 1) pixels = size;
+    if (size.x >= 1 && size.y >= 1) Application::Get().windowSize = size;
 }
 
 float Screen::PixelsPerUnit() const {
-    return std::min(pixels.x / Canvas::Reference.x, pixels.y / Canvas::Reference.y);
+    return std::min(PixelSize().x / Canvas::Reference.x, PixelSize().y / Canvas::Reference.y);
 }
 
 namespace {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Painter.h"
+#include "engine/frame/Application.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Behaviour.h"
 
@@ -44,17 +45,20 @@ public:
     static Screen& Get();  // one a running game
     Screen();
 
-    Vector2 PixelSize() const { return pixels; }
+    // That of the application's window.
+    Vector2 PixelSize() const { return Application::Get().windowSize; }
     void SetPixelSize(Vector2 size);
     // The part that no notch or rounded corner covers.
-    Rect SafeArea() const { return safeArea.width > 0 ? safeArea : Rect{0, 0, pixels.x, pixels.y}; }
+    Rect SafeArea() const {
+        return safeArea.width > 0 ? safeArea : Rect{0, 0, PixelSize().x, PixelSize().y};
+    }
     void SetSafeArea(Rect inPixels) { safeArea = inPixels; }
 
     float PixelsPerUnit() const;
-    Vector2 Size() const { return pixels / PixelsPerUnit(); }  // in canvas units
+    Vector2 Size() const { return PixelSize() / PixelsPerUnit(); }  // in canvas units
     // Pixels are counted from the lower left corner.
-    Vector2 ToPixel(Vector2 canvasPoint) const { return canvasPoint * PixelsPerUnit() + pixels / 2; }
-    Vector2 FromPixel(Vector2 pixel) const { return (pixel - pixels / 2) / PixelsPerUnit(); }
+    Vector2 ToPixel(Vector2 canvasPoint) const { return canvasPoint * PixelsPerUnit() + PixelSize() / 2; }
+    Vector2 FromPixel(Vector2 pixel) const { return (pixel - PixelSize() / 2) / PixelsPerUnit(); }
 
     // Sizes and places of everything that changed. Runs by itself at the end of each frame.
     void UpdateLayout();
@@ -69,7 +73,6 @@ private:
     // In the order in which they are drawn.
     std::vector<Canvas*> Sorted() const;
 
-    Vector2 pixels = Canvas::Reference;
     Rect safeArea;
     std::vector<Canvas*> canvases;  // those that are on
     uint32_t seenChanges = UINT32_MAX;

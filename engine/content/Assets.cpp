@@ -37,6 +37,7 @@ Assets::~Assets() {
 // ---- what there is ----
 
 void Assets::AddFolder(const std::string& path) {
+    folders.push_back(path);
     for (const std::string& file : ListFiles(path, ".json5")) AddText(file, ReadFile(file).value_or(""));
 }
 

@@ -38,6 +38,8 @@ public:
 
     // All files below it that end in .json5.
     void AddFolder(const std::string& path);
+    // Those that were added, for who finds other kinds of files there.
+    const std::vector<std::string>& Folders() const { return folders; }
     // One file's text. Tests write their content here.
     void AddText(const std::string& file, const std::string& text);
 
@@ -128,6 +130,7 @@ private:
     void Fill(Stored& stored);
     static std::shared_ptr<Asset> CopyAny(const Asset& original, std::string name, const CopyRules& rules);
 
+    std::vector<std::string> folders;
     std::vector<std::unique_ptr<Stored>> all;
     std::unordered_map<int32_t, Stored*> byId;
     std::unordered_map<std::type_index, Callback<std::shared_ptr<Asset>(const std::string&)>> standIns;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/system/Hash.h"
 #include "engine/text/Text.h"
 
@@ -58,6 +59,8 @@ void GlyphTokens::Describe(Fields& fields) { fields.Add("tokens", tokens); }
 void RegisterGraphics(Types& types) {
     types.Add<Sprite>();
     types.Add<GlyphTokens>();
+    types.Add<Material>();
+    types.Add<ParticleSystem>();
 }
 
 }  // namespace dawn

@@ -92,7 +92,18 @@ public:
 
 protected:
     friend class Sequence;
+    friend class WeakTween;
     std::shared_ptr<detail::TweenState> state;
+};
+
+// Doesn't keep the tween: for callbacks that the tween itself holds.
+class WeakTween {
+public:
+    explicit WeakTween(const Tween& tween) : state(tween.state) {}
+    Tween Get() const { return Tween(state.lock()); }
+
+private:
+    std::weak_ptr<detail::TweenState> state;
 };
 
 // Tweens and callbacks in order of time. What is in it plays and ends with it.

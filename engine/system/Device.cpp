@@ -74,6 +74,7 @@ void Device::FollowSystem() {
         clock_gettime(CLOCK_REALTIME, &now);
         return DateTime::FromUnixSeconds(now.tv_sec) + TimeSpan(now.tv_nsec / 100);
     };
+    isTimeSource = true;
     timeZone = SystemTimeZone;
     language = SystemLanguage();
     culture = Culture::OfSystem();

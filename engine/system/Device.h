@@ -31,6 +31,8 @@ public:
     DateTime LocalTime() const { return ToLocal(utcTime()); }
     DateTime ToLocal(DateTime utc) const { return utc + timeZone(utc); }
     std::function<DateTime()> utcTime;
+    // Where no public source of the time can be reached, the game may go by that clock.
+    bool isTimeSource = false;
     std::function<TimeSpan(DateTime utc)> timeZone;  // what its zone is ahead of UTC at that time
 
     const std::string dataFolder;  // for saves and everything else that the game keeps; ends without a slash

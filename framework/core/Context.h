@@ -37,6 +37,8 @@ public:
 
     // What stands under the property, or the first that fits where it is asked for by type.
     virtual Value Find(ContextProperty property, bool (*fits)(const Value&)) const = 0;
+    // The same values for later: a message only lasts as long as the call it came with.
+    virtual std::shared_ptr<const IContext> Keep() const = 0;
 };
 
 class Context : public Object, public IContext {
@@ -53,6 +55,7 @@ public:
     Context& Add(Value value) { return Add(ContextProperty::UseTypeInsteadProperty, std::move(value)); }
 
     Value Find(ContextProperty property, bool (*fits)(const Value&)) const override;
+    std::shared_ptr<const IContext> Keep() const override { return std::make_shared<Context>(*this); }
 
 private:
     OrderedMap<int, Value> values;  // under negative keys: those without a property
@@ -73,6 +76,7 @@ public:
     void Add(ContextProperty property, Value value) const override { context.Add(property, std::move(value)); }
 
     Value Find(ContextProperty property, bool (*fits)(const Value&)) const override { return context.Find(property, fits); }
+    std::shared_ptr<const IContext> Keep() const override { return context.Keep(); }
 
 private:
     mutable Context context;
@@ -89,6 +93,9 @@ public:
     void Add(ContextProperty, Value) const override {}
 
     Value Find(ContextProperty, bool (*fits)(const Value&)) const override { return fits(argument) ? argument : Value(); }
+    std::shared_ptr<const IContext> Keep() const override {
+        return std::make_shared<SingleArgumentContextMessage>(*this);
+    }
 
 private:
     Value argument;

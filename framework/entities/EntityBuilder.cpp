@@ -8,7 +8,7 @@
 namespace dawn {
 
 void EntityBuilder::Describe(Fields& fields) {
-    fields.Add("ancestor", ancestor);
+    fields.Add("ancestors", ancestors);
     fields.Add("components", components);
 }
 
@@ -19,19 +19,30 @@ const EntityBuilder* EntityBuilder::Find(int id) {
 }
 
 std::shared_ptr<Entity> EntityBuilder::CreateEntity() const {
-    auto entity = ancestor ? ancestor->CreateEntity() : std::make_shared<Entity>();
-    for (const auto& component : components) {
-        if (!component->IsReadOnly()) entity->AddOrReplace(CopyOfComponent(*component));
-    }
+    auto entity = std::make_shared<Entity>();
+    AddStatuses(*entity);
     entity->GetOrAddComponent<BlueprintComponent>().blueprintHash = Id();
     return entity;
+}
+
+void EntityBuilder::AddStatuses(Entity& entity) const {
+    for (size_t i = ancestors.size(); i-- > 0;) {
+        if (ancestors[i]) ancestors[i]->AddStatuses(entity);
+    }
+    for (const auto& component : components) {
+        if (!component->IsReadOnly()) entity.AddOrReplace(CopyOfComponent(*component));
+    }
 }
 
 const Component* EntityBuilder::GetComponent(TypeAlias alias) const {
     for (const auto& component : components) {
         if (TypeAliasOf(*component) == alias) return component.get();
     }
-    return ancestor ? ancestor->GetComponent(alias) : nullptr;
+    for (const auto& ancestor : ancestors) {
+        const Component* found = ancestor ? ancestor->GetComponent(alias) : nullptr;
+        if (found) return found;
+    }
+    return nullptr;
 }
 
 void EntityCreationInfo::Describe(Fields& fields) {

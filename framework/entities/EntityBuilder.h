@@ -9,7 +9,8 @@
 namespace dawn {
 
 // A blueprint, which designers fill with components. An entity made from it gets copies of the statuses in it; the
-// settings stay here, and are the same for all of them. What an ancestor has counts too, unless it is here as well.
+// settings stay here, and are the same for all of them. What its ancestors have counts too, unless it is here as well;
+// of two ancestors that have it, the first counts.
 class EntityBuilder : public Asset, public IEntityCreator {
 public:
     // By the id that entities and saves hold; none for an unknown one, which is logged.
@@ -23,14 +24,20 @@ public:
         for (const auto& component : components) {
             if (auto* found = dynamic_cast<const T*>(component.get())) return found;
         }
-        return ancestor ? ancestor->GetComponent<T>() : nullptr;
+        for (const auto& ancestor : ancestors) {
+            const T* found = ancestor ? ancestor->GetComponent<T>() : nullptr;
+            if (found) return found;
+        }
+        return nullptr;
     }
     const Component* GetComponent(TypeAlias alias) const;
 
     void Describe(Fields& fields) override;
 
 private:
-    Handle<EntityBuilder> ancestor;
+    void AddStatuses(Entity& entity) const;
+
+    std::vector<Handle<EntityBuilder>> ancestors;
     std::vector<std::shared_ptr<Component>> components;
 };
 

@@ -32,6 +32,18 @@ std::string Lower(const ContextName& name) { return ToLower(name); }
 
 }  // namespace
 
+Currency ToCurrency(ChestType type) {
+    switch (type) {
+        case ChestType::Common: return Currency::ChestCommon;
+        case ChestType::Rare: return Currency::ChestRare;
+        case ChestType::Epic: return Currency::ChestEpic;
+        case ChestType::Legendary: return Currency::ChestLegendary;
+        case ChestType::TotemRare: return Currency::ChestTotemsRare;
+        case ChestType::TotemEpic: return Currency::ChestTotemsEpic;
+        default: throw ArgumentOutOfRange("chestType");
+    }
+}
+
 int CurrencyContext::Reported(BigNumber value) { return value < BigNumber::MaxInt ? value.AsInt() : -1; }
 
 std::string CurrencyContext::GetParam(std::string_view name) const {
@@ -90,8 +102,7 @@ ChestSource CurrencyAddContext::GetChestSource() const {
 
 CurrencySpendContext CurrencySpendContext::Unknown() { return For("unknown"); }
 CurrencySpendContext CurrencySpendContext::ChestObtaining(ChestType type, ChestSource source, Currency currency) {
-    bool isTotem = type == ChestType::TotemRare || type == ChestType::TotemEpic;
-    return For(isTotem ? "buy_totem_chest_store" : "chest_obtaining", currency,
+    return For(IsTotem(type) ? "buy_totem_chest_store" : "chest_obtaining", currency,
                {{"chest_type", Lower(type)}, {"source", Lower(source)}});
 }
 CurrencySpendContext CurrencySpendContext::HeroLevelUpgrade(const ContextName& card, int level) {

@@ -21,6 +21,10 @@ namespace dawn {
     X(RogueliteSilver, 21) X(RogueliteGold, 22)
 NAMED_ENUM(ChestType, int32_t, CHEST_TYPES)
 
+// What stands for it in rewards. Raises an error for chests of the roguelite, which have none.
+Currency ToCurrency(ChestType type);
+constexpr bool IsTotem(ChestType type) { return type == ChestType::TotemRare || type == ChestType::TotemEpic; }
+
 #define CHEST_SOURCES(X) X(store, 0) X(quest, 1) X(relocation, 2) X(offer, 3) X(ftue_event, 4) X(skin_event, 5)
 NAMED_ENUM(ChestSource, int32_t, CHEST_SOURCES)
 

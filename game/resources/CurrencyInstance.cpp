@@ -54,8 +54,8 @@ void SingleCurrencyInstance::Grant(CurrencyAddContext context) const {
 BigNumber SingleCurrencyInstance::TryGrant(BigNumber cap) const { return Store(type).TryAdd(amount, cap); }
 
 void SingleCurrencyInstance::Describe(Fields& fields) {
-    fields.Add("amount", amount);
     fields.Add("type", type);
+    fields.Add("amount", amount);
 }
 
 // ---- several ----

@@ -48,7 +48,7 @@ public:
     // Up to the cap, and silently. Gives what was added.
     virtual BigNumber TryGrant(BigNumber cap) const;
 
-    // In content: [50, "Gems"] or { amount: 50, type: "Gems" }.
+    // In content: ["Gems", 50] or { type: "Gems", amount: 50 }.
     void Describe(Fields& fields);
 };
 

@@ -70,11 +70,14 @@ private:
 const ResourceSkin* Skin(Currency currency);
 SpriteSource Icon(Currency currency);
 
-// A loaded city tells more of the resources that it makes. It registers as this service.
+// The loaded city knows more of the resources that it makes. It registers as this service.
 class IProductionResources {
 public:
     virtual ~IProductionResources() = default;
+    // None for what it does not make.
     virtual const IResourceSkin* FindResource(Currency currency) const = 0;
+    // What its modules make that are built and have workers, in their order; water and oil aside.
+    virtual std::vector<Currency> MadeNow() const = 0;
 };
 // The city's resource, or else the skin.
 const IResourceSkin* ProductionOrResourceSkin(Currency currency);

@@ -67,7 +67,7 @@ struct EntityTest : testing::Test {
         ServicesRegistry::Register(life, versions);
         assets.AddText("canteen.json5", R"({ EntityBuilder: {
             Module: { components: [{ class: "Dinners", ready: 1 }, { class: "DinnerSettings", price: 5 }] },
-            Canteen: { ancestor: "Module", components: [
+            Canteen: { ancestors: ["Module"], components: [
                 { class: "Dinners", ready: 3 }, { class: "TypeComponent", alias: "CanteenModuleController" }] },
         } })");
         Dimension::SetCurrent(&general);

@@ -1,0 +1,157 @@
+#include "engine/graphics/ParticleSystem.h"
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "engine/frame/Frame.h"
+
+namespace dawn {
+
+template <class Call>
+void ParticleSystem::ForAll(bool alsoBelow, Call call) {
+    if (!alsoBelow) return call(*this);
+    for (ParticleSystem* system : Owner().GetAllHereAndBelow<ParticleSystem>(true)) call(*system);
+}
+
+void ParticleSystem::Play(bool alsoBelow) {
+    ForAll(alsoBelow, [](ParticleSystem& system) {
+        if (system.state == State::Stopped) system.time = system.owed = 0;
+        system.state = State::Playing;
+    });
+}
+
+void ParticleSystem::Stop(bool clear, bool alsoBelow) {
+    ForAll(alsoBelow, [clear](ParticleSystem& system) {
+        system.state = State::Stopped;
+        if (clear) system.particles.clear();
+    });
+}
+
+void ParticleSystem::Pause(bool alsoBelow) {
+    ForAll(alsoBelow, [](ParticleSystem& system) { system.state = State::Paused; });
+}
+
+void ParticleSystem::Clear(bool alsoBelow) {
+    ForAll(alsoBelow, [](ParticleSystem& system) { system.particles.clear(); });
+}
+
+Particle ParticleSystem::Born() {
+    Particle particle;
+    Vector3 place, direction{0, 1, 0};
+    if (shape == EmitterShape::Ball) {
+        direction = random.Direction();
+        place = direction * random.Float(0, radius);
+    } else if (shape == EmitterShape::Box) {
+        place = {random.Float(-extents.x, extents.x), random.Float(-extents.y, extents.y),
+                 random.Float(-extents.z, extents.z)};
+    } else if (shape != EmitterShape::Point) {
+        const float turn = random.Float(0, 2 * Pi), out = std::sqrt(random.Float());
+        place = Vector3{Cos(turn), 0, Sin(turn)} * (out * radius);
+        const float tilt = shape == EmitterShape::Cone ? angle * out * DegreesToRadians : 0;
+        direction = Vector3{Cos(turn) * Sin(tilt), Cos(tilt), Sin(turn) * Sin(tilt)};
+    }
+    if (const Renderer* surface = emitter.Get()) {
+        const Bounds box = surface->WorldBounds();
+        particle.position = box.center + Vector3{random.Float(-1, 1) * box.extents.x, random.Float(-1, 1) * box.extents.y,
+                                                 random.Float(-1, 1) * box.extents.z};
+    } else {
+        particle.position = Owner().ToWorld(place);
+    }
+    particle.velocity = Owner().Rotation() * direction * Between(speed);
+    particle.lifetime = std::max(Between(lifetime), 0.01f);
+    particle.size = Between(size);
+    particle.spin = Between(spin);
+    particle.color = color;
+    return particle;
+}
+
+void ParticleSystem::Emit(int count) {
+    count = std::min(count, most - static_cast<int>(particles.size()));
+    for (int i = 0; i < count; ++i) particles.push_back(Born());
+}
+
+void ParticleSystem::EmitFor(float seconds) {
+    const float before = time;
+    time += seconds;
+    for (const Burst& burst : bursts) {
+        if (burst.time >= before && burst.time < time) Emit(burst.count);
+    }
+    owed += rate * seconds;
+    const int whole = FloorToInt(owed);
+    owed -= static_cast<float>(whole);
+    Emit(whole);
+    if (time < duration) return;
+    if (loop) time = duration > 0 ? std::fmod(time, duration) : 0;
+    else state = State::Stopped;
+}
+
+void ParticleSystem::Simulate(float seconds) {
+    for (Particle& particle : particles) {
+        particle.age += seconds;
+        particle.velocity.y -= gravity * seconds;
+        particle.position += particle.velocity * seconds;
+        particle.angle += particle.spin * seconds;
+    }
+    std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
+    if (state != State::Stopped) EmitFor(seconds);
+}
+
+void ParticleSystem::Update() {
+    if (state != State::Paused) Simulate(Frame::Get().Step());
+}
+
+void ParticleSystem::OnEnable() {
+    Renderer::OnEnable();
+    if (playsAtOnce) Play(false);
+}
+
+Color ParticleSystem::ColorOf(const Particle& particle) const {
+    const float part = particle.age / particle.lifetime;
+    if (!colorOverLife.keys.empty()) return particle.color * colorOverLife.At(part);
+    return particle.color.WithAlpha(particle.color.a * std::min(1.0f, 2 * (1 - part)));
+}
+
+float ParticleSystem::SizeOf(const Particle& particle) const {
+    return particle.size * Lerp(1, growth, particle.age / particle.lifetime);
+}
+
+Bounds ParticleSystem::WorldBounds() const {
+    Vector3 low = Owner().Position(), high = low;
+    for (const Particle& particle : particles) {
+        const Vector3 p = particle.position;
+        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+    }
+    return Bounds::Between(low, high);
+}
+
+void ParticleSystem::Burst::Describe(Fields& fields) {
+    fields.Add("time", time);
+    fields.Add("count", count);
+}
+
+void ParticleSystem::Describe(Fields& fields) {
+    Renderer::Describe(fields);
+    fields.Add("sprite", sprite);
+    fields.Add("rate", rate);
+    fields.Add("bursts", bursts);
+    fields.Add("duration", duration);
+    fields.Add("loop", loop);
+    fields.Add("playsAtOnce", playsAtOnce);
+    fields.Add("lifetime", lifetime);
+    fields.Add("speed", speed);
+    fields.Add("size", size);
+    fields.Add("spin", spin);
+    fields.Add("color", color);
+    fields.Add("colorOverLife", colorOverLife);
+    fields.Add("growth", growth);
+    fields.Add("gravity", gravity);
+    fields.Add("most", most);
+    fields.Add("shape", shape);
+    fields.Add("radius", radius);
+    fields.Add("angle", angle);
+    fields.Add("extents", extents);
+    fields.Add("emitter", emitter);
+}
+
+}  // namespace dawn

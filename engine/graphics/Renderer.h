@@ -1,0 +1,66 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/content/Asset.h"
+#include "engine/scene/Behaviour.h"
+
+namespace dawn {
+
+// How a surface looks, in values that have names. Whoever draws it knows these:
+//
+//     _TintColor   a colour that everything is multiplied by: the light of the hour
+//     _Saturation  1 as it was made, 0 without colours
+//     _Brightness  added to every colour, -1 to 1
+//     _Glow        windows and lamps: 0 dark to 1 lit
+struct SurfaceValues {
+    OrderedMap<std::string, float> numbers;
+    OrderedMap<std::string, Color> colors;
+
+    void Describe(Fields& fields);
+};
+
+// Shared by all renderers that name it: what is written here changes all of them, until it is written again.
+class Material : public Asset {
+public:
+    SurfaceValues values;
+
+    float Number(const std::string& name, float otherwise = 0) const;
+    Color GetColor(const std::string& name, Color otherwise = Color::White()) const;
+    bool Has(const std::string& name) const;
+
+    void Describe(Fields& fields) override;
+};
+
+// Something that can be seen in the world.
+class Renderer : public Behaviour {
+public:
+    std::vector<Handle<Material>> materials;
+    // Of this one alone. They come before those of its materials.
+    SurfaceValues own;
+
+    float Number(const std::string& name, float otherwise = 0) const;
+    // Those of all materials together.
+    Color GetColor(const std::string& name) const;
+
+    // The box that it fills in the world.
+    virtual Bounds WorldBounds() const = 0;
+    // Of all that can be seen on an object and below it; an empty box at the origin where nothing can.
+    static Bounds BoundsBelow(const SceneObject& object);
+
+    // All that are active at present, in any order: for whoever draws them.
+    static const std::vector<Renderer*>& All();
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    size_t place = 0;  // among all
+};
+
+}  // namespace dawn

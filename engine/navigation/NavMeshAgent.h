@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/navigation/NavMesh.h"
+
+namespace dawn {
+
+// Lets its object walk on the navigation mesh, along a path that it is given. Those that avoid others walk around each
+// other; one that gets nowhere for a second looks for its way anew and goes straight through whoever stands there, so
+// nobody is stuck for good.
+class NavMeshAgent : public Behaviour {
+public:
+    float speed = 3.5f;          // a second
+    float angularSpeed = 360;    // degrees a second
+    float stoppingDistance = 0.1f;
+    float radius = 0.3f;
+    bool avoidsOthers = true;
+    AreaMask areas = AllAreas;
+
+    void Describe(Fields& fields) override;
+
+    // False for a target that cannot be come near to.
+    bool SetDestination(Vector3 target);
+    void SetPath(NavPath path);
+    void ResetPath() { SetPath({}); }
+    bool HasPath() const { return !path.corners.empty(); }
+    const NavPath& Path() const { return path; }
+    // Along the rest of the path.
+    float RemainingDistance() const;
+    Vector3 Velocity() const { return velocity; }
+
+    bool IsStopped() const { return isStopped; }
+    void SetStopped(bool value) { isStopped = value; }
+
+    bool IsOnNavMesh();
+    // Where it walks. Its object is there too, unless it is not updated.
+    Vector3 NextPosition();
+    // At once, without a path. False when there is no ground.
+    bool Warp(Vector3 point);
+
+    // Whether its object follows it. When it begins to do so again, it goes to where the walker is.
+    bool UpdatesPosition() const { return updatesPosition; }
+    void SetUpdatesPosition(bool value);
+    bool updatesRotation = true;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class Crowd;
+    void Place();
+    void FollowObject();
+    void MoveTo(Vector3 point);
+    void Advance(float seconds, const class Crowd& crowd);
+    void AdvanceOnPath(float seconds);
+    void AdvanceAround(float seconds, const class Crowd& crowd);
+    void LookWhereItGoes(float seconds);
+    void FindWayAnew();
+
+    NavPath path;
+    size_t next = 0;  // the corner ahead
+    Vector3 position, objectPosition, velocity, facing;
+    bool isPlaced = false, isOnMesh = false, isStopped = false, updatesPosition = true;
+    int meshVersion = 0;
+
+    // For noticing that it gets nowhere.
+    float bestRemaining = 0, sinceProgress = 0;
+    float pushesThroughFor = 0;
+};
+
+}  // namespace dawn

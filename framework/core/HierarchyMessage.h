@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/base/Log.h"
+#include "engine/scene/SceneObject.h"
+
+namespace dawn {
+
+// A panel tells the screen that it lies in what happened, without knowing which screen that is.
+//
+//     SendHierarchy(*this, ElementChosen{element});
+//
+//     class MergeScreen : public UIElement, public IHierarchyHandler<ElementChosen> {
+//         void OnMessage(const ElementChosen& message) override { ... }
+template <class T>
+class IHierarchyHandler {
+public:
+    virtual ~IHierarchyHandler() = default;
+    virtual void OnMessage(const T& message) = 0;
+};
+
+// Goes to the nearest object above the sender's that handles such messages, and no further.
+template <class T>
+void SendHierarchy(const Behaviour& sender, const T& message) {
+    for (SceneObject* above = sender.Owner().Parent(); above; above = above->Parent()) {
+        bool isHandled = false;
+        for (const Handle<Behaviour>& behaviour : above->Behaviours()) {
+            auto* handler = dynamic_cast<IHierarchyHandler<T>*>(behaviour.Get());
+            if (!handler || !behaviour->IsActiveAndEnabled()) continue;
+            isHandled = true;
+            Guarded("message to a parent", [&] { handler->OnMessage(message); });
+        }
+        if (isHandled) return;
+    }
+}
+
+}  // namespace dawn

@@ -1,0 +1,255 @@
+#include "framework/presentation/EffectHandlers.h"
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "engine/base/Types.h"
+#include "engine/motion/SceneTweens.h"
+#include "engine/scene/Copy.h"
+#include "framework/core/MathHelper.h"
+#include "framework/presentation/AnimationCommands.h"
+#include "framework/presentation/EffectReactors.h"
+#include "framework/presentation/EffectsManager.h"
+#include "framework/presentation/SceneBehaviours.h"
+#include "framework/presentation/ShowHideHandlers.h"
+#include "framework/presentation/TweenComponents.h"
+
+namespace dawn {
+
+void BoundsVolumeEffectHandler::OnPlay(const IContext& context) {
+    const SceneObject* object = context.Get<SceneObject>(gameObjectProperty);
+    if (!object || !source) return;
+    size_t count = 0;
+    for (const Renderer* part : object->GetAllHereAndBelow<Renderer>()) {
+        if (dynamic_cast<const ParticleSystem*>(part)) continue;
+        if (count == instances.size()) {
+            SceneObject& copy = Copy(source->Owner(), &Owner());
+            copy.SetActive(true);
+            instances.emplace_back(copy.Get<ParticleSystem>());
+        }
+        ParticleSystem& particles = *instances[count++];
+        const Bounds bounds = part->WorldBounds();
+        const float volume = TwoDimensionFakeVolume(bounds.extents * 2);
+        particles.Owner().SetPosition(bounds.center);
+        particles.shape = EmitterShape::Box;
+        particles.extents = bounds.extents;
+        particles.bursts.resize(2);
+        particles.bursts[0].count = std::max(ToInt(burst1StarsPerVolume * volume), minParticles);
+        particles.bursts[1].count = std::max(ToInt(burst2StarsPerVolume * volume), minParticles);
+        particles.Play();
+    }
+}
+
+void BoundsVolumeEffectHandler::OnRelease() {
+    for (const auto& particles : instances) {
+        if (particles) particles->Stop();
+    }
+}
+
+void ParticlesShapeEffectHandler::OnPlay(const IContext& context) {
+    const SceneObject* object = context.Get<SceneObject>(gameObjectProperty);
+    if (!object || !particles) return;
+    Bounds bounds;
+    if (findAllMeshesInHierarchy) bounds = Renderer::BoundsBelow(*object);
+    else if (const Renderer* renderer = object->Get<Renderer>()) bounds = renderer->WorldBounds();
+    const Vector3 size = bounds.extents;
+
+    Vector3 place = bounds.center;
+    if (projectOntoBottom) place.y -= size.y;
+    particles->Owner().SetPosition(place);
+    particles->shape = shape;
+    particles->radius = 1;
+    if (shape == EmitterShape::Disc) {
+        particles->Owner().SetLocalScale({size.x * scaleFactor.x, 1, size.z * scaleFactor.z});
+    } else if (shape == EmitterShape::Box) {
+        particles->extents = {size.x * scaleFactor.x, size.y * scaleFactor.y, size.z * scaleFactor.z};
+    }
+    particles->Play();
+}
+
+void ParticlesTextureSheetSpriteEffectHandler::OnPlay(const IContext& context) {
+    Sprite* sprite = spriteGetter.GetContext(context);
+    for (const auto& system : particles) {
+        if (sprite && system) system->sprite = sprite;
+    }
+}
+
+void MagnetParticlesEffectHandler::OnPlay(const IContext& context) {
+    SceneObject* object = targetGetter.GetContext(context);
+    if (!object) return;
+    auto* target = object->Get<MagnetParticlesTarget>();
+    for (const auto& particles : magnetParticles) {
+        if (particles) particles->Launch(target ? target->target.Get() : object);
+    }
+    if (target) target->OnParticlesFlying(magnetParticles);
+}
+
+void FillImageEffectHandler::OnPlay(const IContext& context) {
+    duration = context.Get<float>(property);
+    elapsedTime = 0;
+}
+
+void FillImageEffectHandler::Update() {
+    elapsedTime += Frame::Get().Step();
+    if (fillImage) fillImage->fill = duration > 0 ? Clamp01(elapsedTime / duration) : 1;
+}
+
+void FitRectTransformEffectHandler::OnPlay(const IContext& context) {
+    const SceneObject* control = context.Get<SceneObject>();
+    if (!control || !control->Rect()) return;
+    RectTransform& rect = Owner().MakeRect();
+    rect.pivot = control->Rect()->pivot;
+    rect.SetSize(control->Rect()->Size());
+    Owner().SetPosition(control->Position());
+}
+
+void SimpleTextVisualEffectHandler::OnPlay(const IContext& context) {
+    if (text) text->SetText(context.Get<std::string>(property));
+}
+
+void TweenConstructorEffectHandler::OnPlay(const IContext& context) {
+    tween = tweenConstructor.GetTween(&context);
+    if (releaseEffectOnTweenCompleted) {
+        tween.OnComplete([this] {
+            if (auto* effect = Owner().GetHereOrAbove<VisualEffect>()) effect->Release();
+        });
+    }
+    tween.Play(UntilDestroyed());
+}
+
+void MoveByWaypointsEffect::Play() {
+    if (std::exchange(isPlaying, true)) return;
+    std::vector<Vector3> places;
+    for (const auto& waypoint : waypoints) {
+        if (waypoint) places.push_back(waypoint->Position());
+    }
+    if (places.size() < 2) return;
+    visualEffect = effect.GetGameObjectSync(InstantiationInfo::At(*waypoints.front(), &Owner()));
+    if (!visualEffect) return;
+    visualEffect->SetPosition(places.front());
+    places.push_back(places.front());
+    Sequence round;
+    for (size_t i = 1; i < places.size(); ++i) {
+        const float seconds = Distance(places[i - 1], places[i]) / speed;
+        round.Append(MoveTo(visualEffect, places[i], seconds).SetEase(Ease::Linear));
+    }
+    tweener = round.SetEase(Ease::Linear).SetLoops(Endless);
+    tweener.Play(UntilDestroyed());
+}
+
+void MoveByWaypointsEffect::Stop() {
+    if (!std::exchange(isPlaying, false)) return;
+    tweener.Kill();
+    effect.Release(visualEffect.Get());
+    visualEffect = nullptr;
+}
+
+// ---- fields ----
+
+void BoundsVolumeEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("gameObjectProperty", gameObjectProperty);
+    fields.Add("source", source);
+    fields.Add("burst1StarsPerVolume", burst1StarsPerVolume);
+    fields.Add("burst2StarsPerVolume", burst2StarsPerVolume);
+    fields.Add("minParticles", minParticles);
+}
+void ParticlesShapeEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("gameObjectProperty", gameObjectProperty);
+    fields.Add("particles", particles);
+    fields.Add("findAllMeshesInHierarchy", findAllMeshesInHierarchy);
+    fields.Add("projectOntoBottom", projectOntoBottom);
+    fields.Add("scaleFactor", scaleFactor);
+    fields.Add("shape", shape);
+}
+void ParticlesTextureSheetSpriteEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("particles", particles);
+    fields.Add("spriteGetter", spriteGetter);
+}
+void MagnetParticlesEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("magnetParticles", magnetParticles);
+    fields.Add("targetGetter", targetGetter);
+}
+void FillImageEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("property", property);
+    fields.Add("fillImage", fillImage);
+}
+void SetSiblingIndexEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("index", index);
+}
+void SimpleTextVisualEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("property", property);
+    fields.Add("text", text);
+}
+void TweenConstructorEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("tweenConstructor", tweenConstructor);
+    fields.Add("releaseEffectOnTweenCompleted", releaseEffectOnTweenCompleted);
+}
+void MoveByWaypointsEffect::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("waypoints", waypoints);
+    fields.Add("speed", speed);
+    fields.Add("effect", effect);
+    fields.AddAction("Play", [this] { Play(); });
+    fields.AddAction("Stop", [this] { Stop(); });
+}
+
+void RegisterPresentation(Types& types) {
+    types.Add<AnimationsCallbackReceiver>();
+    types.Add<AnimationStateEvents>();
+    types.Add<IntRandomizer>();
+    types.Add<FloatRandomizer>();
+
+    types.Add<WorldEffect>();
+    types.Add<CanvasEffect>();
+    types.Add<OverlayEffect>();
+    types.Add<MasterObject>();
+    types.Add<WorldEffectMessageReactor>();
+    types.Add<CanvasEffectMessageReactor>();
+    types.Add<OverlayEffectMessageReactor>();
+    types.Add<EffectClickHandler>();
+
+    types.Add<BoundsVolumeEffectHandler>();
+    types.Add<ParticlesShapeEffectHandler>();
+    types.Add<ParticlesTextureSheetSpriteEffectHandler>();
+    types.Add<MagnetParticlesEffectHandler>();
+    types.Add<FillImageEffectHandler>();
+    types.Add<FitRectTransformEffectHandler>();
+    types.Add<SetSiblingIndexEffectHandler>();
+    types.Add<SimpleTextVisualEffectHandler>();
+    types.Add<TweenConstructorEffectHandler>();
+    types.Add<MoveByWaypointsEffect>();
+    types.Add<MagnetParticles>();
+    types.Add<MagnetParticlesTarget>();
+
+    types.Add<TweenConstructorBehaviour>();
+    types.Add<AnchoredPositionTweenComponent>();
+    types.Add<AnchorsTweenComponent>();
+    types.Add<CanvasGroupTweenComponent>();
+    types.Add<FillImageTweenComponent>();
+    types.Add<GraphicColorTweenComponent>();
+    types.Add<LocalPositionsTweenComponent>();
+    types.Add<LocalPositionTweenComponent>();
+    types.Add<LocalRotationTweenComponent>();
+    types.Add<MovePositionTweenComponent>();
+    types.Add<ScaleTweenComponent>();
+    types.Add<MessageSenderTweenComponent>();
+    types.Add<WaitForAnyClickTweenHandler>();
+
+    types.Add<CameraToggleShowHideHandler>();
+    types.Add<RestoreZoomHideHandler>();
+    types.Add<TweenConstructorShowHideHandler>();
+
+    types.Add<MoveOnPath>();
+    types.Add<FadeGraphicsBehaviour>();
+    types.Add<SkeletalAnimationEventReactor>();
+}
+
+}  // namespace dawn

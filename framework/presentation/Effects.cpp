@@ -1,0 +1,203 @@
+#include "framework/presentation/Effects.h"
+
+#include <utility>
+
+#include "engine/base/Fields.h"
+#include "engine/base/Log.h"
+#include "engine/random/Random.h"
+#include "engine/scene/RectTransform.h"
+#include "framework/camera/CameraController.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/presentation/EffectsManager.h"
+
+namespace dawn {
+
+// ---- playing ----
+
+void VisualEffect::Play(const EffectInfo& how, const GameObjectSource& from, const EffectTarget& at,
+                        const IContext& context) {
+    if (std::exchange(isPlaying, true)) return;
+    info = how;
+    source = from;
+    target = at;
+    elapsedTime = 0;
+    handlers.clear();
+    for (VisualEffectHandler* handler : Owner().GetAllHereAndBelow<VisualEffectHandler>(true)) {
+        handlers.emplace_back(handler);
+    }
+    for (const auto& handler : std::vector(handlers)) {
+        if (handler) Guarded("effect", [&] { handler->OnPlay(context); });
+    }
+    if (!isPlaying) return;
+    Place(true);
+    Owner().SetActive(true);
+}
+
+void VisualEffect::End() {
+    if (!std::exchange(isPlaying, false)) return;
+    for (const auto& handler : std::exchange(handlers, {})) {
+        if (handler) Guarded("effect", [&] { handler->OnRelease(); });
+    }
+    target = nullptr;
+    if (master) master->RemoveLinkedObject(*this);
+    master = nullptr;
+}
+
+void VisualEffect::Release() {
+    if (!isPlaying) return;
+    End();
+    std::exchange(source, {}).Release(&Owner());
+}
+
+void VisualEffect::LateUpdate() {
+    if (!isPlaying) return;
+    elapsedTime += Frame::Get().Step();
+    const bool isOver = info.releaseStrategy == ReleaseStrategy::Auto && elapsedTime > info.releaseAfter;
+    // One that follows has nowhere to go without its target.
+    const bool isLost = info.positionMode != PositionMode::LeaveItBe && target.IsGone();
+    if (isOver || isLost) return Release();
+    Place(false);
+}
+
+void WorldEffect::Place(bool atStart) {
+    SceneObject& object = Owner();
+    switch (info.positionMode) {
+        case PositionMode::LeaveItBe:
+            if (atStart) object.SetPosition(target.Position() + offset);
+            return;
+        case PositionMode::SnapToTarget:
+            object.SetPosition(target.Position() + offset);
+            if (atStart) object.SetRotation({});
+            return;
+        case PositionMode::ParentToTarget:
+            if (atStart) object.SetPosition(object.Position() + offset);
+            return;
+        case PositionMode::AlignWithCamera: {
+            const ICameraController* camera = ServicesRegistry::Get<ICameraController>();
+            const Vector3 from = target.Position();
+            const Vector3 way = camera ? camera->Camera().Owner().Position() - from : Vector3{};
+            object.SetPosition(from + way.Normalized() * info.distanceFromTarget + offset);
+            return;
+        }
+    }
+}
+
+void CanvasEffect::Place(bool atStart) {
+    ICameraController* camera = ServicesRegistry::Get<ICameraController>();
+    if (!camera || (!atStart && !camera->Camera().IsActiveAndEnabled())) return;
+    if (atStart || info.positionMode != PositionMode::LeaveItBe) {
+        const Vector3 place = camera->Camera().WorldToViewport(target.Position() + offset);
+        RectTransform& rect = Owner().MakeRect();
+        rect.anchorMin = rect.anchorMax = place.XY();
+        rect.anchoredPosition = {};
+    }
+    if (scaleMode == EffectScaleMode::Constant) return;
+    const float zoom = camera->Zoom().CurrentZoom();
+    float scale = referenceOrthographicSize / zoom;
+    if (scaleMode == EffectScaleMode::OldWay) scale = (scale - 1) * Clamp01(scaleFactor) + 1;
+    if (scaleMode == EffectScaleMode::Curve) scale = scaleCurve.At(zoom);
+    Owner().SetLocalScale({scale, scale, scale});
+}
+
+// ---- showing ----
+
+namespace {
+
+bool IsToBeShown(const EffectInfo& info, const EffectTarget& target) {
+    if (!EffectsManager::Get().IsInitialized()) return false;
+    if (info.chance < 1 && Random::Engine().Float() > info.chance) return false;
+    const ICameraController* camera = ServicesRegistry::Get<ICameraController>();
+    return !info.showOnlyIfVisible || !camera || camera->PositionIsVisible(target.Position());
+}
+
+GameObjectSource::Place PlaceOf(const WorldEffectInfo& info, const EffectTarget& target) {
+    InstantiationInfo place{.position = target.Position(), .root = EffectsManager::Get().WorldRoot()};
+    if (!target.object) return place;
+    const PositionMode mode = info.positionMode;
+    if (mode == PositionMode::ParentToTarget || mode == PositionMode::AlignWithCamera) place.root = target.object;
+    const bool turns = !info.ignoreTargetRotation && mode != PositionMode::SnapToTarget;
+    if (turns) place.rotation = target.object->Rotation();
+    return place;
+}
+GameObjectSource::Place PlaceOf(const CanvasEffectInfo&, const EffectTarget&) {
+    return EffectsManager::Get().ScreenSpaceEffectsRoot();
+}
+GameObjectSource::Place PlaceOf(const OverlayEffectInfo&, const EffectTarget& target) {
+    if (target.object) return target.object;
+    return InstantiationInfo{.position = target.Position(), .root = EffectsManager::Get().OverlayEffectsRoot()};
+}
+
+// It needs what it uses for itself: whoever asked may be gone when the template is there.
+template <class E>
+Task<Handle<E>> Make(EffectInfoOf<E> info, EffectTarget target, EffectContext context, Handle<SceneObject> master,
+                     CancellationToken cancel) {
+    if (!IsToBeShown(info, target)) co_return nullptr;
+    const Handle<E> effect = co_await info.source.GetComponentAsync(PlaceOf(info, target), cancel);
+    if (!effect) co_return nullptr;
+    if (target.IsGone() || !EffectsManager::Get().SetMasterObject(master.Get(), *effect)) {
+        info.source.Release(effect.Get());
+        co_return nullptr;
+    }
+    if (std::is_same_v<E, OverlayEffect> && target.object && info.reparentAfterInstantiation) {
+        effect->Owner().SetParent(EffectsManager::Get().OverlayEffectsRoot());
+    }
+    effect->Play(info, info.source, target, *context);
+    co_return effect;
+}
+
+template <class E>
+Task<> Logged(Task<Handle<E>> showing) {
+    try {
+        co_await showing;
+    } catch (...) {
+        LogCurrentException("effect");
+    }
+}
+
+}  // namespace
+
+template <class E>
+Task<Handle<E>> EffectInfoOf<E>::ShowAsync(EffectTarget target, EffectContext context, Handle<SceneObject> master,
+                                           CancellationToken cancel) const {
+    return Make(*this, std::move(target), std::move(context), std::move(master), std::move(cancel));
+}
+template <class E>
+void EffectInfoOf<E>::Show(EffectTarget target, EffectContext context, Handle<SceneObject> master) const {
+    (void)Logged(ShowAsync(std::move(target), std::move(context), std::move(master)));
+}
+template <class E>
+void EffectInfoOf<E>::Describe(Fields& fields) {
+    fields.Add("source", source);
+    EffectInfo::Describe(fields);
+}
+template struct EffectInfoOf<WorldEffect>;
+template struct EffectInfoOf<CanvasEffect>;
+template struct EffectInfoOf<OverlayEffect>;
+
+// ---- fields ----
+
+void EffectInfo::Describe(Fields& fields) {
+    fields.Add("releaseStrategy", releaseStrategy);
+    fields.Add("releaseAfter", releaseAfter);
+    fields.Add("positionMode", positionMode);
+    fields.Add("distanceFromTarget", distanceFromTarget);
+    fields.Add("ignoreTargetRotation", ignoreTargetRotation);
+    fields.Add("reparentAfterInstantiation", reparentAfterInstantiation);
+    fields.Add("showOnlyIfVisible", showOnlyIfVisible);
+    fields.Add("chance", chance, Between(0, 1));
+}
+
+void WorldEffect::Describe(Fields& fields) {
+    VisualEffect::Describe(fields);
+    fields.Add("offset", offset);
+}
+void CanvasEffect::Describe(Fields& fields) {
+    VisualEffect::Describe(fields);
+    fields.Add("offset", offset);
+    fields.Add("scaleMode", scaleMode);
+    fields.Add("referenceOrthographicSize", referenceOrthographicSize);
+    fields.Add("scaleFactor", scaleFactor);
+    fields.Add("scaleCurve", scaleCurve);
+}
+
+}  // namespace dawn

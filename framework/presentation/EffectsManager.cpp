@@ -1,0 +1,67 @@
+#include "framework/presentation/EffectsManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/canvas/Canvas.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+
+namespace dawn {
+
+namespace {
+constexpr int BelowAllScreens = -100, OverAllScreens = 5000;
+
+SceneObject& Kept(SceneObject& object) {
+    World::Get().KeepAcrossScenes(object);
+    return object;
+}
+}  // namespace
+
+bool MasterObject::AddLinkedObject(VisualEffect& effect) {
+    if (!IsActiveAndEnabled()) return false;
+    linkedObjects.emplace_back(&effect);
+    return true;
+}
+
+void MasterObject::RemoveLinkedObject(VisualEffect& effect) {
+    auto found = std::ranges::find(linkedObjects, Handle(&effect));
+    if (found != linkedObjects.end()) linkedObjects.erase(found);
+}
+
+void MasterObject::OnDisable() {
+    const auto linked = std::exchange(linkedObjects, {});
+    for (auto effect = linked.rbegin(); effect != linked.rend(); ++effect) {
+        if (*effect) (*effect)->Release();
+    }
+}
+
+void EffectsManager::Initialize() {
+    if (IsInitialized()) return;
+    world = &Kept(SceneObject::Create("Effects"));
+    screenSpace = &Kept(Canvas::Create("EffectsCanvas", BelowAllScreens).Owner());
+    overlay = &Kept(Canvas::Create("EffectsOverlay", OverAllScreens).Owner());
+    ReleaseEffects();
+}
+
+void EffectsManager::ReleaseEffects() {
+    Destroy(masterObject);
+    masterObject = &Kept(SceneObject::Create("EffectsMasterObject"));
+    masterObject->Add<MasterObject>();
+}
+
+StackState EffectsManager::InitializeState() {
+    return [] { Get().Initialize(); };
+}
+StackState EffectsManager::ReleaseEffectsState() {
+    return [] { Get().ReleaseEffects(); };
+}
+
+bool EffectsManager::SetMasterObject(SceneObject* object, VisualEffect& effect) {
+    MasterObject& master = (object ? object : masterObject.Get())->GetOrAdd<MasterObject>();
+    if (!master.AddLinkedObject(effect)) return false;
+    effect.SetMasterObject(&master);
+    return true;
+}
+
+}  // namespace dawn

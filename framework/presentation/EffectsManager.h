@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/frame/Frame.h"
+#include "framework/core/SequenceSSM.h"
+#include "framework/presentation/Effects.h"
+
+namespace dawn {
+
+// Where effects live, in the world and on the screen. Nothing is shown before it is initialised.
+class EffectsManager {
+public:
+    static EffectsManager& Get() { return Frame::Get().Own<EffectsManager>(); }
+
+    void Initialize();
+    // Ends those of the game mode.
+    void ReleaseEffects();
+
+    // The same as states: for start-up, and for leaving a game mode.
+    static StackState InitializeState();
+    static StackState ReleaseEffectsState();
+
+    bool IsInitialized() const { return static_cast<bool>(world); }
+    SceneObject* WorldRoot() const { return world.Get(); }
+    SceneObject* ScreenSpaceEffectsRoot() const { return screenSpace.Get(); }
+    SceneObject* OverlayEffectsRoot() const { return overlay.Get(); }
+
+    // Links a new effect to its master, or gives it back. The default master ends with the game mode.
+    bool SetMasterObject(SceneObject* masterObject, VisualEffect& effect);
+
+private:
+    Handle<SceneObject> world, screenSpace, overlay, masterObject;
+};
+
+}  // namespace dawn

@@ -1,0 +1,236 @@
+#include "framework/presentation/TweenComponents.h"
+
+#include "engine/base/Fields.h"
+#include "engine/input/Input.h"
+#include "engine/motion/SceneTweens.h"
+
+namespace dawn {
+
+namespace {
+
+// `apply` sets the start value of a target that is still there.
+template <class T, class Value, class Apply>
+void StartWith(const std::optional<Value>& start, const Handle<T>& target, Sequence& sequence, Apply apply) {
+    if (!start) return;
+    sequence.PrependCallback([target, start = *start, apply] {
+        if (target) apply(*target, start);
+    });
+}
+
+// Of a member of a behaviour or of what it points to.
+template <class T, class Value>
+Tween MemberTo(const Handle<T>& target, Value T::*member, Value end, float seconds) {
+    return To([target, member] { return target ? (*target).*member : Value{}; },
+              [target, member](Value now) {
+                  if (target) (*target).*member = now;
+              },
+              end, seconds)
+        .SetTarget(target);
+}
+
+void FollowAlpha(CanvasGroup& group, float alpha) {
+    if (alpha > 0.5f) group.interactable = group.blocksTaps = true;
+    if (alpha < 0.1f) group.interactable = group.blocksTaps = false;
+}
+
+}  // namespace
+
+void AnchoredPositionTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
+                                                    const IContext&) const {
+    if (!target) return;
+    StartWith(startPosition, target, sequence, [](SceneObject& object, Vector2 start) {
+        object.MakeRect().anchoredPosition = start;
+    });
+    Add(RectTo(target, &RectTransform::anchoredPosition, targetPosition, duration), sequence, step, startTime);
+}
+
+void AnchorsTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
+                                           const IContext&) const {
+    if (!target) return;
+    StartWith(startAnchors, target, sequence, [](SceneObject& object, AnchorsInfo start) {
+        object.MakeRect().anchorMin = start.anchorMin;
+        object.MakeRect().anchorMax = start.anchorMax;
+    });
+    Sequence both;
+    both.Append(RectTo(target, &RectTransform::anchorMin, targetAnchors.anchorMin, duration).SetEase(ease));
+    both.Join(RectTo(target, &RectTransform::anchorMax, targetAnchors.anchorMax, duration).SetEase(ease));
+    Place(both, sequence, step, startTime);
+}
+
+void CanvasGroupTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
+                                               const IContext&) const {
+    if (!canvasGroup) return;
+    StartWith(startAlpha, canvasGroup, sequence, [](CanvasGroup& group, float start) { group.alpha = start; });
+    sequence.AppendCallback([group = canvasGroup, alpha = targetAlpha] {
+        if (group) FollowAlpha(*group, alpha);
+    });
+    Add(MemberTo(canvasGroup, &CanvasGroup::alpha, targetAlpha, duration), sequence, step, startTime);
+}
+void CanvasGroupTweenComponent::OnFastForward() const {
+    if (canvasGroup) FollowAlpha(*canvasGroup, targetAlpha);
+}
+
+void FillImageTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
+                                             const IContext&) const {
+    if (!image) return;
+    const std::optional<float> start = startFromCurrentFill ? std::nullopt : std::optional(from);
+    StartWith(start, image, sequence, [](Image& shown, float fill) { shown.fill = fill; });
+    Add(MemberTo(image, &Image::fill, to, duration), sequence, step, startTime);
+}
+void FillImageTweenComponent::OnFastForward() const {
+    if (image) image->fill = to;
+}
+
+void GraphicColorTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
+                                                const IContext&) const {
+    if (!graphic) return;
+    StartWith(startColor, graphic, sequence, [](Graphic& shown, Color start) { shown.color = start; });
+    Add(MemberTo(graphic, &Graphic::color, targetColor, duration), sequence, step, startTime);
+}
+void GraphicColorTweenComponent::OnFastForward() const {
+    if (graphic) graphic->color = targetColor;
+}
+
+void LocalPositionsTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
+                                                  const IContext&) const {
+    Sequence all;
+    all.AppendCallback([moves = moves] {
+        for (const Move& move : moves) {
+            if (move.target) move.target->SetLocalPosition(move.start);
+        }
+    });
+    for (const Move& move : moves) all.Insert(0, MoveLocalTo(move.target, move.finish, duration).SetEase(ease));
+    Place(all, sequence, step, startTime);
+}
+
+void LocalPositionTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
+                                                 const IContext&) const {
+    if (!target) return;
+    StartWith(startPosition, target, sequence, [](SceneObject& object, Vector3 start) { object.SetLocalPosition(start); });
+    Add(MoveLocalTo(target, targetPosition, duration), sequence, step, startTime);
+}
+
+void LocalRotationTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
+                                                 const IContext&) const {
+    if (!target) return;
+    StartWith(startRotation, target, sequence, [](SceneObject& object, Vector3 start) {
+        object.SetLocalRotation(Quaternion::Euler(start));
+    });
+    Add(SpinLocalTo(target, targetRotation, duration), sequence, step, startTime);
+}
+
+void MovePositionTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
+                                                const IContext& context) const {
+    if (!target) return;
+    StartWith(startPosition, target, sequence, [](SceneObject& object, Vector3 start) { object.SetLocalPosition(start); });
+    const SceneObject* destination = destinationGetter.GetContext(context);
+    const Vector3 end = destination ? destination->Position() : startPosition.value_or(target->LocalPosition());
+    Add(MoveTo(target, end, duration), sequence, step, startTime);
+}
+
+void ScaleTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
+                                         const IContext&) const {
+    if (!target) return;
+    StartWith(startScale, target, sequence, [](SceneObject& object, Vector3 start) { object.SetLocalScale(start); });
+    Add(ScaleTo(target, targetScale, duration), sequence, step, startTime);
+}
+
+void MessageSenderTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep&, float, const IContext&) const {
+    sequence.AppendCallback([gate = gate, modifier = modifier] {
+        EmptyContextMessage message;
+        modifier.Modify(message);
+        gate.Send(message);
+    });
+}
+
+void WaitForAnyClickTweenHandler::HandleSequence(Sequence& sequence, const SequenceStep&, float, const IContext&) const {
+    auto waiting = std::make_shared<Lifetime>();
+    sequence.AppendCallback([whole = WeakTween(sequence), waiting] {
+        whole.Get().SetTimeScale(0);
+        waiting->Renew();
+        Frame::Get().On(FrameStep::Update).Subscribe(*waiting, [whole, life = waiting.get()] {
+            if (!Input::Get().DidAnythingGoDown()) return;
+            life->Renew();
+            whole.Get().SetTimeScale(1);
+        });
+    });
+    if (delayAfterClick > 0) sequence.AppendInterval(delayAfterClick);
+}
+
+// ---- fields ----
+
+void AnchoredPositionTweenComponent::Describe(Fields& fields) {
+    TweenComponent::Describe(fields);
+    fields.Add("target", target);
+    fields.Add("startPosition", startPosition);
+    fields.Add("targetPosition", targetPosition);
+}
+void AnchorsInfo::Describe(Fields& fields) {
+    fields.Add("anchorMin", anchorMin);
+    fields.Add("anchorMax", anchorMax);
+}
+void AnchorsTweenComponent::Describe(Fields& fields) {
+    TweenComponent::Describe(fields);
+    fields.Add("target", target);
+    fields.Add("startAnchors", startAnchors);
+    fields.Add("targetAnchors", targetAnchors);
+}
+void CanvasGroupTweenComponent::Describe(Fields& fields) {
+    TweenComponent::Describe(fields);
+    fields.Add("canvasGroup", canvasGroup);
+    fields.Add("startAlpha", startAlpha);
+    fields.Add("targetAlpha", targetAlpha);
+}
+void FillImageTweenComponent::Describe(Fields& fields) {
+    TweenComponent::Describe(fields);
+    fields.Add("image", image);
+    fields.Add("startFromCurrentFill", startFromCurrentFill);
+    fields.Add("from", from);
+    fields.Add("to", to);
+}
+void GraphicColorTweenComponent::Describe(Fields& fields) {
+    TweenComponent::Describe(fields);
+    fields.Add("graphic", graphic);
+    fields.Add("startColor", startColor);
+    fields.Add("targetColor", targetColor);
+}
+void LocalPositionsTweenComponent::Move::Describe(Fields& fields) {
+    fields.Add("target", target);
+    fields.Add("start", start);
+    fields.Add("finish", finish);
+}
+void LocalPositionsTweenComponent::Describe(Fields& fields) {
+    TweenComponent::Describe(fields);
+    fields.Add("moves", moves);
+}
+void LocalPositionTweenComponent::Describe(Fields& fields) {
+    TweenComponent::Describe(fields);
+    fields.Add("target", target);
+    fields.Add("startPosition", startPosition);
+    fields.Add("targetPosition", targetPosition);
+}
+void LocalRotationTweenComponent::Describe(Fields& fields) {
+    TweenComponent::Describe(fields);
+    fields.Add("target", target);
+    fields.Add("startRotation", startRotation);
+    fields.Add("targetRotation", targetRotation);
+}
+void MovePositionTweenComponent::Describe(Fields& fields) {
+    TweenComponent::Describe(fields);
+    fields.Add("target", target);
+    fields.Add("startPosition", startPosition);
+    fields.Add("destinationGetter", destinationGetter);
+}
+void ScaleTweenComponent::Describe(Fields& fields) {
+    TweenComponent::Describe(fields);
+    fields.Add("target", target);
+    fields.Add("startScale", startScale);
+    fields.Add("targetScale", targetScale);
+}
+void MessageSenderTweenComponent::Describe(Fields& fields) {
+    fields.Add("gate", gate);
+    fields.Add("modifier", modifier);
+}
+void WaitForAnyClickTweenHandler::Describe(Fields& fields) { fields.Add("delayAfterClick", delayAfterClick); }
+
+}  // namespace dawn

@@ -1,0 +1,112 @@
+#include "framework/presentation/TweenConstructor.h"
+
+#include <cmath>
+
+#include "engine/base/Fields.h"
+
+namespace dawn {
+
+void TweenComponent::Add(Tween tween, Sequence& sequence, const SequenceStep& step, float startTime) const {
+    Place(tween.SetEase(ease), sequence, step, startTime);
+}
+
+void TweenComponent::Place(Tween tween, Sequence& sequence, const SequenceStep& step, float startTime) const {
+    if (delay > 0) tween.SetDelay(delay);
+    if (step.mode == TweenMode::Join) sequence.Insert(startTime, tween);
+    else sequence.Append(tween);
+}
+
+float SequenceStep::TotalDuration() const {
+    if (tweenComponent) return tweenComponent->TotalDuration();
+    if (otherSequence) return otherSequence->tweenConstructor.TotalDuration();
+    return callback.empty() ? interval : 0;
+}
+
+Tween TweenConstructor::GetTween(const IContext* context) {
+    if (context) {
+        tween.Kill();
+        return GetBrandNewTween(context);
+    }
+    if (!tween.IsActive()) static_cast<Tween&>(tween) = GetBrandNewTween();
+    return tween;
+}
+
+Tween TweenConstructor::GetBrandNewTween(const IContext* context) const {
+    const Context none;
+    Sequence sequence;
+    float startTime = 0, groupLength = 0;
+    for (const SequenceStep& step : steps) {
+        if (!step.Joins()) startTime += std::exchange(groupLength, 0.0f);
+        if (step.tweenComponent) {
+            step.tweenComponent->HandleSequence(sequence, step, startTime, context ? *context : none);
+        } else if (step.otherSequence) {
+            const Tween other = step.otherSequence->GetTween();
+            if (step.mode == TweenMode::Join) sequence.Join(other);
+            else sequence.Append(other);
+        } else if (!step.callback.empty()) {
+            sequence.AppendCallback([events = step.callback] { Invoke(events); });
+        } else {
+            sequence.AppendInterval(step.interval);
+        }
+        groupLength = std::max(groupLength, step.TotalDuration());
+    }
+    if (!onRewind.empty()) sequence.OnRewind([events = onRewind] { Invoke(events); });
+    if (loop) sequence.SetLoops(loopCycles, loopMode);
+    return sequence.Keep();
+}
+
+float TweenConstructor::TotalDuration() const {
+    float total = 0, groupLength = 0;
+    for (const SequenceStep& step : steps) {
+        if (!step.Joins()) total += std::exchange(groupLength, 0.0f);
+        groupLength = std::max(groupLength, step.TotalDuration());
+    }
+    total += groupLength;
+    if (!loop || loopCycles == 0) return total;
+    return loopCycles < 0 ? INFINITY : total * static_cast<float>(loopCycles);
+}
+
+void TweenConstructor::Interrupt() const {
+    if (tween.IsPlaying()) tween.Pause();
+}
+
+void TweenConstructor::FastForward() const {
+    if (!tween.IsActive()) return;
+    for (const SequenceStep& step : steps) {
+        if (step.tweenComponent) step.tweenComponent->OnFastForward();
+        else if (step.otherSequence) step.otherSequence->tweenConstructor.FastForward();
+    }
+    tween.Complete();
+}
+
+void TweenConstructorBehaviour::Play() { GetTween().Restart(UntilDestroyed()); }
+
+// ---- fields ----
+
+void TweenComponent::Describe(Fields& fields) {
+    fields.Add("duration", duration);
+    fields.Add("delay", delay);
+    fields.Add("ease", ease);
+}
+void SequenceStep::Describe(Fields& fields) {
+    fields.Add("tweenComponent", tweenComponent);
+    fields.Add("otherSequence", otherSequence);
+    fields.Add("callback", callback);
+    fields.Add("interval", interval);
+    fields.Add("mode", mode);
+}
+void TweenConstructor::Describe(Fields& fields) {
+    fields.Add("steps", steps);
+    fields.Add("loop", loop);
+    fields.Add("loopCycles", loopCycles);
+    fields.Add("loopMode", loopMode);
+    fields.Add("onRewind", onRewind);
+}
+void TweenConstructorBehaviour::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("tweenConstructor", tweenConstructor);
+    fields.Add("playsAtStart", playsAtStart);
+    fields.AddAction("Play", [this] { Play(); });
+}
+
+}  // namespace dawn

@@ -1,0 +1,151 @@
+#include "framework/saves/AllSavesController.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/base/Log.h"
+#include "engine/system/Device.h"
+#include "engine/system/Files.h"
+#include "engine/tasks/Script.h"
+#include "engine/text/Format.h"
+#include "framework/saves/Patches.h"
+#include "framework/saves/SocialController.h"
+#include "framework/session/IGameInstance.h"
+#include "framework/time/ServerTimeController.h"
+
+namespace dawn {
+
+namespace {
+constexpr const char* SaveExtension = ".sve";
+std::string SavesDirectory() { return Device::Get().dataFolder + "/Saves/"; }
+std::string PathOf(const std::string& fileName) { return SavesDirectory() + fileName + SaveExtension; }
+}  // namespace
+
+// ---- which there are ----
+
+void AllSavesController::RefreshSaves() {
+    saves.clear();
+    for (const std::string& path : ListFiles(SavesDirectory(), SaveExtension)) {
+        if (Save save = SaveMeta::FromFile(path)) saves.push_back(std::move(save));
+        else unreadable.insert(path);
+    }
+    std::ranges::stable_sort(saves, std::greater(), [](const Save& save) { return save->SaveDateTime(); });
+}
+
+void AllSavesController::DeleteSaves() {
+    DeleteFile(PathOf(AutoSaveName));
+    DeleteFile(PathOf(BackupSaveName));
+    RefreshSaves();
+}
+
+AllSavesController::Save AllSavesController::GetSave(const std::string& path) const {
+    auto found = std::ranges::find(saves, path, [](const Save& save) { return save->Path(); });
+    return found == saves.end() ? nullptr : *found;
+}
+
+AllSavesController::Save AllSavesController::Named(std::string_view fileName) const {
+    auto found = std::ranges::find(saves, fileName, [](const Save& save) { return save->FileName(); });
+    return found == saves.end() ? nullptr : *found;
+}
+
+AllSavesController::Save AllSavesController::LastManual() const {
+    auto found = std::ranges::find_if(saves, [](const Save& save) {
+        return save->FileName() != AutoSaveName && save->FileName() != BackupSaveName;
+    });
+    return found == saves.end() ? nullptr : *found;
+}
+
+AllSavesController::Save AllSavesController::PreferredAutoSave() const {
+    const Save autoSave = AutoSave();
+    if (autoSave && cloudSave) {
+        return autoSave->TotalTimePlayed() >= cloudSave->TotalTimePlayed() ? autoSave : cloudSave;
+    }
+    return autoSave ? autoSave : cloudSave ? cloudSave : BackupSave();
+}
+
+AllSavesController::Save AllSavesController::GetNextPrioritySave(const Save& failed) const {
+    if (failed->IsBackup()) return nullptr;
+    if (failed == PreferredAutoSave()) {
+        if (Save other = failed->IsCloud() ? AutoSave() : cloudSave) return other;
+    }
+    return BackupSave();
+}
+
+// ---- writing ----
+
+bool AllSavesController::Write(const std::string& path, const std::string& bytes) {
+    if (unreadable.erase(path) && FileExists(path)) {
+        // A later version may be able to read it again.
+        const std::string aside = Format("{0} {1:yyyy-MM-dd HH-mm-ss}.unreadable", path, ServerTimeController::Now());
+        std::error_code refused;
+        std::filesystem::rename(path, aside, refused);
+        LogWarning("a save that cannot be read is kept as " + aside);
+    }
+    return ReplaceFile(path, bytes);
+}
+
+bool AllSavesController::SaveRunningGame(const std::string& fileName, bool toCloud, bool ignoreCloudInterval) {
+    GameState* game = GameState::Get();
+    if (!game) return false;
+    try {
+        const DateTime now = ServerTimeController::Now();
+        Message::Publish(BeforeSaveMessage{now});
+        auto save = std::make_shared<SaveMeta>(now, ServicesRegistry::Get<IGameInstance>()->TotalTimePlayed());
+        save->path = PathOf(fileName.empty() ? save->SaveName() : fileName);
+        const std::string bytes = save->GetBytes(*game);
+        const bool isWritten = Write(save->path, bytes);
+        if (isWritten) {
+            std::erase_if(saves, [&](const Save& other) { return other->Path() == save->Path(); });
+            saves.insert(saves.begin(), save);
+        }
+        auto* social = ServicesRegistry::Get<SocialController>();
+        if (toCloud && social) social->CreateAutosave(bytes, save->TotalTimePlayed(), ignoreCloudInterval);
+        return isWritten;
+    } catch (...) {
+        LogCurrentException("saving");
+        return false;
+    }
+}
+
+bool AllSavesController::CreateAutoSave(bool createCloudSave, bool ignoreCloudInterval) {
+    return SaveRunningGame(AutoSaveName, createCloudSave, ignoreCloudInterval);
+}
+
+bool AllSavesController::CreateManualSave() { return SaveRunningGame("", false, false); }
+
+void AllSavesController::SaveToBackup(const Save& save) {
+    if (save->IsCloud()) return;
+    if (auto bytes = ReadFile(save->Path())) (void)Write(PathOf(BackupSaveName), *bytes);
+    RefreshSaves();
+}
+
+// ---- reading ----
+
+StackState AllSavesController::ResolveCloudSave() {
+    return []() -> Task<> {
+        auto* social = ServicesRegistry::Get<SocialController>();
+        if (!social) co_return;
+        const std::optional<Save> found = co_await WithinSeconds(social->LoadAutosaveData(), LongestWait);
+        if (found && *found) ServicesRegistry::Get<AllSavesController>()->cloudSave = *found;
+    };
+}
+
+namespace {
+struct LoadingState : InstantState {
+    explicit LoadingState(AllSavesController::Save save) : save(std::move(save)) {}
+    ProjectErrors CodeOfRaised() const override { return ProjectErrors::SaveDeserializationException; }
+
+    void Enter(IStackStateMachine& machine) override {
+        SaveMeta::Data data = save->ReadSaveData();
+        if (data.error) return machine.StateFailed(*this, std::move(data.error));
+        PatchGameState(*data.gameState, save->Version());
+        GameState::Run(std::move(data.gameState));
+        machine.StateCompleted(*this);
+    }
+    AllSavesController::Save save;
+};
+}  // namespace
+
+StackState LoadingGameState(AllSavesController::Save save) { return std::make_shared<LoadingState>(std::move(save)); }
+
+}  // namespace dawn

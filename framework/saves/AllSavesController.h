@@ -1,0 +1,65 @@
+#pragma once
+
+#include <set>
+#include <vector>
+
+#include "framework/core/SequenceSSM.h"
+#include "framework/saves/SaveMeta.h"
+
+namespace dawn {
+
+// The game is about to be saved. The last moment to bring a status up to date: all is written inside the call.
+struct BeforeSaveMessage {
+    DateTime currentTime;
+};
+
+// The saved games: one that is written again and again, a backup of the last one that could be loaded, any number that
+// the player made, and the copy in the cloud. A registered service.
+class AllSavesController {
+public:
+    AllSavesController() { RefreshSaves(); }
+
+    void RefreshSaves();
+    // The autosave and its backup.
+    void DeleteSaves();
+
+    using Save = std::shared_ptr<SaveMeta>;
+    // Those in files that can be read, the newest first.
+    const std::vector<Save>& Saves() const { return saves; }
+    Save GetSave(const std::string& path) const;
+    Save AutoSave() const { return Named(AutoSaveName); }
+    Save BackupSave() const { return Named(BackupSaveName); }
+    Save LastManual() const;
+    const Save& CloudSave() const { return cloudSave; }
+
+    // The one to continue from: that which was played longer, here or in the cloud, or else the backup.
+    Save PreferredAutoSave() const;
+    // What to try when that one failed. None after the backup: then a new game begins.
+    Save GetNextPrioritySave(const Save& failed) const;
+
+    // Save the running game. What goes wrong is logged, and the old file stays. False when nothing was written.
+    bool CreateAutoSave(bool createCloudSave, bool ignoreCloudInterval);
+    bool CreateManualSave();
+    void SaveToBackup(const Save& save);
+    // It could not be loaded. It is put aside before another one takes its place.
+    void MarkUnreadable(const Save& save) { unreadable.insert(save->Path()); }
+
+    // Asks the cloud, as a step of a sequence.
+    static StackState ResolveCloudSave();
+
+private:
+    static constexpr const char *AutoSaveName = "autosave", *BackupSaveName = "backup";
+
+    Save Named(std::string_view fileName) const;
+    bool Write(const std::string& path, const std::string& bytes);
+    bool SaveRunningGame(const std::string& fileName, bool toCloud, bool ignoreCloudInterval);
+
+    std::vector<Save> saves;
+    Save cloudSave;
+    std::set<std::string> unreadable;
+};
+
+// Loads a save in place of the running game.
+StackState LoadingGameState(AllSavesController::Save save);
+
+}  // namespace dawn

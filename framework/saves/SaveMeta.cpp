@@ -1,0 +1,76 @@
+#include "framework/saves/SaveMeta.h"
+
+#include <filesystem>
+
+#include "engine/base/Log.h"
+#include "engine/system/Files.h"
+#include "engine/text/Format.h"
+#include "framework/core/VersionsController.h"
+#include "framework/entities/Components.h"
+
+namespace dawn {
+
+SaveMeta::SaveMeta(DateTime time, TimeSpan totalTimePlayed) : entity(std::make_shared<Entity>()) {
+    const VersionsController& running = *ServicesRegistry::Get<VersionsController>();
+    entity->AddInstanceComponent(std::make_shared<TypeComponent>(TypeAlias::SaveController));
+    auto& version = entity->AddInstanceComponent<VersionComponent>();
+    version.major = running.Major();
+    version.minor = running.Minor();
+    version.build = running.Build();
+    entity->AddInstanceComponent<DateTimeComponent>().dateTime = time;
+    entity->AddInstanceComponent<TimeSpanComponent>().timeSpan = totalTimePlayed;
+}
+
+std::shared_ptr<SaveMeta> SaveMeta::Describe(std::string_view data) {
+    try {
+        auto [entity] = SaveStream::LoadFromBytes<Entity>(data);
+        entity->GetOrAddComponent<VersionComponent>();
+        entity->GetOrAddComponent<DateTimeComponent>();
+        entity->GetOrAddComponent<TimeSpanComponent>();
+        return std::shared_ptr<SaveMeta>(new SaveMeta(std::move(entity)));
+    } catch (const std::exception&) {
+        return nullptr;
+    }
+}
+
+std::shared_ptr<SaveMeta> SaveMeta::FromFile(std::string path) {
+    auto meta = Describe(ReadFile(path).value_or(""));
+    if (meta) meta->path = std::move(path);
+    return meta;
+}
+
+std::shared_ptr<SaveMeta> SaveMeta::FromCloud(std::string data) {
+    auto meta = Describe(data);
+    if (meta) meta->data = std::move(data);
+    return meta;
+}
+
+int SaveMeta::Version() const { return entity->GetInstanceComponent<VersionComponent>()->AppVersion(); }
+DateTime SaveMeta::SaveDateTime() const { return entity->GetInstanceComponent<DateTimeComponent>()->dateTime; }
+TimeSpan SaveMeta::TotalTimePlayed() const { return entity->GetInstanceComponent<TimeSpanComponent>()->timeSpan; }
+
+std::string SaveMeta::FileName() const { return std::filesystem::path(path).stem().string(); }
+
+std::string SaveMeta::SaveName() const {
+    const auto& version = *entity->GetInstanceComponent<VersionComponent>();
+    return Format("{0:yyyy-MM-dd HH-mm-ss} v{1}-{2}-{3}", SaveDateTime(), version.major, version.minor, version.build);
+}
+
+SaveMeta::Data SaveMeta::ReadSaveData() const {
+    const std::optional<std::string> bytes = IsCloud() ? data : ReadFile(path);
+    if (!bytes) return {.error = ProjectError{ProjectErrors::NoSaveAtPath, "Нет сейва в " + path}};
+    const VersionsController& running = *ServicesRegistry::Get<VersionsController>();
+    if (!running.IsCompatibleSaveVersion(Version())) {
+        return {.error = ProjectError{ProjectErrors::IncompatibleSave,
+                                      Format("Current v{0}; Save v{1}", running.Version(), Version())}};
+    }
+    try {
+        auto [meta, game] = SaveStream::LoadFromBytes<Entity, GameState>(*bytes);
+        return {.gameState = std::move(game)};
+    } catch (const std::exception& error) {
+        LogError(Format("the save {0} cannot be read: {1}", IsCloud() ? "of the cloud" : FileName(), error.what()));
+        return {.error = ProjectError{ProjectErrors::SaveDeserializationException}};
+    }
+}
+
+}  // namespace dawn

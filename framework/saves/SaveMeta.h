@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "framework/core/ProjectError.h"
+#include "framework/saves/GameState.h"
+
+namespace dawn {
+
+// A saved game as far as it can be told without reading it. A save has two records: an entity that tells when, by which
+// version and after how much play it was written, and the game.
+class SaveMeta {
+public:
+    // Nothing where what stands in front cannot be read.
+    static std::shared_ptr<SaveMeta> FromFile(std::string path);
+    static std::shared_ptr<SaveMeta> FromCloud(std::string data);
+    // One about to be written, as of now.
+    SaveMeta(DateTime time, TimeSpan totalTimePlayed);
+
+    int Version() const;
+    DateTime SaveDateTime() const;
+    TimeSpan TotalTimePlayed() const;
+
+    const std::string& Path() const { return path; }
+    std::string FileName() const;  // without folder and ending
+    // "2025-03-07 14-05-09 v0-26-3"
+    std::string SaveName() const;
+
+    bool IsCloud() const { return path.empty(); }
+    bool IsBackup() const { return FileName().find("backup") != std::string::npos; }
+
+    // The game, or why it cannot be had.
+    struct Data {
+        std::shared_ptr<GameState> gameState;
+        std::optional<ProjectError> error;
+    };
+    Data ReadSaveData() const;
+
+    // The whole save of a game.
+    std::string GetBytes(GameState& game) const { return SaveStream::GetBytes({entity.get(), &game}); }
+
+private:
+    friend class AllSavesController;
+    explicit SaveMeta(std::shared_ptr<Entity> entity) : entity(std::move(entity)) {}
+    static std::shared_ptr<SaveMeta> Describe(std::string_view data);
+
+    std::shared_ptr<Entity> entity;
+    std::string path;  // of a local one
+    std::string data;  // of the cloud's copy
+};
+
+}  // namespace dawn

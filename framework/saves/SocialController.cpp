@@ -1,0 +1,66 @@
+#include "framework/saves/SocialController.h"
+
+#include "engine/services/GameServices.h"
+#include "engine/services/Outside.h"
+#include "engine/text/Format.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/time/ServerTimeController.h"
+
+namespace dawn {
+
+namespace {
+constexpr const char* SnapshotName = "PGSAutosave";
+}
+
+void SocialController::SignInAndEnableCloudSaves() {
+    if (isSigningIn || signedIn) return;
+    isSigningIn = true;
+    Start(life, [this](CancellationToken) -> Task<> {
+        // The game does not wait for ever, but takes the account when it comes.
+        const Task<bool> signingIn = Outside::Get().gameServices.SignIn();
+        (void)co_await WithinSeconds(signingIn, LongestWait);
+        if (!signingIn.IsDone()) triedToAuth = true;
+        const bool isIn = co_await signingIn;
+        isSigningIn = false;
+        signedIn = isIn;
+        triedToAuth = true;
+    });
+}
+
+void SocialController::CreateAutosave(std::string data, TimeSpan totalPlaytime, bool ignoreInterval) {
+    if (!signedIn || isWriting) return;
+    const DateTime now = ServerTimeController::Now();
+    if (!ignoreInterval && now - lastCloudSave < cloudSavesInterval) return;
+    isWriting = true;
+    Start(life, [=, this](CancellationToken) -> Task<> {
+        const bool wasSent = co_await Write(data, totalPlaytime);
+        isWriting = false;
+        if (wasSent) lastCloudSave = now;
+    });
+}
+
+Task<bool> SocialController::Write(std::string data, TimeSpan totalPlaytime) {
+    IGameServices& services = Outside::Get().gameServices;
+    const std::optional<TimeSpan> stored = co_await services.Open(SnapshotName);
+    if (!stored || *stored > totalPlaytime) co_return false;
+    (void)co_await services.Write(SnapshotName, {data, totalPlaytime, ToText(ServerTimeController::Now())});
+    co_return true;
+}
+
+Task<std::shared_ptr<SaveMeta>> SocialController::LoadAutosaveData() {
+    if (!signedIn) co_return nullptr;
+    IGameServices& services = Outside::Get().gameServices;
+    if (!co_await services.Open(SnapshotName)) co_return nullptr;
+    std::optional<std::string> bytes = co_await services.Read(SnapshotName);
+    if (!bytes || bytes->empty()) co_return nullptr;
+    co_return SaveMeta::FromCloud(std::move(*bytes));
+}
+
+StackState SocialWaitForAuthFinished() {
+    return []() -> Task<> {
+        auto* social = ServicesRegistry::Get<SocialController>();
+        if (social && !social->TriedToAuth()) co_await FirstOf(social->TriedToAuth().Changes());
+    };
+}
+
+}  // namespace dawn

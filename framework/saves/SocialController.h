@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/reactive/Property.h"
+#include "framework/core/SequenceSSM.h"
+#include "framework/saves/SaveMeta.h"
+
+namespace dawn {
+
+// The player's account at the store, which keeps one copy of the game for the player's next device.
+class SocialController {
+public:
+    // At most one copy in that time.
+    explicit SocialController(TimeSpan cloudSavesInterval) : cloudSavesInterval(cloudSavesInterval) {}
+
+    // Signing in goes on while the game starts. `TriedToAuth` tells that it has ended, well or not.
+    void SignInAndEnableCloudSaves();
+    const Property<bool>& TriedToAuth() const { return triedToAuth; }
+    const Property<bool>& SignedIn() const { return signedIn; }
+
+    // A copy that was played longer stays. One that comes while another is written is dropped.
+    void CreateAutosave(std::string data, TimeSpan totalPlaytime, bool ignoreInterval);
+    // Nothing where there is no copy, or none to be had.
+    Task<std::shared_ptr<SaveMeta>> LoadAutosaveData();
+
+private:
+    Task<bool> Write(std::string data, TimeSpan totalPlaytime);
+
+    TimeSpan cloudSavesInterval;
+    Property<bool> triedToAuth, signedIn;
+    bool isSigningIn = false, isWriting = false;
+    DateTime lastCloudSave;
+    Lifetime life;
+};
+
+// Goes on once signing in has ended, at once without an account.
+StackState SocialWaitForAuthFinished();
+
+}  // namespace dawn

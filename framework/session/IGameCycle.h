@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/base/Enums.h"
+#include "framework/core/SequenceSSM.h"
+
+namespace dawn {
+
+#define GAME_CYCLE_STATES(X) X(None, 0) X(SessionClosed, 1) X(SessionActive, 2)
+NAMED_ENUM(GameCycleState, int32_t, GAME_CYCLE_STATES)
+
+// Decides when the game is saved and when it begins anew. A registered service.
+//
+//     ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+class IGameCycle {
+public:
+    virtual ~IGameCycle() = default;
+
+    virtual dawn::GameCycleState GameCycleState() const = 0;
+
+    // While something loads, or must not be saved half done. It is one flag: one allow lifts any number of forbids.
+    virtual bool IsSaveForbidden() const = 0;
+    virtual void ForbidSave() = 0;
+    virtual void AllowSave() = 0;
+
+    // Nothing happens while no session runs or saving is forbidden. Copies for the cloud are made every 40 seconds at
+    // most, unless the interval is to be ignored: for what the player has paid for.
+    virtual void TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) = 0;
+
+    // The player is about to be sent out of the program, to a shop or an advertisement: the next return goes on with the
+    // game as it stands, however long it takes.
+    virtual void DontLoadOnFocus() = 0;
+
+    // The whole game anew from its best save, or a new one where there is none. Also the answer to every flow that
+    // failed half-way.
+    virtual void Continue() = 0;
+    virtual void NewGame(bool startWithTutorial) = 0;
+    virtual void HotLoadGame(const std::string& savePath) = 0;
+
+    // A new game that begins without its scenarios.
+    virtual bool SkipScenarios() const = 0;
+
+    virtual Stream<Unit> OnSessionStart() const = 0;
+    virtual Stream<Unit> OnSessionClosed() const = 0;
+    // The player leaves the program, or closes it; and comes back so soon that the game goes on.
+    virtual Stream<Unit> OnApplicationDisable() const = 0;
+    virtual Stream<Unit> OnApplicationReturn() const = 0;
+    // Also after one that failed to start.
+    virtual Stream<Unit> OnNewGameStarted() const = 0;
+};
+
+// As steps of a sequence.
+StackState ForbidSave();
+StackState AllowSave();
+
+}  // namespace dawn

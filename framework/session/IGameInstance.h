@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/Enums.h"
+#include "engine/system/DateTime.h"
+#include "framework/core/SequenceSSM.h"
+
+namespace dawn {
+
+// What the player is doing, from the first frame of a loaded game on.
+#define SESSION_STATES(X) X(None, 0) X(WelcomeBack, 1) X(InGame, 2) X(Loading, 4)
+NAMED_ENUM(SessionState, int32_t, SESSION_STATES)
+// One of several, for those who ask.
+constexpr SessionState operator|(SessionState a, SessionState b) {
+    return static_cast<SessionState>(static_cast<int>(a) | static_cast<int>(b));
+}
+
+// The running game as an account. A registered service.
+class IGameInstance {
+public:
+    virtual ~IGameInstance() = default;
+
+    virtual dawn::SessionState SessionState() const = 0;
+    virtual void SetSessionState(dawn::SessionState state) = 0;
+    // Each time it becomes that state; with `notifyCurrent` also when it is at subscribing.
+    virtual Stream<Unit> OnSessionState(dawn::SessionState state, bool notifyCurrent = false) const = 0;
+
+    virtual int SessionsCount() const = 0;
+    virtual TimeSpan TotalTimePlayed() const = 0;
+};
+
+// As a step of a sequence.
+StackState SetSessionState(SessionState state);
+
+}  // namespace dawn

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/assets/SpriteLoader.h"
+#include "framework/core/HierarchyMessage.h"
+#include "framework/ui/UIElement.h"
+
+// What every screen gets from the screen manager beside its own class.
+namespace dawn {
+
+// Something inside a screen wants it to close: a button, a finished panel.
+//
+//     SendHierarchy(*this, HideIntentionMessage{});
+struct HideIntentionMessage {
+    TransitionMode mode = TransitionMode::OpenOrClose;
+};
+
+// Closes it. A screen that has more to say about that handles the message itself.
+class HideIntentionHandler : public Behaviour, public IHierarchyHandler<HideIntentionMessage> {
+    void OnMessage(const HideIntentionMessage& message) override;
+};
+
+// Frees the pictures of a screen a little after it is hidden, so that it can fade away with them.
+class Purger : public Behaviour, public IPurger {
+public:
+    Lifetime& UntilPurge() override { return pictures; }
+
+protected:
+    void OnWake() override;
+
+private:
+    Lifetime pictures, waiting;
+};
+
+// Puts the element on the object with all that belongs to a screen, and makes its widgets. It is not active yet.
+void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element);
+
+}  // namespace dawn

@@ -1,0 +1,69 @@
+#include "framework/ui/UIElement.h"
+
+#include "framework/ui/UiManager.h"
+
+namespace dawn {
+
+UiElementType UIElementBase::Type() const { return info ? info->elementType : UiElementType::Unknown; }
+
+void UIElementBase::Show(const Value& shown, TransitionMode mode) {
+    if (!CanShow(shown)) return;
+    const Value next = shown;  // it may be the present one
+    showing.Renew();
+    const CancellationToken thisTime(showing);
+    purges.Emit(true);
+    context = next;
+    RemoveLeftOver();
+    Owner().SetActive(true);
+    try {
+        Fill(next);
+        for (const Handle<UIElementBase>& child : Children()) {
+            if (child) child->Show(next, mode);
+        }
+    } catch (...) {
+        if (!isShowing) Owner().SetActive(false);
+        throw;
+    }
+    if (isShowing || thisTime.IsCancelled()) return;  // it was showing already, or has hidden itself
+    isShowing = true;
+    for (auto* handler : Owner().GetAll<IElementShowHandler>()) {
+        if (handler->CanHandleShow(mode)) handler->OnElementShown(*this, mode);
+    }
+    if (info) UiManager::Get().NotifyShow(*this);
+}
+
+void UIElementBase::Hide(TransitionMode mode) {
+    showing.Renew();
+    purges.Emit(false);
+    if (isShowing || !everShowed) {
+        const bool wasShowing = std::exchange(isShowing, false);
+        everShowed = true;
+        Disappear(mode);
+        if (info && wasShowing) UiManager::Get().NotifyHide(*this);
+    }
+    for (const Handle<UIElementBase>& child : Children()) {
+        if (child) child->Hide(mode);
+    }
+    OnHide();
+}
+
+// What has no handlers is simply gone. A part of something that fades away goes together with that.
+void UIElementBase::Disappear(TransitionMode mode) {
+    const auto handlers = Owner().GetAll<IElementHideHandler>();
+    for (auto* handler : handlers) {
+        if (handler->CanHandleHide(mode)) handler->OnElementHidden(*this, mode);
+    }
+    if (!handlers.empty()) return;
+    for (auto* above = Owner().GetAbove<UIElementBase>(); above; above = above->Owner().GetAbove<UIElementBase>()) {
+        if (above->everShowed && !above->isShowing) return above->leftOver.push_back(this);
+    }
+    Owner().SetActive(false);
+}
+
+void UIElementBase::RemoveLeftOver() {
+    for (const Handle<UIElementBase>& part : std::exchange(leftOver, {})) {
+        if (part && !part->isShowing) part->Owner().SetActive(false);
+    }
+}
+
+}  // namespace dawn

@@ -1,0 +1,257 @@
+#include "framework/ui/UiManager.h"
+
+#include <algorithm>
+
+#include "engine/canvas/Binding.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/frame/Frame.h"
+#include "engine/scene/World.h"
+#include "framework/assets/AddressablesHelper.h"
+#include "framework/ui/ScreenParts.h"
+
+namespace dawn {
+
+template <class List, class Item>
+static bool IsIn(const List& list, const Item& item) {
+    return std::ranges::find(list, item) != std::end(list);
+}
+
+// ---- which class opens under which id ----
+
+static std::map<UiElementType, std::shared_ptr<const UiElementInfo>>& Screens() {
+    static std::map<UiElementType, std::shared_ptr<const UiElementInfo>> screens;
+    return screens;
+}
+
+void AddScreen(UiElementType id, UiElementInfo info) {
+    info.elementType = id;
+    Screens()[id] = std::make_shared<UiElementInfo>(std::move(info));
+}
+
+static std::shared_ptr<const UiElementInfo> FindScreen(UiElementType id) {
+    auto found = Screens().find(id);
+    const bool isKnown = found != Screens().end() && Types::Get().Find(std::type_index(*found->second->type));
+    return isKnown ? found->second : nullptr;
+}
+
+// ---- requests ----
+
+struct UiManager::Request {
+    UiElementType type;
+    std::shared_ptr<const UiElementInfo> info;  // looked up when the turn comes, for those made by id
+    Value context;
+    UiCommand command;
+
+    void Answer(UIElementBase* element) const {
+        if (command.callback) Guarded("answer to a screen request", [&] { command.callback(element); });
+    }
+};
+
+UiManager& UiManager::Get() { return Frame::Get().Own<UiManager>(); }
+
+void UiManager::Initialize() {
+    auto makeRoot = [](const char* name) {
+        SceneObject& root = SceneObject::Create(name);
+        root.MakeRect().Stretch();
+        World::Get().KeepAcrossScenes(root);
+        root.Add<Canvas>();
+        return Handle<SceneObject>(&root);
+    };
+    if (!safeRoot) {
+        rawRoot = makeRoot("ExpandedRaw");
+        scaledRoot = makeRoot("ScaledByHeight");
+        safeRoot = makeRoot("ExpandedSafe");
+    }
+    active.clear();
+    queue.clear();
+    isPreparing = false;
+    lastSortingOrder = 0;
+    isEnabled = true;
+    requests.Renew();
+    running.Renew();
+    Frame::Get().On(FrameStep::Screens).Subscribe(running, [this] { Pass(); });
+}
+
+SceneObject* UiManager::Root(ScalerType type) const {
+    switch (type) {
+        case ScalerType::ExpandedRaw: return rawRoot.Get();
+        case ScalerType::ScaledByHeight: return scaledRoot.Get();
+        default: return safeRoot.Get();
+    }
+}
+
+void UiManager::ShowUiElement(UiElementType type, Value context, UiCommand command) {
+    Add(nullptr, type, std::move(context), std::move(command));
+}
+
+void UiManager::ShowUiElement(UiElementInfo info, Value context, UiCommand command) {
+    Add(std::make_shared<UiElementInfo>(std::move(info)), UiElementType::Unknown, std::move(context), std::move(command));
+}
+
+void UiManager::Add(std::shared_ptr<const UiElementInfo> info, UiElementType type, Value context, UiCommand command) {
+    auto request = std::make_shared<Request>(type, std::move(info), std::move(context), std::move(command));
+    if (!isEnabled) return request->Answer(nullptr);
+    if (!request->command.cancel) request->command.cancel = CancellationToken(requests);
+    queue.push_back(std::move(request));
+}
+
+// ---- the pass ----
+
+void UiManager::Pass() {
+    std::ranges::stable_sort(queue, {}, [](const RequestPtr& request) { return request->command.priority; });
+    const std::vector<RequestPtr> waiting = queue;
+    for (auto request = waiting.rbegin(); request != waiting.rend(); ++request) {
+        if (IsIn(queue, *request)) Guarded("screen request", [&] { Visit(*request); });
+    }
+    isPreparing = preparing > 0;
+    afterUpdate.Emit();
+}
+
+void UiManager::Visit(const RequestPtr& request) {
+    const UiCommand& command = request->command;
+    if (command.cancel->IsCancelled()) return (void)std::erase(queue, request);
+    auto refuse = [&] {
+        std::erase(queue, request);
+        request->Answer(nullptr);
+    };
+    if (command.condition && !command.condition()) return command.persistent ? void() : refuse();
+
+    if (!request->info) {
+        request->info = FindScreen(request->type);
+        if (!request->info) return refuse();
+    }
+    if (UIElementBase* open = request->type == UiElementType::Unknown ? nullptr : GetActiveUiElement(request->type)) {
+        std::erase(queue, request);
+        ShowNow(*open, *request);
+        return request->Answer(open);
+    }
+    if (CanOpen(*request)) {
+        std::erase(queue, request);
+        Prepare(request);
+    } else if (!command.persistent) {
+        refuse();
+    }
+}
+
+bool UiManager::CanOpen(const Request& request) const {
+    const UiCommand& command = request.command;
+    return (command.ignorePreparing || preparing == 0) && (command.force || request.info->allowOther || !IsLocked());
+}
+
+void UiManager::Prepare(RequestPtr request) {
+    ++preparing;
+    isPreparing = true;
+    Start(running, [this, request](CancellationToken) -> Task<> {
+        Handle<UIElementBase> element;
+        try {
+            element = co_await GetInstance(request->info, *request->command.cancel);
+            if (element) ShowNow(*element, *request);
+        } catch (...) {
+            LogCurrentException("opening " + Types::NameFor(*request->info->type));
+            element = nullptr;
+        }
+        --preparing;
+        request->Answer(element.Get());
+    });
+}
+
+// A screen is kept when it is hidden; what has no id is made anew each time.
+Task<Handle<UIElementBase>> UiManager::GetInstance(std::shared_ptr<const UiElementInfo> info, CancellationToken cancel) {
+    const UiElementType id = info->elementType;
+    if (id != UiElementType::Unknown && instances[id]) co_return instances[id];
+    const std::string name = Types::NameFor(*info->type);
+    Loaded<Layout> layout;
+    if (Assets::Get().IsDefined(name)) {
+        layout = co_await AddressablesHelper::Get().GetAssetAsync<Layout>({.guid = name}, cancel);
+    }
+    cancel.ThrowIfCancelled();
+    SceneObject* root = info->scalerType == ScalerType::CustomRoot ? info->root.Get() : Root(info->scalerType);
+    if (!root) co_return nullptr;
+    std::shared_ptr<UIElementBase> element = info->make();
+    element->info = info;
+    Handle<UIElementBase> made = element.get();
+    BuildScreen(SceneObject::Create(name, root), std::move(element));
+    if (id != UiElementType::Unknown) instances[id] = made;
+    co_return made;
+}
+
+void UiManager::ShowNow(UIElementBase& element, const Request& request) {
+    Canvas* canvas = element.Owner().Get<Canvas>();
+    if (canvas && !element.Info()->ignoreSorting) canvas->order = ++lastSortingOrder;
+    element.Show(request.context, request.command.mode);
+    if (!request.command.align) return;
+    AlignSettings settings = *request.command.align;
+    if (!settings.masterFrame) settings.masterFrame = safeRoot;
+    RebuildLayout(element.Owner());
+    if (auto* aligner = element.Owner().Get<IElementAligner>()) aligner->Align(settings);
+    else AlignUtility::AlignElement(element.Owner(), settings);
+}
+
+// ---- what is open ----
+
+void UiManager::NotifyShow(UIElementBase& element) {
+    if (!IsIn(active, &element)) active.emplace_back(&element);
+    afterShow.Emit(&element);
+}
+
+void UiManager::NotifyHide(UIElementBase& element) {
+    std::erase_if(active, [&](const auto& open) { return !open || open == &element; });
+    afterHide.Emit(&element);
+}
+
+std::vector<Handle<UIElementBase>> UiManager::ActiveElements() const {
+    std::vector<Handle<UIElementBase>> open = active;
+    std::erase(open, nullptr);
+    return open;
+}
+
+UIElementBase* UiManager::GetActiveUiElement(UiElementType type) const {
+    for (const Handle<UIElementBase>& element : active) {
+        if (element && element->Type() == type) return element.Get();
+    }
+    return nullptr;
+}
+
+bool UiManager::IsLocked() const {
+    return std::ranges::any_of(active, [](const Handle<UIElementBase>& open) { return open && !open->Info()->allowOther; });
+}
+
+// ---- hiding ----
+
+template <class Choose>
+static void HideWhere(const std::vector<Handle<UIElementBase>>& open, TransitionMode mode, Choose isMeant) {
+    for (auto element = open.rbegin(); element != open.rend(); ++element) {
+        if (*element && (*element)->IsShowing() && isMeant((*element)->Type())) (*element)->Hide(mode);
+    }
+}
+
+void UiManager::HideUiElement(UiElementType type, TransitionMode mode) {
+    HideWhere(ActiveElements(), mode, [&](UiElementType other) { return other == type; });
+}
+
+void UiManager::HideElementsExcept(TransitionMode mode, const std::vector<UiElementType>& types) {
+    HideWhere(ActiveElements(), mode, [&](UiElementType other) { return !IsIn(types, other); });
+}
+
+void UiManager::HideAllElements() {
+    Purge();
+    HideWhere(ActiveElements(), TransitionMode::OpenOrClose, [](UiElementType) { return true; });
+}
+
+void UiManager::Purge() {
+    requests.Renew();
+    const std::vector<RequestPtr> refused = std::exchange(queue, {});
+    for (auto request = refused.rbegin(); request != refused.rend(); ++request) (*request)->Answer(nullptr);
+}
+
+// ---- waiting until the way is free ----
+
+Stream<Unit> UiManager::OnNotPreparing() const {
+    return OnAfterUpdate().First([this](Unit) { return !IsPreparingElement(); });
+}
+
+Stream<Unit> UiManager::OnNotLockedOrPreparing() const {
+    return OnAfterUpdate().First([this](Unit) { return !LockedOrPreparing(); });
+}
+
+}  // namespace dawn

@@ -1,0 +1,155 @@
+#pragma once
+
+#include <map>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/base/Types.h"
+#include "engine/tasks/Task.h"
+#include "framework/ui/Aligners.h"
+#include "framework/ui/UIElement.h"
+
+namespace dawn {
+
+// Higher ones open first.
+struct UiPriorities {
+    static constexpr int Highest = 100, ClanEventReward = 51, MergeLeaderboardPlace = 51, MergeLeaderboard = 50,
+                         RacingEvent = 40, Rate = 39, Default = 0, Offer = -10, ChainOfOffers = -20;
+};
+
+enum class ScalerType : int32_t {
+    ExpandedSafe = 0,      // within what no notch covers
+    ExpandedRaw = 20,      // the whole window
+    ScaledByHeight = 100,  // the whole window, as large as its height allows
+    CustomRoot = 120
+};
+
+// How a class of elements opens. Screens say it where they are registered, others where they are asked for:
+//
+//     AddScreen<SettingsScreen>(types, UiElementType::Settings);
+//     UiManager::Get().ShowUiElement(UiElementInfo::Of<Bubble>(), data);
+struct UiElementInfo {
+    bool allowOther = false;     // others may open while it is there, and it while others are
+    bool ignoreSorting = false;  // stays where it is drawn
+    ScalerType scalerType = ScalerType::ExpandedSafe;
+    Handle<SceneObject> root;    // for CustomRoot
+
+    template <class T>
+    static UiElementInfo Of(UiElementInfo options) {
+        options.type = &typeid(T);
+        options.make = [] { return std::shared_ptr<UIElementBase>(std::make_shared<T>()); };
+        return options;
+    }
+    template <class T>
+    static UiElementInfo Of() { return Of<T>(UiElementInfo()); }
+
+    // ---- set by the functions above ----
+    UiElementType elementType = UiElementType::Unknown;
+    const std::type_info* type = nullptr;
+    std::shared_ptr<UIElementBase> (*make)() = nullptr;
+};
+
+// Makes the class the one that opens under that id.
+void AddScreen(UiElementType id, UiElementInfo info);
+template <class T>
+void AddScreen(Types& types, UiElementType id, UiElementInfo options = {}) {
+    types.Add<T>();
+    AddScreen(id, UiElementInfo::Of<T>(std::move(options)));
+}
+
+// How a request differs from the usual one.
+struct UiCommand {
+    TransitionMode mode = TransitionMode::OpenOrClose;
+    bool force = false;            // also while something is open that allows no others
+    bool ignorePreparing = false;  // also while something else is being loaded
+    bool persistent = false;       // waits until it can open, instead of being refused
+    int priority = UiPriorities::Default;
+    Callback<bool()> condition{};  // asked when its turn comes
+    // With the element that was shown, or with none when it was refused.
+    Callback<void(UIElementBase*)> callback{};
+    std::optional<AlignSettings> align{};
+    std::optional<CancellationToken> cancel{};  // drops it silently while it waits
+};
+
+// The only way to open a screen, popup or bubble:
+//
+//     UiManager::Get().ShowUiElement(UiElementType::CardInfo, card);
+//
+// Requests are looked through once a frame, after everything else, the highest priority first.
+class UiManager {
+public:
+    static UiManager& Get();  // of the running game
+
+    // Until then all requests are refused.
+    void Initialize();
+
+    void ShowUiElement(UiElementType type, Value context = {}, UiCommand command = {});
+    // A new one each time, which goes for good when it is hidden.
+    void ShowUiElement(UiElementInfo info, Value context = {}, UiCommand command = {});
+
+    void HideUiElement(UiElementType type, TransitionMode mode = TransitionMode::OpenOrClose);
+    // The last one opened first, as all of these.
+    void HideElementsExcept(TransitionMode mode, const std::vector<UiElementType>& types);
+    // Refuses all that wait, too.
+    void HideAllElements();
+    void Purge();
+
+    // ---- what is open, in the order in which it opened ----
+
+    std::vector<Handle<UIElementBase>> ActiveElements() const;
+    UIElementBase* GetActiveUiElement(UiElementType type) const;
+    template <class T>
+    T* GetActiveUiElement() const {
+        for (const auto& element : ActiveElements()) {
+            if (T* found = dynamic_cast<T*>(element.Get())) return found;
+        }
+        return nullptr;
+    }
+    bool IsShowing(UiElementType type) const { return GetActiveUiElement(type) != nullptr; }
+    template <class T>
+    bool IsShowing() const { return GetActiveUiElement<T>() != nullptr; }
+
+    // Something is open that allows no others.
+    bool IsLocked() const;
+    // Something was being loaded in the last pass, or is since.
+    bool IsPreparingElement() const { return isPreparing; }
+    bool LockedOrPreparing() const { return IsLocked() || IsPreparingElement(); }
+    int LastSortingOrder() const { return lastSortingOrder; }
+
+    Stream<Handle<UIElementBase>> OnAfterShow() const { return afterShow.Stream(); }
+    Stream<Handle<UIElementBase>> OnAfterHide() const { return afterHide.Stream(); }
+    Stream<Unit> OnAfterUpdate() const { return afterUpdate.Stream(); }
+    // Once, at the end of a pass.
+    Stream<Unit> OnNotPreparing() const;
+    Stream<Unit> OnNotLockedOrPreparing() const;
+
+    SceneObject* Root(ScalerType type) const;
+
+private:
+    friend class UIElementBase;
+    struct Request;
+    using RequestPtr = std::shared_ptr<Request>;
+
+    void NotifyShow(UIElementBase& element);
+    void NotifyHide(UIElementBase& element);
+    void Add(std::shared_ptr<const UiElementInfo> info, UiElementType type, Value context, UiCommand command);
+    void Pass();
+    void Visit(const RequestPtr& request);
+    bool CanOpen(const Request& request) const;
+    void Prepare(RequestPtr request);
+    Task<Handle<UIElementBase>> GetInstance(std::shared_ptr<const UiElementInfo> info, CancellationToken cancel);
+    void ShowNow(UIElementBase& element, const Request& request);
+
+    Lifetime running;   // the passes
+    Lifetime requests;  // those that have no token of their own
+    bool isEnabled = false, isPreparing = false;
+    int preparing = 0, lastSortingOrder = 0;
+    std::vector<RequestPtr> queue;
+    std::vector<Handle<UIElementBase>> active;
+    std::map<UiElementType, Handle<UIElementBase>> instances;
+    Handle<SceneObject> safeRoot, rawRoot, scaledRoot;
+    Subject<Handle<UIElementBase>> afterShow, afterHide;
+    Subject<Unit> afterUpdate;
+};
+
+}  // namespace dawn

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/core/SequenceSSM.h"
+#include "framework/ui/UiElementType.h"
+
+// What flows do about screens, as steps of a sequence.
+namespace dawn {
+
+// Opens it as soon as that is possible, and goes on when nothing is being loaded any more.
+StackState ShowUiElements(UiElementType type, Value context = {}, bool force = false);
+StackState WaitForUiManagerReady();
+// `All` refuses the requests that wait, too.
+StackState HideUiState(UiElementType type = UiElementType::All);
+
+}  // namespace dawn

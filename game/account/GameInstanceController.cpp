@@ -1,0 +1,137 @@
+#include "game/account/GameInstanceController.h"
+
+#include "engine/base/Log.h"
+#include "engine/frame/Frame.h"
+#include "engine/text/Format.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/session/UserIdService.h"
+#include "framework/time/ServerTimeController.h"
+
+namespace dawn {
+
+// ---- what is saved ----
+
+GameInstanceComponent::GameInstanceComponent() : periodStartTime(RealTime::Now()), lastLoadTime(periodStartTime) {}
+
+TimeSpan GameInstanceComponent::TimePlayed() const {
+    return totalTimePlayed + TimeSpan::FromSeconds(std::max(0.0, RealTime::Now() - periodStartTime));
+}
+
+void GameInstanceComponent::Save(SaveStream& s) {
+    const double now = RealTime::Now();
+    if (!s.IsLoading()) {
+        if (now < periodStartTime) {
+            LogError(Format("Time: SessionStateComponent, saveTime: {0}, periodStartTime: {1}", now, periodStartTime));
+        }
+        totalTimePlayed = TimePlayed();
+    }
+    s(userId, sessionsCount, sessionState, totalTimePlayed);
+    periodStartTime = now;
+    if (!s.IsLoading()) return;
+    sessionState = SessionState::None;
+    lastLoadTime = now;
+}
+
+void GameStartTimeSettings::Describe(Fields& fields) {
+    fields.Add("year", year);
+    fields.Add("month", month);
+    fields.Add("timeInterval", timeInterval);
+}
+
+// ---- sessions ----
+
+void GameInstanceController::SetSessionState(dawn::SessionState state) {
+    if (component->sessionState == state) return;
+    component->sessionState = state;
+    PublishChanged(*component, GetEntity());
+}
+
+Stream<Unit> GameInstanceController::OnSessionState(dawn::SessionState state, bool notifyCurrent) const {
+    return OnChanged<GameInstanceComponent>(GetEntity(), notifyCurrent)
+        .Where([state](const auto& change) { return change.component->sessionState == state; })
+        .AsUnit();
+}
+
+TimeSpan GameInstanceController::SessionTimePlayed() const {
+    return TimeSpan::FromSeconds(RealTime::Now() - component->lastLoadTime);
+}
+
+DateTime GameInstanceController::GameStartTime() const {
+    auto* settings = GetEntity().GetStaticComponent<GameStartTimeSettings>();
+    return (settings ? *settings : GameStartTimeSettings()).StartTime();
+}
+
+void GameInstanceController::SkipTime(TimeSpan shift) { time->shift += shift; }
+
+// ---- to life ----
+
+void GameInstanceController::SetEntity(Entity& e) {
+    MainController::SetEntity(e);
+    component = &e.GetOrAddComponent<GameInstanceComponent>();
+    time = &e.GetOrAddComponent<GameTimeComponent>();
+    ServicesRegistry::Register<GameInstanceController>(UntilDisabled(e), *this);
+    ServicesRegistry::Register<IGameInstance>(UntilDisabled(e), *this);
+}
+
+void GameInstanceController::PrimeInitialization() {
+    // Later ones may need those before them.
+    static constexpr TypeAlias features[] = {
+        TypeAlias::GlobalInAppController,
+        TypeAlias::CharacterCardCollectionController,
+        TypeAlias::AdsController,
+        TypeAlias::CumulativeAdsController,
+        TypeAlias::MasterOfCoins,
+        TypeAlias::GemsFirstPurchaseController,
+        TypeAlias::ChestMechanicController,
+        TypeAlias::LocalNotificationsController,
+        TypeAlias::TimeSkipController,
+        TypeAlias::JokerCardController,
+        TypeAlias::PremiumSubscriptionService,
+        TypeAlias::OneTimeSubscriptionService,
+        TypeAlias::PersonalAccountController,
+        TypeAlias::ServerUserController,
+        TypeAlias::ModuleSkinService,
+        TypeAlias::SurveyService,
+        TypeAlias::DrifterMechanic,
+        TypeAlias::RaidMechanic,
+        TypeAlias::InventoryService,
+        TypeAlias::TotemsMechanic,
+        TypeAlias::SkinableEventService,
+        TypeAlias::AlchemyService,
+        TypeAlias::MergeTwoService,
+        TypeAlias::WallDefenceService,
+        TypeAlias::RoadChaseService,
+        TypeAlias::DailyQuestsService,
+        TypeAlias::WeeklyQuestsService,
+        TypeAlias::EventGamblingService,
+        TypeAlias::BattlePassService,
+        TypeAlias::MiniInventoryController,
+        TypeAlias::GemsBonusOfferController,
+        TypeAlias::RollsMechanicController,
+        TypeAlias::StoreService,
+        TypeAlias::Event7DService,
+    };
+    for (TypeAlias feature : features) {
+        if (TypeOf(feature)) GetEntity().GetOrCreateController(feature);
+    }
+}
+
+void GameInstanceController::OnAfterCreated() {
+    component->userId = UserIdService::Get().UserId();
+    component->sessionsCount = 1;
+}
+
+void RegisterAccount(Types& types) {
+    types.Add<GameInstanceComponent>(TypeAlias::GameInstanceComponent);
+    types.Add<GameTimeComponent>(TypeAlias::GameTimeComponent);
+    types.Add<GameStartTimeSettings>(TypeAlias::GameStartTimeSettings);
+    types.Add<GameInstanceController>(TypeAlias::GameInstance);
+}
+
+void GameInstanceController::OnAfterLoaded() {
+    ++component->sessionsCount;
+    if (component->userId != UserIdService::Get().UserId().Get()) UserIdService::Get().UpdateUserId(component->userId);
+    ServicesRegistry::Get<ServerTimeController>()->AddCheatTimeShift(time->shift);
+}
+
+}  // namespace dawn

@@ -1,0 +1,113 @@
+#include "game/app/App.h"
+
+#include "engine/content/Assets.h"
+#include "engine/frame/Application.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/services/OnlineServices.h"
+#include "engine/services/Outside.h"
+#include "engine/system/Device.h"
+#include "framework/assets/StartUpAssets.h"
+#include "framework/audio/AudioService.h"
+#include "framework/core/MessageRouting.h"
+#include "framework/core/VersionsController.h"
+#include "framework/entities/EntityStates.h"
+#include "framework/localization/Localization.h"
+#include "framework/saves/AllSavesController.h"
+#include "framework/saves/SocialController.h"
+#include "framework/time/ServerTimeController.h"
+#include "framework/time/WaitStates.h"
+#include "game/app/GameCycleController.h"
+#include "game/loading/LoadingScreen.h"
+#include "game/loading/ProjectScene.h"
+
+namespace dawn {
+
+namespace {
+
+struct Running {
+    Lifetime life;
+    MessageService messages;
+    VersionsController versions;
+    ServerTimeController serverTime;
+    SocialController social{TimeSpan::FromSeconds(40)};
+    std::unique_ptr<AllSavesController> saves;
+    std::unique_ptr<GameCycleController> gameCycle;
+    bool hasBegun = false, isInitialized = false;
+};
+Running& Now() { return Frame::Get().Own<Running>(); }
+
+void InitLocalization() {
+    for (const std::string& folder : Assets::Get().Folders()) Localization::Get().Initialize(folder + "/texts");
+}
+
+void CreateServerTimeController() {
+    if (Device::Get().isTimeSource) {
+        Now().serverTime.localSource = [] {
+            LogWarning("no time server answers: the game goes by the clock of this machine");
+            return Device::Get().utcTime();
+        };
+    }
+    ServicesRegistry::Register(Now().life, Now().serverTime);
+}
+
+StackState SocialInitAndSignIn() {
+    return [] {
+        ServicesRegistry::Register(Now().life, Now().social);
+        Now().social.SignInAndEnableCloudSaves();
+        return std::make_shared<WaitForFramesState>(2);
+    };
+}
+
+void InitAppControllers() {
+    Dimension::SetCurrent(&ApplicationState::Get()->Application());
+    Now().saves = std::make_unique<AllSavesController>();
+    ServicesRegistry::Register(Now().life, *Now().saves);
+    Now().gameCycle = std::make_unique<GameCycleController>();
+    ServicesRegistry::Register<IGameCycle>(Now().life, *Now().gameCycle);
+}
+
+// Everything that happens between the start of the program and that of the game, in this order.
+StackStates StartUp() {
+    return {
+        SetLoadingState(LoadingStates::JustStarted, true, true),
+        ClearOldCacheState(),
+        SetLoadingState(LoadingStates::AfterCacheCleared),
+        InitLocalization,
+        SetLoadingState(LoadingStates::AfterAddressablesInitialized),
+        ConfigureDimensions(),
+        CreateServerTimeController,
+        PrepareProjectScene(),
+        DownloadAddressablesState("Audio", 7),
+        DownloadAddressablesState("SpriteAtlas", 7),
+        DownloadAddressablesState("CommonProps", 7),
+        [] { Application::Get().targetFrameRate = 60; },
+        ServerTimeController::UpdateServerTimeIfRequired(),
+        ServerTimeController::EnsureServerTimeReceived(),
+        SetLoadingState(LoadingStates::AfterTimeReceived),
+        SocialInitAndSignIn(),
+        InitEtherState(),
+        []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
+        SetLoadingState(LoadingStates::AfterAppSystems),
+        ApplicationState::Load,
+        InitAppControllers,
+        ApplicationState::SaveToFile,
+        [] { Now().isInitialized = true; },
+        AudioService::InitAudioService(),
+        [] { Now().gameCycle->Continue(); },
+    };
+}
+
+}  // namespace
+
+void App::Initialize() {
+    if (std::exchange(Now().hasBegun, true)) return;
+    RegisterTypes();
+    Assets::Get().SetStandIn<Sprite>(Sprite::Named);
+    ServicesRegistry::Register(Now().life, Now().messages);
+    ServicesRegistry::Register(Now().life, Now().versions);
+    SequenceSSM::CreateAndRun(StartUp());
+}
+
+bool App::IsInitialized() { return Now().isInitialized; }
+
+}  // namespace dawn

@@ -1,0 +1,221 @@
+#include "game/app/GameCycleController.h"
+
+#include "engine/base/Log.h"
+#include "engine/content/Assets.h"
+#include "engine/frame/Application.h"
+#include "engine/text/Format.h"
+#include "framework/audio/BackgroundMusicController.h"
+#include "framework/entities/EntityStates.h"
+#include "framework/saves/SocialController.h"
+#include "framework/time/ServerTimeController.h"
+#include "game/loading/LoadingScreen.h"
+#include "game/modes/VirodaMode.h"
+
+namespace dawn {
+
+namespace {
+AllSavesController& Saves() { return *ServicesRegistry::Get<AllSavesController>(); }
+}  // namespace
+
+GameCycleController::GameCycleController() {
+    Application::Get().FocusChanges().Subscribe(life, [this](bool isInFront) { OnFocus(isInFront); });
+    Application::Get().Quitting().Subscribe(life, [this] {
+        applicationDisable.Emit();
+        TryCreateAutoSave();
+    });
+    if (auto* social = ServicesRegistry::Get<SocialController>()) {
+        social->SignedIn().Subscribe(life, [this](bool isIn) {
+            if (isIn) OnSignedIn();
+        });
+    }
+}
+
+void GameCycleController::SetState(dawn::GameCycleState next) {
+    if (std::exchange(state, next) == next) return;
+    (next == dawn::GameCycleState::SessionActive ? sessionStart : sessionClosed).Emit();
+}
+
+// ---- saving ----
+
+bool GameCycleController::ShouldSave() const {
+    return GameState::Get() && state == dawn::GameCycleState::SessionActive && !isSaveForbidden;
+}
+
+void GameCycleController::TryCreateAutoSave(bool createCloudSave, bool ignoreCloudInterval) {
+    if (ShouldSave()) Saves().CreateAutoSave(createCloudSave, ignoreCloudInterval);
+}
+
+void GameCycleController::CreateManualSave() {
+    if (ShouldSave()) Saves().CreateManualSave();
+}
+
+// ---- leaving and coming back ----
+
+void GameCycleController::OnFocus(bool isInFront) {
+    constexpr double longestAbsence = 120;
+    if (!isInFront) {
+        applicationDisable.Emit();
+        if (!ShouldSave()) return;
+        lostFocusInGame = true;
+        lostFocusTime = ServerTimeController::Now();
+        return TryCreateAutoSave();
+    }
+    const bool goesOn = std::exchange(dontLoadOnFocus, false);
+    if (!std::exchange(lostFocusInGame, false) || goesOn) return;
+    if ((ServerTimeController::Now() - lostFocusTime).TotalSeconds() > longestAbsence) Continue();
+    else applicationReturn.Emit();
+}
+
+// The player's game may have gone on elsewhere.
+void GameCycleController::OnSignedIn() {
+    if (state != dawn::GameCycleState::SessionActive || isStarting) return;
+    SequenceSSM::CreateAndRun({dawn::ForbidSave(), AllSavesController::ResolveCloudSave(), dawn::AllowSave()},
+                              [this](IStackStateMachine&) {
+                                  const Save& cloud = Saves().CloudSave();
+                                  auto* instance = ServicesRegistry::Get<IGameInstance>();
+                                  if (state != dawn::GameCycleState::SessionActive || !instance || !cloud) return;
+                                  if (cloud->TotalTimePlayed() > instance->TotalTimePlayed()) Continue();
+                              });
+}
+
+// ---- which game ----
+
+void GameCycleController::Continue() {
+    if (std::exchange(isStarting, true)) return;
+    SequenceSSM::CreateAndRun({
+        SetLoadingState(LoadingStates::JustStarted, true, true),
+        SocialWaitForAuthFinished(),
+        AllSavesController::ResolveCloudSave(),
+        [this] {
+            if (const Save save = Saves().PreferredAutoSave()) Load(save);
+            else NewGame();
+        },
+    });
+}
+
+void GameCycleController::NewGame(bool startWithTutorial) {
+    if (std::exchange(isStarting, true)) return;
+    skipScenarios = !startWithTutorial;
+    NewGame();
+}
+
+void GameCycleController::HotLoadGame(const std::string& savePath) {
+    const Save save = Saves().GetSave(savePath);
+    if (save && !std::exchange(isStarting, true)) Load(save);
+}
+
+namespace {
+
+// The entities that the first configuration names.
+void CreateNewGameState() {
+    auto* configs = Assets::Get().FindUnique<GlobalGameConfigs>();
+    if (!configs || configs->gameConfigs.empty()) throw InvalidOperation("content does not say what a new game begins with");
+    GameState::Run(std::make_shared<GameState>());
+    Dimension::SetCurrent(&GameState::Get()->GetDimension(DimensionName::General));
+    for (const EntityCreationInfo& info : configs->gameConfigs[0]->entityCreationInfos) {
+        DimensionsUtility::GetDimension(info.dimensionName).CreateEntity(info.config.Get());
+    }
+}
+
+}  // namespace
+
+void GameCycleController::NewGame() {
+    InitGame(true, CreateNewGameState, [this](IStackStateMachine& machine) { OnNewGame(machine); });
+}
+
+void GameCycleController::Load(const Save& save) {
+    InitGame(false, LoadingGameState(save), [this, save](IStackStateMachine& machine) { OnLoading(machine, save); });
+}
+
+// ---- from the old game to the new one ----
+
+namespace {
+
+StackState CloseSessionState() {
+    return []() -> StackState {
+        if (!GameState::Get()) return StackStates{};
+        return StackStates{
+            std::make_shared<DisableAllControllersInDimension>(DimensionName::GameTemp),
+            std::make_shared<DisableAllControllersInDimension>(DimensionName::General),
+            Game::Disable,
+        };
+    };
+}
+
+}  // namespace
+
+void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceSSM::Callback callback) {
+    const auto city = []() -> IGameMode* { return VirodaMode::Get(); };
+    StackStates steps = {
+        Game::StartLoadingState(),
+        StartBackgroundMusic(!newGame || skipScenarios),
+        Game::UnloadGameModeState(Game::Mode),
+        CloseSessionState(),
+        [this] { SetState(dawn::GameCycleState::SessionClosed); },
+        SetLoadingState(LoadingStates::RemoteFinished),
+        ServerTimeController::UpdateServerTimeIfRequired(),
+        ServerTimeController::EnsureServerTimeReceived(),
+        Game::Initialize,
+        std::move(loadState),
+        SetLoadingState(LoadingStates::SceneLoaded),
+        std::make_shared<SetCurrentDimension>(DimensionName::General),
+        std::make_shared<InitMainControllersForEntityTypes>(
+            true, std::vector{TypeAlias::GameInstance, TypeAlias::VirodaMode, TypeAlias::EventsMode}),
+        Game::LoadGameModeState(city),
+        [this] { SetState(dawn::GameCycleState::SessionActive); },
+        Game::FinishLoadingState(),
+        SetLoadingState(LoadingStates::BeforeCenterPrepared),
+        Game::SwitchToGameModeState(city),
+        SetLoadingState(LoadingStates::AfterCenterPrepared),
+        HideLoadingScreen(),
+    };
+    SequenceSSM::CreateAndRun(std::move(steps), [this, callback = std::move(callback)](IStackStateMachine& machine) {
+        isStarting = false;
+        callback(machine);
+    });
+}
+
+// ---- what went wrong ----
+
+namespace {
+
+// A sequence that was cancelled gives no reason.
+ProjectError ErrorOf(const IStackStateMachine& machine) { return machine.Error().value_or(ProjectError()); }
+
+void Report(ProjectErrors code, const std::string& message) {
+    LogError(Format("{0}: {1}", code, message));
+    Message::Publish(ProjectErrorMessage{ProjectError{code, message}});
+}
+
+}  // namespace
+
+void GameCycleController::OnNewGame(const IStackStateMachine& machine) {
+    newGameStarted.Emit();
+    if (machine.IsCompleted()) return;
+    const ProjectError error = ErrorOf(machine);
+    Report(error.code, "NewGame " + error.message);
+}
+
+void GameCycleController::OnLoading(const IStackStateMachine& machine, const Save& save) {
+    if (machine.IsCompleted()) {
+        if (!save->IsBackup()) Saves().SaveToBackup(save);
+        return;
+    }
+    const ProjectError error = ErrorOf(machine);
+    Report(error.code, error.message);
+    switch (error.code) {
+        case ProjectErrors::NoSaveAtPath:
+        case ProjectErrors::SaveDeserializationException:
+        case ProjectErrors::NoEntityWithType: break;
+        default: return;
+    }
+    const std::string why = Format("{0} {1}", error.code, error.message);
+    if (save->IsCloud()) Report(ProjectErrors::CloudSaveFail, why);
+    else Saves().MarkUnreadable(save);
+    if (save->IsBackup()) Report(ProjectErrors::BackupSaveFail, why);
+    isStarting = true;
+    if (const Save next = Saves().GetNextPrioritySave(save)) Load(next);
+    else NewGame();
+}
+
+}  // namespace dawn

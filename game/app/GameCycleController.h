@@ -1,0 +1,62 @@
+#pragma once
+
+#include "framework/entities/EntityBuilder.h"
+#include "framework/saves/AllSavesController.h"
+#include "framework/session/IGameCycle.h"
+
+namespace dawn {
+
+// A flow has failed. For analytics.
+struct ProjectErrorMessage {
+    ProjectError projectError;
+};
+
+// Starts, saves and reloads the game, and gets it going again whatever goes wrong.
+class GameCycleController : public IGameCycle {
+public:
+    GameCycleController();
+
+    dawn::GameCycleState GameCycleState() const override { return state; }
+    bool IsSaveForbidden() const override { return isSaveForbidden; }
+    void ForbidSave() override { isSaveForbidden = true; }
+    void AllowSave() override { isSaveForbidden = false; }
+    bool ShouldSave() const;
+
+    void TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) override;
+    void CreateManualSave();
+    void DontLoadOnFocus() override { dontLoadOnFocus = true; }
+
+    void Continue() override;
+    void NewGame(bool startWithTutorial) override;
+    void HotLoadGame(const std::string& savePath) override;
+    bool SkipScenarios() const override { return skipScenarios; }
+
+    Stream<Unit> OnSessionStart() const override { return sessionStart.Stream(); }
+    Stream<Unit> OnSessionClosed() const override { return sessionClosed.Stream(); }
+    Stream<Unit> OnApplicationDisable() const override { return applicationDisable.Stream(); }
+    Stream<Unit> OnApplicationReturn() const override { return applicationReturn.Stream(); }
+    Stream<Unit> OnNewGameStarted() const override { return newGameStarted.Stream(); }
+
+private:
+    using Save = AllSavesController::Save;
+
+    void SetState(dawn::GameCycleState next);
+    void OnFocus(bool isInFront);
+    void OnSignedIn();
+
+    void NewGame();
+    void Load(const Save& save);
+    void InitGame(bool newGame, StackState loadState, SequenceSSM::Callback callback);
+    void OnNewGame(const IStackStateMachine& machine);
+    void OnLoading(const IStackStateMachine& machine, const Save& save);
+
+    dawn::GameCycleState state = dawn::GameCycleState::SessionClosed;
+    bool isSaveForbidden = false, skipScenarios = false;
+    bool isStarting = false;  // a game is on its way
+    bool lostFocusInGame = false, dontLoadOnFocus = false;
+    DateTime lostFocusTime;
+    Subject<Unit> sessionStart, sessionClosed, applicationDisable, applicationReturn, newGameStarted;
+    Lifetime life;
+};
+
+}  // namespace dawn

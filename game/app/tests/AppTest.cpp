@@ -1,0 +1,151 @@
+#include "game/app/App.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/host/Host.h"
+#include "engine/random/Random.h"
+#include "engine/system/Files.h"
+#include "framework/saves/AllSavesController.h"
+#include "framework/session/IGameCycle.h"
+#include "game/loading/LoadingScreen.h"
+#include "game/modes/VirodaMode.h"
+
+namespace dawn {
+namespace {
+
+// A program that starts, is left and comes back, over one folder of saves.
+struct AppTest : testing::Test {
+    ~AppTest() {
+        host.reset();
+        std::filesystem::remove_all(folder);
+    }
+    void Start() {
+        host.reset();
+        host = std::make_unique<Host>(Host::Options{.dataFolder = folder, .seed = 1});
+        LoadingScreen::Get().Progress().Subscribe(Lifetime::Forever(), [this](float value) { bar.push_back(value); });
+        App::Initialize();
+        host->Pass(10);
+    }
+    void LeaveFor(double seconds) {
+        Application::Get().SetFocus(false);
+        host->Sleep(seconds);
+        Application::Get().SetFocus(true);
+        host->Pass(5);
+    }
+    static IGameCycle& Cycle() { return *ServicesRegistry::Get<IGameCycle>(); }
+    static IGameInstance& Instance() { return *ServicesRegistry::Get<IGameInstance>(); }
+    std::string Saves() const { return folder + "/Saves/"; }
+
+    std::string folder = std::filesystem::temp_directory_path() / ("app" + NewGuid());
+    std::vector<float> bar;
+    std::unique_ptr<Host> host;
+};
+
+TEST_F(AppTest, StartsInTheFirstCityAndGoesOnFromThereNextTime) {
+    Start();
+    EXPECT_EQ(bar, (std::vector{0.f, 0.15f, 0.2f, 0.5f, 0.55f, 0.75f, 0.15f, 0.9f, 0.93f, 0.95f, 0.99f}));
+    EXPECT_FALSE(LoadingScreen::Get().IsShown());
+    EXPECT_EQ(Cycle().GameCycleState(), GameCycleState::SessionActive);
+    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+    EXPECT_EQ(Instance().SessionsCount(), 1);
+    EXPECT_EQ(VirodaMode::Get()->CurrentCenter()->Index(), 0);
+    Application::Get().Quit();
+
+    Start();
+    EXPECT_EQ(Instance().SessionsCount(), 2);
+    EXPECT_GT(Instance().TotalTimePlayed().TotalSeconds(), 15);
+    EXPECT_TRUE(FileExists(Saves() + "backup.sve"));
+}
+
+TEST_F(AppTest, AShortAbsenceChangesNothingAndALongOneLoadsTheSave) {
+    Start();
+    int returns = 0;
+    Cycle().OnApplicationReturn().Subscribe(Lifetime::Forever(), [&] { ++returns; });
+    LeaveFor(120);
+    EXPECT_EQ(returns, 1);
+    EXPECT_EQ(Instance().SessionsCount(), 1);
+    LeaveFor(121);
+    EXPECT_EQ(returns, 1);
+    EXPECT_EQ(Instance().SessionsCount(), 2);
+    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+
+    Cycle().DontLoadOnFocus();
+    LeaveFor(3600);
+    EXPECT_EQ(Instance().SessionsCount(), 2);
+
+    // Leaving again while the game still loads starts no second one.
+    for (int i = 0; i < 3; ++i) {
+        Application::Get().SetFocus(false);
+        host->Sleep(121);
+        Application::Get().SetFocus(true);
+        host->Pass(0.1);
+    }
+    host->Pass(5);
+    EXPECT_EQ(Instance().SessionsCount(), 3);
+}
+
+TEST_F(AppTest, DamagedSavesAreReplacedByTheNextBestAndKeptAside) {
+    Start();
+    Start();
+    ASSERT_EQ(Instance().SessionsCount(), 2);
+    host.reset();
+    auto damage = [&](const char* name, size_t length) {
+        std::filesystem::resize_file(Saves() + name, length);
+    };
+    auto kept = [&] {
+        return std::ranges::count_if(ListFiles(Saves()), [](auto& path) { return path.ends_with(".unreadable"); });
+    };
+    // The description is whole, the game behind it is not.
+    damage("autosave.sve", std::filesystem::file_size(Saves() + "autosave.sve") - 1);
+    Start();
+    EXPECT_EQ(Instance().SessionsCount(), 3);
+    EXPECT_EQ(kept(), 1);
+
+    host.reset();
+    damage("autosave.sve", 5);
+    damage("backup.sve", 0);
+    Start();
+    EXPECT_EQ(Instance().SessionsCount(), 1);
+    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+    EXPECT_EQ(kept(), 2);
+    Start();
+    EXPECT_EQ(Instance().SessionsCount(), 2);
+    EXPECT_EQ(kept(), 3);
+}
+
+TEST_F(AppTest, ALongerGameInTheCloudGoesOnHere) {
+    Start();
+    host->Pass(100);
+    Cycle().TryCreateAutoSave(true);
+    host->Pass(1);
+    std::filesystem::remove_all(Saves());
+    Start();
+    EXPECT_EQ(Instance().SessionsCount(), 2);
+    EXPECT_GT(Instance().TotalTimePlayed().TotalSeconds(), 100);
+}
+
+TEST_F(AppTest, ThePlayerMovesOnToTheNextCity) {
+    Start();
+    VirodaMode& mode = *VirodaMode::Get();
+    mode.LoadCenter(1);
+    mode.LoadCenter(0);
+    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+    host->Pass(1);
+    EXPECT_EQ(mode.CurrentCenter()->Index(), 0);
+    mode.CompleteCurrentCenter();
+    mode.LoadCenter(1);
+    host->Pass(1);
+    EXPECT_EQ(mode.CurrentCenter()->Index(), 1);
+    EXPECT_EQ(Dimension::Current()->Name(), RealmDimension(1));
+    EXPECT_EQ(World::Get().Scenes().size(), 3u) << "the lasting ones and the city's";
+    mode.LoadCenter(0);
+    host->Pass(1);
+    Application::Get().Quit();
+    Start();
+    EXPECT_EQ(VirodaMode::Get()->CurrentCenter()->Index(), 1) << "games begin in the last city";
+}
+
+}  // namespace
+}  // namespace dawn

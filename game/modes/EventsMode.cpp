@@ -1,0 +1,90 @@
+#include "game/modes/EventsMode.h"
+
+#include "framework/core/MessageService.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/entities/EntityStates.h"
+#include "game/loading/LoadingScreen.h"
+#include "game/modes/VirodaMode.h"
+
+namespace dawn {
+
+void EventsMode::SetEntity(Entity& e) {
+    IGameMode::SetEntity(e);
+    settings = e.GetStaticComponent<EventsSettings>();
+    ServicesRegistry::Register(UntilDisabled(e), *this);
+}
+
+void EventsMode::PrimeInitialization() {
+    CreateController(TypeAlias::ConstructionController);
+    for (AssetId blueprint : settings ? settings->events : std::vector<AssetId>()) {
+        auto& event = GetOrCreate<IEventController>(GetEntity().GetDimension(), blueprint);
+        event.SetIndex(static_cast<int>(events.size()));
+        (void)event.Initialize();
+        events.push_back(&event);
+    }
+    CreateController(TypeAlias::InAppsController);
+}
+
+void EventsMode::LoadEvent(int index) {
+    if (currentEvent && currentEvent->Index() == index) return;
+    IEventController* event = events.at(static_cast<size_t>(index)).Get();
+    if (event->Status() != EventStatus::ReadyToStart && event->Status() != EventStatus::Active) return;
+    Game::Relocate(*this, [this, index] { toLoad = index; }, [event] { event->OnRelocated(); });
+}
+
+void EventsMode::CheatLoadEvent(int index) {
+    IEventController& event = *events.at(static_cast<size_t>(index));
+    if (event.Status() != EventStatus::Active) event.ApplyStatus(EventStatus::ReadyToStart);
+    LoadEvent(index);
+}
+
+StackState EventsMode::Load() {
+    IEventController* event = events.at(static_cast<size_t>(toLoad)).Get();
+    const DimensionName dimension = EventDimension(toLoad);
+    BeforeLoad();
+    return StackStates{
+        LoadSceneState(*event),
+        SetLoadingState(LoadingStates::SceneLoaded),
+        std::make_shared<SetCurrentDimension>(dimension),
+        [event] { return event->Load(); },
+        [event] { event->ApplyStatus(EventStatus::Active); },
+        Game::LoadTutorialState(dimension),
+        [this, event] {
+            currentEvent = event;
+            LoadPart(TypeAlias::InAppsController);
+            Message::Publish(LoadGameModeMessage{this, toLoad});
+        },
+    };
+}
+
+StackState EventsMode::Unload() {
+    IEventController* event = currentEvent.Get();
+    if (!event) return StackStates{};
+    AfterUnload();
+    return StackStates{
+        SetLoadingState(LoadingStates::JustStarted, true, true),
+        [this] {
+            UnloadPart(TypeAlias::InAppsController);
+            currentEvent = nullptr;
+        },
+        Game::UnloadTutorialState(EventDimension(event->Index())),
+        [event] { event->Unload(); },
+        std::make_shared<SetCurrentDimension>(DimensionName::General),
+        UnloadSceneState(*event),
+        [this] { Message::Publish(UnloadGameModeMessage{this, toLoad}); },
+    };
+}
+
+StackState EventsMode::SwitchTo() { return events.at(static_cast<size_t>(toLoad))->Center().SwitchTo(); }
+
+StackState EventsMode::ApplyEventsState() {
+    return [] {
+        if (!Get()) return;
+        for (const Handle<IEventController>& event : std::vector(Get()->events)) {
+            event->ApplyStatus(event->Status());
+            event->OnStatusApplied();
+        }
+    };
+}
+
+}  // namespace dawn

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <vector>
+
+#include "game/modes/Game.h"
+#include "game/modes/SceneController.h"
+
+namespace dawn {
+
+class ICenterController;
+
+#define EVENT_STATUSES(X) \
+    X(None, 0) X(Scheduled, 10) X(ReadyToStart, 20) X(Active, 30) X(WaitingForComplete, 40) X(Finished, 50)
+NAMED_ENUM(EventStatus, int32_t, EVENT_STATUSES)
+
+// A timed event as its mode knows it: the main controller of its entity. Those that the player can enter have a city.
+class IEventController : public MainController, public ISceneController {
+public:
+    virtual void SetIndex(int index) = 0;  // its place in the list of events
+    virtual int Index() const = 0;
+
+    virtual EventStatus Status() const = 0;
+    // Enters the status, also one that it has: its timers then run for the time as it is now.
+    virtual void ApplyStatus(EventStatus status) = 0;
+    // Each time a mode was loaded, after its status.
+    virtual void OnStatusApplied() = 0;
+
+    // The event's city.
+    virtual Task<> Load() = 0;
+    virtual void Unload() = 0;
+    virtual ICenterController& Center() const = 0;
+    // The player has come.
+    virtual void OnRelocated() = 0;
+};
+
+struct EventsSettings : SettingsComponent {
+    std::vector<AssetId> events;  // blueprints of their controllers
+    void Describe(Fields& fields) override { fields.Add("events", events); }
+};
+
+// The player is in the city of a timed event.
+class EventsMode : public IGameMode {
+public:
+    static EventsMode* Get() { return ServicesRegistry::Get<EventsMode>(); }
+
+    const std::vector<Handle<IEventController>>& Events() const { return events; }
+    IEventController* CurrentEvent() const { return currentEvent.Get(); }
+
+    // Moves the player there, unless the event is not ready or anything loads.
+    void LoadEvent(int index);
+    // For developers: whether it is ready or not.
+    void CheatLoadEvent(int index);
+
+    StackState Unload() override;
+    StackState Load() override;
+    StackState SwitchTo() override;
+
+    // Events go on while the player is elsewhere: a step after the loading of every mode.
+    static StackState ApplyEventsState();
+
+    void SetEntity(Entity& e) override;
+
+protected:
+    void PrimeInitialization() override;
+
+private:
+    const EventsSettings* settings = nullptr;
+    std::vector<Handle<IEventController>> events;
+    Handle<IEventController> currentEvent;
+    int toLoad = 0;
+};
+
+}  // namespace dawn

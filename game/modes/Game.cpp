@@ -1,0 +1,139 @@
+#include "game/modes/Game.h"
+
+#include "engine/frame/Frame.h"
+#include "framework/assets/AddressablesHelper.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/entities/EntityStates.h"
+#include "framework/session/IGameCycle.h"
+#include "framework/time/TimeSystem.h"
+#include "game/loading/LoadingScreen.h"
+#include "game/modes/EventsMode.h"
+
+namespace dawn {
+
+// ---- what modes have in common ----
+
+void IGameMode::CreateController(TypeAlias alias) {
+    if (TypeOf(alias)) GetEntity().GetOrCreateController(alias);
+}
+void IGameMode::LoadPart(TypeAlias alias) {
+    if (auto* part = dynamic_cast<IModePart*>(GetEntity().GetExistingController(alias))) part->Load();
+}
+void IGameMode::UnloadPart(TypeAlias alias) {
+    if (auto* part = dynamic_cast<IModePart*>(GetEntity().GetExistingController(alias))) part->Unload();
+}
+void IGameMode::BeforeLoad() {
+    for (IModePart* part : GetEntity().GetControllersExceptMain<IModePart>()) part->BeforeLoad(whileLoaded);
+}
+
+// ---- the time of a game ----
+
+namespace {
+struct GameTime {
+    Lifetime life;
+    std::unique_ptr<TimeSystem> system;
+};
+GameTime& Time() { return Frame::Get().Own<GameTime>(); }
+}  // namespace
+
+void Game::Initialize() {
+    Disable();
+    Time().system = std::make_unique<TimeSystem>();
+    ServicesRegistry::Register(Time().life, *Time().system);
+}
+
+void Game::Disable() {
+    // Timers of the old game may still refer to it.
+    if (Time().system) Time().system->Disable();
+}
+
+// ---- steps ----
+
+StackState Game::StartLoadingState() { return StackStates{ForbidSave()}; }
+StackState Game::FinishLoadingState() { return StackStates{AllowSave()}; }
+
+StackState Game::UnloadGameModeState(GetMode mode) {
+    return [mode = std::move(mode)]() -> StackState {
+        StackStates steps = {
+            [] {
+                if (auto* time = ServicesRegistry::Get<TimeSystem>()) time->PauseTime();
+            },
+            [mode] {
+                if (IGameMode* leaving = mode()) Message::Publish(GameModeUnloadStarted{leaving});
+                ServicesRegistry::Unregister<IGameMode>();
+            },
+        };
+        if (IGameMode* leaving = mode()) steps.push_back(leaving->Unload());
+        steps.push_back([] { AddressablesHelper::Get().UnloadUnusedAssets(); });
+        return steps;
+    };
+}
+
+StackState Game::LoadGameModeState(GetMode mode) {
+    return StackStates{
+        [mode] { ServicesRegistry::Register<IGameMode>(UntilDisabled(mode()->GetEntity()), *mode()); },
+        [mode] { return mode()->Load(); },
+        EventsMode::ApplyEventsState(),
+    };
+}
+
+StackState Game::SwitchToGameModeState(GetMode mode) {
+    return StackStates{
+        [] { TimeSystem::Get().RunTime(); },
+        [mode] { return mode()->SwitchTo(); },
+        [] { ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave(); },
+    };
+}
+
+StackState Game::LoadTutorialState(DimensionName dimension) {
+    return [dimension]() -> StackState {
+        return std::make_shared<InitMainControllersForEntityTypes>(false, std::vector{TypeAlias::Scenario},
+                                                                   &DimensionsUtility::GetDimension(dimension));
+    };
+}
+
+StackState Game::UnloadTutorialState(DimensionName dimension) {
+    return [dimension]() -> StackState {
+        return std::make_shared<DisableMainControllersForEntityTypes>(&DimensionsUtility::GetDimension(dimension), false,
+                                                                      std::vector{TypeAlias::Scenario});
+    };
+}
+
+// ---- changes of place ----
+
+namespace {
+
+void Move(IGameMode& target, std::function<void()> before, std::function<void()> prepare, std::function<void()> arrived) {
+    auto* instance = ServicesRegistry::Get<IGameInstance>();
+    if (instance->SessionState() == SessionState::Loading) return;
+    const auto toTarget = [target = Handle<IGameMode>(&target)] { return target.Get(); };
+    StackStates steps = {
+        std::move(before),
+        SetSessionState(SessionState::Loading),
+        Game::StartLoadingState(),
+        Game::UnloadGameModeState(Game::Mode),
+        std::move(prepare),
+        Game::LoadGameModeState(toTarget),
+        Game::FinishLoadingState(),
+        Game::SwitchToGameModeState(toTarget),
+        HideLoadingScreen(),
+        std::move(arrived),
+    };
+    SequenceSSM::CreateAndRun(std::move(steps), [](IStackStateMachine& machine) {
+        if (machine.IsFailed()) ServicesRegistry::Get<IGameCycle>()->Continue();
+    });
+}
+
+}  // namespace
+
+void Game::LoadGameMode(IGameMode& target) {
+    IGameMode* previous = Mode();
+    Move(target, [] { ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave(); }, [] {},
+         [previous, &target] { Message::Publish(ChangeGameModeMessage{previous, &target}); });
+}
+
+void Game::Relocate(IGameMode& target, std::function<void()> prepare, std::function<void()> arrived) {
+    Move(target, [] {}, std::move(prepare), std::move(arrived));
+}
+
+}  // namespace dawn

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/text/Format.h"
+#include "framework/entities/Dimension.h"
+#include "framework/session/IGameInstance.h"
+
+namespace dawn {
+
+// One of the places where the player can be: the city, a battle, the arena, a timed event. One of them is current, and
+// registered as this service. It hands out steps that others run: see Game.h.
+class IGameMode : public MainController {
+public:
+    // Takes it down.
+    virtual StackState Unload() = 0;
+    // Brings it up, scene and all, without showing it.
+    virtual StackState Load() = 0;
+    // Lets the player see and play it.
+    virtual StackState SwitchTo() = 0;
+
+    // A fight, from which the player comes back to the battle map.
+    virtual bool IsBattle() const { return false; }
+
+protected:
+    // Controllers of its own entity that have features of their own: its offers, for instance. What the game doesn't
+    // have is passed over.
+    void CreateController(TypeAlias alias);
+    void LoadPart(TypeAlias alias);
+    void UnloadPart(TypeAlias alias);
+    // For all of them.
+    void BeforeLoad();
+    void AfterUnload() { whileLoaded.Renew(); }
+
+    Lifetime whileLoaded;
+};
+
+// A controller on a mode's entity that is of use only while the mode is loaded.
+class IModePart {
+public:
+    virtual ~IModePart() = default;
+    // Before everything else: the place to register for as long as the mode is there.
+    virtual void BeforeLoad(Lifetime& whileLoaded) {}
+    // The mode's city is there.
+    virtual void Load() {}
+    virtual void Unload() {}
+};
+
+// The controller of the entity made from that blueprint, which is made where there is none.
+template <class T>
+T& GetOrCreate(Dimension& dimension, int blueprintId) {
+    Entity* entity = dimension.GetEntityByBlueprint(blueprintId);
+    if (!entity) entity = dimension.CreateEntity(blueprintId);
+    if (T* controller = entity ? entity->MainController<T>() : nullptr) return *controller;
+    throw InvalidCast(Format("{0} in {1} is nothing that can be played", blueprintId, dimension.Name()));
+}
+
+// ---- what modes tell. The index is that of the city or the event, -1 for battles ----
+
+struct LoadGameModeMessage {
+    IGameMode* mode;
+    int index;
+};
+struct UnloadGameModeMessage {
+    IGameMode* mode;
+    int index;
+};
+// It begins to unload, and all of it is still there.
+struct GameModeUnloadStarted {
+    IGameMode* mode;
+};
+struct ChangeGameModeMessage {
+    IGameMode *previousMode, *newMode;
+};
+// The player is in another city, or back from an event.
+struct RelocationMessage {
+    int centerIndex;
+};
+
+}  // namespace dawn

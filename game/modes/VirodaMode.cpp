@@ -1,0 +1,146 @@
+#include "game/modes/VirodaMode.h"
+
+#include "framework/audio/BackgroundMusicController.h"
+#include "framework/core/MessageService.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/entities/EntityStates.h"
+#include "game/loading/LoadingScreen.h"
+#include "game/modes/EventsMode.h"
+
+namespace dawn {
+
+void VirodaSettings::Describe(Fields& fields) {
+    fields.Add("centers", centers, AtLeast(1));
+    fields.Add("realCitiesAmount", realCitiesAmount);
+}
+
+void VirodaMode::SetEntity(Entity& e) {
+    IGameMode::SetEntity(e);
+    settings = e.GetStaticComponent<VirodaSettings>();
+    if (!settings) throw InvalidOperation("there is no list of cities");
+    status = &e.GetOrAddComponent<VirodaStatus>();
+    ServicesRegistry::Register(UntilDisabled(e), *this);
+    CreateController(TypeAlias::StashVirodaController);
+    CreateController(TypeAlias::ChainOfOffersController);
+    CreateController(TypeAlias::VirodaTutorialController);
+}
+
+void VirodaMode::PrimeInitialization() {
+    CreateController(TypeAlias::ConstructionController);
+    for (int i = 0; i < static_cast<int>(settings->centers.size()); ++i) {
+        auto& center = GetOrCreate<ICenterController>(DimensionsUtility::GetDimension(RealmDimension(i)), settings->centers[i]);
+        center.SetIndex(i, i + 1);
+        (void)center.Initialize();
+        centers.push_back(&center);
+    }
+    ExistingCenter(status->lastUnlockedCenterIndex).ShowWelcomeBack();
+    status->lastLoadedCenterIndex = status->lastUnlockedCenterIndex;
+    CreateController(TypeAlias::InAppsController);
+    CreateController(TypeAlias::RacingEventController);
+    Message::Receive<UnloadGameModeMessage>().Subscribe(UntilDisabled(GetEntity()), [this](const UnloadGameModeMessage& left) {
+        returnedFromBattleMode = left.mode && left.mode->IsBattle();
+    });
+}
+
+// ---- the cities ----
+
+ICenterController* VirodaMode::GetCenter(int index) const {
+    return index >= 0 && index < static_cast<int>(centers.size()) ? centers[static_cast<size_t>(index)].Get() : nullptr;
+}
+
+ICenterController& VirodaMode::ExistingCenter(int index) const {
+    if (ICenterController* center = GetCenter(index)) return *center;
+    throw IndexError(Format("there is no city {0}", index));
+}
+
+bool VirodaMode::IsInLastCity() const {
+    return Game::Mode() == this && currentCenter && currentCenter->Index() == status->lastUnlockedCenterIndex;
+}
+
+void VirodaMode::LoadCenter(int index) {
+    if (currentCenter && currentCenter->Index() == index) return;
+    Game::Relocate(*this, [this, index] { status->lastLoadedCenterIndex = index; },
+                   [this] { Message::Publish(RelocationMessage{status->lastLoadedCenterIndex}); });
+}
+
+void VirodaMode::CompleteCurrentCenter() {
+    currentCenter->OnCompleted();
+    Message::Publish(CenterCompletedAnalyticsMessage{currentCenter->UniqueID()});
+    Message::Publish(CenterUnlockedAnalyticsMessage{currentCenter->UniqueID() + 1});
+    status->lastLoadedCenterIndex = status->lastUnlockedCenterIndex = currentCenter->Index() + 1;
+}
+
+void VirodaMode::CheatLoadCenter(int index) {
+    ExistingCenter(index);
+    status->lastUnlockedCenterIndex = std::max(status->lastUnlockedCenterIndex, index);
+    for (int i = 0; i < status->lastUnlockedCenterIndex; ++i) {
+        if (!GetCenter(i)->IsCompleted()) GetCenter(i)->SetCompleted();
+    }
+    LoadCenter(index);
+}
+
+void RegisterModes(Types& types) {
+    types.Add<VirodaSettings>(TypeAlias::VirodaSettings);
+    types.Add<VirodaStatus>(TypeAlias::VirodaStatus);
+    types.Add<VirodaMode>(TypeAlias::VirodaMode);
+    types.Add<EventsSettings>(TypeAlias::EventsSettings);
+    types.Add<EventsMode>(TypeAlias::EventsMode);
+}
+
+// ---- the mode ----
+
+StackState VirodaMode::Load() {
+    ICenterController* center = &ExistingCenter(status->lastLoadedCenterIndex);
+    const DimensionName dimension = center->GetEntity().GetDimensionName();
+    BeforeLoad();
+    return StackStates{
+        SetLoadingState(LoadingStates::SceneLoaded),
+        LoadSceneState(*center),
+        std::make_shared<SetCurrentDimension>(dimension),
+        [center] { return center->Load(); },
+        Game::LoadTutorialState(dimension),
+        [this, center] {
+            currentCenter = center;
+            LoadPart(TypeAlias::VirodaTutorialController);
+        },
+        Game::LoadTutorialState(GetEntity().GetDimensionName()),
+        [this] {
+            LoadPart(TypeAlias::InAppsController);
+            LoadPart(TypeAlias::ChainOfOffersController);
+            LoadPart(TypeAlias::RacingEventController);
+            Message::Publish(LoadGameModeMessage{this, status->lastLoadedCenterIndex});
+        },
+    };
+}
+
+StackState VirodaMode::Unload() {
+    ICenterController* center = currentCenter.Get();
+    if (!center) return StackStates{};
+    AfterUnload();
+    return StackStates{
+        SetLoadingState(LoadingStates::JustStarted, true, true),
+        Game::UnloadTutorialState(GetEntity().GetDimensionName()),
+        [this] {
+            UnloadPart(TypeAlias::RacingEventController);
+            UnloadPart(TypeAlias::InAppsController);
+            UnloadPart(TypeAlias::ChainOfOffersController);
+            currentCenter = nullptr;
+        },
+        Game::UnloadTutorialState(center->GetEntity().GetDimensionName()),
+        [center] { center->Unload(); },
+        std::make_shared<SetCurrentDimension>(DimensionName::General),
+        UnloadSceneState(*center),
+        [this] { Message::Publish(UnloadGameModeMessage{this, status->lastLoadedCenterIndex}); },
+    };
+}
+
+StackState VirodaMode::SwitchTo() {
+    return StackStates{
+        [] {
+            if (auto* music = ServicesRegistry::Get<BackgroundMusicController>()) music->SetWithFade(MusicType::Main);
+        },
+        ExistingCenter(status->lastLoadedCenterIndex).SwitchTo(),
+    };
+}
+
+}  // namespace dawn

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <vector>
+
+#include "game/modes/Game.h"
+#include "game/modes/SceneController.h"
+
+namespace dawn {
+
+// A city as the modes know it: the main controller of its entity. There is one for each city from the start of a game,
+// and at most one of them is loaded.
+class ICenterController : public MainController, public ISceneController {
+public:
+    // The index is its place in the list of cities or of events, the other number is for analytics.
+    virtual void SetIndex(int index, int analyticsNumber) = 0;
+    virtual int Index() const = 0;
+    virtual int UniqueID() const = 0;
+
+    virtual Task<> Load() = 0;
+    virtual void Unload() = 0;
+    // Shows the loaded city, or first what was earned while the player was away.
+    virtual StackState SwitchTo() = 0;
+    // The next showing may begin with that.
+    virtual void ShowWelcomeBack() = 0;
+
+    virtual bool IsCompleted() const = 0;
+    // Told to the player, or not.
+    virtual void OnCompleted() = 0;
+    virtual void SetCompleted() = 0;
+};
+
+struct CenterCompletedAnalyticsMessage {
+    int centerNumber;
+};
+struct CenterUnlockedAnalyticsMessage {
+    int centerNumber;
+};
+
+struct VirodaSettings : SettingsComponent {
+    std::vector<AssetId> centers;  // blueprints of the cities
+    int realCitiesAmount = 8;      // the last of them is never completed
+
+    void Describe(Fields& fields) override;
+};
+struct VirodaStatus : Component {
+    int lastLoadedCenterIndex = 0, lastUnlockedCenterIndex = 0;
+    void Save(SaveStream& s) override { s(lastLoadedCenterIndex, lastUnlockedCenterIndex); }
+};
+
+// The player is in one of the cities, which are played one after the other.
+class VirodaMode : public IGameMode {
+public:
+    static VirodaMode* Get() { return ServicesRegistry::Get<VirodaMode>(); }
+
+    // None while no city is loaded.
+    ICenterController* CurrentCenter() const { return currentCenter.Get(); }
+    const std::vector<Handle<ICenterController>>& Centers() const { return centers; }
+    ICenterController* GetCenter(int index) const;  // none for an index that there isn't
+    ICenterController& LastUnlockedCenter() const { return ExistingCenter(status->lastUnlockedCenterIndex); }
+    int LastUnlockedCenterNumber() const { return status->lastUnlockedCenterIndex + 1; }
+    int RealCitiesAmount() const { return settings->realCitiesAmount; }
+    bool IsInLastCity() const;
+    // What was left last was a battle, or the arena.
+    bool ReturnedFromBattleMode() const { return returnedFromBattleMode; }
+
+    // Moves the player there. Ignored while anything loads.
+    void LoadCenter(int index);
+    // Unlocks the next one. The player goes there later.
+    void CompleteCurrentCenter();
+    // For developers: completes all before it.
+    void CheatLoadCenter(int index);
+
+    StackState Unload() override;
+    StackState Load() override;
+    StackState SwitchTo() override;
+
+    void SetEntity(Entity& e) override;
+
+protected:
+    void PrimeInitialization() override;
+
+private:
+    // Saves may name one that is not in the game any more.
+    ICenterController& ExistingCenter(int index) const;
+
+    const VirodaSettings* settings = nullptr;
+    VirodaStatus* status = nullptr;
+    std::vector<Handle<ICenterController>> centers;
+    Handle<ICenterController> currentCenter;
+    bool returnedFromBattleMode = false;
+};
+
+void RegisterModes(Types& types);
+
+}  // namespace dawn

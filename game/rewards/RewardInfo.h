@@ -1,0 +1,88 @@
+#pragma once
+
+#include <optional>
+
+#include "game/rewards/Reward.h"
+
+// Rewards as designers write them:
+//
+//     rewards: [
+//         ["Gems", 50],                                             // so much of a currency
+//         { type: "CenterFood", amountType: "Timed", minutes: 30 }, // what the player earns in half an hour
+//         { item: "RareChest", amount: 2 },                         // an asset that can be given
+//         { card: "Cook", amount: 10 },                             // shards of a hero's card
+//         { card: "Cook", isFullCharacter: true },                  // the hero himself
+//         { rarity: "Epic", amount: 3 },                            // shards of random heroes
+//     ]
+namespace dawn {
+
+#define REWARD_TYPES(X)                                                                                              \
+    X(Currency, 0) X(Chest, 1) X(TimeSkip, 2) X(Card, 3) X(ModuleSkin, 4) X(Production, 5) X(MergeTwo, 6) X(Totem, 7) \
+    X(EventSkill, 8)
+NAMED_ENUM(RewardType, int32_t, REWARD_TYPES)
+
+// An asset that can be given as a reward: a chest, a time skip, a totem, a module's skin.
+class IRewardItem {
+public:
+    virtual ~IRewardItem() = default;
+    virtual dawn::RewardType RewardType() const = 0;
+    // A silent one does not open a screen when it is claimed.
+    virtual std::shared_ptr<IReward> CreateReward(int amount, bool silent) const = 0;
+    virtual std::shared_ptr<IRewardInfo> AsRewardInfo(int amount) const = 0;
+};
+// Features offer those that have a currency of their own, such as ChestRare or TimeSkip0.
+using RewardItemProvider = Provider<const IRewardItem*>;
+using IRewardItemSubProvider = ISubProvider<const IRewardItem*>;
+
+struct RewardInfo : ManagedCurrencyInfo {
+    Handle<const IRewardItem> item;
+    CardID card = CardID::None;
+    std::optional<CardRarity> rarity;  // for random cards
+    bool isFullCharacter = false;
+    // A random card is drawn when the reward is shown, and shown.
+    bool showPortrait = false;
+    mutable CardID rolledCard = CardID::None;
+
+    RewardInfo() { amount = 1; }
+    RewardInfo(const ManagedCurrencyInfo& currency) : ManagedCurrencyInfo(currency) {}
+
+    static RewardInfo AbsoluteResource(Currency currency, BigNumber amount, bool round);
+    static RewardInfo TimedResource(Currency currency, int minutes, int absoluteMinValue);
+    static RewardInfo TimedRogueliteResource(Currency currency, int minutes, int absoluteMinValue);
+    static RewardInfo Card(CardRarity rarity, int amount, bool showPortrait);
+    static RewardInfo Card(CardID card, int amount);
+    static RewardInfo Chest(ChestType type, int amount) { return Item(ToCurrency(type), amount); }
+    // What stands for that currency, such as a chest for ChestRare.
+    static RewardInfo Item(Currency id, int amount);
+    // Whatever the currency stands for.
+    static RewardInfo CreateFromId(Currency id, BigNumber amount);
+
+    dawn::RewardType RewardType() const;
+    bool IsCurrency() const { return RewardType() == dawn::RewardType::Currency; }
+    bool IsCard() const { return RewardType() == dawn::RewardType::Card; }
+    bool HasCurrency(Currency currency) const { return IsCurrency() && type == currency; }
+    BigNumber GetCurrencyValue(Currency currency) const;
+    // Whether screens write how many there are.
+    bool HasAmount() const;
+    // Draws a random amount anew.
+    BigNumber GetAmount() const;
+    // False for what other cities make.
+    bool ExistsInCurrentCenter() const;
+    bool IsSameTypeAs(const RewardInfo& other) const;
+
+    std::shared_ptr<IReward> CreateReward(bool silent = false) const;
+    // Each call may draw another card for the portrait. The reward that is created next gives the one drawn last.
+    std::shared_ptr<IRewardInfo> AsRewardInfo() const;
+    // With an amount of currency as it is now.
+    RewardInfo AsAbsolute() const;
+
+    void Describe(Fields& fields);
+};
+
+// One for each kind of reward, with the amounts added up.
+std::vector<RewardInfo> JoinReward(const std::vector<RewardInfo>& rewards);
+
+Rewards CreateRewards(const std::vector<RewardInfo>& rewards, bool silent = false);
+RewardInfos AsRewardInfos(const std::vector<RewardInfo>& rewards);
+
+}  // namespace dawn

@@ -1,0 +1,63 @@
+#include "game/rewards/RewardSummary.h"
+
+#include "framework/core/ServicesRegistry.h"
+#include "game/rewards/TimeSkips.h"
+
+namespace dawn {
+
+void RewardSummary::Add(const IReward& reward) { reward.AddToSummary(*this); }
+
+void RewardSummary::Clear() {
+    cards.Clear();
+    fullCards.Clear();
+    currencies.Clear();
+    timeSkips.Clear();
+}
+
+RewardInfos RewardSummary::GetAll(const ICityStores* lastUnlockedCity) const {
+    RewardInfos all;
+    auto* collection = ServicesRegistry::Get<ICardCollectionForRewards>();
+    auto rarityOf = [&](CardID id) {
+        const ICard* card = collection ? collection->GetCard(id) : nullptr;
+        return card ? card->Rarity() : CardRarity::Rare;
+    };
+    for (const auto& [id, amount] : fullCards) {
+        all.push_back(std::make_shared<FullCardRewardInfo>(rarityOf(id), id, amount));
+    }
+    for (const auto& [id, amount] : cards) {
+        all.push_back(std::make_shared<CardRewardInfo>(rarityOf(id), id, std::to_string(amount)));
+    }
+    for (const auto& [id, amount] : currencies) {
+        if (IsCenterResource(id) && lastUnlockedCity) {
+            all.push_back(std::make_shared<CenterLocalResourceRewardInfo>(*lastUnlockedCity, id, amount.ToString()));
+        } else {
+            all.push_back(std::make_shared<CurrencyRewardInfo>(id, amount.ToString()));
+        }
+    }
+    auto* skips = ServicesRegistry::Get<TimeSkipController>();
+    for (const auto& [type, amount] : timeSkips) {
+        const TimeSkipConfig* config = skips ? skips->GetConfig(type) : nullptr;
+        all.push_back(std::make_shared<TimeSkipRewardInfo>(config, std::to_string(amount)));
+    }
+    return all;
+}
+
+void RewardSummary::Save(SaveStream& s) {
+    s.Map(cards);
+    s.Map(currencies, [&](Currency& id, BigNumber& amount) {
+        s(id);
+        s.Object(amount);
+    });
+    s.Map(timeSkips);
+    if (s.Since(2600)) s.Map(fullCards);
+}
+
+void RegisterRewards(Types& types) {
+    types.Add<RewardSummary>(TypeAlias::RewardSummary);
+    types.Add<TimeSkipConfig>();
+    types.Add<TimeSkipSettings>(TypeAlias::TimeSkipSettings);
+    types.Add<TimeSkipStatus>(TypeAlias::TimeSkipStatus);
+    types.Add<TimeSkipController>(TypeAlias::TimeSkipController);
+}
+
+}  // namespace dawn

@@ -1,0 +1,153 @@
+#include "game/rewards/TimeSkips.h"
+
+#include <algorithm>
+
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "game/rewards/RewardSummary.h"
+
+namespace dawn {
+
+Currency ToCurrency(TimeSkipType type) {
+    Currency currency = static_cast<Currency>(static_cast<int>(Currency::TimeSkip0) + static_cast<int>(type));
+    return IsTimeSkip(currency) ? currency : Currency::TimeSkipSuperSmall;
+}
+
+// ---- one kind ----
+
+std::string TimeSkipConfig::Name() const { return title.Localize({Tokens::Amount(minutesToSkipToDisplay)}); }
+std::string TimeSkipConfig::Description(const TokenList& tokens) const {
+    return description.Localize(Tokens::Append(tokens, Tokens::Amount(minutesToSkipToDisplay)));
+}
+
+std::shared_ptr<IReward> TimeSkipConfig::CreateReward(int amount, bool) const {
+    return std::make_shared<TimeSkipReward>(type, amount);
+}
+std::shared_ptr<IRewardInfo> TimeSkipConfig::AsRewardInfo(int amount) const {
+    return std::make_shared<TimeSkipRewardInfo>(this, std::to_string(amount));
+}
+
+void TimeSkipConfig::Describe(Fields& fields) {
+    fields.Add("type", type);
+    fields.Add("picture", picture);
+    fields.Add("iconSource", iconSource);
+    fields.Add("title", title);
+    fields.Add("description", description);
+    fields.Add("minutesToSkip", minutesToSkip);
+    fields.Add("minutesToSkipToDisplay", minutesToSkipToDisplay);
+    fields.Add("cost", cost);
+}
+
+TimeSkipAnalyticMessage::TimeSkipAnalyticMessage(const std::string& context, int offerTimeInMinutes,
+                                                 const std::string& placement)
+    : AnalyticsEvent("timeskip_event",
+                     {{"context", context}, {"time", offerTimeInMinutes}, {"placement", placement}}),
+      context(context) {}
+
+// ---- as a reward ----
+
+namespace {
+TimeSkipController& Controller() {
+    auto* controller = ServicesRegistry::Get<TimeSkipController>();
+    if (!controller) throw InvalidOperation("nobody keeps time skips now");
+    return *controller;
+}
+}  // namespace
+
+void TimeSkipReward::Claim(CurrencyAddContext context) { Controller().AddTimeSkip(type, amount, std::move(context)); }
+
+RewardClaimedSkins TimeSkipReward::ClaimedSkin() const {
+    const TimeSkipConfig* config = Controller().GetConfig(type);
+    return {{.targetType = TargetType::Inventory,
+             .sprite = config ? config->iconSource : SpriteSource(),
+             .amount = amount}};
+}
+
+void TimeSkipReward::AddToSummary(RewardSummary& summary) const { summary.Add(type, amount); }
+
+// ---- the account's ----
+
+void TimeSkipStatus::Info::Save(SaveStream& s) { s(type, count); }
+void TimeSkipStatus::Save(SaveStream& s) { s(infos); }
+
+void TimeSkipController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<TimeSkipSettings>();
+    status = &e.GetOrAddComponent<TimeSkipStatus>();
+    ServicesRegistry::Register(life, *this);
+    RewardItemProvider::Get().Register(life, *this);
+}
+
+TimeSkipStatus::Info& TimeSkipController::GetInfo(TimeSkipType type) {
+    auto found = std::ranges::find(status->infos, type, &TimeSkipStatus::Info::type);
+    if (found != status->infos.end()) return *found;
+    return status->infos.emplace_back(TimeSkipStatus::Info{type});
+}
+
+int TimeSkipController::Count(TimeSkipType type) const {
+    auto found = std::ranges::find(status->infos, type, &TimeSkipStatus::Info::type);
+    return found == status->infos.end() ? 0 : found->count;
+}
+
+const TimeSkipConfig* TimeSkipController::GetConfig(TimeSkipType type) const {
+    if (!settings) return nullptr;
+    for (const Handle<TimeSkipConfig>& config : settings->configs) {
+        if (config && config->type == type) return config.Get();
+    }
+    return nullptr;
+}
+
+bool TimeSkipController::Get(Currency id, const IRewardItem*& item) {
+    if (!IsTimeSkip(id)) return false;
+    item = GetConfig(static_cast<TimeSkipType>(static_cast<int>(id) - static_cast<int>(Currency::TimeSkip0)));
+    return item != nullptr;
+}
+
+bool TimeSkipController::HasAnyAvailableModule() const {
+    auto* city = ServicesRegistry::Get<IProductionResources>();
+    return city && !city->MadeNow().empty();
+}
+
+TimeSkipPayout TimeSkipController::GetPayout(TimeSkipType type, int amount) const {
+    TimeSkipPayout payout{.amount = std::min(amount, Count(type))};
+    const TimeSkipConfig* config = GetConfig(type);
+    auto* city = ServicesRegistry::Get<IProductionResources>();
+    if (!config || !city) return payout;
+    for (Currency currency : city->MadeNow()) {
+        BigNumber value = Income(currency).maxIncome * config->minutesToSkip * 60 * payout.amount;
+        BigNumber granted = Data(currency)->CanBeAdded(value);
+        if (granted > 0 && granted == value) ++payout.fullyAdded;
+        payout.currencies.emplace_back(currency, granted);
+    }
+    return payout;
+}
+
+void TimeSkipController::AddTimeSkip(TimeSkipType type, int count, CurrencyAddContext context) {
+    TimeSkipStatus::Info& info = GetInfo(type);
+    info.count += count;
+    context.SetCurrency(ToCurrency(type));
+    context.SetAmount(count);
+    context.SetBalanceAfter(info.count);
+    CurrencyLogger::Add(context);
+    added.Emit(type);
+}
+
+std::optional<RewardClaimedSkins> TimeSkipController::UseTimeSkip(TimeSkipType type, const TimeSkipPayout& payout) {
+    if (payout.amount < 1 || Count(type) < payout.amount) return std::nullopt;
+    int left = GetInfo(type).count -= payout.amount;
+
+    RewardClaimedSkins skins;
+    for (const SingleCurrencyInstance& currency : payout.currencies) {
+        currency.Grant();
+        skins.push_back(ClaimedSkinOf(currency));
+    }
+    const TimeSkipConfig* config = GetConfig(type);
+    for (int i = 0; i < payout.amount; ++i) {
+        Message::Publish(TimeSkipAnalyticMessage("used", config ? config->minutesToSkip : 0, "inventory"));
+    }
+    used.Emit({payout.amount, type});
+    CurrencyLogger::Spend(CurrencySpendContext::InventoryItem(ToCurrency(type), payout.amount, left));
+    return skins;
+}
+
+}  // namespace dawn

@@ -1,0 +1,130 @@
+#pragma once
+
+#include "framework/entities/EntityController.h"
+#include "game/analytics/AnalyticsMessages.h"
+#include "game/rewards/RewardInfo.h"
+
+// Boxes of supplies: each pays at once what the city makes in so many minutes.
+namespace dawn {
+
+class Types;
+
+#define TIME_SKIP_TYPES(X) X(TimeSkip0, 0) X(TimeSkip1, 1) X(TimeSkip2, 2) X(TimeSkipSuperSmall, 3)
+NAMED_ENUM(TimeSkipType, int32_t, TIME_SKIP_TYPES)
+Currency ToCurrency(TimeSkipType type);
+
+class TimeSkipConfig : public Asset, public IResourceSkin, public IRewardItem {
+public:
+    TimeSkipType type = TimeSkipType::TimeSkip0;
+    SpriteSource picture, iconSource;  // for the store, for everywhere else
+    LocalizableText title, description;  // with [amount]
+    int minutesToSkip = 0, minutesToSkipToDisplay = 0;
+    int cost = 0;  // in gems
+
+    SpriteSource Icon() const override { return iconSource; }
+    std::string Name() const override;
+    std::string Description(const TokenList& tokens = {}) const override;
+
+    dawn::RewardType RewardType() const override { return dawn::RewardType::TimeSkip; }
+    std::shared_ptr<IReward> CreateReward(int amount, bool silent) const override;
+    std::shared_ptr<IRewardInfo> AsRewardInfo(int amount) const override;
+
+    void Describe(Fields& fields) override;
+};
+
+class TimeSkipRewardInfo : public IRewardInfo {
+public:
+    TimeSkipRewardInfo(const TimeSkipConfig* config, std::string amount) : config(config), amount(std::move(amount)) {}
+    SpriteSource Icon() const override { return config ? config->iconSource : SpriteSource(); }
+    std::string Name() const override { return config ? config->Name() : ""; }
+    std::string Description(const TokenList& tokens = {}) const override {
+        return config ? config->Description(tokens) : "";
+    }
+    std::string Amount() const override { return amount; }
+
+private:
+    const Handle<const TimeSkipConfig> config;
+    const std::string amount;
+};
+
+class TimeSkipReward : public IReward {
+public:
+    TimeSkipReward(TimeSkipType type, int amount) : type(type), amount(amount) {}
+    Currency RewardId() const override { return ToCurrency(type); }
+    BigNumber RewardAmount() const override { return amount; }
+    void Modify(float factor) override { amount = RoundToInt(static_cast<float>(amount) * factor); }
+    void Claim(CurrencyAddContext context = {}) override;
+    RewardClaimedSkins ClaimedSkin() const override;
+    void AddToSummary(RewardSummary& summary) const override;
+
+private:
+    const TimeSkipType type;
+    int amount;
+};
+
+struct TimeSkipAnalyticMessage : AnalyticsEvent {
+    TimeSkipAnalyticMessage(const std::string& context, int offerTimeInMinutes, const std::string& placement);
+    bool IsUsed() const { return context == "used" || context == "bought"; }
+    const std::string context;
+};
+
+struct TimeSkipSettings : SettingsComponent {
+    std::vector<Handle<TimeSkipConfig>> configs;
+    void Describe(Fields& fields) override { fields.Add("configs", configs); }
+};
+
+struct TimeSkipStatus : Component {
+    struct Info {
+        TimeSkipType type = TimeSkipType::TimeSkip0;
+        int count = 0;
+        void Save(SaveStream& s);
+    };
+    std::vector<Info> infos;
+    void Save(SaveStream& s) override;
+};
+
+// What so many boxes would pay now.
+struct TimeSkipPayout {
+    int amount = 0;
+    std::vector<SingleCurrencyInstance> currencies;  // as much as the stores can take
+    int fullyAdded = 0;                              // how many of these are not cut by a cap
+};
+
+struct TimeSkipUsedContext {
+    int count;
+    TimeSkipType type;
+};
+
+// Keeps the account's time skips. It is a service while the account is loaded.
+class TimeSkipController : public EntityController, public IRewardItemSubProvider {
+public:
+    void SetEntity(Entity& e) override;
+    void Disable() override { life.End(); }
+
+    int Count(TimeSkipType type) const;
+    const TimeSkipConfig* GetConfig(TimeSkipType type) const;  // may be none
+    bool Get(Currency id, const IRewardItem*& item) override;
+
+    // Whether the loaded city makes anything that a time skip could pay.
+    bool HasAnyAvailableModule() const;
+    TimeSkipPayout GetPayout(TimeSkipType type, int amount) const;
+    RewardInfos GetSkins(TimeSkipType type) const;  // what one box pays
+
+    void AddTimeSkip(TimeSkipType type, int count, CurrencyAddContext context = {});
+    // Pays what was worked out before and gives what is to fly. Nothing, for a player who has not that many.
+    std::optional<RewardClaimedSkins> UseTimeSkip(TimeSkipType type, const TimeSkipPayout& payout);
+
+    Stream<TimeSkipUsedContext> TimeSkipUsed() const { return used.Stream(); }
+    Stream<TimeSkipType> TimeSkipAdded() const { return added.Stream(); }
+
+private:
+    TimeSkipStatus::Info& GetInfo(TimeSkipType type);
+
+    const TimeSkipSettings* settings = nullptr;
+    TimeSkipStatus* status = nullptr;
+    Subject<TimeSkipUsedContext> used;
+    Subject<TimeSkipType> added;
+    Lifetime life;
+};
+
+}  // namespace dawn

@@ -79,7 +79,7 @@ void StylizableConfirmationScreen::OnBackButton() {
 void MessageBoxPopup::OnShow(const MessageBoxInfo& info) {
     title->SetText(info.title);
     description->SetText(info.description);
-    okButton->SetText(info.ok.empty() ? LocalizableText{"{words.ok}"}.Localize() : info.ok);
+    okButton->SetText(info.ok.empty() ? LocalizableText{"{ui.ok}"}.Localize() : info.ok);
     okButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
 

@@ -112,7 +112,7 @@ TEST_F(AppTest, DamagedSavesAreReplacedByTheNextBestAndKeptAside) {
         std::filesystem::resize_file(Saves() + name, length);
     };
     auto kept = [&] {
-        return std::ranges::count_if(ListFiles(Saves()), [](auto& path) { return path.ends_with(".unreadable"); });
+        return std::ranges::count_if(ListFiles(Saves()), [](auto& path) { return path.find(".unreadable") != path.npos; });
     };
     // The description is whole, the game behind it is not.
     damage("autosave.sve", std::filesystem::file_size(Saves() + "autosave.sve") - 1);

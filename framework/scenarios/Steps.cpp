@@ -1,6 +1,12 @@
+#include "framework/camera/CameraController.h"
+#include "framework/camera/CameraTargets.h"
+#include "framework/entities/Dimension.h"
+#include "framework/entities/EntityReferences.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/WaitStates.h"
+#include "framework/ui/UiManager.h"
+#include "framework/ui/UiStates.h"
 
 // The steps that every scenario may use. Only content names them.
 namespace dawn {
@@ -49,7 +55,142 @@ struct RestrictOtherScenariosActivationStep : ScenarioStep {
     }
 };
 
+// ---- screens ----
+
+struct WaitForNoScreensOpened : ScenarioStep {
+    void PerformState(IStackStateMachine& machine) override {
+        UiManager::Get().OnNotLockedOrPreparing().Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
+    }
+};
+
+struct WaitForUiElementHideStep : ScenarioStep {
+    void Describe(Fields& fields) override {
+        fields.Add("elementType", elementType);
+        fields.Add("completeIfAlreadyHidden", completeIfAlreadyHidden);
+    }
+    void PerformState(IStackStateMachine& machine) override {
+        if (completeIfAlreadyHidden && !UiManager::Get().IsShowing(elementType)) return machine.StateCompleted(*this);
+        UiManager::Get().OnAfterHide().Subscribe(running, [this, &machine](const Handle<UIElementBase>& element) {
+            if (element && element->Type() == elementType) machine.StateCompleted(*this);
+        });
+    }
+    UiElementType elementType = UiElementType::Unknown;
+    bool completeIfAlreadyHidden = false;
+};
+
+struct WaitForUIElementOpenStep : ScenarioStep {
+    void Describe(Fields& fields) override { fields.Add("uiElement", uiElement); }
+    void PerformState(IStackStateMachine& machine) override {
+        if (UiManager::Get().IsShowing(uiElement)) return machine.StateCompleted(*this);
+        UiManager::Get().OnAfterShow().Subscribe(running, [this, &machine](const Handle<UIElementBase>& element) {
+            if (element && element->Type() == uiElement) machine.StateCompleted(*this);
+        });
+    }
+    UiElementType uiElement = UiElementType::Unknown;
+};
+
+struct ShowUiStep : ScenarioStep {
+    void Describe(Fields& fields) override {
+        fields.Add("uiElementType", uiElementType);
+        fields.Add("context", context);
+    }
+    void PerformState(IStackStateMachine& machine) override {
+        machine.ReplaceState(ShowUiElements(uiElementType, context ? Value(*context) : Value()));
+    }
+    UiElementType uiElementType = UiElementType::Unknown;
+    std::optional<int> context;
+};
+
+// ---- the camera ----
+
+struct StopFocusCamera : ScenarioStep {
+    void PerformState(IStackStateMachine& machine) override {
+        if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->Movement().StopFocusEveryFrame();
+        machine.StateCompleted(*this);
+    }
+};
+
+#define GAME_OBJECT_SEARCH_MODES(X)                                     \
+    X(EntityBuilder, 0)   /* of the first entity from that blueprint */ \
+    X(RefContext, 1)      /* that the scenario's entity refers to */    \
+    X(CameraTargetTag, 2) /* that designers marked */
+NAMED_ENUM(GameObjectSearchMode, int32_t, GAME_OBJECT_SEARCH_MODES)
+
+// Goes on when the camera has arrived.
+struct FocusCamera : ScenarioStep {
+    void Describe(Fields& fields) override {
+        fields.Add("mode", mode);
+        fields.Add("config", config);
+        fields.Add("refContext", refContext);
+        fields.Add("targetTag", targetTag);
+        settings.Describe(fields);
+    }
+    void PerformState(IStackStateMachine& machine) override {
+        SceneObject* target = FindTarget(machine.GetContext<Entity>());
+        if (!target) return machine.StateFailed(*this);
+        machine.ReplaceState(std::make_shared<FocusCameraOnGameObjectState>(target, settings));
+    }
+    SceneObject* FindTarget(Entity* scenario) const {
+        switch (mode) {
+            case GameObjectSearchMode::EntityBuilder: {
+                const Entity* entity = DimensionsUtility::FindEntityByBlueprint(config);
+                return entity ? entity->GameObject() : nullptr;
+            }
+            case GameObjectSearchMode::RefContext:
+                return scenario ? GetObjectRef(*scenario, refContext).Get<SceneObject>() : nullptr;
+            case GameObjectSearchMode::CameraTargetTag: {
+                const auto* targets = ServicesRegistry::Get<CameraTargetsController>();
+                const CameraTarget* target = targets ? targets->GetCameraTarget(targetTag) : nullptr;
+                return target ? &target->Owner() : nullptr;
+            }
+        }
+        throw ArgumentOutOfRange("mode");
+    }
+    GameObjectSearchMode mode = GameObjectSearchMode::EntityBuilder;
+    AssetId config;
+    RefContext refContext = RefContext::None;
+    std::string targetTag;
+    FocusCameraOnGameObjectState::Settings settings{.focusSpeed = 30, .focusEase = Ease::OutQuart, .targetZoom = 30,
+                                                    .zoomSpeed = 20};
+};
+
+// The camera follows it from then on, until another step stops that.
+struct FocusEveryFrameStep : ScenarioStep {
+    void Describe(Fields& fields) override {
+        fields.Add("refContext", refContext);
+        fields.Add("offset", offset);
+        fields.Add("maxDistanceDelta", maxDistanceDelta);
+        fields.Add("changeZoom", changeZoom);
+        fields.Add("targetZoom", targetZoom);
+        fields.Add("transitionDuration", transitionDuration);
+    }
+    void PerformState(IStackStateMachine& machine) override {
+        Entity* scenario = machine.GetContext<Entity>();
+        const Handle<SceneObject> target = scenario ? GetObjectRef(*scenario, refContext).Get<SceneObject>() : nullptr;
+        auto* camera = ServicesRegistry::Get<ICameraController>();
+        if (target && camera) {
+            camera->Movement().FocusEveryFrame([target, offset = offset] {
+                return target ? target->Position() + offset : Vector3();
+            }, maxDistanceDelta);
+            if (changeZoom) camera->Zoom().SetZoomDurationBased(targetZoom, transitionDuration);
+        }
+        machine.StateCompleted(*this);
+    }
+    RefContext refContext = RefContext::GameObject;
+    Vector3 offset;
+    float maxDistanceDelta = -1;  // in a second
+    bool changeZoom = false;
+    float targetZoom = 0, transitionDuration = 0;
+};
+
 void RegisterScenarioSteps(Types& types) {
+    types.Add<WaitForNoScreensOpened>();
+    types.Add<WaitForUiElementHideStep>();
+    types.Add<WaitForUIElementOpenStep>();
+    types.Add<ShowUiStep>();
+    types.Add<StopFocusCamera>();
+    types.Add<FocusCamera>();
+    types.Add<FocusEveryFrameStep>();
     types.Add<CompositeStep>();
     types.Add<WhenAllStep>();
     types.Add<WaitForFramesStep>();

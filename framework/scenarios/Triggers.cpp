@@ -1,7 +1,10 @@
-#include "framework/core/MessageService.h"
+#include "engine/frame/Frame.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/session/IGameCycle.h"
+#include "framework/session/IGameInstance.h"
 #include "framework/time/TimeSystem.h"
+#include "framework/ui/UiManager.h"
 
 // The triggers that every scenario may use. Only content names them.
 namespace dawn {
@@ -52,7 +55,54 @@ struct SetupTrigger : ScenarioTrigger {
     std::vector<std::shared_ptr<ScenarioStep>> steps;
 };
 
+// The player has been welcomed back and is in the game.
+struct InGameTrigger : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame, true)
+            .Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+};
+
+// From that session on. The next load looks again.
+struct SessionNumberTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("sessionNumber", sessionNumber); }
+    void OnEnable(Entity*) override {
+        if (ServicesRegistry::Get<IGameInstance>()->SessionsCount() >= sessionNumber) InvokeOnTrigger();
+    }
+    int sessionNumber = 2;
+};
+
+// Nothing stands between the player and the city.
+struct OnGameViewScreenTrigger : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        Frame::Get().On(FrameStep::End).Subscribe(enabled, [this] {
+            if (IsGameViewFree()) InvokeOnTrigger();
+        });
+    }
+    static bool IsGameViewFree() {
+        const auto* cycle = ServicesRegistry::Get<IGameCycle>();
+        const auto* game = ServicesRegistry::Get<IGameInstance>();
+        return cycle && cycle->GameCycleState() == GameCycleState::SessionActive && !cycle->IsSaveForbidden() && game &&
+               game->SessionState() == SessionState::InGame && !UiManager::Get().LockedOrPreparing() &&
+               UiManager::Get().IsShowing(UiElementType::GameView);
+    }
+};
+
+struct WaitForUiElementHideTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("elementType", elementType); }
+    void OnEnable(Entity*) override {
+        UiManager::Get().OnAfterHide().Subscribe(enabled, [this](const Handle<UIElementBase>& element) {
+            if (element && element->Type() == elementType) InvokeOnTrigger();
+        });
+    }
+    UiElementType elementType = UiElementType::Unknown;
+};
+
 void RegisterScenarioTriggers(Types& types) {
+    types.Add<InGameTrigger>();
+    types.Add<SessionNumberTrigger>();
+    types.Add<OnGameViewScreenTrigger>();
+    types.Add<WaitForUiElementHideTrigger>();
     types.Add<InstantTrigger>();
     types.Add<NeverTrigger>();
     types.Add<ScenarioCompletedTrigger>();

@@ -5,6 +5,7 @@
 
 #include "engine/content/Assets.h"
 #include "framework/entities/EntityRx.h"
+#include "framework/session/IGameCycle.h"
 
 namespace dawn {
 
@@ -72,6 +73,21 @@ Entity* Tutorial::CreateScenarioEntity(Dimension& dimension, int config) {
 
 void Tutorial::CreateScenariosEntities(Dimension& dimension, const std::vector<AssetId>& configs) {
     for (int config : configs) CreateScenarioEntity(dimension, config);
+}
+
+void Tutorial::CreateScenarios(const Entity& owner) {
+    const auto* component = owner.GetStaticComponent<ScenariosComponent>();
+    if (!component) return;
+    if (!ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) {
+        return CreateScenariosEntities(owner.GetDimension(), component->scenarios);
+    }
+    std::vector<AuxiliaryTutorialType> types;
+    for (int config : component->scenarios) {
+        const auto* blueprint = Assets::Get().Find<EntityBuilder>(config);
+        const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
+        if (steps && steps->info.type != AuxiliaryTutorialType::None) types.push_back(steps->info.type);
+    }
+    MarkOneShotTutorialAsCompleted(GetEntity().GetDimension(), types);
 }
 
 void Tutorial::Enable() {

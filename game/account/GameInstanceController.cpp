@@ -6,6 +6,9 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/session/UserIdService.h"
 #include "framework/time/ServerTimeController.h"
+#include "game/account/PersonalAccountController.h"
+#include "game/resources/CurrencyStatuses.h"
+#include "game/resources/ResourceSkin.h"
 
 namespace dawn {
 
@@ -74,6 +77,10 @@ void GameInstanceController::SetEntity(Entity& e) {
 }
 
 void GameInstanceController::PrimeInitialization() {
+    Entity& account = GetEntity();
+    CurrencyProvider::Get().Register(UntilDisabled(account), account.GetOrAddComponent<GlobalCurrencyStatus>());
+    ResourceSkinProvider::Get().Register(UntilDisabled(account), account.GetStaticComponent<ResourcesSkinSettings>());
+
     // Later ones may need those before them.
     static constexpr TypeAlias features[] = {
         TypeAlias::GlobalInAppController,
@@ -112,7 +119,7 @@ void GameInstanceController::PrimeInitialization() {
         TypeAlias::Event7DService,
     };
     for (TypeAlias feature : features) {
-        if (TypeOf(feature)) GetEntity().GetOrCreateController(feature);
+        if (TypeOf(feature)) account.GetOrCreateController(feature);
     }
 }
 
@@ -126,6 +133,10 @@ void RegisterAccount(Types& types) {
     types.Add<GameTimeComponent>(TypeAlias::GameTimeComponent);
     types.Add<GameStartTimeSettings>(TypeAlias::GameStartTimeSettings);
     types.Add<GameInstanceController>(TypeAlias::GameInstance);
+    types.Add<LeaderboardBotNameSettings>();
+    types.Add<PersonalAccountSettings>(TypeAlias::PersonalAccountSettings);
+    types.Add<PersonalAccountStatus>(TypeAlias::PersonalAccountStatus);
+    types.Add<PersonalAccountController>(TypeAlias::PersonalAccountController);
 }
 
 void GameInstanceController::OnAfterLoaded() {

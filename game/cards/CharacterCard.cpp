@@ -4,6 +4,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityController.h"
+#include "framework/time/TimeSystem.h"
 #include "game/cards/interface/SkillTargets.h"
 #include "game/resources/BalanceModifier.h"
 
@@ -37,6 +38,7 @@ void CharacterCardConfig::Describe(Fields& fields) {
     fields.Add("maxLevelMultiplier", maxLevelMultiplier, AtLeast(1));
     fields.Add("starLevelUpgradeCost", starLevelUpgradeCost, Required());
     fields.Add("virodaMultiplier", virodaMultiplier);
+    fields.Add("virodaSkill", virodaSkill, Required());
     fields.Add("raidSkill", raidSkill);
 }
 
@@ -54,7 +56,12 @@ void CharacterCardData::Save(SaveStream& s) {
 // ---- stars ----
 
 CharacterCard::CharacterCard(const CharacterCardConfig& config, std::shared_ptr<CharacterCardData> saved)
-    : config(config), data(std::move(saved)) {}
+    : config(config), data(std::move(saved)) {
+    const std::shared_ptr<SimpleTimer> timer = data->cooldownTimer;
+    if (!timer) return;
+    if (timer->IsExpired()) data->cooldownTimer = nullptr;
+    else timer->Restart(life, [data = data.get()] { data->cooldownTimer = nullptr; });
+}
 
 int CharacterCard::ShardsToStarLevel() const {
     return IsUnlocked() ? config.ShardsToStarLevel(data->starLevel) : config.ShardsForUnlock();
@@ -136,6 +143,40 @@ LockedMode CharacterCard::GetLockedMode() const {
     const auto* places = ServicesRegistry::Get<IHeroPlaces>();
     const int center = places ? places->CenterOf(ID()) : 0;
     return center ? LockedMode{.mode = LockedMode::Center, .centerIndex = center} : LockedMode{};
+}
+
+// ---- his skill in the city ----
+
+std::string CharacterCard::VirodaSkillDescription() const {
+    return VirodaSkill().description.Localize(VirodaSkill().effect->DescriptionToken(data->skillLevel));
+}
+
+void CharacterCard::UseSkill() {
+    const int level = data->skillLevel;
+    VirodaSkill().effect->Use(*this, level);
+    ResetSkill();
+    data->cooldownTimer = TimeSystem::Get().AddTimer(life, VirodaSkill().cooldownInSeconds,
+                                                     [data = data.get()] { data->cooldownTimer = nullptr; });
+    const bool levelUp = data->skillUseAmount + 1 >= VirodaSkillUsagesToLevel();
+    if (levelUp) LevelUpVirodaSkill();
+    data->skillUseAmount = levelUp ? 0 : data->skillUseAmount + 1;
+    Message::Publish(VirodaSkillUsedAnalyticMessage(ID(), level, levelUp));
+}
+
+void CharacterCard::LevelUpVirodaSkill() {
+    VirodaSkillRewardForLevel().CreateReward()->Claim(CurrencyAddContext::HeroSkillLevelUp(ID(), data->skillLevel + 1));
+    data->skillLevel = data->skillLevel + 1;
+}
+
+void CharacterCard::ResetSkill() {
+    if (const std::shared_ptr<SimpleTimer> timer = data->cooldownTimer) timer->Cancel();
+    data->cooldownTimer = nullptr;
+}
+
+void VirodaSkillUsedAnalyticMessage::FillInParameters(EventParameters& parameters) const {
+    parameters.Add("hero_id", NameOf(card));
+    parameters.Add("current_skill_level", skillLevel);
+    parameters.Add("is_levelup", levelUp);
 }
 
 }  // namespace dawn

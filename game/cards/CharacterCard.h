@@ -3,6 +3,7 @@
 #include "framework/time/Timers.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/cards/CardConfig.h"
+#include "game/cards/CharacterCardSkill.h"
 #include "game/resources/CurrencyInstance.h"
 
 namespace dawn {
@@ -33,6 +34,7 @@ public:
     int maxLevelMultiplier = 10;  // card levels for each star level
     LevelUpgradeCost starLevelUpgradeCost;  // comes on top on some card levels
     Handle<ProgressiveValueAsset> virodaMultiplier;  // of the managed module, by card level; may be none
+    Handle<CharacterCardSkill> virodaSkill;
     Handle<Asset> raidSkill;                         // a RaidSkillInfo
 
     int InitialStarLevel() const override { return shardsUpgradeCost.initialLevel; }
@@ -123,13 +125,32 @@ public:
     BigNumber VirodaMultiplier() const override;
     LockedMode GetLockedMode() const;
 
+    // ---- his skill in the city ----
+
+    virtual const CharacterCardSkill& VirodaSkill() const { return *config.virodaSkill; }
+    const Property<int>& VirodaSkillLevel() const { return data->skillLevel; }
+    const Property<int>& VirodaSkillUsages() const { return data->skillUseAmount; }
+    int VirodaSkillUsagesToLevel() const { return VirodaSkill().LevelUpData(data->skillLevel).exchangesForUp; }
+    const RewardInfo& VirodaSkillRewardForLevel() const { return VirodaSkill().LevelUpData(data->skillLevel).rewardForUp; }
+    SingleCurrencyInstance VirodaSkillUsePrice() const { return VirodaSkill().UsePrice(data->skillLevel); }
+    // None when the skill is ready.
+    const Property<std::shared_ptr<SimpleTimer>>& VirodaSkillCooldownTimer() const { return data->cooldownTimer; }
+    std::string VirodaSkillDescription() const;
+    // Whoever lets him takes the price and looks at the timer first.
+    void UseSkill();
+    // Makes it ready.
+    void ResetSkill();
+
 protected:
     virtual BigNumber BaseVirodaMultiplier() const { return config.VirodaMultiplier(data->level); }
 
 private:
+    void LevelUpVirodaSkill();
+
     const CharacterCardConfig& config;
     std::shared_ptr<CharacterCardData> data;
     Handle<IManagedModule> currentModule;
+    Lifetime life;
 };
 
 // ---- messages ----
@@ -150,6 +171,16 @@ public:
     std::string Id() const override { return "hero_star_level_upgrade"; }
     void FillInParameters(EventParameters& parameters) const override;
     const CharacterCard& card;
+};
+class VirodaSkillUsedAnalyticMessage : public IEverywhereAnalyticsMessage {
+public:
+    VirodaSkillUsedAnalyticMessage(CardID card, int skillLevel, bool levelUp)
+        : card(card), skillLevel(skillLevel), levelUp(levelUp) {}
+    std::string Id() const override { return "viroda_skill"; }
+    void FillInParameters(EventParameters& parameters) const override;
+    const CardID card;
+    const int skillLevel;  // at which it was used
+    const bool levelUp;
 };
 
 }  // namespace dawn

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/ServicesRegistry.h"
+#include "framework/entities/EntityRx.h"
 
 namespace dawn {
 
@@ -36,6 +36,10 @@ void CharacterCardCollectionController::SetEntity(Entity& e) {
     settings = e.GetStaticComponent<CharacterCardCollectionSettings>();
     if (!settings) throw InvalidOperation(e.ToString() + " has no CharacterCardCollectionSettings");
     status = &e.GetOrAddComponent<CharacterCardCollectionStatus>();
+    if (e.Type() != TypeAlias::GameInstance) return;
+    Load();
+    RegisterAsCurrent(UntilDisabled(e));
+    ServicesRegistry::Register<ICardCollectionForRewards>(UntilDisabled(e), *this);
 }
 
 void CharacterCardCollectionController::Load() {
@@ -52,8 +56,14 @@ void CharacterCardCollectionController::Load() {
 }
 
 void CharacterCardCollectionController::RegisterAsCurrent(Lifetime& life) {
+    const Handle<ICardCollection> before = ServicesRegistry::Get<ICardCollection>();
     ServicesRegistry::Register<ICardCollection>(life, *this);
     ServicesRegistry::Register<IManagerCards>(life, *this);
+    life.Add(Subscription([before] {
+        if (before && before->GetEntity().GetExistingController<ICardCollection>() == before) {
+            before->RegisterAsCurrent(UntilDisabled(before->GetEntity()));
+        }
+    }));
 }
 
 CharacterCard* CharacterCardCollectionController::GetCard(CardID id) const {
@@ -156,6 +166,7 @@ void RegisterCards(Types& types) {
     types.Add<CharacterCardCollectionSettings>(TypeAlias::CharacterCardCollectionSettings);
     types.Add<CharacterCardCollectionStatus>(TypeAlias::CharacterCardCollectionStatus);
     types.Add<InitialCardsStatus>(TypeAlias::InitialCardsStatus);
+    RegisterCardSkills(types);
     types.Add<CharacterCardConfig>();
     types.Add<UnitCardConfig>();
     types.Add<FactionConfig>();

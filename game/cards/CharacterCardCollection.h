@@ -39,7 +39,7 @@ public:
     void SetEntity(Entity& e) override;
     // Makes the cards anew. The first time, the initial ones are unlocked.
     void Load();
-    // As the collection that features find, until that lifetime ends.
+    // As the collection that features find, until that lifetime ends. Then it is the one before again.
     void RegisterAsCurrent(Lifetime& life);
 
     const std::vector<std::shared_ptr<CharacterCard>>& All() const { return all; }

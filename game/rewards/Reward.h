@@ -54,6 +54,8 @@ public:
     virtual void OnAfterClaimed(SceneObject* sender = nullptr);
     virtual RewardClaimedSkins ClaimedSkin() const { return {}; }
     virtual void AddToSummary(RewardSummary& summary) const {}
+    // What a surprise turns out to be, each part with how it is shown. Nothing for what is known already.
+    virtual std::vector<std::pair<std::shared_ptr<IReward>, std::shared_ptr<IRewardInfo>>> Reveal() const { return {}; }
 };
 using Rewards = std::vector<std::shared_ptr<IReward>>;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/MessageService.h"
+#include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
 #include "game/rewards/RewardSummary.h"
 
@@ -74,8 +75,8 @@ void TimeSkipController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     settings = e.GetStaticComponent<TimeSkipSettings>();
     status = &e.GetOrAddComponent<TimeSkipStatus>();
-    ServicesRegistry::Register(life, *this);
-    RewardItemProvider::Get().Register(life, *this);
+    ServicesRegistry::Register(UntilDisabled(e), *this);
+    RewardItemProvider::Get().Register(UntilDisabled(e), *this);
 }
 
 TimeSkipStatus::Info& TimeSkipController::GetInfo(TimeSkipType type) {

@@ -99,7 +99,6 @@ struct TimeSkipUsedContext {
 class TimeSkipController : public EntityController, public IRewardItemSubProvider {
 public:
     void SetEntity(Entity& e) override;
-    void Disable() override { life.End(); }
 
     int Count(TimeSkipType type) const;
     const TimeSkipConfig* GetConfig(TimeSkipType type) const;  // may be none
@@ -124,7 +123,6 @@ private:
     TimeSkipStatus* status = nullptr;
     Subject<TimeSkipUsedContext> used;
     Subject<TimeSkipType> added;
-    Lifetime life;
 };
 
 }  // namespace dawn

@@ -3,11 +3,14 @@
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
+#include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/scenarios/WaitForClicks.h"
+#include "framework/ui/UiManager.h"
 
 namespace dawn {
 
@@ -195,6 +198,64 @@ TEST_F(ScenariosTest, AStepMayRestrictOthersLater) {
     EXPECT_TRUE(tutorial->IsActivationRestricted());
     frame.Run(0.1);
     EXPECT_FALSE(tutorial->IsActivationRestricted());
+}
+
+struct Quests : UIElement<int> {
+    static inline int shown = 0;
+    void OnShow(int number) override { shown = number; }
+};
+
+TEST_F(ScenariosTest, ItShowsScreensAndWaitsForThePlayerToCloseThem) {
+    AddScreen<Quests>(Types::Get(), UiElementType::Quests);
+    UiManager& screens = UiManager::Get();
+    screens.Initialize();
+    tutorial->Enable();
+    const auto pass = [&] {
+        for (int i = 0; i < 3; ++i) frame.Run(0.1);
+    };
+    Add("Screens", R"(info: { type: "C1_End" },
+        triggers: [{ class: "WaitForUiElementHideTrigger", elementType: "Quests" }],
+        steps: [{ class: "WaitForUIElementOpenStep", uiElement: "Quests" }, { class: "SayStep", text: "open" },
+                "WaitForNoScreensOpened", { class: "SayStep", text: "free" },
+                { class: "ShowUiStep", uiElementType: "Quests", context: 5 }, { class: "SayStep", text: "shown" },
+                { class: "WaitForUiElementHideStep", elementType: "Quests" }, { class: "SayStep", text: "closed" }])");
+    const auto open = [&] {
+        screens.ShowUiElement(UiElementType::Quests, 1);
+        pass();
+    };
+    const auto close = [&] {
+        screens.HideUiElement(UiElementType::Quests);
+        pass();
+    };
+    open();
+    EXPECT_EQ(SayStep::said, "");
+    close();
+    EXPECT_EQ(SayStep::said, "");
+    open();
+    EXPECT_EQ(SayStep::said, "open ");
+    close();
+    EXPECT_EQ(SayStep::said, "open free shown ");
+    EXPECT_EQ(Quests::shown, 5);
+    close();
+    EXPECT_EQ(SayStep::said, "open free shown closed ");
+}
+
+TEST_F(ScenariosTest, WithNothingToLookAtItIsCancelled) {
+    tutorial->Enable();
+    Scenario* scenario = Add("Look", R"(info: { type: "C1_End" }, triggers: ["InstantTrigger"],
+        steps: ["StopFocusCamera", "FocusEveryFrameStep", { class: "FocusCamera", mode: "CameraTargetTag", targetTag: "gate" },
+                { class: "SayStep", text: "never" }])");
+    EXPECT_EQ(scenario->Status(), ScenarioStatus::Canceled);
+    EXPECT_EQ(SayStep::said + completed, "");
+}
+
+TEST_F(ScenariosTest, AnyClickEndsAWait) {
+    auto waiting = SequenceSSM::CreateAndRun({std::make_shared<WaitForAnyClickState>()});
+    frame.Run(0.1);
+    EXPECT_FALSE(waiting->IsFinished());
+    Input::Get().Tap({1, 1});
+    frame.Run(0.1);
+    EXPECT_TRUE(waiting->IsCompleted());
 }
 
 TEST_F(ScenariosTest, ATriggerWaitsForOtherScenarios) {

@@ -1,6 +1,7 @@
 #include "framework/time/ServerTimeController.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -64,7 +65,7 @@ struct ServerTimeTest : testing::Test {
         return serverTime.LastUpdateSuccess();
     }
 
-    std::string folder = std::filesystem::temp_directory_path() / ("time" + NewGuid());
+    std::string folder = std::filesystem::temp_directory_path() / ("time" + std::to_string(getpid()));
     double realTime = 100;
     Device device{folder};
     Frame frame;

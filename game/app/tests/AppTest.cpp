@@ -1,6 +1,7 @@
 #include "game/app/App.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -9,8 +10,12 @@
 #include "engine/system/Files.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/analytics/AnalyticsMessages.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
+#include "game/resources/CurrencyProviders.h"
+#include "game/resources/ResourceSkin.h"
 
 namespace dawn {
 namespace {
@@ -38,7 +43,7 @@ struct AppTest : testing::Test {
     static IGameInstance& Instance() { return *ServicesRegistry::Get<IGameInstance>(); }
     std::string Saves() const { return folder + "/Saves/"; }
 
-    std::string folder = std::filesystem::temp_directory_path() / ("app" + NewGuid());
+    std::string folder = std::filesystem::temp_directory_path() / ("app" + std::to_string(getpid()));
     std::vector<float> bar;
     std::unique_ptr<Host> host;
 };
@@ -51,12 +56,35 @@ TEST_F(AppTest, StartsInTheFirstCityAndGoesOnFromThereNextTime) {
     EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
     EXPECT_EQ(Instance().SessionsCount(), 1);
     EXPECT_EQ(VirodaMode::Get()->CurrentCenter()->Index(), 0);
+    ASSERT_EQ(ServicesRegistry::Get<ICardCollection>()->UnlockedCards(), 1);
+    ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->StarLevelUp();
     Application::Get().Quit();
 
     Start();
     EXPECT_EQ(Instance().SessionsCount(), 2);
     EXPECT_GT(Instance().TotalTimePlayed().TotalSeconds(), 15);
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>()->UnlockedCards(), 2);
     EXPECT_TRUE(FileExists(Saves() + "backup.sve"));
+}
+
+TEST_F(AppTest, TheAccountKeepsItsCurrencies) {
+    Start();
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), 50);
+    Data(Currency::Gems)->Add(7);
+    Application::Get().Quit();
+    Start();
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), 57);
+    EXPECT_EQ(Skin(Currency::Gems)->Name(), "Gems");
+}
+
+TEST_F(AppTest, AnalyticsKnowThePlayer) {
+    Start();
+    Message::Publish(AnalyticsEvent("dinner", {{"meals", 3}}));
+    std::string line = host->outside.events.Lines().back();
+    EXPECT_NE(line.find("first dinner center_current=1 center_max=1 hard_balance=50 online_play_time=0"), std::string::npos)
+        << line;
+    EXPECT_NE(line.find("hero_count=1 af_id="), std::string::npos) << line;
+    EXPECT_NE(line.find(" meals=3"), std::string::npos) << line;
 }
 
 TEST_F(AppTest, AShortAbsenceChangesNothingAndALongOneLoadsTheSave) {
@@ -95,7 +123,7 @@ TEST_F(AppTest, DamagedSavesAreReplacedByTheNextBestAndKeptAside) {
         std::filesystem::resize_file(Saves() + name, length);
     };
     auto kept = [&] {
-        return std::ranges::count_if(ListFiles(Saves()), [](auto& path) { return path.ends_with(".unreadable"); });
+        return std::ranges::count_if(ListFiles(Saves()), [](auto& path) { return path.find(".unreadable") != path.npos; });
     };
     // The description is whole, the game behind it is not.
     damage("autosave.sve", std::filesystem::file_size(Saves() + "autosave.sve") - 1);

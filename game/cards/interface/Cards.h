@@ -83,6 +83,8 @@ public:
     virtual int CenterOf(CardID id) const = 0;
     // Of the loaded city; 0 for none.
     virtual int CurrentCenter() const = 0;
+    // Of the last one that the player has reached.
+    virtual int LastUnlockedCenter() const { return CurrentCenter(); }
 };
 
 // The heroes of the running city, battle or event: ServicesRegistry::Get<IManagerCards>().

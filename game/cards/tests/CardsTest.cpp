@@ -6,13 +6,15 @@
 #include "framework/core/VersionsController.h"
 #include "framework/entities/Dimension.h"
 #include "framework/entities/EntityReferences.h"
+#include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/cards/CharacterCardCollection.h"
 
 namespace dawn {
 namespace {
 
-struct Hall : Mortal, IManagedModule {
+struct Hall : Mortal, IManagedModule, IWorkModule {
+    Currency ProductionCurrency() const override { return Currency::CardLevelResource; }
     std::string Name() const override { return "Hall"; }
     bool IsBuilt() const override { return isBuilt; }
     dawn::RefContext RefContext() const override { return dawn::RefContext::Module_Resource_1; }
@@ -20,11 +22,14 @@ struct Hall : Mortal, IManagedModule {
 };
 
 // The heroes of the game's own content.
-struct CardsTest : testing::Test, IHeroPlaces {
+struct CardsTest : testing::Test, IHeroPlaces, ICurrencySubProvider {
     Frame frame;
     Lifetime life;
     VersionsController versions{"0.30.0"};
     MessageService messages;
+    ServerTimeController serverTime;
+    TimeSystem time;
+    CurrencyData nitra, gems;
     Dimension general{DimensionName::General};
     CharacterCardCollectionController* cards = nullptr;
     std::string log;
@@ -42,7 +47,11 @@ struct CardsTest : testing::Test, IHeroPlaces {
         Assets::Get().AddFolder("content/cards");
         ServicesRegistry::Register(life, versions);
         ServicesRegistry::Register(life, messages);
+        ServicesRegistry::Register(life, serverTime);
+        ServicesRegistry::Register(life, time);
         ServicesRegistry::Register<IHeroPlaces>(life, *this);
+        CurrencyProvider::Get().Register(life, *this);
+        serverTime.SetTime(DateTime(2025, 3, 7));
         messages.OnMessagePublished().Subscribe(life, [this](const AnyMessage& message) { Write(message); });
         cards = &general.CreateEntity(Assets::Get().Find<EntityBuilder>("HeroCollection"))
                      ->GetOrCreateController<CharacterCardCollectionController>();
@@ -66,6 +75,10 @@ struct CardsTest : testing::Test, IHeroPlaces {
     }
     int CenterOf(CardID id) const override { return centers.GetOr(id, 0); }
     int CurrentCenter() const override { return currentCenter; }
+    bool Get(Currency id, ICurrencyData*& store) override {
+        store = id == Currency::Gems ? &gems : id == Currency::CardLevelResource ? &nitra : nullptr;
+        return store;
+    }
     static std::string Names(const std::vector<CharacterCard*>& list) {
         std::string names;
         for (CharacterCard* card : list) names += NameOf(card->ID()) + " ";
@@ -130,6 +143,60 @@ TEST_F(CardsTest, AManagerMultipliesWhatHisModuleMakes) {
     EXPECT_FLOAT_EQ(cook.VirodaMultiplier().AsFloat(), 1.4f);
 }
 
+TEST_F(CardsTest, ASkillNeedsTimeBetweenUsesAndGrowsWithThem) {
+    CharacterCard& digger = *cards->GetCard(CardID::Digger);
+    EXPECT_EQ(digger.VirodaSkillUsePrice().amount, 60);
+    digger.UseSkill();
+    EXPECT_EQ(nitra.Amount(), 25);
+    EXPECT_EQ(digger.VirodaSkillUsages(), 1);
+    log.clear();
+    digger.UseSkill();
+    EXPECT_EQ(log, "game_currency_add(\"gems\" 5 5 \"hero_level_up_skill\" ) viroda_skill(\"Digger\" 0 true ) ");
+    EXPECT_EQ(digger.VirodaSkillLevel(), 1);
+    EXPECT_EQ(digger.VirodaSkillUsages(), 0);
+    EXPECT_EQ(digger.VirodaSkillUsePrice().amount, 80);
+
+    // The time goes on while nobody looks.
+    auto& status = cards->GetEntity().GetOrAddComponent<CharacterCardCollectionStatus>();
+    const std::string bytes = SaveStream::GetBytes({&status});
+    for (auto [away, isReady] : {std::pair(7, false), std::pair(9, true)}) {
+        auto [loaded] = SaveStream::LoadFromBytes<CharacterCardCollectionStatus>(bytes);
+        serverTime.SetTime(DateTime(2025, 3, 7) + TimeSpan::FromHours(away));
+        CharacterCard later(digger.Config(), loaded->GetData(CardID::Digger));
+        EXPECT_EQ(later.VirodaSkillCooldownTimer().Get() == nullptr, isReady);
+    }
+    digger.ResetSkill();
+    EXPECT_EQ(digger.VirodaSkillCooldownTimer().Get(), nullptr);
+}
+
+TEST_F(CardsTest, SkillsActOnTheCity) {
+    struct City : IHeatstrokeVictims, ITemporaryEffects {
+        std::vector<Callback<void()>> Cures() override { return std::vector<Callback<void()>>(5, [this] { ++cured; }); }
+        void CreateEffect(CardID card, RefContext module, BoostedProperty target, float value, float seconds) override {
+            effect = NameOf(card) + " " + NameOf(module) + " " + NameOf(target) + " " + ToText(value) + " " + ToText(seconds);
+        }
+        int cured = 0;
+        std::string effect;
+    } city;
+    ServicesRegistry::Register<IHeatstrokeVictims>(life, city);
+    ServicesRegistry::Register<ITemporaryEffects>(life, city);
+    cards->GetCard(CardID::GasDoctor)->UseSkill();
+    EXPECT_EQ(city.cured, 3);
+
+    Hall hall;
+    CharacterCard& cook = *cards->GetCard(CardID::Cook);
+    cook.UseSkill();
+    EXPECT_EQ(city.effect, "") << "he manages nothing";
+    cook.SetModule(&hall);
+    cook.UseSkill();
+    EXPECT_EQ(city.effect, "Cook Module_Resource_1 KitchenFoodStatAmount 0.25 1800");
+
+    CharacterCard& wrenchgirl = *cards->GetCard(CardID::Wrenchgirl);
+    wrenchgirl.SetModule(&hall);
+    wrenchgirl.UseSkill();
+    EXPECT_EQ(nitra.Amount(), 100) << "nothing is made yet, so it is the least";
+}
+
 TEST_F(CardsTest, ListsShowWhoComesNext) {
     Hall hall;
     centers.Set(CardID::Digger, 2);
@@ -144,6 +211,28 @@ TEST_F(CardsTest, ListsShowWhoComesNext) {
     cards->GetCard(CardID::Cook)->UnlockAndSetLevel(20);
     EXPECT_EQ(Names(cards->GetSortedAllCards()), "Cook Wrenchgirl Rockergirl GasDoctor Policegirl Digger ");
     EXPECT_EQ(cards->AverageLevel(), 10);
+}
+
+TEST_F(CardsTest, AnEventsCityHasHeroesOfItsOwnWhileItIsThere) {
+    Assets::Get().AddText("account.json5", R"({ EntityBuilder: { Account: {
+        ancestors: ["HeroCollection"], components: [{ class: "TypeComponent", alias: "GameInstance" }] } } })");
+    Entity& entity = *general.CreateEntity(Assets::Get().Find<EntityBuilder>("Account"));
+    auto& account = entity.GetOrCreateController<CharacterCardCollectionController>();
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>(), &account);
+    Lifetime event;
+    cards->RegisterAsCurrent(event);
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>(), cards);
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollectionForRewards>(), &account);
+    event.End();
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>(), &account);
+    EXPECT_EQ(ServicesRegistry::Get<IManagerCards>(), &account);
+
+    // The game may end in the middle of the event.
+    Lifetime last;
+    cards->RegisterAsCurrent(last);
+    EntityDisableUtility::DisableControllersExceptMain(entity);
+    last.End();
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>(), nullptr);
 }
 
 TEST_F(CardsTest, TheCollectionReadsAsItWasWritten) {

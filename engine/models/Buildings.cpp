@@ -1,0 +1,647 @@
+#include <algorithm>
+
+#include "engine/models/SolidModel.h"
+#include "engine/random/Random.h"
+
+// The shapes of buildings. Each is put together from boxes, drums and beams, in its own size and colours.
+namespace dawn {
+namespace {
+
+constexpr Color Concrete = Color::Hex(0xA9A296), Dark = Color::Hex(0x3A3733), Steel = Color::Hex(0x8A9099);
+constexpr Color Wood = Color::Hex(0x9B7443), Glass = Color::Hex(0x31455A), Lamp = Color::Hex(0xFFD27A);
+constexpr Color Rust = Color::Hex(0x9A5A36), Red = Color::Hex(0xC0392B);
+
+class Builder {
+public:
+    explicit Builder(const BuildingModel& model)
+        : model(model), w(model.size.x), h(model.size.y), d(model.size.z), tier(model.tier),
+          random(static_cast<uint64_t>(model.shape) * 31 + 5) {}
+
+    Mesh Build() {
+        switch (model.shape) {
+            case BuildingShape::Block: Block(); break;
+            case BuildingShape::Hall: Hall(); break;
+            case BuildingShape::Greenhouse: Greenhouse(); break;
+            case BuildingShape::Tanks: Tanks(); break;
+            case BuildingShape::Generator: Generator(); break;
+            case BuildingShape::Keep: Keep(); break;
+            case BuildingShape::Pump: Pump(); break;
+            case BuildingShape::Watchtower: Watchtower(); break;
+            case BuildingShape::WaterTower: WaterTower(); break;
+            case BuildingShape::Hospital: Hospital(); break;
+            case BuildingShape::Tents: Tents(); break;
+            case BuildingShape::Mast: Mast(); break;
+            case BuildingShape::Workshop: Workshop(); break;
+            case BuildingShape::Dome: Dome(); break;
+            case BuildingShape::Site: Site(); break;
+            case BuildingShape::Shelters: Shelters(); break;
+        }
+        if (model.damage > 0) Damage();
+        if (model.scaffolding > 0) Scaffolding();
+        return std::move(mesh);
+    }
+
+private:
+    // ---- parts that many share ----
+
+    void Pad(float wider = 1.2f, Color color = Concrete) {
+        mesh.AddBox({}, {w + wider, 0.25f, d + wider}, Shade(color, 0.85f), color);
+    }
+
+    // Rows of windows on all four sides of a box, and a door on its front.
+    void Windows(Vector3 at, Vector3 size, int floors, bool hasDoor = true, float share = 0.42f) {
+        const float floor = size.y / static_cast<float>(floors);
+        for (int side = 0; side < 4; ++side) {
+            const bool alongX = side % 2 == 0;
+            const float length = alongX ? size.x : size.z, out = (alongX ? size.z : size.x) / 2 + 0.04f;
+            const float sign = side < 2 ? -1.0f : 1.0f;
+            auto point = [&](float along, float up) {
+                return at + (alongX ? Vector3{along, up, sign * out} : Vector3{sign * out, up, along});
+            };
+            const int count = std::max(1, FloorToInt(length / 1.7f));
+            const float step = length / static_cast<float>(count);
+            const int doorAt = hasDoor && side == 1 ? count / 2 : -1;
+            for (int row = 0; row < floors; ++row) {
+                const float low = floor * (static_cast<float>(row) + 0.28f), high = low + floor * 0.46f;
+                for (int i = 0; i < count; ++i) {
+                    const float middle = -length / 2 + step * (static_cast<float>(i) + 0.5f);
+                    if (row == 0 && i == doorAt) {
+                        Pane(point, middle, step * 0.4f, 0, floor * 0.78f, Color::Hex(0x5A3A22), {});
+                        continue;
+                    }
+                    const bool lit = random.Float() < share;
+                    Pane(point, middle, step * 0.27f, low, high, lit ? Color::Hex(0xF2C26B) : Glass,
+                         random.Float() < 0.8f ? Lamp : Color::Clear());
+                }
+            }
+        }
+    }
+    template <class Point>
+    void Pane(Point point, float middle, float half, float low, float high, Color color, Color light) {
+        mesh.AddQuad(point(middle - half, low), point(middle + half, low), point(middle + half, high),
+                     point(middle - half, high), color, light);
+    }
+
+    // A flat roof with a rim and what stands on roofs.
+    void FlatRoof(Vector3 at, float width, float depth, Color rim, bool equipped = true) {
+        mesh.AddBox(at, {width + 0.3f, 0.35f, depth + 0.3f}, rim, rim);
+        mesh.AddBox(at + Vector3{0, 0.2f, 0}, {width - 0.5f, 0.17f, depth - 0.5f}, rim, Shade(Concrete, 0.97f));
+        if (!equipped) return;
+        const Vector3 top = at + Vector3{0, 0.37f, 0};
+        mesh.AddBox(top + Vector3{width * 0.28f, 0, depth * 0.25f}, {1.5f, 0.9f, 1.3f}, Steel, Shade(Steel, 1.2f));
+        mesh.AddBox(top + Vector3{-width * 0.3f, 0, depth * 0.3f}, {0.9f, 0.6f, 0.9f}, Steel, Shade(Steel, 1.15f));
+        if (tier >= 3) {  // panels that catch the sun
+            for (int i = 0; i < tier - 1; ++i) {
+                const Vector3 p = top + Vector3{-width * 0.32f + static_cast<float>(i) * 1.5f, 0.1f, -depth * 0.28f};
+                mesh.AddQuad(p, p + Vector3{1.2f, 0, 0}, p + Vector3{1.2f, 0.7f, 1.3f}, p + Vector3{0, 0.7f, 1.3f},
+                             Color::Hex(0x2E5A8C));
+            }
+        }
+    }
+
+    void Chimney(Vector3 at, float height, float radius, Color color) {
+        mesh.AddDrum(at, radius, height, color, Dark, radius * 0.8f, 16);
+        mesh.AddDrum(at + Vector3{0, height * 0.8f, 0}, radius * 0.92f, height * 0.08f, Red, Red, -1, 16);
+    }
+
+    void Flag(Vector3 at, float height, Color color) {
+        mesh.AddBeam(at, at + Vector3{0, height, 0}, 0.12f, Steel);
+        const Vector3 top = at + Vector3{0, height - 0.1f, 0};
+        mesh.AddTriangle(top, top + Vector3{1.5f, -0.5f, -0.5f}, top + Vector3{0, -1, 0}, color);
+    }
+
+    void CrateStack(Vector3 at) {
+        mesh.AddBox(at, {0.9f, 0.9f, 0.9f}, Wood, Shade(Wood, 1.15f));
+        mesh.AddBox(at + Vector3{1, 0, 0.2f}, {0.8f, 0.7f, 0.8f}, Shade(Wood, 0.9f), Wood);
+        mesh.AddBox(at + Vector3{0.2f, 0.9f, 0}, {0.7f, 0.7f, 0.7f}, Wood, Shade(Wood, 1.2f));
+    }
+
+    // ---- whole buildings ----
+
+    void Block() {
+        Pad();
+        const int floors = std::max(1, RoundToInt(h / 3));
+        mesh.AddBox({0, 0.2f, 0}, {w, h, d}, model.walls);
+        Windows({0, 0.2f, 0}, {w, h, d}, floors);
+        FlatRoof({0, h + 0.2f, 0}, w, d, model.roof);
+        if (tier >= 2) {
+            const float upper = h * 0.45f;
+            mesh.AddBox({w * 0.1f, h + 0.5f, d * 0.1f}, {w * 0.5f, upper, d * 0.5f}, Shade(model.walls, 1.06f));
+            Windows({w * 0.1f, h + 0.5f, d * 0.1f}, {w * 0.5f, upper, d * 0.5f}, std::max(1, floors / 2), false);
+            FlatRoof({w * 0.1f, h + 0.5f + upper, d * 0.1f}, w * 0.5f, d * 0.5f, model.roof, false);
+        }
+        if (tier >= 4) Flag({-w * 0.38f, h + 0.4f, d * 0.38f}, 3.5f, Red);
+    }
+
+    void Hall() {
+        Pad();
+        const float wall = h * 0.55f;
+        mesh.AddBox({0, 0.2f, 0}, {w, wall, d}, model.walls);
+        Windows({0, 0.2f, 0}, {w, wall, d}, 1);
+        mesh.AddGable({0, wall + 0.2f, 0}, {w + 0.7f, h - wall, d + 0.7f}, model.roof, model.walls);
+        // The planks and the ridge.
+        const bool alongX = w >= d;
+        const Vector3 ridge = alongX ? Vector3{w / 2 + 0.35f, h + 0.25f, 0} : Vector3{0, h + 0.25f, d / 2 + 0.35f};
+        mesh.AddBeam(Vector3{-ridge.x, ridge.y, -ridge.z}, ridge, 0.3f, Shade(model.roof, 0.8f));
+        if (tier >= 2) Chimney({w * 0.25f, wall, d * 0.2f}, h * 0.75f, 0.45f, Color::Hex(0x9C6B52));
+        if (tier >= 3) {
+            mesh.AddBox({-w * 0.5f - 0.9f, 0.2f, d * 0.15f}, {1.8f, wall * 0.75f, d * 0.45f}, Shade(model.walls, 1.08f),
+                        Shade(model.roof, 0.9f));
+        }
+        if (tier >= 2) CrateStack({-w * 0.15f, 0.25f, -d * 0.5f - 0.5f});
+    }
+
+    void Greenhouse() {
+        Pad(1, Color::Hex(0x8F7A5C));
+        const Color pane = Color::Hex(0x8FD6A0), frame = Color::Hex(0xE8F1E4), light = Color::Hex(0xB8FFB0);
+        const int houses = tier >= 3 ? 3 : tier >= 2 ? 2 : 1;
+        const float each = d / static_cast<float>(houses), wall = h * 0.5f;
+        for (int i = 0; i < houses; ++i) {
+            const float z = -d / 2 + each * (static_cast<float>(i) + 0.5f), half = each / 2 - 0.15f;
+            mesh.AddBox({0, 0.2f, z}, {w, 0.4f, half * 2}, Color::Hex(0x9B8264));
+            const size_t before = mesh.triangles.size();
+            mesh.AddBox({0, 0.6f, z}, {w - 0.1f, wall, half * 2 - 0.1f}, pane);
+            mesh.AddGable({0, wall + 0.6f, z}, {w, h - wall, half * 2}, Shade(pane, 1.08f), pane);
+            for (size_t t = before; t < mesh.triangles.size(); ++t) mesh.triangles[t].light = Shade(light, 0.55f);
+            // Rows of green behind the panes.
+            const int bars = std::max(3, RoundToInt(w / 1.4f));
+            for (int bar = 0; bar <= bars; ++bar) {
+                const float x = -w / 2 + w * static_cast<float>(bar) / static_cast<float>(bars);
+                for (float side : {-1.0f, 1.0f}) {
+                    mesh.AddBeam({x, 0.5f, z + side * half}, {x, wall + 0.6f, z + side * half}, 0.11f, frame);
+                    mesh.AddBeam({x, wall + 0.6f, z + side * half}, {x, h + 0.6f, z}, 0.11f, frame);
+                }
+            }
+            mesh.AddBeam({-w / 2, h + 0.6f, z}, {w / 2, h + 0.6f, z}, 0.2f, frame);
+            for (int plant = 0; plant < 7; ++plant) {
+                const float x = -w / 2 + w * (static_cast<float>(plant) + 0.5f) / 7;
+                const float up = 0.7f + random.Float(0.3f, wall * 0.55f);
+                mesh.AddQuad({x - 0.4f, 0.7f, z - half - 0.03f}, {x + 0.4f, 0.7f, z - half - 0.03f},
+                             {x + 0.25f, up, z - half - 0.03f}, {x - 0.25f, up, z - half - 0.03f}, Color::Hex(0x4E9A4A));
+            }
+        }
+    }
+
+    void Tanks() {
+        Pad(0.8f);
+        const int count = std::clamp(tier + 1, 2, 5);
+        const float radius = std::min(w, d) * (count > 3 ? 0.21f : 0.25f);
+        const std::array<Vector3, 5> places{Vector3{w * 0.24f, 0.25f, d * 0.24f}, {-w * 0.24f, 0.25f, d * 0.24f},
+                                            {w * 0.24f, 0.25f, -d * 0.24f}, {-w * 0.24f, 0.25f, -d * 0.24f}, {0, 0.25f, 0}};
+        for (int i = 0; i < count; ++i) {
+            const float height = h * (i == 0 || i == 4 ? 1 : 0.78f);
+            mesh.AddDrum(places[i], radius, height, model.walls, Shade(model.walls, 1.22f));
+            for (float band : {0.3f, 0.62f, 0.94f}) {
+                mesh.AddDrum(places[i] + Vector3{0, height * band, 0}, radius + 0.07f, height * 0.05f,
+                             Shade(model.walls, 0.8f), Shade(model.walls, 0.9f));
+            }
+            mesh.AddDrum(places[i] + Vector3{0, height, 0}, radius * 0.25f, 0.35f, Steel, Steel, -1, 12);
+        }
+        for (float side : {-1.0f, 1.0f}) {
+            mesh.AddBeam({-w * 0.4f, 0.8f, side * d * 0.24f}, {w * 0.4f, 0.8f, side * d * 0.24f}, 0.35f, model.roof);
+        }
+        mesh.AddBeam({-w * 0.4f, 0.8f, -d * 0.4f}, {-w * 0.4f, 0.8f, d * 0.4f}, 0.35f, model.roof);
+    }
+
+    void Generator() {
+        Pad(1.6f);
+        const float r = std::min(w, d) * 0.36f, body = h * 0.45f;
+        const Color hot = Color::Hex(0xFF9A3C);
+        mesh.AddDrum({0, 0.2f, 0}, r * 1.3f, body * 0.35f, Shade(model.walls, 0.8f), Shade(model.walls, 0.95f), -1, 8);
+        mesh.AddDrum({0, body * 0.35f, 0}, r * 1.05f, body, model.walls, model.walls, r * 0.9f, 8);
+        // The fire behind its doors.
+        for (int i = 0; i < 8; ++i) {
+            const float a = 2 * Pi * (static_cast<float>(i) + 0.5f) / 8, out = r * 0.98f;
+            const Vector3 middle{Cos(a) * out, body * 0.7f, Sin(a) * out}, aside{-Sin(a) * r * 0.22f, 0, Cos(a) * r * 0.22f};
+            const Vector3 up{-Cos(a) * r * 0.05f, body * 0.42f, -Sin(a) * r * 0.05f};
+            mesh.AddQuad(middle - aside, middle + aside, middle + aside + up, middle - aside + up, hot, hot);
+        }
+        mesh.AddDrum({0, body * 1.35f, 0}, r * 1.02f, h * 0.06f, model.roof, model.roof, -1, 8);
+        mesh.AddDrum({0, body * 1.35f + h * 0.06f, 0}, r * 0.78f, h * 0.2f, Steel, Shade(Steel, 0.8f), r * 0.4f, 8);
+        Chimney({0, body * 1.35f + h * 0.24f, 0}, h * 0.38f, r * 0.3f, Shade(Steel, 0.9f));
+        const int pipes = std::clamp(tier + 1, 2, 4);
+        for (int i = 0; i < pipes; ++i) {
+            const float x = (i % 2 ? 1.0f : -1.0f) * w * 0.42f, z = (i < 2 ? -1.0f : 1.0f) * d * 0.42f;
+            Chimney({x, 0.2f, z}, h * (0.62f + 0.1f * static_cast<float>(i % 3)), 0.55f, Rust);
+            mesh.AddBeam({x, h * 0.22f, z}, {0, h * 0.3f, 0}, 0.45f, Steel);
+        }
+    }
+
+    void Keep() {
+        Pad(1.5f);
+        const float wall = h * 0.36f, upper = h * 0.3f, inner = 0.6f;
+        mesh.AddBox({0, 0.2f, 0}, {w * 0.88f, wall, d * 0.88f}, model.walls, Shade(model.walls, 1.15f));
+        Windows({0, 0.2f, 0}, {w * 0.88f, wall, d * 0.88f}, 2);
+        mesh.AddBox({0, wall + 0.2f, 0}, {w * 0.9f, 0.3f, d * 0.9f}, model.roof, Shade(model.walls, 1.12f));
+        mesh.AddBox({0, wall + 0.3f, 0}, {w * inner, upper, d * inner}, Shade(model.walls, 1.05f));
+        Windows({0, wall + 0.3f, 0}, {w * inner, upper, d * inner}, 2, false);
+        FlatRoof({0, wall + upper + 0.3f, 0}, w * inner, d * inner, model.roof, false);
+        for (float x : {-1.0f, 1.0f}) {
+            for (float z : {-1.0f, 1.0f}) {
+                const Vector3 at{x * w * 0.43f, 0.2f, z * d * 0.43f};
+                const float side = w * 0.13f, high = h * 0.62f;
+                mesh.AddBox(at, {side, high, side}, Shade(model.walls, 0.94f));
+                Windows(at, {side, high, side}, 3, false, 0.7f);
+                mesh.AddPyramid(at + Vector3{0, high, 0}, {side * 1.35f, side * 1.1f, side * 1.35f}, model.roof);
+            }
+        }
+        if (tier >= 2) Flag({0, wall + upper + 0.6f, 0}, 4, Red);
+        if (tier >= 3) {
+            mesh.AddBox({0, wall + upper + 0.5f, 0}, {w * 0.3f, upper * 0.7f, d * 0.3f}, Shade(model.walls, 1.1f));
+            Windows({0, wall + upper + 0.5f, 0}, {w * 0.3f, upper * 0.7f, d * 0.3f}, 1, false, 0.8f);
+            mesh.AddPyramid({0, wall + upper * 1.7f + 0.5f, 0}, {w * 0.36f, h * 0.16f, d * 0.36f}, model.roof);
+        }
+    }
+
+    void Pump() {
+        Pad(0.6f, Color::Hex(0x8C7B66));
+        const float top = h * 0.62f;
+        mesh.AddBox({0, 0.2f, 0}, {w * 0.8f, 0.5f, d * 0.3f}, Dark, Steel);
+        for (float side : {-1.0f, 1.0f}) {
+            mesh.AddBeam({-1.2f, 0.5f, side * 0.8f}, {0, top, side * 0.25f}, 0.3f, model.walls);
+            mesh.AddBeam({1.2f, 0.5f, side * 0.8f}, {0, top, side * 0.25f}, 0.3f, model.walls);
+        }
+        const float tilt = h * 0.12f, reach = w * 0.4f;
+        mesh.AddBeam({-reach, top + tilt, 0}, {reach, top - tilt, 0}, 0.55f, model.roof);
+        mesh.AddBox({-reach, top + tilt - 1.3f, 0}, {0.8f, 1.9f, 0.7f}, model.roof, Shade(model.roof, 1.2f));
+        mesh.AddBeam({-reach - 0.2f, 0.3f, 0}, {-reach - 0.2f, top + tilt - 1, 0}, 0.12f, Steel);
+        mesh.AddDrum({reach * 0.95f, 0.6f, 0}, 0.9f, 0.9f, Rust, Shade(Rust, 1.2f), -1, 18);
+        mesh.AddBeam({reach * 0.95f, 1, 0}, {reach * 0.95f, top - tilt, 0}, 0.2f, Steel);
+        const int barrels = 1 + tier;
+        for (int i = 0; i < barrels; ++i) {
+            const Vector3 at{-w * 0.4f + static_cast<float>(i) * 1.15f, 0.25f, d * 0.36f};
+            mesh.AddDrum(at, 0.48f, 1.2f, i % 2 ? Color::Hex(0x3B6E8F) : Rust, Shade(Steel, 1.1f), -1, 14);
+        }
+        if (tier >= 2) {
+            mesh.AddDrum({w * 0.32f, 0.25f, -d * 0.32f}, 1.2f, h * 0.4f, Shade(model.walls, 0.95f), Shade(model.walls, 1.2f));
+        }
+    }
+
+    void Legs(float half, float top, float spread, Color color) {
+        const std::array<Vector2, 4> corners{Vector2{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};
+        auto leg = [&](int i, float part) {
+            const float out = half * (spread + (1 - spread) * part);
+            return Vector3{corners[i % 4].x * out, 0.2f + top * part, corners[i % 4].y * out};
+        };
+        for (int i = 0; i < 4; ++i) {
+            mesh.AddBeam(leg(i, 0), leg(i, 1), 0.3f, color);
+            for (float part : {0.0f, 0.33f, 0.66f}) {
+                mesh.AddBeam(leg(i, part), leg(i + 1, part + 0.33f), 0.13f, Shade(color, 0.9f));
+                mesh.AddBeam(leg(i, part + 0.33f), leg(i + 1, part + 0.33f), 0.16f, color);
+            }
+        }
+    }
+
+    void Watchtower() {
+        Pad(0.4f, Color::Hex(0x8F7F68));
+        const float half = std::min(w, d) * 0.36f, top = h * 0.55f, cabin = h * 0.2f;
+        Legs(half, top, 1.35f, Wood);
+        mesh.AddBox({0, top + 0.1f, 0}, {half * 2.7f, 0.25f, half * 2.7f}, Wood, Shade(Wood, 1.1f));
+        mesh.AddBox({0, top + 0.3f, 0}, {half * 2, cabin, half * 2}, model.walls);
+        Windows({0, top + 0.3f, 0}, {half * 2, cabin, half * 2}, 1, false, 0.9f);
+        mesh.AddPyramid({0, top + cabin + 0.3f, 0}, {half * 3, h * 0.16f, half * 3}, model.roof);
+        for (int i = 0; i < 8; ++i) {
+            mesh.AddBeam({-half * 1.5f, 0.3f + top * static_cast<float>(i) / 8, -0.4f},
+                         {-half * 1.5f, 0.3f + top * static_cast<float>(i) / 8, 0.4f}, 0.12f, Wood);
+        }
+        if (tier >= 2) {  // a light that looks over the sands
+            mesh.AddDrum({-half * 1.1f, top + 0.5f, -half * 1.1f}, 0.4f, 0.5f, Steel, Lamp, -1, 14);
+            mesh.triangles.back().light = Lamp;
+        }
+        if (tier >= 3) Flag({0, top + cabin + h * 0.15f, 0}, 2.6f, Red);
+        if (tier >= 2) CrateStack({half * 1.2f, 0.2f, -half * 1.7f});
+    }
+
+    void WaterTower() {
+        Pad(0.6f);
+        const float r = std::min(w, d) * 0.36f, top = h * 0.42f, tank = h * 0.34f;
+        Legs(r * 0.85f, top, 1.3f, Steel);
+        mesh.AddDrum({0, top, 0}, r * 0.5f, h * 0.07f, model.walls, model.walls, r);
+        mesh.AddDrum({0, top + h * 0.07f, 0}, r, tank, model.walls, Shade(model.walls, 1.2f));
+        for (float band : {0.15f, 0.5f, 0.85f}) {
+            mesh.AddDrum({0, top + h * 0.07f + tank * band, 0}, r + 0.08f, tank * 0.06f, Shade(model.walls, 0.75f),
+                         Shade(model.walls, 0.9f));
+        }
+        mesh.AddDrum({0, top + h * 0.07f + tank, 0}, r * 1.12f, h * 0.15f, model.roof, model.roof, 0);
+        mesh.AddBeam({0, 0.2f, 0}, {0, top, 0}, 0.6f, Steel);
+        const int barrels = tier;
+        for (int i = 0; i < barrels; ++i) {
+            mesh.AddDrum({w * 0.42f, 0.25f, -d * 0.4f + static_cast<float>(i) * 1.3f}, 0.55f, 1.3f, Color::Hex(0x3E86B8),
+                         Color::Hex(0x7CC0E6), -1, 16);
+        }
+    }
+
+    void Cross(Vector3 middle, Vector3 right, Vector3 up, float size) {
+        const Vector3 r = right * size, u = up * size;
+        for (auto [a, b] : {std::pair{r, u * 0.34f}, std::pair{r * 0.34f, u}}) {
+            mesh.AddQuad(middle - a - b, middle + a - b, middle + a + b, middle - a + b, Color::Hex(0xD8322A),
+                         Color::Hex(0xFF5A4A));
+        }
+    }
+
+    void Hospital() {
+        Pad();
+        const int floors = std::max(2, RoundToInt(h / 2.8f));
+        mesh.AddBox({0, 0.2f, 0}, {w, h, d}, model.walls);
+        Windows({0, 0.2f, 0}, {w, h, d}, floors, true, 0.3f);
+        FlatRoof({0, h + 0.2f, 0}, w, d, model.roof, false);
+        Cross({0, h + 0.62f, 0}, {1, 0, 0}, {0, 0, 1}, std::min(w, d) * 0.26f);
+        // The porch.
+        mesh.AddBox({-w / 2 - 0.9f, 0.2f, 0}, {1.8f, h / static_cast<float>(floors), d * 0.35f}, Shade(model.walls, 1.05f),
+                    Red);
+        Cross({-w / 2 - 1.84f, h / static_cast<float>(floors) * 0.6f, 0}, {0, 0, 1}, {0, 1, 0}, 0.6f);
+        if (tier >= 2) {
+            mesh.AddBox({w * 0.28f, h + 0.4f, d * 0.28f}, {w * 0.3f, 1.6f, d * 0.3f}, model.walls, Steel);
+        }
+    }
+
+    void Tent(Vector3 at, float width, float depth, float height, Color color) {
+        mesh.AddGable(at, {width, height, depth}, color, Shade(color, 0.85f));
+        const bool alongX = width >= depth;
+        const float end = (alongX ? width : depth) / 2 + 0.03f, half = (alongX ? depth : width) * 0.16f;
+        auto point = [&](float aside, float up) {
+            return at + (alongX ? Vector3{-end, up, aside} : Vector3{aside, up, -end});
+        };
+        mesh.AddTriangle(point(-half, 0.02f), point(half, 0.02f), point(0, height * 0.8f), Dark, Shade(Lamp, 0.6f));
+    }
+
+    void Tents() {
+        Pad(0.5f, Color::Hex(0xA48A62));
+        const int rows = tier >= 3 ? 3 : 2;
+        const float each = d / static_cast<float>(rows);
+        for (int i = 0; i < rows * 2; ++i) {
+            const Vector3 at{(i % 2 ? 1.0f : -1.0f) * w * 0.25f, 0.22f, -d / 2 + each * (static_cast<float>(i / 2) + 0.5f)};
+            Tent(at, w * 0.42f, each * 0.78f, h * 0.85f, i % 3 == 1 ? model.roof : model.walls);
+        }
+        mesh.AddBox({0, 0.22f, 0}, {0.9f, 0.3f, 0.9f}, Dark, Color::Hex(0xFF8A30));
+        mesh.triangles.back().light = mesh.triangles[mesh.triangles.size() - 2].light = Color::Hex(0xFF8A30);
+    }
+
+    void Mast() {
+        Pad();
+        const float house = h * 0.22f;
+        mesh.AddBox({0, 0.2f, 0}, {w, house, d}, model.walls);
+        Windows({0, 0.2f, 0}, {w, house, d}, 1);
+        FlatRoof({0, house + 0.2f, 0}, w, d, model.roof);
+        const float half = std::min(w, d) * 0.16f;
+        const Vector3 foot{0, house + 0.4f, 0};
+        constexpr int Steps = 6;
+        auto corner = [&](int i, int step) {
+            const float part = static_cast<float>(step) / Steps, out = half * (1 - part * 0.85f);
+            return foot + Vector3{(i == 1 || i == 2 ? 1 : -1) * out, (h - house) * part, (i >= 2 ? 1 : -1) * out};
+        };
+        for (int step = 0; step < Steps; ++step) {
+            const Color color = step % 2 ? Color::Hex(0xF0EDE6) : Red;
+            for (int i = 0; i < 4; ++i) {
+                mesh.AddBeam(corner(i, step), corner(i, step + 1), 0.2f, color);
+                mesh.AddBeam(corner(i, step), corner((i + 1) % 4, step + 1), 0.1f, color);
+            }
+        }
+        mesh.AddDrum(foot + Vector3{-half, (h - house) * 0.5f, -half}, 1.2f, 0.35f, Color::Hex(0xE8E4DA),
+                     Color::Hex(0xFFFFFF), 0.8f, 18);
+        const size_t before = mesh.triangles.size();
+        mesh.AddBox(foot + Vector3{0, h - house, 0}, {0.4f, 0.4f, 0.4f}, Red);
+        for (size_t t = before; t < mesh.triangles.size(); ++t) mesh.triangles[t].light = Color::Hex(0xFF5040);
+    }
+
+    void Workshop() {
+        Pad();
+        const float wall = h * 0.6f;
+        mesh.AddBox({0, 0.2f, 0}, {w, wall, d}, model.walls);
+        Windows({0, 0.2f, 0}, {w, wall, d}, std::max(1, RoundToInt(wall / 3)));
+        // A roof of teeth, with glass in the steep sides.
+        const int teeth = 3;
+        const float each = w / teeth, y = wall + 0.2f, top = h - wall, z = d / 2 + 0.15f;
+        for (int i = 0; i < teeth; ++i) {
+            const float x = -w / 2 + each * static_cast<float>(i);
+            mesh.AddQuad({x, y + top, -z}, {x, y + top, z}, {x + each, y, z}, {x + each, y, -z}, model.roof);
+            mesh.AddQuad({x, y, -z}, {x, y, z}, {x, y + top, z}, {x, y + top, -z}, Color::Hex(0x9CC4D4), Shade(Lamp, 0.8f));
+            for (float side : {-1.0f, 1.0f}) {
+                mesh.AddTriangle({x, y, side * z}, {x + each, y, side * z}, {x, y + top, side * z}, model.walls);
+            }
+        }
+        Chimney({w * 0.36f, wall, d * 0.36f}, h * 0.7f, 0.55f, Rust);
+        if (tier >= 2) Chimney({w * 0.12f, wall, d * 0.36f}, h * 0.85f, 0.55f, Rust);
+        CrateStack({-w * 0.5f - 0.9f, 0.2f, -d * 0.25f});
+        if (tier >= 3) mesh.AddBeam({-w * 0.5f - 0.5f, wall * 0.7f, d * 0.3f}, {w * 0.3f, wall + top, d * 0.3f}, 0.4f, Steel);
+    }
+
+    void Dome() {
+        Pad();
+        const float r = std::min(w, d) * 0.47f, ring = h * 0.25f;
+        mesh.AddDrum({0, 0.2f, 0}, r, ring, model.walls, model.walls);
+        for (int i = 0; i < 12; ++i) {
+            const float a = 2 * Pi * static_cast<float>(i) / 12;
+            const Vector3 middle{Cos(a) * (r + 0.05f), 0.2f + ring * 0.3f, Sin(a) * (r + 0.05f)}, aside{-Sin(a) * 0.5f, 0, Cos(a) * 0.5f};
+            const Vector3 up{0, ring * 0.45f, 0};
+            mesh.AddQuad(middle - aside, middle + aside, middle + aside + up, middle - aside + up,
+                         i % 3 ? Glass : Color::Hex(0xF2C26B), Lamp);
+        }
+        mesh.AddDome({0, ring + 0.2f, 0}, r * 1.02f, h - ring, model.roof);
+        mesh.AddDrum({0, h, 0}, r * 0.2f, 0.6f, Steel, Lamp, -1, 16);
+    }
+
+    void Site() {
+        mesh.AddBox({}, {w + 0.6f, 0.12f, d + 0.6f}, Color::Hex(0x8A6F4E), Color::Hex(0xA58660));
+        for (float x : {-1.0f, 1.0f}) {
+            for (float z : {-1.0f, 1.0f}) {
+                const Vector3 at{x * w * 0.5f, 0.1f, z * d * 0.5f};
+                mesh.AddBeam(at, at + Vector3{0, 1.4f, 0}, 0.2f, Color::Hex(0xF0B429));
+                mesh.AddBeam(at + Vector3{0, 1.1f, 0}, Vector3{-at.x, 1.2f, at.z}, 0.09f, Red);
+                mesh.AddBeam(at + Vector3{0, 1.1f, 0}, Vector3{at.x, 1.2f, -at.z}, 0.09f, Color::Hex(0xF4F1EA));
+            }
+        }
+        CrateStack({w * 0.2f, 0.12f, d * 0.2f});
+        for (int i = 0; i < 4; ++i) {
+            mesh.AddBeam({-w * 0.35f, 0.25f + 0.22f * static_cast<float>(i / 2), -d * 0.2f + 0.5f * static_cast<float>(i % 2)},
+                         {w * 0.15f, 0.25f + 0.22f * static_cast<float>(i / 2), -d * 0.2f + 0.5f * static_cast<float>(i % 2)},
+                         0.3f, Wood);
+        }
+        mesh.AddRock({-w * 0.25f, 0.1f, d * 0.25f}, {2.4f, 1.2f, 2.2f}, Color::Hex(0xB59668), 3);
+    }
+
+    void Shelters() {
+        Pad(0.8f);
+        const int count = std::clamp(tier + 1, 2, 4);  // stacked homes in old containers
+        const std::array<Color, 4> colors{model.walls, model.roof, Color::Hex(0x4F7D8C), Color::Hex(0xC49A3F)};
+        const float high = h / static_cast<float>(count);
+        for (int i = 0; i < count; ++i) {
+            const bool alongX = i % 2 == 0;
+            const Vector3 at{alongX ? 0 : w * 0.04f, 0.2f + high * static_cast<float>(i), alongX ? 0 : -d * 0.02f};
+            const Vector3 size{w * (alongX ? 0.96f : 0.8f), high, d * (alongX ? 0.8f : 0.92f)};
+            mesh.AddBox(at, size, colors[i], Shade(colors[i], 1.15f));
+            Windows(at, size, 1, i == 0, 0.55f);
+            mesh.AddBox(at + Vector3{0, high - 0.14f, 0}, {size.x + 0.16f, 0.14f, size.z + 0.16f}, Shade(colors[i], 0.75f),
+                        Shade(colors[i], 1.1f));
+        }
+        mesh.AddBeam({-w * 0.48f, 0.2f, d * 0.3f}, {-w * 0.48f, h, d * 0.3f}, 0.2f, Steel);
+        mesh.AddBox({w * 0.2f, h + 0.2f, d * 0.15f}, {1.2f, 0.9f, 1.2f}, Steel, Shade(Steel, 1.2f));
+    }
+
+    // ---- states ----
+
+    void Scaffolding() {
+        const float out = 0.7f, top = h * 0.95f;
+        const int levels = std::max(2, RoundToInt(top / 2.2f));
+        const float x = w / 2 + out, z = d / 2 + out;
+        const std::array<Vector2, 4> corners{Vector2{-x, -z}, {-x, z}, {x, z}, {x, -z}};
+        for (int side = 0; side < 4; ++side) {
+            const Vector2 a = corners[side], way = corners[(side + 1) % 4] - a;
+            const int posts = std::max(2, RoundToInt(way.Length() / 3));
+            for (int i = 0; i <= posts; ++i) {
+                const Vector2 p = a + way * (static_cast<float>(i) / static_cast<float>(posts));
+                mesh.AddBeam({p.x, 0, p.y}, {p.x, top, p.y}, 0.15f, Color::Hex(0xE0B04A));
+            }
+            for (int level = 1; level <= levels; ++level) {
+                const float y = top * static_cast<float>(level) / static_cast<float>(levels);
+                const Vector2 b = a + way;
+                mesh.AddBeam({a.x, y, a.y}, {b.x, y, b.y}, 0.24f, Wood);
+                if (level < levels) mesh.AddBeam({a.x, y, a.y}, {b.x, y + 1, b.y}, 0.08f, Color::Hex(0xE0B04A));
+            }
+        }
+        // Sheets hang where work goes on.
+        const float done = 1 - model.scaffolding;
+        for (int side = 0; side < 2; ++side) {
+            const Vector2 a = corners[side == 0 ? 0 : 3], b = corners[side == 0 ? 1 : 0];
+            const Vector2 from = a + (b - a) * 0.1f, to = a + (b - a) * 0.62f;
+            const float low = top * done * 0.8f;
+            mesh.AddQuad({from.x, low, from.y}, {to.x, low, to.y}, {to.x, top, to.y}, {from.x, top, from.y},
+                         Color::Hex(0x5E9BB5));
+        }
+    }
+
+    void Damage() {
+        Random holes(11);
+        const int count = RoundToInt(6 + 14 * model.damage);
+        for (int i = 0; i < count; ++i) {
+            const bool onX = i % 2 == 0;
+            const float along = holes.Float(-0.42f, 0.42f), up = holes.Float(0.1f, 0.85f) * h;
+            const float size = holes.Float(0.4f, 0.9f) * (0.6f + model.damage);
+            const Vector3 middle = onX ? Vector3{-w / 2 - 0.06f, up, along * d} : Vector3{along * w, up, -d / 2 - 0.06f};
+            const Vector3 aside = onX ? Vector3{0, 0, size} : Vector3{size, 0, 0};
+            mesh.AddQuad(middle - aside, middle + Vector3{0, -size * 0.8f, 0}, middle + aside, middle + Vector3{0, size, 0},
+                         Color::Hex(0x2A2522));
+        }
+        for (int i = 0; i < count; ++i) {
+            const float a = holes.Float(0, 2 * Pi), size = holes.Float(0.5f, 1.4f);
+            mesh.AddRock({Cos(a) * (w / 2 + 0.5f), 0.1f, Sin(a) * (d / 2 + 0.5f)}, {size, size * 0.7f, size},
+                         Shade(model.walls, holes.Float(0.6f, 0.9f)), static_cast<uint32_t>(i));
+        }
+    }
+
+    const BuildingModel& model;
+    const float w, h, d;
+    const int tier;
+    Random random;
+    Mesh mesh;
+};
+
+}  // namespace
+
+Mesh BuildingModel::Build() const { return Builder(*this).Build(); }
+
+Mesh PropModel::Build() const {
+    Mesh mesh;
+    Random random(static_cast<uint64_t>(variant) * 977 + static_cast<uint64_t>(shape));
+    const float w = size.x, h = size.y, d = size.z;
+    auto stand = [&](Vector3 at, float height) { mesh.AddBeam(at, at + Vector3{0, height, 0}, 0.15f, color); };
+    switch (shape) {
+        case PropShape::Picture: break;
+        case PropShape::Rock:
+            mesh.AddRock({}, size, color, static_cast<uint32_t>(variant) + 1);
+            mesh.AddRock({w * 0.42f, 0, -d * 0.35f}, size * 0.45f, Shade(color, 0.92f), static_cast<uint32_t>(variant) + 9);
+            break;
+        case PropShape::Container:
+            mesh.AddBox({}, size, color, Shade(color, 1.2f));
+            for (int i = 0; i < 9; ++i) {
+                const float x = -w / 2 + w * (static_cast<float>(i) + 0.5f) / 9;
+                mesh.AddBox({x, 0.1f, 0}, {w / 30, h - 0.2f, d + 0.1f}, Shade(color, 0.82f));
+            }
+            break;
+        case PropShape::Crates:
+            for (int i = 0; i < 5; ++i) {
+                const float s = w * random.Float(0.3f, 0.42f);
+                const Vector3 at{(static_cast<float>(i % 3) - 1) * w * 0.36f, i < 3 ? 0 : w * 0.38f, (i % 2 ? 0.2f : -0.2f) * d};
+                mesh.AddBox(at, {s, s, s}, Shade(color, random.Float(0.85f, 1.1f)), Shade(color, 1.2f));
+            }
+            break;
+        case PropShape::Barrels:
+            for (int i = 0; i < 4; ++i) {
+                const Vector3 at{(i % 2 ? 0.24f : -0.24f) * w, 0, (i / 2 ? 0.26f : -0.22f) * d};
+                mesh.AddDrum(at, w * 0.22f, h, Shade(color, random.Float(0.8f, 1.1f)), Shade(color, 1.3f), -1, 16);
+            }
+            break;
+        case PropShape::Wall:
+            mesh.AddBox({}, size, color, Shade(color, 1.15f));
+            for (int i = 0; i < RoundToInt(w / 1.4f); i += 2) {
+                mesh.AddBox({-w / 2 + 0.7f + 1.4f * static_cast<float>(i), h, 0}, {1.3f, 0.5f, d}, color, Shade(color, 1.15f));
+            }
+            break;
+        case PropShape::Fence: {
+            const int posts = std::max(1, RoundToInt(w / 1.6f));
+            for (int i = 0; i <= posts; ++i) stand({-w / 2 + w * static_cast<float>(i) / static_cast<float>(posts), 0, 0}, h);
+            for (float up : {0.4f, 0.85f}) mesh.AddBeam({-w / 2, h * up, 0}, {w / 2, h * up, 0}, 0.1f, Shade(color, 0.9f));
+            break;
+        }
+        case PropShape::Lamp:
+            stand({}, h);
+            mesh.AddBeam({0, h, 0}, {-0.9f, h, 0}, 0.14f, color);
+            mesh.AddBox({-0.9f, h - 0.35f, 0}, {0.5f, 0.3f, 0.35f}, Lamp);
+            for (size_t i = mesh.triangles.size() - 10; i < mesh.triangles.size(); ++i) mesh.triangles[i].light = Lamp;
+            break;
+        case PropShape::Ruin:
+            mesh.AddBox({}, {w, 0.15f, d}, Shade(color, 0.7f), Shade(color, 0.82f));
+            for (int i = 0; i < 14; ++i) {
+                const bool back = i % 2 == 0;
+                const float along = (static_cast<float>(i / 2) / 6 - 0.5f) * 0.86f, high = h * random.Float(0.3f, 1);
+                mesh.AddBox(back ? Vector3{along * w, 0.1f, d * 0.45f} : Vector3{w * 0.45f, 0.1f, along * d},
+                            back ? Vector3{w * 0.15f, high, 0.7f} : Vector3{0.7f, high, d * 0.15f}, color, Shade(color, 1.12f));
+            }
+            for (int i = 0; i < 9; ++i) {
+                const float s = random.Float(0.6f, 1.6f);
+                mesh.AddBox({random.Float(-0.42f, 0.3f) * w, 0.1f, random.Float(-0.42f, 0.3f) * d}, {s, s * 0.8f, s},
+                            Shade(color, random.Float(0.8f, 1)), Shade(color, 1.1f));
+            }
+            break;
+        case PropShape::Rubble:
+            for (int i = 0; i < 9; ++i) {
+                const float s = random.Float(0.25f, 0.6f);
+                mesh.AddRock({random.Float(-0.35f, 0.35f) * w, 0, random.Float(-0.35f, 0.35f) * d}, {w * s, h * s * 1.4f, d * s},
+                             Shade(color, random.Float(0.75f, 1.1f)), static_cast<uint32_t>(i));
+            }
+            break;
+        case PropShape::Pipe:
+            mesh.AddBeam({-w / 2, h, 0}, {w / 2, h, 0}, d, color);
+            for (float side : {-0.35f, 0.0f, 0.35f}) stand({side * w, 0, 0}, h);
+            break;
+        case PropShape::Gate:
+            for (float side : {-0.5f, 0.5f}) mesh.AddBox({side * w, 0, 0}, {0.8f, h, 0.8f}, Concrete, Shade(Concrete, 1.2f));
+            mesh.AddBox({0, h - 0.7f, 0}, {w, 0.6f, 0.5f}, color, Shade(color, 1.2f));
+            break;
+        case PropShape::Tent:
+            mesh.AddGable({}, size, color, Shade(color, 0.8f));
+            break;
+        case PropShape::Table:
+            for (float x : {-0.42f, 0.42f}) {
+                for (float z : {-0.38f, 0.38f}) stand({x * w, 0, z * d}, h);
+            }
+            mesh.AddBox({0, h, 0}, {w, 0.14f, d}, color, Shade(color, 1.2f));
+            break;
+        case PropShape::Bed:
+            mesh.AddBox({0, 0.2f, 0}, {w, h * 0.5f, d}, Wood, Color::Hex(0xE9E4D6));
+            mesh.AddBox({w * 0.15f, 0.2f + h * 0.5f, 0}, {w * 0.7f, 0.12f, d}, color);
+            mesh.AddBox({-w * 0.38f, 0.2f + h * 0.5f, 0}, {w * 0.18f, 0.2f, d * 0.7f}, Color::White());
+            break;
+        case PropShape::Barricade:
+            for (int i = 0; i < 3; ++i) {
+                const float x = (static_cast<float>(i) - 1) * w * 0.33f;
+                mesh.AddBeam({x - 0.6f, 0, -d / 2}, {x + 0.6f, h, d / 2}, 0.26f, color);
+                mesh.AddBeam({x + 0.6f, 0, -d / 2}, {x - 0.6f, h, d / 2}, 0.26f, Shade(color, 0.85f));
+            }
+            mesh.AddBeam({-w / 2, h / 2, 0}, {w / 2, h / 2, 0}, 0.26f, Shade(color, 1.1f));
+            break;
+    }
+    return mesh;
+}
+
+}  // namespace dawn

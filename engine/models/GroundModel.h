@@ -1,0 +1,57 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/Enums.h"
+#include "engine/graphics/Renderer.h"
+
+namespace dawn {
+
+#define GROUND_KINDS(X) X(Desert, 0) X(Grass, 1) X(Snow, 2) X(Ash, 3) X(Concrete, 4) X(Asphalt, 5) X(Water, 6) X(Soil, 7)
+NAMED_ENUM(GroundKind, int32_t, GROUND_KINDS)
+
+// What lies where on the ground. Places are x and z.
+struct GroundPlan {
+    struct Road {
+        std::vector<Vector2> points;
+        float width = 5;
+        bool isMarked = true;  // with a broken line along its middle
+        void Describe(Fields& fields);
+    };
+    struct Patch {
+        Vector2 at, size{10, 10};
+        GroundKind kind = GroundKind::Grass;
+        bool isRound = false;
+        void Describe(Fields& fields);
+    };
+
+    GroundKind kind = GroundKind::Desert;
+    std::vector<Road> roads;
+    std::vector<Patch> patches;  // later ones lie on earlier ones, and roads on all
+
+    Color At(Vector2 place) const;
+    // Only what can be seen there: it looks the same within that rectangle.
+    GroundPlan Near(Rect area) const;
+};
+
+// The land that all stands on, flat at the height of its object.
+//
+//     { class: "GroundModel", kind: "Desert", roads: [{ points: [[-50, 0], [50, 0]], width: 5 }],
+//       patches: [{ at: [10, 12], size: [14, 14], kind: "Grass" }] }
+class GroundModel : public Renderer {
+public:
+    Vector2 size{400, 400};
+
+    const GroundPlan& Plan() const { return plan; }
+    void SetPlan(GroundPlan value);
+    int Changes() const { return changes; }
+
+    Bounds WorldBounds() const override;
+    void Describe(Fields& fields) override;
+
+private:
+    GroundPlan plan;
+    int changes = 0;
+};
+
+}  // namespace dawn

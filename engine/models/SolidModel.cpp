@@ -1,0 +1,63 @@
+#include "engine/models/SolidModel.h"
+
+#include <cstring>
+
+#include "engine/base/Fields.h"
+#include "engine/base/Types.h"
+#include "engine/models/FigureModel.h"
+#include "engine/models/GroundModel.h"
+
+namespace dawn {
+
+Bounds SolidModel::WorldBounds() const {
+    const Vector3 scale = Owner().WorldScale(), half = Size() * 0.5f;
+    return {Owner().Position() + Vector3{0, half.y * scale.y, 0}, {half.x * scale.x, half.y * scale.y, half.z * scale.z}};
+}
+
+namespace {
+
+// Of values that are plain numbers, by their bytes.
+template <class... Values>
+uint64_t Hash(const Values&... values) {
+    uint64_t hash = 0xCBF29CE484222325;
+    auto add = [&hash](const void* value, size_t size) {
+        for (size_t i = 0; i < size; ++i) hash = (hash ^ static_cast<const uint8_t*>(value)[i]) * 0x100000001B3;
+    };
+    (add(&values, sizeof(values)), ...);
+    return hash;
+}
+
+}  // namespace
+
+uint64_t BuildingModel::LookId() const { return Hash('b', shape, size, tier, walls, roof, scaffolding, damage); }
+uint64_t PropModel::LookId() const { return Hash('p', shape, size, color, variant); }
+
+void BuildingModel::Describe(Fields& fields) {
+    Renderer::Describe(fields);
+    fields.Add("shape", shape);
+    fields.Add("size", size);
+    fields.Add("tier", tier, Between(1, 5));
+    fields.Add("walls", walls);
+    fields.Add("roof", roof);
+    fields.Add("scaffolding", scaffolding, Between(0, 1));
+    fields.Add("damage", damage, Between(0, 1));
+    fields.Add("sign", sign);
+}
+
+void PropModel::Describe(Fields& fields) {
+    Renderer::Describe(fields);
+    fields.Add("shape", shape);
+    fields.Add("picture", picture);
+    fields.Add("size", size);
+    fields.Add("color", color);
+    fields.Add("variant", variant);
+}
+
+void RegisterModels(Types& types) {
+    types.Add<BuildingModel>();
+    types.Add<PropModel>();
+    types.Add<FigureModel>();
+    types.Add<GroundModel>();
+}
+
+}  // namespace dawn

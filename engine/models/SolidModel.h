@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/models/Mesh.h"
+
+namespace dawn {
+
+class Types;
+
+// Something that stands in the world, in a shape that is computed from few values. Content gives an object its look so:
+//
+//     Template: {
+//         Canteen: { with: [{ class: "BuildingModel", shape: "Hall", size: [10, 6, 8], roof: "#B5453C", sign: "🍲" }] },
+//     }
+class SolidModel : public Renderer {
+public:
+    virtual Mesh Build() const = 0;
+    // The same for all that look alike: those are drawn only once.
+    virtual uint64_t LookId() const = 0;
+    virtual Vector3 Size() const = 0;
+    // Floats above it; none for most.
+    virtual Sprite* Sign() const { return nullptr; }
+
+    Bounds WorldBounds() const override;
+};
+
+#define BUILDING_SHAPES(X)                                                                                         \
+    X(Block, 0) X(Hall, 1) X(Greenhouse, 2) X(Tanks, 3) X(Generator, 4) X(Keep, 5) X(Pump, 6) X(Watchtower, 7)       \
+    X(WaterTower, 8) X(Hospital, 9) X(Tents, 10) X(Mast, 11) X(Workshop, 12) X(Dome, 13) X(Site, 14) X(Shelters, 15)
+NAMED_ENUM(BuildingShape, int32_t, BUILDING_SHAPES)
+
+class BuildingModel : public SolidModel {
+public:
+    BuildingShape shape = BuildingShape::Block;
+    Vector3 size{10, 6, 10};  // width, height and depth, in metres
+    int tier = 1;             // 1 to 5: it grows and gets more of everything
+    Color walls = Color::Hex(0xA89F8C), roof = Color::Hex(0x8A4B3A);
+    float scaffolding = 0;    // 0 to 1: how much of it is still being built
+    float damage = 0;         // 0 to 1
+    Handle<Sprite> sign;
+
+    Mesh Build() const override;
+    uint64_t LookId() const override;
+    Vector3 Size() const override { return size; }
+    Sprite* Sign() const override { return sign.Get(); }
+    void Describe(Fields& fields) override;
+};
+
+#define PROP_SHAPES(X)                                                                                                  \
+    X(Picture, 0) X(Rock, 1) X(Container, 2) X(Crates, 3) X(Barrels, 4) X(Wall, 5) X(Fence, 6) X(Lamp, 7) X(Ruin, 8)    \
+    X(Rubble, 9) X(Pipe, 10) X(Gate, 11) X(Tent, 12) X(Table, 13) X(Bed, 14) X(Barricade, 15)
+NAMED_ENUM(PropShape, int32_t, PROP_SHAPES)
+
+// What lies and stands around: an emoji that stands upright, or one of these shapes.
+class PropModel : public SolidModel {
+public:
+    PropShape shape = PropShape::Picture;
+    Handle<Sprite> picture;
+    Vector3 size{1.5f, 2, 1.5f};
+    Color color = Color::Hex(0x8D8478);
+    int variant = 0;
+
+    Mesh Build() const override;
+    uint64_t LookId() const override;
+    Vector3 Size() const override { return size; }
+    void Describe(Fields& fields) override;
+};
+
+void RegisterModels(Types& types);
+
+}  // namespace dawn

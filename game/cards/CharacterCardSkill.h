@@ -1,0 +1,86 @@
+#pragma once
+
+#include "game/cards/interface/SkillTargets.h"
+#include "game/numbers/ProgressiveValues.h"
+#include "game/rewards/RewardInfo.h"
+
+namespace dawn {
+
+class CharacterCard;
+
+// What a hero's skill does for the city. Its strength grows with the level of the skill.
+class SkillEffect : public Object {
+public:
+    CommonProgressiveValue value;  // for level 0 what it has at level 1
+
+    BigNumber GetValue(int level) const { return value.Get(level + 1); }
+    virtual TokenList DescriptionToken(int level) const;
+    // Does nothing where there is nothing to do it to.
+    virtual void Use(CharacterCard& card, int level) const = 0;
+    void Describe(Fields& fields) override;
+};
+
+// Cures so many survivors of heatstroke.
+class CureSkillEffect : public SkillEffect {
+public:
+    void Use(CharacterCard& card, int level) const override;
+};
+
+// Nobody is angry in this game yet.
+class DecreaseAngerSkillEffect : public SkillEffect {
+public:
+    TokenList DescriptionToken(int level) const override;
+    void Use(CharacterCard&, int) const override {}
+};
+
+// What his module makes in so many minutes, at once.
+class ProduceModuleResourceSkillEffect : public SkillEffect {
+public:
+    int minValuePerLevel = 0;
+    int AbsoluteMinAmount(int level) const { return (level + 1) * minValuePerLevel; }
+    void Use(CharacterCard& card, int level) const override;
+    void Describe(Fields& fields) override;
+};
+
+// Makes his module better for a while.
+class PropertyModifierSkillEffect : public SkillEffect {
+public:
+    BoostedProperty target = BoostedProperty::AgentSpeed;
+    float duration = 0;  // in seconds
+    TokenList DescriptionToken(int level) const override;
+    void Use(CharacterCard& card, int level) const override;
+    void Describe(Fields& fields) override;
+};
+
+// Turns the price into something else.
+class ResourceExchangeSkillEffect : public SkillEffect {
+public:
+    Currency to = Currency::Gems;
+    void Use(CharacterCard& card, int level) const override;
+    void Describe(Fields& fields) override;
+};
+
+class CharacterCardSkill : public Asset {
+public:
+    struct SkillLevelUpData {
+        int exchangesForUp = 1;  // uses
+        RewardInfo rewardForUp;
+        void Describe(Fields& fields);
+    };
+
+    LocalizableText name, description;
+    SpriteSource icon;
+    int cooldownInSeconds = 0;
+    Currency priceCurrency = Currency::Gems;
+    CommonProgressiveValue priceProgression;
+    std::vector<SkillLevelUpData> levels;  // from 0; the last one goes on
+    std::shared_ptr<SkillEffect> effect;
+
+    SingleCurrencyInstance UsePrice(int currentLevel) const { return {priceCurrency, priceProgression.Get(currentLevel + 1)}; }
+    const SkillLevelUpData& LevelUpData(int currentLevel) const;
+    void Describe(Fields& fields) override;
+};
+
+void RegisterCardSkills(Types& types);
+
+}  // namespace dawn

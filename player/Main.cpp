@@ -1,0 +1,110 @@
+#include <SDL2/SDL.h>
+
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/Errors.h"
+#include "engine/host/Host.h"
+#include "player/desktop/Options.h"
+#include "player/desktop/Sound.h"
+#include "player/desktop/Window.h"
+#include "player/paint/ScreenPainter.h"
+#include "player/showcase/Showcase.h"
+
+namespace dawn {
+
+namespace {
+
+std::string UsualDataFolder() {
+    const char* home = std::getenv("XDG_DATA_HOME");
+    if (home && *home) return std::string(home) + "/dawn";
+    home = std::getenv("HOME");
+    return std::string(home && *home ? home : "/tmp") + "/.local/share/dawn";
+}
+
+// Each unseen run begins anew, and leaves the player's own game alone.
+std::string FreshFolder() {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "dawn-unseen";
+    std::filesystem::remove_all(folder);
+    return folder;
+}
+
+// What a player would see, for those who have nothing to see it on.
+int TakePictures(Host& host, ScreenPainter& painter) {
+    std::puts("There is no display here. The game runs unseen for a while and takes pictures:");
+    const std::filesystem::path folder = std::filesystem::absolute("pictures");
+    std::filesystem::create_directories(folder);
+    double played = 0;
+    for (const double moment : {20, 60, 180}) {
+        host.Pass(moment - played);
+        played = moment;
+        const std::string file = folder / ("after " + std::to_string(static_cast<int>(moment)) + " seconds.png");
+        if (!SavePicture(painter.Draw(true), file)) return 1;
+        std::printf("  %s\n", file.c_str());
+        std::fflush(stdout);
+    }
+    return 0;
+}
+
+void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter) {
+    using Clock = std::chrono::steady_clock;
+    Window window("Dawn");
+    Sound sound;
+    const Clock::time_point start = Clock::now();
+    Clock::time_point last = start;
+    while (!window.IsClosed()) {
+        window.ReportEvents();
+        const Clock::time_point now = Clock::now();
+        host.frame.Run(std::chrono::duration<double>(now - last).count());
+        last = now;
+        if (!window.IsHidden()) window.Show(painter.Draw());
+        sound.Play();
+        if (options.seconds && std::chrono::duration<double>(now - start).count() >= *options.seconds) break;
+        const int rate = Application::Get().targetFrameRate;
+        std::this_thread::sleep_until(now + std::chrono::microseconds(1'000'000 / (rate > 0 ? rate : 60)));
+    }
+}
+
+int Play(const Options& options) {
+    RegisterShowcaseTypes();
+    const bool isInWindow = !options.isUnseen && Window::IsPossible();
+    const std::string folder = !options.dataFolder.empty() ? options.dataFolder : isInWindow ? UsualDataFolder() : FreshFolder();
+    Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
+    if (!options.events.empty()) host.outside.events.WriteTo(options.events);
+    ScreenPainter painter;
+    Showcase::Open();
+    int result = 0;
+    if (isInWindow) PlayInWindow(host, options, painter);
+    else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
+    else result = TakePictures(host, painter);
+    if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
+    // As when a player leaves: what must be kept is written inside these calls.
+    Application::Get().SetFocus(false);
+    Application::Get().Quit();
+    return result;
+}
+
+}  // namespace
+}  // namespace dawn
+
+int main(int count, char** arguments) {
+    using namespace dawn;
+    SDL_SetMainReady();
+    try {
+        const Options options = Options::Read({arguments + 1, arguments + count});
+        if (options.isHelp) {
+            std::fputs(Options::Help().c_str(), stdout);
+            return 0;
+        }
+        return Play(options);
+    } catch (const ArgumentError& error) {
+        std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());
+        return 2;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,67 @@
+#include "player/desktop/Options.h"
+
+#include <cstdlib>
+
+#include "engine/base/Errors.h"
+
+namespace dawn {
+
+namespace {
+
+// "90", "90s", "10m" or "2h".
+double ReadDuration(const std::string& text) {
+    char* end = nullptr;
+    const double number = std::strtod(text.c_str(), &end);
+    const std::string unit = end;
+    const double seconds = unit.empty() || unit == "s" ? 1 : unit == "m" ? 60 : unit == "h" ? 3600 : 0;
+    if (end == text.c_str() || seconds == 0 || !(number >= 0) || number > 1e6) {
+        throw ArgumentError("--for", "expected a time such as 90s, 10m or 2h, not \"" + text + "\"");
+    }
+    return number * seconds;
+}
+
+uint64_t ReadSeed(const std::string& text) {
+    if (text.empty() || text.size() > 19 || text.find_first_not_of("0123456789") != std::string::npos) {
+        throw ArgumentError("--seed", "expected a whole number, not \"" + text + "\"");
+    }
+    return std::stoull(text);
+}
+
+}  // namespace
+
+Options Options::Read(const std::vector<std::string>& arguments) {
+    Options options;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& name = arguments[i];
+        auto value = [&]() -> const std::string& {
+            if (i + 1 == arguments.size()) throw ArgumentError(name, "something must follow it");
+            return arguments[++i];
+        };
+        if (name == "--unseen") options.isUnseen = true;
+        else if (name == "--for") options.seconds = ReadDuration(value());
+        else if (name == "--data") options.dataFolder = value();
+        else if (name == "--picture") options.picture = value();
+        else if (name == "--seed") options.seed = ReadSeed(value());
+        else if (name == "--events") options.events = value();
+        else if (name == "--showcase") options.isShowcase = true;
+        else if (name == "--help" || name == "-h") options.isHelp = true;
+        else throw ArgumentError(name, "there is no such option");
+    }
+    while (options.dataFolder.size() > 1 && options.dataFolder.back() == '/') options.dataFolder.pop_back();
+    return options;
+}
+
+std::string Options::Help() {
+    return R"(./play                      builds the game and opens it in a window
+
+  --unseen                  without a window, as fast as the machine can
+  --for 10m                 so much time of the game, then it leaves as a player does
+  --data FOLDER             for saves and settings, instead of the usual place
+  --picture FILE.png        what a player sees at the end
+  --seed N                  the same luck each time
+  --events FILE             everything that is sent to analytics, to read
+  --showcase                a scene with every widget and building, instead of the game
+)";
+}
+
+}  // namespace dawn

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace dawn {
+
+// How the program is started: ./play --help.
+struct Options {
+    bool isUnseen = false;
+    std::optional<double> seconds;  // of the game; then it leaves as a player does
+    std::string dataFolder;         // "" for the usual place
+    std::string picture;            // taken at the end
+    std::optional<uint64_t> seed;
+    std::string events;
+    bool isShowcase = false;
+    bool isHelp = false;
+
+    // Raises Argument for what it doesn't understand.
+    static Options Read(const std::vector<std::string>& arguments);
+    static std::string Help();
+};
+
+}  // namespace dawn

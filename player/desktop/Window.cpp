@@ -1,0 +1,153 @@
+#include "player/desktop/Window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/base/Errors.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/frame/Application.h"
+#include "engine/input/Input.h"
+#include "engine/system/Device.h"
+
+namespace dawn {
+
+bool Window::IsPossible() {
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return false;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+    // Without a display SDL opens windows that nobody can see.
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    return driver != "dummy" && driver != "offscreen";
+}
+
+Window::Window(const std::string& title) {
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    SDL_Rect desktop{0, 0, 1920, 1080};
+    SDL_GetDisplayUsableBounds(0, &desktop);
+    // As large as the display allows, in the shape of the canvas.
+    const Vector2 shape = Canvas::Reference;
+    const float scale = std::min({static_cast<float>(desktop.w) * 0.96f / shape.x, static_cast<float>(desktop.h) * 0.92f / shape.y, 1.0f});
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, RoundToInt(shape.x * scale),
+                              RoundToInt(shape.y * scale), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window) throw InvalidOperation(std::string("can't open a window: ") + SDL_GetError());
+    SDL_SetWindowMinimumSize(window, 270, 480);
+    renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
+    if (!renderer) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+    if (!renderer) throw InvalidOperation(std::string("can't draw in a window: ") + SDL_GetError());
+    SDL_StartTextInput();
+    Device::Get().copyToClipboard = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
+    ReportSize();
+}
+
+Window::~Window() {
+    if (texture) SDL_DestroyTexture(texture);
+    SDL_DestroyRenderer(renderer);
+    SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::ReportSize() {
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(renderer, &width, &height);
+    if (width > 0 && height > 0) {
+        Application::Get().windowSize = Vector2{static_cast<float>(width), static_cast<float>(height)};
+    }
+}
+
+// From the window's own measure, whose origin is the upper left corner.
+Vector2 Window::ToPixel(int x, int y) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    const Vector2 size = Application::Get().windowSize.Get();
+    return {static_cast<float>(x) * size.x / static_cast<float>(width),
+            size.y - static_cast<float>(y) * size.y / static_cast<float>(height)};
+}
+
+namespace {
+
+Key KeyOf(const SDL_Keysym& pressed) {
+    if (pressed.mod & (KMOD_CTRL | KMOD_GUI)) {
+        switch (pressed.sym) {
+            case SDLK_c: return Key::Copy;
+            case SDLK_x: return Key::Cut;
+            case SDLK_v: return Key::Paste;
+            case SDLK_a: return Key::SelectAll;
+            default: return Key::Other;
+        }
+    }
+    switch (pressed.sym) {
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK: return Key::Escape;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER: return Key::Enter;
+        case SDLK_SPACE: return Key::Space;
+        case SDLK_TAB: return Key::Tab;
+        case SDLK_BACKSPACE: return Key::Backspace;
+        case SDLK_DELETE: return Key::Delete;
+        case SDLK_LEFT: return Key::Left;
+        case SDLK_RIGHT: return Key::Right;
+        case SDLK_UP: return Key::Up;
+        case SDLK_DOWN: return Key::Down;
+        case SDLK_HOME: return Key::Home;
+        case SDLK_END: return Key::End;
+        default: return Key::Other;
+    }
+}
+
+}  // namespace
+
+void Window::ReportEvents() {
+    Input& input = Input::Get();
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        switch (event.type) {
+            case SDL_QUIT: isClosed = true; break;
+            case SDL_MOUSEMOTION: input.PointerMove(ToPixel(event.motion.x, event.motion.y)); break;
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.button == SDL_BUTTON_LEFT) input.PointerDown(ToPixel(event.button.x, event.button.y));
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button == SDL_BUTTON_LEFT) input.PointerUp(ToPixel(event.button.x, event.button.y));
+                break;
+            case SDL_MOUSEWHEEL: input.Wheel(event.wheel.preciseY); break;
+            case SDL_KEYDOWN: {
+                const Key key = KeyOf(event.key.keysym);
+                input.KeyDown(key, event.key.repeat != 0);
+                if (key == Key::Paste) {
+                    char* text = SDL_GetClipboardText();
+                    input.Type(text);
+                    SDL_free(text);
+                }
+                break;
+            }
+            case SDL_TEXTINPUT: input.Type(event.text.text); break;
+            case SDL_WINDOWEVENT:
+                switch (event.window.event) {
+                    case SDL_WINDOWEVENT_SIZE_CHANGED: ReportSize(); break;
+                    case SDL_WINDOWEVENT_FOCUS_GAINED: Application::Get().SetFocus(true); break;
+                    case SDL_WINDOWEVENT_FOCUS_LOST: Application::Get().SetFocus(false); break;
+                    case SDL_WINDOWEVENT_MINIMIZED:
+                    case SDL_WINDOWEVENT_HIDDEN: isHidden = true; break;
+                    case SDL_WINDOWEVENT_RESTORED:
+                    case SDL_WINDOWEVENT_SHOWN: isHidden = false; break;
+                }
+                break;
+        }
+    }
+}
+
+void Window::Show(const Bitmap& picture) {
+    if (!texture || textureWidth != picture.width || textureHeight != picture.height) {
+        if (texture) SDL_DestroyTexture(texture);
+        textureWidth = picture.width;
+        textureHeight = picture.height;
+        texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING, picture.width, picture.height);
+        SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
+    }
+    SDL_UpdateTexture(texture, nullptr, picture.pixels.data(), picture.width * 4);
+    SDL_RenderCopy(renderer, texture, nullptr, nullptr);
+    SDL_RenderPresent(renderer);
+}
+
+}  // namespace dawn

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "player/paint/Bitmap.h"
+
+struct SDL_Window;
+struct SDL_Renderer;
+struct SDL_Texture;
+
+namespace dawn {
+
+// The window on the desktop. What the player does there reaches the game as pointer, keys, focus and size.
+class Window {
+public:
+    explicit Window(const std::string& title);
+    ~Window();
+    Window(const Window&) = delete;
+
+    // Whether this machine has anything to open a window on.
+    static bool IsPossible();
+
+    void ReportEvents();
+    bool IsClosed() const { return isClosed; }
+    bool IsHidden() const { return isHidden; }
+    void Show(const Bitmap& picture);
+
+private:
+    void ReportSize();
+    Vector2 ToPixel(int x, int y) const;
+
+    SDL_Window* window = nullptr;
+    SDL_Renderer* renderer = nullptr;
+    SDL_Texture* texture = nullptr;
+    int textureWidth = 0, textureHeight = 0;
+    bool isClosed = false, isHidden = false;
+};
+
+}  // namespace dawn

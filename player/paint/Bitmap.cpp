@@ -1,0 +1,403 @@
+#include "player/paint/Bitmap.h"
+
+#include <SDL2/SDL_image.h>
+#include <png.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <filesystem>
+
+#include "engine/base/Log.h"
+
+namespace dawn {
+
+namespace {
+
+// Four pixels at once, or half of them with room for products.
+using Bytes16 = uint8_t __attribute__((vector_size(16)));
+using Bytes8 = uint8_t __attribute__((vector_size(8)));
+using Words8 = uint16_t __attribute__((vector_size(16)));
+
+Words8 Wide(Bytes8 bytes) { return __builtin_convertvector(bytes, Words8); }
+Bytes8 Narrow(Words8 words) { return __builtin_convertvector(words, Bytes8); }
+Words8 Opacity(Words8 v) { return __builtin_shufflevector(v, v, 3, 3, 3, 3, 7, 7, 7, 7); }
+// A product of two bytes as a byte again.
+Words8 Over255(Words8 product) {
+    product += 128;
+    return (product + (product >> 8)) >> 8;
+}
+
+Words8 TintWords(Color tint) {
+    const float a = Clamp01(tint.a);
+    auto word = [a](float channel) { return static_cast<uint16_t>(Clamp01(channel) * a * 255 + 0.5f); };
+    const uint16_t b = word(tint.b), g = word(tint.g), r = word(tint.r), alpha = word(1);
+    return Words8{b, g, r, alpha, b, g, r, alpha};
+}
+
+Words8 Blend(Words8 below, Words8 above) { return above + Over255(below * (255 - Opacity(above))); }
+
+template <bool Tinted>
+void BlendRow(uint32_t* to, const uint32_t* from, int count, Words8 tint) {
+    int i = 0;
+    for (; i + 4 <= count; i += 4) {
+        if constexpr (!Tinted) {
+            const uint32_t all = from[i] & from[i + 1] & from[i + 2] & from[i + 3];
+            if (all >= 0xFF000000) {
+                std::memcpy(to + i, from + i, 16);
+                continue;
+            }
+        }
+        if ((from[i] | from[i + 1] | from[i + 2] | from[i + 3]) == 0) continue;
+        Bytes8 above[2], below[2];
+        std::memcpy(above, from + i, 16);
+        std::memcpy(below, to + i, 16);
+        for (int half = 0; half < 2; ++half) {
+            Words8 pixel = Wide(above[half]);
+            if constexpr (Tinted) pixel = Over255(pixel * tint);
+            below[half] = Narrow(Blend(Wide(below[half]), pixel));
+        }
+        std::memcpy(to + i, below, 16);
+    }
+    for (; i < count; ++i) {
+        if (from[i] == 0) continue;
+        uint32_t two[2] = {from[i], 0}, under[2] = {to[i], 0};
+        Bytes8 above, below;
+        std::memcpy(&above, two, 8);
+        std::memcpy(&below, under, 8);
+        Words8 pixel = Wide(above);
+        if constexpr (Tinted) pixel = Over255(pixel * tint);
+        below = Narrow(Blend(Wide(below), pixel));
+        std::memcpy(to + i, &below, 4);
+    }
+}
+
+void BlendPixel(uint32_t& to, Words8 above) {
+    uint32_t under[2] = {to, 0};
+    Bytes8 below;
+    std::memcpy(&below, under, 8);
+    below = Narrow(Blend(Wide(below), above));
+    std::memcpy(&to, &below, 4);
+}
+
+Words8 PixelWords(uint32_t pixel) {
+    uint32_t two[2] = {pixel, 0};
+    Bytes8 bytes;
+    std::memcpy(&bytes, two, 8);
+    return Wide(bytes);
+}
+
+// Between four neighbours. Outside, the nearest pixel counts.
+Words8 Sample(const Bitmap& picture, float x, float y) {
+    const float fx = std::floor(x), fy = std::floor(y);
+    const int left = static_cast<int>(fx), top = static_cast<int>(fy);
+    const auto u = static_cast<uint16_t>((x - fx) * 255), v = static_cast<uint16_t>((y - fy) * 255);
+    Bytes8 pairs[2];
+    if (left >= 0 && top >= 0 && left + 1 < picture.width && top + 1 < picture.height) {
+        const uint32_t* corner = picture.Row(top) + left;
+        std::memcpy(&pairs[0], corner, 8);
+        std::memcpy(&pairs[1], corner + picture.width, 8);
+    } else {
+        auto at = [&picture](int px, int py) {
+            return picture.Row(std::clamp(py, 0, picture.height - 1))[std::clamp(px, 0, picture.width - 1)];
+        };
+        const uint32_t four[] = {at(left, top), at(left + 1, top), at(left, top + 1), at(left + 1, top + 1)};
+        std::memcpy(pairs, four, 16);
+    }
+    const Words8 upper = Wide(pairs[0]), lower = Wide(pairs[1]);
+    const Words8 both = Over255(upper * static_cast<uint16_t>(255 - v)) + Over255(lower * v);
+    const uint16_t w = 255 - u;
+    const Words8 weighted = Over255(both * Words8{w, w, w, w, u, u, u, u});
+    return weighted + __builtin_shufflevector(weighted, weighted, 4, 5, 6, 7, 0, 1, 2, 3);
+}
+
+}  // namespace
+
+Area Area::And(const Area& other) const {
+    return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
+            std::min(bottom, other.bottom)};
+}
+
+uint32_t ToPixel(Color color) {
+    const float a = Clamp01(color.a);
+    auto byte = [](float value) { return static_cast<uint32_t>(Clamp01(value) * 255 + 0.5f); };
+    return byte(a) << 24 | byte(Clamp01(color.r) * a) << 16 | byte(Clamp01(color.g) * a) << 8 | byte(Clamp01(color.b) * a);
+}
+
+Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
+    newWidth = std::max(newWidth, 1);
+    newHeight = std::max(newHeight, 1);
+    Bitmap result(newWidth, newHeight);
+    if (IsEmpty()) return result;
+    // First across, then down: each new pixel is the average of what it covers, or lies between two.
+    struct Part {
+        int first, count;
+        std::vector<float> weights;
+    };
+    auto parts = [](int from, int to) {
+        std::vector<Part> all(static_cast<size_t>(to));
+        const float ratio = static_cast<float>(from) / static_cast<float>(to), reach = std::max(ratio, 1.0f);
+        for (int i = 0; i < to; ++i) {
+            const float middle = (static_cast<float>(i) + 0.5f) * ratio - 0.5f;
+            const int low = std::max(0, static_cast<int>(std::ceil(middle - reach)));
+            const int high = std::min(from - 1, static_cast<int>(std::floor(middle + reach)));
+            Part& part = all[static_cast<size_t>(i)];
+            part.first = low;
+            float sum = 0;
+            for (int k = low; k <= high; ++k) {
+                part.weights.push_back(std::max(0.0f, 1 - std::abs(static_cast<float>(k) - middle) / reach));
+                sum += part.weights.back();
+            }
+            part.count = high - low + 1;
+            for (float& weight : part.weights) weight /= sum;
+        }
+        return all;
+    };
+    using Floats4 = float __attribute__((vector_size(16)));
+    std::vector<Floats4> across(static_cast<size_t>(newWidth) * static_cast<size_t>(height));
+    const auto columns = parts(width, newWidth), rows = parts(height, newHeight);
+    for (int y = 0; y < height; ++y) {
+        const uint32_t* row = Row(y);
+        Floats4* out = across.data() + static_cast<size_t>(y) * static_cast<size_t>(newWidth);
+        for (int x = 0; x < newWidth; ++x) {
+            const Part& part = columns[static_cast<size_t>(x)];
+            Floats4 sum{};
+            for (int k = 0; k < part.count; ++k) {
+                const uint32_t p = row[part.first + k];
+                sum += Floats4{float(p & 255), float(p >> 8 & 255), float(p >> 16 & 255), float(p >> 24)} *
+                       part.weights[static_cast<size_t>(k)];
+            }
+            out[x] = sum;
+        }
+    }
+    for (int y = 0; y < newHeight; ++y) {
+        const Part& part = rows[static_cast<size_t>(y)];
+        for (int x = 0; x < newWidth; ++x) {
+            Floats4 sum{0.5f, 0.5f, 0.5f, 0.5f};
+            for (int k = 0; k < part.count; ++k) {
+                sum += across[static_cast<size_t>(part.first + k) * static_cast<size_t>(newWidth) + static_cast<size_t>(x)] *
+                       part.weights[static_cast<size_t>(k)];
+            }
+            result.Row(y)[x] = uint32_t(sum[3]) << 24 | uint32_t(sum[2]) << 16 | uint32_t(sum[1]) << 8 | uint32_t(sum[0]);
+        }
+    }
+    return result;
+}
+
+Bitmap Bitmap::Mirrored() const {
+    Bitmap result = *this;
+    for (int y = 0; y < height; ++y) std::reverse(result.Row(y), result.Row(y) + width);
+    return result;
+}
+
+namespace {
+
+// Each value becomes the mean of its neighbours, along rows and then along columns.
+void BoxBlur(std::vector<float>& values, int width, int height, int reach) {
+    std::vector<float> line(static_cast<size_t>(std::max(width, height)));
+    auto pass = [&](int count, size_t start, size_t step) {
+        float sum = 0;
+        for (int i = 0; i < std::min(reach, count); ++i) sum += values[start + static_cast<size_t>(i) * step];
+        for (int i = 0; i < count; ++i) {
+            if (i + reach < count) sum += values[start + static_cast<size_t>(i + reach) * step];
+            line[static_cast<size_t>(i)] = sum / static_cast<float>(2 * reach + 1);
+            if (i - reach >= 0) sum -= values[start + static_cast<size_t>(i - reach) * step];
+        }
+        for (int i = 0; i < count; ++i) values[start + static_cast<size_t>(i) * step] = line[static_cast<size_t>(i)];
+    };
+    for (int y = 0; y < height; ++y) pass(width, static_cast<size_t>(y) * static_cast<size_t>(width), 1);
+    for (int x = 0; x < width; ++x) pass(height, static_cast<size_t>(x), static_cast<size_t>(width));
+}
+
+}  // namespace
+
+Bitmap Bitmap::Silhouette(Color color, int blur) const {
+    std::vector<float> opacity(pixels.size());
+    for (size_t i = 0; i < pixels.size(); ++i) opacity[i] = static_cast<float>(pixels[i] >> 24) / 255;
+    for (int pass = 0; pass < 2 && blur > 0; ++pass) BoxBlur(opacity, width, height, (blur + 1) / 2);
+    Bitmap result(width, height);
+    for (size_t i = 0; i < pixels.size(); ++i) {
+        if (opacity[i] > 0) result.pixels[i] = ToPixel(color.WithAlpha(color.a * opacity[i]));
+    }
+    return result;
+}
+
+Bitmap Bitmap::Outlined(Color color, int lineWidth) const {
+    Bitmap result(width + 2 * lineWidth, height + 2 * lineWidth);
+    std::vector<float> opacity(result.pixels.size());
+    const float reach = static_cast<float>(lineWidth) + 0.5f;
+    for (int dy = -lineWidth; dy <= lineWidth; ++dy) {
+        for (int dx = -lineWidth; dx <= lineWidth; ++dx) {
+            const float strength = Clamp01(reach - std::sqrt(static_cast<float>(dx * dx + dy * dy)));
+            if (strength <= 0) continue;
+            for (int y = 0; y < height; ++y) {
+                const uint32_t* row = Row(y);
+                float* out = opacity.data() + static_cast<size_t>(y + dy + lineWidth) * static_cast<size_t>(result.width) +
+                             static_cast<size_t>(dx + lineWidth);
+                for (int x = 0; x < width; ++x) out[x] = std::max(out[x], strength * static_cast<float>(row[x] >> 24));
+            }
+        }
+    }
+    for (size_t i = 0; i < opacity.size(); ++i) result.pixels[i] = ToPixel(color.WithAlpha(color.a * opacity[i] / 255));
+    Brush(result).Draw(*this, lineWidth, lineWidth);
+    return result;
+}
+
+void Brush::Fill(const Area& area, Color color) {
+    const Area inside = area.And(clip);
+    if (inside.IsEmpty() || color.a <= 0) return;
+    const uint32_t pixel = ToPixel(color);
+    const std::vector<uint32_t> row(pixel >> 24 == 255 ? 0 : static_cast<size_t>(inside.Width()), pixel);
+    for (int y = inside.top; y < inside.bottom; ++y) {
+        uint32_t* to = target.Row(y) + inside.left;
+        if (row.empty()) std::fill(to, to + inside.Width(), pixel);
+        else BlendRow<false>(to, row.data(), inside.Width(), {});
+    }
+}
+
+void Brush::Draw(const Bitmap& picture, int x, int y, Color tint) {
+    const Area inside = Area{x, y, x + picture.width, y + picture.height}.And(clip);
+    if (inside.IsEmpty() || tint.a <= 0) return;
+    const bool isPlain = tint == Color::White();
+    const Words8 words = TintWords(tint);
+    for (int row = inside.top; row < inside.bottom; ++row) {
+        uint32_t* to = target.Row(row) + inside.left;
+        const uint32_t* from = picture.Row(row - y) + (inside.left - x);
+        if (isPlain) BlendRow<false>(to, from, inside.Width(), words);
+        else BlendRow<true>(to, from, inside.Width(), words);
+    }
+}
+
+void Brush::Shine(const Bitmap& picture, int x, int y, float strength) {
+    const Area inside = Area{x, y, x + picture.width, y + picture.height}.And(clip);
+    const Words8 words = TintWords({strength, strength, strength, 1});
+    for (int row = inside.top; row < inside.bottom; ++row) {
+        uint32_t* to = target.Row(row) + inside.left;
+        const uint32_t* from = picture.Row(row - y) + (inside.left - x);
+        for (int i = 0; i < inside.Width(); ++i) {
+            if (from[i] == 0) continue;
+            const Words8 sum = PixelWords(to[i]) + Over255(PixelWords(from[i]) * words);
+            const Words8 most{255, 255, 255, 255, 255, 255, 255, 255};
+            const Bytes8 bytes = Narrow(sum > most ? most : sum);
+            std::memcpy(to + i, &bytes, 4);
+        }
+    }
+}
+
+void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint) {
+    const float turn = right.x * down.y - right.y * down.x;
+    if (picture.IsEmpty() || tint.a <= 0 || std::abs(turn) < 1e-3f) return;
+    const Vector2 across = right + down;
+    auto [low, high] = std::minmax({corner.x, corner.x + right.x, corner.x + down.x, corner.x + across.x});
+    auto [top, bottom] = std::minmax({corner.y, corner.y + right.y, corner.y + down.y, corner.y + across.y});
+    const Area inside = Area{FloorToInt(low), FloorToInt(top), CeilToInt(high) + 1, CeilToInt(bottom) + 1}.And(clip);
+    // From a pixel of the target to one of the picture.
+    const float wide = static_cast<float>(picture.width), tall = static_cast<float>(picture.height);
+    const Vector2 perX{down.y / turn * wide, -right.y / turn * tall}, perY{-down.x / turn * wide, right.x / turn * tall};
+    const Words8 words = TintWords(tint);
+    const bool isPlain = tint == Color::White();
+    for (int y = inside.top; y < inside.bottom; ++y) {
+        const Vector2 start = Vector2{static_cast<float>(inside.left), static_cast<float>(y)} + Vector2{0.5f, 0.5f} - corner;
+        Vector2 at = perX * start.x + perY * start.y - Vector2{0.5f, 0.5f};
+        // The part of the row that lies on the picture.
+        float first = 0, last = static_cast<float>(inside.Width());
+        auto limit = [&](float value, float step, float most) {
+            if (std::abs(step) < 1e-6f) {
+                if (value < -0.5f || value >= most - 0.5f) last = 0;
+                return;
+            }
+            auto [enter, leave] = std::minmax({(-0.5f - value) / step, (most - 0.5f - value) / step});
+            first = std::max(first, enter);
+            last = std::min(last, leave);
+        };
+        limit(at.x, perX.x, wide);
+        limit(at.y, perX.y, tall);
+        const int from = std::max(0, CeilToInt(first)), to = std::min(inside.Width(), CeilToInt(last));
+        at += perX * static_cast<float>(from);
+        uint32_t* row = target.Row(y) + inside.left;
+        for (int x = from; x < to; ++x, at += perX) {
+            Words8 pixel = Sample(picture, at.x, at.y);
+            if (!isPlain) pixel = Over255(pixel * words);
+            BlendPixel(row[x], pixel);
+        }
+    }
+}
+
+void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitmap* picture) {
+    const Vector2 ab = b.at - a.at, ac = c.at - a.at;
+    const float twice = ab.x * ac.y - ab.y * ac.x;
+    if (std::abs(twice) < 1e-4f) return;
+    auto [low, high] = std::minmax({a.at.x, b.at.x, c.at.x});
+    auto [top, bottom] = std::minmax({a.at.y, b.at.y, c.at.y});
+    const Area inside = Area{FloorToInt(low), FloorToInt(top), CeilToInt(high) + 1, CeilToInt(bottom) + 1}.And(clip);
+    for (int y = inside.top; y < inside.bottom; ++y) {
+        for (int x = inside.left; x < inside.right; ++x) {
+            const Vector2 p = Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} - a.at;
+            const float v = (p.x * ac.y - p.y * ac.x) / twice, w = (ab.x * p.y - ab.y * p.x) / twice, u = 1 - v - w;
+            // Pixels on a shared edge belong to one of the two triangles.
+            if (u < 0 || v < 0 || w <= 0) continue;
+            auto mix = [&](float A, float B, float C) { return A * u + B * v + C * w; };
+            const Color color{mix(a.color.r, b.color.r, c.color.r), mix(a.color.g, b.color.g, c.color.g),
+                              mix(a.color.b, b.color.b, c.color.b), mix(a.color.a, b.color.a, c.color.a)};
+            if (!picture) {
+                BlendPixel(target.Row(y)[x], PixelWords(ToPixel(color)));
+                continue;
+            }
+            const Vector2 texture = a.texture * u + b.texture * v + c.texture * w;
+            const Words8 pixel = Sample(*picture, texture.x * static_cast<float>(picture->width) - 0.5f,
+                                        texture.y * static_cast<float>(picture->height) - 0.5f);
+            BlendPixel(target.Row(y)[x], Over255(pixel * TintWords(color)));
+        }
+    }
+}
+
+bool SavePicture(const Bitmap& picture, const std::string& path) {
+    std::error_code ignored;
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
+    FILE* file = std::fopen(path.c_str(), "wb");
+    if (!file) {
+        LogError("can't write the picture " + path + ": " + std::strerror(errno));
+        return false;
+    }
+    png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+    png_infop info = png_create_info_struct(png);
+    png_init_io(png, file);
+    png_set_compression_level(png, 1);
+    png_set_filter(png, 0, PNG_FILTER_NONE);
+    png_set_IHDR(png, info, static_cast<png_uint_32>(picture.width), static_cast<png_uint_32>(picture.height), 8,
+                 PNG_COLOR_TYPE_RGB, PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+    png_write_info(png, info);
+    std::vector<uint8_t> row(static_cast<size_t>(picture.width) * 3);
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            const uint32_t pixel = picture.Row(y)[x];
+            for (int i = 0; i < 3; ++i) row[static_cast<size_t>(x * 3 + i)] = static_cast<uint8_t>(pixel >> (16 - 8 * i));
+        }
+        png_write_row(png, row.data());
+    }
+    png_write_end(png, info);
+    png_destroy_write_struct(&png, &info);
+    return std::fclose(file) == 0;
+}
+
+Bitmap LoadPicture(const std::string& path) {
+    SDL_Surface* loaded = IMG_Load(path.c_str());
+    if (!loaded) {
+        LogWarning("no picture " + path + ": " + SDL_GetError());
+        return {};
+    }
+    SDL_Surface* plain = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_ARGB8888, 0);
+    SDL_FreeSurface(loaded);
+    Bitmap picture(plain->w, plain->h);
+    for (int y = 0; y < plain->h; ++y) {
+        const auto* row = reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(plain->pixels) + y * plain->pitch);
+        for (int x = 0; x < plain->w; ++x) {
+            const uint32_t p = row[x];
+            picture.Row(y)[x] = ToPixel(Color::Hex(p & 0xFFFFFF, static_cast<float>(p >> 24) / 255));
+        }
+    }
+    SDL_FreeSurface(plain);
+    return picture;
+}
+
+}  // namespace dawn

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/Math.h"
+
+// Pictures in memory and what can be drawn into them. Everything is computed here, so that a picture is the same to the
+// byte on every machine, with and without a display.
+namespace dawn {
+
+// In pixels, from the upper left corner. The right and bottom edges don't belong to it.
+struct Area {
+    int left = 0, top = 0, right = 0, bottom = 0;
+
+    int Width() const { return right - left; }
+    int Height() const { return bottom - top; }
+    bool IsEmpty() const { return right <= left || bottom <= top; }
+    Area And(const Area& other) const;
+};
+
+// Pixels are 0xAARRGGBB, their colours multiplied by their opacity, row by row from the top.
+class Bitmap {
+public:
+    Bitmap() = default;
+    Bitmap(int width, int height, uint32_t pixel = 0)
+        : width(width), height(height), pixels(static_cast<size_t>(width) * static_cast<size_t>(height), pixel) {}
+
+    int width = 0, height = 0;
+    std::vector<uint32_t> pixels;
+
+    uint32_t* Row(int y) { return pixels.data() + static_cast<size_t>(y) * static_cast<size_t>(width); }
+    const uint32_t* Row(int y) const { return const_cast<Bitmap*>(this)->Row(y); }
+    bool IsEmpty() const { return pixels.empty(); }
+    size_t Bytes() const { return pixels.size() * 4; }
+
+    Bitmap Resized(int newWidth, int newHeight) const;
+    Bitmap Mirrored() const;
+    // Its shape alone, in one colour, softened over so many pixels.
+    Bitmap Silhouette(Color color, int blur) const;
+    // With a line around its shape. It grows by the line's width on each side.
+    Bitmap Outlined(Color color, int lineWidth) const;
+};
+
+uint32_t ToPixel(Color color);
+
+// Draws into a bitmap.
+class Brush {
+public:
+    explicit Brush(Bitmap& target) : target(target), clip{0, 0, target.width, target.height} {}
+
+    const Area& Clip() const { return clip; }
+    void SetClip(const Area& area) { clip = area.And({0, 0, target.width, target.height}); }
+
+    void Fill(const Area& area, Color color);
+    // Each pixel on its own. Everything is multiplied by the tint.
+    void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White());
+    // Stretched and turned: `corner` is where its upper left one goes, `right` and `down` are its edges from there.
+    void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White());
+    // Added to what is there, as light is.
+    void Shine(const Bitmap& picture, int x, int y, float strength);
+
+    struct Point {
+        Vector2 at;
+        Color color;
+        Vector2 texture;  // 0 to 1 over the picture, from its upper left corner
+    };
+    void Triangle(const Point& a, const Point& b, const Point& c, const Bitmap* picture = nullptr);
+
+private:
+    Bitmap& target;
+    Area clip;
+};
+
+// False, with the reason in the log, when the file can't be written.
+bool SavePicture(const Bitmap& picture, const std::string& path);
+Bitmap LoadPicture(const std::string& path);
+
+}  // namespace dawn

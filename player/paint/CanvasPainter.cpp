@@ -1,0 +1,153 @@
+#include "player/paint/CanvasPainter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/Look.h"
+#include "engine/graphics/Font.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/graphics/TextLayout.h"
+#include "engine/text/Text.h"
+
+namespace dawn {
+
+CanvasPainter::CanvasPainter(Pictures& pictures, Bitmap& target, float pixelsPerUnit, FindTarget findTarget)
+    : pictures(pictures), brush(target),
+      middle{static_cast<float>(target.width) / 2, static_cast<float>(target.height) / 2}, scale(pixelsPerUnit),
+      findTarget(std::move(findTarget)) {}
+
+Vector2 CanvasPainter::ToPixel(Vector2 p) const { return {middle.x + p.x * scale, middle.y - p.y * scale}; }
+
+Area CanvasPainter::PixelsOf(const Placed& place) const {
+    const Rect& r = place.rect;
+    Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    for (Vector2 corner : {Vector2{r.x, r.y}, {r.Right(), r.y}, {r.x, r.Top()}, {r.Right(), r.Top()}}) {
+        const Vector2 p = ToPixel(place.At(corner));
+        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+    }
+    return {RoundToInt(low.x), RoundToInt(low.y), RoundToInt(high.x), RoundToInt(high.y)};
+}
+
+void CanvasPainter::Put(const Placed& place, const Bitmap& picture, Color color, int margin) {
+    const Vector2 corner = ToPixel(place.At({place.rect.x, place.rect.Top()}));
+    if (IsPlain(place)) {
+        return brush.Draw(picture, RoundToInt(corner.x) - margin, RoundToInt(corner.y) - margin, color);
+    }
+    const Vector2 right{place.right.x, -place.right.y}, down{-place.up.x, place.up.y};  // one pixel of the picture
+    const auto edge = static_cast<float>(margin);
+    brush.Draw(picture, corner - (right + down) * edge, right * static_cast<float>(picture.width),
+               down * static_cast<float>(picture.height), color);
+}
+
+void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color) {
+    Vector2 size = PixelSize(place);
+    if (IsPlain(place)) {
+        const Area area = PixelsOf(place);
+        size = {static_cast<float>(area.Width()), static_cast<float>(area.Height())};
+    }
+    if (size.x < 1 || size.y < 1) return;
+    int margin = 0;
+    const Bitmap& picture = pictures.Surface(look, RoundToInt(size.x), RoundToInt(size.y), scale, margin);
+    Put(place, picture, color, margin);
+}
+
+void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) {
+    const Vector2 size = PixelSize(place);
+    if (size.x < 1 || size.y < 1) return;
+    const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
+    if (way == FillWay::None || fill >= 1) return Put(place, whole, color);
+    if (fill <= 0) return;
+    Bitmap part = whole;
+    const float wide = static_cast<float>(whole.width), tall = static_cast<float>(whole.height);
+    for (int y = 0; y < part.height; ++y) {
+        for (int x = 0; x < part.width; ++x) {
+            const Vector2 at{(static_cast<float>(x) + 0.5f) / wide, (static_cast<float>(y) + 0.5f) / tall};
+            float from = 0;  // how much must be full for this pixel to show
+            switch (way) {
+                case FillWay::Right: from = at.x; break;
+                case FillWay::Left: from = 1 - at.x; break;
+                case FillWay::Up: from = 1 - at.y; break;
+                case FillWay::Down: from = at.y; break;
+                case FillWay::Around: from = 0.5f - std::atan2(at.x - 0.5f, at.y - 0.5f) / (2 * Pi); break;
+                case FillWay::None: break;
+            }
+            if (from > fill) part.Row(y)[x] = 0;
+        }
+    }
+    Put(place, part, color);
+}
+
+// From a point in the text's area, in canvas units from its upper left corner.
+void CanvasPainter::DrawPiece(const Placed& place, Vector2 from, const Bitmap& picture, Color color) {
+    const Vector2 corner = ToPixel(place.At(Vector2{place.rect.x, place.rect.Top()} + from));
+    if (IsPlain(place)) return brush.Draw(picture, RoundToInt(corner.x), RoundToInt(corner.y), color);
+    brush.Draw(picture, corner, Vector2{place.right.x, -place.right.y} * static_cast<float>(picture.width),
+               Vector2{-place.up.x, place.up.y} * static_cast<float>(picture.height), color);
+}
+
+void CanvasPainter::DrawText(const Placed& place, const TextLayout& text, Color color) {
+    const float unit = 1 / scale;
+    // All lines around the letters first, so that none covers its neighbour.
+    for (bool isOutline : {true, false}) {
+        if (isOutline && !text.outlined) continue;
+        for (const TextLayout::Piece& piece : text.pieces) {
+            const float size = piece.size * scale;
+            if (piece.sprite || piece.font == &Font::Emoji()) {
+                if (isOutline) continue;
+                const int high = RoundToInt(size * 1.12f);
+                const Bitmap& picture = piece.sprite ? pictures.SpriteIn(*piece.sprite, high, high) : pictures.Emoji(piece.text, high);
+                const Vector2 at = piece.place + Vector2{(piece.width - static_cast<float>(picture.width) * unit) / 2,
+                                                         piece.size * 0.91f};
+                DrawPiece(place, at, picture, Color::White().WithAlpha(color.a));
+                continue;
+            }
+            Color own = piece.color.a > 0 ? piece.color.WithAlpha(piece.color.a * color.a) : color;
+            if (isOutline) own = Color::Hex(0x17130F, color.a * 0.9f);
+            float x = piece.place.x;
+            for (size_t at = 0; at < piece.text.size();) {
+                const char32_t character = NextCharacter(piece.text, at);
+                if (character != ' ') {
+                    const Pictures::Letter& letter = pictures.LetterOf(*piece.font, character, std::max(4, RoundToInt(size)), isOutline);
+                    DrawPiece(place, {x + static_cast<float>(letter.left) * unit,
+                                      piece.place.y + static_cast<float>(letter.ascent) * unit}, letter.shape, own);
+                }
+                x += piece.font->WidthOf(character) * piece.size;
+            }
+        }
+    }
+}
+
+void CanvasPainter::DrawMesh(const Placed& place, std::span<const PaintVertex> vertices, std::span<const uint16_t> indices,
+                             const Sprite* sprite) {
+    const Bitmap* picture = sprite ? &pictures.SpriteIn(*sprite, RoundToInt(sprite->size.x), RoundToInt(sprite->size.y)) : nullptr;
+    auto point = [&](uint16_t index) {
+        const PaintVertex& vertex = vertices[index];
+        return Brush::Point{ToPixel(place.At(vertex.position)), vertex.color, {vertex.texture.x, 1 - vertex.texture.y}};
+    };
+    for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+        brush.Triangle(point(indices[i]), point(indices[i + 1]), point(indices[i + 2]), picture);
+    }
+}
+
+void CanvasPainter::DrawTarget(const Placed& place, const std::string& target, Color color) {
+    const Vector2 size = PixelSize(place);
+    if (size.x < 1 || size.y < 1) return;
+    const Bitmap* picture = findTarget ? findTarget(target, RoundToInt(size.x), RoundToInt(size.y)) : nullptr;
+    if (!picture || picture->IsEmpty()) return;
+    const Vector2 corner = ToPixel(place.At({place.rect.x, place.rect.Top()}));
+    brush.Draw(*picture, corner, Vector2{place.right.x, -place.right.y} * size.x, Vector2{-place.up.x, place.up.y} * size.y,
+               color);
+}
+
+void CanvasPainter::PushClip(const Placed& place) {
+    clips.push_back(brush.Clip());
+    brush.SetClip(brush.Clip().And(PixelsOf(place)));
+}
+
+void CanvasPainter::PopClip() {
+    brush.SetClip(clips.back());
+    clips.pop_back();
+}
+
+}  // namespace dawn

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/canvas/Painter.h"
+#include "player/paint/Pictures.h"
+
+namespace dawn {
+
+// Draws the interface: see Screen::Draw.
+class CanvasPainter : public Painter {
+public:
+    // The picture that a camera fills, or none.
+    using FindTarget = std::function<const Bitmap*(const std::string& name, int width, int height)>;
+    CanvasPainter(Pictures& pictures, Bitmap& target, float pixelsPerUnit, FindTarget findTarget);
+
+    void DrawLook(const Placed& place, const Look& look, Color color) override;
+    void DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) override;
+    void DrawText(const Placed& place, const TextLayout& text, Color color) override;
+    void DrawMesh(const Placed& place, std::span<const PaintVertex> vertices, std::span<const uint16_t> indices,
+                  const Sprite* sprite) override;
+    void DrawTarget(const Placed& place, const std::string& target, Color color) override;
+    void PushClip(const Placed& place) override;
+    void PopClip() override;
+
+private:
+    Vector2 ToPixel(Vector2 canvasPoint) const;
+    // Neither turned nor stretched: then pictures can be copied as they are.
+    static bool IsPlain(const Placed& place) { return place.right == Vector2{1, 0} && place.up == Vector2{0, 1}; }
+    Area PixelsOf(const Placed& place) const;
+    // The size that a rectangle has on the screen before it is turned or stretched.
+    Vector2 PixelSize(const Placed& place) const { return place.rect.Size() * scale; }
+    // A picture that was made for that rectangle, with so many pixels more on each side.
+    void Put(const Placed& place, const Bitmap& picture, Color color, int margin = 0);
+    void DrawPiece(const Placed& place, Vector2 from, const Bitmap& picture, Color color);
+
+    Pictures& pictures;
+    Brush brush;
+    Vector2 middle;
+    float scale;
+    FindTarget findTarget;
+    std::vector<Area> clips;
+};
+
+}  // namespace dawn

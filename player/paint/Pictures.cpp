@@ -1,0 +1,250 @@
+#include "player/paint/Pictures.h"
+
+#include <SDL2/SDL_ttf.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/Look.h"
+#include "engine/graphics/Font.h"
+#include "engine/graphics/Sprite.h"
+#include "engine/text/Text.h"
+
+namespace dawn {
+
+namespace {
+
+constexpr size_t MostBytes = 400u << 20;
+constexpr int EmojiSize = 109;  // the only one that the font has; others are made from it
+
+// The surface's pixels, whose colours are already multiplied where it is an emoji.
+Bitmap FromSurface(SDL_Surface* surface, bool isMultiplied) {
+    if (!surface) return Bitmap(1, 1);
+    Bitmap picture(surface->w, surface->h);
+    for (int y = 0; y < surface->h; ++y) {
+        const auto* row =
+            reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(surface->pixels) + y * surface->pitch);
+        for (int x = 0; x < surface->w; ++x) {
+            const uint32_t a = row[x] >> 24;
+            picture.Row(y)[x] = isMultiplied ? row[x] : a * 0x01010101u;
+        }
+    }
+    SDL_FreeSurface(surface);
+    return picture;
+}
+
+// The part that is not clear.
+Bitmap Trimmed(const Bitmap& picture) {
+    int left = picture.width, top = picture.height, right = 0, bottom = 0;
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            if (picture.Row(y)[x] >> 24 < 8) continue;
+            left = std::min(left, x);
+            right = std::max(right, x + 1);
+            top = std::min(top, y);
+            bottom = std::max(bottom, y + 1);
+        }
+    }
+    if (left >= right) return Bitmap(1, 1);
+    Bitmap result(right - left, bottom - top);
+    for (int y = 0; y < result.height; ++y) {
+        std::copy_n(picture.Row(y + top) + left, result.width, result.Row(y));
+    }
+    return result;
+}
+
+// Below 0 inside a rectangle with round corners, whose middle is the origin.
+float FromEdge(Vector2 p, Vector2 half, float radius) {
+    const Vector2 q{std::abs(p.x) - half.x + radius, std::abs(p.y) - half.y + radius};
+    const Vector2 out{std::max(q.x, 0.0f), std::max(q.y, 0.0f)};
+    return out.Length() + std::min(std::max(q.x, q.y), 0.0f) - radius;
+}
+
+struct SurfaceStyle {
+    Color top, bottom, border;
+    float borderWidth, radius, shadow, shine;
+};
+
+// All lengths in pixels.
+Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin) {
+    Bitmap picture(width + 2 * margin, height + 2 * margin);
+    const Vector2 half{static_cast<float>(width) / 2, static_cast<float>(height) / 2};
+    const float radius = std::min({style.radius, half.x, half.y}), drop = style.shadow * 0.45f;
+    const int plain = std::max(CeilToInt(std::max(radius, style.borderWidth)) + 1, 1);
+    for (int y = 0; y < picture.height; ++y) {
+        const float py = static_cast<float>(y - margin) + 0.5f - half.y;
+        const float part = Clamp01((py + half.y) / static_cast<float>(height));
+        Color fill = Lerp(style.top, style.bottom, part);
+        if (style.shine > 0 && part < 0.5f) {
+            fill = Lerp(fill, Color::White().WithAlpha(fill.a), style.shine * (0.5f + part));
+        }
+        uint32_t* row = picture.Row(y);
+        const bool isInner = y >= margin && y < margin + height;
+        // Between the corners a row has one colour, as far as it isn't border.
+        int from = margin + plain, to = margin + width - plain;
+        if (isInner && from < to) {
+            const float depth = half.y - std::abs(py);
+            const float line = Clamp01(style.borderWidth - depth + 0.5f);
+            std::fill(row + from, row + to, ToPixel(Lerp(fill, style.border, line)));
+        } else {
+            from = to = picture.width;
+        }
+        for (int x = 0; x < picture.width; ++x) {
+            if (x == from) x = to;
+            if (x >= picture.width) break;
+            const Vector2 p{static_cast<float>(x - margin) + 0.5f - half.x, py};
+            const float out = FromEdge(p, half, radius);
+            float shade = 0;
+            if (style.shadow > 0) {
+                const float away = FromEdge({p.x, p.y - drop}, half, radius) + style.shadow * 0.3f;
+                const float near = Clamp01(1 - away / style.shadow);
+                shade = 0.5f * near * near;
+            }
+            const Color inner = Lerp(fill, style.border, Clamp01(style.borderWidth + out + 0.5f));
+            const float covered = Clamp01(0.5f - out);
+            const Color own = inner.WithAlpha(inner.a * covered);
+            const float rest = shade * (1 - own.a), alpha = own.a + rest;
+            row[x] = alpha > 0 ? ToPixel({own.r * own.a / alpha, own.g * own.a / alpha, own.b * own.a / alpha, alpha}) : 0;
+        }
+    }
+    return picture;
+}
+
+void DrawInMiddle(Bitmap& target, const Bitmap& picture) {
+    Brush(target).Draw(picture, (target.width - picture.width) / 2, (target.height - picture.height) / 2);
+}
+
+Bitmap ResizedToFit(const Bitmap& picture, float width, float height) {
+    const float scale = std::min(width / static_cast<float>(picture.width), height / static_cast<float>(picture.height));
+    return picture.Resized(RoundToInt(static_cast<float>(picture.width) * scale),
+                           RoundToInt(static_cast<float>(picture.height) * scale));
+}
+
+}  // namespace
+
+Pictures::Pictures() {
+    if (!TTF_WasInit()) TTF_Init();
+}
+
+Pictures::~Pictures() {
+    for (auto& [name, font] : fonts) TTF_CloseFont(static_cast<TTF_Font*>(font));
+}
+
+void Pictures::NextFrame() {
+    ++frame;
+    if (bytes < MostBytes) return;
+    for (auto entry = all.begin(); entry != all.end();) {
+        if (frame - entry->second.lastUse < 120) {
+            ++entry;
+            continue;
+        }
+        bytes -= entry->second.picture.Bytes();
+        entry = all.erase(entry);
+    }
+}
+
+void* Pictures::FontFor(const std::string& file, int size) {
+    void*& font = fonts[file + ":" + std::to_string(size)];
+    if (!font) {
+        font = TTF_OpenFont(file.c_str(), size);
+        if (font) TTF_SetFontHinting(static_cast<TTF_Font*>(font), TTF_HINTING_NONE);
+    }
+    return font;
+}
+
+const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
+    const PictureKey original('e', glyph);
+    const Bitmap& whole = Kept(original, [&] {
+        auto* font = static_cast<TTF_Font*>(FontFor(Font::Emoji().File(), EmojiSize));
+        if (!font) return Bitmap(1, 1);
+        return Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}), true));
+    });
+    if (height <= 0 || height == whole.height) return whole;
+    return Kept(PictureKey('E', glyph, height), [&] {
+        return whole.Resized(RoundToInt(static_cast<float>(whole.width * height) / static_cast<float>(whole.height)), height);
+    });
+}
+
+const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
+    const PictureKey key('s', sprite.glyph, sprite.file, sprite.shape, sprite.color, width, height);
+    return Kept(key, [&] {
+        Bitmap result(std::max(width, 1), std::max(height, 1));
+        const float wide = static_cast<float>(width), tall = static_cast<float>(height);
+        if (!sprite.file.empty()) {
+            DrawInMiddle(result, ResizedToFit(LoadPicture("content/pictures/" + sprite.file), wide, tall));
+            return result;
+        }
+        float room = 1;
+        if (sprite.shape != SpriteShape::None) {
+            const float size = std::min(wide, tall);
+            const bool isRound = sprite.shape == SpriteShape::Circle;
+            const Color c = sprite.color;
+            const SurfaceStyle style{.top = Lerp(c, Color::White().WithAlpha(c.a), 0.18f),
+                                     .bottom = {c.r * 0.8f, c.g * 0.8f, c.b * 0.8f, c.a},
+                                     .border = {c.r * 0.5f, c.g * 0.5f, c.b * 0.5f, c.a},
+                                     .borderWidth = sprite.glyph.empty() ? 0 : size * 0.05f,
+                                     .radius = isRound ? size / 2 : size * 0.18f,
+                                     .shadow = 0,
+                                     .shine = 0};
+            result = DrawSurface(style, width, height, 0);
+            room = isRound ? 0.66f : 0.74f;
+        }
+        if (sprite.glyph.empty()) return result;
+        bool isPicture = false;
+        const size_t end = EndOfGlyph(sprite.glyph, 0, isPicture);
+        if (isPicture) {
+            const Bitmap emoji = Emoji(sprite.glyph, 0);
+            DrawInMiddle(result, ResizedToFit(emoji, wide * room, tall * room));
+            return result;
+        }
+        const int size = std::max(4, RoundToInt(tall * room * (end == sprite.glyph.size() ? 0.8f : 0.62f)));
+        auto* font = static_cast<TTF_Font*>(FontFor(Font::Get(true).File(), size));
+        const Bitmap text = Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, sprite.glyph.c_str(), {255, 255, 255, 255}), false));
+        const bool isTooWide = static_cast<float>(text.width) > wide * room;
+        DrawInMiddle(result, (isTooWide ? ResizedToFit(text, wide * room, tall) : text)
+                                 .Outlined(Color::Black().WithAlpha(0.45f), std::max(1, size / 14)));
+        return result;
+    });
+}
+
+const Bitmap& Pictures::Sign(const Sprite& sprite, int height) {
+    return Kept(PictureKey('i', sprite.glyph, sprite.file, sprite.shape, sprite.color, height), [&] {
+        const int line = std::max(1, height / 28), soft = std::max(2, height / 9);
+        const Bitmap plain = Trimmed(SpriteIn(sprite, height * 5 / 4, height));
+        const Bitmap outlined = plain.Outlined(Color::Hex(0x231C16), line);
+        Bitmap result(outlined.width + 2 * soft, outlined.height + 2 * soft);
+        DrawInMiddle(result, outlined);
+        Bitmap shadow = result.Silhouette(Color::Black().WithAlpha(0.4f), soft);
+        Bitmap all(result.width, result.height);
+        Brush brush(all);
+        brush.Draw(shadow, 0, soft / 3);
+        brush.Draw(result, 0, 0);
+        return all;
+    });
+}
+
+const Bitmap& Pictures::Surface(const Look& look, int width, int height, float pixelsPerUnit, int& margin) {
+    const float s = pixelsPerUnit;
+    const SurfaceStyle style{look.top,        look.bottom,     look.border, look.borderWidth * s,
+                             look.radius * s, look.shadow * s, look.shine};
+    margin = CeilToInt(style.shadow * 1.4f);
+    return Kept(PictureKey('l', style, width, height), [&] { return DrawSurface(style, width, height, margin); });
+}
+
+const Pictures::Letter& Pictures::LetterOf(const Font& font, char32_t character, int size, bool isOutline) {
+    auto [place, isNew] = letters.try_emplace(PictureKey(font.File(), character, size, isOutline).value);
+    if (!isNew) return place->second;
+    auto* opened = static_cast<TTF_Font*>(FontFor(font.File(), size));
+    if (!opened) return place->second;
+    std::string text;
+    AppendCharacter(text, character);
+    const Bitmap shape = FromSurface(TTF_RenderUTF8_Blended(opened, text.c_str(), {255, 255, 255, 255}), false);
+    int left = 0;
+    TTF_GlyphMetrics32(opened, character, &left, nullptr, nullptr, nullptr, nullptr);
+    const int line = isOutline ? std::max(1, RoundToInt(static_cast<float>(size) * 0.075f)) : 0;
+    Letter& letter = letters[PictureKey(font.File(), character, size, isOutline).value];
+    letter = {isOutline ? shape.Outlined(Color::White(), line) : shape, std::min(left, 0) - line, TTF_FontAscent(opened) + line};
+    return letter;
+}
+
+}  // namespace dawn

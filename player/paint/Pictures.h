@@ -1,0 +1,82 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+#include "player/paint/Bitmap.h"
+
+namespace dawn {
+
+class Font;
+class Look;
+class Sprite;
+
+// A number for what a picture is made of, to find it again.
+class PictureKey {
+public:
+    template <class... Values>
+    explicit PictureKey(const Values&... values) {
+        (Add(values), ...);
+    }
+    uint64_t value = 0xCBF29CE484222325;
+
+private:
+    void Add(const std::string& text) { AddBytes(text.data(), text.size()); }
+    template <class T>
+    void Add(const T& plain) {
+        AddBytes(&plain, sizeof(T));
+    }
+    void AddBytes(const void* bytes, size_t count) {
+        for (size_t i = 0; i < count; ++i) value = (value ^ static_cast<const uint8_t*>(bytes)[i]) * 0x100000001B3;
+    }
+};
+
+// Pictures that were drawn before, in just the size in which they are shown. What isn't shown for long is forgotten.
+class Pictures {
+public:
+    Pictures();
+    ~Pictures();
+
+    // What stands for an emoji, some letters or a file, filling that size.
+    const Bitmap& SpriteIn(const Sprite& sprite, int width, int height);
+    const Bitmap& Emoji(const std::string& glyph, int height);
+    // With a dark line around it and a soft shadow below: for signs in the world.
+    const Bitmap& Sign(const Sprite& sprite, int height);
+    // With room for its shadow on each side.
+    const Bitmap& Surface(const Look& look, int width, int height, float pixelsPerUnit, int& margin);
+
+    struct Letter {
+        Bitmap shape;      // white
+        int left, ascent;  // where it begins, from the pen, and how far its top lies above the line
+    };
+    const Letter& LetterOf(const Font& font, char32_t character, int size, bool isOutline);
+
+    template <class Make>
+    const Bitmap& Kept(const PictureKey& key, Make make) {
+        auto [place, isNew] = all.try_emplace(key.value);
+        Entry& entry = place->second;  // stays where it is while `make` adds others
+        if (isNew) {
+            entry.picture = make();
+            bytes += entry.picture.Bytes();
+        }
+        entry.lastUse = frame;
+        return entry.picture;
+    }
+    bool Has(const PictureKey& key) const { return all.contains(key.value); }
+    void NextFrame();
+
+private:
+    struct Entry {
+        Bitmap picture;
+        int64_t lastUse = 0;
+    };
+    void* FontFor(const std::string& file, int size);  // a TTF_Font
+
+    std::unordered_map<uint64_t, Entry> all;
+    std::unordered_map<uint64_t, Letter> letters;
+    std::unordered_map<std::string, void*> fonts;
+    size_t bytes = 0;
+    int64_t frame = 0;
+};
+
+}  // namespace dawn

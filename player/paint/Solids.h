@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/models/Mesh.h"
+#include "player/paint/Bitmap.h"
+
+namespace dawn {
+
+// From where the world is seen, without the place: all that a picture of a solid thing depends on.
+struct View {
+    Vector3 right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
+    float scale = 20;  // pixels a metre
+
+    // In pixels, +y down, from where the origin of the world is.
+    Vector2 Project(Vector3 p) const { return {Dot(p, right) * scale, -Dot(p, up) * scale}; }
+};
+
+// A mesh as it looks from there.
+struct SolidPicture {
+    Bitmap body, shadow, light;
+    // Where their upper left corners lie, in pixels from where the mesh's own origin is.
+    int bodyX = 0, bodyY = 0, shadowX = 0, shadowY = 0;
+    int64_t lastUse = 0;
+};
+
+// With lights and shadows. `turn` is around the upright axis, in degrees.
+SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view);
+
+}  // namespace dawn

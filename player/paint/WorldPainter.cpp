@@ -1,0 +1,443 @@
+#include "player/paint/WorldPainter.h"
+
+#include <algorithm>
+#include <thread>
+
+#include "engine/camera/Camera.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/models/FigureModel.h"
+#include "engine/models/GroundModel.h"
+#include "engine/models/SolidModel.h"
+#include "engine/scene/SceneObject.h"
+
+namespace dawn {
+
+namespace {
+
+constexpr int NewOnesAFrame = 2;
+constexpr float GroundDetail = 20;  // pixels a metre, seen from above
+constexpr int TileSize = 256;
+constexpr float TileLength = TileSize / GroundDetail;
+
+float TurnOf(const SceneObject& object) {
+    const Vector3 ahead = object.Forward();
+    return std::round(std::atan2(ahead.x, ahead.z) * RadiansToDegrees);
+}
+
+float Luminance(Color color) { return color.r * 0.3f + color.g * 0.59f + color.b * 0.11f; }
+
+// How much of the lamps shows: what it is told, or as much as it is dark.
+float GlowOf(const Renderer& renderer, Color light) {
+    return renderer.Number("_Glow", Clamp01((0.85f - Luminance(light)) / 0.45f));
+}
+
+Bitmap SoftBall(int size) {
+    Bitmap ball(size, size);
+    for (int y = 0; y < size; ++y) {
+        for (int x = 0; x < size; ++x) {
+            const Vector2 from{(static_cast<float>(x) + 0.5f) / static_cast<float>(size) * 2 - 1,
+                               (static_cast<float>(y) + 0.5f) / static_cast<float>(size) * 2 - 1};
+            const float inside = Clamp01(1 - from.Length());
+            ball.Row(y)[x] = ToPixel(Color::White().WithAlpha(inside * (2 - inside)));
+        }
+    }
+    return ball;
+}
+
+}  // namespace
+
+void WorldPainter::SetView(const Camera& camera, const Bitmap& target) {
+    const Quaternion rotation = camera.Owner().Rotation();
+    eye = camera.Owner().Position();
+    isOrthographic = camera.isOrthographic;
+    size = {static_cast<float>(target.width), static_cast<float>(target.height)};
+    const float half = camera.fieldOfView / 2 * DegreesToRadians;
+    focus = size.y / 2 / (isOrthographic ? camera.orthographicSize : Sin(half) / Cos(half));
+    // Nearly the same zoom counts as the same, so that tiles and pictures fit each other.
+    const float scale = isOrthographic ? std::round(focus * 64) / 64 : 20;
+    view = {rotation * Vector3{1, 0, 0}, rotation * Vector3{0, 1, 0}, rotation * Vector3{0, 0, 1}, scale};
+    const Vector2 shift = isOrthographic ? view.Project(eye) : Vector2{};
+    origin = {std::round(size.x / 2 - shift.x), std::round(size.y / 2 - shift.y)};
+}
+
+WorldPainter::Spot WorldPainter::See(Vector3 place) const {
+    if (isOrthographic) return {view.Project(place) + origin, view.scale};
+    const Vector3 from = place - eye;
+    const float scale = focus / std::max(Dot(from, view.forward), 0.1f);
+    return {origin + Vector2{Dot(from, view.right), -Dot(from, view.up)} * scale, scale};
+}
+
+// Along the ground: what is higher doesn't come nearer.
+float WorldPainter::DepthOf(Vector3 place) const { return place.x * view.forward.x + place.z * view.forward.z; }
+
+Color WorldPainter::LightOn(const Renderer& renderer) {
+    const float bright = 1 + renderer.Number("_Brightness");
+    const Color light = renderer.GetColor("_TintColor");
+    return {light.r * bright, light.g * bright, light.b * bright, light.a};
+}
+
+void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool isSharp) {
+    if (++frame % 600 == 0) {
+        std::erase_if(solids, [this](const auto& entry) { return frame - entry.second.lastUse > 600; });
+    }
+    SetView(camera, target);
+    timeLeft = isSharp ? INT32_MAX : NewOnesAFrame;
+    std::fill(target.pixels.begin(), target.pixels.end(), 0xFF8A7350);
+    Brush brush(target);
+
+    std::vector<const Renderer*> seen;
+    const Rect screen{-size.x * 0.1f, -size.y * 0.1f, size.x * 1.2f, size.y * 1.2f};
+    for (const Renderer* renderer : Renderer::All()) {
+        if (!(camera.cullingMask >> renderer->Owner().Layer() & 1)) continue;
+        const Bounds box = renderer->WorldBounds();
+        const Spot spot = See(box.center);
+        const float reach = (box.extents.x + box.extents.y + box.extents.z) * spot.scale;
+        if (!isOrthographic && Dot(box.center - eye, view.forward) < 0.3f && reach < size.x) continue;
+        if (Rect{spot.at.x - reach, spot.at.y - reach, 2 * reach, 2 * reach}.Overlaps(screen)) seen.push_back(renderer);
+    }
+    // In an order of their own, whatever order they came in.
+    std::vector<Item> items;
+    for (const Renderer* renderer : seen) {
+        if (auto* ground = As<const GroundModel>(renderer)) DrawGround(*ground, brush);
+    }
+    for (const Renderer* renderer : seen) DrawShadow(*renderer, brush);
+    for (const Renderer* renderer : seen) AddItems(*renderer, items);
+    std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.depth > b.depth; });
+    for (const Item& item : items) {
+        if (auto* solid = As<const SolidModel>(item.renderer)) DrawSolid(*solid, item, brush);
+        else if (auto* figure = As<const FigureModel>(item.renderer)) DrawFigure(*figure, brush);
+        else if (auto* particles = As<const ParticleSystem>(item.renderer)) DrawParticles(*particles, brush);
+    }
+    for (const Item& item : items) {
+        auto* solid = As<const SolidModel>(item.renderer);
+        if (solid && item.from == 0) DrawSign(*solid, brush);
+    }
+}
+
+// ---- the ground ----
+
+void WorldPainter::PrepareGround(const GroundModel& ground, const std::vector<std::pair<int, int>>& tiles) {
+    std::vector<Bitmap> made(tiles.size());
+    std::atomic<size_t> next = 0;
+    auto work = [&] {
+        for (size_t i; (i = next++) < tiles.size();) {
+            const Vector2 low = Vector2{static_cast<float>(tiles[i].first), static_cast<float>(tiles[i].second)} * TileLength;
+            const GroundPlan plan = ground.Plan().Near({low.x, low.y, TileLength, TileLength});
+            Bitmap tile(TileSize, TileSize);
+            for (int y = 0; y < tile.height; ++y) {
+                for (int x = 0; x < tile.width; ++x) {
+                    const Vector2 at{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
+                    tile.Row(y)[x] = ToPixel(plan.At(low + at / GroundDetail));
+                }
+            }
+            made[i] = std::move(tile);
+        }
+    };
+    std::vector<std::thread> helpers(std::min<size_t>(tiles.size(), std::max(1u, std::thread::hardware_concurrency())));
+    for (std::thread& helper : helpers) helper = std::thread(work);
+    for (std::thread& helper : helpers) helper.join();
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        const auto [x, z] = tiles[i];
+        pictures.Kept(PictureKey('g', &ground, ground.Changes(), x, z), [&] { return std::move(made[i]); });
+    }
+}
+
+void WorldPainter::DrawGround(const GroundModel& ground, Brush& brush) {
+    const Vector3 middle = ground.Owner().Position();
+    const Color light = LightOn(ground);
+    if (!isOrthographic) {
+        brush.Fill(brush.Clip(), ground.Plan().At({middle.x, middle.z}) * light);
+        return;
+    }
+    // Which tiles can be seen: those under the corners of the screen and all between them.
+    const Vector2 alongX = view.Project({1, 0, 0}), alongZ = view.Project({0, 0, 1});
+    const Vector2 zero = view.Project({0, middle.y, 0}) + origin;
+    const float area = alongX.x * alongZ.y - alongX.y * alongZ.x;
+    if (std::abs(area) < 1e-3f) return;
+    auto under = [&](Vector2 pixel) {
+        const Vector2 from = pixel - zero;
+        return Vector2{(from.x * alongZ.y - from.y * alongZ.x) / area, (alongX.x * from.y - alongX.y * from.x) / area};
+    };
+
+    // The screen in pieces, each of which is kept while the zoom rests.
+    constexpr int Piece = 256;
+    const int left = FloorToInt(-origin.x / Piece), right = FloorToInt((size.x - origin.x) / Piece);
+    const int top = FloorToInt(-origin.y / Piece), bottom = FloorToInt((size.y - origin.y) / Piece);
+    auto draw = [&](Brush& to, Vector2 shift, Rect pixels) {
+        Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+        for (Vector2 corner : {Vector2{pixels.x, pixels.y}, {pixels.Right(), pixels.y}, {pixels.x, pixels.Top()},
+                               {pixels.Right(), pixels.Top()}}) {
+            const Vector2 p = under(corner);
+            low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+            high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+        }
+        low = {std::max(low.x, middle.x - ground.size.x / 2), std::max(low.y, middle.z - ground.size.y / 2)};
+        high = {std::min(high.x, middle.x + ground.size.x / 2), std::min(high.y, middle.z + ground.size.y / 2)};
+        std::vector<std::pair<int, int>> tiles, missing;
+        for (int x = FloorToInt(low.x / TileLength); x <= FloorToInt(high.x / TileLength); ++x) {
+            for (int z = FloorToInt(low.y / TileLength); z <= FloorToInt(high.y / TileLength); ++z) {
+                const Vector2 corner = zero + (alongX * static_cast<float>(x) + alongZ * static_cast<float>(z)) * TileLength;
+                const Vector2 a = alongX * TileLength, b = alongZ * TileLength;
+                const float x0 = corner.x + std::min({0.0f, a.x, b.x, a.x + b.x}), x1 = corner.x + std::max({0.0f, a.x, b.x, a.x + b.x});
+                const float y0 = corner.y + std::min({0.0f, a.y, b.y, a.y + b.y}), y1 = corner.y + std::max({0.0f, a.y, b.y, a.y + b.y});
+                if (!Rect{x0 - 2, y0 - 2, x1 - x0 + 4, y1 - y0 + 4}.Overlaps(pixels)) continue;
+                tiles.emplace_back(x, z);
+                if (!pictures.Has(PictureKey('g', &ground, ground.Changes(), x, z))) missing.emplace_back(x, z);
+            }
+        }
+        PrepareGround(ground, missing);
+        for (auto [x, z] : tiles) {
+            const Bitmap& tile = pictures.Kept(PictureKey('g', &ground, ground.Changes(), x, z), [] { return Bitmap(1, 1); });
+            const Vector2 corner = zero + (alongX * static_cast<float>(x) + alongZ * static_cast<float>(z)) * TileLength;
+            to.Draw(tile, corner - shift, alongX * TileLength, alongZ * TileLength);
+        }
+    };
+    for (int y = top; y <= bottom; ++y) {
+        for (int x = left; x <= right; ++x) {
+            const Vector2 corner = origin + Vector2{static_cast<float>(x * Piece), static_cast<float>(y * Piece)};
+            const Bitmap& piece = pictures.Kept(
+                PictureKey('G', &ground, ground.Changes(), view.right, view.up, view.scale, x, y), [&] {
+                    Bitmap made(Piece, Piece, 0xFF8A7350);
+                    Brush to(made);
+                    draw(to, corner, {corner.x, corner.y, Piece, Piece});
+                    return made;
+                });
+            brush.Draw(piece, RoundToInt(corner.x), RoundToInt(corner.y), light);
+        }
+    }
+}
+
+// ---- what stands on it ----
+
+const SolidPicture& WorldPainter::PictureOf(const SolidModel& model, float& scale) {
+    const float turn = TurnOf(model.Owner());
+    const Vector3 grown = model.Owner().WorldScale();
+    auto key = [&](float size) { return PictureKey(model.LookId(), turn, grown, view.right, view.up, size).value; };
+    auto make = [&](float size) -> SolidPicture& {
+        auto [place, isNew] = solids.try_emplace(key(size));
+        if (isNew) {
+            Mesh mesh = model.Build();
+            for (Mesh::Triangle& triangle : mesh.triangles) {
+                for (Vector3& p : triangle.corners) p = {p.x * grown.x, p.y * grown.y, p.z * grown.z};
+            }
+            place->second = dawn::DrawSolid(mesh, turn, {view.right, view.up, view.forward, size});
+        }
+        place->second.lastUse = frame;
+        return place->second;
+    };
+    if (isOrthographic && (solids.contains(key(scale)) || timeLeft-- > 0)) return make(scale);
+    const float larger = std::exp2(std::ceil(std::log2(scale)));
+    scale = larger;
+    return make(larger);
+}
+
+void WorldPainter::DrawShadow(const Renderer& renderer, Brush& brush) {
+    const Vector3 place = renderer.Owner().Position();
+    const Spot spot = See(place);
+    auto* solid = As<const SolidModel>(&renderer);
+    auto* prop = As<const PropModel>(&renderer);
+    if (solid && !(prop && prop->shape == PropShape::Picture)) {
+        float scale = spot.scale;
+        const SolidPicture& picture = PictureOf(*solid, scale);
+        const float stretch = spot.scale / scale;
+        if (stretch == 1) {
+            brush.Draw(picture.shadow, RoundToInt(spot.at.x) + picture.shadowX, RoundToInt(spot.at.y) + picture.shadowY);
+        } else {
+            const Vector2 corner{static_cast<float>(picture.shadowX), static_cast<float>(picture.shadowY)};
+            brush.Draw(picture.shadow, spot.at + corner * stretch, {static_cast<float>(picture.shadow.width) * stretch, 0},
+                       {0, static_cast<float>(picture.shadow.height) * stretch});
+        }
+        return;
+    }
+    auto* figure = As<const FigureModel>(&renderer);
+    if (!prop && !figure) return;
+    const float width = (prop ? prop->size.x * 1.1f : figure->height * (figure->hasLegs ? 0.5f : 0.9f)) * spot.scale;
+    const int wide = std::max(4, RoundToInt(width)), tall = std::max(3, wide * 2 / 5);
+    const Bitmap& shadow = pictures.Kept(PictureKey('o', wide, tall), [&] {
+        return SoftBall(64).Resized(wide, tall).Silhouette(Color::Hex(0x1A1420, 0.5f), 0);
+    });
+    brush.Draw(shadow, RoundToInt(spot.at.x) - wide * 2 / 5, RoundToInt(spot.at.y) - tall / 2);
+}
+
+void WorldPainter::AddItems(const Renderer& renderer, std::vector<Item>& items) {
+    if (As<const GroundModel>(&renderer)) return;
+    const Vector3 place = renderer.Owner().Position();
+    const float depth = DepthOf(place);
+    auto* solid = As<const SolidModel>(&renderer);
+    const Vector3 size = solid ? solid->Size() : Vector3{1, 1, 1};
+    if (!solid || std::max(size.x, size.z) < 1.3f * std::min(size.x, size.z) || !isOrthographic) {
+        items.push_back({depth, &renderer});
+        return;
+    }
+    // Somebody may stand before one end of a long thing and behind the other: each part has its own depth.
+    float scale = view.scale;
+    const SolidPicture& picture = PictureOf(*solid, scale);
+    if (picture.body.IsEmpty()) return;
+    const Quaternion rotation = renderer.Owner().Rotation();
+    const Vector3 aside = rotation * Vector3{size.x / 2, 0, 0}, ahead = rotation * Vector3{0, 0, size.z / 2};
+    const Vector3 corners[] = {-aside - ahead, ahead - aside, aside + ahead, aside - ahead};
+    constexpr float PartLength = 1;  // in metres
+    const int step = std::max(8, RoundToInt(PartLength * scale));
+    for (int from = 0; from < picture.body.width; from += step) {
+        const float column = (static_cast<float>(picture.bodyX + from) + static_cast<float>(step) / 2) / scale;
+        float near = 1e9f, far = -1e9f;
+        for (int i = 0; i < 4; ++i) {
+            const Vector3 a = corners[i], b = corners[(i + 1) % 4];
+            const float ra = Dot(a, view.right), rb = Dot(b, view.right);
+            if ((ra < column) == (rb < column)) continue;
+            const float d = DepthOf(a + (b - a) * ((column - ra) / (rb - ra)));
+            near = std::min(near, d);
+            far = std::max(far, d);
+        }
+        const float middle = near <= far ? (near + far) / 2 : 0;
+        items.push_back({depth + middle, &renderer, from, std::min(from + step, picture.body.width)});
+    }
+}
+
+void WorldPainter::Stand(const Bitmap& picture, Vector2 at, Brush& brush, Color tint) {
+    brush.Draw(picture, RoundToInt(at.x) - picture.width / 2, RoundToInt(at.y) - picture.height, tint);
+}
+
+void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Brush& brush) {
+    const Spot spot = See(model.Owner().Position());
+    const Color light = LightOn(model);
+    if (auto* prop = As<const PropModel>(&model); prop && prop->shape == PropShape::Picture) {
+        const int height = RoundToInt(prop->size.y * model.Owner().WorldScale().y * spot.scale);
+        if (!prop->picture || height < 2) return;
+        const bool isEmoji = prop->picture->shape == SpriteShape::None && prop->picture->file.empty();
+        Stand(isEmoji ? pictures.Emoji(prop->picture->glyph, height) : pictures.SpriteIn(*prop->picture, height, height),
+              spot.at + Vector2{0, spot.scale * 0.15f}, brush, light);
+        return;
+    }
+    float scale = spot.scale;
+    const SolidPicture& picture = PictureOf(model, scale);
+    const float stretch = spot.scale / scale, glow = picture.light.IsEmpty() ? 0 : GlowOf(model, light);
+    const int x = RoundToInt(spot.at.x) + picture.bodyX, y = RoundToInt(spot.at.y) + picture.bodyY;
+    if (stretch != 1) {
+        const Vector2 corner{static_cast<float>(picture.bodyX), static_cast<float>(picture.bodyY)};
+        if (item.from == 0) {
+            brush.Draw(picture.body, spot.at + corner * stretch, {static_cast<float>(picture.body.width) * stretch, 0},
+                       {0, static_cast<float>(picture.body.height) * stretch}, light);
+        }
+        return;
+    }
+    const Area before = brush.Clip();
+    if (item.to > 0) brush.SetClip(before.And({x + item.from, before.top, x + item.to, before.bottom}));
+    brush.Draw(picture.body, x, y, light);
+    if (glow > 0) brush.Shine(picture.light, x, y, glow);
+    brush.SetClip(before);
+}
+
+void WorldPainter::DrawSign(const SolidModel& model, Brush& brush) {
+    const Sprite* sign = model.Sign();
+    if (!sign) return;
+    const Spot spot = See(model.Owner().Position() + Vector3{0, model.Size().y * model.Owner().WorldScale().y, 0});
+    const int height = RoundToInt(Clamp(3.4f * spot.scale, size.y / 60, size.y / 18));
+    Stand(pictures.Sign(*sign, height), spot.at + Vector2{0, static_cast<float>(height) * 0.25f}, brush, Color::White());
+}
+
+// ---- figures ----
+
+namespace {
+
+// A thick line with round ends.
+void DrawLimb(Bitmap& picture, Vector2 a, Vector2 b, float width, Color color) {
+    Brush brush(picture);
+    const Vector2 way = b - a;
+    const int top = std::max(0, FloorToInt(std::min(a.y, b.y) - width)), bottom = std::min(picture.height, CeilToInt(std::max(a.y, b.y) + width));
+    for (int y = top; y < bottom; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            const Vector2 p{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
+            const float t = Clamp01(Dot(p - a, way) / std::max(way.SquaredLength(), 1e-3f));
+            const float covered = Clamp01(width / 2 - Distance(p, a + way * t) + 0.5f);
+            if (covered > 0) brush.Fill({x, y, x + 1, y + 1}, color.WithAlpha(covered));
+        }
+    }
+}
+
+}  // namespace
+
+const Bitmap& WorldPainter::FigureIn(const FigureModel& figure, int height, int step, bool looksRight) {
+    const Sprite& face = *figure.picture;
+    const PictureKey key('f', face.glyph, figure.trousers, figure.hasLegs, figure.pose, height, step, looksRight);
+    return pictures.Kept(key, [&] {
+        // Emoji that look aside look to the left.
+        if (!figure.hasLegs) {
+            const Bitmap& whole = pictures.Emoji(face.glyph, height);
+            return looksRight ? whole.Mirrored() : whole;
+        }
+        const float h = static_cast<float>(height), w = h * 0.8f;
+        Bitmap picture(RoundToInt(w), RoundToInt(h));
+        const float swing = Sin(static_cast<float>(step) / 8 * 2 * Pi), hip = h * 0.68f, foot = h * 0.95f, thick = h * 0.12f;
+        const bool sits = figure.pose == FigurePose::Sitting;
+        for (float side : {-1.0f, 1.0f}) {
+            const float reach = step == 0 && !sits ? 0 : side * swing * h * 0.13f;
+            const float lift = std::max(0.0f, -side * swing) * h * 0.05f;
+            const Vector2 from{w / 2 + side * h * 0.07f, hip};
+            const Vector2 to = sits ? Vector2{from.x - h * 0.14f, h * 0.8f} : Vector2{from.x + reach, foot - lift};
+            DrawLimb(picture, from, to, thick, Shade(figure.trousers, side < 0 ? 0.8f : 1));
+            DrawLimb(picture, to, to + Vector2{-h * 0.05f, 0}, thick * 0.9f, Color::Hex(0x2B2420));
+        }
+        const Bitmap& bust = pictures.Emoji(face.glyph, RoundToInt(h * 0.74f));
+        const int bob = RoundToInt(std::abs(swing) * h * 0.03f);
+        Brush(picture).Draw(bust, (picture.width - bust.width) / 2, bob);
+        return looksRight ? picture.Mirrored() : picture;
+    });
+}
+
+void WorldPainter::DrawFigure(const FigureModel& figure, Brush& brush) {
+    if (!figure.picture) return;
+    const Spot spot = See(figure.Owner().Position());
+    const int height = RoundToInt(figure.height * figure.Owner().WorldScale().y * spot.scale);
+    if (height < 3) return;
+    const Color light = LightOn(figure);
+    const bool looksRight = Dot(figure.Owner().Forward(), view.right) > 0.05f;
+    const int step = figure.Step() > 0 ? 1 + static_cast<int>(figure.Step() * 7.99f) % 8 : 0;
+    const Bitmap& picture = FigureIn(figure, height, figure.hasLegs ? step : 0, looksRight);
+    const float tall = static_cast<float>(height);
+    Vector2 foot = spot.at + Vector2{0, tall * 0.06f};
+    if (figure.pose == FigurePose::Cheering) foot.y -= std::abs(Sin(figure.Step() * 2 * Pi)) * tall * 0.25f;
+    if (!figure.hasLegs && figure.Speed() > 0.05f) foot.y -= std::abs(Sin(figure.Step() * 2 * Pi)) * tall * 0.05f;
+    if (figure.pose == FigurePose::Lying) {
+        const float w = static_cast<float>(picture.width), h = static_cast<float>(picture.height);
+        brush.Draw(picture, foot + Vector2{-h / 2, 0}, {0, -w}, {h, 0}, light);
+    } else {
+        Stand(picture, foot, brush, light);
+    }
+    if (figure.carried) {
+        const Bitmap& thing = pictures.Emoji(figure.carried->glyph, std::max(3, height * 2 / 5));
+        Stand(thing, foot + Vector2{looksRight ? tall * 0.22f : -tall * 0.22f, -tall * 0.2f}, brush, light);
+    }
+    if (figure.mood) {
+        const int size = std::max(8, height * 3 / 5);
+        const Bitmap& bubble = pictures.Kept(PictureKey('m', figure.mood->glyph, size), [&] {
+            Sprite round;
+            round.glyph = figure.mood->glyph;
+            round.shape = SpriteShape::Circle;
+            round.color = Color::Hex(0xFFF9EC);
+            return pictures.SpriteIn(round, size, size);
+        });
+        Stand(bubble, foot - Vector2{0, tall * 1.02f}, brush, Color::White());
+    }
+}
+
+void WorldPainter::DrawParticles(const ParticleSystem& system, Brush& brush) {
+    const Color light = LightOn(system);
+    for (const Particle& particle : system.Particles()) {
+        const Spot spot = See(particle.position);
+        const float size = system.SizeOf(particle) * spot.scale;
+        if (size < 1) continue;
+        if (!system.sprite) {  // round, so that it needs no turning
+            const int wide = (RoundToInt(size) + 3) / 4 * 4;
+            Stand(pictures.Kept(PictureKey('p', wide), [wide] { return SoftBall(wide); }),
+                  spot.at + Vector2{0, size / 2}, brush, system.ColorOf(particle) * light);
+            continue;
+        }
+        const Bitmap& picture = pictures.Emoji(system.sprite->glyph, 64);
+        const float c = Cos(particle.angle * DegreesToRadians) * size, s = Sin(particle.angle * DegreesToRadians) * size;
+        const Vector2 right{c, s}, down{-s, c};
+        brush.Draw(picture, spot.at - (right + down) * 0.5f, right, down, system.ColorOf(particle) * light);
+    }
+}
+
+}  // namespace dawn

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <vector>
+
+#include "player/paint/Pictures.h"
+#include "player/paint/Solids.h"
+
+namespace dawn {
+
+class Camera;
+class FigureModel;
+class GroundModel;
+class ParticleSystem;
+class PropModel;
+class Renderer;
+class SolidModel;
+
+// Draws what a camera sees: the ground, the shadows, and all that stands there from the back to the front. What stands
+// still is drawn once in the size in which it shows, and copied from then on.
+class WorldPainter {
+public:
+    explicit WorldPainter(Pictures& pictures) : pictures(pictures) {}
+
+    // While the zoom changes things are stretched, and drawn anew a few at a time when it rests. A sharp picture takes the
+    // time to draw all of them.
+    void Draw(const Camera& camera, Bitmap& target, bool isSharp);
+
+private:
+    // Where a place in the world is on the screen, and how large a metre is there.
+    struct Spot {
+        Vector2 at;
+        float scale;
+    };
+    // Something to be drawn after what lies further away.
+    struct Item {
+        float depth;
+        const Renderer* renderer;
+        int from = 0, to = 0;  // of a long thing: the columns of its picture that this is about
+    };
+    using Solids = std::unordered_map<uint64_t, SolidPicture>;
+
+    void SetView(const Camera& camera, const Bitmap& target);
+    Spot See(Vector3 place) const;
+    float DepthOf(Vector3 place) const;
+    // Multiplied by everything: the hour, and what the renderer itself is told.
+    static Color LightOn(const Renderer& renderer);
+
+    void DrawGround(const GroundModel& ground, Brush& brush);
+    void DrawShadow(const Renderer& renderer, Brush& brush);
+    void AddItems(const Renderer& renderer, std::vector<Item>& items);
+    void DrawSolid(const SolidModel& model, const Item& item, Brush& brush);
+    void DrawFigure(const FigureModel& figure, Brush& brush);
+    void DrawParticles(const ParticleSystem& system, Brush& brush);
+    void DrawSign(const SolidModel& model, Brush& brush);
+    // Its lower edge stands on the spot.
+    void Stand(const Bitmap& picture, Vector2 at, Brush& brush, Color tint);
+
+    // In the size wanted, or in a larger one while there is no time for it.
+    const SolidPicture& PictureOf(const SolidModel& model, float& scale);
+    const Bitmap& FigureIn(const FigureModel& figure, int height, int step, bool looksRight);
+    const Bitmap& GroundTile(const GroundModel& ground, int x, int z);
+    void PrepareGround(const GroundModel& ground, const std::vector<std::pair<int, int>>& tiles);
+
+    Pictures& pictures;
+    std::unordered_map<uint64_t, SolidPicture> solids;
+    int64_t frame = 0;
+
+    // Of the picture that is being drawn.
+    View view;
+    Vector3 eye;
+    bool isOrthographic = true;
+    Vector2 origin;    // where the world's origin is, or the middle for a camera with perspective
+    float focus = 1;   // pixels a metre, one metre ahead
+    Vector2 size;
+    int timeLeft = 0;  // so many things may still be drawn anew
+};
+
+}  // namespace dawn

@@ -1,0 +1,118 @@
+#include <gtest/gtest.h>
+
+#include "engine/camera/Camera.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/frame/Frame.h"
+#include "engine/models/FigureModel.h"
+#include "engine/models/GroundModel.h"
+#include "engine/models/SolidModel.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+#include "player/paint/ScreenPainter.h"
+
+namespace dawn {
+namespace {
+
+TEST(Brush, MixesTransparentColorsWithWhatIsThere) {
+    Bitmap picture(9, 1, 0xFF0000FF);
+    Brush brush(picture);
+    brush.Fill({0, 0, 9, 1}, Color{1, 0, 0, 0.5f});
+    for (uint32_t pixel : picture.pixels) EXPECT_EQ(pixel, 0xFF80007Fu);
+    brush.SetClip({2, 0, 4, 1});
+    brush.Fill({0, 0, 9, 1}, Color::White());
+    EXPECT_EQ(picture.pixels[1], 0xFF80007Fu);
+    EXPECT_EQ(picture.pixels[2], 0xFFFFFFFFu);
+    EXPECT_EQ(picture.pixels[4], 0xFF80007Fu);
+
+    // Tinted, and partly outside.
+    brush.SetClip({0, 0, 9, 1});
+    brush.Draw(Bitmap(20, 3, 0xFFFFFFFF), -5, -1, Color{0, 1, 0, 1});
+    EXPECT_EQ(picture.pixels[8], 0xFF00FF00u);
+}
+
+TEST(Brush, StretchesWithoutMovingColors) {
+    Bitmap small(2, 1);
+    small.pixels = {0xFFFF0000, 0xFF00FF00};
+    Bitmap picture(40, 10, 0xFF000000);
+    Brush(picture).Draw(small, {0, 0}, {40, 0}, {0, 10});
+    EXPECT_EQ(picture.Row(5)[8], 0xFFFF0000u);
+    EXPECT_EQ(picture.Row(5)[32], 0xFF00FF00u);
+    EXPECT_EQ(small.Resized(4, 4).Row(2)[3], 0xFF00FF00u);
+    EXPECT_EQ(Bitmap(64, 64, 0x80402010).Resized(7, 5).Row(3)[3], 0x80402010u);
+}
+
+struct ScreenPainterTest : testing::Test {
+    ScreenPainterTest() {
+        Application::Get().windowSize = Vector2{300, 600};
+        SceneObject& eye = SceneObject::Create("camera");
+        eye.SetRotation(Quaternion::Euler({35, 45, 0}));
+        eye.SetPosition(eye.Rotation() * Vector3{0, 0, -80});
+        eye.Add<Camera>().orthographicSize = 20;
+    }
+    SceneObject& At(Vector3 place) {
+        SceneObject& object = SceneObject::Create("thing");
+        object.SetPosition(place);
+        return object;
+    }
+    // How much of the picture changes with that object.
+    int PixelsOf(SceneObject& object) {
+        ScreenPainter painter;
+        const Bitmap with = painter.Draw(true);
+        object.SetActive(false);
+        const Bitmap& without = painter.Draw(true);
+        object.SetActive(true);
+        int changed = 0;
+        for (size_t i = 0; i < with.pixels.size(); ++i) changed += with.pixels[i] != without.pixels[i];
+        return changed;
+    }
+
+    Frame frame;
+    World world;
+};
+
+TEST_F(ScreenPainterTest, PeopleWalkBehindAndBeforeBuildings) {
+    Sprite face;
+    face.glyph = "👷";
+    SceneObject& person = At({0, 0, 0});
+    person.Add<FigureModel>().picture = &face;
+    const int all = PixelsOf(person);
+    EXPECT_GT(all, 200);
+    struct Case {
+        Vector3 place;
+        bool isSeen;
+    };
+    auto expect = [&](std::initializer_list<Case> cases) {
+        for (const Case& c : cases) {
+            person.SetPosition(c.place);
+            const int seen = PixelsOf(person);
+            EXPECT_TRUE(c.isSeen ? seen > all * 2 / 3 : seen < all / 2) << c.place.x << " " << c.place.z << ": " << seen;
+        }
+    };
+    SceneObject& house = At({0, 0, 0});
+    house.Add<BuildingModel>().size = {8, 9, 8};
+    expect({{{-5, 0, 3}, true}, {{3, 0, -5}, true}, {{5.5f, 0, 5.5f}, false}});
+    Destroy(&house);
+
+    // A long wall hides those behind each of its ends, and nobody before it.
+    At({0, 0, 6}).Add<PropModel>([](PropModel& prop) {
+        prop.shape = PropShape::Wall;
+        prop.size = {14, 5, 1};
+    });
+    expect({{{-5, 0, 5}, true}, {{5, 0, 5}, true}, {{-5, 0, 7}, false}, {{5, 0, 7}, false}});
+}
+
+TEST_F(ScreenPainterTest, DrawsTheSameToTheByte) {
+    At({}).Add<GroundModel>();
+    At({2, 0, 1}).Add<BuildingModel>().shape = BuildingShape::Hospital;
+    Canvas& canvas = Canvas::Create("texts");
+    SceneObject& text = SceneObject::Create("text", &canvas.Owner());
+    text.MakeRect().sizeDelta = {900, 200};
+    text.Add<Label>().SetText("Dawn · Рассвет 💧");
+    EXPECT_GT(PixelsOf(text), 300);
+    const Bitmap first = ScreenPainter().Draw(true);
+    EXPECT_EQ(ScreenPainter().Draw(true).pixels, first.pixels);
+}
+
+}  // namespace
+}  // namespace dawn

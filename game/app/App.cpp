@@ -24,6 +24,7 @@
 #include "game/analytics/AnalyticsService.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/app/GameCycleController.h"
+#include "game/app/GlobalParameters.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
 
@@ -67,6 +68,7 @@ void InitInput() {
 
 Task<> InitAnalytics() {
     AnalyticsService::Get().Initialize(Now().messages);
+    AnalyticsService::Get().SetGlobalParameters(FillInGlobalParameters);
     co_await AnalyticsService::Get().Start(UserIdService::Get().UserId());
     UserIdService::Get().MarkUserIdSet();
 }
@@ -109,6 +111,7 @@ StackStates StartUp() {
         SetLoadingState(LoadingStates::AfterTimeReceived),
         SocialInitAndSignIn(),
         InitEtherState(),
+        EffectsManager::InitializeState(),
         InitAnalytics,
         []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
         LogTimeFetchToAnalytics(),

@@ -10,6 +10,7 @@ namespace dawn {
     X(Camera)          \
     X(Canvas)          \
     X(Graphics)        \
+    X(Models)          \
     X(Navigation)      \
     X(Physics)         \
     X(Templates)       \
@@ -22,6 +23,7 @@ namespace dawn {
     X(Input)           \
     X(Localization)    \
     X(MessageRouting)  \
+    X(Movement)        \
     X(Presentation)    \
     X(Saves)           \
     X(Scenarios)       \

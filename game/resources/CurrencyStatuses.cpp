@@ -1,7 +1,7 @@
 #include "game/resources/CurrencyStatuses.h"
 
 #include "game/resources/BalanceModifier.h"
-
+#include "game/resources/BigNumberCountdown.h"
 #include "game/resources/ResourceSkin.h"
 
 namespace dawn {
@@ -135,6 +135,7 @@ void RegisterResources(Types& types) {
     types.Add<ResourcesSkinSettings>(TypeAlias::ResourcesSkinSettings);
     types.Add<ResourceSkin>();
     types.Add<BalanceModifierSettings>(TypeAlias::BalanceModifierSettings);
+    types.Add<BigNumberCountdownTweenComponent>();
 }
 
 }  // namespace dawn

@@ -11,6 +11,7 @@
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/analytics/AnalyticsMessages.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/CurrencyProviders.h"
@@ -74,6 +75,16 @@ TEST_F(AppTest, TheAccountKeepsItsCurrencies) {
     Start();
     EXPECT_EQ(Data(Currency::Gems)->Amount(), 57);
     EXPECT_EQ(Skin(Currency::Gems)->Name(), "Gems");
+}
+
+TEST_F(AppTest, AnalyticsKnowThePlayer) {
+    Start();
+    Message::Publish(AnalyticsEvent("dinner", {{"meals", 3}}));
+    std::string line = host->outside.events.Lines().back();
+    EXPECT_NE(line.find("first dinner center_current=1 center_max=1 hard_balance=50 online_play_time=0"), std::string::npos)
+        << line;
+    EXPECT_NE(line.find("hero_count=1 af_id="), std::string::npos) << line;
+    EXPECT_NE(line.find(" meals=3"), std::string::npos) << line;
 }
 
 TEST_F(AppTest, AShortAbsenceChangesNothingAndALongOneLoadsTheSave) {

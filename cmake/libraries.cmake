@@ -44,7 +44,7 @@ library(framework/audio USES framework/assets engine/audio engine/motion engine/
 library(framework/localization USES framework/core engine/graphics)
 library(framework/clock USES framework/entities framework/time)
 library(framework/scenarios USES framework/entities framework/time framework/session framework/ui framework/camera)
-library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas TEST_USES engine/host)
+library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas framework/time TEST_USES engine/host)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)
@@ -54,10 +54,13 @@ library(game/loading USES framework/assets engine/random)
 library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/presentation)
 library(game/modules USES game/resources game/cards/interface game/analytics framework/clock framework/ui framework/audio framework/scenarios engine/models engine/navigation engine/physics)
+library(game/ads USES engine/reactive)
+library(game/ui USES framework/ui game/resources game/ads TEST_USES engine/host)
 library(game/cards USES game/rewards)
 library(game/rewards USES game/resources game/cards/interface)
 library(game/chests USES game/rewards game/cards framework/session)
 library(game/effects USES game/rewards framework/presentation TEST_USES engine/host)
+library(game/screens/shell USES game/ui framework/audio TEST_USES engine/host)
 library(game/account USES framework/saves framework/utilities game/resources)
 library(game/modes USES game/loading framework/audio game/analytics framework/scenarios game/account game/rewards game/cards framework/presentation)
 

@@ -7,6 +7,7 @@
 #include "engine/content/ContentReader.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/Copy.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 
 namespace dawn {
@@ -15,6 +16,7 @@ void Template::Node::Describe(Fields& fields) {
     fields.Add("position", position);
     fields.Add("rotation", rotation);
     fields.Add("scale", scale);
+    fields.Add("size", size);
     fields.Add("isActive", isActive);
     fields.Add("with", with);
     fields.Add("children", children);
@@ -31,6 +33,7 @@ public:
     explicit Builder(const std::string& name) : ContentReader(Assets::Get().FileOf(name), name) {}
 
     void Build(const Node& node, SceneObject& object) {
+        if (node.size) object.MakeRect().sizeDelta = *node.size;
         object.SetLocalPosition(node.position);
         object.SetLocalRotation(Quaternion::Euler(node.rotation));
         object.SetLocalScale(node.scale);

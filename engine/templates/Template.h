@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -42,6 +43,7 @@ protected:
 private:
     struct Node {
         Vector3 position, rotation, scale{1, 1, 1};  // the rotation in degrees
+        std::optional<Vector2> size;                 // of a rectangle, for what lies on a canvas
         bool isActive = true;
         std::vector<Json> with;  // behaviours
         OrderedMap<std::string, Node> children;

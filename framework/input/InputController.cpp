@@ -5,6 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
+#include "framework/core/ServicesRegistry.h"
 #include "framework/input/Clicks.h"
 
 namespace dawn {
@@ -69,6 +70,17 @@ void InputController::RemoveAllowed(SceneObject* object) {
 
 bool InputController::IsAllowed(const SceneObject* object) const {
     return object && std::ranges::any_of(allowed, [object](auto& a) { return a && object->IsBelow(*a); });
+}
+
+StackState DisableInput() {
+    return [] {
+        if (auto* input = ServicesRegistry::Get<InputController>()) input->SwitchToRestricted();
+    };
+}
+StackState EnableInput() {
+    return [] {
+        if (auto* input = ServicesRegistry::Get<InputController>()) input->SwitchToRegular();
+    };
 }
 
 void RegisterInput(Types& types) {

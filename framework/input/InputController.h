@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/reactive/Property.h"
+#include "framework/core/SequenceSSM.h"
 
 namespace dawn {
 
@@ -56,6 +57,10 @@ private:
     std::vector<Handle<IBackButtonHandler>> backButtonHandlers;  // the last one is on top
     std::vector<Handle<SceneObject>> allowed;
 };
+
+// As steps of a sequence.
+StackState DisableInput();
+StackState EnableInput();
 
 void RegisterInput(Types& types);
 

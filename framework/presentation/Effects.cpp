@@ -4,6 +4,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/random/Random.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/camera/CameraController.h"
@@ -123,8 +124,15 @@ GameObjectSource::Place PlaceOf(const CanvasEffectInfo&, const EffectTarget&) {
     return EffectsManager::Get().ScreenSpaceEffectsRoot();
 }
 GameObjectSource::Place PlaceOf(const OverlayEffectInfo&, const EffectTarget& target) {
-    if (target.object) return target.object;
-    return InstantiationInfo{.position = target.Position(), .root = EffectsManager::Get().OverlayEffectsRoot()};
+    if (target.object && target.object->Rect()) return target.object;
+    InstantiationInfo place{.position = target.Position(), .root = EffectsManager::Get().OverlayEffectsRoot()};
+    // Something in the world: where the player sees it.
+    const ICameraController* camera = ServicesRegistry::Get<ICameraController>();
+    if (target.object && camera) {
+        const Vector2 seen = Screen::Get().FromPixel(camera->Camera().WorldToScreen(place.position).XY());
+        place.position = {seen.x, seen.y, 0};
+    }
+    return place;
 }
 
 // It needs what it uses for itself: whoever asked may be gone when the template is there.
@@ -138,7 +146,7 @@ Task<Handle<E>> Make(EffectInfoOf<E> info, EffectTarget target, EffectContext co
         info.source.Release(effect.Get());
         co_return nullptr;
     }
-    if (std::is_same_v<E, OverlayEffect> && target.object && info.reparentAfterInstantiation) {
+    if (std::is_same_v<E, OverlayEffect> && info.reparentAfterInstantiation) {
         effect->Owner().SetParent(EffectsManager::Get().OverlayEffectsRoot());
     }
     effect->Play(info, info.source, target, *context);

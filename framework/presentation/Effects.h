@@ -154,7 +154,8 @@ struct EffectInfoOf : EffectInfo {
     using Effect = E;
     ComponentSource<E> source;
 
-    // Goes when its master is switched off: the game mode, where none is given.
+    // Goes when its master is switched off: the game mode, where none is given. One over everything may have its target
+    // on the canvas or in the world.
     void Show(EffectTarget target, EffectContext context = {}, Handle<SceneObject> master = {}) const;
     // Gives the effect, or none when it isn't to be seen now. Raises what goes wrong.
     Task<Handle<E>> ShowAsync(EffectTarget target, EffectContext context = {}, Handle<SceneObject> master = {},

@@ -76,7 +76,8 @@ AllSavesController::Save AllSavesController::GetNextPrioritySave(const Save& fai
 bool AllSavesController::Write(const std::string& path, const std::string& bytes) {
     if (unreadable.erase(path) && FileExists(path)) {
         // A later version may be able to read it again.
-        const std::string aside = Format("{0} {1:yyyy-MM-dd HH-mm-ss}.unreadable", path, ServerTimeController::Now());
+        std::string aside;
+        for (int number = 1; aside.empty() || FileExists(aside); ++number) aside = Format("{0}.unreadable-{1}", path, number);
         std::error_code refused;
         std::filesystem::rename(path, aside, refused);
         LogWarning("a save that cannot be read is kept as " + aside);

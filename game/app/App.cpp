@@ -3,6 +3,7 @@
 #include "engine/content/Assets.h"
 #include "engine/frame/Application.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/scene/World.h"
 #include "engine/services/OnlineServices.h"
 #include "engine/services/Outside.h"
 #include "engine/system/Device.h"
@@ -11,12 +12,19 @@
 #include "framework/core/MessageRouting.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/EntityStates.h"
+#include "framework/input/InputController.h"
 #include "framework/localization/Localization.h"
+#include "framework/presentation/EffectsManager.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/saves/SocialController.h"
 #include "framework/time/ServerTimeController.h"
+#include "framework/session/UserIdService.h"
 #include "framework/time/WaitStates.h"
+#include "framework/ui/UiManager.h"
+#include "game/analytics/AnalyticsService.h"
+#include "game/analytics/ShellEvents.h"
 #include "game/app/GameCycleController.h"
+#include "game/app/GlobalParameters.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
 
@@ -50,6 +58,21 @@ void CreateServerTimeController() {
     ServicesRegistry::Register(Now().life, Now().serverTime);
 }
 
+void InitInput() {
+    SceneObject& object = SceneObject::Create("Input");
+    World::Get().KeepAcrossScenes(object);
+    auto& input = object.Add<InputController>();
+    ServicesRegistry::Register(input.UntilDestroyed(), input);
+    input.Initialize();
+}
+
+Task<> InitAnalytics() {
+    AnalyticsService::Get().Initialize(Now().messages);
+    AnalyticsService::Get().SetGlobalParameters(FillInGlobalParameters);
+    co_await AnalyticsService::Get().Start(UserIdService::Get().UserId());
+    UserIdService::Get().MarkUserIdSet();
+}
+
 StackState SocialInitAndSignIn() {
     return [] {
         ServicesRegistry::Register(Now().life, Now().social);
@@ -77,6 +100,8 @@ StackStates StartUp() {
         ConfigureDimensions(),
         CreateServerTimeController,
         PrepareProjectScene(),
+        [] { UiManager::Get().Initialize(); },
+        InitInput,
         DownloadAddressablesState("Audio", 7),
         DownloadAddressablesState("SpriteAtlas", 7),
         DownloadAddressablesState("CommonProps", 7),
@@ -86,7 +111,11 @@ StackStates StartUp() {
         SetLoadingState(LoadingStates::AfterTimeReceived),
         SocialInitAndSignIn(),
         InitEtherState(),
+        EffectsManager::InitializeState(),
+        InitAnalytics,
         []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
+        LogTimeFetchToAnalytics(),
+        EffectsManager::InitializeState(),
         SetLoadingState(LoadingStates::AfterAppSystems),
         ApplicationState::Load,
         InitAppControllers,

@@ -8,6 +8,7 @@
 #include "framework/entities/EntityStates.h"
 #include "framework/saves/SocialController.h"
 #include "framework/time/ServerTimeController.h"
+#include "game/analytics/ShellEvents.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
 
@@ -160,7 +161,8 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         SetLoadingState(LoadingStates::SceneLoaded),
         std::make_shared<SetCurrentDimension>(DimensionName::General),
         std::make_shared<InitMainControllersForEntityTypes>(
-            true, std::vector{TypeAlias::GameInstance, TypeAlias::VirodaMode, TypeAlias::EventsMode}),
+            true, std::vector{TypeAlias::GameInstance, TypeAlias::BattlerMode, TypeAlias::AdventureMode,
+                              TypeAlias::VirodaMode, TypeAlias::EventsMode}),
         std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
         Game::LoadGameModeState(city),
         [this] { SetState(dawn::GameCycleState::SessionActive); },
@@ -169,6 +171,7 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         Game::SwitchToGameModeState(city),
         SetLoadingState(LoadingStates::AfterCenterPrepared),
         HideLoadingScreen(),
+        [] { SendTotalTimePlayed(ServicesRegistry::Get<IGameInstance>()->TotalTimePlayed()); },
     };
     SequenceSSM::CreateAndRun(std::move(steps), [this, callback = std::move(callback)](IStackStateMachine& machine) {
         isStarting = false;

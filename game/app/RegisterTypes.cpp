@@ -1,53 +1,53 @@
-#include "engine/audio/AudioSource.h"
 #include "engine/base/Types.h"
-#include "engine/graphics/Sprite.h"
-#include "engine/templates/Template.h"
-#include "framework/audio/AudioService.h"
-#include "framework/core/ConfigAssets.h"
-#include "framework/core/MessageRouting.h"
-#include "framework/entities/Components.h"
-#include "framework/localization/Localization.h"
-#include "framework/saves/Patches.h"
-#include "framework/scenarios/Scenarios.h"
-#include "framework/time/TimeSystem.h"
-#include "framework/utilities/Entity.h"
-#include "game/account/GameInstanceController.h"
 #include "game/app/App.h"
-#include "game/app/PlainCenterController.h"
-#include "game/cards/CharacterCardCollection.h"
-#include "game/chests/Chests.h"
-#include "game/loading/ProjectScene.h"
-#include "game/modes/VirodaMode.h"
-#include "game/numbers/ProgressiveValues.h"
-#include "game/resources/CurrencyStatuses.h"
-#include "game/rewards/RewardSummary.h"
 
 namespace dawn {
 
+// The libraries that have classes which content or saves name. Each has a function such as RegisterAudio(Types&).
+#define LIBRARIES(X)   \
+    X(Audio)           \
+    X(Camera)          \
+    X(Canvas)          \
+    X(Graphics)        \
+    X(Models)          \
+    X(Navigation)      \
+    X(Physics)         \
+    X(Templates)       \
+                       \
+    X(AudioService)    \
+    X(Cameras)         \
+    X(Clock)           \
+    X(ConfigAssets)    \
+    X(Entities)        \
+    X(Input)           \
+    X(Localization)    \
+    X(MessageRouting)  \
+    X(Movement)        \
+    X(Presentation)    \
+    X(Saves)           \
+    X(Scenarios)       \
+    X(Time)            \
+    X(Utilities)       \
+                       \
+    X(Account)         \
+    X(Cards)           \
+    X(Chests)          \
+    X(City)            \
+    X(Effects)         \
+    X(Loading)         \
+    X(Modes)           \
+    X(Modules)         \
+    X(Numbers)         \
+    X(Resources)       \
+    X(Rewards)
+
+#define DECLARE(Library) void Register##Library(Types& types);
+LIBRARIES(DECLARE)
+
 void RegisterTypes() {
     Types& types = Types::Get();
-    RegisterGraphics(types);
-    RegisterAudio(types);
-    RegisterTemplates(types);
-    RegisterConfigAssets(types);
-    RegisterMessageRouting(types);
-    RegisterUtilities(types);
-    RegisterEntities(types);
-    RegisterTime(types);
-    RegisterAudioService(types);
-    RegisterLocalization(types);
-    RegisterSaves(types);
-    RegisterScenarios(types);
-    RegisterLoading(types);
-    RegisterNumbers(types);
-    RegisterAccount(types);
-    RegisterCards(types);
-    RegisterResources(types);
-    RegisterRewards(types);
-    RegisterChests(types);
-    RegisterModes(types);
-    types.Add<CenterStatus>(TypeAlias::CenterStatus);
-    types.Add<PlainCenterController>(TypeAlias::CenterController);
+#define REGISTER(Library) Register##Library(types);
+    LIBRARIES(REGISTER)
 }
 
 }  // namespace dawn

@@ -4,9 +4,12 @@
 #include "framework/assets/AddressablesHelper.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
+#include "framework/input/InputController.h"
+#include "framework/presentation/EffectsManager.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
+#include "framework/ui/UiStates.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/EventsMode.h"
 
@@ -25,6 +28,12 @@ void IGameMode::UnloadPart(TypeAlias alias) {
 }
 void IGameMode::BeforeLoad() {
     for (IModePart* part : GetEntity().GetControllersExceptMain<IModePart>()) part->BeforeLoad(whileLoaded);
+}
+
+StackState PlayMusic(MusicType type) {
+    return [type] {
+        if (auto* music = ServicesRegistry::Get<BackgroundMusicController>()) music->SetWithFade(type);
+    };
 }
 
 // ---- the time of a game ----
@@ -50,8 +59,8 @@ void Game::Disable() {
 
 // ---- steps ----
 
-StackState Game::StartLoadingState() { return StackStates{ForbidSave()}; }
-StackState Game::FinishLoadingState() { return StackStates{AllowSave()}; }
+StackState Game::StartLoadingState() { return StackStates{ForbidSave(), DisableInput(), HideUiState()}; }
+StackState Game::FinishLoadingState() { return StackStates{EnableInput(), AllowSave()}; }
 
 StackState Game::UnloadGameModeState(GetMode mode) {
     return [mode = std::move(mode)]() -> StackState {
@@ -59,12 +68,14 @@ StackState Game::UnloadGameModeState(GetMode mode) {
             [] {
                 if (auto* time = ServicesRegistry::Get<TimeSystem>()) time->PauseTime();
             },
+            EffectsManager::ReleaseEffectsState(),
             [mode] {
                 if (IGameMode* leaving = mode()) Message::Publish(GameModeUnloadStarted{leaving});
                 ServicesRegistry::Unregister<IGameMode>();
             },
         };
         if (IGameMode* leaving = mode()) steps.push_back(leaving->Unload());
+        steps.push_back(EffectsManager::ReleaseEffectsState());
         steps.push_back([] { AddressablesHelper::Get().UnloadUnusedAssets(); });
         return steps;
     };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/text/Format.h"
+#include "framework/audio/BackgroundMusicController.h"
 #include "framework/entities/Dimension.h"
 #include "framework/session/IGameInstance.h"
 
@@ -43,6 +44,8 @@ public:
     virtual void Load() {}
     virtual void Unload() {}
 };
+
+StackState PlayMusic(MusicType type);
 
 // The controller of the entity made from that blueprint, which is made where there is none.
 template <class T>

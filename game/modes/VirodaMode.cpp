@@ -1,11 +1,12 @@
 #include "game/modes/VirodaMode.h"
 
-#include "framework/audio/BackgroundMusicController.h"
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/scenarios/Tutorial.h"
+#include "game/analytics/ShellEvents.h"
 #include "game/loading/LoadingScreen.h"
+#include "game/modes/AdventureMode.h"
 #include "game/modes/EventsMode.h"
 
 namespace dawn {
@@ -66,8 +67,8 @@ void VirodaMode::LoadCenter(int index) {
 
 void VirodaMode::CompleteCurrentCenter() {
     currentCenter->OnCompleted();
-    Message::Publish(CenterCompletedAnalyticsMessage{currentCenter->UniqueID()});
-    Message::Publish(CenterUnlockedAnalyticsMessage{currentCenter->UniqueID() + 1});
+    Message::Publish(CenterCompletedAnalyticsMessage(currentCenter->UniqueID()));
+    Message::Publish(CenterUnlockedAnalyticsMessage(currentCenter->UniqueID() + 1));
     status->lastLoadedCenterIndex = status->lastUnlockedCenterIndex = currentCenter->Index() + 1;
 }
 
@@ -96,6 +97,12 @@ void RegisterModes(Types& types) {
     types.Add<VirodaMode>(TypeAlias::VirodaMode);
     types.Add<EventsSettings>(TypeAlias::EventsSettings);
     types.Add<EventsMode>(TypeAlias::EventsMode);
+    types.Add<BattlerSettings>(TypeAlias::BattlerSettings);
+    types.Add<BattlerStatus>(TypeAlias::BattlerStatus);
+    types.Add<BattlerMode>(TypeAlias::BattlerMode);
+    types.Add<AdventureSettings>(TypeAlias::AdventureSettings);
+    types.Add<AdventureStatus>(TypeAlias::AdventureStatus);
+    types.Add<AdventureMode>(TypeAlias::AdventureMode);
 }
 
 // ---- the mode ----
@@ -130,6 +137,9 @@ StackState VirodaMode::Unload() {
     AfterUnload();
     return StackStates{
         SetLoadingState(LoadingStates::JustStarted, true, true),
+        [] {
+            if (AdventureMode* arena = AdventureMode::Get()) arena->CacheResourceIncome();
+        },
         Game::UnloadTutorialState(GetEntity().GetDimensionName()),
         [this] {
             UnloadPart(TypeAlias::RacingEventController);
@@ -147,9 +157,7 @@ StackState VirodaMode::Unload() {
 
 StackState VirodaMode::SwitchTo() {
     return StackStates{
-        [] {
-            if (auto* music = ServicesRegistry::Get<BackgroundMusicController>()) music->SetWithFade(MusicType::Main);
-        },
+        PlayMusic(MusicType::Main),
         ExistingCenter(status->lastLoadedCenterIndex).SwitchTo(),
     };
 }

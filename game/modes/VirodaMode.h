@@ -29,13 +29,6 @@ public:
     virtual void SetCompleted() = 0;
 };
 
-struct CenterCompletedAnalyticsMessage {
-    int centerNumber;
-};
-struct CenterUnlockedAnalyticsMessage {
-    int centerNumber;
-};
-
 struct VirodaSettings : SettingsComponent {
     std::vector<AssetId> centers;  // blueprints of the cities
     int realCitiesAmount = 8;      // the last of them is never completed

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "framework/core/ServicesRegistry.h"
+#include "framework/entities/Component.h"
 #include "game/numbers/BigNumber.h"
 #include "game/resources/CurrencyInstance.h"
 
@@ -33,6 +36,39 @@ public:
     virtual BigNumber GetProductionAmount(BigNumber baseValue, Currency currency, RefContext module) const {
         return baseValue;
     }
+};
+
+// Of a regular city: its settings in place of none.
+struct FactorsModifierSettings {
+    float locationFactor = 1;
+    // Prices in these currencies are multiplied by the location's factor and divided by their own. Others stay.
+    OrderedMap<Currency, float> resourceFactors;
+    float oilFactor = 1, constructionTimeFactor = 1;
+
+    void Describe(Fields& fields);
+};
+
+class FactorsBalanceModifierService : public IBalanceModifierService {
+public:
+    explicit FactorsBalanceModifierService(const FactorsModifierSettings& settings) : settings(settings) {}
+
+    using IBalanceModifierService::ModifyModuleCost;
+    SingleCurrencyInstance ModifyModuleCost(SingleCurrencyInstance cost) const override;
+    float GetConstructionTime(float time) const override { return time * settings.constructionTimeFactor; }
+    float GetOilRequired(float oilRequired) const override { return oilRequired * settings.oilFactor; }
+    int GetModifiedValueForCostInfo(float baseValue, Currency currency) const override;
+    BigNumber GetModifiedValueForUniversalCostInfo(BigNumber cost, Currency currency) const override;
+
+private:
+    // 1 where there is none.
+    float FactorOf(Currency currency) const;
+
+    const FactorsModifierSettings settings;
+};
+
+struct BalanceModifierSettings : SettingsComponent {
+    std::optional<FactorsModifierSettings> factors;
+    void Describe(Fields& fields) override { fields.Add("factors", factors); }
 };
 
 }  // namespace dawn

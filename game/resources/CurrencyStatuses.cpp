@@ -1,5 +1,7 @@
 #include "game/resources/CurrencyStatuses.h"
 
+#include "game/resources/BalanceModifier.h"
+#include "game/resources/BigNumberCountdown.h"
 #include "game/resources/ResourceSkin.h"
 
 namespace dawn {
@@ -132,6 +134,8 @@ void RegisterResources(Types& types) {
     types.Add<LocalCurrencyStatus>(TypeAlias::LocalCurrencyStatus);
     types.Add<ResourcesSkinSettings>(TypeAlias::ResourcesSkinSettings);
     types.Add<ResourceSkin>();
+    types.Add<BalanceModifierSettings>(TypeAlias::BalanceModifierSettings);
+    types.Add<BigNumberCountdownTweenComponent>();
 }
 
 }  // namespace dawn

@@ -11,6 +11,7 @@
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/analytics/AnalyticsMessages.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/CurrencyProviders.h"
@@ -76,6 +77,16 @@ TEST_F(AppTest, TheAccountKeepsItsCurrencies) {
     EXPECT_EQ(Skin(Currency::Gems)->Name(), "Gems");
 }
 
+TEST_F(AppTest, AnalyticsKnowThePlayer) {
+    Start();
+    Message::Publish(AnalyticsEvent("dinner", {{"meals", 3}}));
+    std::string line = host->outside.events.Lines().back();
+    EXPECT_NE(line.find("first dinner center_current=1 center_max=1 hard_balance=50 online_play_time=0"), std::string::npos)
+        << line;
+    EXPECT_NE(line.find("hero_count=1 af_id="), std::string::npos) << line;
+    EXPECT_NE(line.find(" meals=3"), std::string::npos) << line;
+}
+
 TEST_F(AppTest, AShortAbsenceChangesNothingAndALongOneLoadsTheSave) {
     Start();
     int returns = 0;
@@ -112,7 +123,7 @@ TEST_F(AppTest, DamagedSavesAreReplacedByTheNextBestAndKeptAside) {
         std::filesystem::resize_file(Saves() + name, length);
     };
     auto kept = [&] {
-        return std::ranges::count_if(ListFiles(Saves()), [](auto& path) { return path.ends_with(".unreadable"); });
+        return std::ranges::count_if(ListFiles(Saves()), [](auto& path) { return path.find(".unreadable") != path.npos; });
     };
     // The description is whole, the game behind it is not.
     damage("autosave.sve", std::filesystem::file_size(Saves() + "autosave.sve") - 1);
@@ -147,8 +158,11 @@ TEST_F(AppTest, ThePlayerMovesOnToTheNextCity) {
     Start();
     VirodaMode& mode = *VirodaMode::Get();
     mode.LoadCenter(1);
-    mode.LoadCenter(0);
+    mode.LoadCenter(0);  // not while it is on the way
+    host->Pass(1);
     EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+    EXPECT_EQ(mode.CurrentCenter()->Index(), 1);
+    mode.LoadCenter(0);
     host->Pass(1);
     EXPECT_EQ(mode.CurrentCenter()->Index(), 0);
     mode.CompleteCurrentCenter();

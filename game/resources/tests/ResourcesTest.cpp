@@ -3,14 +3,18 @@
 #include <cmath>
 
 #include "engine/base/Log.h"
+#include "engine/canvas/Graphic.h"
 #include "engine/content/Assets.h"
+#include "engine/content/FieldsJson.h"
 #include "engine/random/Random.h"
+#include "engine/scene/World.h"
 #include "framework/core/VersionsController.h"
 #include "framework/core/MessageService.h"
 #include "framework/entities/Components.h"
 #include "framework/entities/Entity.h"
 #include "framework/time/TimeSystem.h"
 #include "game/numbers/ProgressiveValues.h"
+#include "game/resources/BigNumberCountdown.h"
 #include "game/resources/CurrencyInstance.h"
 #include "game/resources/CurrencyStatuses.h"
 #include "game/resources/ResourceSkin.h"
@@ -196,6 +200,21 @@ TEST_F(ResourcesTest, HasteHasItsPrice) {
     EXPECT_EQ(SpeedUpCost(nullptr, 1).amount, 0);
     SimpleTimer idle;
     EXPECT_EQ(SpeedUpCost(&idle, 1).amount, 1);
+}
+
+TEST_F(ResourcesTest, LabelsCountUpToAnAmount) {
+    World world;
+    Label& label = SceneObject::Create("amount").Add<Label>();
+    auto count = FromJson<std::shared_ptr<TweenHandler>>(Json::Parse(R"({ class: "BigNumberCountdownTweenComponent",
+        duration: 1, toGetter: { manualValue: "12K", selectManually: true } })"));
+    As<BigNumberCountdownTweenComponent>(count)->text = &label;
+    TweenConstructor constructor;
+    constructor.steps = {{.tweenComponent = count}};
+    constructor.GetTween().Restart(life);
+    for (int i = 0; i < 2; ++i) frame.Run(0.25);
+    EXPECT_NE(label.Text(), "12K");
+    for (int i = 0; i < 4; ++i) frame.Run(0.25);
+    EXPECT_EQ(label.Text(), "12K");
 }
 
 TEST_F(ResourcesTest, ContextsNameWhatAnalyticsCount) {

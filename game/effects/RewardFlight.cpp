@@ -1,0 +1,105 @@
+#include "game/effects/RewardFlight.h"
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+
+namespace dawn {
+
+void ResourceClaimedMessageModifier::OnWake() { ServicesRegistry::Register(UntilDestroyed(), *this); }
+
+void ResourceClaimedMessageModifier::RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target) {
+    auto entry = std::make_shared<Entry>(Entry{targetType, &target});
+    registeredEntries.push_back(entry);
+    life.Add(Subscription([flight = Handle(this), entry] {
+        if (flight) std::erase(flight->registeredEntries, entry);
+    }));
+}
+
+void ResourceClaimedMessageModifier::OnMessage(const RewardsClaimedMessage& message) {
+    Claimed claimed{message.Get<SceneObject>(ContextProperty::Sender), message.rewards};
+    if (message.instantShow) {
+        spawnIndex = -1;
+        Start(UntilDestroyed(), [this, claimed](CancellationToken cancel) { return Show(claimed, cancel); });
+        return;
+    }
+    queue.push_back(std::move(claimed));
+    CheckQueue();
+}
+
+void ResourceClaimedMessageModifier::CheckQueue() {
+    if (queue.empty()) {
+        spawnIndex = -1;
+        return;
+    }
+    if (isShowing) return;
+    const Claimed next = std::move(queue.front());
+    queue.pop_front();
+    Start(UntilDestroyed(), [this, next](CancellationToken cancel) { return Show(next, cancel); });
+}
+
+Task<> ResourceClaimedMessageModifier::Show(Claimed claimed, CancellationToken cancel) {
+    if (!claimed.rewards.empty()) {
+        isShowing = true;
+        for (const RewardClaimedSkin& reward : claimed.rewards) {
+            Launch(claimed, reward);
+            co_await Seconds(static_cast<double>(showTime), cancel);
+        }
+        isShowing = false;
+    }
+    CheckQueue();
+}
+
+void ResourceClaimedMessageModifier::Launch(const Claimed& claimed, const RewardClaimedSkin& reward) {
+    if (!defaultStart.empty()) spawnIndex = (spawnIndex + 1) % static_cast<int>(defaultStart.size());
+    SceneObject* start = claimed.sender.Get();
+    if (!start && !defaultStart.empty()) start = defaultStart[static_cast<size_t>(spawnIndex)].Get();
+    SceneObject* destination = DestinationOf(reward.targetType);
+    if (!start || !destination) return;
+
+    EmptyContextMessage message;
+    message.Add(ContextProperty::Sender, start);
+    message.Add(ContextProperty::Position, start->Position());
+    message.Add(ContextProperty::GameObject, start);
+    message.Add(ContextProperty::Destination, destination);
+    message.Add(ContextProperty::Subject, destination);
+    message.Add(ContextProperty::SpriteSource, reward.sprite);
+    message.Add(ContextProperty::BigNumber, reward.amount);
+    if (reward.rewardInfo) message.Add(ContextProperty::UseTypeInsteadProperty, reward.rewardInfo);
+    SendToReactor(message);
+}
+
+SceneObject* ResourceClaimedMessageModifier::DestinationOf(TargetType targetType) const {
+    for (const auto& entry : registeredEntries) {
+        if (entry->targetType == targetType && entry->target) return entry->target.Get();
+    }
+    auto entry = std::ranges::find(entries, targetType, &Entry::targetType);
+    if (entry != entries.end() && entry->target) return entry->target.Get();
+    return entries.empty() ? nullptr : entries.back().target.Get();
+}
+
+void RewardEffectHandler::OnPlay(const IContext& context) {
+    if (!picture) return;
+    spriteLoader.image = picture.Get();
+    const IRewardInfo* info = context.Get<IRewardInfo>();
+    spriteLoader.LoadImmediate(info ? info->Icon() : context.Get<SpriteSource>(ContextProperty::SpriteSource));
+}
+
+// ---- fields ----
+
+void ResourceClaimedMessageModifier::Entry::Describe(Fields& fields) {
+    fields.Add("targetType", targetType);
+    fields.Add("target", target);
+}
+void ResourceClaimedMessageModifier::Describe(Fields& fields) {
+    ExactMessageReactor::Describe(fields);
+    fields.Add("entries", entries, AtLeast(1));
+    fields.Add("defaultStart", defaultStart, AtLeast(1));
+    fields.Add("showTime", showTime);
+}
+void RewardEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("picture", picture);
+}
+
+}  // namespace dawn

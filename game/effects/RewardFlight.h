@@ -1,0 +1,67 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/canvas/Graphic.h"
+#include "framework/core/MessageRouting.h"
+#include "framework/presentation/Effects.h"
+#include "game/rewards/Reward.h"
+
+namespace dawn {
+
+// Claimed rewards fly, one after the other, from where they were earned to where the player will find them. A screen
+// that shows such a place says so for as long as it is open:
+//
+//     if (auto* flight = ServicesRegistry::Get<ResourceClaimedMessageModifier>()) {
+//         flight->RegisterEntry(showing, TargetType::Gems, gemsCounter->Owner());
+//     }
+class ResourceClaimedMessageModifier : public ExactMessageReactor<RewardsClaimedMessage> {
+public:
+    struct Entry {
+        TargetType targetType = TargetType::Other;
+        Handle<SceneObject> target;
+        void Describe(Fields& fields);
+    };
+    std::vector<Entry> entries;                     // where no screen shows a better place; the last is for all the rest
+    std::vector<Handle<SceneObject>> defaultStart;  // in turn, for rewards that come from nowhere
+    float showTime = 0.2f;                          // between two rewards
+
+    // The one that came first counts.
+    void RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target);
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+    void OnMessage(const RewardsClaimedMessage& message) override;
+
+private:
+    struct Claimed {
+        Handle<SceneObject> sender;
+        RewardClaimedSkins rewards;
+    };
+    void CheckQueue();
+    Task<> Show(Claimed claimed, CancellationToken cancel);
+    void Launch(const Claimed& claimed, const RewardClaimedSkin& reward);
+    SceneObject* DestinationOf(TargetType targetType) const;
+
+    std::vector<std::shared_ptr<Entry>> registeredEntries;
+    std::deque<Claimed> queue;
+    bool isShowing = false;
+    int spawnIndex = -1;
+};
+
+// The picture that flies.
+class RewardEffectHandler : public VisualEffectHandler {
+public:
+    Handle<Image> picture;
+
+    void OnPlay(const IContext& context) override;
+    void OnRelease() override { spriteLoader.Purge(); }
+    void Describe(Fields& fields) override;
+
+private:
+    SpriteLoader spriteLoader;
+};
+
+}  // namespace dawn

@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Types.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/content/Assets.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+#include "engine/templates/Template.h"
+#include "framework/camera/CameraController.h"
+#include "framework/presentation/EffectHandlers.h"
+#include "framework/presentation/EffectsManager.h"
+#include "game/effects/EffectsDatabase.h"
+#include "game/effects/ResourceEffects.h"
+#include "game/effects/RewardFlight.h"
+
+namespace dawn {
+namespace {
+
+struct GameEffectsTest : testing::Test {
+    GameEffectsTest() {
+        Types& types = Types::Get();
+        types.Clear();
+        RegisterTemplates(types);
+        RegisterGraphics(types);
+        RegisterCanvas(types);
+        RegisterPresentation(types);
+        RegisterEffects(types);
+        ServicesRegistry::Register(life, messages);
+        Assets::Get().SetStandIn<Sprite>(Sprite::Named);
+        Assets::Get().AddFolder("content/effects");
+        EffectsManager::Get().Initialize();
+    }
+    ~GameEffectsTest() override { Types::Get().Clear(); }
+
+    static SceneObject& Make(const char* name) { return Assets::Get().Find<Template>(name)->Instantiate(); }
+    static SceneObject& PlaceAt(Vector2 position) {
+        SceneObject& place = SceneObject::Create("place");
+        place.MakeRect().anchoredPosition = position;
+        return place;
+    }
+    void Run(double seconds) {
+        for (int i = 0; i < std::lround(seconds * 50); ++i) frame.Run(0.02);
+    }
+    static std::vector<Handle<SceneObject>> Flying() { return EffectsManager::Get().OverlayEffectsRoot()->Children(); }
+    static RewardClaimedSkin Reward(TargetType type, const char* icon) {
+        RewardClaimedSkin skin{.targetType = type};
+        skin.sprite.guid = icon;
+        return skin;
+    }
+
+    Frame frame;
+    World world;
+    Lifetime life;
+    MessageService messages;
+};
+
+TEST_F(GameEffectsTest, TheGamesOwnContentIsWhole) {
+    EXPECT_EQ(Assets::Get().Check(), std::vector<std::string>());
+}
+
+TEST_F(GameEffectsTest, RewardsFlyOneAfterTheOtherToTheirPlaces) {
+    Make("RewardFlight");
+    SceneObject& button = PlaceAt({-300, 100});
+    SceneObject& counter = PlaceAt({400, 900});
+    SceneObject& other = PlaceAt({0, 0});
+    auto& flight = *ServicesRegistry::Get<ResourceClaimedMessageModifier>();
+    Lifetime screen;
+    flight.RegisterEntry(screen, TargetType::Gems, counter);
+    flight.RegisterEntry(life, TargetType::Gems, other);
+
+    messages.Publish(RewardsClaimedMessage(&button, {Reward(TargetType::Gems, "💎"), Reward(TargetType::Cards, "🃏")}));
+    messages.Publish(RewardsClaimedMessage(nullptr, {Reward(TargetType::Gems, "💎")}));
+    Run(0.02);
+    ASSERT_EQ(Flying().size(), 1u);
+    const Handle<SceneObject> first = Flying()[0];
+    EXPECT_EQ(first->Position().XY(), (Vector2{-300, 100}));
+    EXPECT_EQ(first->FindBelow("Icon")->Get<Image>()->sprite->glyph, "💎");
+    Run(0.2);
+    EXPECT_EQ(Flying().size(), 2u);
+    Run(0.2);
+    ASSERT_EQ(Flying().size(), 3u) << "the next message waits for the one before";
+    EXPECT_EQ(Flying()[2]->Position().XY(), (Vector2{140, -40})) << "without a sender it starts at the next free place";
+    Vector2 last;
+    while (first) {
+        last = first->Position().XY();
+        Run(0.02);
+    }
+    EXPECT_LT(Distance(last, {400, 900}), 100);
+    Run(2);
+    EXPECT_TRUE(Flying().empty());
+
+    screen.End();
+    messages.Publish(RewardsClaimedMessage(&button, {Reward(TargetType::Gems, "💎")}, true));
+    Run(0.94);
+    ASSERT_EQ(Flying().size(), 1u);
+    EXPECT_LT(Distance(Flying()[0]->Position().XY(), {0, 0}), 60) << "its screen has gone, the other one counts";
+}
+
+TEST_F(GameEffectsTest, NumbersSayWhatAHitDid) {
+    struct Case {
+        float damage, modifier;
+        const char* effect;
+        const char* text;
+    };
+    SceneObject& unit = SceneObject::Create("unit");
+    for (const Case& c : {Case{12.7f, 1, "DamageNumber", "-12"}, Case{12.7f, 1.5f, "HighDamageNumber", "-12"},
+                          Case{3, 0.5f, "LowDamageNumber", "-3"}, Case{0, 1, "NoDamage", ""}}) {
+        EffectsDatabase::Get().ShowDamageEffect(unit, c.damage, c.modifier);
+        const auto shown = EffectsManager::Get().ScreenSpaceEffectsRoot()->Children();
+        ASSERT_EQ(shown.size(), 1u);
+        EXPECT_EQ(shown[0]->Name(), c.effect);
+        const Label* label = shown[0]->GetHereOrBelow<Label>();
+        EXPECT_EQ(label ? label->Text() : "", c.text);
+        Run(1.5);
+    }
+}
+
+TEST_F(GameEffectsTest, AProgressIsFollowed) {
+    float done = 0.25f;
+    EffectsDatabase::Get().simpleInteraction.Show(
+        &SceneObject::Create("well"), Context().Add(ContextProperty::Progress, ProgressSource([&] { return done; })));
+    const Image* ring = EffectsManager::Get().ScreenSpaceEffectsRoot()->FindBelow("Ring")->Get<Image>();
+    Run(0.02);
+    EXPECT_EQ(ring->fill, 0.25f);
+    done = 0.5f;
+    Run(0.02);
+    EXPECT_EQ(ring->fill, 0.5f);
+}
+
+}  // namespace
+}  // namespace dawn

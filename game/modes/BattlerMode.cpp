@@ -1,0 +1,152 @@
+#include "game/modes/BattlerMode.h"
+
+#include <algorithm>
+
+#include "framework/entities/EntityRx.h"
+#include "framework/ui/UiManager.h"
+#include "framework/ui/UiStates.h"
+#include "game/loading/LoadingScreen.h"
+
+namespace dawn {
+
+// ---- what battles have in common ----
+
+IBattleModeController* BattleMode::Controller() const {
+    return dynamic_cast<IBattleModeController*>(GetEntity().GetExistingController(controllerAlias));
+}
+
+StackState BattleMode::Load() {
+    const DimensionName dimension = GetEntity().GetDimensionName();
+    return StackStates{
+        LoadSceneState(*this),
+        SetLoadingState(LoadingStates::SceneLoaded),
+        [this] {
+            BeforeLoad();
+            return Controller() ? Controller()->Load() : Task<>::From();
+        },
+        Game::LoadTutorialState(dimension),
+        [this] { Message::Publish(LoadGameModeMessage{this, -1}); },
+    };
+}
+
+StackState BattleMode::Unload() {
+    return StackStates{
+        SetLoadingState(LoadingStates::JustStarted, true, true),
+        Game::UnloadTutorialState(GetEntity().GetDimensionName()),
+        [this] {
+            if (Controller()) Controller()->Unload();
+            AfterUnload();
+        },
+        UnloadSceneState(*this),
+        [this] { Message::Publish(UnloadGameModeMessage{this, -1}); },
+    };
+}
+
+StackState BattleMode::SwitchTo() {
+    return StackStates{
+        PlayMusic(MusicType::Battler),
+        ShowUiElements(screen, dynamic_cast<Mortal*>(Controller())),
+        [this]() -> StackState { return Controller() ? Controller()->SwitchTo() : StackStates{}; },
+        SetSessionState(SessionState::InGame),
+    };
+}
+
+// ---- settings ----
+
+void BattleUnit::Describe(Fields& fields) {
+    fields.Add("isBoss", isBoss);
+    fields.Add("config", config);
+    fields.Add("starLevel", starLevel);
+    fields.Add("level", level);
+}
+
+void BattleInfo::Describe(Fields& fields) {
+    fields.Add("enemies", enemies);
+    fields.Add("rewards", rewards);
+}
+
+bool BattleInfo::IsBoss() const { return std::ranges::any_of(enemies, &BattleUnit::isBoss); }
+
+void BattlerSettings::DialogueInfo::Describe(Fields& fields) {
+    fields.Add("battleNumber", battleNumber);
+    fields.Add("dialogue", dialogue);
+}
+
+void BattlerSettings::Describe(Fields& fields) {
+    fields.Add("battleRewardType", battleRewardType);
+    fields.Add("battleRewardValue", battleRewardValue);
+    fields.Add("battles", battles);
+    fields.Add("dialogues", dialogues);
+    fields.Add("enemiesPowerFactor", enemiesPowerFactor);
+    fields.Add("attackToPowerMod", attackToPowerMod);
+    fields.Add("defenceToPowerMod", defenceToPowerMod);
+    fields.Add("healthToPowerMod", healthToPowerMod);
+}
+
+// ---- the mode of its entity ----
+
+void BattlerMode::SetEntity(Entity& e) {
+    IGameMode::SetEntity(e);
+    settings = e.GetStaticComponent<BattlerSettings>();
+    if (!settings) throw InvalidOperation("there are no battles");
+    status = &e.GetOrAddComponent<BattlerStatus>();
+    ServicesRegistry::Register(UntilDisabled(e), *this);
+}
+
+void BattlerMode::PrimeInitialization() {
+    CreateController(TypeAlias::BattlerController);
+    CreateController(TypeAlias::BattlerOfflineController);
+}
+
+// Battles are fought without the player once he has won one.
+void BattlerMode::FinishInitialization() {
+    status->battleIndex.Stream().First([](int index) { return index > 0; }).Subscribe(UntilDisabled(GetEntity()), [this] {
+        LoadPart(TypeAlias::BattlerOfflineController);
+    });
+}
+
+// ---- battles ----
+
+Asset* BattlerMode::CurrentDialogue() const {
+    auto found = std::ranges::find(settings->dialogues, Level(), &BattlerSettings::DialogueInfo::battleNumber);
+    return found == settings->dialogues.end() ? nullptr : found->dialogue.Get();
+}
+
+std::vector<RewardInfo> BattlerMode::CurrentRewards() const {
+    std::vector<RewardInfo> rewards = CurrentBattle().rewards;
+    if (settings->battleRewardValue) {
+        const BigNumber amount = settings->battleRewardValue->Get(Level());
+        rewards.insert(rewards.begin(), RewardInfo::AbsoluteResource(settings->battleRewardType, amount, false));
+    }
+    return rewards;
+}
+
+bool BattlerMode::WinBattleDebug() {
+    if (!HasUnfinishedBattle()) return false;
+    for (const auto& reward : CreateRewards(CurrentRewards(), true)) reward->Claim();
+    status->battleIndex = Index() + 1;
+    return true;
+}
+
+void BattlerMode::CompleteBattle(bool success) {
+    lastBattleResult = success ? BattleResult::Win : BattleResult::Lose;
+    if (success) {
+        const std::vector<RewardInfo> rewards = CurrentRewards();
+        WinBattleDebug();
+        UiManager::Get().ShowUiElement(UiElementType::BattlerVictory, AsRewardInfos(rewards), {.force = true});
+    } else {
+        UiManager::Get().ShowUiElement(UiElementType::BattlerDefeat, {}, {.force = true});
+    }
+    Message::Publish(BattlerFinishedAnalyticMessage(*this, success));
+}
+
+void BattlerFinishedAnalyticMessage::FillInParameters(EventParameters& parameters) const {
+    parameters.Add("mission_id", mode.Index());
+    parameters.Add("context", success ? "win" : "lose");
+    for (auto* fights : mode.GetEntity().GetControllersExceptMain<IBattleModeController>()) {
+        fights->FillInParameters(parameters);
+    }
+}
+
+
+}  // namespace dawn

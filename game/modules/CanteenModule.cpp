@@ -1,0 +1,105 @@
+#include "game/modules/CanteenModule.h"
+
+#include "game/modules/Center.h"
+#include "game/modules/TemporaryEffects.h"
+
+namespace dawn {
+
+int CanteenDinnerSettings::RowOf(int managerLevel) const {
+    int row = static_cast<int>(table.size()) - 1;
+    while (row > 0 && table[row].managerLevel > managerLevel) --row;
+    return row;
+}
+
+void CanteenDinnerSettings::Info::Describe(Fields& fields) {
+    fields.Add("managerLevel", managerLevel);
+    fields.Add("value", value);
+}
+
+void CanteenDinnerSettings::Describe(Fields& fields) {
+    fields.Add("dispenserInteractionTime", dispenserInteractionTime);
+    fields.Add("tableInteractionTime", tableInteractionTime);
+    fields.Add("table", table, Between(1, 3));
+}
+
+void CanteenModuleController::SetEntity(Entity& e) {
+    WorkModuleController::SetEntity(e);
+    dinnerSettings = e.GetStaticComponent<CanteenDinnerSettings>();
+    status = &e.GetOrAddComponent<CanteenStatus>();
+}
+
+void CanteenModuleController::PrimeInitialization() {
+    WorkModuleController::PrimeInitialization();
+    const auto update = [this] {
+        currentMeal = dinnerSettings->CurrentMeal(ManagerInfo().Level());
+        meal = SimpleResource(currentMeal, this);
+        SetManagerEffectIcon(Icon(ProductionCurrency()));
+    };
+    update();
+    ManagerInfo().ManagerChanged().Subscribe(UntilDisabled(), update);
+
+    tables.CountChanges().Subscribe(UntilDisabled(), [this](int count) {
+        if (count % 10 == 0) Message::Publish(CanteenTableAddMessage{this});
+    });
+    Workers().Added().Subscribe(UntilDisabled(), [this] { Message::Publish(CanteenProductionEnoughMessage{this}); });
+    Workers().Removed().Subscribe(UntilDisabled(), [this] { Message::Publish(CanteenProductionNotEnoughMessage{this}); });
+}
+
+Currency CanteenModuleController::ProductionCurrency() const {
+    return ICenter::IsRoguelite() ? WorkModuleController::ProductionCurrency() : currentMeal.Get();
+}
+
+float CanteenModuleController::ProductionTime() const {
+    return ICenter::IsRoguelite() ? productionSettings->info.time : Property0()->Effect().AsFloat();
+}
+
+BigNumber CanteenModuleController::GetProductionAmount(Currency currency) const {
+    return ICenter::IsRoguelite() && currency == Currency::EventLevelResource ? Property0()->Effect() : BigNumber::One;
+}
+
+bool CanteenModuleController::ShouldProduceDinner() const {
+    const ISurvivors* survivors = ICenter::Current()->Survivors();
+    return survivors && DinnersReady() + dinnersInProgress < survivors->Count();
+}
+
+bool CanteenModuleController::ConsumeResources() {
+    if (!ShouldProduceDinner() || !WorkModuleController::ConsumeResources()) return false;
+    ++dinnersInProgress;
+    return true;
+}
+
+void CanteenModuleController::ProduceResources() {
+    if (dinnersInProgress > 0) --dinnersInProgress;
+    status->dinnersReady = status->dinnersReady + 1;
+    WorkModuleController::ProduceResources();
+}
+
+bool CanteenModuleController::TakeDinner() {
+    if (status->dinnersReady < 1) return false;
+    status->dinnersReady = status->dinnersReady - 1;
+    return true;
+}
+
+std::vector<StatAmount> CanteenModuleController::Needs() const {
+    const auto boost = [this](BoostedProperty property) { return 1 + GetTemporaryEffect(RefContext(), property); };
+    const BigNumber rest = Properties().size() > 1 ? Properties()[1]->Effect() : BigNumber::Zero;
+    return {{StatType::Food, dinnerSettings->Get(ManagerInfo().Level()) * boost(BoostedProperty::KitchenFoodStatAmount)},
+            {StatType::Rest, rest * boost(BoostedProperty::KitchenRestStatAmount)}};
+}
+
+Stream<Unit> CanteenModuleController::OnNeedsChanged() const {
+    return Merge(PropertyLevels(), ManagerInfo().ManagerChanged(),
+                 OnTemporaryEffectUpdated(RefContext(), BoostedProperty::KitchenFoodStatAmount),
+                 OnTemporaryEffectUpdated(RefContext(), BoostedProperty::KitchenRestStatAmount));
+}
+
+void CanteenModuleController::UnregisterForFood(IVirodaAgent& agent) { std::erase(waitingForFood, &agent); }
+
+std::shared_ptr<PropertyEffectInfo> CanteenModuleController::GetPropertyEffectInfo(int index) {
+    if (index > 1) throw ArgumentOutOfRange("index");
+    if (index == 1) return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Rest);
+    if (ICenter::IsRoguelite()) return std::make_shared<ResourceEffectInfo>(*this, productionSettings->info.output[0], true);
+    return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Time);
+}
+
+}  // namespace dawn

@@ -1,0 +1,34 @@
+#include "game/modules/LivingModule.h"
+
+#include "engine/content/Assets.h"
+
+namespace dawn {
+
+void StatSkin::Describe(Fields& fields) {
+    ResourceSkin::Describe(fields);
+    fields.Add("color", color);
+}
+
+const StatSkin& StatSkins::Of(StatType type, bool isLow) {
+    static const StatSkin none;
+    const auto* all = Assets::Get().FindUnique<StatSkins>();
+    const auto* skin = all ? (isLow ? all->lowSkins : all->skins).Find(type) : nullptr;
+    return skin && *skin ? **skin : none;
+}
+
+void StatSkins::Describe(Fields& fields) {
+    fields.Add("skins", skins);
+    fields.Add("lowSkins", lowSkins);
+}
+
+std::vector<StatAmount> LivingModuleController::Needs() const {
+    float sum = 0;
+    for (const auto& property : Properties()) sum += property->Effect().AsFloat();
+    return {{StatType::Rest, sum}};
+}
+
+Stream<Unit> LivingModuleController::OnNeedsChanged() const {
+    return Merge(occupants.CountChanges().AsUnit(), beds.CountStream().AsUnit(), PropertyLevels());
+}
+
+}  // namespace dawn

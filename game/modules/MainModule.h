@@ -1,0 +1,96 @@
+#pragma once
+
+#include "game/modules/ModuleProduction.h"
+#include "game/modules/ModuleProperty.h"
+#include "game/modules/Production.h"
+
+namespace dawn {
+
+struct MainModuleSettings : SettingsComponent {
+    struct ConsumptionInfo {
+        Currency resource = Currency::Water;
+        float normalConsumption = 0;  // in an hour of the city
+        void Describe(Fields& fields);
+    };
+    std::vector<int> coolingLevels;                  // by the module's level, from the first
+    std::vector<ConsumptionInfo> consumptionLevels;  // the same
+    float normalTemperatureThreshold = 0.6f;         // the share of its supply up to which the city stays cool
+    float minTemperature = 20, maxTemperature = 50;  // what thermometers show at both ends
+    std::optional<float> constantWaterCap;           // instead of what its property says
+
+    int GetCoolingLevel(int level) const;
+    SingleCurrencyInstance GetConsumption(int level) const;
+    // 0 is comfortable, 1 the hottest.
+    float TemperatureRatio(float usedShare) const;
+    float Temperature(float ratio) const;
+    void Describe(Fields& fields) override;
+};
+
+struct MainModuleStatus : Component {
+    Property<bool> active{false};
+    void Save(SaveStream& s) override;
+};
+
+// The generator. It cools the city as long as it runs, and burns water for that, once in each hour of the city. The more
+// the other modules take from it, the hotter it gets.
+class MainModuleController : public ModuleController, public IProductionModule, public IConsumptionProvider {
+public:
+    // Of the loaded city.
+    static MainModuleController* Current() { return ServicesRegistry::Get<MainModuleController>(); }
+
+    const Property<bool>& Active() const { return mainStatus->active; }
+    void SetActive(bool active) { mainStatus->active = active; }
+
+    const Property<float>& OilProduction() const { return oilProduction; }
+    // Of all other modules.
+    const Property<float>& OilRequired() const { return oilRequired; }
+    const Property<float>& TemperatureRatio() const { return temperatureRatio; }
+    float Temperature(float ratio) const { return mainSettings->Temperature(ratio); }
+    float GetOilProduction(int level) const { return -GetOilConsumption(level) * ManagerEffect(); }
+    int GetCoolingLevel(int level) const { return mainSettings->GetCoolingLevel(level); }
+
+    // In an hour of the city: at that level, and now.
+    SingleCurrencyInstance GetResourceConsumption(int level) const;
+    const Property<BigNumber>& ResourceConsumption() const { return resourceConsumption; }
+    Currency ConsumedCurrency() const { return mainSettings->GetConsumption(Level()).type; }
+    SingleCurrencyInstance ResourceConsumptionPerMinute(int level) const;
+
+    // What the city's store of water holds.
+    BigNumber WaterCap() const;
+    Stream<Unit> WaterCapChanged() const;
+
+    const IResourceSkin& ResourceSkin() const override;
+
+    const IConsumptionProvider* Consumption() const override { return this; }
+    std::vector<Currency> ResourcesConsumed() const override { return {ConsumedCurrency()}; }
+    CurrencyAmounts ConsumptionResources(int) const override { return {{ConsumedCurrency(), resourceConsumption}}; }
+    CurrencyAmounts ConsumptionPerMinute() const override;
+    Stream<Unit> OnConsumptionChanged() const override { return resourceConsumption.Changes().AsUnit(); }
+
+    void SetEntity(Entity& e) override;
+
+protected:
+    void PrimeInitialization() override;
+    void FinishInitialization() override;
+    std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) override;
+
+private:
+    void Recalculate();
+    void OnTick();
+
+    const MainModuleSettings* mainSettings = nullptr;
+    MainModuleStatus* mainStatus = nullptr;
+    Property<float> oilProduction, oilRequired, temperatureRatio;
+    Property<BigNumber> resourceConsumption;
+};
+
+struct MainModuleAnalyticMessage : IEverywhereAnalyticsMessage {
+    explicit MainModuleAnalyticMessage(bool active) : active(active) {}
+    std::string Id() const override { return "generator_interaction"; }
+    void FillInParameters(EventParameters& parameters) const override {
+        parameters.Add("context", active ? "generator_on" : "generator_off");
+    }
+    const bool active;
+};
+
+}  // namespace dawn

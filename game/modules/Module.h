@@ -1,0 +1,164 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/reactive/Property.h"
+#include "framework/core/SequenceSSM.h"
+#include "framework/entities/EntityController.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/time/Timers.h"
+#include "game/modules/ModuleManagers.h"
+#include "game/modules/ModuleObjectID.h"
+#include "game/modules/ModuleSettings.h"
+#include "game/resources/ResourceSkin.h"
+
+namespace dawn {
+
+class ModuleBehaviour;
+class ModulePropertyController;
+class PropertyEffectInfo;
+struct ModulePropertiesSettings;
+
+struct ModuleStatus : Component {
+    // Levels of properties count from 1. Those that the save does not know yet begin there.
+    Property<int>& GetPropertyLevel(size_t index);
+    void Save(SaveStream& s) override;
+
+    Property<bool> hasSomethingNew{false};
+    Property<int> level{0};  // 0: not built
+    Property<std::shared_ptr<SimpleTimer>> constructionTimer;  // none while nothing is built
+    std::vector<std::unique_ptr<Property<int>>> properties;
+};
+
+enum class ConstructionResult { None, AlreadyConstructing, NotEnoughBuilders, NotEnoughResources, ConstructionStarted };
+
+// A building of the city: the generator, a dormitory, a production hall. Its level grows by one with each construction,
+// which takes builders, resources and time (ConstructionController.h). In between, its properties grow
+// (ModuleProperty.h). Its scene object only follows it (ModuleBehaviour.h).
+//
+//     if (module.CanStartConstruction(false)) result = module.TryStartConstruction();
+//
+// Each kind of module derives from this class.
+class ModuleController : public MainController, public IManagedModule {
+public:
+    ModuleController();
+    ~ModuleController() override;
+
+    // ---- what it is ----
+
+    dawn::RefContext RefContext() const override { return refContext; }
+    void SetRefContext(dawn::RefContext context) { refContext = context; }
+    std::string BaseName() const { return commonSettings->Name(GetEntity()); }
+    std::string Name() const override { return BaseName(); }
+    std::string Description() const { return commonSettings->description.Localize(); }
+    const ModuleCommonSettings& CommonSettings() const { return *commonSettings; }
+    dawn::ModuleType ModuleType() const { return commonSettings->moduleType; }
+    std::string ModuleInvariant() const { return commonSettings->ModuleInvariant(); }
+    virtual SpriteSource PreviewIcon() const { return commonSettings->previewIcon; }
+    SpriteSource GetPreviewPicture(int level) const;
+    // What it yields.
+    virtual const IResourceSkin& ResourceSkin() const = 0;
+
+    // ---- its place in the city ----
+
+    void SetBehaviour(ModuleBehaviour& inScene);
+    ModuleBehaviour* InScene() const { return behaviour.Get(); }
+
+    // ---- construction ----
+
+    const Property<int>& Level() const { return status->level; }
+    void SetLevel(int level) { status->level = level; }
+    const Property<int>& VisualLevel() const { return visualLevel; }
+    bool IsBuilt() const override { return status->level > 0; }
+    int MaxLevel() const;
+    bool IsMaxLevel() const { return status->level >= MaxLevel(); }
+    Property<bool>& HasSomethingNew() { return status->hasSomethingNew; }
+
+    const ModuleConstructionSettings& ConstructionSettings() const { return *constructionSettings; }
+    const ModuleConstructionSettings::LevelInfo& NextLevel() const { return constructionSettings->Info(status->level); }
+    // Of the next level.
+    CurrencyInstance ConstructionCost() const;
+    float ConstructionTime() const;
+
+    const Property<bool>& IsConstructing() const { return isConstructing; }
+    // Offered to be built.
+    const Property<bool>& VisibleForConstruction() const { return visibleForConstruction; }
+    virtual bool CanStartConstruction(bool checkCost) const;
+    // Asks neither for the greatest level nor for the modules it requires.
+    virtual ConstructionResult TryStartConstruction();
+    void TrySpeedUpConstruction();
+    void TryUseConstructionTicket(Currency ticketCurrency);
+
+    // For the queue of constructions.
+    const std::shared_ptr<SimpleTimer>& ConstructionTimer() const { return status->constructionTimer; }
+    void SetConstructionTimer(std::shared_ptr<SimpleTimer> timer) { status->constructionTimer = std::move(timer); }
+    virtual void OnConstructionFinished();
+
+    // An event may hold its levels down. It is asked each time.
+    void SetLevelModifier(std::function<int()> maxLevel) { levelModifier = std::move(maxLevel); }
+
+    // ---- properties ----
+
+    const std::vector<std::shared_ptr<ModulePropertyController>>& Properties() const { return properties; }
+    ModulePropertyController* Property0() const { return properties.empty() ? nullptr : properties[0].get(); }
+    // The first of them must be far enough before the module can grow.
+    std::vector<std::shared_ptr<ModulePropertyController>> PropertiesForUpgraded() const;
+    const Property<bool>& CanBeUpgraded() const { return canBeUpgraded; }
+    // Of those that count for it. Each subscriber is told at once as well.
+    Stream<Unit> PropertiesUpgraded() const;
+    // The level of any property, at once too.
+    Stream<Unit> PropertyLevels() const;
+    // The same, and whatever else changes what they yield.
+    Stream<Unit> PropertyEffects() const;
+    // How one of its scene objects looks.
+    const Property<int>& ObjectGrade(const ModuleObjectIndexedID& id) const;
+
+    // ---- the rest ----
+
+    const ModuleManagerInfo& ManagerInfo() const { return managerInfo; }
+    void SetManagerEffectIcon(SpriteSource icon) { managerInfo.SetEffectIcon(std::move(icon)); }
+    // What its hero multiplies.
+    float ManagerEffect() const { return managerInfo.VirodaMultiplier().AsFloat(); }
+
+    // What it takes from the generator.
+    const Property<float>& OilConsumption() const { return oilConsumption; }
+    float GetOilConsumption(int level) const;
+
+    void SetEntity(Entity& e) override;
+    // The city comes to life: its survivors are there.
+    virtual void Activate() {}
+    void Disable() override;
+
+protected:
+    void PrimeInitialization() override;
+    virtual bool IsVisibleForConstruction() const;
+    // How its property of that number works and is shown.
+    virtual std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) = 0;
+    Lifetime& UntilDisabled() const { return dawn::UntilDisabled(GetEntity()); }
+
+private:
+    bool IsRequirementMet() const;
+    void FollowStatus();
+    void FollowProperties();
+
+    Handle<ModuleBehaviour> behaviour;
+    dawn::RefContext refContext = dawn::RefContext::None;
+    const ModuleCommonSettings* commonSettings = nullptr;
+    const ModuleConstructionSettings* constructionSettings = nullptr;
+    const ModulePropertiesSettings* propertiesSettings = nullptr;
+    ModuleStatus* status = nullptr;
+
+    Property<int> visualLevel;
+    Property<bool> isConstructing, visibleForConstruction, canBeUpgraded;
+    Property<float> oilConsumption;
+    std::function<int()> levelModifier;
+    const Property<int> noGrade{0};
+    std::vector<std::shared_ptr<ModulePropertyController>> properties;
+    ModuleManagerInfo managerInfo;
+};
+using IModuleController = ModuleController;
+using IConstructable = ModuleController;
+
+}  // namespace dawn

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/models/SolidModel.h"
+#include "framework/assets/GameObjectSource.h"
+#include "framework/entities/EntityController.h"
+#include "framework/entities/EntityReferences.h"
+#include "game/modules/ModuleObjectID.h"
+
+namespace dawn {
+
+class ModuleController;
+
+// Behaviours of a piece of equipment that serve survivors: a bed, a workstation, a table. They are told when it is there.
+class IModuleObjectHandler {
+public:
+    virtual ~IModuleObjectHandler() = default;
+    virtual void OnInitialized(ModuleController& module) = 0;
+};
+
+// A piece of equipment at its place in the yard, made from the template of its name. It comes when the property that it
+// belongs to is far enough, and changes with it.
+class ModuleObjectBehaviour : public Behaviour {
+public:
+    ModuleObjectIndexedID id;
+
+    void Bind(ModuleController& module);
+
+private:
+    void Show(ModuleController& module, int grade);
+
+    GameObjectSource source;
+    Handle<SceneObject> object;
+    Lifetime bound;
+};
+
+// A module in the city's scene: what players see and tap, and where survivors go in. It follows the module and changes
+// nothing of it. It stands beside a BuildingModel, which shows the module at its best; the yard for its equipment lies
+// toward the viewer.
+//
+//     Canteen: { position: [17, 0, 0], with: [
+//         { class: "ModuleBehaviour", place: "Module_Canteen" },
+//         { class: "BuildingModel", shape: "Hall", size: [11, 7, 8], sign: "🍲" }] }
+class ModuleBehaviour : public EntityBehaviour {
+public:
+    RefContext place = RefContext::None;  // which of the city's modules it is
+    Vector2 yard{11, 4.5f};               // its size; 0 for none
+
+    // Where survivors go in.
+    Vector3 Entrance() const;
+    // What the camera looks at.
+    Vector3 FocusPosition() const { return Owner().Position(); }
+    // A piece of equipment, or none.
+    SceneObject* GetObject(const ModuleObjectIndexedID& id) const;
+    // Some place in the yard.
+    Vector3 AnyPlace() const;
+
+    Task<bool> Initialize(CancellationToken cancel) override;
+    void Disable() override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+
+private:
+    ModuleController& Module() const;
+    void UpdateLook();
+    void ArrangeEquipment();
+    Vector3 Spot(int number, int count) const;
+
+    Handle<BuildingModel> building;
+    BuildingShape shape = BuildingShape::Block;  // of the finished building
+    Handle<Sprite> sign;
+    std::vector<Handle<ModuleObjectBehaviour>> equipment;
+    Lifetime initialized;
+};
+
+}  // namespace dawn

@@ -1,0 +1,105 @@
+#include "game/modules/ModuleProduction.h"
+
+#include <limits>
+
+#include "game/modules/TemporaryEffects.h"
+#include "game/modules/WorkModule.h"
+#include "game/resources/BalanceModifier.h"
+
+namespace dawn {
+
+namespace {
+
+float CyclesPerMinute(const WorkModuleController& module) {
+    const float time = module.ProductionTime();
+    return time < std::numeric_limits<float>::denorm_min() ? 6 : 60 / time;
+}
+
+BigNumber WithMood(BigNumber amount) {
+    const auto* mood = ServicesRegistry::Get<IProductionModifier>();
+    return mood ? mood->GetProductionAmount(amount) : amount;
+}
+
+}  // namespace
+
+ModuleController* ModuleProductionProvider::Module() const {
+    return const_cast<WorkModuleController*>(&module);
+}
+
+std::vector<Currency> ModuleProductionProvider::ResourcesProduced() const {
+    std::vector<Currency> all;
+    for (const auto& output : module.ProductionSettings().info.output) all.push_back(output.type);
+    return all;
+}
+
+CurrencyAmounts ModuleProductionProvider::ProductionResources(int workers, bool withRespectToCap) const {
+    const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
+    CurrencyAmounts all;
+    for (const auto& [type, multiplier] : module.ProductionSettings().info.output) {
+        BigNumber amount = module.GetProductionAmount(type);
+        if (modifier) amount = modifier->GetProductionAmount(amount, type, module.RefContext());
+        amount = WithMood(amount);
+        if (withRespectToCap) {
+            if (const auto most = module.GetProductionMax(type); most && amount > *most) amount = *most;
+        }
+        all.emplace_back(type, amount * workers * multiplier);
+    }
+    return all;
+}
+
+CurrencyAmounts ModuleProductionProvider::TemporaryProductionResources(int workers, bool withRespectToCap) const {
+    const float bonus = 1 + GetTemporaryEffect(module.RefContext(), BoostedProperty::ProductionAmount);
+    CurrencyAmounts all = ProductionResources(workers, withRespectToCap);
+    for (auto& one : all) one.amount *= bonus;
+    return all;
+}
+
+CurrencyAmounts ModuleProductionProvider::CurrentProduction(bool withRespectToCap) const {
+    return TemporaryProductionResources(module.Workers().Count(), withRespectToCap);
+}
+
+CurrencyAmounts ModuleProductionProvider::ProductionPerMinute() const {
+    CurrencyAmounts all;
+    for (const auto& [type, multiplier] : module.ProductionSettings().info.output) {
+        const BigNumber amount = WithMood(module.GetProductionAmount(type) * module.Workers().Count());
+        all.emplace_back(type, amount * multiplier * CyclesPerMinute(module));
+    }
+    return all;
+}
+
+Stream<Unit> ModuleProductionProvider::OnProductionChanged() const {
+    const ICharacterCard* manager = module.ManagerInfo().Manager();
+    return Merge(module.PropertyEffects(), module.Workers().CountChanges().AsUnit(),
+                 OnTemporaryEffectUpdated(module.RefContext(), BoostedProperty::ProductionAmount),
+                 manager ? manager->Level().Stream().AsUnit() : Stream<Unit>());
+}
+
+std::vector<Currency> ModuleConsumptionProvider::ResourcesConsumed() const {
+    std::vector<Currency> all;
+    for (const auto& input : module.ProductionSettings().info.input) all.push_back(input.type);
+    return all;
+}
+
+CurrencyAmounts ModuleConsumptionProvider::ConsumptionResources(int workers) const {
+    CurrencyAmounts all;
+    for (const auto& [type, multiplier] : module.ProductionSettings().info.input) {
+        all.emplace_back(type, module.GetProductionAmount(type) * multiplier * workers);
+    }
+    return all;
+}
+
+CurrencyAmounts ModuleConsumptionProvider::CurrentConsumption() const {
+    return ConsumptionResources(module.Workers().Count());
+}
+
+CurrencyAmounts ModuleConsumptionProvider::ConsumptionPerMinute() const {
+    CurrencyAmounts all = CurrentConsumption();
+    for (auto& one : all) one.amount *= CyclesPerMinute(module);
+    return all;
+}
+
+Stream<Unit> ModuleConsumptionProvider::OnConsumptionChanged() const {
+    return Merge(module.PropertyEffects(), module.Workers().CountChanges().AsUnit());
+}
+
+}  // namespace dawn

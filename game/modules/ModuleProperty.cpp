@@ -1,0 +1,174 @@
+#include "game/modules/ModuleProperty.h"
+
+#include <ranges>
+
+#include "framework/ui/UIHelper.h"
+#include "game/modules/ModuleBehaviour.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/modules/WorkModule.h"
+#include "game/resources/BalanceModifier.h"
+
+namespace dawn {
+
+// ---- settings ----
+
+const VisualInfo::ElementInfo* VisualInfo::GetUpgradedObject(int level) const {
+    for (const ElementInfo& row : table | std::views::reverse) {
+        if (row.level <= level) return &row;
+    }
+    return nullptr;
+}
+
+const VisualInfo::ElementInfo* VisualInfo::UpgradeAtLevel(int level) const {
+    const ElementInfo* row = GetUpgradedObject(level);
+    return row && row->level == level ? row : nullptr;
+}
+
+const VisualInfo::ElementInfo* VisualInfo::UpgradeAtLevel(int level, const ModuleObjectIndexedID& id) const {
+    for (const ElementInfo& row : table) {
+        if (row.level == level && row.ID == id.id && row.index >= id.index) return &row;
+    }
+    return nullptr;
+}
+
+void VisualInfo::ElementInfo::Describe(Fields& fields) {
+    fields.Add("level", level);
+    fields.Add("ID", ID);
+    fields.Add("type", type);
+    fields.Add("grade", grade);
+    fields.Add("index", index);
+}
+
+BigNumber ModulePropertiesSettings::PropertySettings::GetEffect(int level, bool withBonus) const {
+    return withBonus ? effect.Get(level) + leveling.GetEffectBonus(level) : effect.Get(level);
+}
+
+void ModulePropertiesSettings::PropertySettings::Describe(Fields& fields) {
+    fields.Add("cost", cost, Required());
+    fields.Add("leveling", leveling);
+    fields.Add("effect", effect);
+    fields.Add("visual", visual);
+}
+
+void ModulePropertiesSettings::Describe(Fields& fields) {
+    fields.Add("moduleUpgradeMode", moduleUpgradeMode);
+    fields.Add("properties", properties);
+}
+
+std::string ModuleObjectNamesConfig::NameOf(const std::string& id) {
+    const auto* config = Assets::Get().FindUnique<ModuleObjectNamesConfig>();
+    const LocalizableText* name = config ? config->names.Find(id) : nullptr;
+    return name ? name->Localize() : id;
+}
+
+// ---- effects ----
+
+const IResourceSkin& PropertyEffectInfo::Skin() const {
+    static const DummyResourceSkin none;
+    const auto* config = Assets::Get().FindUnique<PropertyEffectSkins>();
+    const auto* skin = config ? config->skins.Find(Type()) : nullptr;
+    return skin && *skin ? static_cast<const IResourceSkin&>(**skin) : none;
+}
+
+const IResourceSkin& ResourceEffectInfo::Skin() const {
+    const IResourceSkin* skin = ProductionOrResourceSkin(resource);
+    return skin ? *skin : PropertyEffectInfo::Skin();
+}
+
+BigNumber ResourceEffectInfo::GetValue(BigNumber baseValue) const {
+    BigNumber value = baseValue * baseMultiplier;
+    if (affectedByManager) value = value * module.ManagerInfo().VirodaMultiplier();
+    value = value * module.WorkSlots().Count();
+    const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
+    return modifier ? modifier->GetProductionAmount(value, resource, module.RefContext()) : value;
+}
+
+Stream<Unit> ResourceEffectInfo::UpdateObservable() const {
+    const Stream<Unit> slots = module.WorkSlots().Slots().CountStream().AsUnit();
+    const ICharacterCard* manager = affectedByManager ? module.ManagerInfo().Manager() : nullptr;
+    return manager ? Merge(slots, manager->Level().Changes().AsUnit()) : slots;
+}
+
+// ---- one property ----
+
+ModulePropertyController::ModulePropertyController(ModuleController& module, int index, Property<int>& level,
+                                                   const ModulePropertiesSettings::PropertySettings& settings,
+                                                   std::shared_ptr<PropertyEffectInfo> effectInfo)
+    : module(module), index(index), level(level), settings(settings), effectInfo(std::move(effectInfo)) {
+    for (const auto& row : settings.visual.table) {
+        objects.Add(row.IndexedID(), std::make_shared<Property<int>>(0));
+        if (level < row.level) continue;
+        for (auto& [id, grade] : objects) {
+            if (id.id == row.ID) *grade = row.grade;
+        }
+    }
+}
+
+void ModulePropertyController::Begin(Lifetime& life) {
+    level.Subscribe(life, [this](int newLevel) { UpdateGrades(newLevel); });
+}
+
+void ModulePropertyController::UpdateGrades(int newLevel) {
+    for (auto& [id, grade] : objects) {
+        const auto* row = settings.visual.UpgradeAtLevel(newLevel, id);
+        if (!row) continue;
+        if (*grade < row->grade) {
+            Message::Publish(PropertyTierUpgradeMessage(shared_from_this(), GetUpgradingObject(newLevel)));
+        }
+        *grade = row->grade;
+    }
+}
+
+float ModulePropertyController::Progress() const {
+    if (IsCappedLevel() && module.IsMaxLevel()) return 1;
+    const float tier = static_cast<float>(settings.leveling.GetNextTierDelta(level));
+    return (static_cast<float>(level.Get() - NextTierLevel()) + tier) / tier;
+}
+
+float ModulePropertyController::CapProgress() const {
+    const int from = settings.leveling.GetCap(module.Level() - 1), to = LevelCap();
+    if (from == to) return IsCappedLevel() ? 1.0f : 0.0f;  // the module's last level allowed as much
+    return static_cast<float>(level.Get() - from) / static_cast<float>(to - from);
+}
+
+void ModulePropertyController::Upgrade() {
+    auto keep = shared_from_this();
+    level = level + 1;
+    const float progress = Progress();
+    if (progress == 0 || progress == 1) {
+        Message::Publish(ModuleFacilityUpgradeAnalyticMessage(module));
+        Message::Publish(ModuleFacilityUpgradedMessage{&module});
+    }
+    Message::Publish(PropertyUpgradeMessage(shared_from_this(), GetUpgradingObject(level)));
+}
+
+std::string ModulePropertyController::DisplayedUpgradeEffect() const {
+    if (IsMaxLevel()) return "";
+    const BigNumber difference = GetEffect(level + 1, false) - GetEffect(level, false);
+    if (difference == BigNumber::Zero) return "";
+    if (EffectType() == PropertyEffectType::Time) return UIHelper::FormatTime(difference.AsFloat(), true);
+    const std::string text = UIHelper::FormatNumberDelta(difference);
+    return EffectType() == PropertyEffectType::Speed ? text + "%" : text;
+}
+
+std::string ModulePropertyController::Name(int atLevel) const {
+    const auto* row = settings.visual.GetUpgradedObject(atLevel);
+    return row ? ModuleObjectNamesConfig::NameOf(row->ID) : "";
+}
+
+SceneObject* ModulePropertyController::GetUpgradingObject(int atLevel) const {
+    const auto* row = settings.visual.GetUpgradedObject(atLevel);
+    return row && module.InScene() ? module.InScene()->GetObject(row->IndexedID()) : nullptr;
+}
+
+Vector3 ModulePropertyController::FocusTarget(int atLevel) const {
+    const SceneObject* object = GetUpgradingObject(atLevel);
+    return object ? object->Position() : Vector3();
+}
+
+const Property<int>* ModulePropertyController::ObjectGrade(const ModuleObjectIndexedID& id) const {
+    const auto* grade = objects.Find(id);
+    return grade ? grade->get() : nullptr;
+}
+
+}  // namespace dawn

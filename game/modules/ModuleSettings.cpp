@@ -1,0 +1,83 @@
+#include "game/modules/ModuleSettings.h"
+
+#include <algorithm>
+
+#include "framework/entities/Entity.h"
+
+namespace dawn {
+
+std::string ModuleCommonSettings::Name(const ModuleNameSettings* nameSettings) const {
+    const std::string text = name.Localize();
+    return nameSettings && nameSettings->number != 0 ? Format("{0} {1}", text, nameSettings->number) : text;
+}
+std::string ModuleCommonSettings::Name(const Entity& entity) const {
+    return Name(entity.GetStaticComponent<ModuleNameSettings>());
+}
+std::string ModuleCommonSettings::Name(const EntityBuilder& blueprint) const {
+    return Name(blueprint.GetComponent<ModuleNameSettings>());
+}
+
+void ModuleCommonSettings::Describe(Fields& fields) {
+    fields.Add("name", name);
+    fields.Add("description", description);
+    fields.Add("icon", icon);
+    fields.Add("smallIcon", smallIcon);
+    fields.Add("previewIcon", previewIcon);
+    fields.Add("playSoundWhenScreenOpened", playSoundWhenScreenOpened);
+    fields.Add("moduleSound", moduleSound);
+    fields.Add("moduleType", moduleType);
+}
+
+SpriteSource ModulePreviewIconSettings::Get(int level) const {
+    if (icons.empty()) return {};
+    return icons[std::clamp<size_t>(std::max(level, 1) - 1, 0, icons.size() - 1)];
+}
+
+int ModuleManagerSettings::GetRequiredLevel(int slotIndex) const {
+    if (slotIndex >= static_cast<int>(slots.size())) return 0;
+    return slots[std::max(slotIndex, 0)];
+}
+
+void ModuleManagerSettings::Describe(Fields& fields) {
+    fields.Add("managerID", managerID);
+    fields.Add("effectIcon", effectIcon);
+    fields.Add("slots", slots);
+}
+
+const ModuleConstructionSettings::LevelInfo& ModuleConstructionSettings::Info(int currentLevel) const {
+    if (levels.empty()) throw InvalidOperation("a module without levels was asked for its next one");
+    return levels[std::clamp(currentLevel, 0, MaxLevel() - 1)];
+}
+
+void ModuleConstructionSettings::LevelInfo::Describe(Fields& fields) {
+    fields.Add("requirement", requirement);
+    fields.Add("level", level);
+    fields.Add("cost", cost);
+    fields.Add("time", time);
+    fields.Add("oilRequired", oilRequired);
+}
+
+void ModuleConstructionSettings::Describe(Fields& fields) {
+    fields.Add("startingVisualLevel", startingVisualLevel);
+    fields.Add("levels", levels, AtLeast(1));
+}
+
+void ModuleProductionSettings::CurrencyInfo::Describe(Fields& fields) {
+    fields.Add("type", type);
+    fields.Add("multiplier", multiplier);
+}
+
+void ModuleProductionSettings::Info::Describe(Fields& fields) {
+    fields.Add("time", time);
+    fields.Add("secondPropertyDefaultValue", secondPropertyDefaultValue);
+    fields.Add("input", input);
+    fields.Add("output", output, AtLeast(1));
+}
+
+void ModuleProductionSettings::Describe(Fields& fields) {
+    fields.Add("extraWorkModeAvailable", extraWorkModeAvailable);
+    fields.Add("workerName", workerName);
+    fields.Add("info", info);
+}
+
+}  // namespace dawn

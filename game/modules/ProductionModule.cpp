@@ -1,0 +1,91 @@
+#include "game/modules/ProductionModule.h"
+
+#include "game/modules/Center.h"
+#include "game/modules/Production.h"
+#include "game/modules/TemporaryEffects.h"
+#include "game/resources/BalanceModifier.h"
+
+namespace dawn {
+
+// ---- production halls ----
+
+void ProductionModuleController::SetEntity(Entity& e) {
+    WorkModuleController::SetEntity(e);
+    productionStatus = &e.GetOrAddComponent<ModuleProductionStatus>();
+}
+
+void ProductionModuleController::PrimeInitialization() {
+    WorkModuleController::PrimeInitialization();
+    SetManagerEffectIcon(Icon(ProductionCurrency()));
+}
+
+float ProductionModuleController::ProductionTime() const {
+    float time = productionSettings->info.time;
+    if (!ICenter::IsRoguelite() && Properties().size() >= 2) time = Properties()[1]->Effect().AsFloat();
+    const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
+    return modifier ? modifier->GetProductionTime(time, ProductionCurrency(), RefContext()) : time;
+}
+
+float ProductionModuleController::CurrentProductionTime() const {
+    return ProductionTime() / (1 + GetTemporaryEffect(RefContext(), BoostedProperty::ProductionSpeed));
+}
+
+BigNumber ProductionModuleController::GetProductionAmount(Currency currency) const {
+    if (currency == Currency::EventLevelResource) return 1;
+    if (currency == Currency::EventCash) {
+        return ICenter::IsRoguelite() && Properties().size() >= 2 ? Properties()[1]->BaseEffect() : BigNumber::One;
+    }
+    return Properties().front()->BaseEffect() * ManagerEffect();
+}
+
+std::shared_ptr<PropertyEffectInfo> ProductionModuleController::GetPropertyEffectInfo(int index) {
+    const auto& output = productionSettings->info.output;
+    if (index == 0) return std::make_shared<ResourceEffectInfo>(*this, output[0], true);
+    if (index != 1) throw ArgumentOutOfRange("index");
+    if (ICenter::IsRoguelite()) return std::make_shared<ResourceEffectInfo>(*this, output.at(1), false);
+    return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Time);
+}
+
+// ---- food ----
+
+void FoodProductionModuleController::SetEntity(Entity& e) {
+    WorkModuleController::SetEntity(e);
+    resource = SimpleResource(ProductionCurrency(), this);
+}
+
+BigNumber FoodProductionModuleController::GetProductionAmount(Currency currency) const {
+    if (currency == Currency::EventLevelResource) return 1;
+    float sum = 0;
+    for (const auto& property : Properties()) sum += property->BaseEffect().AsFloat();
+    return sum * ManagerEffect();
+}
+
+std::shared_ptr<PropertyEffectInfo> FoodProductionModuleController::GetPropertyEffectInfo(int index) {
+    if (index > 1) throw ArgumentOutOfRange("index");
+    return std::make_shared<ResourceEffectInfo>(*this, productionSettings->info.output[0], true);
+}
+
+bool FoodProductionModuleController::ConsumeResources() {
+    if (!ShouldContinueWorking() || !WorkModuleController::ConsumeResources()) return false;
+    ++gatheringFoodAttempts;
+    return true;
+}
+
+BigNumber FoodProductionModuleController::FoodBalance() const {
+    return ProductionController::Current()->GetResource(Currency::CenterFood).Balance();
+}
+
+void FoodProductionModuleController::Activate() {
+    lastBalance = FoodBalance();
+    const auto update = [this](bool mayBeEnough, bool mayLack) {
+        const BigNumber before = std::exchange(lastBalance, FoodBalance());
+        const bool isEnough = lastBalance > 0, wasEnough = before > 0;
+        if (mayBeEnough && isEnough && !wasEnough) Message::Publish(FoodProductionEnoughMessage{this});
+        if (mayLack && !isEnough && wasEnough) Message::Publish(FoodProductionNotEnoughMessage{this});
+    };
+    Workers().Added().Subscribe(UntilDisabled(), [update] { update(true, false); });
+    Workers().Removed().Subscribe(UntilDisabled(), [update] { update(false, true); });
+    PropertiesUpgraded().Subscribe(UntilDisabled(), [update] { update(true, false); });
+}
+
+}  // namespace dawn

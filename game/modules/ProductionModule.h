@@ -1,0 +1,63 @@
+#pragma once
+
+#include "game/modules/Production.h"
+#include "game/modules/WorkModule.h"
+
+namespace dawn {
+
+// A production hall. Its first property says how much a cycle makes, the second how long it takes.
+class ProductionModuleController : public WorkModuleController {
+public:
+    void SetEntity(Entity& e) override;
+
+    float ProductionTime() const override;
+    BigNumber GetProductionAmount(Currency currency) const override;
+
+    bool ExtraWorkModeAvailable() const override { return productionSettings->extraWorkModeAvailable; }
+    Property<bool>& ExtraWorkMode() override { return productionStatus->extraWork; }
+
+protected:
+    void PrimeInitialization() override;
+    float CurrentProductionTime() const override;
+    std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) override;
+
+private:
+    ModuleProductionStatus* productionStatus = nullptr;
+};
+
+// The food module. Its workers carry what they gathered to the canteen's store, once each in every phase of the day.
+class FoodProductionModuleController : public WorkModuleController {
+public:
+    void SetEntity(Entity& e) override;
+
+    const IResourceSkin& ResourceSkin() const override { return resource; }
+    float ProductionTime() const override { return productionSettings->info.time; }
+    BigNumber GetProductionAmount(Currency currency) const override;
+    bool ConsumeResources() override;
+    bool ShouldContinueWorking() const { return gatheringFoodAttempts < Workers().Count(); }
+    // A new phase of the day.
+    void OnPhaseStarted() { gatheringFoodAttempts = 0; }
+
+    // Per minute.
+    BigNumber FoodBalance() const;
+    // Says from now on when there is enough food again, or no more.
+    void Activate() override;
+
+protected:
+    std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) override;
+
+private:
+    SimpleResource resource{Currency::CenterFood, this};
+    int gatheringFoodAttempts = 0;  // paid for in this phase
+    BigNumber lastBalance;
+};
+
+// The survivors hear of these.
+struct FoodProductionEnoughMessage {
+    ModuleController* Module;
+};
+struct FoodProductionNotEnoughMessage {
+    ModuleController* Module;
+};
+
+}  // namespace dawn

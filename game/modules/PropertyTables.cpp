@@ -1,0 +1,124 @@
+#include "game/modules/PropertyTables.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "game/resources/BalanceModifier.h"
+
+namespace dawn {
+
+namespace {
+
+// The row of a level, and the level's place in it, counted from 1.
+template <class Row>
+struct RowOfLevel {
+    const Row& row;
+    int relativeLevel;
+};
+template <class Row>
+RowOfLevel<Row> FindRow(const std::vector<Row>& table, int level) {
+    if (table.empty()) throw InvalidOperation("a table of levels has no rows");
+    level = std::min(level, table.back().toLevel);
+    int before = 0;
+    for (const Row& row : table) {
+        if (row.toLevel >= level) return {row, level - before};
+        before = row.toLevel;
+    }
+    return {table.back(), level - before};
+}
+
+}  // namespace
+
+void LevelRow::Describe(Fields& fields) {
+    fields.Add("toLevel", toLevel);
+    fields.Add("baseValue", baseValue);
+    fields.Add("delta", delta);
+}
+
+void CostInfo::ElementInfo::Describe(Fields& fields) {
+    LevelRow::Describe(fields);
+    fields.Add("resource", resource);
+}
+
+SingleCurrencyInstance CostInfo::Get(int level) const {
+    const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
+    if (!modifier) return GetRaw(level);
+    const auto [row, relativeLevel] = FindRow(table, level);
+    const float base = static_cast<float>(modifier->GetModifiedValueForCostInfo(row.baseValue, row.resource));
+    return modifier->ModifyPropertyCost(
+        {row.resource, CommonProgressiveValue::Get(base, progressionType, row.delta, relativeLevel, round)});
+}
+
+SingleCurrencyInstance CostInfo::GetRaw(int level) const {
+    const auto [row, relativeLevel] = FindRow(table, level);
+    return {row.resource, CommonProgressiveValue::Get(row.baseValue, progressionType, row.delta, relativeLevel, round)};
+}
+
+void CostInfo::Describe(Fields& fields) {
+    fields.Add("progressionType", progressionType);
+    fields.Add("round", round);
+    fields.Add("table", table, AtLeast(1));
+}
+
+BigNumber LevelEffectInfo::Get(int level) const {
+    if (table.empty()) return 0;
+    const auto [row, relativeLevel] = FindRow(table, level);
+    return CommonProgressiveValue::Get(row.baseValue, progressionType, row.delta, relativeLevel, round);
+}
+
+void LevelEffectInfo::Describe(Fields& fields) {
+    fields.Add("progressionType", progressionType);
+    fields.Add("round", round);
+    fields.Add("table", table);
+}
+
+void LevelingInfo::ElementInfo::Describe(Fields& fields) {
+    fields.Add("tier", tier);
+    fields.Add("moduleLevel", moduleLevel);
+    fields.Add("effectMultiplier", effectMultiplier);
+    fields.Add("bonus", bonus);
+}
+
+int LevelingInfo::GetCap(int moduleLevel) const {
+    for (const ElementInfo& row : table | std::views::reverse) {
+        if (row.moduleLevel <= moduleLevel) return row.tier;
+    }
+    return 0;
+}
+
+int LevelingInfo::GetNextTier(int level) const {
+    for (const ElementInfo& row : table) {
+        if (row.tier > level) return row.tier;
+    }
+    return MaxLevel();
+}
+
+int LevelingInfo::GetNextTierDelta(int level) const {
+    for (size_t i = table.size() - 1; i-- > 0;) {
+        if (table[i].tier <= level) return table[i + 1].tier - table[i].tier;
+    }
+    return table.front().tier - 1;
+}
+
+const LevelingInfo::ElementInfo* LevelingInfo::LastTierReached(int level) const {
+    for (const ElementInfo& row : table | std::views::reverse) {
+        if (row.tier <= level) return &row;
+    }
+    return nullptr;
+}
+
+float LevelingInfo::GetLastEffectMultiplier(int level) const {
+    const ElementInfo* row = LastTierReached(level);
+    return row ? row->effectMultiplier : 1;
+}
+
+BigNumber LevelingInfo::GetEffectBonus(int level) const {
+    const ElementInfo* row = LastTierReached(level);
+    return row ? row->bonus : BigNumber::Zero;
+}
+
+void LevelingInfo::Describe(Fields& fields) {
+    fields.Add("table", table, AtLeast(1));
+}
+
+}  // namespace dawn

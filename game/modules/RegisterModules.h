@@ -1,0 +1,9 @@
+#pragma once
+
+namespace dawn {
+
+class Types;
+
+void RegisterModules(Types& types);
+
+}  // namespace dawn

@@ -1,0 +1,77 @@
+#include "game/modules/StorageModules.h"
+
+#include "game/modules/Center.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/Production.h"
+
+namespace dawn {
+
+void StorageModuleController::PrimeInitialization() {
+    ProductionModuleController::PrimeInitialization();
+    ICurrencyData* store = Data(StoredCurrency());
+    store->SetCapGetter([this] { return Cap(); });
+    UntilDisabled().Add(Subscription([store] { store->SetCapGetter({}); }));
+    // The generator may come up after this one, so the cap is there a little later.
+    Message::Receive<CenterOpenedMessage>().Subscribe(UntilDisabled(), [this, store] { store->TryAdd(0, Cap()); });
+}
+
+std::optional<BigNumber> StorageModuleController::GetProductionMax(Currency currency) const {
+    if (currency != StoredCurrency()) return {};
+    return TillCap();
+}
+
+Stream<Unit> StorageModuleController::ResourceChanged() const {
+    return Merge(CapChanged(), Data(StoredCurrency())->Amount().Changes().AsUnit());
+}
+
+// ---- water ----
+
+void WaterModuleController::SetEntity(Entity& e) {
+    StorageModuleController::SetEntity(e);
+    ServicesRegistry::Register<WaterModuleController>(UntilDisabled(), *this);
+}
+
+BigNumber WaterModuleController::Cap() const { return MainModuleController::Current()->WaterCap(); }
+Stream<Unit> WaterModuleController::CapChanged() const { return MainModuleController::Current()->WaterCapChanged(); }
+
+BigNumber WaterModuleController::WaterBalance() const {
+    return ProductionController::Current()->GetResource(StoredCurrency()).Balance();
+}
+
+Stream<Unit> WaterModuleController::WaterBalanceChanged() const {
+    return Merge(ResourceChanged(), ProductionController::Current()->GetResource(StoredCurrency()).OnChanged());
+}
+
+void WaterModuleController::Activate() {
+    lastBalance = WaterBalance();
+    const auto update = [this](bool mayBeEnough, bool mayLack) {
+        const BigNumber before = std::exchange(lastBalance, WaterBalance());
+        if (mayBeEnough && lastBalance > 0 && before < 0) Message::Publish(WaterProductionEnoughMessage{this});
+        if (mayLack && lastBalance < 0 && before > 0) Message::Publish(WaterProductionNotEnoughMessage{this});
+    };
+    Workers().Added().Subscribe(UntilDisabled(), [update] { update(true, false); });
+    Workers().Removed().Subscribe(UntilDisabled(), [update] { update(false, true); });
+    PropertiesUpgraded().Subscribe(UntilDisabled(), [update] { update(true, false); });
+}
+
+// ---- oil ----
+
+void OilModuleController::SetEntity(Entity& e) {
+    StorageModuleController::SetEntity(e);
+    ServicesRegistry::Register<OilModuleController>(UntilDisabled(), *this);
+}
+
+BigNumber OilModuleController::Cap() const {
+    return HasConstantCap() ? BigNumber(productionSettings->info.secondPropertyDefaultValue) : Properties()[1]->Effect();
+}
+
+Stream<Unit> OilModuleController::CapChanged() const {
+    return HasConstantCap() ? Stream<Unit>() : Properties()[1]->Level().Changes().AsUnit();
+}
+
+std::shared_ptr<PropertyEffectInfo> OilModuleController::GetPropertyEffectInfo(int index) {
+    if (index == 1) return std::make_shared<SimpleEffectInfo>(PropertyEffectType::OilCapacity);
+    return ProductionModuleController::GetPropertyEffectInfo(index);
+}
+
+}  // namespace dawn

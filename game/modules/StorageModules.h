@@ -1,0 +1,74 @@
+#pragma once
+
+#include "game/modules/ProductionModule.h"
+
+namespace dawn {
+
+// A production hall whose resource the city can only hold up to a cap. Nobody works there while the store is full.
+class StorageModuleController : public ProductionModuleController {
+public:
+    virtual Currency StoredCurrency() const = 0;
+    virtual BigNumber Cap() const = 0;
+    virtual Stream<Unit> CapChanged() const = 0;
+
+    BigNumber Stored() const { return Data(StoredCurrency())->Amount(); }
+    BigNumber TillCap() const { return Cap() - Stored(); }
+    bool IsFull() const { return Stored() >= Cap(); }
+    float Ratio() const { return Stored().AsFloat() / Cap().AsFloat(); }
+    // The amount or the cap.
+    Stream<Unit> ResourceChanged() const;
+
+    std::optional<BigNumber> GetProductionMax(Currency currency) const override;
+    bool ConsumeResources() override { return !IsFull() && ProductionModuleController::ConsumeResources(); }
+
+protected:
+    void PrimeInitialization() override;
+};
+
+// Water for the generator and the survivors. The generator's tank is the cap.
+class WaterModuleController : public StorageModuleController {
+public:
+    static WaterModuleController* Current() { return ServicesRegistry::Get<WaterModuleController>(); }
+    void SetEntity(Entity& e) override;
+
+    Currency StoredCurrency() const override { return ProductionCurrency(); }
+    BigNumber Cap() const override;
+    Stream<Unit> CapChanged() const override;
+
+    // Per minute.
+    BigNumber WaterBalance() const;
+    Stream<Unit> WaterBalanceChanged() const;
+    // Says from now on when there is enough water again, or no more.
+    void Activate() override;
+
+private:
+    BigNumber lastBalance;
+};
+
+// Oil. Its second property is the tank.
+class OilModuleController : public StorageModuleController {
+public:
+    static OilModuleController* Current() { return ServicesRegistry::Get<OilModuleController>(); }
+    void SetEntity(Entity& e) override;
+
+    Currency StoredCurrency() const override { return Currency::Oil; }
+    BigNumber Cap() const override;
+    Stream<Unit> CapChanged() const override;
+    float ProductionTime() const override { return productionSettings->info.time; }
+
+protected:
+    std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) override;
+
+private:
+    bool HasConstantCap() const { return Properties().size() < 2; }
+};
+
+// The survivors hear of these.
+struct WaterProductionEnoughMessage {
+    ModuleController* Module;
+};
+struct WaterProductionNotEnoughMessage {
+    ModuleController* Module;
+};
+
+}  // namespace dawn

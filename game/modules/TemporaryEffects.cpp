@@ -1,0 +1,92 @@
+#include "game/modules/TemporaryEffects.h"
+
+#include <algorithm>
+
+#include "framework/time/TimeSystem.h"
+
+namespace dawn {
+
+void CenterTemporaryEffectsController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    status = &e.GetOrAddComponent<CenterTemporaryEffectsStatus>();
+}
+
+void CenterTemporaryEffectsController::CreateEffect(CardID card, RefContext module, BoostedProperty target, float value,
+                                                    float duration) {
+    const DateTime now = TimeSystem::Get().DateTimeNow();
+    auto timer = std::make_shared<SimpleTimer>(now, now + TimeSpan::FromSeconds(duration / TimeScale::Scale()));
+    status->effects.push_back({card, module, target, value, timer});
+    const TemporaryEffectStatus effect = status->effects.back();
+    onEffectUpdated.Emit(effect);
+    Wait(*timer);
+}
+
+void CenterTemporaryEffectsController::Wait(SimpleTimer& timer) {
+    timer.Restart(active, [this, &timer] { EndEffect(&timer); });
+}
+
+void CenterTemporaryEffectsController::EndEffect(const SimpleTimer* timer) {
+    auto found = std::find_if(status->effects.begin(), status->effects.end(),
+                              [&](const auto& effect) { return effect.timer.get() == timer; });
+    if (found == status->effects.end()) return;
+    const TemporaryEffectStatus effect = std::move(*found);
+    status->effects.erase(found);
+    onEffectUpdated.Emit(effect);
+}
+
+void CenterTemporaryEffectsController::PrepareLoad(Lifetime& whileLoaded) {
+    ServicesRegistry::Register<CenterTemporaryEffectsController>(whileLoaded, *this);
+    ServicesRegistry::Register<ITemporaryEffects>(whileLoaded, *this);
+}
+
+void CenterTemporaryEffectsController::Activate() {
+    const auto effects = status->effects;
+    for (size_t i = effects.size(); i-- > 0;) {
+        const auto& timer = effects[i].timer;
+        if (!timer || timer->IsExpired()) EndEffect(timer.get());
+        else Wait(*timer);
+    }
+}
+
+float CenterTemporaryEffectsController::GetEffect(RefContext module, BoostedProperty property) const {
+    float sum = 0;
+    for (const auto& effect : status->effects) {
+        if (effect.module == module && effect.target == property) sum += effect.value;
+    }
+    return sum;
+}
+
+bool CenterTemporaryEffectsController::IsAnyEffectActive(RefContext module) const {
+    return std::any_of(status->effects.begin(), status->effects.end(),
+                       [&](const auto& effect) { return effect.module == module; });
+}
+
+const TemporaryEffectStatus* CenterTemporaryEffectsController::FindEffect(CardID card) const {
+    for (const auto& effect : status->effects) {
+        if (effect.card == card) return &effect;
+    }
+    return nullptr;
+}
+
+Stream<Unit> CenterTemporaryEffectsController::OnEffectUpdated(RefContext module, BoostedProperty property) const {
+    return onEffectUpdated.Stream()
+        .Where([=](const auto& effect) { return effect.module == module && effect.target == property; })
+        .AsUnit();
+}
+Stream<Unit> CenterTemporaryEffectsController::OnEffectUpdated(RefContext module) const {
+    return onEffectUpdated.Stream().Where([=](const auto& effect) { return effect.module == module; }).AsUnit();
+}
+Stream<Unit> CenterTemporaryEffectsController::OnEffectUpdated(CardID card) const {
+    return onEffectUpdated.Stream().Where([=](const auto& effect) { return effect.card == card; }).AsUnit();
+}
+
+float GetTemporaryEffect(RefContext module, BoostedProperty property) {
+    const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>();
+    return effects ? effects->GetEffect(module, property) : 0;
+}
+Stream<Unit> OnTemporaryEffectUpdated(RefContext module, BoostedProperty property) {
+    const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>();
+    return effects ? effects->OnEffectUpdated(module, property) : Stream<Unit>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "framework/core/ServicesRegistry.h"
+#include "framework/entities/EntityController.h"
+#include "framework/entities/EntityReferences.h"
+#include "framework/time/Timers.h"
+#include "game/cards/interface/SkillTargets.h"
+#include "game/modules/Center.h"
+
+namespace dawn {
+
+struct TemporaryEffectStatus {
+    CardID card = CardID::None;
+    RefContext module = RefContext::None;
+    BoostedProperty target = BoostedProperty::AgentSpeed;
+    float value = 0;  // a share: 0.5 is half as much again
+    std::shared_ptr<SimpleTimer> timer;
+
+    void Save(SaveStream& s) {
+        s(card, module, target, value);
+        s.ObjectIfExists(timer);
+    }
+};
+
+struct CenterTemporaryEffectsStatus : Component {
+    std::vector<TemporaryEffectStatus> effects;  // the oldest first
+    void Save(SaveStream& s) override { s(effects); }
+};
+
+// The boosts that run in the city. They go on while it is not loaded.
+class CenterTemporaryEffectsController : public EntityController, public ICenterPart, public ITemporaryEffects {
+public:
+    void SetEntity(Entity& e) override;
+
+    void CreateEffect(CardID card, RefContext module, BoostedProperty target, float value, float duration) override;
+    // The sum of all that run; 0 for none.
+    float GetEffect(RefContext module, BoostedProperty property) const;
+    bool IsAnyEffectActive(RefContext module) const;
+    // The oldest of this hero, or none.
+    const TemporaryEffectStatus* FindEffect(CardID card) const;
+
+    // Whenever one begins or ends.
+    Stream<Unit> OnEffectUpdated(RefContext module, BoostedProperty property) const;
+    Stream<Unit> OnEffectUpdated(RefContext module) const;
+    Stream<Unit> OnEffectUpdated(CardID card) const;
+
+    void PrepareLoad(Lifetime& whileLoaded) override;
+    void Activate() override;
+    void Deactivate() override { active.Renew(); }
+
+private:
+    void Wait(SimpleTimer& timer);
+    void EndEffect(const SimpleTimer* timer);
+
+    CenterTemporaryEffectsStatus* status = nullptr;
+    Subject<TemporaryEffectStatus> onEffectUpdated;
+    Lifetime active;
+};
+
+// In the loaded city. 0 without one.
+float GetTemporaryEffect(RefContext module, BoostedProperty property);
+Stream<Unit> OnTemporaryEffectUpdated(RefContext module, BoostedProperty property);
+
+}  // namespace dawn

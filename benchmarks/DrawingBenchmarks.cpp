@@ -10,7 +10,6 @@ namespace {
 
 // In the size of the canvas, with 120 people about. The game moves on between the pictures.
 void DrawCity(benchmark::State& state, bool isZooming) {
-    RegisterShowcaseTypes();
     Host host({.dataFolder = "build/temporary/benchmark"});
     Showcase::Open();
     host.Pass(1);

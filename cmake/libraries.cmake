@@ -66,8 +66,9 @@ library(game/modes USES game/loading framework/audio game/analytics framework/sc
 
 # the game as a whole: everything that it consists of
 library(game/app USES framework/movement game/modes engine/host game/chests framework/clock engine/navigation game/effects engine/models game/city game/modules)
+library(game/city USES game/modes game/modules game/rewards)
+
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)
 library(player/desktop USES player/paint engine/audio engine/host)
-library(game/city USES game/modes game/modules game/rewards)

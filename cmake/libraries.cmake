@@ -59,9 +59,10 @@ library(game/chests USES game/rewards game/cards framework/session)
 library(game/effects USES game/rewards framework/presentation TEST_USES engine/host)
 library(game/account USES game/resources framework/saves framework/utilities)
 library(game/modes USES game/analytics game/loading framework/audio framework/scenarios game/account game/rewards game/cards framework/presentation)
+library(game/quests USES game/modes game/modules)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/modes game/chests engine/host framework/clock engine/navigation game/effects)
+library(game/app USES game/modes game/quests game/chests engine/host framework/clock engine/navigation game/effects)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

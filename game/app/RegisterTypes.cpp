@@ -35,6 +35,7 @@ namespace dawn {
     X(Loading)         \
     X(Modes)           \
     X(Numbers)         \
+    X(Quests)          \
     X(Resources)       \
     X(Rewards)
 

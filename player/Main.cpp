@@ -8,6 +8,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/host/Host.h"
+#include "game/app/App.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/Sound.h"
 #include "player/desktop/Window.h"
@@ -69,13 +70,13 @@ void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter) {
 }
 
 int Play(const Options& options) {
-    RegisterShowcaseTypes();
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
     const std::string folder = !options.dataFolder.empty() ? options.dataFolder : isInWindow ? UsualDataFolder() : FreshFolder();
     Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
     if (!options.events.empty()) host.outside.events.WriteTo(options.events);
     ScreenPainter painter;
-    Showcase::Open();
+    if (options.isShowcase) Showcase::Open();
+    else App::Initialize();
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));

@@ -16,11 +16,15 @@ float Grain(int x, int y) {
     return static_cast<float>((hash ^ (hash >> 15)) & 0xFFFF) / 65535.0f;
 }
 
+int Floor(float value) {
+    const int cut = static_cast<int>(value);
+    return cut - (static_cast<float>(cut) > value);
+}
+
 // Smooth, from 0 to 1, about one hill a metre.
 float Noise(Vector2 p) {
-    const float fx = std::floor(p.x), fy = std::floor(p.y);
-    const int x = static_cast<int>(fx), y = static_cast<int>(fy);
-    float u = p.x - fx, v = p.y - fy;
+    const int x = Floor(p.x), y = Floor(p.y);
+    float u = p.x - static_cast<float>(x), v = p.y - static_cast<float>(y);
     u = u * u * (3 - 2 * u);
     v = v * v * (3 - 2 * v);
     const float low = Grain(x, y) + (Grain(x + 1, y) - Grain(x, y)) * u;
@@ -76,7 +80,7 @@ OnRoad Nearest(const GroundPlan::Road& road, Vector2 place) {
 
 Color GroundPlan::At(Vector2 place) const {
     const float broad = Noise(place * 0.11f) * 0.6f + Noise(place * 0.37f) * 0.4f;
-    const float fine = Noise(place * 2.3f) * 0.5f + Grain(FloorToInt(place.x * 9), FloorToInt(place.y * 9)) * 0.5f;
+    const float fine = Noise(place * 2.3f) * 0.5f + Grain(Floor(place.x * 9), Floor(place.y * 9)) * 0.5f;
     Color color = ColorOf(kind, place, broad, fine);
 
     const float ragged = (Noise(place * 0.9f) - 0.5f) * 1.4f;

@@ -9,9 +9,12 @@ namespace dawn {
 // What the player is doing, from the first frame of a loaded game on.
 #define SESSION_STATES(X) X(None, 0) X(WelcomeBack, 1) X(InGame, 2) X(Loading, 4)
 NAMED_ENUM(SessionState, int32_t, SESSION_STATES)
-// One of several, for those who ask.
+// For those who ask for one of several.
 constexpr SessionState operator|(SessionState a, SessionState b) {
     return static_cast<SessionState>(static_cast<int>(a) | static_cast<int>(b));
+}
+constexpr bool IsOneOf(SessionState state, SessionState states) {
+    return (static_cast<int>(state) & static_cast<int>(states)) != 0;
 }
 
 // The running game as an account. A registered service.

@@ -6,6 +6,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/session/UserIdService.h"
 #include "framework/time/ServerTimeController.h"
+#include "game/account/PersonalAccountController.h"
 #include "game/resources/CurrencyStatuses.h"
 #include "game/resources/ResourceSkin.h"
 
@@ -132,6 +133,10 @@ void RegisterAccount(Types& types) {
     types.Add<GameTimeComponent>(TypeAlias::GameTimeComponent);
     types.Add<GameStartTimeSettings>(TypeAlias::GameStartTimeSettings);
     types.Add<GameInstanceController>(TypeAlias::GameInstance);
+    types.Add<LeaderboardBotNameSettings>();
+    types.Add<PersonalAccountSettings>(TypeAlias::PersonalAccountSettings);
+    types.Add<PersonalAccountStatus>(TypeAlias::PersonalAccountStatus);
+    types.Add<PersonalAccountController>(TypeAlias::PersonalAccountController);
 }
 
 void GameInstanceController::OnAfterLoaded() {

@@ -111,6 +111,7 @@ StackStates StartUp() {
         SetLoadingState(LoadingStates::AfterTimeReceived),
         SocialInitAndSignIn(),
         InitEtherState(),
+        EffectsManager::InitializeState(),
         InitAnalytics,
         []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
         LogTimeFetchToAnalytics(),

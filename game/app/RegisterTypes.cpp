@@ -1,6 +1,5 @@
 #include "engine/base/Types.h"
 #include "game/app/App.h"
-#include "game/app/PlainCenterController.h"
 
 namespace dawn {
 
@@ -10,6 +9,7 @@ namespace dawn {
     X(Camera)          \
     X(Canvas)          \
     X(Graphics)        \
+    X(Models)          \
     X(Navigation)      \
     X(Physics)         \
     X(Templates)       \
@@ -22,6 +22,7 @@ namespace dawn {
     X(Input)           \
     X(Localization)    \
     X(MessageRouting)  \
+    X(Movement)        \
     X(Presentation)    \
     X(Saves)           \
     X(Scenarios)       \
@@ -31,9 +32,11 @@ namespace dawn {
     X(Account)         \
     X(Cards)           \
     X(Chests)          \
+    X(City)            \
     X(Effects)         \
     X(Loading)         \
     X(Modes)           \
+    X(Modules)         \
     X(Numbers)         \
     X(Quests)          \
     X(Resources)       \
@@ -46,8 +49,6 @@ void RegisterTypes() {
     Types& types = Types::Get();
 #define REGISTER(Library) Register##Library(types);
     LIBRARIES(REGISTER)
-    types.Add<CenterStatus>(TypeAlias::CenterStatus);
-    types.Add<PlainCenterController>(TypeAlias::CenterController);
 }
 
 }  // namespace dawn

@@ -68,6 +68,7 @@ StackState Game::UnloadGameModeState(GetMode mode) {
             [] {
                 if (auto* time = ServicesRegistry::Get<TimeSystem>()) time->PauseTime();
             },
+            EffectsManager::ReleaseEffectsState(),
             [mode] {
                 if (IGameMode* leaving = mode()) Message::Publish(GameModeUnloadStarted{leaving});
                 ServicesRegistry::Unregister<IGameMode>();

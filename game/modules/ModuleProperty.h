@@ -43,7 +43,7 @@ struct ModulePropertiesSettings : SettingsComponent {
     struct PropertySettings {
         std::shared_ptr<ICostInfo> cost;
         LevelingInfo leveling;
-        EffectInfo effect;
+        LevelEffectInfo effect;
         VisualInfo visual;
 
         BigNumber GetEffect(int level, bool withBonus) const;

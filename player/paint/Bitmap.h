@@ -43,7 +43,17 @@ public:
     Bitmap Outlined(Color color, int lineWidth) const;
 };
 
-uint32_t ToPixel(Color color);
+inline uint32_t ToPixel(Color color) {
+    const float a = Clamp01(color.a), most = a * 255;
+    auto byte = [](float value) { return static_cast<uint32_t>(value + 0.5f); };
+    return byte(most) << 24 | byte(Clamp01(color.r) * most) << 16 | byte(Clamp01(color.g) * most) << 8 | byte(Clamp01(color.b) * most);
+}
+
+// For pixels, which are never out of range.
+inline int Floor(float value) {
+    const int cut = static_cast<int>(value);
+    return cut - (static_cast<float>(cut) > value);
+}
 
 // Draws into a bitmap.
 class Brush {

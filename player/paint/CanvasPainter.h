@@ -5,6 +5,7 @@
 
 #include "engine/canvas/Painter.h"
 #include "player/paint/Pictures.h"
+#include "player/paint/Strokes.h"
 
 namespace dawn {
 
@@ -23,6 +24,8 @@ public:
     void DrawTarget(const Placed& place, const std::string& target, Color color) override;
     void PushClip(const Placed& place) override;
     void PopClip() override;
+    // Everything so far is drawn when this returns.
+    void Finish() { brush.Finish(); }
 
 private:
     Vector2 ToPixel(Vector2 canvasPoint) const;
@@ -36,7 +39,7 @@ private:
     void DrawPiece(const Placed& place, Vector2 from, const Bitmap& picture, Color color);
 
     Pictures& pictures;
-    Brush brush;
+    Strokes brush;
     Vector2 middle;
     float scale;
     FindTarget findTarget;

@@ -51,6 +51,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         return &target.picture;
     });
     Screen::Get().Draw(painter);
+    painter.Finish();
     return screen;
 }
 

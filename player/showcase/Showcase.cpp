@@ -33,7 +33,8 @@ Handle<Sprite> Emoji(const std::string& glyph) { return Assets::Get().Find<Sprit
 
 }  // namespace
 
-void RegisterShowcaseTypes() {
+namespace {
+void RegisterTypes() {
     Types& types = Types::Get();
     RegisterGraphics(types);
     RegisterCanvas(types);
@@ -41,8 +42,10 @@ void RegisterShowcaseTypes() {
     RegisterCamera(types);
     RegisterAudio(types);
 }
+}  // namespace
 
 Showcase& Showcase::Open() {
+    RegisterTypes();
     Assets::Get().SetStandIn<Sprite>(Sprite::Named);
     return SceneObject::Create("showcase").Add<Showcase>();
 }

@@ -1,4 +1,4 @@
-#include "game/modules/ModulesData.h"
+#include "game/modules/ModulePlaces.h"
 
 namespace dawn {
 
@@ -14,6 +14,17 @@ const std::vector<RefContext>& StandardModules() {
         return modules;
     }();
     return all;
+}
+
+int OrderInCity(RefContext context) {
+    const auto after = [](RefContext other, int steps) { return static_cast<int>(other) * 10 + steps; };
+    switch (context) {
+        case RefContext::Module_Water: return after(RefContext::Module_Room_Last, 1);
+        case RefContext::Module_Oil: return after(RefContext::Module_Room_Last, 2);
+        case RefContext::Module_Storehouse: return after(RefContext::Module_Resource_Last, 1);
+        case RefContext::Module_Hospital: return after(RefContext::Module_Resource_Last, 2);
+        default: return after(context, 0);
+    }
 }
 
 RefContext FixedAfterWaterOilShift(RefContext context) {

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Types.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/content/Assets.h"
+#include "engine/host/Host.h"
+#include "framework/core/MessageService.h"
+#include "framework/input/InputController.h"
+#include "framework/localization/Localization.h"
+#include "framework/ui/RegisterUi.h"
+#include "framework/ui/UiManager.h"
+
+namespace dawn {
+
+// For tests that play with screens as a player does: open one, read it, tap what it shows.
+//
+//     Open(UiElementType::Settings);
+//     Tap("musicToggle");
+//     EXPECT_EQ(Text("versionText"), "v0.30.0");
+class ScreenTest : public testing::Test {
+protected:
+    ScreenTest() {
+        Types::Get().Clear();
+        RegisterGraphics(Types::Get());
+        RegisterCanvas(Types::Get());
+        RegisterLocalization(Types::Get());
+        RegisterUi(Types::Get());
+        Assets::Get().SetStandIn<Sprite>(Sprite::Named);
+        Assets::Get().AddFolder("content/looks");
+        Assets::Get().AddFolder("content/layouts");
+        Localization::Get().Initialize("content/texts");
+        ServicesRegistry::Register(life, messages);
+        input.Initialize();
+        ServicesRegistry::Register(life, input);
+        ui.Initialize();
+    }
+    ~ScreenTest() override { Types::Get().Clear(); }
+
+    void Pass(double seconds = 0.5) { host.Pass(seconds); }
+    UIElementBase* Open(UiElementType type, Value context = {}, UiCommand command = {}) {
+        ui.ShowUiElement(type, std::move(context), std::move(command));
+        Pass();
+        return ui.GetActiveUiElement(type);
+    }
+
+    // What is open and bears that name, the screen opened last first.
+    SceneObject* Find(std::string_view name) {
+        const auto open = ui.ActiveElements();
+        for (auto element = open.rbegin(); element != open.rend(); ++element) {
+            SceneObject* found = nullptr;
+            (*element)->Owner().Walk([&](SceneObject& object) {
+                if (!found && object.IsActive() && object.Name() == name) found = &object;
+                return !found && object.IsActive();
+            });
+            if (found) return found;
+        }
+        return nullptr;
+    }
+    // With the pointer, in the middle of it.
+    void Tap(std::string_view name) {
+        SceneObject* object = Find(name);
+        ASSERT_NE(object, nullptr) << name << " is not to be seen";
+        Screen::Get().UpdateLayout();
+        Input::Get().Tap(Screen::Get().ToPixel(object->MakeRect().WorldRect().Center()));
+        Pass();
+    }
+    std::string Text(std::string_view name) {
+        SceneObject* object = Find(name);
+        auto* label = object ? object->GetHereOrBelow<Label>() : nullptr;
+        return label ? label->Text() : "(none)";
+    }
+
+    Host host{{.dataFolder = testing::TempDir() + "screens", .contentFolder = ""}};
+    Lifetime life;
+    MessageService messages;
+    InputController& input = SceneObject::Create("Input").Add<InputController>();
+    UiManager& ui = UiManager::Get();
+};
+
+}  // namespace dawn

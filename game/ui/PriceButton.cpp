@@ -1,0 +1,77 @@
+#include "game/ui/PriceButton.h"
+
+#include "engine/base/Fields.h"
+#include "framework/core/MessageService.h"
+#include "framework/input/Clicks.h"
+
+namespace dawn {
+
+PriceInfo& PriceInfo::WithNotEnoughAction(Callback<void()> action, Callback<bool()> condition, Stream<Unit> changed) {
+    onNotEnough = std::move(action);
+    canTapWithoutEnough = std::move(condition);
+    changes = std::move(changed);
+    return *this;
+}
+
+PriceInfo& PriceInfo::WithSpendContext(CurrencySpendContext spent) {
+    context = std::move(spent);
+    return *this;
+}
+
+void PriceButton::OnShow(const PriceInfo& shown) {
+    info = std::make_shared<PriceInfo>(shown);
+    Refresh();
+    isFollowing = false;
+    info->price->CurrencyChangedSub().Subscribe(showing, [this] {
+        Refresh();
+        if (isFollowing && !isEnough) Message::Publish(MostRequiredCurrencyMessage{info->price});
+    });
+    isFollowing = true;
+    info->changes.Subscribe(showing, [this] { Refresh(); });
+    Taps().Subscribe(showing, [this] { Tap(); });
+}
+
+// The callbacks may show the button anew, or destroy it.
+void PriceButton::Tap() {
+    const auto sold = info;
+    clicks.Emit();
+    if (sold->price->CanSpend()) {
+        if (sold->chargePrice) sold->price->Spend(sold->context);
+        if (sold->onSuccess) sold->onSuccess();
+    } else {
+        OnNotEnough();
+        if (sold->onNotEnough) sold->onNotEnough();
+    }
+}
+
+void PriceButton::SetBlocked(bool blocked) {
+    isBlocked = blocked;
+    Refresh();
+}
+
+void PriceButton::Refresh() {
+    if (!info) return button->SetInteractable(!isBlocked);
+    isEnough = info->price->CanSpend();
+    const bool hasOtherWay = static_cast<bool>(info->onNotEnough);
+    if (hasOtherWay && skinSwitcher) skinSwitcher->ActivateSkin(isEnough ? 0 : 1);
+    const bool canTap = isEnough || (hasOtherWay && (!info->canTapWithoutEnough || info->canTapWithoutEnough()));
+    button->SetInteractable(!isBlocked && canTap);
+}
+
+Stream<Unit> PriceButton::Taps() { return button->Clicks(); }
+
+void PriceButton::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+Stream<Unit> StickyPriceButton::Taps() {
+    button->State().Subscribe(showing, [this](ControlState state) {
+        if (state != ControlState::Pressed) isHeldInVain = false;
+    });
+    return OnStickClickAsObservable(&button->Owner()).Where([this](Unit) {
+        return !isHeldInVain && button->IsInteractable();
+    });
+}
+
+}  // namespace dawn

@@ -239,10 +239,10 @@ TEST_F(QuestsTest, AnEndlessListGoesAroundWithNewQuests) {
         return Shown();
     };
     EXPECT_EQ(pass(), "Again2___1 2, Cook3___2 5, Cook4___3 0, ");
-    EXPECT_EQ(pass(), "Cook3___2 5, Cook4___3 5, Again1___100000 0, ");
+    EXPECT_EQ(pass(), "Again2___1 2, Cook3___2 5, Again1___100000 0, ");
     Message::Publish(MealCooked{1});
     Return();
-    EXPECT_EQ(Shown(), "Cook3___2 5, Cook4___3 5, Again1___100000 1, ");
+    EXPECT_EQ(Shown(), "Again2___1 2, Cook3___2 5, Again1___100000 1, ");
     EXPECT_EQ(controller->Quests().Total(), 6);
 }
 

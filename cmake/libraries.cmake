@@ -61,13 +61,13 @@ library(game/rewards USES game/resources game/cards/interface)
 library(game/chests USES game/rewards game/cards framework/session)
 library(game/effects USES game/rewards framework/presentation TEST_USES engine/host)
 library(game/screens/shell USES game/ui framework/audio TEST_USES engine/host)
-library(game/account USES framework/saves framework/utilities game/resources)
-library(game/modes USES game/loading framework/audio game/analytics framework/scenarios game/account game/rewards game/cards framework/presentation)
+library(game/account USES game/resources framework/saves framework/utilities)
+library(game/modes USES game/analytics game/loading framework/audio framework/scenarios game/account game/rewards game/cards framework/presentation)
+library(game/quests USES game/modes game/modules)
 
 # the game as a whole: everything that it consists of
-library(game/app USES framework/movement game/modes engine/host game/chests framework/clock engine/navigation game/effects engine/models game/city game/modules)
+library(game/app USES game/modes game/quests game/chests engine/host framework/clock engine/navigation game/effects framework/movement engine/models game/city game/modules)
 library(game/city USES game/modes game/modules game/rewards)
-
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

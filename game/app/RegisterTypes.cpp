@@ -38,6 +38,7 @@ namespace dawn {
     X(Modes)           \
     X(Modules)         \
     X(Numbers)         \
+    X(Quests)          \
     X(Resources)       \
     X(Rewards)
 

@@ -37,6 +37,7 @@ namespace dawn {
     X(Loading)         \
     X(Modes)           \
     X(Modules)         \
+    X(ModuleScreens)   \
     X(Numbers)         \
     X(Quests)          \
     X(Resources)       \

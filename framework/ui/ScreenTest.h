@@ -16,29 +16,14 @@
 
 namespace dawn {
 
-// For tests that play with screens as a player does: open one, read it, tap what it shows.
+// For tests that play as a player does: open a screen, read it, tap what it shows.
 //
 //     Open(UiElementType::Settings);
 //     Tap("musicToggle");
 //     EXPECT_EQ(Text("versionText"), "v0.30.0");
-class ScreenTest : public testing::Test {
+class PlayingTest : public testing::Test {
 protected:
-    ScreenTest() {
-        Types::Get().Clear();
-        RegisterGraphics(Types::Get());
-        RegisterCanvas(Types::Get());
-        RegisterLocalization(Types::Get());
-        RegisterUi(Types::Get());
-        Assets::Get().SetStandIn<Sprite>(Sprite::Named);
-        Assets::Get().AddFolder("content/looks");
-        Assets::Get().AddFolder("content/layouts");
-        Localization::Get().Initialize("content/texts");
-        ServicesRegistry::Register(life, messages);
-        input.Initialize();
-        ServicesRegistry::Register(life, input);
-        ui.Initialize();
-    }
-    ~ScreenTest() override { Types::Get().Clear(); }
+    explicit PlayingTest(Host::Options options) : host(std::move(options)) {}
 
     void Pass(double seconds = 0.5) { host.Pass(seconds); }
     UIElementBase* Open(UiElementType type, Value context = {}, UiCommand command = {}) {
@@ -74,11 +59,33 @@ protected:
         return label ? label->Text() : "(none)";
     }
 
-    Host host{{.dataFolder = testing::TempDir() + "screens", .contentFolder = ""}};
+    Host host;
+    UiManager& ui = UiManager::Get();
+};
+
+// The same with nothing but screens: a test registers those that it opens.
+class ScreenTest : public PlayingTest {
+protected:
+    ScreenTest() : PlayingTest({.dataFolder = testing::TempDir() + "screens", .contentFolder = ""}) {
+        Types::Get().Clear();
+        RegisterGraphics(Types::Get());
+        RegisterCanvas(Types::Get());
+        RegisterLocalization(Types::Get());
+        RegisterUi(Types::Get());
+        Assets::Get().SetStandIn<Sprite>(Sprite::Named);
+        Assets::Get().AddFolder("content/looks");
+        Assets::Get().AddFolder("content/layouts");
+        Localization::Get().Initialize("content/texts");
+        ServicesRegistry::Register(life, messages);
+        input.Initialize();
+        ServicesRegistry::Register(life, input);
+        ui.Initialize();
+    }
+    ~ScreenTest() override { Types::Get().Clear(); }
+
     Lifetime life;
     MessageService messages;
     InputController& input = SceneObject::Create("Input").Add<InputController>();
-    UiManager& ui = UiManager::Get();
 };
 
 }  // namespace dawn

@@ -162,7 +162,7 @@ private:
             const size_t before = mesh.triangles.size();
             mesh.AddBox({0, 0.6f, z}, {w - 0.1f, wall, half * 2 - 0.1f}, pane);
             mesh.AddGable({0, wall + 0.6f, z}, {w, h - wall, half * 2}, Shade(pane, 1.08f), pane);
-            for (size_t t = before; t < mesh.triangles.size(); ++t) mesh.triangles[t].light = Shade(light, 0.55f);
+            for (size_t t = before; t < mesh.triangles.size(); ++t) mesh.triangles[t].light = Shade(light, 0.3f);
             // Rows of green behind the panes.
             const int bars = std::max(3, RoundToInt(w / 1.4f));
             for (int bar = 0; bar <= bars; ++bar) {
@@ -415,7 +415,7 @@ private:
         for (int i = 0; i < teeth; ++i) {
             const float x = -w / 2 + each * static_cast<float>(i);
             mesh.AddQuad({x, y + top, -z}, {x, y + top, z}, {x + each, y, z}, {x + each, y, -z}, model.roof);
-            mesh.AddQuad({x, y, -z}, {x, y, z}, {x, y + top, z}, {x, y + top, -z}, Color::Hex(0x9CC4D4), Shade(Lamp, 0.8f));
+            mesh.AddQuad({x, y, -z}, {x, y, z}, {x, y + top, z}, {x, y + top, -z}, Color::Hex(0x9CC4D4), Shade(Lamp, 0.35f));
             for (float side : {-1.0f, 1.0f}) {
                 mesh.AddTriangle({x, y, side * z}, {x + each, y, side * z}, {x, y + top, side * z}, model.walls);
             }

@@ -264,6 +264,22 @@ void Brush::Draw(const Bitmap& picture, int x, int y, Color tint) {
     }
 }
 
+void Brush::Saturate(const Area& area, float saturation) {
+    const Area inside = area.And(clip);
+    const int share = RoundToInt(saturation * 256);
+    for (int y = inside.top; y < inside.bottom; ++y) {
+        uint32_t* row = target.Row(y);
+        for (int x = inside.left; x < inside.right; ++x) {
+            const int r = row[x] >> 16 & 255, g = row[x] >> 8 & 255, b = row[x] & 255;
+            const int grey = (r * 77 + g * 150 + b * 29) >> 8;
+            auto mix = [&](int value) {
+                return static_cast<uint32_t>(std::min(std::max(grey + ((value - grey) * share >> 8), 0), 255));
+            };
+            row[x] = (row[x] & 0xFF000000) | mix(r) << 16 | mix(g) << 8 | mix(b);
+        }
+    }
+}
+
 void Brush::Shine(const Bitmap& picture, int x, int y, float strength) {
     const Area inside = Area{x, y, x + picture.width, y + picture.height}.And(clip);
     const Words8 words = TintWords({strength, strength, strength, 1});

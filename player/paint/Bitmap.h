@@ -68,6 +68,8 @@ public:
     void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White());
     // Stretched and turned: `corner` is where its upper left one goes, `right` and `down` are its edges from there.
     void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White());
+    // What is there gets more or less colour: 0 leaves grey, 1 changes nothing.
+    void Saturate(const Area& area, float saturation);
     // Added to what is there, as light is.
     void Shine(const Bitmap& picture, int x, int y, float strength);
 

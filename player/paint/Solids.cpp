@@ -86,7 +86,7 @@ void AddBloom(Bitmap& light, int reach) {
     const Bitmap sharp = light;
     Bitmap soft = light.Resized(std::max(1, light.width / reach), std::max(1, light.height / reach));
     soft = soft.Resized(light.width, light.height);
-    Brush(light).Shine(soft, 0, 0, 0.8f);
+    Brush(light).Shine(soft, 0, 0, 0.6f);
 }
 
 }  // namespace

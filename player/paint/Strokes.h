@@ -30,6 +30,9 @@ public:
     void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White()) {
         Add([=, &picture](Brush& brush) { brush.Draw(picture, corner, right, down, tint); });
     }
+    void Saturate(float saturation) {
+        Add([=, area = clip](Brush& brush) { brush.Saturate(area, saturation); });
+    }
     void Shine(const Bitmap& picture, int x, int y, float strength) {
         Add([=, &picture](Brush& brush) { brush.Shine(picture, x, y, strength); });
     }

@@ -111,6 +111,9 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
         else if (auto* figure = As<const FigureModel>(item.renderer)) DrawFigure(*figure, brush);
         else if (auto* particles = As<const ParticleSystem>(item.renderer)) DrawParticles(*particles, brush);
     }
+    for (const Renderer* renderer : seen) {
+        if (auto* ground = As<const GroundModel>(renderer)) DrawAir(*ground, brush);
+    }
     for (const Item& item : items) {
         auto* solid = As<const SolidModel>(item.renderer);
         if (solid && item.from == 0) DrawSign(*solid, brush);
@@ -203,6 +206,15 @@ void WorldPainter::DrawGround(const GroundModel& ground, Strokes& brush) {
             brush.Draw(piece, RoundToInt(corner.x), RoundToInt(corner.y), light);
         }
     }
+}
+
+// What the hour and the weather do to everything, as far as it isn't done to each thing.
+void WorldPainter::DrawAir(const GroundModel& ground, Strokes& brush) {
+    const float saturation = ground.Number("_Saturation", 1);
+    if (std::abs(saturation - 1) > 0.01f) brush.Saturate(saturation);
+    const float start = ground.Number("_FogYStartPos"), height = ground.Number("_FogHeight");
+    const float thick = height > 0 ? Clamp01(1 - (ground.Owner().Position().y - start) / height) : 0;
+    brush.Fill(brush.Clip(), Color::Hex(0xC9A46E, thick) * LightOn(ground));
 }
 
 // ---- what stands on it ----
@@ -346,7 +358,7 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
     const Area before = brush.Clip();
     if (item.to > 0) brush.SetClip(before.And({x + item.from, before.top, x + item.to, before.bottom}));
     brush.Draw(picture.body, x, y, light);
-    if (glow > 0) brush.Shine(picture.light, x, y, glow);
+    if (glow > 0) brush.Shine(picture.light, x, y, glow * 0.75f);
     brush.SetClip(before);
 }
 

@@ -75,7 +75,7 @@ private:
 
 class Builder {
 public:
-    Builder(Behaviour& owner, const Item* outer, int depth)
+    Builder(Behaviour& owner, const WidgetField* outer, int depth)
         : owner(owner), root(owner.Owner()), outer(outer), depth(depth),
           layout(Assets::Get().Find<Layout>(ClassNameOf(owner))), shape(ShapeOf(owner)) {
         const bool isWhole = shape == PanelShape::Screen || shape == PanelShape::Popup || shape == PanelShape::Sheet ||
@@ -88,18 +88,18 @@ public:
         static const OrderedMap<std::string, LayoutPart> none;
         items = CollectItems(owner, layout ? layout->parts : none);
         TakeWhatIsThere();
-        for (Item& item : items) item.part = PartOf(item.name);
-        for (Item& item : items) {
+        for (WidgetField& item : items) item.part = PartOf(item.name);
+        for (WidgetField& item : items) {
             if (!item.isPlaced && IsOwnButton(item, shape)) TakeOwnButton(item);
         }
         Node top = Node::Column("", {});
         const LayoutPart* whole = layout ? &layout->whole : nullptr;
         if (whole) AddPlaced(*whole, top);
         const bool isArranged = !top.children.empty();
-        for (Item& item : items) {
-            if (!item.members.empty()) item.isPlaced |= std::ranges::all_of(item.members, &Item::isPlaced);
+        for (WidgetField& item : items) {
+            if (!item.members.empty()) item.isPlaced |= std::ranges::all_of(item.members, &WidgetField::isPlaced);
         }
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
             if (item.part && item.part->hidden) Hide(item);
         }
         MakeFloatingParts();
@@ -113,7 +113,7 @@ public:
         SceneObject& body = MakeFrame(arrangement);
         if (isArranged && body.Get<LayoutGroup>()) Settle(*body.Get<LayoutGroup>(), top.group);
         for (Node& node : arrangement.body) Make(node, body);
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
             if (IsOverlay(item) && !item.isPlaced) MakeOverlay(item, body);
         }
         if (whole) Apply(*whole, root, &owner);
@@ -124,7 +124,7 @@ private:
 
     void TakeWhatIsThere() {
         if (root.ChildCount() == 0) return;
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
             SceneObject* object = item.type ? root.FindBelow(item.name) : nullptr;
             if (!object) continue;
             if (!item.made) {
@@ -136,7 +136,7 @@ private:
                 if (!item.isPlaced) item.isPlaced = item.type->setLink(item.value, behaviour.Get());
             }
         }
-        std::erase_if(items, [](const Item& item) { return item.isPlaced; });
+        std::erase_if(items, [](const WidgetField& item) { return item.isPlaced; });
     }
 
     // ---- layouts ----
@@ -146,10 +146,10 @@ private:
         return part || !common ? part : common->parts.Find(name);
     }
 
-    Item* Find(const std::string& name) {
-        for (Item& item : items) {
+    WidgetField* Find(const std::string& name) {
+        for (WidgetField& item : items) {
             if (item.name == name) return &item;
-            for (Item& member : item.members) {
+            for (WidgetField& member : item.members) {
                 if (member.name == name) return &member;
             }
         }
@@ -158,7 +158,7 @@ private:
 
     Node Named(const std::string& name) {
         Node node{.name = name};
-        if (Item* item = Find(name)) node = NodeOf(*item);
+        if (WidgetField* item = Find(name)) node = NodeOf(*item);
         if (const LayoutPart* part = PartOf(name)) {
             AddPlaced(*part, node);
             if (part->grow) node.grow = *part->grow;
@@ -199,7 +199,7 @@ private:
         if (!layout) return;
         for (const auto& [name, part] : layout->parts) {
             if (!part.at || part.hidden) continue;
-            Item* item = Find(name);
+            WidgetField* item = Find(name);
             if (item && item->isPlaced) continue;
             Node node = Named(name);
             floating.push_back(std::move(node));
@@ -263,7 +263,7 @@ private:
     }
 
     // Code may still use it, and nobody sees it.
-    void Hide(Item& item) {
+    void Hide(WidgetField& item) {
         if (item.isPlaced) return;
         SceneObject* nowhere = root.FindChild("hidden");
         if (!nowhere) {
@@ -278,10 +278,10 @@ private:
 
     // "cancelText" is what "cancelButton" says, "progressText" stands on the bar, a single price on the button that pays it.
     void Pairing() {
-        auto isFree = [](const Item& item) { return !item.isPlaced && !item.part; };
-        for (Item& text : items) {
+        auto isFree = [](const WidgetField& item) { return !item.isPlaced && !item.part; };
+        for (WidgetField& text : items) {
             if (text.kind != ItemKind::Text || !isFree(text) || !text.words.EndsWith({"text", "label"})) continue;
-            for (Item& button : items) {
+            for (WidgetField& button : items) {
                 const bool isButton = button.kind == ItemKind::Button || button.shape == PanelShape::Button;
                 if (isButton && !text.words.Subject().empty() && button.words.Subject() == text.words.Subject()) {
                     inside[&button].push_back(&text);
@@ -291,11 +291,11 @@ private:
             }
         }
         if (shape == PanelShape::Bar) return;
-        Item* bar = nullptr;
-        for (Item& item : items) {
+        WidgetField* bar = nullptr;
+        for (WidgetField& item : items) {
             if (item.kind == ItemKind::Panel && item.shape == PanelShape::Bar) bar = bar ? nullptr : &item;
         }
-        for (Item& text : items) {
+        for (WidgetField& text : items) {
             if (!bar || text.kind != ItemKind::Text || !isFree(text)) continue;
             if (text.words.Has({"progress", "percent", "xp", "experience"}) || text.words.First() == bar->words.First()) {
                 inside[bar].push_back(&text);
@@ -303,15 +303,16 @@ private:
                 break;
             }
         }
-        Item* paying = nullptr;
+        WidgetField* paying = nullptr;
         int buttons = 0;
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
             const bool isButton = item.kind == ItemKind::Button || item.shape == PanelShape::Button;
-            if (!isButton || item.isPlaced || LookOfButton(item.words) != "ButtonGreen") continue;
+            const bool isThere = item.made && item.made->HasOwner();
+            if (!isButton || isThere || LookOfButton(item.words) != "ButtonGreen") continue;
             paying = &item;
             ++buttons;
         }
-        for (Item& price : items) {
+        for (WidgetField& price : items) {
             const bool isPrice = (price.kind == ItemKind::Text || (price.kind == ItemKind::Panel && price.shape == PanelShape::Chip)) &&
                                  price.words.Has({"cost", "price"});
             if (buttons != 1 || !isPrice || !isFree(price)) continue;
@@ -320,12 +321,12 @@ private:
         }
     }
 
-    void MakeInside(const Item& item, SceneObject& object) {
+    void MakeInside(const WidgetField& item, SceneObject& object) {
         auto found = inside.find(&item);
         if (found == inside.end()) return;
         Button* button = object.Get<Button>();
         if (!button) button = object.GetHereOrBelow<Button>(true);
-        for (Item* one : found->second) {
+        for (WidgetField* one : found->second) {
             const bool isCaption = button && one->kind == ItemKind::Text && !one->words.Has({"cost", "price"});
             if (isCaption && button->label) Destroy(&button->label->Owner());
             SceneObject& made = Make(*one, object, button ? "ButtonText" : "SmallText");
@@ -495,7 +496,7 @@ private:
         if (part) Apply(*part, made->Owner(), made.get());
     }
 
-    void Round(Item& item, SceneObject& parent, Vector2 anchor, Vector2 by, const char* text) {
+    void Round(WidgetField& item, SceneObject& parent, Vector2 anchor, Vector2 by, const char* text) {
         if (item.kind != ItemKind::Button) {
             SceneObject& object = Make(item, parent);
             Widgets::SetLook(object, "Close");
@@ -516,7 +517,7 @@ private:
     }
 
     std::shared_ptr<ScrollView> TakeScroll() {
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
             if (item.kind != ItemKind::Scroll || (item.isPlaced && !item.part)) continue;
             item.isPlaced = true;
             auto made = As<ScrollView>(item.made);
@@ -529,7 +530,7 @@ private:
 
     // ---- panels that are tapped as a whole ----
 
-    void TakeOwnButton(Item& item) {
+    void TakeOwnButton(WidgetField& item) {
         item.isPlaced = true;
         ownButton = As<Button>(item.made);
         item.type->setLink(item.value, ownButton.get());
@@ -542,7 +543,7 @@ private:
         SceneObject& face = Group(root, words.Has({"view"}) ? LayoutKind::Column : LayoutKind::Row, "", 12);
         face.Get<LayoutGroup>()->left = face.Get<LayoutGroup>()->right = 24;
         face.GetOrAdd<LayoutElement>().least = {150, 104};
-        const bool hasText = std::ranges::any_of(items, [](const Item& item) { return item.kind == ItemKind::Text; });
+        const bool hasText = std::ranges::any_of(items, [](const WidgetField& item) { return item.kind == ItemKind::Text; });
         if (!hasText) {
             Label& label = Widgets::Text("label", face, "ButtonText");
             label.wraps = false;
@@ -562,7 +563,7 @@ private:
         element.preferred = {300, 40};
         element.least.x = 120;
         element.flexible = {1, 0};
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
             if (item.isPlaced || (item.kind != ItemKind::Object && item.kind != ItemKind::Picture)) continue;
             item.isPlaced = true;
             SceneObject& filled = SceneObject::Create(item.name, &object);
@@ -620,7 +621,7 @@ private:
 
     bool IsLeft() const { return shape == PanelShape::Panel || shape == PanelShape::Chip; }
 
-    SceneObject& Make(Item& item, SceneObject& parent, std::string_view letters = {}, bool isSmall = false) {
+    SceneObject& Make(WidgetField& item, SceneObject& parent, std::string_view letters = {}, bool isSmall = false) {
         item.isPlaced = true;
         SceneObject& object = MakeWidget(item, parent, letters, isSmall);
         MakeInside(item, object);
@@ -628,12 +629,12 @@ private:
         return object;
     }
 
-    void Finish(Item& item, SceneObject& object) {
+    void Finish(WidgetField& item, SceneObject& object) {
         if (item.type) item.Link(object);
         if (item.part) Apply(*item.part, object, item.made.get());
     }
 
-    SceneObject& MakeWidget(Item& item, SceneObject& parent, std::string_view letters, bool isSmall) {
+    SceneObject& MakeWidget(WidgetField& item, SceneObject& parent, std::string_view letters, bool isSmall) {
         const std::string caption = CaptionOf(item.words);
         switch (item.kind) {
             case ItemKind::Text: {
@@ -694,7 +695,7 @@ private:
         }
     }
 
-    float PictureSize(const Item& item, bool isSmall) const {
+    float PictureSize(const WidgetField& item, bool isSmall) const {
         if (isSmall || shape == PanelShape::Chip || shape == PanelShape::Button) return 56;
         if (shape == PanelShape::Screen || shape == PanelShape::Popup) {
             return item.words.EndsWith({"picture", "art", "preview"}) ? 420 : 180;
@@ -711,14 +712,14 @@ private:
         return nullptr;
     }
 
-    SceneObject& MakePlain(Item& item, SceneObject& parent, Vector2 size) {
+    SceneObject& MakePlain(WidgetField& item, SceneObject& parent, Vector2 size) {
         SceneObject& object = SceneObject::Create(item.name, &parent);
         Widgets::SetSize(object, size);
         if (item.made) object.Add(item.made);
         return object;
     }
 
-    SceneObject& MakePanel(Item& item, SceneObject& parent) {
+    SceneObject& MakePanel(WidgetField& item, SceneObject& parent) {
         SceneObject& object = SceneObject::Create(item.name, &parent);
         object.SetActive(false);
         object.MakeRect();
@@ -729,7 +730,7 @@ private:
     }
 
     // An object that code switches on and off: what it says or shows follows from its name.
-    SceneObject& MakeObject(Item& item, SceneObject& parent) {
+    SceneObject& MakeObject(WidgetField& item, SceneObject& parent) {
         if (Sprite* sprite = Pictogram(item.words); sprite && !item.words.EndsWith({"text", "label"})) {
             Image& image = Widgets::Picture(item.name, parent, 56);
             image.sprite = sprite;
@@ -744,7 +745,7 @@ private:
 
     // ---- what lies over or behind the rest ----
 
-    void MakeOverlay(Item& item, SceneObject& body) {
+    void MakeOverlay(WidgetField& item, SceneObject& body) {
         item.isPlaced = true;
         if (item.kind == ItemKind::Helper) return MakeHelper(item);
         if (item.kind == ItemKind::Object && item.words.EndsWith({"frame", "content", "window"})) {
@@ -779,10 +780,10 @@ private:
     }
 
     // What can't be seen works on the widget that it is named after, or on the whole panel. What takes taps lies over it.
-    void MakeHelper(Item& item) {
+    void MakeHelper(WidgetField& item) {
         SceneObject* target = &root;
         const std::string subject = item.words.Subject();
-        for (const Item& other : items) {
+        for (const WidgetField& other : items) {
             if (&other == &item || !other.made || !other.made->HasOwner() || other.kind == ItemKind::Helper) continue;
             if (!subject.empty() && other.words.Subject() == subject) target = &other.made->Owner();
         }
@@ -801,14 +802,14 @@ private:
 
     Behaviour& owner;
     SceneObject& root;
-    const Item* outer;
+    const WidgetField* outer;
     int depth;
     const Layout* layout;
     const Layout* common = nullptr;
     PanelShape shape;
-    std::vector<Item> items;
+    std::vector<WidgetField> items;
     std::vector<Node> floating;
-    std::unordered_map<const Item*, std::vector<Item*>> inside;
+    std::unordered_map<const WidgetField*, std::vector<WidgetField*>> inside;
     std::shared_ptr<Button> ownButton;
 };
 

@@ -41,7 +41,9 @@ namespace dawn {
     X(Numbers)         \
     X(Quests)          \
     X(Resources)       \
-    X(Rewards)
+    X(Rewards)         \
+                       \
+    X(QuestsScreens)
 
 #define DECLARE(Library) void Register##Library(Types& types);
 LIBRARIES(DECLARE)

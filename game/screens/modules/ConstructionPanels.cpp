@@ -35,12 +35,14 @@ void RequiredModulePanel::Describe(Fields& fields) {
 }
 
 void ConstructionInfoPanel::OnShow(ModuleController& module) {
-    const auto& cost = module.ConstructionCost().Currencies();
+    const CurrencyInstance price = module.ConstructionCost();
+    const auto& cost = price.Currencies();
     for (size_t i = 0; i < elements.size(); ++i) {
         if (i < cost.size()) elements[i]->Show(CurrencyAmount(*cost[i]));
         else elements[i]->Hide();
     }
-    timeText->SetText(UIHelper::FormatTime(module.ConstructionTime(), true));
+    const std::string time = UIHelper::FormatTime(module.ConstructionTime(), true);
+    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(time)}));
 }
 
 void ConstructionInfoPanel::Describe(Fields& fields) {
@@ -134,7 +136,7 @@ void ModuleUnderConstructionPanel::Describe(Fields& fields) {
 void ModuleConstructingPanel::OnShow(ModuleController& module) {
     preview.LoadImmediate(module.GetPreviewPicture(module.Level()));
     nameText->SetText(module.Name());
-    levelText->SetText(Format("{0} {1} ➜ {2}", UnitWords::Current().levelShort, module.Level(), module.Level() + 1));
+    levelText->SetText(Format("{0} {1} ➜ {2}", UnitWords::Current().levelShort, module.Level().Get(), module.Level() + 1));
     ModuleUnderConstructionPanel::OnShow(module);
 }
 

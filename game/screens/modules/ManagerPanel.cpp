@@ -29,7 +29,8 @@ static bool IsVisible(ModuleController& module, const CharacterCard& card) {
     if (center.EventId() || center.Index() > 1 || card.IsUnlocked()) return true;
     auto* work = dynamic_cast<WorkModuleController*>(&module);
     if (center.Index() == 0) return false;
-    return !work || std::ranges::any_of(work->WorkSlots().Slots(), [](const auto& slot) { return slot->RequiredLevel() > 0; });
+    if (!work) return true;
+    return std::ranges::any_of(work->WorkSlots().Slots().Items(), [](const auto& slot) { return slot->RequiredLevel() > 0; });
 }
 
 void ModuleManagerPanel::OnShow(ModuleController& module) {

@@ -29,6 +29,7 @@ void ModuleHeaderPanel::OnShow(ModuleController& module) {
         const LocalizableText text{module.IsMaxLevel() ? "{modules.lastLevel}" : "{modules.level}"};
         levelText->SetText(level > 0 ? text.Localize({Tokens::Level(level)}) : "");
     });
+    progress->Owner().SetActive(module.IsBuilt() && !module.IsMaxLevel());
     bool isFirst = true;
     module.PropertiesUpgraded().StartWith({}).Subscribe(showing, [this, &module, isFirst]() mutable {
         progress->SetValue(UpgradeProgress(module), !std::exchange(isFirst, false));
@@ -87,7 +88,7 @@ void ModuleScreen_NotBuilt::Describe(Fields& fields) {
 void ModuleScreen_Built::OnWake() {
     previousButton->Clicks().Subscribe(UntilDestroyed(), [this] { ShowNeighbour(ModulesLoop::Previous(Module())); });
     nextButton->Clicks().Subscribe(UntilDestroyed(), [this] { ShowNeighbour(ModulesLoop::Next(Module())); });
-    upgradeButton->Clicks().Subscribe(UntilDestroyed(), [this] { OpenModuleUpgrade(*Module()); });
+    moduleUpgrade->Clicks().Subscribe(UntilDestroyed(), [this] { OpenModuleUpgrade(*Module()); });
 }
 
 void ModuleScreen_Built::ShowNeighbour(ModuleController* neighbour) {
@@ -119,20 +120,19 @@ void ModuleScreen_Built::OnHide() {
 }
 
 void ModuleScreen_Built::ShowUpgradeButton(ModuleController& module) {
-    upgradeButton->Owner().SetActive(!module.IsMaxLevel());
-    upgradeButton->SetInteractable(module.CanBeUpgraded());
+    moduleUpgrade->Owner().SetActive(!module.IsMaxLevel());
+    moduleUpgrade->SetInteractable(module.CanBeUpgraded());
 }
 
 std::vector<Handle<UIElementBase>> ModuleScreen_Built::Children() const {
-    return {header, stats, storage, workers, extraWork, manager};
+    return {header, stats, storage, manager};
 }
 
 Behaviour* ModuleScreen_Built::ControlFor(QuestContext context) const {
     switch (context) {
-        case QuestContext::UpgradeModule: return upgradeButton.Get();
+        case QuestContext::UpgradeModule: return moduleUpgrade.Get();
         case QuestContext::Property1: return properties[0]->upgradeButton.Get();
         case QuestContext::Property2: return properties[1]->upgradeButton.Get();
-        case QuestContext::AssignWorker: return workers->assignButton.Get();
         default: return ModuleScreen::ControlFor(context);
     }
 }
@@ -144,10 +144,8 @@ void ModuleScreen_Built::Describe(Fields& fields) {
     fields.Add("stats", stats);
     fields.Add("storage", storage);
     fields.Add("properties", properties, AtLeast(2));
-    fields.Add("workers", workers);
-    fields.Add("extraWork", extraWork);
     fields.Add("manager", manager);
-    fields.Add("upgradeButton", upgradeButton);
+    fields.Add("moduleUpgrade", moduleUpgrade);
 }
 
 std::vector<Handle<UIElementBase>> ModuleScreen_Oil_Built::Children() const {

@@ -6,7 +6,6 @@
 #include "game/screens/modules/ManagerPanel.h"
 #include "game/screens/modules/PropertyPanel.h"
 #include "game/screens/modules/StatPanels.h"
-#include "game/screens/modules/WorkersPanel.h"
 
 // The screens that open when the player taps a module in the city. The city can be seen above them.
 namespace dawn {
@@ -66,9 +65,7 @@ public:
     Handle<ModuleStatsPanel> stats;
     Handle<StoragePanel> storage;
     std::vector<Handle<ModulePropertyPanel>> properties;
-    Handle<ModuleWorkersPanel> workers;
-    Handle<ModuleExtraWorkPanel> extraWork;
-    Handle<Button> upgradeButton;
+    Handle<Button> moduleUpgrade;
 
     void Describe(Fields& fields) override;
 

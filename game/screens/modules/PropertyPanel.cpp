@@ -28,7 +28,8 @@ static std::string NextUpgrade(const ModulePropertyController& property) {
 
 void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
     const int level = property.Level();
-    objectName->SetText(property.Name(level));
+    const std::string name = property.Name(level);
+    objectName->SetText(name.empty() ? property.EffectSkin().Name() : name);
     levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(level)}));
     progress->SetValue(property.Progress(), IsShowing());
 

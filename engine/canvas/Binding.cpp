@@ -87,7 +87,10 @@ public:
         static const OrderedMap<std::string, LayoutPart> none;
         items = CollectItems(owner, layout ? layout->parts : none);
         TakeWhatIsThere();
-        for (WidgetField& item : items) item.part = PartOf(item.name);
+        for (WidgetField& item : items) {
+            item.part = PartOf(item.name);
+            for (WidgetField& member : item.members) member.part = PartOf(member.name);
+        }
         for (WidgetField& item : items) {
             if (!item.isPlaced && IsOwnButton(item, shape)) TakeOwnButton(item);
         }

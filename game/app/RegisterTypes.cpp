@@ -42,7 +42,9 @@ namespace dawn {
     X(Resources)       \
     X(Rewards)         \
                        \
-    X(QuestsScreens)
+    X(CityScreens)     \
+    X(QuestsScreens)   \
+    X(ShellScreens)
 
 #define DECLARE(Library) void Register##Library(Types& types);
 LIBRARIES(DECLARE)

@@ -44,6 +44,7 @@ namespace dawn {
     X(Resources)       \
     X(Rewards)         \
                        \
+    X(CityScreens)     \
     X(QuestsScreens)   \
     X(ShellScreens)
 

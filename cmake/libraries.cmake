@@ -68,11 +68,12 @@ library(game/quests USES game/modes game/modules)
 library(game/screens/modules USES game/ui game/quests game/cards game/city TEST_USES engine/host)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/modes game/quests game/chests engine/host framework/clock engine/navigation game/effects framework/movement engine/models game/city game/modules game/screens/modules game/screens/quests)
+library(game/app USES game/modes game/quests game/chests engine/host framework/clock engine/navigation game/effects framework/movement engine/models game/city game/modules game/screens/modules game/screens/quests game/screens/shell game/screens/city)
 library(game/city USES game/modes game/modules game/rewards)
 # screens
-library(game/screens/rewards USES game/chests game/modules game/ui)
+library(game/screens/rewards USES game/chests game/ui)
 library(game/screens/quests USES game/screens/rewards game/quests game/city TEST_USES engine/host)
+library(game/screens/city USES game/screens/rewards game/quests game/city TEST_USES engine/host)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

@@ -88,7 +88,10 @@ public:
         static const OrderedMap<std::string, LayoutPart> none;
         items = CollectItems(owner, layout ? layout->parts : none);
         TakeWhatIsThere();
-        for (WidgetField& item : items) item.part = PartOf(item.name);
+        for (WidgetField& item : items) {
+            item.part = PartOf(item.name);
+            for (WidgetField& member : item.members) member.part = PartOf(member.name);
+        }
         for (WidgetField& item : items) {
             if (!item.isPlaced && IsOwnButton(item, shape)) TakeOwnButton(item);
         }
@@ -757,11 +760,11 @@ private:
                 if (image->look && image->look->Name() == "BarFill" && item.type->setLink(item.value, image)) return;
             }
         }
-        SceneObject& object = SceneObject::Create(item.name, &root);
+        SceneObject& object = item.kind == ItemKind::Panel ? MakePanel(item, root) : SceneObject::Create(item.name, &root);
         object.MakeRect();
-        object.Add<LayoutElement>().ignored = true;
+        object.GetOrAdd<LayoutElement>().ignored = true;
         Image* image = item.kind == ItemKind::Panel ? nullptr : &Widgets::AsImage(object, As<Image>(item.made));
-        if (item.made && !As<Image>(item.made)) object.Add(item.made);
+        if (item.made && !item.made->HasOwner()) object.Add(item.made);
         if (image) image->takesTaps = false;
         const bool isAround = item.words.Has({"outline", "selected", "frame", "highlight"});
         const bool isBehind = item.words.Has({"background", "back", "backdrop", "bg"});

@@ -68,7 +68,7 @@ struct LayoutPart {
 //         },
 //     }
 //
-// A part that is no field of the class is there for its look only. One named AnyScreen, AnyPopup and so on counts for all of that shape.
+// A part that is no field of the class is there for its look only. One member of a list is "stars[0]". One named AnyScreen, AnyPopup and so on counts for all of that shape.
 class Layout : public Asset {
 public:
     std::optional<PanelShape> shape;

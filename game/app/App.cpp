@@ -20,6 +20,7 @@
 #include "framework/time/ServerTimeController.h"
 #include "framework/session/UserIdService.h"
 #include "framework/time/WaitStates.h"
+#include "framework/ui/TechMessages.h"
 #include "framework/ui/UiManager.h"
 #include "game/analytics/AnalyticsService.h"
 #include "game/analytics/ShellEvents.h"
@@ -102,6 +103,7 @@ StackStates StartUp() {
         PrepareProjectScene(),
         [] { UiManager::Get().Initialize(); },
         InitInput,
+        TechMessageDaemon::Init(),
         DownloadAddressablesState("Audio", 7),
         DownloadAddressablesState("SpriteAtlas", 7),
         DownloadAddressablesState("CommonProps", 7),

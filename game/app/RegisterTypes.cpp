@@ -27,6 +27,7 @@ namespace dawn {
     X(Saves)           \
     X(Scenarios)       \
     X(Time)            \
+    X(Ui)              \
     X(Utilities)       \
                        \
     X(Account)         \
@@ -34,6 +35,7 @@ namespace dawn {
     X(Chests)          \
     X(City)            \
     X(Effects)         \
+    X(GameUi)          \
     X(Loading)         \
     X(Modes)           \
     X(Modules)         \
@@ -43,7 +45,9 @@ namespace dawn {
     X(Resources)       \
     X(Rewards)         \
                        \
-    X(QuestsScreens)
+    X(CityScreens)     \
+    X(QuestsScreens)   \
+    X(ShellScreens)
 
 #define DECLARE(Library) void Register##Library(Types& types);
 LIBRARIES(DECLARE)

@@ -6,6 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/Clicks.h"
+#include "game/resources/ResourceSkin.h"
 
 namespace dawn {
 
@@ -47,8 +48,35 @@ PriceInfo& PriceInfo::WithSpendContext(CurrencySpendContext spent) {
     return *this;
 }
 
+void PricePanel::OnShow(const PriceAmount& price) {
+    icon.LoadImmediate(Icon(price.type));
+    amount->SetText(price.amount.ToString());
+    SingleCurrencyInstance(price.type, price.amount).CurrencyChangedSub().Subscribe(showing, [this, price] {
+        const bool isEnough = SingleCurrencyInstance(price.type, price.amount).CanSpend();
+        amount->color = isEnough ? Color::White() : Color::Hex(0xFF8A7A);
+    });
+}
+
+void PricePanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("amount", amount);
+}
+
+static std::vector<PriceAmount> AmountsOf(const ICurrencyInstance& price) {
+    std::vector<PriceAmount> amounts;
+    auto add = [&](const SingleCurrencyInstance& one) {
+        if (one.amount > 0) amounts.push_back({one.type, one.amount});
+    };
+    if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) add(*one);
+    if (auto* several = dynamic_cast<const CurrencyInstance*>(&price)) {
+        for (const auto& one : several->Currencies()) add(*one);
+    }
+    return amounts;
+}
+
 void PriceButton::OnShow(const PriceInfo& shown) {
     info = std::make_shared<PriceInfo>(shown);
+    if (prices) prices->ShowAll(AmountsOf(*info->price));
     Refresh();
     isFollowing = false;
     info->price->CurrencyChangedSub().Subscribe(showing, [this] {
@@ -91,6 +119,7 @@ Stream<Unit> PriceButton::Taps() { return button->Clicks(); }
 
 void PriceButton::Describe(Fields& fields) {
     fields.Add("button", button);
+    fields.Add("prices", prices);
     fields.Add("skinSwitcher", skinSwitcher);
 }
 

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
+#include "framework/assets/SpriteLoader.h"
+#include "framework/ui/PanelsLayout.h"
 #include "framework/ui/SkinSwitcher.h"
-#include "framework/ui/UIElement.h"
 #include "game/resources/CurrencyInstance.h"
 
 namespace dawn {
@@ -61,10 +62,27 @@ struct MostRequiredCurrencyMessage {
     std::shared_ptr<const ICurrencyInstance> price;
 };
 
+// One amount of a price, red while there is too little.
+struct PriceAmount {
+    Currency type = Currency::Gems;
+    BigNumber amount;
+};
+class PricePanel : public UIElement<PriceAmount> {
+public:
+    SpriteLoader icon;
+    Handle<Label> amount;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const PriceAmount& price) override;
+};
+
 // Pays on a tap. It is on while the price can be paid, or where a tap then leads somewhere else. Skin 1: not enough.
 class PriceButton : public UIElement<PriceInfo>, public IResourceButton {
 public:
     Handle<Button> button;
+    Handle<PanelsLayout<PricePanel>> prices;
     Handle<SkinSwitcher> skinSwitcher;
 
     bool IsEnoughMoney() const { return isEnough; }

@@ -1,17 +1,17 @@
 #include "game/screens/rewards/RewardPanel.h"
 
+#include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCard.h"
-#include "game/modules/Production.h"
 
 namespace dawn {
 
 BubbleData ResourceBubbleData(std::shared_ptr<const IResourceSkin> resource) {
     BubbleData data = BubbleData::TitleMessage(resource->Name(), resource->Description());
-    const auto* made = dynamic_cast<const ProductionResource*>(resource.get());
-    if (made && made->IsInfinite()) return data;
+    const auto* reward = dynamic_cast<const CurrencyRewardInfo*>(resource.get());
+    if (reward && IsInfinite(reward->currency)) return data;
     data.mode = BubbleMode::TitleMessageButton;
     data.onClick = [resource] { resource->RedirectAction()(); };
     return data;

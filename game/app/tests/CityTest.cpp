@@ -1,10 +1,12 @@
 #include "game/app/tests/CityTest.h"
+#include "game/modules/ModuleMessages.h"
 #include "game/quests/QuestsController.h"
+#include "game/screens/city/GameView.h"
 
 namespace dawn {
 
-// The first city with its quests, as players have them.
-class QuestsInTheCityTest : public CityTest {
+// The first city, as players see it.
+class FirstCityTest : public CityTest {
 protected:
     // In the order in which a newcomer does them.
     std::string Shown() {
@@ -18,7 +20,7 @@ protected:
     }
 };
 
-TEST_F(QuestsInTheCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
+TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     Module(RefContext::Module_Food).SetLevel(1);
     Open(UiElementType::Quests);
     EXPECT_EQ(Text("questsProgressValues"), "0/30");
@@ -38,7 +40,7 @@ TEST_F(QuestsInTheCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     EXPECT_NE(Find("questPanels[2]"), nullptr);
 }
 
-TEST_F(QuestsInTheCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
+TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
     QuestSystem& quests = QuestsController::Current()->Quests();
     int announcements = 0;
     Message::Receive<AllQuestCompleted>().Subscribe(Lifetime::Forever(), [&] { ++announcements; });
@@ -57,6 +59,54 @@ TEST_F(QuestsInTheCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce
     Pass(2);
     EXPECT_EQ(announcements, 1);
     EXPECT_NE(Find("questsCompletedState"), nullptr);
+}
+
+TEST_F(FirstCityTest, NewsStandInAColumnAndTheRestWaits) {
+    auto news = [this] {
+        int shown = 0;
+        for (int i = 0; i < 3; ++i) shown += Find("panels[" + std::to_string(i) + "]") != nullptr;
+        return shown;
+    };
+    for (int i = 0; i < 4; ++i) Message::Publish(ConstructionFinishedMessage{&Module(RefContext::Module_Food)});
+    EXPECT_EQ(news(), 3);
+    Pass(4.6);
+    EXPECT_EQ(news(), 0);
+    Pass(1);
+    EXPECT_EQ(news(), 1);
+    Open(UiElementType::GameView);  // anew, while it is open
+    EXPECT_EQ(news(), 0);
+    Message::Publish(ConstructionFinishedMessage{&Module(RefContext::Module_Food)});
+    EXPECT_EQ(news(), 1);
+}
+
+struct SomeMap : UIElement<> {
+    void OnShow() override {}
+};
+struct SomeBattle : SomeMap {};
+
+TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
+    EXPECT_EQ(Find("tabsPanel"), nullptr);  // nowhere to go yet
+    AddScreen<SomeMap>(Types::Get(), UiElementType::MapScreen);
+    AddScreen<SomeBattle>(Types::Get(), UiElementType::BattleMapScreen);
+    Open(UiElementType::GameView);
+    auto selected = [this] {
+        std::string tabs;
+        for (const auto& tab : ui.GetActiveUiElement<GameView>()->tabsPanel->tabs) {
+            if (tab->skin->Index() == 2) tabs += NameOf(tab->type) + " ";
+        }
+        return tabs;
+    };
+    EXPECT_EQ(selected(), "GameView ");
+    const auto& tabs = ui.GetActiveUiElement<GameView>()->tabsPanel->tabs;
+    tabs[3]->button->Click();
+    Pass();
+    EXPECT_EQ(selected(), "MapScreen ");
+    tabs[1]->button->Click();
+    Pass();
+    EXPECT_EQ(selected(), "BattleMapScreen ");
+    EXPECT_FALSE(ui.IsShowing(UiElementType::MapScreen));
+    ui.HideUiElement(UiElementType::BattleMapScreen);
+    EXPECT_EQ(selected(), "GameView ");
 }
 
 }  // namespace dawn

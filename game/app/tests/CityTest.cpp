@@ -3,6 +3,7 @@
 #include "framework/ui/ScreenTest.h"
 #include "game/app/App.h"
 #include "game/modules/Center.h"
+#include "game/modules/MainModule.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyProviders.h"
@@ -122,6 +123,28 @@ TEST_F(CityTest, TabsFollowWhatIsOpen) {
     EXPECT_FALSE(ui.IsShowing(UiElementType::MapScreen));
     ui.HideUiElement(UiElementType::BattleMapScreen);
     EXPECT_EQ(selected(), "GameView ");
+}
+
+TEST_F(CityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
+    Data(Currency::Water)->Add(50);
+    ServicesRegistry::Get<MainModuleController>()->SetActive(true);
+    Pass(1);
+    const BigNumber before = Data(Currency::Water)->Amount();
+    Application::Get().SetFocus(false);
+    host.Sleep(3600);
+    Application::Get().SetFocus(true);
+    Pass(6);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::GameView));
+    SceneObject* button = Find("continueButton");
+    ASSERT_NE(button, nullptr);
+    EXPECT_NE(Text("offlineTimeDescription").find("1h 00m"), std::string::npos) << Text("offlineTimeDescription");
+    const int used = std::stoi(Text("negativeValue"));
+    EXPECT_LT(used, 0);
+    Input::Get().KeyDown(Key::Escape);  // the same as to continue
+    button->Get<Button>()->Click();
+    Pass(1);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));
+    EXPECT_NEAR((Data(Currency::Water)->Amount() - before).AsInt(), used, 8);  // the generator runs on
 }
 
 }  // namespace dawn

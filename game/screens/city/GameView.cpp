@@ -8,6 +8,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/city/CenterController.h"
 #include "game/quests/QuestsController.h"
+#include "game/screens/city/WelcomeBackScreen.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -228,6 +229,7 @@ void CanvasGroupScreenHandler::Describe(Fields& fields) {
 
 void RegisterCityScreens(Types& types) {
     AddScreen<GameView>(types, UiElementType::GameView, {.allowOther = true, .ignoreSorting = true});
+    AddScreen<WelcomeBackScreen>(types, UiElementType::WelcomeBack);
     types.Add<CanvasGroupScreenHandler>();
 }
 

@@ -1,7 +1,8 @@
 #include "game/screens/city/GameView.h"
 
 #include "engine/frame/Frame.h"
-#include "engine/motion/Tween.h"
+#include "engine/input/Input.h"
+#include "engine/motion/SceneTweens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
@@ -79,11 +80,38 @@ void TasksIndicator::OnShow() {
 void QuestsButton::OnShow() {
     ScreenButton::OnShow();
     tasksIndicator->Show();
+    RestartHint();
+    const UiManager& ui = UiManager::Get();
+    ui.OnAfterShow().Subscribe(showing, [this] { beating.Renew(); });
+    Merge(ui.OnAfterHide().AsUnit(), ui.OnNotLockedOrPreparing(), Message::Receive<QuestIndicatorMessage>().AsUnit())
+        .Subscribe(showing, [this] { RestartHint(); });
+}
+
+void QuestsButton::RestartHint() {
+    beating.Renew();
+    const auto* quests = QuestsController::Current();
+    if (UiManager::Get().LockedOrPreparing() || !quests) return;
+    if (quests->Quests().AwaitingForClaim() > 0) return Beat();
+    const bool isFirst = ICenter::Current()->Index() == 0 && !ICenter::Current()->EventId();
+    Frame::Get().After(beating, isFirst ? showDelayInFirstCenter : showDelayInOtherCenters, [this] { Beat(); },
+                       TimeKind::Unscaled);
+    Frame::Get().On(FrameStep::Update).Subscribe(beating, [this] {
+        if (Input::Get().DidAnythingGoDown()) RestartHint();
+    });
+}
+
+void QuestsButton::Beat() {
+    beating.Add(Subscription([button = Handle<SceneObject>(&Owner())] {
+        if (button) button->SetLocalScale({1, 1, 1});
+    }));
+    ScaleTo(&Owner(), 1.08f, 0.45f).SetLoops(Endless, LoopMode::BackAndForth).SetTime(TimeKind::Unscaled).Play(beating);
 }
 
 void QuestsButton::Describe(Fields& fields) {
     ScreenButton::Describe(fields);
     fields.Add("tasksIndicator", tasksIndicator);
+    fields.Add("showDelayInFirstCenter", showDelayInFirstCenter);
+    fields.Add("showDelayInOtherCenters", showDelayInOtherCenters);
 }
 
 // ---- tabs ----

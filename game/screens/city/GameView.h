@@ -59,13 +59,21 @@ protected:
     void OnShow() override;
 };
 
+// It beats while there is something to claim, and also for a player who has not touched anything for a while.
 class QuestsButton : public ScreenButton {
 public:
     Handle<TasksIndicator> tasksIndicator;
+    float showDelayInFirstCenter = 7, showDelayInOtherCenters = 14;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
+    void OnHide() override { beating.Renew(); }
+
+private:
+    void RestartHint();
+    void Beat();
+    Lifetime beating;
 };
 
 // ---- the tabs at the bottom ----

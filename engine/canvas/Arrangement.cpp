@@ -6,7 +6,9 @@ namespace dawn {
 
 namespace {
 
-bool IsWindow(PanelShape shape) { return shape == PanelShape::Screen || shape == PanelShape::Popup; }
+bool IsWindow(PanelShape shape) {
+    return shape == PanelShape::Screen || shape == PanelShape::Popup || shape == PanelShape::Sheet;
+}
 bool IsButton(const WidgetField& item) {
     return item.kind == ItemKind::Button || (item.kind == ItemKind::Panel && item.shape == PanelShape::Button);
 }

@@ -48,6 +48,7 @@ namespace {
 
 constexpr int DeepestPanel = 8;
 constexpr float WindowWidth = 980, TallestWindow = 1960;
+constexpr float SheetWidth = 1056, TallestSheet = 1240;
 
 // Reads what a layout sets on a behaviour. Its links lead to the widgets around it, by their names.
 class PartReader : public ContentReader {
@@ -77,9 +78,9 @@ public:
     Builder(Behaviour& owner, const WidgetField* outer, int depth)
         : owner(owner), root(owner.Owner()), outer(outer), depth(depth),
           layout(Assets::Get().Find<Layout>(ClassNameOf(owner))), shape(ShapeOf(owner)) {
-        if (depth > 0 && (shape == PanelShape::Screen || shape == PanelShape::Popup || shape == PanelShape::View)) {
-            shape = PanelShape::Panel;
-        }
+        const bool isWhole = shape == PanelShape::Screen || shape == PanelShape::Popup || shape == PanelShape::Sheet ||
+                             shape == PanelShape::View;
+        if (depth > 0 && isWhole) shape = PanelShape::Panel;
         common = Assets::Get().Find<Layout>("Any" + NameOf(shape));
     }
 
@@ -309,7 +310,8 @@ private:
         int buttons = 0;
         for (WidgetField& item : items) {
             const bool isButton = item.kind == ItemKind::Button || item.shape == PanelShape::Button;
-            if (!isButton || item.isPlaced || LookOfButton(item.words) != "ButtonGreen") continue;
+            const bool isThere = item.made && item.made->HasOwner();
+            if (!isButton || isThere || LookOfButton(item.words) != "ButtonGreen") continue;
             paying = &item;
             ++buttons;
         }
@@ -364,6 +366,13 @@ private:
                 SceneObject& window = Widgets::Box("window", root, "Popup");
                 Widgets::Float(window, {0.5f, 0.5f}, {}, {WindowWidth, 600});
                 window.Add<SizeFitter>().most = {0, TallestWindow};
+                return MakeWindow(window, arrangement, "Popup");
+            }
+            case PanelShape::Sheet: {
+                root.MakeRect().Stretch();
+                SceneObject& window = Widgets::Box("window", root, "Popup");
+                Widgets::Float(window, {0.5f, 0}, {0, 12}, {SheetWidth, 600}).pivot = {0.5f, 0};
+                window.Add<SizeFitter>().most = {0, TallestSheet};
                 return MakeWindow(window, arrangement, "Popup");
             }
             case PanelShape::View:
@@ -431,24 +440,10 @@ private:
         group.SetPadding(0);
         group.spacing = {};
 
-        SceneObject& header = Widgets::Row("header", window, isScreen ? "Header" : "PopupHeader");
-        Widgets::SetSize(header, {0, 132});
-        header.Get<LayoutElement>()->preferred.x = -1;
-        header.Get<LayoutElement>()->flexible = {1, -1};
-        header.Get<LayoutGroup>()->left = header.Get<LayoutGroup>()->right = 130;
-        if (arrangement.title) {
-            Make(*arrangement.title, header, "TitleText");
-        } else {
-            Label& title = Widgets::Text("title", header, "TitleText");
-            const Words name(ClassNameOf(owner));
-            title.SetKey("{title." + name.Key() + "} " + name.Readable());
-        }
-        if (arrangement.help) Round(*arrangement.help, header, {0, 0.5f}, {76, 0}, "i");
-        if (arrangement.close) {
-            Round(*arrangement.close, header, {1, 0.5f}, {-76, 0}, "×");
-        } else if (isScreen || !arrangement.canRefuse) {
-            MakeClose(header);
-        }
+        // A sheet shows what it is about above itself.
+        if (shape != PanelShape::Sheet) MakeHeader(window, arrangement);
+        else if (arrangement.close) Round(*arrangement.close, window, {1, 1}, {-56, 0}, "×");
+        else MakeClose(window, {1, 1}, {-56, 0});
 
         ScrollView& scroll = Widgets::Scroll("body", window, TakeScroll());
         scroll.Owner().GetOrAdd<LayoutElement>().flexible = {1, 1};
@@ -473,12 +468,34 @@ private:
         return content;
     }
 
+    void MakeHeader(SceneObject& window, Arrangement& arrangement) {
+        const bool isScreen = shape == PanelShape::Screen;
+        SceneObject& header = Widgets::Row("header", window, isScreen ? "Header" : "PopupHeader");
+        Widgets::SetSize(header, {0, 132});
+        header.Get<LayoutElement>()->preferred.x = -1;
+        header.Get<LayoutElement>()->flexible = {1, -1};
+        header.Get<LayoutGroup>()->left = header.Get<LayoutGroup>()->right = 130;
+        if (arrangement.title) {
+            Make(*arrangement.title, header, "TitleText");
+        } else {
+            Label& title = Widgets::Text("title", header, "TitleText");
+            const Words name(ClassNameOf(owner));
+            title.SetKey("{title." + name.Key() + "} " + name.Readable());
+        }
+        if (arrangement.help) Round(*arrangement.help, header, {0, 0.5f}, {76, 0}, "i");
+        if (arrangement.close) {
+            Round(*arrangement.close, header, {1, 0.5f}, {-76, 0}, "×");
+        } else if (isScreen || !arrangement.canRefuse) {
+            MakeClose(header, {1, 0.5f}, {-76, 0});
+        }
+    }
+
     // Screens that have no field for it can be closed too.
-    void MakeClose(SceneObject& header) {
+    void MakeClose(SceneObject& parent, Vector2 anchor, Vector2 by) {
         const LayoutPart* part = PartOf("close");
         if (part && part->hidden) return;
         auto made = std::make_shared<Button>();
-        MakeRound(made, "close", header, {1, 0.5f}, {-76, 0}, "×");
+        MakeRound(made, "close", parent, anchor, by, "×");
         if (part) Apply(*part, made->Owner(), made.get());
     }
 

@@ -34,7 +34,8 @@ void BindWidgets(Behaviour& owner);
     X(Bar, 8)     /* something that fills */                                                       \
     X(List, 9)    /* a column of panels */                                                         \
     X(Grid, 10)   /* cards in rows */                                                              \
-    X(Tabs, 11)   /* a row of buttons of which one is chosen */
+    X(Tabs, 11)   /* a row of buttons of which one is chosen */                                    \
+    X(Sheet, 12)  /* a window at the bottom: above it the game can be seen */
 NAMED_ENUM(PanelShape, int32_t, PANEL_SHAPES)
 
 // What a layout says of one widget. Everything that is left out stays as it comes.

@@ -12,6 +12,7 @@
 #include "framework/input/InputController.h"
 #include "framework/localization/Localization.h"
 #include "framework/ui/RegisterUi.h"
+#include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
@@ -32,25 +33,9 @@ protected:
         return ui.GetActiveUiElement(type);
     }
 
-    // What is open and bears that name, the screen opened last first.
-    SceneObject* Find(std::string_view name) {
-        const auto open = ui.ActiveElements();
-        for (auto element = open.rbegin(); element != open.rend(); ++element) {
-            SceneObject* found = nullptr;
-            (*element)->Owner().Walk([&](SceneObject& object) {
-                if (!found && object.IsActive() && object.Name() == name) found = &object;
-                return !found && object.IsActive();
-            });
-            if (found) return found;
-        }
-        return nullptr;
-    }
-    // With the pointer, in the middle of it.
+    SceneObject* Find(std::string_view name) { return FindOnScreen(name); }
     void Tap(std::string_view name) {
-        SceneObject* object = Find(name);
-        ASSERT_NE(object, nullptr) << name << " is not to be seen";
-        Screen::Get().UpdateLayout();
-        Input::Get().Tap(Screen::Get().ToPixel(object->MakeRect().WorldRect().Center()));
+        ASSERT_TRUE(TapOn(name)) << name << " is not to be seen";
         Pass();
     }
     std::string Text(std::string_view name) {

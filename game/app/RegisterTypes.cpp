@@ -39,6 +39,7 @@ namespace dawn {
     X(Loading)         \
     X(Modes)           \
     X(Modules)         \
+    X(ModuleScreens)   \
     X(Numbers)         \
     X(Quests)          \
     X(Resources)       \

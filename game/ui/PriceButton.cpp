@@ -1,7 +1,10 @@
 #include "game/ui/PriceButton.h"
 
+#include <algorithm>
+
 #include "engine/base/Fields.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/ServicesRegistry.h"
 #include "framework/input/Clicks.h"
 #include "game/resources/ResourceSkin.h"
 
@@ -12,6 +15,32 @@ PriceInfo& PriceInfo::WithNotEnoughAction(Callback<void()> action, Callback<bool
     canTapWithoutEnough = std::move(condition);
     changes = std::move(changed);
     return *this;
+}
+
+// Says only the first that is missing.
+static void AskForMissing(const ICurrencyInstance& price) {
+    auto ask = [](const SingleCurrencyInstance& one) {
+        if (one.CanSpend()) return false;
+        Message::Publish(NotEnoughResourceMessage{one.type, one.amount});
+        return true;
+    };
+    if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) {
+        ask(*one);
+    } else if (auto* several = dynamic_cast<const CurrencyInstance*>(&price)) {
+        std::ranges::any_of(several->Currencies(), [&](const auto& each) { return ask(*each); });
+    }
+}
+
+static bool IsHelpOffered(const ICurrencyInstance& price) {
+    auto* store = ServicesRegistry::Get<IMiniInventory>();
+    auto* several = dynamic_cast<const CurrencyInstance*>(&price);
+    auto* last = several && !several->Currencies().empty() ? several->Currencies().back().get()
+                                                           : dynamic_cast<const SingleCurrencyInstance*>(&price);
+    return store && last && store->CanShowMiniInventory(last->type);
+}
+
+PriceInfo& PriceInfo::WithHelp() {
+    return WithNotEnoughAction([price = price] { AskForMissing(*price); }, [price = price] { return IsHelpOffered(*price); });
 }
 
 PriceInfo& PriceInfo::WithSpendContext(CurrencySpendContext spent) {

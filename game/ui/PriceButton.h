@@ -32,6 +32,8 @@ struct PriceInfo {
     // What a tap does while the price can't be paid, and whether there may be such a tap. `changes` tells when to ask
     // that again, beside changes of the currencies.
     PriceInfo& WithNotEnoughAction(Callback<void()> action, Callback<bool()> condition = {}, Stream<Unit> changes = {});
+    // A tap that can't be paid leads to where the missing currency is sold, as long as that is offered.
+    PriceInfo& WithHelp();
     PriceInfo& WithSpendContext(CurrencySpendContext spent);
 
     std::shared_ptr<const ICurrencyInstance> price;
@@ -40,6 +42,19 @@ struct PriceInfo {
     Stream<Unit> changes;
     CurrencySpendContext context;
     bool chargePrice = true;
+};
+
+// A price can't be paid, and the player wants it. The store and its offers answer.
+struct NotEnoughResourceMessage {
+    Currency currency;
+    BigNumber required;
+};
+
+// The small store that sells what is missing, without leaving the screen.
+class IMiniInventory {
+public:
+    virtual ~IMiniInventory() = default;
+    virtual bool CanShowMiniInventory(Currency currency) const = 0;
 };
 
 // Somebody looks at something and got currency, but still can't pay for it.

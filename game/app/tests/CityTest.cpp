@@ -1,29 +1,14 @@
-#include <filesystem>
-
-#include "framework/ui/ScreenTest.h"
-#include "game/app/App.h"
-#include "game/modules/Center.h"
+#include "game/app/tests/CityTest.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/quests/QuestsController.h"
-#include "game/resources/CurrencyProviders.h"
 #include "game/screens/city/GameView.h"
 
 namespace dawn {
 
 // The first city, as players see it.
-class CityTest : public PlayingTest {
+class FirstCityTest : public CityTest {
 protected:
-    CityTest() : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
-        App::Initialize();
-        Pass(10);
-    }
-    static std::string FreshFolder() {
-        const std::string folder = testing::TempDir() + "quests";
-        std::filesystem::remove_all(folder);
-        return folder;
-    }
-    static ModuleController& Module(RefContext context) { return *ICenter::Current()->FindModule(context); }
     // In the order in which a newcomer does them.
     std::string Shown() {
         std::string shown;
@@ -36,7 +21,7 @@ protected:
     }
 };
 
-TEST_F(CityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
+TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     Module(RefContext::Module_Food).SetLevel(1);
     Open(UiElementType::Quests);
     EXPECT_EQ(Text("questsProgressValues"), "0/30");
@@ -56,7 +41,7 @@ TEST_F(CityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     EXPECT_NE(Find("questPanels[2]"), nullptr);
 }
 
-TEST_F(CityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
+TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
     QuestSystem& quests = QuestsController::Current()->Quests();
     int announcements = 0;
     Message::Receive<AllQuestCompleted>().Subscribe(Lifetime::Forever(), [&] { ++announcements; });
@@ -77,7 +62,7 @@ TEST_F(CityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
     EXPECT_NE(Find("questsCompletedState"), nullptr);
 }
 
-TEST_F(CityTest, NewsStandInAColumnAndTheRestWaits) {
+TEST_F(FirstCityTest, NewsStandInAColumnAndTheRestWaits) {
     auto news = [this] {
         int shown = 0;
         for (int i = 0; i < 3; ++i) shown += Find("panels[" + std::to_string(i) + "]") != nullptr;
@@ -100,7 +85,7 @@ struct SomeMap : UIElement<> {
 };
 struct SomeBattle : SomeMap {};
 
-TEST_F(CityTest, TabsFollowWhatIsOpen) {
+TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
     EXPECT_EQ(Find("tabsPanel"), nullptr);  // nowhere to go yet
     AddScreen<SomeMap>(Types::Get(), UiElementType::MapScreen);
     AddScreen<SomeBattle>(Types::Get(), UiElementType::BattleMapScreen);
@@ -125,7 +110,7 @@ TEST_F(CityTest, TabsFollowWhatIsOpen) {
     EXPECT_EQ(selected(), "GameView ");
 }
 
-TEST_F(CityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
+TEST_F(FirstCityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
     Data(Currency::Water)->Add(50);
     ServicesRegistry::Get<MainModuleController>()->SetActive(true);
     Pass(1);

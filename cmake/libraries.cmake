@@ -55,25 +55,25 @@ library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/presentation)
 library(game/modules USES game/resources game/cards/interface game/analytics framework/clock framework/ui framework/audio framework/scenarios engine/models engine/navigation engine/physics)
 library(game/ads USES engine/reactive)
-library(game/ui USES framework/ui game/resources game/ads TEST_USES engine/host)
+library(game/ui USES framework/ui framework/audio game/resources game/ads TEST_USES engine/host)
 library(game/cards USES game/rewards)
 library(game/rewards USES game/resources game/cards/interface)
 library(game/chests USES game/rewards game/cards framework/session)
 library(game/effects USES game/rewards framework/presentation TEST_USES engine/host)
-library(game/screens/shell USES game/ui framework/audio game/account TEST_USES engine/host)
+library(game/screens/shell USES game/ui game/account framework/audio TEST_USES engine/host)
 library(game/account USES game/resources framework/saves framework/utilities)
 library(game/modes USES game/analytics game/loading framework/audio framework/scenarios game/account game/rewards game/cards framework/presentation)
 library(game/quests USES game/modes game/modules)
-
 library(game/screens/modules USES game/ui game/quests game/cards game/city TEST_USES engine/host)
-
-# the game as a whole: everything that it consists of
-library(game/app USES game/modes game/quests game/chests engine/host framework/clock engine/navigation game/effects framework/movement engine/models game/city game/modules game/screens/modules game/screens/quests game/screens/shell game/screens/city)
 library(game/city USES game/modes game/modules game/rewards)
+
 # screens
 library(game/screens/rewards USES game/chests game/ui)
 library(game/screens/quests USES game/screens/rewards game/quests game/city TEST_USES engine/host)
 library(game/screens/city USES game/screens/rewards game/quests game/city TEST_USES engine/host)
+
+# the game as a whole: everything that it consists of
+library(game/app USES game/screens/shell game/screens/city game/screens/quests game/modes game/quests game/chests engine/host framework/clock engine/navigation game/effects framework/movement engine/models game/city game/modules game/screens/modules)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

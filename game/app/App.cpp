@@ -28,6 +28,7 @@
 #include "game/app/GlobalParameters.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
+#include "game/ui/UiSounds.h"
 
 namespace dawn {
 
@@ -124,6 +125,7 @@ StackStates StartUp() {
         ApplicationState::SaveToFile,
         [] { Now().isInitialized = true; },
         AudioService::InitAudioService(),
+        InitUiSounds(),
         [] { Now().gameCycle->Continue(); },
     };
 }

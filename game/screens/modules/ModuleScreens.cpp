@@ -5,7 +5,7 @@
 #include "game/modules/ModuleTap.h"
 #include "game/modules/ModulesLoop.h"
 #include "game/screens/modules/FocusOnModule.h"
-#include "game/ui/Highlight.h"
+#include "game/ui/Pointer.h"
 
 namespace dawn {
 
@@ -50,9 +50,7 @@ void ModuleScreen::OnShow(ModuleController& module) {
     FocusOnModule(showing, module);
 }
 
-void ModuleScreen::ShowHelper(QuestContext context) {
-    if (Behaviour* control = ControlFor(context)) Highlight(control->Owner(), showing);
-}
+void ModuleScreen::ShowHelper(QuestContext context) { PointAtControl(ControlFor(context)); }
 
 Behaviour* ModuleScreen::ControlFor(QuestContext context) const {
     return context == QuestContext::VirodaSkill ? manager->skillPanel.Get() : nullptr;

@@ -8,6 +8,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/host/Host.h"
+#include "framework/ui/Taps.h"
 #include "game/app/App.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/Sound.h"
@@ -81,6 +82,10 @@ int Play(const Options& options) {
     if (isInWindow) PlayInWindow(host, options, painter);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
+    for (const std::string& name : options.taps) {
+        if (!TapOn(name)) std::fprintf(stderr, "there is no %s to tap\n", name.c_str());
+        host.Pass(1);
+    }
     if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
     // As when a player leaves: what must be kept is written inside these calls.
     Application::Get().SetFocus(false);

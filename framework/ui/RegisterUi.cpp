@@ -4,6 +4,7 @@
 #include "framework/ui/Bubble.h"
 #include "framework/ui/Confirmation.h"
 #include "framework/ui/ElementTransition.h"
+#include "framework/ui/Motions.h"
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/RadioButtons.h"
 #include "framework/ui/SafeArea.h"
@@ -21,6 +22,7 @@ void RegisterUi(Types& types) {
     types.Add<CircleGraphic>();
     types.Add<ElementTransition>();
     types.Add<GradientGraphic>();
+    types.Add<LoopingMotion>();
     types.Add<ProgressBar>();
     types.Add<RadioButton>();
     types.Add<RadioButtonsGroup>();

@@ -78,6 +78,7 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     // The one that its frame has where the class names none.
     if (SceneObject* close = object.FindBelow("close"); close && close->Get<Button>()) {
         Button& button = *close->Get<Button>();
+        close->SetActive(screen.Info()->closesOnBack);
         button.Clicks().Subscribe(button.UntilDestroyed(), [&button] { SendHierarchy(button, HideIntentionMessage{}); });
     }
     object.Add<Purger>();

@@ -12,18 +12,46 @@
 #include "framework/input/InputController.h"
 #include "framework/localization/Localization.h"
 #include "framework/ui/RegisterUi.h"
+#include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
 
-// For tests that play with screens as a player does: open one, read it, tap what it shows.
+// For tests that play as a player does: open a screen, read it, tap what it shows.
 //
 //     Open(UiElementType::Settings);
 //     Tap("musicToggle");
 //     EXPECT_EQ(Text("versionText"), "v0.30.0");
-class ScreenTest : public testing::Test {
+class PlayingTest : public testing::Test {
 protected:
-    ScreenTest() {
+    explicit PlayingTest(Host::Options options) : host(std::move(options)) {}
+
+    void Pass(double seconds = 0.5) { host.Pass(seconds); }
+    UIElementBase* Open(UiElementType type, Value context = {}, UiCommand command = {}) {
+        ui.ShowUiElement(type, std::move(context), std::move(command));
+        Pass();
+        return ui.GetActiveUiElement(type);
+    }
+
+    SceneObject* Find(std::string_view name) { return FindOnScreen(name); }
+    void Tap(std::string_view name) {
+        ASSERT_TRUE(TapOn(name)) << name << " is not to be seen";
+        Pass();
+    }
+    std::string Text(std::string_view name) {
+        SceneObject* object = Find(name);
+        auto* label = object ? object->GetHereOrBelow<Label>() : nullptr;
+        return label ? label->Text() : "(none)";
+    }
+
+    Host host;
+    UiManager& ui = UiManager::Get();
+};
+
+// The same with nothing but screens: a test registers those that it opens.
+class ScreenTest : public PlayingTest {
+protected:
+    ScreenTest() : PlayingTest({.dataFolder = testing::TempDir() + "screens", .contentFolder = ""}) {
         Types::Get().Clear();
         RegisterGraphics(Types::Get());
         RegisterCanvas(Types::Get());
@@ -40,45 +68,9 @@ protected:
     }
     ~ScreenTest() override { Types::Get().Clear(); }
 
-    void Pass(double seconds = 0.5) { host.Pass(seconds); }
-    UIElementBase* Open(UiElementType type, Value context = {}, UiCommand command = {}) {
-        ui.ShowUiElement(type, std::move(context), std::move(command));
-        Pass();
-        return ui.GetActiveUiElement(type);
-    }
-
-    // What is open and bears that name, the screen opened last first.
-    SceneObject* Find(std::string_view name) {
-        const auto open = ui.ActiveElements();
-        for (auto element = open.rbegin(); element != open.rend(); ++element) {
-            SceneObject* found = nullptr;
-            (*element)->Owner().Walk([&](SceneObject& object) {
-                if (!found && object.IsActive() && object.Name() == name) found = &object;
-                return !found && object.IsActive();
-            });
-            if (found) return found;
-        }
-        return nullptr;
-    }
-    // With the pointer, in the middle of it.
-    void Tap(std::string_view name) {
-        SceneObject* object = Find(name);
-        ASSERT_NE(object, nullptr) << name << " is not to be seen";
-        Screen::Get().UpdateLayout();
-        Input::Get().Tap(Screen::Get().ToPixel(object->MakeRect().WorldRect().Center()));
-        Pass();
-    }
-    std::string Text(std::string_view name) {
-        SceneObject* object = Find(name);
-        auto* label = object ? object->GetHereOrBelow<Label>() : nullptr;
-        return label ? label->Text() : "(none)";
-    }
-
-    Host host{{.dataFolder = testing::TempDir() + "screens", .contentFolder = ""}};
     Lifetime life;
     MessageService messages;
     InputController& input = SceneObject::Create("Input").Add<InputController>();
-    UiManager& ui = UiManager::Get();
 };
 
 }  // namespace dawn

@@ -35,6 +35,8 @@ static std::shared_ptr<const UiElementInfo> FindScreen(UiElementType id) {
     return isKnown ? found->second : nullptr;
 }
 
+bool HasScreen(UiElementType id) { return FindScreen(id) != nullptr; }
+
 // ---- requests ----
 
 struct UiManager::Request {

@@ -52,6 +52,7 @@ struct UiElementInfo {
 
 // Makes the class the one that opens under that id.
 void AddScreen(UiElementType id, UiElementInfo info);
+bool HasScreen(UiElementType id);
 template <class T>
 void AddScreen(Types& types, UiElementType id, UiElementInfo options = {}) {
     types.Add<T>();

@@ -27,6 +27,7 @@ namespace dawn {
     X(Saves)           \
     X(Scenarios)       \
     X(Time)            \
+    X(Ui)              \
     X(Utilities)       \
                        \
     X(Account)         \
@@ -34,13 +35,19 @@ namespace dawn {
     X(Chests)          \
     X(City)            \
     X(Effects)         \
+    X(GameUi)          \
     X(Loading)         \
     X(Modes)           \
     X(Modules)         \
+    X(ModuleScreens)   \
     X(Numbers)         \
     X(Quests)          \
     X(Resources)       \
-    X(Rewards)
+    X(Rewards)         \
+                       \
+    X(CityScreens)     \
+    X(QuestsScreens)   \
+    X(ShellScreens)
 
 #define DECLARE(Library) void Register##Library(Types& types);
 LIBRARIES(DECLARE)

@@ -79,7 +79,7 @@ TokenList ModulePropertyLevelQuestInfo::DescriptionTokens(const Quest& quest) co
     return Tokens::Append(QuestInfo::DescriptionTokens(quest), Tokens::Facility(Property()->Name(requiredValue)));
 }
 
-SpriteSource ModulePropertyLevelQuestInfo::Icon() const { return Module()->PreviewIcon(); }
+SpriteSource ModulePropertyLevelQuestInfo::Icon() const { return Module()->GetPreviewPicture(Module()->Level()); }
 
 Callback<void()> ModulePropertyLevelQuestInfo::HelperAction() const {
     return WayToModule(module, propertyIndex == 0 ? QuestContext::Property1 : QuestContext::Property2);

@@ -1,8 +1,12 @@
 #include "game/ui/PriceButton.h"
 
+#include <algorithm>
+
 #include "engine/base/Fields.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/ServicesRegistry.h"
 #include "framework/input/Clicks.h"
+#include "game/resources/ResourceSkin.h"
 
 namespace dawn {
 
@@ -13,13 +17,66 @@ PriceInfo& PriceInfo::WithNotEnoughAction(Callback<void()> action, Callback<bool
     return *this;
 }
 
+// Says only the first that is missing.
+static void AskForMissing(const ICurrencyInstance& price) {
+    auto ask = [](const SingleCurrencyInstance& one) {
+        if (one.CanSpend()) return false;
+        Message::Publish(NotEnoughResourceMessage{one.type, one.amount});
+        return true;
+    };
+    if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) {
+        ask(*one);
+    } else if (auto* several = dynamic_cast<const CurrencyInstance*>(&price)) {
+        std::ranges::any_of(several->Currencies(), [&](const auto& each) { return ask(*each); });
+    }
+}
+
+static bool IsHelpOffered(const ICurrencyInstance& price) {
+    auto* store = ServicesRegistry::Get<IMiniInventory>();
+    auto* several = dynamic_cast<const CurrencyInstance*>(&price);
+    auto* last = several && !several->Currencies().empty() ? several->Currencies().back().get()
+                                                           : dynamic_cast<const SingleCurrencyInstance*>(&price);
+    return store && last && store->CanShowMiniInventory(last->type);
+}
+
+PriceInfo& PriceInfo::WithHelp() {
+    return WithNotEnoughAction([price = price] { AskForMissing(*price); }, [price = price] { return IsHelpOffered(*price); });
+}
+
 PriceInfo& PriceInfo::WithSpendContext(CurrencySpendContext spent) {
     context = std::move(spent);
     return *this;
 }
 
+void PricePanel::OnShow(const PriceAmount& price) {
+    icon.LoadImmediate(Icon(price.type));
+    amount->SetText(price.amount.ToString());
+    SingleCurrencyInstance(price.type, price.amount).CurrencyChangedSub().Subscribe(showing, [this, price] {
+        const bool isEnough = SingleCurrencyInstance(price.type, price.amount).CanSpend();
+        amount->color = isEnough ? Color::White() : Color::Hex(0xFF8A7A);
+    });
+}
+
+void PricePanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("amount", amount);
+}
+
+static std::vector<PriceAmount> AmountsOf(const ICurrencyInstance& price) {
+    std::vector<PriceAmount> amounts;
+    auto add = [&](const SingleCurrencyInstance& one) {
+        if (one.amount > 0) amounts.push_back({one.type, one.amount});
+    };
+    if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) add(*one);
+    if (auto* several = dynamic_cast<const CurrencyInstance*>(&price)) {
+        for (const auto& one : several->Currencies()) add(*one);
+    }
+    return amounts;
+}
+
 void PriceButton::OnShow(const PriceInfo& shown) {
     info = std::make_shared<PriceInfo>(shown);
+    if (prices) prices->ShowAll(AmountsOf(*info->price));
     Refresh();
     isFollowing = false;
     info->price->CurrencyChangedSub().Subscribe(showing, [this] {
@@ -62,6 +119,7 @@ Stream<Unit> PriceButton::Taps() { return button->Clicks(); }
 
 void PriceButton::Describe(Fields& fields) {
     fields.Add("button", button);
+    fields.Add("prices", prices);
     fields.Add("skinSwitcher", skinSwitcher);
 }
 

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
+#include "framework/assets/SpriteLoader.h"
+#include "framework/ui/PanelsLayout.h"
 #include "framework/ui/SkinSwitcher.h"
-#include "framework/ui/UIElement.h"
 #include "game/resources/CurrencyInstance.h"
 
 namespace dawn {
@@ -31,6 +32,8 @@ struct PriceInfo {
     // What a tap does while the price can't be paid, and whether there may be such a tap. `changes` tells when to ask
     // that again, beside changes of the currencies.
     PriceInfo& WithNotEnoughAction(Callback<void()> action, Callback<bool()> condition = {}, Stream<Unit> changes = {});
+    // A tap that can't be paid leads to where the missing currency is sold, as long as that is offered.
+    PriceInfo& WithHelp();
     PriceInfo& WithSpendContext(CurrencySpendContext spent);
 
     std::shared_ptr<const ICurrencyInstance> price;
@@ -41,15 +44,45 @@ struct PriceInfo {
     bool chargePrice = true;
 };
 
+// A price can't be paid, and the player wants it. The store and its offers answer.
+struct NotEnoughResourceMessage {
+    Currency currency;
+    BigNumber required;
+};
+
+// The small store that sells what is missing, without leaving the screen.
+class IMiniInventory {
+public:
+    virtual ~IMiniInventory() = default;
+    virtual bool CanShowMiniInventory(Currency currency) const = 0;
+};
+
 // Somebody looks at something and got currency, but still can't pay for it.
 struct MostRequiredCurrencyMessage {
     std::shared_ptr<const ICurrencyInstance> price;
+};
+
+// One amount of a price, red while there is too little.
+struct PriceAmount {
+    Currency type = Currency::Gems;
+    BigNumber amount;
+};
+class PricePanel : public UIElement<PriceAmount> {
+public:
+    SpriteLoader icon;
+    Handle<Label> amount;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const PriceAmount& price) override;
 };
 
 // Pays on a tap. It is on while the price can be paid, or where a tap then leads somewhere else. Skin 1: not enough.
 class PriceButton : public UIElement<PriceInfo>, public IResourceButton {
 public:
     Handle<Button> button;
+    Handle<PanelsLayout<PricePanel>> prices;
     Handle<SkinSwitcher> skinSwitcher;
 
     bool IsEnoughMoney() const { return isEnough; }

@@ -2,6 +2,8 @@
 #include "framework/ui/ArrowOptionsPanel.h"
 #include "framework/ui/Bubble.h"
 #include "framework/ui/Confirmation.h"
+#include "framework/ui/Highlight.h"
+#include "framework/ui/Motions.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/ProgressBar.h"
@@ -192,6 +194,79 @@ TEST_F(WidgetsTest, CountdownsShowTheirTimeInsideAText) {
     EXPECT_EQ(text.Text(), "Ready in 3h 07m");
     text.SetTime(TimeSpan::FromMinutes(-5));
     EXPECT_EQ(text.Text(), "Ready in 0s");
+}
+
+class ManualPopup : public UIElement<> {
+public:
+    Handle<ScrollView> scroll;
+    Handle<RadioButtonsGroup> tabs;
+    Handle<Button> nextArrow;
+    TabScroll* pages = nullptr;
+    void Describe(Fields& fields) override {
+        fields.Add("tabs", tabs);
+        fields.Add("scroll", scroll);
+        fields.Add("nextArrow", nextArrow);
+    }
+
+protected:
+    void OnWake() override {
+        tabs->SetCaptions({"One", "Two", "Three"});
+        Widgets::SetSize(scroll->Owner(), {800, 600});
+        for (int i = 0; i < 3; ++i) {
+            SceneObject& page = SceneObject::Create("page", scroll->content.Get());
+            Widgets::SetSize(page, {800, 500});
+        }
+        pages = &scroll->Owner().Add<TabScroll>([this](TabScroll& added) {
+            added.buttons = tabs;
+            added.forwardArrow = nextArrow;
+        });
+    }
+    void OnShow() override { pages->SetTab(0); }
+};
+
+TEST_F(WidgetsTest, TabsFollowThePageAndLeadThroughIt) {
+    AddScreen<ManualPopup>(Types::Get(), UiElementType::EventInfo);
+    Open(UiElementType::EventInfo);
+    auto& popup = *ui.GetActiveUiElement<ManualPopup>();
+    EXPECT_EQ(popup.tabs->CurrentSelected(), 0);
+    popup.tabs->radioButtons[2]->Click();
+    Pass();
+    EXPECT_NEAR(popup.scroll->NormalizedPosition().y, 0, 0.01f) << "the last page ends the list";
+    EXPECT_FALSE(popup.nextArrow->Owner().IsActiveSelf());
+    popup.scroll->SetNormalizedPosition({0, 1});
+    Pass();
+    EXPECT_EQ(popup.tabs->CurrentSelected(), 0);
+    Tap("nextArrow");
+    EXPECT_EQ(popup.pages->VisibleIndex().Get(), 1);
+    EXPECT_TRUE(popup.tabs->radioButtons[1]->IsSelected());
+}
+
+TEST_F(WidgetsTest, HighlightsLieAboveEverything) {
+    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    SceneObject& button = *Find("helpButton");
+    Open(UiElementType::MessageBox, MessageBoxInfo{"Over it", "", ""}, {.force = true});
+    const Vector2 pixel = Screen::Get().ToPixel(button.MakeRect().WorldRect().Center());
+    EXPECT_FALSE(Screen::Get().Find(pixel)->IsBelow(button));
+    PlaceOnTop(button);
+    EXPECT_TRUE(Screen::Get().Find(pixel)->IsBelow(button));
+    CancelPlaceOnTop(button);
+    EXPECT_FALSE(Screen::Get().Find(pixel)->IsBelow(button));
+}
+
+TEST_F(WidgetsTest, ATapHurriesALongAnimationOn) {
+    Open(UiElementType::MessageBox, MessageBoxInfo{"Spin", "", ""});
+    auto& element = *ui.GetActiveUiElement(UiElementType::MessageBox);
+    float angle = 0;
+    Sequence spin;
+    spin.Append(To([&] { return angle; }, [&](float now) { angle = now; }, 90, 9).SetEase(Ease::Linear));
+    TweenAccelerator accelerator;
+    accelerator.Setup(spin).Play(element.Showing());
+    accelerator.OnShow(element);
+    Pass(1);
+    EXPECT_NEAR(angle, 10, 0.5f);
+    accelerator.OnClick();
+    Pass(1);
+    EXPECT_NEAR(angle, 40, 0.5f);
 }
 
 TEST(VisibilityTest, OfASectionInAWindow) {

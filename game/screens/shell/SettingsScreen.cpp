@@ -2,14 +2,20 @@
 
 #include "engine/base/Fields.h"
 #include "engine/text/Format.h"
+#include "engine/text/Markup.h"
 #include "framework/audio/AudioService.h"
 #include "framework/core/VersionsController.h"
 #include "framework/localization/Localization.h"
 #include "framework/ui/TemperatureSettings.h"
+#include "framework/ui/UiManager.h"
+#include "game/account/PersonalAccountController.h"
 
 namespace dawn {
 
 void SettingsScreen::Describe(Fields& fields) {
+    fields.Add("playerAvatar", playerAvatar);
+    fields.Add("playerName", playerName);
+    fields.Add("profileButton", profileButton);
     fields.Add("musicToggle", musicToggle);
     fields.Add("soundsToggle", soundsToggle);
     fields.Add("temperatureToggle", temperatureToggle);
@@ -31,6 +37,16 @@ static void ShowGroup(Lifetime& showing, Toggle& toggle, SettingsGroupId id) {
 }
 
 void SettingsScreen::OnShow() {
+    if (auto* account = ServicesRegistry::Get<PersonalAccountController>()) {
+        account->PlayerName().Subscribe(showing, [this](const std::string& name) { playerName->SetText(Literal(name)); });
+        account->PlayerPortraitIndex().Subscribe(showing, [this, account](int index) {
+            playerAvatar.LoadImmediate(account->GetPortraitAtIndex(index));
+        });
+    }
+    profileButton->Clicks().Subscribe(showing, [] {
+        UiManager::Get().ShowUiElement(UiElementType::PersonalAccountPopup, {}, {.force = true});
+    });
+
     ShowGroup(showing, *musicToggle, SettingsGroupId::Music);
     ShowGroup(showing, *soundsToggle, SettingsGroupId::Sounds);
 

@@ -1,12 +1,16 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
+#include "framework/assets/SpriteLoader.h"
 #include "framework/ui/UIElement.h"
 
 namespace dawn {
 
 class SettingsScreen : public UIElement<> {
 public:
+    SpriteLoader playerAvatar;
+    Handle<Label> playerName;
+    Handle<Button> profileButton;
     Handle<Toggle> musicToggle, soundsToggle, temperatureToggle;
     Handle<Dropdown> languageDropdown;
     Handle<Label> versionText;

@@ -1,7 +1,9 @@
+#include "framework/audio/AudioService.h"
 #include "framework/ui/ScreenTest.h"
 #include "game/resources/CurrencyStatuses.h"
 #include "game/ui/AdsButton.h"
 #include "game/ui/PriceButton.h"
+#include "game/ui/UiSounds.h"
 
 namespace dawn {
 
@@ -150,6 +152,23 @@ TEST_F(ButtonsTest, AWatchedVideoIsNeverLost) {
     ads.running->OnSuccess();
     ads.running->OnSuccess();
     EXPECT_EQ(reward->given, 3) << "the video ended after the screen was closed";
+}
+
+TEST_F(ButtonsTest, ButtonsAndScreensAreHeard) {
+    RegisterAudio(Types::Get());
+    RegisterAudioService(Types::Get());
+    Assets::Get().AddFolder("content/audio");
+    SequenceSSM::CreateAndRun({AudioService::InitAudioService(), InitUiSounds()});
+    Pass(5);
+    auto isSomethingHeard = [] {
+        const auto sources = World::Get().Find<AudioService>()->Owner().GetAll<AudioSource>();
+        return std::ranges::any_of(sources, [](AudioSource* source) { return source->IsPlaying() && !source->clip; });
+    };
+    EXPECT_FALSE(isSomethingHeard());
+    shop->buyButton->Show(PriceInfo(Price(0), [] {}));
+    shop->buyButton->button->Click();
+    host.Pass(0.02);
+    EXPECT_TRUE(isSomethingHeard());
 }
 
 TEST_F(ButtonsTest, PlayersWithoutAdsGetTheirRewardAtOnce) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <algorithm>
+
 #include "engine/base/Fields.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/ServicesRegistry.h"
@@ -48,7 +50,7 @@ PriceInfo& PriceInfo::WithSpendContext(CurrencySpendContext spent) {
     return *this;
 }
 
-void PricePanel::OnShow(const PriceAmount& price) {
+void PricePanel::OnShow(const CurrencyAmount& price) {
     icon.LoadImmediate(Icon(price.type));
     amount->SetText(price.amount.ToString());
     SingleCurrencyInstance(price.type, price.amount).CurrencyChangedSub().Subscribe(showing, [this, price] {
@@ -62,10 +64,10 @@ void PricePanel::Describe(Fields& fields) {
     fields.Add("amount", amount);
 }
 
-static std::vector<PriceAmount> AmountsOf(const ICurrencyInstance& price) {
-    std::vector<PriceAmount> amounts;
+static std::vector<CurrencyAmount> AmountsOf(const ICurrencyInstance& price) {
+    std::vector<CurrencyAmount> amounts;
     auto add = [&](const SingleCurrencyInstance& one) {
-        if (one.amount > 0) amounts.push_back({one.type, one.amount});
+        if (one.amount > 0) amounts.push_back(one);
     };
     if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) add(*one);
     if (auto* several = dynamic_cast<const CurrencyInstance*>(&price)) {
@@ -74,9 +76,23 @@ static std::vector<PriceAmount> AmountsOf(const ICurrencyInstance& price) {
     return amounts;
 }
 
+// The panel around the button has a place of its own for it, in a list perhaps.
+static bool IsPriceBeside(const PriceButton& button) {
+    const auto* panel = button.Owner().GetAbove<UIElementBase>();
+    if (!panel) return false;
+    auto isPart = [&](const UIElementBase* part) {
+        const auto* above = part->Owner().GetAbove<UIElementBase>();
+        while (above == &button || As<const PanelsLayoutBase>(above)) above = above->Owner().GetAbove<UIElementBase>();
+        return above == panel;
+    };
+    return std::ranges::any_of(panel->Owner().GetAllHereAndBelow<ResourceCostPanel>(true), isPart) ||
+           std::ranges::any_of(panel->Owner().GetAllHereAndBelow<RequiredResourcePanel>(true), isPart);
+}
+
 void PriceButton::OnShow(const PriceInfo& shown) {
     info = std::make_shared<PriceInfo>(shown);
-    if (prices) prices->ShowAll(AmountsOf(*info->price));
+    if (prices && IsPriceBeside(*this)) prices->Hide();
+    else if (prices) prices->ShowAll(AmountsOf(*info->price));
     Refresh();
     isFollowing = false;
     info->price->CurrencyChangedSub().Subscribe(showing, [this] {

@@ -4,7 +4,7 @@
 #include "framework/assets/SpriteLoader.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/SkinSwitcher.h"
-#include "game/resources/CurrencyInstance.h"
+#include "game/ui/ResourcePanels.h"
 
 namespace dawn {
 
@@ -63,11 +63,7 @@ struct MostRequiredCurrencyMessage {
 };
 
 // One amount of a price, red while there is too little.
-struct PriceAmount {
-    Currency type = Currency::Gems;
-    BigNumber amount;
-};
-class PricePanel : public UIElement<PriceAmount> {
+class PricePanel : public UIElement<CurrencyAmount> {
 public:
     SpriteLoader icon;
     Handle<Label> amount;
@@ -75,10 +71,10 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(const PriceAmount& price) override;
+    void OnShow(const CurrencyAmount& price) override;
 };
 
-// Pays on a tap. It is on while the price can be paid, or where a tap then leads somewhere else. Skin 1: not enough.
+// Pays on a tap, and says the price unless a panel beside it does. It is on while the price can be paid, or where a tap then leads somewhere else. Skin 1: not enough.
 class PriceButton : public UIElement<PriceInfo>, public IResourceButton {
 public:
     Handle<Button> button;

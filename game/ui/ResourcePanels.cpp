@@ -24,22 +24,7 @@ void FigurePanel::Describe(Fields& fields) {
     fields.Add("bubbleInvoker", bubbleInvoker);
 }
 
-void ResourceCostPanel::OnShow(const CurrencyAmount& shown) {
-    const bool isEmpty = shown.amount == 0 && !showZeroAmount;
-    if (isEmpty) icon.Purge();
-    else icon.LoadImmediate(Icon(shown.type));
-    amountText->SetText(isEmpty ? "—" : shown.amount.ToString());
-    bubbleInvoker->Show(ResourceBubble(ProductionOrResourceSkin(shown.type)));
-}
-
-void ResourceCostPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("amountText", amountText);
-    fields.Add("bubbleInvoker", bubbleInvoker);
-    fields.Add("showZeroAmount", showZeroAmount);
-}
-
-void RequiredResourcePanel::OnShow(const CurrencyAmount& required) {
+void RequiredResourcePanel::OnShow(const PriceAmount& required) {
     const IResourceSkin* skin = ProductionOrResourceSkin(required.type);
     icon.LoadImmediate(Icon(required.type));
     nameText->SetText(skin ? skin->Name() : "");

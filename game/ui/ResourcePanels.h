@@ -1,9 +1,8 @@
 #pragma once
 
 #include "framework/ui/Bubble.h"
-#include "framework/ui/SkinSwitcher.h"
-#include "game/resources/CurrencyInstance.h"
 #include "game/resources/ResourceSkin.h"
+#include "game/ui/PriceButton.h"
 
 // Amounts of currencies, as all screens show them. A tap on one explains it.
 namespace dawn {
@@ -30,31 +29,8 @@ protected:
     void OnShow(const Figure& figure) override;
 };
 
-// What the panels below are shown with.
-struct CurrencyAmount {
-    Currency type = Currency::Gems;
-    BigNumber amount;
-
-    CurrencyAmount() = default;
-    CurrencyAmount(Currency type, BigNumber amount) : type(type), amount(amount) {}
-    CurrencyAmount(const SingleCurrencyInstance& of) : type(of.type), amount(of.amount) {}
-};
-
-class ResourceCostPanel : public UIElement<CurrencyAmount> {
-public:
-    SpriteLoader icon;
-    Handle<Label> amountText;
-    Handle<BubbleInvoker> bubbleInvoker;
-    bool showZeroAmount = false;  // else nothing is "—"
-
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow(const CurrencyAmount& shown) override;
-};
-
 // What the player has of it beside what he needs: "120/400". While that is too little, it shows the way to more.
-class RequiredResourcePanel : public UIElement<CurrencyAmount> {
+class RequiredResourcePanel : public UIElement<PriceAmount> {
 public:
     SpriteLoader icon;
     Handle<Label> nameText, amountText;
@@ -64,7 +40,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(const CurrencyAmount& required) override;
+    void OnShow(const PriceAmount& required) override;
 };
 
 }  // namespace dawn

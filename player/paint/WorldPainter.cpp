@@ -145,10 +145,7 @@ void WorldPainter::PrepareGround(const GroundModel& ground, const std::vector<st
 void WorldPainter::DrawGround(const GroundModel& ground, Strokes& brush) {
     const Vector3 middle = ground.Owner().Position();
     const Color light = LightOn(ground);
-    if (!isOrthographic) {
-        brush.Fill(brush.Clip(), ground.Plan().At({middle.x, middle.z}) * light);
-        return;
-    }
+    if (!isOrthographic) return DrawGroundAhead(ground, brush);
     // Which tiles can be seen: those under the corners of the screen and all between them.
     const Vector2 alongX = view.Project({1, 0, 0}), alongZ = view.Project({0, 0, 1});
     const Vector2 zero = view.Project({0, middle.y, 0}) + origin;
@@ -204,6 +201,56 @@ void WorldPainter::DrawGround(const GroundModel& ground, Strokes& brush) {
                     return made;
                 });
             brush.Draw(piece, RoundToInt(corner.x), RoundToInt(corner.y), light);
+        }
+    }
+}
+
+// With perspective: near tiles in small pieces, and a plain colour up to the horizon.
+void WorldPainter::DrawGroundAhead(const GroundModel& ground, Strokes& brush) {
+    constexpr float Sight = 70;  // metres
+    constexpr int Pieces = 4;    // along each side of a tile
+    const Color light = LightOn(ground);
+    const float height = ground.Owner().Position().y;
+    const Vector3 ahead = Vector3{view.forward.x, 0, view.forward.z}.Normalized();
+    const Vector3 horizon = eye + ahead * 1e4f - Vector3{0, eye.y - height, 0};
+    const int top = Floor(See(horizon).at.y);
+    brush.Fill({0, 0, brush.Clip().right, top}, Color::Hex(0xC9D6DC) * light);
+    brush.Fill({0, top, brush.Clip().right, brush.Clip().bottom}, ground.Plan().At({eye.x, eye.z}) * light);
+
+    const Vector3 middle = eye + ahead * (Sight * 0.6f);
+    std::vector<std::pair<int, int>> tiles, missing;
+    const int reach = CeilToInt(Sight * 0.7f / TileLength);
+    for (int x = -reach; x <= reach; ++x) {
+        for (int z = -reach; z <= reach; ++z) {
+            const std::pair tile(x + FloorToInt(middle.x / TileLength), z + FloorToInt(middle.z / TileLength));
+            const Vector3 center{(static_cast<float>(tile.first) + 0.5f) * TileLength, height,
+                                 (static_cast<float>(tile.second) + 0.5f) * TileLength};
+            const Spot spot = See(center);
+            const float radius = TileLength * spot.scale;
+            if (Dot(center - eye, view.forward) < -TileLength) continue;
+            if (!Rect{spot.at.x - radius, spot.at.y - radius, 2 * radius, 2 * radius}.Overlaps({0, 0, size.x, size.y})) continue;
+            tiles.push_back(tile);
+            if (!pictures.Has(PictureKey('g', &ground, ground.Changes(), tile.first, tile.second))) missing.push_back(tile);
+        }
+    }
+    PrepareGround(ground, missing);
+    for (auto [x, z] : tiles) {
+        const Bitmap& tile = pictures.Kept(PictureKey('g', &ground, ground.Changes(), x, z), [] { return Bitmap(1, 1); });
+        auto corner = [&](int i, int j) {
+            const Vector2 part{static_cast<float>(i) / Pieces, static_cast<float>(j) / Pieces};
+            const Vector3 place{(static_cast<float>(x) + part.x) * TileLength, height, (static_cast<float>(z) + part.y) * TileLength};
+            return std::pair(Brush::Point{See(place).at, light, part}, Dot(place - eye, view.forward) > 0.3f);
+        };
+        for (int i = 0; i < Pieces; ++i) {
+            for (int j = 0; j < Pieces; ++j) {
+                const auto [a, seesA] = corner(i, j);
+                const auto [b, seesB] = corner(i + 1, j);
+                const auto [c, seesC] = corner(i + 1, j + 1);
+                const auto [d, seesD] = corner(i, j + 1);
+                if (!seesA || !seesB || !seesC || !seesD) continue;
+                brush.Triangle(a, b, c, &tile);
+                brush.Triangle(a, c, d, &tile);
+            }
         }
     }
 }

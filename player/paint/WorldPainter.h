@@ -45,6 +45,7 @@ private:
     static Color LightOn(const Renderer& renderer);
 
     void DrawGround(const GroundModel& ground, Strokes& brush);
+    void DrawGroundAhead(const GroundModel& ground, Strokes& brush);
     void DrawAir(const GroundModel& ground, Strokes& brush);
     void DrawShadow(const Renderer& renderer, Strokes& brush);
     void AddItems(const Renderer& renderer, std::vector<Item>& items);

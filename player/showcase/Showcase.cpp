@@ -123,7 +123,7 @@ void Showcase::AddWidgets() {
     rect.anchorMax = {1, 0};
     rect.pivot = {0.5f, 0};
     rect.anchoredPosition = {0, 24};
-    rect.sizeDelta = {-48, 860};
+    rect.sizeDelta = {-48, 800};
 
     SceneObject& buttons = Widgets::Row("buttons", panel);
     Button& build = Widgets::TextButton("build", buttons, "ButtonGreen");

@@ -8,7 +8,7 @@
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/StorageModules.h"
-#include "game/screens/rewards/RewardPanel.h"
+#include "game/ui/ResourcePanels.h"
 
 namespace dawn {
 
@@ -24,8 +24,7 @@ void CurrencyInfoPanel::OnShow(Currency type) {
 
 void CurrencyInfoPanel::OnPointerClick(PointerEvent&) {
     if (!IsShowing()) return;
-    const auto currency = std::make_shared<CurrencyRewardInfo>(Context().Get<Currency>(), "");
-    ShowBubble(ResourceBubbleData(currency), AlignSettings(*this, AlignMode::Bottom));
+    ShowBubble(ResourceBubble(ProductionOrResourceSkin(Context().Get<Currency>())), AlignSettings(*this, AlignMode::Bottom));
 }
 
 void CurrencyInfoPanel::Describe(Fields& fields) {

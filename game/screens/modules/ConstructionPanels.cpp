@@ -38,7 +38,7 @@ void ConstructionInfoPanel::OnShow(ModuleController& module) {
     const CurrencyInstance price = module.ConstructionCost();
     const auto& cost = price.Currencies();
     for (size_t i = 0; i < elements.size(); ++i) {
-        if (i < cost.size()) elements[i]->Show(CurrencyAmount(*cost[i]));
+        if (i < cost.size()) elements[i]->Show(PriceAmount{cost[i]->type, cost[i]->amount});
         else elements[i]->Hide();
     }
     const std::string time = UIHelper::FormatTime(module.ConstructionTime(), true);
@@ -120,8 +120,8 @@ void ModuleUnderConstructionPanel::ShowSpeedUp(ModuleController& module) {
     progress->SetValue(timer->Progress());
     progressTime->SetText(UIHelper::FormatTime(timer->TimeLeft(), true));
     const SingleCurrencyInstance price = ConstructionController::Get().SpeedUpCost(module);
-    if (speedUpCost->IsShowing() && speedUpCost->Context().Get<CurrencyAmount>().amount == price.amount) return;
-    speedUpCost->Show(CurrencyAmount(price));
+    if (speedUpButton->IsShowing() && price.amount == speedUpPrice) return;
+    speedUpPrice = price.amount;
     speedUpButton->Show(PriceInfo(price, [&module] { module.TrySpeedUpConstruction(); }, false));
 }
 
@@ -129,7 +129,6 @@ void ModuleUnderConstructionPanel::Describe(Fields& fields) {
     fields.Add("progress", progress);
     fields.Add("progressTime", progressTime);
     fields.Add("speedUpButton", speedUpButton);
-    fields.Add("speedUpCost", speedUpCost);
     fields.Add("useTicketButton", useTicketButton);
 }
 

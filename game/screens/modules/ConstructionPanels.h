@@ -64,7 +64,6 @@ public:
     Handle<ProgressBar> progress;
     Handle<Label> progressTime;
     Handle<PriceButton> speedUpButton;
-    Handle<ResourceCostPanel> speedUpCost;
     Handle<Button> useTicketButton;
 
     void Describe(Fields& fields) override;
@@ -76,6 +75,7 @@ protected:
 
 private:
     void ShowSpeedUp(ModuleController& module);
+    BigNumber speedUpPrice;
 };
 
 // One of the constructions for which the player waits.

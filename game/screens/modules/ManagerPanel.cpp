@@ -126,7 +126,6 @@ void CardSkillPopup::ShowLevel(CharacterCard& card) {
     levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.VirodaSkillLevel() + 1)}));
     description->SetText(card.VirodaSkillDescription());
     const SingleCurrencyInstance price = card.VirodaSkillUsePrice();
-    usePrice->Show(CurrencyAmount(price));
     useButton->Show(PriceInfo(price, [this, &card] { UseSkill(card); })
                         .WithHelp()
                         .WithSpendContext(CurrencySpendContext::HeroSkill(card.ID())));
@@ -147,7 +146,6 @@ void CardSkillPopup::Describe(Fields& fields) {
     fields.Add("levelProgress", levelProgress);
     fields.Add("cooldownTip", cooldownTip);
     fields.Add("useButton", useButton);
-    fields.Add("usePrice", usePrice);
     fields.Add("waterSound", waterSound);
     fields.Add("oilSound", oilSound);
 }

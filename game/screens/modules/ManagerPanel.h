@@ -53,7 +53,6 @@ public:
     Handle<ProgressBar> levelProgress;
     Handle<Label> cooldownTip;
     Handle<PriceButton> useButton;
-    Handle<ResourceCostPanel> usePrice;
     AudioClipPlayback waterSound, oilSound;
 
     void Describe(Fields& fields) override;

@@ -42,7 +42,6 @@ void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
                                      {Tokens::Module(property.Module().Name()), Tokens::Level(property.Module().Level() + 1)}));
     if (!canUpgrade) return upgradeButton->Hide();
     const SingleCurrencyInstance price = property.UpgradeCost();
-    cost->Show(CurrencyAmount(price));
     // A property keeps itself alive while its button is on the screen.
     upgradeButton->Show(PriceInfo(price, [shown = property.shared_from_this()] { shown->Upgrade(); }).WithHelp());
 }
@@ -56,7 +55,6 @@ void ModulePropertyPanel::Describe(Fields& fields) {
     fields.Add("nextUpgradeText", nextUpgradeText);
     fields.Add("bubbleInvoker", bubbleInvoker);
     fields.Add("upgradeButton", upgradeButton);
-    fields.Add("cost", cost);
     fields.Add("lockedText", lockedText);
 }
 

@@ -18,7 +18,6 @@ public:
     Handle<Label> nextUpgradeText;    // what comes then
     Handle<BubbleInvoker> bubbleInvoker;
     Handle<StickyPriceButton> upgradeButton;
-    Handle<ResourceCostPanel> cost;
     Handle<Label> lockedText;         // why it can't grow now
 
     void Describe(Fields& fields) override;

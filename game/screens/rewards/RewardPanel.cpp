@@ -5,17 +5,9 @@
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCard.h"
+#include "game/ui/ResourcePanels.h"
 
 namespace dawn {
-
-BubbleData ResourceBubbleData(std::shared_ptr<const IResourceSkin> resource) {
-    BubbleData data = BubbleData::TitleMessage(resource->Name(), resource->Description());
-    const auto* reward = dynamic_cast<const CurrencyRewardInfo*>(resource.get());
-    if (reward && IsInfinite(reward->currency)) return data;
-    data.mode = BubbleMode::TitleMessageButton;
-    data.onClick = [resource] { resource->RedirectAction()(); };
-    return data;
-}
 
 // ---- one reward ----
 
@@ -60,7 +52,7 @@ void RewardPanel::OnPointerClick(PointerEvent&) {
         ShowBubble(BubbleData::TitleMessage(card->Config().name.Localize(), about.Localize({Tokens::Amount(shards)})),
                    AlignSettings(*this));
     } else {
-        ShowBubble(ResourceBubbleData(reward), AlignSettings(*this));
+        ShowBubble(ResourceBubble(reward.get()), AlignSettings(*this));
     }
 }
 

@@ -8,9 +8,6 @@
 // How all screens show rewards.
 namespace dawn {
 
-// What a resource is and does, with the way to where it is made.
-BubbleData ResourceBubbleData(std::shared_ptr<const IResourceSkin> resource);
-
 // One reward: a picture and how much of it. A tap explains it, and shows what is in a chest.
 //
 //     rewardPanel->Show(quest.Info().reward.AsRewardInfo());

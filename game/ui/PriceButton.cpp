@@ -9,6 +9,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/Clicks.h"
 #include "game/resources/ResourceSkin.h"
+#include "game/ui/ResourcePanels.h"
 
 namespace dawn {
 
@@ -50,7 +51,7 @@ PriceInfo& PriceInfo::WithSpendContext(CurrencySpendContext spent) {
     return *this;
 }
 
-void PricePanel::OnShow(const CurrencyAmount& price) {
+void PricePanel::OnShow(const PriceAmount& price) {
     icon.LoadImmediate(Icon(price.type));
     amount->SetText(price.amount.ToString());
     SingleCurrencyInstance(price.type, price.amount).CurrencyChangedSub().Subscribe(showing, [this, price] {
@@ -64,10 +65,10 @@ void PricePanel::Describe(Fields& fields) {
     fields.Add("amount", amount);
 }
 
-static std::vector<CurrencyAmount> AmountsOf(const ICurrencyInstance& price) {
-    std::vector<CurrencyAmount> amounts;
+static std::vector<PriceAmount> AmountsOf(const ICurrencyInstance& price) {
+    std::vector<PriceAmount> amounts;
     auto add = [&](const SingleCurrencyInstance& one) {
-        if (one.amount > 0) amounts.push_back(one);
+        if (one.amount > 0) amounts.push_back({one.type, one.amount});
     };
     if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) add(*one);
     if (auto* several = dynamic_cast<const CurrencyInstance*>(&price)) {
@@ -80,13 +81,16 @@ static std::vector<CurrencyAmount> AmountsOf(const ICurrencyInstance& price) {
 static bool IsPriceBeside(const PriceButton& button) {
     const auto* panel = button.Owner().GetAbove<UIElementBase>();
     if (!panel) return false;
-    auto isPart = [&](const UIElementBase* part) {
+    auto isBeside = [&](const UIElementBase* part) {
         const auto* above = part->Owner().GetAbove<UIElementBase>();
-        while (above == &button || As<const PanelsLayoutBase>(above)) above = above->Owner().GetAbove<UIElementBase>();
+        while (above && above != panel && (above == &button || As<const PanelsLayoutBase>(above))) {
+            if (above == button.prices.Get()) return false;
+            above = above->Owner().GetAbove<UIElementBase>();
+        }
         return above == panel;
     };
-    return std::ranges::any_of(panel->Owner().GetAllHereAndBelow<ResourceCostPanel>(true), isPart) ||
-           std::ranges::any_of(panel->Owner().GetAllHereAndBelow<RequiredResourcePanel>(true), isPart);
+    return std::ranges::any_of(panel->Owner().GetAllHereAndBelow<PricePanel>(true), isBeside) ||
+           std::ranges::any_of(panel->Owner().GetAllHereAndBelow<RequiredResourcePanel>(true), isBeside);
 }
 
 void PriceButton::OnShow(const PriceInfo& shown) {

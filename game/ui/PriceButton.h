@@ -4,7 +4,7 @@
 #include "framework/assets/SpriteLoader.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/SkinSwitcher.h"
-#include "game/ui/ResourcePanels.h"
+#include "game/resources/CurrencyInstance.h"
 
 namespace dawn {
 
@@ -63,7 +63,11 @@ struct MostRequiredCurrencyMessage {
 };
 
 // One amount of a price, red while there is too little.
-class PricePanel : public UIElement<CurrencyAmount> {
+struct PriceAmount {
+    Currency type = Currency::Gems;
+    BigNumber amount;
+};
+class PricePanel : public UIElement<PriceAmount> {
 public:
     SpriteLoader icon;
     Handle<Label> amount;
@@ -71,7 +75,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(const CurrencyAmount& price) override;
+    void OnShow(const PriceAmount& price) override;
 };
 
 // Pays on a tap, and says the price unless a panel beside it does. It is on while the price can be paid, or where a tap then leads somewhere else. Skin 1: not enough.

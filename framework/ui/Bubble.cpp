@@ -11,7 +11,9 @@ void Bubble::OnShow(const BubbleData& data) {
     title->SetText(data.title);
     message->SetText(data.message);
     onClick = data.onClick;
-    redirect->Owner().SetActive(data.mode == BubbleMode::TitleMessageButton);
+    goText->Owner().SetActive(data.mode == BubbleMode::TitleMessageButton);
+    goText->SetText("<b>" + LocalizableText{"{ui.go}"}.Localize() + " ›</b>");
+    goText->color = Color::Hex(0xFFD36B);
     HideOnAnyClick(*this);
 }
 
@@ -22,7 +24,7 @@ void Bubble::OnPointerDown(PointerEvent&) {
 void Bubble::Describe(Fields& fields) {
     fields.Add("title", title);
     fields.Add("message", message);
-    fields.Add("redirect", redirect);
+    fields.Add("goText", goText);
 }
 
 void ShowBubble(BubbleData data, AlignSettings settings, Callback<void(UIElementBase*)> callback) {

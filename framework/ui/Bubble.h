@@ -31,7 +31,7 @@ struct BubbleData {
 class Bubble : public UIElement<BubbleData>, public IPointerDownHandler {
 public:
     Handle<Label> title, message;
-    Handle<Image> redirect;  // shows that a tap on it leads somewhere
+    Handle<Label> goText;  // a tap leads somewhere
 
     void OnPointerDown(PointerEvent& event) override;
     void Describe(Fields& fields) override;

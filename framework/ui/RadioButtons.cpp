@@ -33,7 +33,7 @@ void RadioButtonsGroup::Listen(RadioButton& button) {
 void RadioButtonsGroup::SetCaptions(const std::vector<std::string>& captions) {
     WakeNow();
     while (radioButtons.size() < captions.size()) {
-        auto& button = Widgets::TextButton<RadioButton>("tab", Owner(), "Tab");
+        auto& button = Widgets::TextButton<RadioButton>("tab" + std::to_string(radioButtons.size()), Owner(), "Tab");
         radioButtons.emplace_back(&button);
         Listen(button);
     }

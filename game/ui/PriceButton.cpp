@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include <algorithm>
+
 #include "engine/base/Fields.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/Clicks.h"
 #include "game/resources/ResourceSkin.h"
+#include "game/ui/ResourcePanels.h"
 
 namespace dawn {
 
@@ -74,9 +77,26 @@ static std::vector<PriceAmount> AmountsOf(const ICurrencyInstance& price) {
     return amounts;
 }
 
+// The panel around the button has a place of its own for it, in a list perhaps.
+static bool IsPriceBeside(const PriceButton& button) {
+    const auto* panel = button.Owner().GetAbove<UIElementBase>();
+    if (!panel) return false;
+    auto isBeside = [&](const UIElementBase* part) {
+        const auto* above = part->Owner().GetAbove<UIElementBase>();
+        while (above && above != panel && (above == &button || As<const PanelsLayoutBase>(above))) {
+            if (above == button.prices.Get()) return false;
+            above = above->Owner().GetAbove<UIElementBase>();
+        }
+        return above == panel;
+    };
+    return std::ranges::any_of(panel->Owner().GetAllHereAndBelow<PricePanel>(true), isBeside) ||
+           std::ranges::any_of(panel->Owner().GetAllHereAndBelow<RequiredResourcePanel>(true), isBeside);
+}
+
 void PriceButton::OnShow(const PriceInfo& shown) {
     info = std::make_shared<PriceInfo>(shown);
-    if (prices) prices->ShowAll(AmountsOf(*info->price));
+    if (prices && IsPriceBeside(*this)) prices->Hide();
+    else if (prices) prices->ShowAll(AmountsOf(*info->price));
     Refresh();
     isFollowing = false;
     info->price->CurrencyChangedSub().Subscribe(showing, [this] {

@@ -86,6 +86,14 @@ TEST_F(WidgetsTest, ABubbleStaysUntilTheNextTap) {
     Pass(5);
     EXPECT_FALSE(ui.IsShowing<Bubble>());
     EXPECT_TRUE(ui.IsShowing(UiElementType::HowToPopup));
+
+    int led = 0;
+    ShowBubble(BubbleData::TitleMessageButton("Names", "More of them", [&] { ++led; }),
+               AlignSettings(*Find("helpButton")->Get<Button>()));
+    Pass();
+    Tap("goText");
+    EXPECT_EQ(led, 1);
+    EXPECT_FALSE(ui.IsShowing<Bubble>());
 }
 
 TEST_F(WidgetsTest, NotificationsComeOverEverythingAndGo) {

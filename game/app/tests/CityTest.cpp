@@ -132,4 +132,14 @@ TEST_F(FirstCityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
     EXPECT_NEAR((Data(Currency::Water)->Amount() - before).AsInt(), used, 8);  // the generator runs on
 }
 
+TEST_F(CityTest, AQuestLeadsToTheButtonThatItNeeds) {
+    Open(UiElementType::Quests);
+    Find("questPanels[1]")->FindBelow("goButton")->Get<Button>()->Click();
+    Pass(1);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::Quests));
+    SceneObject* pointer = Find("pointer");
+    ASSERT_NE(pointer, nullptr);
+    EXPECT_EQ(pointer->Parent()->Name(), "buildButton");
+}
+
 }  // namespace dawn

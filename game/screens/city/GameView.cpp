@@ -9,6 +9,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/city/CenterController.h"
 #include "game/quests/QuestsController.h"
+#include "game/screens/city/ProductionScreen.h"
 #include "game/screens/city/WelcomeBackScreen.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -258,6 +259,7 @@ void CanvasGroupScreenHandler::Describe(Fields& fields) {
 void RegisterCityScreens(Types& types) {
     AddScreen<GameView>(types, UiElementType::GameView, {.allowOther = true, .ignoreSorting = true});
     AddScreen<WelcomeBackScreen>(types, UiElementType::WelcomeBack);
+    AddScreen<ProductionScreen>(types, UiElementType::Production);
     types.Add<CanvasGroupScreenHandler>();
 }
 

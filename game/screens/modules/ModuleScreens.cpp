@@ -128,6 +128,11 @@ std::vector<Handle<UIElementBase>> ModuleScreen_Built::Children() const {
     return {header, stats, storage, manager};
 }
 
+Behaviour* ModuleScreen_NotBuilt::ControlFor(QuestContext context) const {
+    const bool isBuild = context == QuestContext::UpgradeModule;
+    return isBuild ? constructionPanel->buildButton.Get() : ModuleScreen::ControlFor(context);
+}
+
 Behaviour* ModuleScreen_Built::ControlFor(QuestContext context) const {
     switch (context) {
         case QuestContext::UpgradeModule: return moduleUpgrade.Get();

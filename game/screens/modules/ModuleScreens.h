@@ -55,6 +55,7 @@ public:
 
 protected:
     void OnShow(ModuleController& module) override;
+    Behaviour* ControlFor(QuestContext context) const override;
 };
 // The same for the generator, which is known under an id of its own.
 class MainModuleUpgradeScreen : public ModuleScreen_NotBuilt {};

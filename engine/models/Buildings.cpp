@@ -423,7 +423,6 @@ private:
         Chimney({w * 0.36f, wall, d * 0.36f}, h * 0.7f, 0.55f, Rust);
         if (tier >= 2) Chimney({w * 0.12f, wall, d * 0.36f}, h * 0.85f, 0.55f, Rust);
         CrateStack({-w * 0.5f - 0.9f, 0.2f, -d * 0.25f});
-        if (tier >= 3) mesh.AddBeam({-w * 0.5f - 0.5f, wall * 0.7f, d * 0.3f}, {w * 0.3f, wall + top, d * 0.3f}, 0.4f, Steel);
     }
 
     void Dome() {
@@ -471,7 +470,7 @@ private:
             const Vector3 size{w * (alongX ? 0.96f : 0.8f), high, d * (alongX ? 0.8f : 0.92f)};
             mesh.AddBox(at, size, colors[i], Shade(colors[i], 1.15f));
             Windows(at, size, 1, i == 0, 0.55f);
-            mesh.AddBox(at + Vector3{0, high - 0.14f, 0}, {size.x + 0.16f, 0.14f, size.z + 0.16f}, Shade(colors[i], 0.75f),
+            mesh.AddBox(at + Vector3{0, high - 0.14f, 0}, {size.x + 0.16f, 0.17f, size.z + 0.16f}, Shade(colors[i], 0.75f),
                         Shade(colors[i], 1.1f));
         }
         mesh.AddBeam({-w * 0.48f, 0.2f, d * 0.3f}, {-w * 0.48f, h, d * 0.3f}, 0.2f, Steel);

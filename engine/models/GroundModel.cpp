@@ -44,7 +44,7 @@ Surface SurfaceOf(GroundKind kind) {
         case GroundKind::Snow: return {0xEEF4FA, 0xCBDAE8, 0.8f};
         case GroundKind::Ash: return {0x6B6460, 0x4C4744, 1};
         case GroundKind::Concrete: return {0xAAA498, 0x989186, 0.5f};
-        case GroundKind::Asphalt: return {0x55514F, 0x474442, 0.6f};
+        case GroundKind::Asphalt: return {0x625D59, 0x524E4B, 0.7f};
         case GroundKind::Water: return {0x4E93AD, 0x35728F, 0.8f};
         case GroundKind::Soil: return {0x85654A, 0x6B4F39, 1};
     }
@@ -112,7 +112,10 @@ Color GroundPlan::At(Vector2 place) const {
     }
     if (onAny > 0) {
         const Color road = ColorOf(GroundKind::Asphalt, place, broad, fine);
-        color = isLine ? Lerp(road, Color::Hex(0xE3C98A), 0.8f) : road;
+        // Nobody sweeps them: what lies beside a road drifts onto it.
+        const float drift = Noise(place * 0.31f) + 0.45f * Noise(place * 1.3f) - Clamp01(onAny / 2.2f) * 0.35f;
+        const Color paved = isLine ? Lerp(road, Color::Hex(0xE3C98A), 0.8f) : road;
+        color = Lerp(paved, ColorOf(kind, place, broad, fine), Clamp01((drift - 0.62f) * 1.6f) * 0.75f);
     } else if (onAny > -0.45f) {
         color = Lerp(Color::Hex(0x9A9184), Color::Hex(0x857C70), fine);  // the kerb
         if (onAny > -0.08f) color = Shade(color, 0.7f);

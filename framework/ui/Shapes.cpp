@@ -18,8 +18,8 @@ Vector2 OnEllipse(const Rect& rect, float angle, float inset = 0) {
 
 }  // namespace
 
-Mesh CircleGraphic::BuildMesh(const Rect& rect, Color tint) const {
-    Mesh mesh;
+FlatMesh CircleGraphic::BuildMesh(const Rect& rect, Color tint) const {
+    FlatMesh mesh;
     auto add = [&](Vector2 point) { mesh.vertices.push_back({point, tint, {}}); };
     auto triangle = [&](size_t a, size_t b, size_t c) {
         for (size_t index : {a, b, c}) mesh.indices.push_back(static_cast<uint16_t>(index));
@@ -62,7 +62,7 @@ Mesh CircleGraphic::BuildMesh(const Rect& rect, Color tint) const {
 }
 
 void CircleGraphic::Draw(Painter& painter, const Placed& place, Color tint) const {
-    const Mesh mesh = BuildMesh(place.rect, tint);
+    const FlatMesh mesh = BuildMesh(place.rect, tint);
     painter.DrawMesh(place, mesh.vertices, mesh.indices, nullptr);
 }
 
@@ -86,7 +86,7 @@ float GradientGraphic::ShareAt(const Rect& rect, Vector2 point) const {
 
 void GradientGraphic::Draw(Painter& painter, const Placed& place, Color tint) const {
     constexpr uint16_t cells = 8;  // fine enough for gradients of many colours
-    Mesh mesh;
+    FlatMesh mesh;
     for (uint16_t row = 0; row <= cells; ++row) {
         for (uint16_t column = 0; column <= cells; ++column) {
             const Rect& rect = place.rect;

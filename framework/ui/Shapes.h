@@ -6,7 +6,7 @@
 // Graphics that make their own surface.
 namespace dawn {
 
-struct Mesh {
+struct FlatMesh {
     std::vector<PaintVertex> vertices;
     std::vector<uint16_t> indices;
 };
@@ -24,7 +24,7 @@ public:
     CircleMode mode = CircleMode::FillInside;
     float edgeThickness = 1;
 
-    Mesh BuildMesh(const Rect& rect, Color tint) const;
+    FlatMesh BuildMesh(const Rect& rect, Color tint) const;
     void Draw(Painter& painter, const Placed& place, Color tint) const override;
     void Describe(Fields& fields) override;
 };

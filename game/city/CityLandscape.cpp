@@ -84,7 +84,7 @@ void CityLandscape::Fill(Vector3 middle, Random& random) {
     }
     for (int i = 0; i < 6; ++i) {
         const Handle<Sprite>& plant = plants[static_cast<size_t>(random.Int(0, static_cast<int>(plants.size())))];
-        const float height = random.Float(2, 4.4f);
+        const float height = random.Float(2.4f, 4.4f) * (plant ? plant->size.y / 128 : 1);
         Add("plant", near(1)).Add<PropModel>([&](PropModel& prop) {
             prop.picture = plant;
             prop.size = {height * 0.7f, height, height * 0.7f};

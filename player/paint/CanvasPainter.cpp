@@ -5,9 +5,11 @@
 
 #include "engine/canvas/Look.h"
 #include "engine/graphics/Font.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/text/Text.h"
+#include "player/paint/WorldPainter.h"
 
 namespace dawn {
 
@@ -137,6 +139,12 @@ void CanvasPainter::DrawMesh(const Placed& place, std::span<const PaintVertex> v
     };
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
         brush.Triangle(point(indices[i]), point(indices[i + 1]), point(indices[i + 2]), picture);
+    }
+}
+
+void CanvasPainter::DrawParticles(const ParticleSystem& system, Color color) {
+    for (const Particle& particle : system.Particles()) {
+        DrawParticle(system, particle, ToPixel(particle.position.XY()), system.SizeOf(particle) * scale, color, pictures, brush);
     }
 }
 

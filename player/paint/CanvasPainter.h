@@ -21,6 +21,7 @@ public:
     void DrawText(const Placed& place, const TextLayout& text, Color color) override;
     void DrawMesh(const Placed& place, std::span<const PaintVertex> vertices, std::span<const uint16_t> indices,
                   const Sprite* sprite) override;
+    void DrawParticles(const ParticleSystem& system, Color color) override;
     void DrawTarget(const Placed& place, const std::string& target, Color color) override;
     void PushClip(const Placed& place) override;
     void PopClip() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/camera/Camera.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/models/FigureModel.h"
 #include "engine/models/GroundModel.h"
@@ -91,6 +92,7 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
     const Rect screen{-size.x * 0.1f, -size.y * 0.1f, size.x * 1.2f, size.y * 1.2f};
     for (const Renderer* renderer : Renderer::All()) {
         if (!(camera.cullingMask >> renderer->Owner().Layer() & 1)) continue;
+        if (As<const ParticleSystem>(renderer) && renderer->Owner().GetAbove<Canvas>()) continue;
         const Bounds box = renderer->WorldBounds();
         const Spot spot = See(box.center);
         const float reach = (box.extents.x + box.extents.y + box.extents.z) * spot.scale;
@@ -502,22 +504,27 @@ void WorldPainter::DrawFigure(const FigureModel& figure, Strokes& brush) {
     }
 }
 
+void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector2 at, float size, Color tint,
+                  Pictures& pictures, Strokes& brush) {
+    if (size < 1) return;
+    const Color color = system.ColorOf(particle) * tint;
+    if (!system.sprite) {  // round, so that it needs no turning
+        const int wide = (RoundToInt(size) + 3) / 4 * 4;
+        const Bitmap& cloud = pictures.Kept(PictureKey('p', wide), [wide] { return SoftBall(wide); });
+        return brush.Draw(cloud, RoundToInt(at.x) - wide / 2, RoundToInt(at.y) - wide / 2, color);
+    }
+    const bool isEmoji = system.sprite->shape == SpriteShape::None && system.sprite->file.empty();
+    const Bitmap& picture = isEmoji ? pictures.Emoji(system.sprite->glyph, 64) : pictures.SpriteIn(*system.sprite, 64, 64);
+    const float c = Cos(particle.angle * DegreesToRadians) * size, s = Sin(particle.angle * DegreesToRadians) * size;
+    const Vector2 right{c, s}, down{-s, c};
+    brush.Draw(picture, at - (right + down) * 0.5f, right, down, color);
+}
+
 void WorldPainter::DrawParticles(const ParticleSystem& system, Strokes& brush) {
     const Color light = LightOn(system);
     for (const Particle& particle : system.Particles()) {
         const Spot spot = See(particle.position);
-        const float size = system.SizeOf(particle) * spot.scale;
-        if (size < 1) continue;
-        if (!system.sprite) {  // round, so that it needs no turning
-            const int wide = (RoundToInt(size) + 3) / 4 * 4;
-            Stand(pictures.Kept(PictureKey('p', wide), [wide] { return SoftBall(wide); }),
-                  spot.at + Vector2{0, size / 2}, brush, system.ColorOf(particle) * light);
-            continue;
-        }
-        const Bitmap& picture = pictures.Emoji(system.sprite->glyph, 64);
-        const float c = Cos(particle.angle * DegreesToRadians) * size, s = Sin(particle.angle * DegreesToRadians) * size;
-        const Vector2 right{c, s}, down{-s, c};
-        brush.Draw(picture, spot.at - (right + down) * 0.5f, right, down, system.ColorOf(particle) * light);
+        DrawParticle(system, particle, spot.at, system.SizeOf(particle) * spot.scale, light, pictures, brush);
     }
 }
 

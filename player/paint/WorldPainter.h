@@ -12,9 +12,14 @@ class Camera;
 class FigureModel;
 class GroundModel;
 class ParticleSystem;
+struct Particle;
 class PropModel;
 class Renderer;
 class SolidModel;
+
+// One that belongs to a system, at its place and in its size on the screen.
+void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector2 at, float size, Color tint,
+                  Pictures& pictures, Strokes& brush);
 
 // Draws what a camera sees: the ground, the shadows, and all that stands there from the back to the front. What stands
 // still is drawn once in the size in which it shows, and copied from then on.

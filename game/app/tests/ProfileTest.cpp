@@ -5,6 +5,7 @@
 #include "game/account/PersonalAccountController.h"
 #include "game/app/App.h"
 #include "game/screens/shell/PersonalAccountPopup.h"
+#include "game/screens/shell/StatInfoPopup.h"
 
 namespace dawn {
 
@@ -47,6 +48,17 @@ TEST_F(ProfileTest, PlayersChooseWhoTheyAre) {
     popup.Hide();
     Pass();
     EXPECT_EQ(Text("playerName"), Literal("<size=900>Anna")) << "a name is no markup";
+}
+
+TEST_F(ProfileTest, NeedsAreExplainedWithTheCitysAverage) {
+    struct Needs : IAverageNeeds {
+        float AveragePercent(StatType need) const override { return need == StatType::Rest ? 0.25f : 1; }
+    } needs;
+    ServicesRegistry::Register<IAverageNeeds>(life, needs);
+    Open(UiElementType::StatInfo, 2);
+    EXPECT_EQ(Text("name") + " " + Text("percentText"), "Rest 25%");
+    ui.GetActiveUiElement<StatInfoPopup>()->tabs->radioButtons[1]->Click();
+    EXPECT_EQ(Text("name") + " " + Text("percentText"), "Food 100%");
 }
 
 }  // namespace dawn

@@ -96,6 +96,18 @@ TEST_F(NavigationTest, AnObjectPutElsewhereTakesItsWalkerAlongUnlessItIsNotUpdat
     EXPECT_EQ(walker.Owner().Position().x, 3);
 }
 
+TEST_F(NavigationTest, WhoeverStandsWhereAHouseIsBuiltStepsOut) {
+    Ground({}, {40, 40});
+    NavMeshAgent& idler = Walker({0.5f, 0, 0});
+    Run(0.1);
+    House({}, {8, 3, 8});
+    Run(0.1);
+    EXPECT_GT(idler.Owner().Position().x, 4);
+    ASSERT_TRUE(idler.SetDestination({-8, 0, 0}));
+    Run(10);
+    EXPECT_LT(Distance(idler.Owner().Position(), {-8, 0, 0}), 0.01f);
+}
+
 // Two crowds of 60 change places through a gate three walkers wide, and all want to stand within a few steps.
 TEST_F(NavigationTest, CrowdsGetThroughEachOther) {
     Ground({}, {60, 60});

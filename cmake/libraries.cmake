@@ -41,6 +41,7 @@ library(framework/saves USES framework/session framework/entities framework/time
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
 library(framework/clock USES framework/entities framework/time)
+library(framework/daynight USES framework/clock engine/graphics)
 library(framework/scenarios USES framework/entities framework/time framework/session framework/ui framework/camera)
 library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas TEST_USES engine/host)
 library(framework/presentation USES framework/camera framework/ui)
@@ -61,7 +62,7 @@ library(game/account USES framework/saves framework/utilities game/resources)
 library(game/modes USES game/loading game/account game/rewards game/cards framework/scenarios framework/presentation framework/audio game/analytics)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/modes framework/clock engine/navigation engine/models engine/host game/chests game/effects)
+library(game/app USES game/modes framework/clock framework/daynight engine/navigation engine/models engine/host game/chests game/effects)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

@@ -19,6 +19,7 @@ namespace dawn {
     X(Cameras)         \
     X(Clock)           \
     X(ConfigAssets)    \
+    X(DayNight)        \
     X(Entities)        \
     X(Input)           \
     X(Localization)    \

@@ -88,6 +88,7 @@ struct FieldType {
     Object* (*getObject)(const void*) = nullptr;
     bool (*setObject)(void*, const std::shared_ptr<Object>&) = nullptr;  // Object; false: not of the class wanted
     bool (*setLink)(void*, Mortal*) = nullptr;                           // Link; false: not of the class wanted
+    Object* (*makeTarget)() = nullptr;                                   // Link; none where the class is abstract
 };
 
 template <class T>
@@ -197,6 +198,15 @@ constexpr bool CanCopy() {
 }
 
 template <class T>
+constexpr Object* (*MakeTarget())() {
+    if constexpr (std::is_base_of_v<Object, T> && std::is_default_constructible_v<T>) {
+        return []() -> Object* { return new T; };
+    } else {
+        return nullptr;
+    }
+}
+
+template <class T>
 FieldType MakeFieldType() {
     if constexpr (std::is_same_v<T, bool>) {
         return {.kind = FieldKind::Bool, .expected = "true or false",
@@ -276,7 +286,8 @@ FieldType MakeFieldType() {
                     if (mortal && !cast) return false;
                     At<T>(p) = cast;
                     return true;
-                }};
+                },
+                .makeTarget = MakeTarget<Item>()};
     } else {
         return {.kind = FieldKind::Record, .expected = "the fields of a " + ReadableName(typeid(T).name()),
                 .describe = &DescribeRecord<T>};

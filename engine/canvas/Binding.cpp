@@ -1,10 +1,826 @@
 #include "engine/canvas/Binding.h"
 
-#include "engine/base/Fields.h"
+#include <algorithm>
+#include <unordered_map>
+
+#include "engine/canvas/Arrangement.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Look.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/content/Assets.h"
+#include "engine/content/ContentReader.h"
+#include "engine/scene/RectTransform.h"
 
 namespace dawn {
 
-void BindWidgets(Behaviour& owner) {}
+void LayoutPart::Describe(Fields& fields) {
+    fields.Add("text", text);
+    fields.Add("sprite", sprite);
+    fields.Add("look", look);
+    fields.Add("letters", letters);
+    fields.Add("color", color);
+    fields.Add("size", size);
+    fields.Add("at", at);
+    fields.Add("by", by);
+    fields.Add("grow", grow);
+    fields.Add("column", column);
+    fields.Add("row", row);
+    fields.Add("grid", grid);
+    fields.Add("align", align);
+    fields.Add("spacing", spacing);
+    fields.Add("padding", padding);
+    fields.Add("count", count);
+    fields.Add("columns", columns);
+    fields.Add("with", with);
+    fields.Add("set", set);
+    fields.Add("hidden", hidden);
+}
+
+void Layout::Describe(Fields& fields) {
+    fields.Add("shape", shape);
+    whole.Describe(fields);
+    fields.Add("parts", parts);
+}
+
+void Pictograms::Describe(Fields& fields) { fields.Add("words", words); }
+
+namespace {
+
+constexpr int DeepestPanel = 8;
+constexpr float WindowWidth = 980, TallestWindow = 1960;
+constexpr float SheetWidth = 1056, TallestSheet = 1240;
+
+// Reads what a layout sets on a behaviour. Its links lead to the widgets around it, by their names.
+class PartReader : public ContentReader {
+public:
+    PartReader(const Layout* layout, SceneObject& root)
+        : ContentReader(layout ? Assets::Get().FileOf(layout->Name()) : "", layout ? layout->Name() : ""), root(root) {}
+
+    void Read(const Json& json, const FieldType& type, void* value) override {
+        const bool isName = type.kind == FieldKind::Link && json.GetKind() == Json::Kind::Text;
+        if (!isName || !FindInside(json.AsText(), type, value)) ContentReader::Read(json, type, value);
+    }
+    using ContentReader::Read;
+
+private:
+    bool FindInside(const std::string& name, const FieldType& type, void* value) const {
+        SceneObject* object = root.Name() == name ? &root : root.FindBelow(name);
+        if (!object) return false;
+        auto fits = [&](const Handle<Behaviour>& behaviour) { return type.setLink(value, behaviour.Get()); };
+        return type.setLink(value, object) || std::ranges::any_of(object->Behaviours(), fits);
+    }
+
+    SceneObject& root;
+};
+
+class Builder {
+public:
+    Builder(Behaviour& owner, const WidgetField* outer, int depth)
+        : owner(owner), root(owner.Owner()), outer(outer), depth(depth),
+          layout(Assets::Get().Find<Layout>(ClassNameOf(owner))), shape(ShapeOf(owner)) {
+        const bool isWhole = shape == PanelShape::Screen || shape == PanelShape::Popup || shape == PanelShape::Sheet ||
+                             shape == PanelShape::View;
+        if (depth > 0 && isWhole) shape = PanelShape::Panel;
+        common = Assets::Get().Find<Layout>("Any" + NameOf(shape));
+    }
+
+    void Build() {
+        static const OrderedMap<std::string, LayoutPart> none;
+        items = CollectItems(owner, layout ? layout->parts : none);
+        TakeWhatIsThere();
+        for (WidgetField& item : items) {
+            item.part = PartOf(item.name);
+            for (WidgetField& member : item.members) member.part = PartOf(member.name);
+        }
+        for (WidgetField& item : items) {
+            if (!item.isPlaced && IsOwnButton(item, shape)) TakeOwnButton(item);
+        }
+        Node top = Node::Column("", {});
+        const LayoutPart* whole = layout ? &layout->whole : nullptr;
+        if (whole) AddPlaced(*whole, top);
+        const bool isArranged = !top.children.empty();
+        for (WidgetField& item : items) {
+            if (!item.members.empty()) item.isPlaced |= std::ranges::all_of(item.members, &WidgetField::isPlaced);
+        }
+        for (WidgetField& item : items) {
+            if (item.part && item.part->hidden) Hide(item);
+        }
+        MakeFloatingParts();
+        if (shape == PanelShape::Bar) MakeBar();
+        Pairing();
+        Arrangement arrangement = Arrange(items, shape);
+        if (isArranged) {
+            std::ranges::move(arrangement.body, std::back_inserter(top.children));
+            arrangement.body = std::move(top.children);
+        }
+        SceneObject& body = MakeFrame(arrangement);
+        if (isArranged && body.Get<LayoutGroup>()) Settle(*body.Get<LayoutGroup>(), top.group);
+        for (Node& node : arrangement.body) Make(node, body);
+        for (WidgetField& item : items) {
+            if (IsOverlay(item) && !item.isPlaced) MakeOverlay(item, body);
+        }
+        if (whole) Apply(*whole, root, &owner);
+    }
+
+private:
+    // ---- what is there already ----
+
+    void TakeWhatIsThere() {
+        if (root.ChildCount() == 0) return;
+        for (WidgetField& item : items) {
+            SceneObject* object = item.type ? root.FindBelow(item.name) : nullptr;
+            if (!object) continue;
+            if (!item.made) {
+                item.type->setLink(item.value, object);
+                item.isPlaced = true;
+                continue;
+            }
+            for (const Handle<Behaviour>& behaviour : object->Behaviours()) {
+                if (!item.isPlaced) item.isPlaced = item.type->setLink(item.value, behaviour.Get());
+            }
+        }
+        std::erase_if(items, [](const WidgetField& item) { return item.isPlaced; });
+    }
+
+    // ---- layouts ----
+
+    const LayoutPart* PartOf(const std::string& name) const {
+        const LayoutPart* part = layout ? layout->parts.Find(name) : nullptr;
+        return part || !common ? part : common->parts.Find(name);
+    }
+
+    WidgetField* Find(const std::string& name) {
+        for (WidgetField& item : items) {
+            if (item.name == name) return &item;
+            for (WidgetField& member : item.members) {
+                if (member.name == name) return &member;
+            }
+        }
+        return nullptr;
+    }
+
+    Node Named(const std::string& name) {
+        Node node{.name = name};
+        if (WidgetField* item = Find(name)) node = NodeOf(*item);
+        if (const LayoutPart* part = PartOf(name)) {
+            AddPlaced(*part, node);
+            if (part->grow) node.grow = *part->grow;
+        }
+        return node;
+    }
+
+    Node Listed(const Json& json, LayoutKind kind) {
+        if (json.GetKind() != Json::Kind::List) return Named(json.AsText());
+        Node node = kind == LayoutKind::Row ? Node::Row("row", {}) : Node::Column("column", {});
+        for (const Json& inner : json) {
+            node.children.push_back(Listed(inner, kind == LayoutKind::Row ? LayoutKind::Column : LayoutKind::Row));
+        }
+        return node;
+    }
+
+    void AddPlaced(const LayoutPart& part, Node& node) {
+        auto add = [&](const std::vector<Json>& names, LayoutKind kind) {
+            if (names.empty()) return;
+            if (kind != LayoutKind::Column) node.group = Node::Row("", {}).group;
+            node.group.kind = kind;
+            const LayoutKind inner = kind == LayoutKind::Row ? LayoutKind::Column : LayoutKind::Row;
+            for (const Json& name : names) node.children.push_back(Listed(name, inner));
+        };
+        add(part.column, LayoutKind::Column);
+        add(part.row, LayoutKind::Row);
+        add(part.grid, LayoutKind::Grid);
+        if (part.columns > 0) {
+            node.group.kind = LayoutKind::Grid;
+            node.group.columns = part.columns;
+            node.group.cell.y = 0;
+            node.group.stretches = true;
+        }
+    }
+
+    // Parts that are no fields and that nothing else names, and those that lie over the others.
+    void MakeFloatingParts() {
+        if (!layout) return;
+        for (const auto& [name, part] : layout->parts) {
+            if (!part.at || part.hidden) continue;
+            WidgetField* item = Find(name);
+            if (item && item->isPlaced) continue;
+            Node node = Named(name);
+            floating.push_back(std::move(node));
+        }
+    }
+
+    void Apply(const LayoutPart& part, SceneObject& object, Behaviour* behaviour) {
+        if (!part.look.empty()) Widgets::SetLook(object, part.look);
+        Label* label = object.Get<Label>();
+        if (auto* button = object.Get<Button>()) label = button->label.Get();
+        if (label && !part.letters.empty()) Widgets::SetLetters(*label, part.letters);
+        if (label && !part.text.empty()) label->SetKey(part.text);
+        if (part.sprite) ShowSprite(object, *part.sprite);
+        if (part.color) {
+            if (auto* graphic = object.Get<Graphic>()) graphic->color = *part.color;
+        }
+        if (part.size) {
+            const Vector2 size = *part.size;
+            object.MakeRect().SetSize({size.x > 0 ? size.x : object.Rect()->Size().x, size.y > 0 ? size.y : object.Rect()->Size().y});
+            LayoutElement& element = object.GetOrAdd<LayoutElement>();
+            if (size.x > 0) element.preferred.x = size.x, element.flexible.x = 0;
+            if (size.y > 0) element.preferred.y = size.y, element.flexible.y = 0;
+        }
+        if (part.grow) object.GetOrAdd<LayoutElement>().flexible = {*part.grow, *part.grow};
+        if (LayoutGroup* group = object.Get<LayoutGroup>()) {
+            if (part.align) group->align = *part.align;
+            if (part.spacing) group->spacing = {*part.spacing, *part.spacing};
+            if (part.padding) group->SetPadding(*part.padding);
+        }
+        if (part.at) {
+            object.GetOrAdd<LayoutElement>().ignored = true;
+            RectTransform& rect = object.MakeRect();
+            rect.anchorMin = rect.anchorMax = rect.pivot = *part.at;
+            rect.anchoredPosition = part.by.value_or(Vector2{});
+            if (object.Get<LayoutGroup>() && !object.Get<SizeFitter>()) {
+                object.Add<SizeFitter>([&](SizeFitter& fitter) {
+                    fitter.width = !part.size || part.size->x <= 0;
+                    fitter.height = !part.size || part.size->y <= 0;
+                });
+            }
+        }
+        PartReader reader(layout, root);
+        for (const Json& json : part.with) {
+            std::shared_ptr<Behaviour> more;
+            reader.Read(json, more);
+            if (more) object.Add(std::move(more));
+        }
+        if (!part.set.IsNull() && behaviour) reader.Read(part.set, FieldTypeOf<Object>(), static_cast<Object*>(behaviour));
+    }
+
+    static void ShowSprite(SceneObject& object, Sprite& sprite) {
+        Button* button = object.Get<Button>();
+        Image* image = object.Get<Image>();
+        if (button || (image && image->look)) {
+            if (button && button->icon) image = button->icon.Get();
+            else if (image = &Widgets::Picture("icon", object, 72); button) button->icon = image;
+            image->Owner().SetSiblingIndex(0);
+        }
+        if (!image) image = &object.GetOrAdd<Image>();
+        image->sprite = &sprite;
+    }
+
+    // Code may still use it, and nobody sees it.
+    void Hide(WidgetField& item) {
+        if (item.isPlaced) return;
+        SceneObject* nowhere = root.FindChild("hidden");
+        if (!nowhere) {
+            nowhere = &SceneObject::Create("hidden", &root);
+            nowhere->SetActive(false);
+        }
+        Node node = NodeOf(item);
+        Make(node, *nowhere);
+    }
+
+    // ---- what goes into others ----
+
+    // "cancelText" is what "cancelButton" says, "progressText" stands on the bar, a single price on the button that pays it.
+    void Pairing() {
+        auto isFree = [](const WidgetField& item) { return !item.isPlaced && !item.part; };
+        for (WidgetField& text : items) {
+            if (text.kind != ItemKind::Text || !isFree(text) || !text.words.EndsWith({"text", "label"})) continue;
+            for (WidgetField& button : items) {
+                const bool isButton = button.kind == ItemKind::Button || button.shape == PanelShape::Button;
+                if (isButton && !text.words.Subject().empty() && button.words.Subject() == text.words.Subject()) {
+                    inside[&button].push_back(&text);
+                    text.isPlaced = true;
+                    break;
+                }
+            }
+        }
+        if (shape == PanelShape::Bar) return;
+        WidgetField* bar = nullptr;
+        for (WidgetField& item : items) {
+            if (item.kind == ItemKind::Panel && item.shape == PanelShape::Bar) bar = bar ? nullptr : &item;
+        }
+        for (WidgetField& text : items) {
+            if (!bar || text.kind != ItemKind::Text || !isFree(text)) continue;
+            if (text.words.Has({"progress", "percent", "xp", "experience"}) || text.words.First() == bar->words.First()) {
+                inside[bar].push_back(&text);
+                text.isPlaced = true;
+                break;
+            }
+        }
+        WidgetField* paying = nullptr;
+        int buttons = 0;
+        for (WidgetField& item : items) {
+            const bool isButton = item.kind == ItemKind::Button || item.shape == PanelShape::Button;
+            const bool isThere = item.made && item.made->HasOwner();
+            if (!isButton || isThere || LookOfButton(item.words) != "ButtonGreen") continue;
+            paying = &item;
+            ++buttons;
+        }
+        for (WidgetField& price : items) {
+            const bool isPrice = (price.kind == ItemKind::Text || (price.kind == ItemKind::Panel && price.shape == PanelShape::Chip)) &&
+                                 price.words.Has({"cost", "price"});
+            if (buttons != 1 || !isPrice || !isFree(price)) continue;
+            inside[paying].push_back(&price);
+            price.isPlaced = true;
+        }
+    }
+
+    void MakeInside(const WidgetField& item, SceneObject& object) {
+        auto found = inside.find(&item);
+        if (found == inside.end()) return;
+        Button* button = object.Get<Button>();
+        if (!button) button = object.GetHereOrBelow<Button>(true);
+        for (WidgetField* one : found->second) {
+            const bool isCaption = button && one->kind == ItemKind::Text && !one->words.Has({"cost", "price"});
+            if (isCaption && button->label) Destroy(&button->label->Owner());
+            SceneObject& made = Make(*one, object, button ? "ButtonText" : "SmallText");
+            Label* label = made.Get<Label>();
+            if (isCaption) button->label = label;
+            if (!button && label) {
+                made.GetOrAdd<LayoutElement>().ignored = true;
+                made.Rect()->Stretch(2);
+                label->outlined = label->bold = true;
+                label->color = Color::White();
+            }
+            if (!label && made.Get<Image>()) made.Get<Image>()->look = nullptr;
+        }
+    }
+
+    // ---- the frame ----
+
+    static void Settle(LayoutSettings& group, const LayoutSettings& wanted) {
+        group.kind = wanted.kind;
+        group.columns = wanted.columns;
+        group.cell = wanted.cell;
+        if (wanted.kind != LayoutKind::Column) {
+            group.align = wanted.align;
+            group.stretches = wanted.stretches;
+        }
+    }
+
+    SceneObject& MakeFrame(Arrangement& arrangement) {
+        switch (shape) {
+            case PanelShape::Screen: return MakeWindow(root, arrangement, "Screen");
+            case PanelShape::Popup: {
+                root.MakeRect().Stretch();
+                Widgets::SetLook(root, "Shade");
+                SceneObject& window = Widgets::Box("window", root, "Popup");
+                Widgets::Float(window, {0.5f, 0.5f}, {}, {WindowWidth, 600});
+                window.Add<SizeFitter>().most = {0, TallestWindow};
+                return MakeWindow(window, arrangement, "Popup");
+            }
+            case PanelShape::Sheet: {
+                root.MakeRect().Stretch();
+                SceneObject& window = Widgets::Box("window", root, "Popup");
+                Widgets::Float(window, {0.5f, 0}, {0, 12}, {SheetWidth, 600}).pivot = {0.5f, 0};
+                window.Add<SizeFitter>().most = {0, TallestSheet};
+                return MakeWindow(window, arrangement, "Popup");
+            }
+            case PanelShape::View:
+                root.MakeRect().Stretch();
+                MakeFloating(root);
+                return root;
+            case PanelShape::Bubble: {
+                SceneObject& box = Group(root, LayoutKind::Column, "Bubble", 28);
+                box.Add<SizeFitter>([](SizeFitter& fitter) {
+                    fitter.width = true;
+                    fitter.most = {760, 0};
+                });
+                return box;
+            }
+            case PanelShape::Card: {
+                SceneObject& card = Group(root, LayoutKind::Column, "Card", 14);
+                card.GetOrAdd<LayoutElement>().least = {200, 0};
+                card.Get<LayoutGroup>()->spacing = {8, 8};
+                return card;
+            }
+            case PanelShape::Chip: return Group(root, LayoutKind::Row, depth > 1 ? "" : "Chip", depth > 1 ? 0 : 10);
+            case PanelShape::Bar: return root;
+            case PanelShape::Button: return MakeButton();
+            case PanelShape::List: return Group(root, LayoutKind::Column, "", 0);
+            case PanelShape::Grid: {
+                SceneObject& grid = Group(root, LayoutKind::Grid, "", 0);
+                grid.Get<LayoutGroup>()->cell = {290, 0};
+                return grid;
+            }
+            case PanelShape::Tabs: {
+                SceneObject& tabs = Group(root, LayoutKind::Row, "", 0);
+                tabs.Get<LayoutGroup>()->fills = true;
+                return tabs;
+            }
+            case PanelShape::Panel: break;
+        }
+        const bool isRich = arrangement.body.size() > 1 || (!arrangement.body.empty() && arrangement.body[0].IsGroup());
+        return Group(root, LayoutKind::Column, !isRich ? "" : depth <= 1 ? "Box" : "Inner", isRich ? 20 : 0);
+    }
+
+    SceneObject& Group(SceneObject& object, LayoutKind kind, std::string_view look, float padding) {
+        object.MakeRect();
+        if (!look.empty() && !object.Get<Graphic>()) Widgets::SetLook(object, look);
+        LayoutGroup& group = object.GetOrAdd<LayoutGroup>();
+        group.kind = kind;
+        group.SetPadding(padding);
+        if (kind == LayoutKind::Row) {
+            group.align = {0.5f, 0.5f};
+            group.stretches = false;
+        }
+        MakeFloating(object);
+        return object;
+    }
+
+    void MakeFloating(SceneObject& parent) {
+        for (Node& node : std::exchange(floating, {})) Make(node, parent);
+    }
+
+    // A header, a body that scrolls and buttons at the bottom.
+    SceneObject& MakeWindow(SceneObject& window, Arrangement& arrangement, std::string_view look) {
+        const bool isScreen = shape == PanelShape::Screen;
+        if (isScreen) window.MakeRect().Stretch();
+        Widgets::SetLook(window, look);
+        LayoutGroup& group = window.GetOrAdd<LayoutGroup>();
+        group.SetPadding(0);
+        group.spacing = {};
+
+        // A sheet shows what it is about above itself.
+        if (shape != PanelShape::Sheet) MakeHeader(window, arrangement);
+        else if (arrangement.close) Round(*arrangement.close, window, {1, 1}, {-56, 0}, "×");
+        else MakeClose(window, {1, 1}, {-56, 0});
+
+        ScrollView& scroll = Widgets::Scroll("body", window, TakeScroll());
+        scroll.Owner().GetOrAdd<LayoutElement>().flexible = {1, 1};
+        SceneObject& content = *scroll.content;
+        content.Get<LayoutGroup>()->SetPadding(32);
+        content.Get<LayoutGroup>()->spacing = {20, 20};
+
+        if (!arrangement.footer.empty()) {
+            SceneObject& footer = Widgets::Row("footer", window, isScreen ? "Footer" : "");
+            LayoutGroup& row = *footer.Get<LayoutGroup>();
+            row.SetPadding(28);
+            row.spacing = {24, 24};
+            row.fills = row.stretches = true;
+            if (arrangement.footer.size() > 2) {
+                row.kind = LayoutKind::Grid;
+                row.columns = 2;
+                row.cell = {400, 0};
+            }
+            for (Node& node : arrangement.footer) Make(node, footer);
+        }
+        MakeFloating(window);
+        return content;
+    }
+
+    void MakeHeader(SceneObject& window, Arrangement& arrangement) {
+        const bool isScreen = shape == PanelShape::Screen;
+        SceneObject& header = Widgets::Row("header", window, isScreen ? "Header" : "PopupHeader");
+        Widgets::SetSize(header, {0, 132});
+        header.Get<LayoutElement>()->preferred.x = -1;
+        header.Get<LayoutElement>()->flexible = {1, -1};
+        header.Get<LayoutGroup>()->left = header.Get<LayoutGroup>()->right = 130;
+        if (arrangement.title) {
+            Make(*arrangement.title, header, "TitleText");
+        } else {
+            Label& title = Widgets::Text("title", header, "TitleText");
+            const Words name(ClassNameOf(owner));
+            title.SetKey("{title." + name.Key() + "} " + name.Readable());
+        }
+        if (arrangement.help) Round(*arrangement.help, header, {0, 0.5f}, {76, 0}, "i");
+        if (arrangement.close) {
+            Round(*arrangement.close, header, {1, 0.5f}, {-76, 0}, "×");
+        } else if (isScreen || !arrangement.canRefuse) {
+            MakeClose(header, {1, 0.5f}, {-76, 0});
+        }
+    }
+
+    // Screens that have no field for it can be closed too.
+    void MakeClose(SceneObject& parent, Vector2 anchor, Vector2 by) {
+        const LayoutPart* part = PartOf("close");
+        if (part && part->hidden) return;
+        auto made = std::make_shared<Button>();
+        MakeRound(made, "close", parent, anchor, by, "×");
+        if (part) Apply(*part, made->Owner(), made.get());
+    }
+
+    void Round(WidgetField& item, SceneObject& parent, Vector2 anchor, Vector2 by, const char* text) {
+        if (item.kind != ItemKind::Button) {
+            SceneObject& object = Make(item, parent);
+            Widgets::SetLook(object, "Close");
+            Widgets::Float(object, anchor, by, {92, 92});
+            return;
+        }
+        MakeRound(As<Button>(item.made), item.name, parent, anchor, by, text);
+        Finish(item, item.made->Owner());
+    }
+
+    static void MakeRound(const std::shared_ptr<Button>& made, const std::string& name, SceneObject& parent, Vector2 anchor,
+                          Vector2 by, const char* text) {
+        SceneObject& object = Widgets::AddButton(made, name, parent, "Close").Owner();
+        object.Get<LayoutGroup>()->SetPadding(0);
+        Widgets::Float(object, anchor, by, {92, 92});
+        made->label->SetText(text);
+        Widgets::SetLetters(*made->label, "CloseText");
+    }
+
+    std::shared_ptr<ScrollView> TakeScroll() {
+        for (WidgetField& item : items) {
+            if (item.kind != ItemKind::Scroll || (item.isPlaced && !item.part)) continue;
+            item.isPlaced = true;
+            auto made = As<ScrollView>(item.made);
+            if (made->HasOwner()) continue;
+            item.type->setLink(item.value, made.get());
+            return made;
+        }
+        return std::make_shared<ScrollView>();
+    }
+
+    // ---- panels that are tapped as a whole ----
+
+    void TakeOwnButton(WidgetField& item) {
+        item.isPlaced = true;
+        ownButton = As<Button>(item.made);
+        item.type->setLink(item.value, ownButton.get());
+        root.Add(ownButton);
+    }
+
+    SceneObject& MakeButton() {
+        const Words words = outer ? outer->words : Words(ClassNameOf(owner));
+        if (!root.Get<Image>()) Widgets::SetLook(root, ownButton && words.Has({"view"}) ? "Tile" : LookOfButton(words));
+        SceneObject& face = Group(root, words.Has({"view"}) ? LayoutKind::Column : LayoutKind::Row, "", 12);
+        face.Get<LayoutGroup>()->left = face.Get<LayoutGroup>()->right = 24;
+        face.GetOrAdd<LayoutElement>().least = {150, 104};
+        const bool hasText = std::ranges::any_of(items, [](const WidgetField& item) { return item.kind == ItemKind::Text; });
+        if (!hasText) {
+            Label& label = Widgets::Text("label", face, "ButtonText");
+            label.wraps = false;
+            label.SetKey(CaptionOf(words));
+            if (ownButton) ownButton->label = &label;
+        }
+        return face;
+    }
+
+    static std::string CaptionOf(const Words& words) { return "{ui." + words.Key() + "} " + words.Readable(); }
+
+    void MakeBar() {
+        SceneObject& object = root;
+        object.MakeRect();
+        Widgets::SetLook(object, "Bar");
+        LayoutElement& element = object.GetOrAdd<LayoutElement>();
+        element.preferred = {300, 40};
+        element.least.x = 120;
+        element.flexible = {1, 0};
+        for (WidgetField& item : items) {
+            if (item.isPlaced || (item.kind != ItemKind::Object && item.kind != ItemKind::Picture)) continue;
+            item.isPlaced = true;
+            SceneObject& filled = SceneObject::Create(item.name, &object);
+            Image& image = Widgets::AsImage(filled, As<Image>(item.made));
+            image.takesTaps = false;
+            Widgets::SetLook(filled, "BarFill");
+            filled.Add<LayoutElement>().ignored = true;
+            filled.Rect()->Stretch(5);
+            if (item.kind == ItemKind::Picture) image.way = FillWay::Right;
+            item.Link(filled);
+            break;
+        }
+    }
+
+    // ---- widgets ----
+
+    SceneObject& Make(Node& node, SceneObject& parent) {
+        if (!node.IsGroup()) {
+            SceneObject& object = Make(*node.item, parent, {}, node.isSmall);
+            if (node.grow >= 0) object.GetOrAdd<LayoutElement>().flexible = {node.grow, node.grow};
+            return object;
+        }
+        const LayoutPart* part = node.item ? node.item->part : PartOf(node.name);
+        const bool isBare = node.children.empty();
+        SceneObject& object = SceneObject::Create(node.name, &parent);
+        object.MakeRect();
+        if (!node.look.empty()) Widgets::SetLook(object, node.look);
+        if (isBare) {
+            MakeDecoration(node.name, part, object);
+        } else {
+            static_cast<LayoutSettings&>(object.Add<LayoutGroup>()) = node.group;
+            if (node.group.kind == LayoutKind::Row && node.group.fills) {
+                object.GetOrAdd<LayoutElement>().flexible = {1, -1};
+            }
+        }
+        if (node.grow >= 0) object.GetOrAdd<LayoutElement>().flexible = {node.grow, -1};
+        for (Node& child : node.children) Make(child, object);
+        if (node.item && node.item->type) Finish(*node.item, object);
+        else if (part) Apply(*part, object, nullptr);
+        return object;
+    }
+
+    static void MakeDecoration(const std::string& name, const LayoutPart* part, SceneObject& object) {
+        if (!part) return;
+        if (!part->text.empty() && part->look.empty()) Widgets::SetLetters(object.Add<Label>(), "BodyText");
+        else if (!part->text.empty()) AddCaption(object);
+        else if (part->sprite && part->look.empty()) Widgets::SetSize(object, {120, 120});
+    }
+    static void AddCaption(SceneObject& object) {
+        // A surface with a text on it.
+        LayoutGroup& group = object.Add<LayoutGroup>();
+        group.SetPadding(12);
+        Widgets::Text("label", object);
+    }
+
+    bool IsLeft() const { return shape == PanelShape::Panel || shape == PanelShape::Chip; }
+
+    SceneObject& Make(WidgetField& item, SceneObject& parent, std::string_view letters = {}, bool isSmall = false) {
+        item.isPlaced = true;
+        SceneObject& object = MakeWidget(item, parent, letters, isSmall);
+        MakeInside(item, object);
+        Finish(item, object);
+        return object;
+    }
+
+    void Finish(WidgetField& item, SceneObject& object) {
+        if (item.type) item.Link(object);
+        if (item.part) Apply(*item.part, object, item.made.get());
+    }
+
+    SceneObject& MakeWidget(WidgetField& item, SceneObject& parent, std::string_view letters, bool isSmall) {
+        const std::string caption = CaptionOf(item.words);
+        switch (item.kind) {
+            case ItemKind::Text: {
+                auto made = As<Label>(item.made);
+                Label& label = Widgets::Text(item.name, parent, letters.empty() ? LettersOf(item.words, shape) : letters, made);
+                const LayoutGroup* group = parent.Get<LayoutGroup>();
+                if (group && group->kind == LayoutKind::Column && group->align.x == 0) label.align = Align::Left;
+                return label.Owner();
+            }
+            case ItemKind::Picture: {
+                auto made = As<Image>(item.made);
+                if (!made) return MakePlain(item, parent, {PictureSize(item, isSmall), PictureSize(item, isSmall)});
+                made->sprite = Pictogram(item.words);
+                return Widgets::Picture(item.name, parent, PictureSize(item, isSmall), made).Owner();
+            }
+            case ItemKind::Button: {
+                Button& button = Widgets::AddButton(As<Button>(item.made), item.name, parent, LookOfButton(item.words));
+                button.label->SetKey(caption);
+                return button.Owner();
+            }
+            case ItemKind::Toggle: {
+                SceneObject& row = Widgets::Row(item.name, parent, "Inner");
+                Label& text = Widgets::Text("caption", row);
+                text.align = Align::Left;
+                text.SetKey(caption);
+                text.Owner().Add<LayoutElement>().flexible = {1, -1};
+                // The whole row can be tapped.
+                auto made = As<Toggle>(item.made);
+                Toggle& shown = Widgets::Switch("switch", row);
+                made->on = shown.on;
+                made->off = shown.off;
+                Destroy(&shown);
+                row.Add(made);
+                return row;
+            }
+            case ItemKind::Slider: {
+                SceneObject& row = Widgets::Row(item.name + " row", parent, "Inner");
+                Label& text = Widgets::Text("caption", row);
+                text.SetKey(caption);
+                SceneObject& slider = Widgets::Bar(item.name, row, As<Slider>(item.made)).Owner();
+                slider.Get<LayoutElement>()->flexible = {1, 0};
+                return slider;
+            }
+            case ItemKind::Choice: return Widgets::Choice(item.name, parent, As<Dropdown>(item.made)).Owner();
+            case ItemKind::Input: {
+                InputField& input = Widgets::Input(item.name, parent, As<InputField>(item.made));
+                input.hint->SetKey(caption);
+                return input.Owner();
+            }
+            case ItemKind::Scroll: {
+                ScrollView& scroll = Widgets::Scroll(item.name, parent, As<ScrollView>(item.made));
+                scroll.Owner().GetOrAdd<LayoutElement>().flexible = {1, 1};
+                return scroll.Owner();
+            }
+            case ItemKind::Panel: return MakePanel(item, parent);
+            case ItemKind::Object: return MakeObject(item, parent);
+            default: return MakePlain(item, parent, {});
+        }
+    }
+
+    float PictureSize(const WidgetField& item, bool isSmall) const {
+        if (isSmall || shape == PanelShape::Chip || shape == PanelShape::Button) return 56;
+        if (shape == PanelShape::Screen || shape == PanelShape::Popup) {
+            return item.words.EndsWith({"picture", "art", "preview"}) ? 420 : 180;
+        }
+        return shape == PanelShape::Card ? 150 : 130;
+    }
+
+    static Sprite* Pictogram(const Words& words) {
+        const auto* pictograms = Assets::Get().FindUnique<Pictograms>();
+        if (!pictograms) return nullptr;
+        for (const std::string& word : words) {
+            if (const Handle<Sprite>* found = pictograms->words.Find(word)) return found->Get();
+        }
+        return nullptr;
+    }
+
+    SceneObject& MakePlain(WidgetField& item, SceneObject& parent, Vector2 size) {
+        SceneObject& object = SceneObject::Create(item.name, &parent);
+        Widgets::SetSize(object, size);
+        if (item.made) object.Add(item.made);
+        return object;
+    }
+
+    SceneObject& MakePanel(WidgetField& item, SceneObject& parent) {
+        SceneObject& object = SceneObject::Create(item.name, &parent);
+        object.SetActive(false);
+        object.MakeRect();
+        object.Add(item.made);
+        if (depth < DeepestPanel) Builder(*item.made, &item, depth + 1).Build();
+        object.SetActive(true);
+        return object;
+    }
+
+    // An object that code switches on and off: what it says or shows follows from its name.
+    SceneObject& MakeObject(WidgetField& item, SceneObject& parent) {
+        if (Sprite* sprite = Pictogram(item.words); sprite && !item.words.EndsWith({"text", "label"})) {
+            Image& image = Widgets::Picture(item.name, parent, 56);
+            image.sprite = sprite;
+            return image.Owner();
+        }
+        const bool isFrame = item.words.EndsWith({"root", "panel", "parent", "group", "container", "holder"});
+        if (isFrame) return Widgets::Box(item.name, parent);
+        Label& label = Widgets::Text(item.name, parent, "SmallText");
+        label.SetKey(CaptionOf(item.words));
+        return label.Owner();
+    }
+
+    // ---- what lies over or behind the rest ----
+
+    void MakeOverlay(WidgetField& item, SceneObject& body) {
+        item.isPlaced = true;
+        if (item.kind == ItemKind::Helper) return MakeHelper(item);
+        if (item.kind == ItemKind::Object && item.words.EndsWith({"frame", "content", "window"})) {
+            return Finish(item, item.words.EndsWith({"content"}) ? body : root);
+        }
+        if (item.words.Has({"filler", "fill"})) {
+            // The part of a bar that fills.
+            for (auto* image : root.GetAllHereAndBelow<Image>(true)) {
+                if (image->look && image->look->Name() == "BarFill" && item.type->setLink(item.value, image)) return;
+            }
+        }
+        SceneObject& object = item.kind == ItemKind::Panel ? MakePanel(item, root) : SceneObject::Create(item.name, &root);
+        object.MakeRect();
+        object.GetOrAdd<LayoutElement>().ignored = true;
+        Image* image = item.kind == ItemKind::Panel ? nullptr : &Widgets::AsImage(object, As<Image>(item.made));
+        if (item.made && !item.made->HasOwner()) object.Add(item.made);
+        if (image) image->takesTaps = false;
+        const bool isAround = item.words.Has({"outline", "selected", "frame", "highlight"});
+        const bool isBehind = item.words.Has({"background", "back", "backdrop", "bg"});
+        if (isAround || isBehind) {
+            object.Rect()->Stretch(isAround ? -4 : 0);
+            if (isAround) Widgets::SetLook(object, "Outline");
+            if (isBehind) object.SetSiblingIndex(0);
+        } else if (!item.words.Has({"effect", "effects", "particle", "particles", "glow", "vfx", "anim", "animation"})) {
+            Widgets::Float(object, {1, 1}, {-18, -18}, {52, 52});
+            if (!image) image = &object.GetOrAdd<Image>();
+            image->sprite = Pictogram(item.words);
+            if (!image->sprite) Widgets::SetLook(object, "Badge");
+        }
+        Finish(item, object);
+        if (item.kind == ItemKind::Object) object.SetActive(false);
+    }
+
+    // What can't be seen works on the widget that it is named after, or on the whole panel. What takes taps lies over it.
+    void MakeHelper(WidgetField& item) {
+        SceneObject* target = &root;
+        const std::string subject = item.words.Subject();
+        for (const WidgetField& other : items) {
+            if (&other == &item || !other.made || !other.made->HasOwner() || other.kind == ItemKind::Helper) continue;
+            if (!subject.empty() && other.words.Subject() == subject) target = &other.made->Owner();
+        }
+        const bool takesTaps = As<IPointerClickHandler>(item.made.get()) || As<IPointerDownHandler>(item.made.get());
+        if (takesTaps) {
+            SceneObject& area = SceneObject::Create(item.name, target);
+            area.MakeRect().Stretch();
+            area.Add<LayoutElement>().ignored = true;
+            area.Add<Image>().color = Color::Clear();
+            if (root.GetHereOrBelow<Control>(true)) area.SetSiblingIndex(0);
+            target = &area;
+        }
+        target->Add(item.made);
+        Finish(item, *target);
+    }
+
+    Behaviour& owner;
+    SceneObject& root;
+    const WidgetField* outer;
+    int depth;
+    const Layout* layout;
+    const Layout* common = nullptr;
+    PanelShape shape;
+    std::vector<WidgetField> items;
+    std::vector<Node> floating;
+    std::unordered_map<const WidgetField*, std::vector<WidgetField*>> inside;
+    std::shared_ptr<Button> ownButton;
+};
+
+}  // namespace
+
+void BindWidgets(Behaviour& owner) {
+    const bool isInside = owner.Owner().Parent() && owner.Owner().Parent()->Get<LayoutGroup>();
+    Builder(owner, nullptr, isInside ? 1 : 0).Build();
+}
 
 }  // namespace dawn

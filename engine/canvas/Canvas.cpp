@@ -6,6 +6,8 @@
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/LayoutWatch.h"
 #include "engine/canvas/ScrollView.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/KeyedTexts.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 
@@ -131,7 +133,9 @@ public:
         const Rect frame = FrameOf(place);
         const bool isVisible = frame.Overlaps(visible);
         const Graphic* graphic = isVisible ? Running<Graphic>(object) : nullptr;
-        if (graphic && graphic->color.a > 0) graphic->Draw(painter, place, tint * graphic->color);
+        const bool hasArea = place.rect.width > 0 && place.rect.height > 0;
+        if (graphic && hasArea && graphic->color.a > 0) graphic->Draw(painter, place, tint * graphic->color);
+        if (const auto* particles = Running<ParticleSystem>(object)) painter.DrawParticles(*particles, tint);
         if (object.ChildCount() == 0) return;
         if (!Running<Mask>(object)) return DrawBelow(object, place, tint);
         if (!isVisible) return;
@@ -199,7 +203,7 @@ std::vector<Canvas*> Screen::Sorted() const {
 
 void Screen::UpdateLayout() {
     const bool hasChanged = LayoutWatch::Get().HasChanged();
-    const uint32_t changes = World::Get().canvasChanges;
+    const uint32_t changes = World::Get().canvasChanges + static_cast<uint32_t>(KeyedTexts::Get().Changes());
     if (!hasChanged && changes == seenChanges && seenSize == Size()) return;
     seenChanges = changes;
     seenSize = Size();

@@ -2,6 +2,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Look.h"
+#include "engine/graphics/KeyedTexts.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 
@@ -72,6 +73,7 @@ void Image::Draw(Painter& painter, const Placed& place, Color tint) const {
 void Label::Describe(Fields& fields) {
     Graphic::Describe(fields);
     fields.Add("text", text);
+    fields.Add("key", key);
     fields.Add("size", size);
     fields.Add("shrinks", shrinks);
     fields.Add("upperCase", upperCase);
@@ -81,7 +83,24 @@ void Label::Describe(Fields& fields) {
     fields.Add("align", align);
 }
 
+const std::string& Label::Text() const {
+    if (!key.empty() && keyRead != KeyedTexts::Get().Changes()) {
+        keyRead = KeyedTexts::Get().Changes();
+        text = KeyedTexts::Get().Read(key);
+        layout = nullptr;
+        oneLine.width = wrapped.width = -1;
+    }
+    return text;
+}
+
+void Label::SetKey(std::string written) {
+    key = std::move(written);
+    keyRead = 0;
+    if (HasOwner()) ++Owner().GetWorld().canvasChanges;
+}
+
 void Label::SetText(std::string value) {
+    key.clear();
     if (text == value) return;
     text = std::move(value);
     layout = nullptr;
@@ -92,6 +111,7 @@ void Label::SetText(std::string value) {
 Vector2 Label::PreferredSize() const { return PreferredSize(0); }
 
 Vector2 Label::PreferredSize(float width) const {
+    Text();
     const TextLook now = TextLookNow();
     auto measure = [&](Measured& kept, float limit) {
         if (kept.width != limit || kept.look != now) {
@@ -104,7 +124,7 @@ Vector2 Label::PreferredSize(float width) const {
 }
 
 void Label::Draw(Painter& painter, const Placed& place, Color tint) const {
-    if (text.empty()) return;
+    if (Text().empty()) return;
     const TextLook now = TextLookNow();
     const Vector2 area = place.rect.Size();
     if (!layout || layoutLook != now || layoutArea != area) {

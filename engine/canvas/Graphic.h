@@ -39,9 +39,11 @@ public:
 
 class Label : public Graphic {
 public:
-    const std::string& Text() const { return text; }
+    const std::string& Text() const;
     // With marks, see engine/text/Markup.h. What other players wrote goes through Literal() first.
     void SetText(std::string value);
+    // The same for a text of the game, as content writes it: "{settings.music}". It follows the language.
+    void SetKey(std::string written);
     float size = 40;           // of the letters
     bool shrinks = true;       // to fit its rectangle
     bool upperCase = false, bold = false, outlined = false, wraps = true;
@@ -56,7 +58,9 @@ public:
 private:
     TextLook TextLookNow() const { return {size, bold, upperCase, wraps, align}; }
 
-    std::string text;
+    mutable std::string text;
+    std::string key;
+    mutable int keyRead = 0;
     // What was measured and broken into lines last.
     struct Measured {
         TextLook look;

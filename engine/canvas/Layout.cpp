@@ -4,6 +4,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
 #include "engine/canvas/LayoutWatch.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
@@ -113,6 +114,25 @@ private:
         }
     }
 
+    // Texts and pictures that show nothing, and groups that hold nothing else, leave no gap.
+    static bool IsEmpty(const SceneObject& object) {
+        if (Running<Control>(object)) return false;
+        if (const Label* label = Running<Label>(object)) return label->Text().empty();
+        const Image* image = Running<Image>(object);
+        if (image && image->sprite) return false;
+        if (Running<ScrollView>(object)) return false;
+        if (!Running<LayoutGroup>(object)) return image && !image->look && object.ChildCount() == 0;
+        const LayoutElement* own = Running<LayoutElement>(object);
+        if (own && own->preferred != Vector2{-1, -1}) return false;
+        for (size_t i = 0; i < object.ChildCount(); ++i) {
+            const SceneObject& child = object.Child(i);
+            if (!child.IsActiveSelf() || !child.Rect()) continue;
+            const LayoutElement* element = Running<LayoutElement>(child);
+            if (!(element && element->ignored) && !IsEmpty(child)) return false;
+        }
+        return true;
+    }
+
     static std::vector<Child> ChildrenOf(const SceneObject& object) {
         std::vector<Child> children;
         children.reserve(object.ChildCount());
@@ -121,7 +141,8 @@ private:
             if (!child.IsActiveSelf() || !child.Rect()) continue;
             LayoutElement* element = Running<LayoutElement>(child);
             if (element && element->ignored) continue;
-            children.push_back({&child, child.Rect(), element});
+            if (IsEmpty(child)) child.Rect()->sizeDelta = {};
+            else children.push_back({&child, child.Rect(), element});
         }
         return children;
     }
@@ -152,6 +173,7 @@ private:
             const float preferred = label->PreferredSize().x;
             return {label->wraps || label->shrinks ? std::min(preferred, label->size * 3) : preferred, preferred};
         }
+        if (const ScrollView* view = Running<ScrollView>(object); view && view->content) return WidthOf(*view->content);
         const Graphic* graphic = Running<Graphic>(object);
         float preferred = graphic ? graphic->PreferredSize().x : 0;
         const bool keepsSize = preferred <= 0;
@@ -201,6 +223,9 @@ private:
             return height;
         }
         if (const Label* label = Running<Label>(object)) return label->PreferredSize(width).y;
+        if (const ScrollView* view = Running<ScrollView>(object); view && view->content) {
+            return HeightOf(*view->content, width);
+        }
         const Graphic* graphic = Running<Graphic>(object);
         const float preferred = graphic ? graphic->PreferredSize().y : 0;
         return preferred > 0 ? preferred : object.Rect()->Size().y;

@@ -39,6 +39,13 @@ void SetLook(SceneObject& object, std::string_view look) {
     object.GetOrAdd<Image>().look = look.empty() ? nullptr : Assets::Get().Find<Look>(look);
 }
 
+Image& AsImage(SceneObject& object, std::shared_ptr<Image> made) {
+    if (!made) return object.GetOrAdd<Image>();
+    object.MakeRect();
+    object.Add(made);
+    return *made;
+}
+
 void SetLetters(Label& label, std::string_view look) {
     const auto* letters = Assets::Get().Find<LetterLook>(look);
     if (!letters) return;
@@ -75,43 +82,46 @@ SceneObject& Row(std::string name, SceneObject& parent, std::string_view look) {
     return object;
 }
 
-Label& Text(std::string name, SceneObject& parent, std::string_view look) {
-    Label& label = Make(std::move(name), parent).Add<Label>();
-    SetLetters(label, look);
-    return label;
+Label& Text(std::string name, SceneObject& parent, std::string_view letters, std::shared_ptr<Label> made) {
+    SetLetters(*made, letters);
+    Make(std::move(name), parent).Add(made);
+    return *made;
 }
 
-Image& Picture(std::string name, SceneObject& parent, float size) {
-    Image& image = Make(std::move(name), parent).Add<Image>();
-    SetSize(image.Owner(), {size, size});
-    return image;
+Image& Picture(std::string name, SceneObject& parent, float size, std::shared_ptr<Image> made) {
+    SceneObject& object = Make(std::move(name), parent);
+    SetSize(object, {size, size});
+    object.Add(made);
+    return *made;
 }
 
-Button& TextButton(std::string name, SceneObject& parent, std::string_view look) {
+Button& AddButton(std::shared_ptr<Button> made, std::string name, SceneObject& parent, std::string_view look) {
     SceneObject& object = Row(std::move(name), parent, look);
     LayoutGroup& group = *object.Get<LayoutGroup>();
     group.left = group.right = 32;
     group.top = group.bottom = 12;
     object.GetOrAdd<LayoutElement>().least = {ButtonHeight * 1.5f, ButtonHeight};
-    Label& label = Text("label", object, "Button");
+    Label& label = Text("label", object, "ButtonText");
     label.wraps = false;
-    return object.Add<Button>([&](Button& button) { button.label = &label; });
+    made->label = &label;
+    object.Add(made);
+    return *made;
 }
 
-Toggle& Switch(std::string name, SceneObject& parent) {
+Toggle& Switch(std::string name, SceneObject& parent, std::shared_ptr<Toggle> made) {
     SceneObject& object = Make(std::move(name), parent);
     SetSize(object, {132, 72});
     SceneObject& off = MakeFloating("off", object, {0.5f, 0.5f}, {132, 72}, "SwitchOff");
     MakeFloating("knob", off, {0.27f, 0.5f}, {60, 60}, "Knob");
     SceneObject& on = MakeFloating("on", object, {0.5f, 0.5f}, {132, 72}, "SwitchOn");
     MakeFloating("knob", on, {0.73f, 0.5f}, {60, 60}, "Knob");
-    return object.Add<Toggle>([&](Toggle& toggle) {
-        toggle.on = &on;
-        toggle.off = &off;
-    });
+    made->on = &on;
+    made->off = &off;
+    object.Add(made);
+    return *made;
 }
 
-Slider& Bar(std::string name, SceneObject& parent) {
+Slider& Bar(std::string name, SceneObject& parent, std::shared_ptr<Slider> made) {
     SceneObject& object = Make(std::move(name), parent);
     SetSize(object, {400, 72});
     RectTransform& track = *MakeFloating("track", object, {}, {}, "Bar").Rect();
@@ -123,34 +133,36 @@ Slider& Bar(std::string name, SceneObject& parent) {
     filled.Rect()->anchorMax = {0, 0.5f};
     filled.Rect()->sizeDelta = {0, 28};
     SceneObject& knob = MakeFloating("knob", object, {0, 0.5f}, {60, 60}, "Knob");
-    return object.Add<Slider>([&](Slider& slider) {
-        slider.filled = &filled;
-        slider.knob = &knob;
-    });
+    made->filled = &filled;
+    made->knob = &knob;
+    object.Add(made);
+    return *made;
 }
 
-Dropdown& Choice(std::string name, SceneObject& parent) {
+Dropdown& Choice(std::string name, SceneObject& parent, std::shared_ptr<Dropdown> made) {
     SceneObject& object = Row(std::move(name), parent, "Input");
     object.GetOrAdd<LayoutElement>().least = {260, 84};
     Label& label = Text("label", object);
     Label& arrow = Text("arrow", object);
-    arrow.SetText("▾");
-    return object.Add<Dropdown>([&](Dropdown& dropdown) { dropdown.label = &label; });
+    arrow.SetText("🔽");
+    made->label = &label;
+    object.Add(made);
+    return *made;
 }
 
-InputField& Input(std::string name, SceneObject& parent) {
+InputField& Input(std::string name, SceneObject& parent, std::shared_ptr<InputField> made) {
     SceneObject& object = Box(std::move(name), parent, "Input");
     object.GetOrAdd<LayoutElement>().least = {300, 84};
-    Label& hint = Text("hint", object, "Hint");
+    Label& hint = Text("hint", object, "HintText");
     Label& label = Text("label", object);
     label.align = hint.align = Align::Left;
-    return object.Add<InputField>([&](InputField& input) {
-        input.label = &label;
-        input.hint = &hint;
-    });
+    made->label = &label;
+    made->hint = &hint;
+    object.Add(made);
+    return *made;
 }
 
-ScrollView& Scroll(std::string name, SceneObject& parent) {
+ScrollView& Scroll(std::string name, SceneObject& parent, std::shared_ptr<ScrollView> made) {
     SceneObject& object = Make(std::move(name), parent);
     object.Add<Mask>();
     SceneObject& content = Box("content", object);
@@ -160,7 +172,9 @@ ScrollView& Scroll(std::string name, SceneObject& parent) {
     rect.anchorMax = {1, 1};
     rect.pivot = {0.5f, 1};
     rect.sizeDelta = rect.anchoredPosition = {};
-    return object.Add<ScrollView>([&](ScrollView& view) { view.content = &content; });
+    made->content = &content;
+    object.Add(made);
+    return *made;
 }
 
 }  // namespace dawn::Widgets
@@ -185,6 +199,7 @@ void RegisterCanvas(Types& types) {
     types.Add<Look>();
     types.Add<LetterLook>();
     types.Add<Layout>();
+    types.Add<Pictograms>();
 }
 
 }  // namespace dawn

@@ -64,6 +64,7 @@ void RegisterPhysics(Types& types) {
     types.Add<BoxCollider>();
     types.Add<SphereCollider>();
     types.Add<CapsuleCollider>();
+    types.Add<Body>();
 }
 
 }  // namespace dawn

@@ -65,45 +65,126 @@ std::vector<Handle<Collider>> Physics::Overlapping(const Shape& shape, LayerMask
     return found;
 }
 
-std::vector<Physics::Meeting> Physics::FindMeetings() const {
+void Physics::FindWhoMeets(std::vector<Meeting>& meetings, std::vector<Touch>& touches) {
     // Sorted by where they begin, each has to look only at those that begin before it ends.
     struct Placed {
         Shape shape;
         Collider* collider;
+        Body* body;
         float low, high;
     };
     std::vector<Placed> placed;
     placed.reserve(colliders.size());
     for (const Handle<Collider>& collider : colliders) {
         const Shape shape = collider->InWorld();
-        placed.push_back({shape, collider.Get(), shape.Frame().Min().x, shape.Frame().Max().x});
+        Body* body = bodies.empty() ? nullptr : collider->Owner().GetHereOrAbove<Body>();
+        if (body && !body->IsActiveAndEnabled()) body = nullptr;
+        if (body && !collider->isTrigger) {
+            const Vector3 extents = shape.Frame().extents;
+            body->size = std::max({extents.x, extents.y, extents.z});
+        }
+        placed.push_back({shape, collider.Get(), body, shape.Frame().Min().x, shape.Frame().Max().x});
     }
     std::stable_sort(placed.begin(), placed.end(), [](auto& a, auto& b) { return a.low < b.low; });
 
-    std::vector<Meeting> meetings;
     for (size_t i = 0; i < placed.size(); ++i) {
         for (size_t j = i + 1; j < placed.size() && placed[j].low <= placed[i].high; ++j) {
-            Collider *a = placed[i].collider, *b = placed[j].collider;
-            if (!a->isTrigger && !b->isTrigger) continue;
-            if ((a->isStill && b->isStill) || &a->Owner() == &b->Owner()) continue;
-            if (!LayersMeet(a->Owner().Layer(), b->Owner().Layer())) continue;
-            if (!placed[i].shape.OverlapWith(placed[j].shape)) continue;
-            if (a->number > b->number) std::swap(a, b);
-            meetings.push_back({uint64_t{a->number} << 32 | b->number, a, b});
+            const Placed *a = &placed[i], *b = &placed[j];
+            const bool isMeeting = a->collider->isTrigger || b->collider->isTrigger;
+            if (!isMeeting && a->body == b->body) continue;  // both none, or parts of one
+            if ((a->collider->isStill && b->collider->isStill) || &a->collider->Owner() == &b->collider->Owner()) continue;
+            if (!LayersMeet(a->collider->Owner().Layer(), b->collider->Owner().Layer())) continue;
+            if (a->collider->number > b->collider->number) std::swap(a, b);
+            const std::optional<Shape::Overlap> overlap = a->shape.OverlapWith(b->shape);
+            if (!overlap) continue;
+            const uint64_t key = uint64_t{a->collider->number} << 32 | b->collider->number;
+            if (isMeeting) meetings.push_back({key, a->collider, b->collider});
+            else touches.push_back({key, a->collider, b->collider, a->body, b->body, *overlap});
         }
     }
     std::sort(meetings.begin(), meetings.end(), ByKey);
-    return meetings;
+    std::sort(touches.begin(), touches.end(), ByKey);
 }
 
 void Physics::Step() {
-    if (std::none_of(colliders.begin(), colliders.end(), [](auto& collider) { return collider->isTrigger; })) return;
-    const std::vector<Meeting> now = FindMeetings();
-    std::vector<Meeting> gone, come;
+    const bool anyTrigger = std::ranges::any_of(colliders, [](auto& collider) { return collider->isTrigger; });
+    if (!anyTrigger && bodies.empty()) return;
+    for (const Handle<Body>& body : bodies) body->Move(Frame::PhysicsStep);
+
+    std::vector<Meeting> now, gone, come;
+    std::vector<Touch> touches;
+    FindWhoMeets(now, touches);
+    PushApart(touches);
     std::set_difference(present.begin(), present.end(), now.begin(), now.end(), std::back_inserter(gone), ByKey);
     std::set_difference(now.begin(), now.end(), present.begin(), present.end(), std::back_inserter(come), ByKey);
+    // From here on anybody may vanish.
+    TellTouches(touches);
     for (const Meeting& meeting : gone) Leave(meeting.key);
     for (const Meeting& meeting : come) Enter(meeting);
+}
+
+void Physics::PushApart(std::vector<Touch>& touches) {
+    const auto speedApart = [](const Touch& touch) {
+        const Vector3 ofA = touch.a ? touch.a->VelocityAt(touch.overlap.point) : Vector3{};
+        return ofA - (touch.b ? touch.b->VelocityAt(touch.overlap.point) : Vector3{});
+    };
+    // How much speed an impulse along the axis gives.
+    const auto ease = [](const Body* body, Vector3 point, Vector3 axis) {
+        if (!body) return 0.0f;
+        const float turning = body->freezeRotation ? 0 : Cross(point - body->Owner().Position(), axis).SquaredLength();
+        return 1 / body->mass + turning / body->Inertia();
+    };
+    const auto push = [](Touch& touch, Vector3 impulse) {
+        if (touch.a) touch.a->AddImpulse(impulse, touch.overlap.point);
+        if (touch.b) touch.b->AddImpulse(-impulse, touch.overlap.point);
+        touch.impulse += impulse;
+    };
+
+    for (Touch& touch : touches) {
+        const float bounce = std::max(touch.a ? touch.a->bounce : 0, touch.b ? touch.b->bounce : 0);
+        const float speed = Dot(speedApart(touch), touch.overlap.normal);
+        if (speed < -1) touch.bounceSpeed = -speed * bounce;
+    }
+    for (int round = 0; round < 4; ++round) {
+        for (Touch& touch : touches) {
+            const Vector3 normal = touch.overlap.normal, point = touch.overlap.point;
+            const auto easeAlong = [&](Vector3 axis) { return ease(touch.a.Get(), point, axis) + ease(touch.b.Get(), point, axis); };
+            const float missing = touch.bounceSpeed - Dot(speedApart(touch), normal);
+            const float before = touch.pushed;
+            touch.pushed = std::max(0.0f, before + missing / easeAlong(normal));
+            push(touch, normal * (touch.pushed - before));
+
+            const Vector3 speed = speedApart(touch), sliding = speed - normal * Dot(speed, normal);
+            const float slidingSpeed = sliding.Length();
+            if (slidingSpeed < 1e-4f) continue;
+            const Vector3 along = sliding / slidingSpeed;
+            const float friction = std::min(touch.a ? touch.a->friction : 1, touch.b ? touch.b->friction : 1);
+            const float most = friction * (touch.pushed - before);
+            push(touch, along * -std::clamp(slidingSpeed / easeAlong(along), 0.0f, std::max(0.0f, most)));
+        }
+    }
+    for (const Touch& touch : touches) {
+        // What still overlaps is moved out, the lighter one further.
+        const float ofA = touch.a ? 1 / touch.a->mass : 0, ofB = touch.b ? 1 / touch.b->mass : 0;
+        const Vector3 out = touch.overlap.normal * (std::max(0.0f, touch.overlap.depth - 0.005f) * 0.5f / (ofA + ofB));
+        if (touch.a) touch.a->Owner().SetPosition(touch.a->Owner().Position() + out * ofA);
+        if (touch.b) touch.b->Owner().SetPosition(touch.b->Owner().Position() - out * ofB);
+    }
+}
+
+void Physics::TellTouches(const std::vector<Touch>& touches) {
+    const std::vector<uint64_t> before = std::exchange(touching, {});
+    for (const Touch& touch : touches) touching.push_back(touch.key);
+    for (const Touch& touch : touches) {
+        const bool isFirst = !std::ranges::binary_search(before, touch.key);
+        const auto tell = [&](const Handle<Body>& body, const Handle<Body>& other, const Handle<Collider>& collider,
+                              Vector3 impulse) {
+            if (!body || !body->IsActiveAndEnabled() || !collider) return;
+            Guarded("contact", [&] { body->contacts.Emit({collider, other, touch.overlap.point, impulse, isFirst}); });
+        };
+        tell(touch.a, touch.b, touch.colliderB, touch.impulse);
+        tell(touch.b, touch.a, touch.colliderA, -touch.impulse);
+    }
 }
 
 void Physics::Enter(const Meeting& meeting) {

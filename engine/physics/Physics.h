@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/physics/Collider.h"
+#include "engine/physics/Body.h"
 
 namespace dawn {
 
@@ -36,6 +36,7 @@ public:
     bool LayersMeet(int a, int b) const { return meetings[a] >> b & 1; }
 
 private:
+    friend class Body;
     friend class Collider;
     void Add(Collider& collider);
     void Remove(Collider& collider);
@@ -45,14 +46,27 @@ private:
         uint64_t key;  // of the two, by their numbers
         Handle<Collider> a, b;
     };
-    std::vector<Meeting> FindMeetings() const;
+    // Two solid colliders that share some place, at least one of them of a body.
+    struct Touch {
+        uint64_t key;
+        Handle<Collider> colliderA, colliderB;
+        Handle<Body> a, b;
+        Shape::Overlap overlap;  // seen from a
+        float bounceSpeed = 0, pushed = 0;
+        Vector3 impulse;         // that a got
+    };
+    void FindWhoMeets(std::vector<Meeting>& meetings, std::vector<Touch>& touches);
+    static void PushApart(std::vector<Touch>& touches);
+    void TellTouches(const std::vector<Touch>& touches);
     void Enter(const Meeting& meeting);
     void Leave(uint64_t key);
 
     Lifetime life;
     uint32_t lastNumber = 0;
     std::vector<Handle<Collider>> colliders;
-    std::vector<Meeting> present;  // by key
+    std::vector<Handle<Body>> bodies;
+    std::vector<Meeting> present;    // by key
+    std::vector<uint64_t> touching;  // in the last step
     std::array<LayerMask, 32> meetings;
 };
 

@@ -137,6 +137,29 @@ Vector3 Shape::LinePointNearestTo(const Shape& other) const {
     return Lerp(from, to, (low + high) / 2);
 }
 
+Vector3 Shape::TouchingPoint(const Shape& other) const {
+    // In the middle of the corners that are inside the other.
+    Vector3 sum;
+    int count = 0;
+    for (const auto& [box, around] : {std::pair{this, &other}, std::pair{&other, this}}) {
+        for (int i = 0; i < 8; ++i) {
+            const Vector3 corner = box->center + box->axes[0] * (i & 1 ? box->extents.x : -box->extents.x) +
+                                   box->axes[1] * (i & 2 ? box->extents.y : -box->extents.y) +
+                                   box->axes[2] * (i & 4 ? box->extents.z : -box->extents.z);
+            if (around->NearestTo(corner).distance > 0.01f) continue;
+            sum += corner;
+            ++count;
+        }
+    }
+    if (count > 0) return sum / static_cast<float>(count);
+    // Only edges cross: in the middle of what the frames share.
+    const Vector3 low{std::max(frame.Min().x, other.frame.Min().x), std::max(frame.Min().y, other.frame.Min().y),
+                      std::max(frame.Min().z, other.frame.Min().z)};
+    const Vector3 high{std::min(frame.Max().x, other.frame.Max().x), std::min(frame.Max().y, other.frame.Max().y),
+                       std::min(frame.Max().z, other.frame.Max().z)};
+    return (low + high) * 0.5f;
+}
+
 std::optional<Shape::Overlap> Shape::OverlapWith(const Shape& other) const {
     const Vector3 apart = frame.center - other.frame.center, reach = frame.extents + other.frame.extents;
     if (std::abs(apart.x) > reach.x || std::abs(apart.y) > reach.y || std::abs(apart.z) > reach.z) return {};
@@ -176,11 +199,7 @@ std::optional<Shape::Overlap> Shape::OverlapWith(const Shape& other) const {
     for (const Vector3& a : axes) {
         for (const Vector3& b : other.axes) if (isApartAlong(Cross(a, b))) return {};
     }
-    const Vector3 low{std::max(frame.Min().x, other.frame.Min().x), std::max(frame.Min().y, other.frame.Min().y),
-                      std::max(frame.Min().z, other.frame.Min().z)};
-    const Vector3 high{std::min(frame.Max().x, other.frame.Max().x), std::min(frame.Max().y, other.frame.Max().y),
-                       std::min(frame.Max().z, other.frame.Max().z)};
-    least.point = (low + high) * 0.5f;
+    least.point = TouchingPoint(other);
     return least;
 }
 

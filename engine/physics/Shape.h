@@ -39,6 +39,7 @@ private:
     Nearest NearestTo(Vector3 point) const;  // for boxes
     // The point of the line that comes nearest to the other shape, or lies deepest in it.
     Vector3 LinePointNearestTo(const Shape& other) const;
+    Vector3 TouchingPoint(const Shape& other) const;  // of two boxes
     float ReachAlong(Vector3 axis) const;    // of a box from its centre
 
     bool isBox = false;

@@ -6,6 +6,7 @@
 #include "engine/base/Types.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
+#include "engine/graphics/KeyedTexts.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
@@ -127,6 +128,10 @@ void Localization::Speak(const std::string& spoken) {
     words.Describe(translate);
     UnitWords::SetCurrent(words);
     language = spoken;
+    KeyedTexts::Get().Use([](const std::string& written) {
+        LocalizableText text;
+        return TextForm<LocalizableText>::Read(written, text) ? text.Localize() : written;
+    });
 }
 
 // ---- texts ----

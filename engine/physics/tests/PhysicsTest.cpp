@@ -116,5 +116,62 @@ TEST_F(PhysicsTest, WhoeverIsEndedByTheFirstToldIsNotAnnouncedToOthers) {
     EXPECT_EQ(Step(), "+hole");
 }
 
+TEST_F(PhysicsTest, BodiesFallAndComeToRest) {
+    Make<BoxCollider>("ground", {0, -0.5f, 0}, [](BoxCollider& box) {
+        box.size = {40, 1, 40};
+        box.isStill = true;
+    });
+    Body& crate = Make<BoxCollider>("crate", {0, 3, 0}).Owner().Add<Body>();
+    crate.velocity = {2, 0, 0};
+    float strongest = 0;
+    int steps = 0, firsts = 0;
+    crate.Contacts().Subscribe(Lifetime::Forever(), [&](const Body::Contact& contact) {
+        EXPECT_FALSE(contact.other);
+        strongest = std::max(strongest, contact.impulse.y);
+        ++steps;
+        firsts += contact.isFirst;
+    });
+    for (int i = 0; i < 300; ++i) Step();
+    EXPECT_NEAR(crate.Owner().Position().y, 0.5f, 0.05f);
+    EXPECT_GT(crate.Owner().Position().x, 0.5f);
+    EXPECT_LT(crate.velocity.Length(), 0.3f);
+    EXPECT_NEAR(strongest, 7 * 1.2f, 0.8f);  // from 2.5 m, and a fifth back
+    EXPECT_GT(steps, 100);
+    EXPECT_LT(firsts, 8);
+}
+
+TEST_F(PhysicsTest, AHeavyCarRamsALightOneAndMayEndItForGood) {
+    const auto car = [&](const char* name, float x, float mass, float speed) -> Body& {
+        return Make<BoxCollider>(name, {x, 0, 0}).Owner().Add<Body>([=](Body& body) {
+            body.mass = mass;
+            body.velocity = {speed, 0, 0};
+            body.useGravity = false;
+            body.bounce = 0;
+        });
+    };
+    Body &truck = car("truck", 0, 9, 10), &buggy = car("buggy", 3, 1, 0);
+    Handle<Body> rammed = &buggy;
+    Vector3 impulse;
+    truck.Contacts().Subscribe(Lifetime::Forever(), [&](const Body::Contact& contact) {
+        impulse = contact.impulse;
+        EXPECT_EQ(contact.other->mass, 1);
+        EXPECT_NEAR(contact.other->velocity.x, 9, 0.1f);
+        Destroy(&contact.other->Owner());
+    });
+    for (int i = 0; i < 30; ++i) Step();
+    EXPECT_FALSE(rammed);
+    EXPECT_NEAR(impulse.x, -9, 0.1f);
+    EXPECT_NEAR(truck.velocity.x, 9, 0.1f);
+}
+
+TEST_F(PhysicsTest, APushBesideTheMiddleTurnsABody) {
+    Body& wreck = Make<BoxCollider>("wreck", {}).Owner().Add<Body>();
+    wreck.AddImpulse({0, 3, 0}, {1, 0, 0});
+    EXPECT_EQ(wreck.velocity.y, 3);
+    EXPECT_GT(wreck.angularVelocity.z, 0);
+    Step();
+    EXPECT_GT(wreck.Owner().ToWorld({1, 0, 0}).y, wreck.Owner().Position().y);
+}
+
 }  // namespace
 }  // namespace dawn

@@ -1,0 +1,132 @@
+#include "engine/canvas/Binding.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Fields.h"
+#include "engine/base/Types.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/content/Assets.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+
+namespace dawn {
+namespace {
+
+struct PictureField {
+    Handle<ISpriteView> image;
+    void Describe(Fields& fields) { fields.Add("image", image); }
+};
+
+struct RewardCard : Behaviour {
+    PictureField icon;
+    Handle<Label> amount;
+    void Describe(Fields& fields) override {
+        fields.Add("icon", icon);
+        fields.Add("amount", amount);
+    }
+};
+
+struct ReadyMark : Behaviour {
+    int wakes = 0;
+    void OnWake() override { ++wakes; }
+};
+
+struct TraderScreen : Behaviour {
+    Handle<Label> title, cancelText;
+    Handle<Button> closeButton, buyButton, cancelButton;
+    Handle<Toggle> musicToggle;
+    Handle<SceneObject> soldOut;
+    std::vector<Handle<RewardCard>> rewards;
+    Handle<ReadyMark> mark;
+    int level = 0;
+    Handle<RewardCard> favourite;
+    bool wasReadyAtWake = false;
+
+    void OnWake() override { wasReadyAtWake = rewards.size() == 4 && rewards[3]->amount; }
+    void Describe(Fields& fields) override {
+        fields.Add("title", title);
+        fields.Add("closeButton", closeButton);
+        fields.Add("buyButton", buyButton);
+        fields.Add("cancelButton", cancelButton);
+        fields.Add("cancelText", cancelText);
+        fields.Add("musicToggle", musicToggle);
+        fields.Add("soldOut", soldOut);
+        fields.Add("rewards", rewards, AtLeast(4));
+        fields.Add("mark", mark);
+        fields.Add("level", level);
+        fields.Add("favourite", favourite);
+    }
+};
+
+struct BindingTest : testing::Test {
+    BindingTest() { RegisterCanvas(Types::Get()); }
+    Frame frame;
+    World world;
+
+    TraderScreen& Open() {
+        SceneObject& object = SceneObject::Create("screen", &Canvas::Create("canvas").Owner());
+        object.SetActive(false);
+        TraderScreen& screen = object.Add<TraderScreen>();
+        BindWidgets(screen);
+        object.SetActive(true);
+        return screen;
+    }
+    static Rect Place(const SceneObject& object) { return object.Rect()->WorldRect(); }
+};
+
+TEST_F(BindingTest, AClassGetsAllItsWidgetsBeforeItWakes) {
+    TraderScreen& screen = Open();
+    EXPECT_TRUE(screen.wasReadyAtWake);
+    for (const auto& reward : screen.rewards) EXPECT_TRUE(reward->icon.image && reward->amount);
+    ASSERT_TRUE(screen.mark);
+    EXPECT_EQ(screen.mark->wakes, 1);
+    EXPECT_EQ(screen.title->Text(), "");
+    EXPECT_EQ(screen.buyButton->label->Text(), "Buy");
+    // What the class says on a button takes the place of that.
+    EXPECT_EQ(screen.cancelButton->label.Get(), screen.cancelText.Get());
+    for (auto& reward : screen.rewards) reward->amount->SetText("5");
+    frame.Run(0.02);
+    EXPECT_GT(Place(screen.title->Owner()).y, Place(screen.rewards[0]->Owner()).Top());
+    EXPECT_GT(Place(screen.rewards[0]->Owner()).y, Place(screen.buyButton->Owner()).Top());
+    EXPECT_EQ(Place(screen.rewards[0]->Owner()).y, Place(screen.rewards[1]->Owner()).y);
+
+    int taps = 0;
+    screen.closeButton->Clicks().Subscribe(screen.UntilDestroyed(), [&] { ++taps; });
+    Input::Get().Tap(Screen::Get().ToPixel(Place(screen.closeButton->Owner()).Center()));
+    frame.Run(0.02);
+    frame.Run(0.02);
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(BindingTest, ALayoutSaysWhatIsDifferent) {
+    Assets::Get().AddText("layouts", R"({
+        Layout: { TraderScreen: {
+            shape: "Popup",
+            column: [["rewards[1]", "rewards[0]"], "note"],
+            set: { level: 3, favourite: "rewards[2]" },
+            parts: {
+                note: { text: "{trader.note} Come again" },
+                musicToggle: { hidden: true },
+                soldOut: { at: [0, 1], by: [10, -10], size: [300, 100] },
+            },
+        } },
+    })");
+    TraderScreen& screen = Open();
+    for (auto& reward : screen.rewards) reward->amount->SetText("5");
+    frame.Run(0.02);
+    EXPECT_EQ(Assets::Get().Check(), std::vector<std::string>());
+    EXPECT_LT(Place(screen.rewards[1]->Owner()).x, Place(screen.rewards[0]->Owner()).x);
+    EXPECT_FALSE(screen.musicToggle->Owner().IsActive());
+    EXPECT_EQ(screen.level, 3);
+    EXPECT_EQ(screen.favourite, screen.rewards[2]);
+    const SceneObject* note = screen.Owner().FindBelow("note");
+    ASSERT_TRUE(note);
+    EXPECT_EQ(note->Get<Label>()->Text(), "Come again");
+    EXPECT_LT(Place(*note).Top(), Place(screen.rewards[0]->Owner()).y);
+    EXPECT_EQ(screen.soldOut->Rect()->Size(), (Vector2{300, 100}));
+}
+
+}  // namespace
+}  // namespace dawn

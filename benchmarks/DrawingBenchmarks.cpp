@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/camera/Camera.h"
 #include "engine/host/Host.h"
 #include "player/paint/ScreenPainter.h"
 #include "player/showcase/Showcase.h"
@@ -8,8 +9,7 @@ namespace dawn {
 namespace {
 
 // In the size of the canvas, with 120 people about. The game moves on between the pictures.
-void DrawingAFullCity(benchmark::State& state) {
-    RegisterShowcaseTypes();
+void DrawCity(benchmark::State& state, bool isZooming) {
     Host host({.dataFolder = "build/temporary/benchmark"});
     Showcase::Open();
     host.Pass(1);
@@ -21,11 +21,16 @@ void DrawingAFullCity(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
         host.Pass(1.0 / 60);
+        if (isZooming) Camera::All().front()->orthographicSize *= 1.001f;
         state.ResumeTiming();
         painter.Draw();
     }
 }
+
+void DrawingAFullCity(benchmark::State& state) { DrawCity(state, false); }
 BENCHMARK(DrawingAFullCity);
+void DrawingAFullCityWhileZooming(benchmark::State& state) { DrawCity(state, true); }
+BENCHMARK(DrawingAFullCityWhileZooming);
 
 }  // namespace
 }  // namespace dawn

@@ -8,6 +8,9 @@
 
 #include "engine/base/Errors.h"
 #include "engine/host/Host.h"
+#include "engine/input/Input.h"
+#include "framework/ui/Taps.h"
+#include "game/app/App.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/Sound.h"
 #include "player/desktop/Window.h"
@@ -36,17 +39,21 @@ std::string FreshFolder() {
 int TakePictures(Host& host, ScreenPainter& painter) {
     std::puts("There is no display here. The game runs unseen for a while and takes pictures:");
     const std::filesystem::path folder = std::filesystem::absolute("pictures");
-    std::filesystem::create_directories(folder);
-    double played = 0;
-    for (const double moment : {20, 60, 180}) {
-        host.Pass(moment - played);
-        played = moment;
-        const std::string file = folder / ("after " + std::to_string(static_cast<int>(moment)) + " seconds.png");
-        if (!SavePicture(painter.Draw(true), file)) return 1;
+    auto take = [&](const std::string& name) {
+        const std::string file = folder / (name + ".png");
+        if (!SavePicture(painter.Draw(true), file)) return false;
         std::printf("  %s\n", file.c_str());
         std::fflush(stdout);
-    }
-    return 0;
+        return true;
+    };
+    host.Pass(20);
+    if (!take("1 the city")) return 1;
+    Input::Get().Tap(Application::Get().windowSize.Get() * 0.5f);
+    host.Pass(3);
+    if (!take("2 a tapped building")) return 1;
+    Input::Get().KeyDown(Key::Escape);
+    host.Pass(5 * 60);
+    return take("3 five minutes later") ? 0 : 1;
 }
 
 void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter) {
@@ -69,17 +76,21 @@ void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter) {
 }
 
 int Play(const Options& options) {
-    RegisterShowcaseTypes();
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
     const std::string folder = !options.dataFolder.empty() ? options.dataFolder : isInWindow ? UsualDataFolder() : FreshFolder();
     Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
     if (!options.events.empty()) host.outside.events.WriteTo(options.events);
     ScreenPainter painter;
-    Showcase::Open();
+    if (options.isShowcase) Showcase::Open();
+    else App::Initialize();
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
+    for (const std::string& name : options.taps) {
+        if (!TapOn(name)) std::fprintf(stderr, "there is no %s to tap\n", name.c_str());
+        host.Pass(1);
+    }
     if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
     // As when a player leaves: what must be kept is written inside these calls.
     Application::Get().SetFocus(false);

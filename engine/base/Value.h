@@ -134,11 +134,12 @@ template <class T>
     requires std::is_class_v<T>
 Value::Value(T* mortal) {
     if (!mortal) return;
+    auto* writable = const_cast<std::remove_const_t<T>*>(mortal);  // many assets are given out as const
     Mortal* found;
-    if constexpr (std::is_convertible_v<T*, Mortal*>) {
-        found = mortal;
+    if constexpr (std::is_convertible_v<decltype(writable), Mortal*>) {
+        found = writable;
     } else {
-        found = dynamic_cast<Mortal*>(mortal);
+        found = dynamic_cast<Mortal*>(writable);
         if (!found) throw InvalidCast("only objects that can vanish are boxed by pointer; box others by shared_ptr");
     }
     if (!found->IsDestroyed()) box = std::make_shared<Held>(Handle<Mortal>(found));

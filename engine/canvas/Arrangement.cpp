@@ -6,14 +6,16 @@ namespace dawn {
 
 namespace {
 
-bool IsWindow(PanelShape shape) { return shape == PanelShape::Screen || shape == PanelShape::Popup; }
-bool IsButton(const Item& item) {
+bool IsWindow(PanelShape shape) {
+    return shape == PanelShape::Screen || shape == PanelShape::Popup || shape == PanelShape::Sheet;
+}
+bool IsButton(const WidgetField& item) {
     return item.kind == ItemKind::Button || (item.kind == ItemKind::Panel && item.shape == PanelShape::Button);
 }
-bool IsClose(const Item& item) {
+bool IsClose(const WidgetField& item) {
     return IsButton(item) && item.words.Has({"close", "hide", "exit", "back"}) && !item.words.Has({"next", "ground"});
 }
-bool IsHelp(const Item& item) { return IsButton(item) && item.words.Has({"info", "help", "question", "rules"}); }
+bool IsHelp(const WidgetField& item) { return IsButton(item) && item.words.Has({"info", "help", "question", "rules"}); }
 bool IsMain(const Words& words) {
     return words.Has({"buy",    "price",  "purchase", "claim",  "collect", "get",    "take",   "upgrade", "build", "play",
                       "start",  "fight",  "ok",       "yes",    "confirm", "accept", "use",    "go",      "free",  "continue",
@@ -25,19 +27,19 @@ bool IsRefusal(const Words& words) {
 }
 bool IsArrow(const Words& words) { return words.Has({"arrow", "prev", "previous", "left", "right", "forward"}); }
 bool IsBackground(const Words& words) { return words.Has({"background", "back", "backdrop", "bg"}); }
-bool IsLargePicture(const Item& item) {
+bool IsLargePicture(const WidgetField& item) {
     return item.kind == ItemKind::Picture && !IsBackground(item.words) &&
            (item.words.EndsWith({"picture", "portrait", "avatar", "image", "photo", "preview", "art", "icon", "sprite"}));
 }
-bool IsLarge(const Item& item) {
+bool IsLarge(const WidgetField& item) {
     if (item.kind == ItemKind::List || item.kind == ItemKind::Scroll) return true;
     return item.kind == ItemKind::Panel && (item.shape == PanelShape::Panel || item.shape == PanelShape::List ||
                                             item.shape == PanelShape::Grid || item.shape == PanelShape::Tabs ||
                                             item.shape == PanelShape::Card);
 }
 
-Item* Take(std::vector<Item>& items, auto fits) {
-    for (Item& item : items) {
+WidgetField* Take(std::vector<WidgetField>& items, auto fits) {
+    for (WidgetField& item : items) {
         if (item.isPlaced || !fits(item)) continue;
         item.isPlaced = true;
         return &item;
@@ -46,7 +48,7 @@ Item* Take(std::vector<Item>& items, auto fits) {
 }
 
 // All that follow and fit, in one row; more rows where there are too many.
-Node Gather(std::vector<Item>& items, size_t first, const char* name, size_t perRow, auto fits) {
+Node Gather(std::vector<WidgetField>& items, size_t first, const char* name, size_t perRow, auto fits) {
     std::vector<Node> members;
     for (size_t i = first; i < items.size(); ++i) {
         if (items[i].isPlaced || IsOverlay(items[i])) continue;
@@ -67,14 +69,14 @@ Node Gather(std::vector<Item>& items, size_t first, const char* name, size_t per
 }
 
 // A picture and the texts that speak of the same thing: resourceIcon, resourceAmount.
-bool Pair(std::vector<Item>& items, Item& item, std::vector<Node>& chain) {
+bool Pair(std::vector<WidgetField>& items, WidgetField& item, std::vector<Node>& chain) {
     if (item.kind != ItemKind::Picture && item.kind != ItemKind::Text) return false;
     const std::string subject = item.words.Subject();
     const std::string_view first = subject.empty() ? std::string_view() : item.words.First();
     if (first.empty()) return false;
-    Item* picture = nullptr;
-    std::vector<Item*> texts;
-    for (Item& other : items) {
+    WidgetField* picture = nullptr;
+    std::vector<WidgetField*> texts;
+    for (WidgetField& other : items) {
         if (other.isPlaced || other.words.First() != first || IsOverlay(other)) continue;
         if (other.kind == ItemKind::Picture && !picture) picture = &other;
         else if (other.kind == ItemKind::Text) texts.push_back(&other);
@@ -84,7 +86,7 @@ bool Pair(std::vector<Item>& items, Item& item, std::vector<Node>& chain) {
     picture->isPlaced = true;
     children.push_back(NodeOf(*picture));
     children[0].isSmall = !picture->words.EndsWith({"avatar", "portrait", "picture"});
-    for (Item* text : texts) {
+    for (WidgetField* text : texts) {
         text->isPlaced = true;
         children.push_back(NodeOf(*text));
     }
@@ -93,25 +95,25 @@ bool Pair(std::vector<Item>& items, Item& item, std::vector<Node>& chain) {
 }
 
 // "costPanel" is an object around everything that speaks of the cost.
-bool Wrap(std::vector<Item>& items, Item& item, PanelShape shape, std::vector<Node>& chain) {
+bool Wrap(std::vector<WidgetField>& items, WidgetField& item, PanelShape shape, std::vector<Node>& chain) {
     if (item.kind != ItemKind::Object || item.words.Count() < 2 ||
         !item.words.EndsWith({"root", "panel", "parent", "group", "container", "holder", "object"})) {
         return false;
     }
     const std::string subject = item.words.Subject();
-    std::vector<Item*> inside;
-    for (Item& other : items) {
+    std::vector<WidgetField*> inside;
+    for (WidgetField& other : items) {
         const std::string theirs = other.words.Subject();
         if (&other != &item && !other.isPlaced && !subject.empty() && theirs.starts_with(subject)) inside.push_back(&other);
     }
     if (inside.empty()) return false;
     std::vector<Node> children;
-    for (Item* one : inside) {
+    for (WidgetField* one : inside) {
         one->isPlaced = true;
         children.push_back(NodeOf(*one));
         children.back().isSmall = one->kind == ItemKind::Picture;
     }
-    const bool isRow = std::ranges::none_of(inside, [](Item* one) { return IsLarge(*one); });
+    const bool isRow = std::ranges::none_of(inside, [](WidgetField* one) { return IsLarge(*one); });
     Node node = isRow ? Node::Row(item.name, std::move(children)) : Node::Column(item.name, std::move(children));
     node.item = &item;
     chain.push_back(std::move(node));
@@ -132,16 +134,16 @@ Node Node::Row(std::string name, std::vector<Node> children) {
     return node;
 }
 
-Node NodeOf(Item& item) {
+Node NodeOf(WidgetField& item) {
     item.isPlaced = true;
     Node node{.item = &item, .name = item.name};
     if (item.kind != ItemKind::List) return node;
-    for (Item& member : item.members) {
+    for (WidgetField& member : item.members) {
         if (member.isPlaced) continue;
         node.children.push_back(NodeOf(member));
         node.children.back().isSmall = member.kind == ItemKind::Picture;
     }
-    const Item& sample = item.members[0];
+    const WidgetField& sample = item.members[0];
     const bool isCard = sample.kind == ItemKind::Panel && sample.shape == PanelShape::Card;
     const bool isInRow = sample.kind == ItemKind::Picture || sample.kind == ItemKind::Text || IsButton(sample) ||
                          (sample.kind == ItemKind::Panel && sample.shape == PanelShape::Chip) || isCard;
@@ -160,36 +162,36 @@ Node NodeOf(Item& item) {
     return node;
 }
 
-std::vector<Node> Chain(std::vector<Item>& items, PanelShape shape) {
+std::vector<Node> Chain(std::vector<WidgetField>& items, PanelShape shape) {
     std::vector<Node> chain;
     for (size_t i = 0; i < items.size(); ++i) {
-        Item& item = items[i];
+        WidgetField& item = items[i];
         if (!item.isPlaced && !IsOverlay(item)) Wrap(items, item, shape, chain);
     }
     std::vector<Node> wrapped = std::exchange(chain, {});
     // Those stand where their object is named.
-    auto addWrapped = [&](const Item* upTo) {
+    auto addWrapped = [&](const WidgetField* upTo) {
         while (!wrapped.empty() && wrapped.front().item <= upTo) {
             chain.push_back(std::move(wrapped.front()));
             wrapped.erase(wrapped.begin());
         }
     };
     for (size_t i = 0; i < items.size(); ++i) {
-        Item& item = items[i];
+        WidgetField& item = items[i];
         addWrapped(&item);
         if (item.isPlaced || IsOverlay(item)) continue;
         if (shape != PanelShape::Card && Pair(items, item, chain)) continue;
         if (IsButton(item)) {
             const bool areArrows = IsArrow(item.words);
-            chain.push_back(Gather(items, i, "buttons", 3, [&](const Item& other) {
+            chain.push_back(Gather(items, i, "buttons", 3, [&](const WidgetField& other) {
                 return IsButton(other) && IsArrow(other.words) == areArrows;
             }));
         } else if (item.kind == ItemKind::Panel && item.shape == PanelShape::Chip) {
-            chain.push_back(Gather(items, i, "chips", 3, [](const Item& other) {
+            chain.push_back(Gather(items, i, "chips", 3, [](const WidgetField& other) {
                 return other.kind == ItemKind::Panel && other.shape == PanelShape::Chip;
             }));
         } else if (item.kind == ItemKind::Panel && item.shape == PanelShape::Card) {
-            chain.push_back(Gather(items, i, "cards", 3, [](const Item& other) {
+            chain.push_back(Gather(items, i, "cards", 3, [](const WidgetField& other) {
                 return other.kind == ItemKind::Panel && other.shape == PanelShape::Card;
             }));
         } else {
@@ -199,31 +201,31 @@ std::vector<Node> Chain(std::vector<Item>& items, PanelShape shape) {
     return chain;
 }
 
-Arrangement Arrange(std::vector<Item>& items, PanelShape shape) {
+Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape) {
     Arrangement arrangement;
     if (IsWindow(shape)) {
         arrangement.close = Take(items, IsClose);
         arrangement.help = Take(items, IsHelp);
-        arrangement.title = Take(items, [](const Item& item) {
+        arrangement.title = Take(items, [](const WidgetField& item) {
             return item.kind == ItemKind::Text && item.words.Has({"title", "header", "caption"});
         });
-        std::vector<Item*> decisions;
-        for (Item& item : items) {
+        std::vector<WidgetField*> decisions;
+        for (WidgetField& item : items) {
             const bool decides = IsMain(item.words) || IsRefusal(item.words);
             if (!item.isPlaced && IsButton(item) && decides && !IsArrow(item.words)) decisions.push_back(&item);
         }
-        arrangement.canRefuse = std::ranges::any_of(decisions, [](Item* item) { return IsRefusal(item->words); });
+        arrangement.canRefuse = std::ranges::any_of(decisions, [](WidgetField* item) { return IsRefusal(item->words); });
         if (decisions.size() <= 4) {
             // The one that says yes stands on the right.
-            std::ranges::stable_sort(decisions, {}, [](Item* item) { return !IsRefusal(item->words); });
-            for (Item* item : decisions) arrangement.footer.push_back(NodeOf(*item));
+            std::ranges::stable_sort(decisions, {}, [](WidgetField* item) { return !IsRefusal(item->words); });
+            for (WidgetField* item : decisions) arrangement.footer.push_back(NodeOf(*item));
         }
         arrangement.body = Chain(items, shape);
         return arrangement;
     }
     if (shape != PanelShape::Panel) {
         if (shape == PanelShape::Card) {
-            Item* picture = Take(items, IsLargePicture);
+            WidgetField* picture = Take(items, IsLargePicture);
             std::vector<Node> rest = Chain(items, shape);
             if (picture) arrangement.body.push_back(NodeOf(*picture));
             std::ranges::move(rest, std::back_inserter(arrangement.body));
@@ -234,13 +236,13 @@ Arrangement Arrange(std::vector<Item>& items, PanelShape shape) {
     }
 
     // The picture stands at the left, a single button at the right, and what is large below all that.
-    Item* picture = Take(items, IsLargePicture);
-    const auto buttons = std::ranges::count_if(items, [](const Item& item) { return !item.isPlaced && IsButton(item); });
-    const bool hasLarge = std::ranges::any_of(items, [](const Item& item) { return !item.isPlaced && IsLarge(item); });
-    Item* button = buttons == 1 && !hasLarge && picture ? Take(items, IsButton) : nullptr;
+    WidgetField* picture = Take(items, IsLargePicture);
+    const auto buttons = std::ranges::count_if(items, [](const WidgetField& item) { return !item.isPlaced && IsButton(item); });
+    const bool hasLarge = std::ranges::any_of(items, [](const WidgetField& item) { return !item.isPlaced && IsLarge(item); });
+    WidgetField* button = buttons == 1 && !hasLarge && picture ? Take(items, IsButton) : nullptr;
     std::vector<Node> beside, below;
     for (Node& node : Chain(items, shape)) {
-        const Item* item = node.item ? node.item : node.children[0].item;
+        const WidgetField* item = node.item ? node.item : node.children[0].item;
         (item && (IsLarge(*item) || IsButton(*item)) ? below : beside).push_back(std::move(node));
     }
     if (picture && !beside.empty()) {
@@ -278,12 +280,12 @@ std::string_view LettersOf(const Words& words, PanelShape shape) {
     return words.Has({"version", "id", "small", "note"}) ? "SmallText" : "BodyText";
 }
 
-bool IsOwnButton(const Item& item, PanelShape shape) {
+bool IsOwnButton(const WidgetField& item, PanelShape shape) {
     return item.kind == ItemKind::Button && !IsWindow(shape) &&
            (item.name == "button" || (item.words.Count() == 2 && item.words.Has({"panel", "self", "click", "main"})));
 }
 
-bool IsOverlay(const Item& item) {
+bool IsOverlay(const WidgetField& item) {
     if (item.kind == ItemKind::Helper) return true;
     if (item.kind == ItemKind::Picture) {
         return IsBackground(item.words) || item.words.Has({"outline", "selected", "glow", "frame", "filler", "fill"});

@@ -10,7 +10,7 @@ namespace dawn {
 
 // A widget, or several side by side or below each other.
 struct Node {
-    Item* item = nullptr;
+    WidgetField* item = nullptr;
     std::string name;
     LayoutSettings group;
     std::vector<Node> children;
@@ -25,23 +25,23 @@ struct Node {
 
 // Where the widgets of a panel go, unless its layout says it.
 struct Arrangement {
-    Item* title = nullptr;
-    Item* close = nullptr;
-    Item* help = nullptr;
+    WidgetField* title = nullptr;
+    WidgetField* close = nullptr;
+    WidgetField* help = nullptr;
     std::vector<Node> body, footer;  // all but windows have only a body
     bool canRefuse = false;          // a button there closes it without a decision
 };
 
-Arrangement Arrange(std::vector<Item>& items, PanelShape shape);
+Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape);
 // Those that no layout has placed, one after the other: pairs stay together, buttons stand in rows.
-std::vector<Node> Chain(std::vector<Item>& items, PanelShape shape);
-Node NodeOf(Item& item);
+std::vector<Node> Chain(std::vector<WidgetField>& items, PanelShape shape);
+Node NodeOf(WidgetField& item);
 
 // ---- what names mean ----
 
 std::string_view LookOfButton(const Words& words);
 std::string_view LettersOf(const Words& words, PanelShape shape);
-bool IsOwnButton(const Item& item, PanelShape shape);
-bool IsOverlay(const Item& item);
+bool IsOwnButton(const WidgetField& item, PanelShape shape);
+bool IsOverlay(const WidgetField& item);
 
 }  // namespace dawn

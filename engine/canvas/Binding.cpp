@@ -48,6 +48,7 @@ namespace {
 
 constexpr int DeepestPanel = 8;
 constexpr float WindowWidth = 980, TallestWindow = 1960;
+constexpr float SheetWidth = 1056, TallestSheet = 1240;
 
 // Reads what a layout sets on a behaviour. Its links lead to the widgets around it, by their names.
 class PartReader : public ContentReader {
@@ -74,12 +75,12 @@ private:
 
 class Builder {
 public:
-    Builder(Behaviour& owner, const Item* outer, int depth)
+    Builder(Behaviour& owner, const WidgetField* outer, int depth)
         : owner(owner), root(owner.Owner()), outer(outer), depth(depth),
           layout(Assets::Get().Find<Layout>(ClassNameOf(owner))), shape(ShapeOf(owner)) {
-        if (depth > 0 && (shape == PanelShape::Screen || shape == PanelShape::Popup || shape == PanelShape::View)) {
-            shape = PanelShape::Panel;
-        }
+        const bool isWhole = shape == PanelShape::Screen || shape == PanelShape::Popup || shape == PanelShape::Sheet ||
+                             shape == PanelShape::View;
+        if (depth > 0 && isWhole) shape = PanelShape::Panel;
         common = Assets::Get().Find<Layout>("Any" + NameOf(shape));
     }
 
@@ -87,18 +88,21 @@ public:
         static const OrderedMap<std::string, LayoutPart> none;
         items = CollectItems(owner, layout ? layout->parts : none);
         TakeWhatIsThere();
-        for (Item& item : items) item.part = PartOf(item.name);
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
+            item.part = PartOf(item.name);
+            for (WidgetField& member : item.members) member.part = PartOf(member.name);
+        }
+        for (WidgetField& item : items) {
             if (!item.isPlaced && IsOwnButton(item, shape)) TakeOwnButton(item);
         }
         Node top = Node::Column("", {});
         const LayoutPart* whole = layout ? &layout->whole : nullptr;
         if (whole) AddPlaced(*whole, top);
         const bool isArranged = !top.children.empty();
-        for (Item& item : items) {
-            if (!item.members.empty()) item.isPlaced |= std::ranges::all_of(item.members, &Item::isPlaced);
+        for (WidgetField& item : items) {
+            if (!item.members.empty()) item.isPlaced |= std::ranges::all_of(item.members, &WidgetField::isPlaced);
         }
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
             if (item.part && item.part->hidden) Hide(item);
         }
         MakeFloatingParts();
@@ -112,7 +116,7 @@ public:
         SceneObject& body = MakeFrame(arrangement);
         if (isArranged && body.Get<LayoutGroup>()) Settle(*body.Get<LayoutGroup>(), top.group);
         for (Node& node : arrangement.body) Make(node, body);
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
             if (IsOverlay(item) && !item.isPlaced) MakeOverlay(item, body);
         }
         if (whole) Apply(*whole, root, &owner);
@@ -123,7 +127,7 @@ private:
 
     void TakeWhatIsThere() {
         if (root.ChildCount() == 0) return;
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
             SceneObject* object = item.type ? root.FindBelow(item.name) : nullptr;
             if (!object) continue;
             if (!item.made) {
@@ -135,7 +139,7 @@ private:
                 if (!item.isPlaced) item.isPlaced = item.type->setLink(item.value, behaviour.Get());
             }
         }
-        std::erase_if(items, [](const Item& item) { return item.isPlaced; });
+        std::erase_if(items, [](const WidgetField& item) { return item.isPlaced; });
     }
 
     // ---- layouts ----
@@ -145,10 +149,10 @@ private:
         return part || !common ? part : common->parts.Find(name);
     }
 
-    Item* Find(const std::string& name) {
-        for (Item& item : items) {
+    WidgetField* Find(const std::string& name) {
+        for (WidgetField& item : items) {
             if (item.name == name) return &item;
-            for (Item& member : item.members) {
+            for (WidgetField& member : item.members) {
                 if (member.name == name) return &member;
             }
         }
@@ -157,7 +161,7 @@ private:
 
     Node Named(const std::string& name) {
         Node node{.name = name};
-        if (Item* item = Find(name)) node = NodeOf(*item);
+        if (WidgetField* item = Find(name)) node = NodeOf(*item);
         if (const LayoutPart* part = PartOf(name)) {
             AddPlaced(*part, node);
             if (part->grow) node.grow = *part->grow;
@@ -198,7 +202,7 @@ private:
         if (!layout) return;
         for (const auto& [name, part] : layout->parts) {
             if (!part.at || part.hidden) continue;
-            Item* item = Find(name);
+            WidgetField* item = Find(name);
             if (item && item->isPlaced) continue;
             Node node = Named(name);
             floating.push_back(std::move(node));
@@ -262,7 +266,7 @@ private:
     }
 
     // Code may still use it, and nobody sees it.
-    void Hide(Item& item) {
+    void Hide(WidgetField& item) {
         if (item.isPlaced) return;
         SceneObject* nowhere = root.FindChild("hidden");
         if (!nowhere) {
@@ -277,10 +281,10 @@ private:
 
     // "cancelText" is what "cancelButton" says, "progressText" stands on the bar, a single price on the button that pays it.
     void Pairing() {
-        auto isFree = [](const Item& item) { return !item.isPlaced && !item.part; };
-        for (Item& text : items) {
+        auto isFree = [](const WidgetField& item) { return !item.isPlaced && !item.part; };
+        for (WidgetField& text : items) {
             if (text.kind != ItemKind::Text || !isFree(text) || !text.words.EndsWith({"text", "label"})) continue;
-            for (Item& button : items) {
+            for (WidgetField& button : items) {
                 const bool isButton = button.kind == ItemKind::Button || button.shape == PanelShape::Button;
                 if (isButton && !text.words.Subject().empty() && button.words.Subject() == text.words.Subject()) {
                     inside[&button].push_back(&text);
@@ -290,11 +294,11 @@ private:
             }
         }
         if (shape == PanelShape::Bar) return;
-        Item* bar = nullptr;
-        for (Item& item : items) {
+        WidgetField* bar = nullptr;
+        for (WidgetField& item : items) {
             if (item.kind == ItemKind::Panel && item.shape == PanelShape::Bar) bar = bar ? nullptr : &item;
         }
-        for (Item& text : items) {
+        for (WidgetField& text : items) {
             if (!bar || text.kind != ItemKind::Text || !isFree(text)) continue;
             if (text.words.Has({"progress", "percent", "xp", "experience"}) || text.words.First() == bar->words.First()) {
                 inside[bar].push_back(&text);
@@ -302,15 +306,16 @@ private:
                 break;
             }
         }
-        Item* paying = nullptr;
+        WidgetField* paying = nullptr;
         int buttons = 0;
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
             const bool isButton = item.kind == ItemKind::Button || item.shape == PanelShape::Button;
-            if (!isButton || item.isPlaced || LookOfButton(item.words) != "ButtonGreen") continue;
+            const bool isThere = item.made && item.made->HasOwner();
+            if (!isButton || isThere || LookOfButton(item.words) != "ButtonGreen") continue;
             paying = &item;
             ++buttons;
         }
-        for (Item& price : items) {
+        for (WidgetField& price : items) {
             const bool isPrice = (price.kind == ItemKind::Text || (price.kind == ItemKind::Panel && price.shape == PanelShape::Chip)) &&
                                  price.words.Has({"cost", "price"});
             if (buttons != 1 || !isPrice || !isFree(price)) continue;
@@ -319,12 +324,12 @@ private:
         }
     }
 
-    void MakeInside(const Item& item, SceneObject& object) {
+    void MakeInside(const WidgetField& item, SceneObject& object) {
         auto found = inside.find(&item);
         if (found == inside.end()) return;
         Button* button = object.Get<Button>();
         if (!button) button = object.GetHereOrBelow<Button>(true);
-        for (Item* one : found->second) {
+        for (WidgetField* one : found->second) {
             const bool isCaption = button && one->kind == ItemKind::Text && !one->words.Has({"cost", "price"});
             if (isCaption && button->label) Destroy(&button->label->Owner());
             SceneObject& made = Make(*one, object, button ? "ButtonText" : "SmallText");
@@ -361,6 +366,13 @@ private:
                 SceneObject& window = Widgets::Box("window", root, "Popup");
                 Widgets::Float(window, {0.5f, 0.5f}, {}, {WindowWidth, 600});
                 window.Add<SizeFitter>().most = {0, TallestWindow};
+                return MakeWindow(window, arrangement, "Popup");
+            }
+            case PanelShape::Sheet: {
+                root.MakeRect().Stretch();
+                SceneObject& window = Widgets::Box("window", root, "Popup");
+                Widgets::Float(window, {0.5f, 0}, {0, 12}, {SheetWidth, 600}).pivot = {0.5f, 0};
+                window.Add<SizeFitter>().most = {0, TallestSheet};
                 return MakeWindow(window, arrangement, "Popup");
             }
             case PanelShape::View:
@@ -428,24 +440,10 @@ private:
         group.SetPadding(0);
         group.spacing = {};
 
-        SceneObject& header = Widgets::Row("header", window, isScreen ? "Header" : "PopupHeader");
-        Widgets::SetSize(header, {0, 132});
-        header.Get<LayoutElement>()->preferred.x = -1;
-        header.Get<LayoutElement>()->flexible = {1, -1};
-        header.Get<LayoutGroup>()->left = header.Get<LayoutGroup>()->right = 130;
-        if (arrangement.title) {
-            Make(*arrangement.title, header, "TitleText");
-        } else {
-            Label& title = Widgets::Text("title", header, "TitleText");
-            const Words name(ClassNameOf(owner));
-            title.SetKey("{title." + name.Key() + "} " + name.Readable());
-        }
-        if (arrangement.help) Round(*arrangement.help, header, {0, 0.5f}, {76, 0}, "i");
-        if (arrangement.close) {
-            Round(*arrangement.close, header, {1, 0.5f}, {-76, 0}, "×");
-        } else if (isScreen || !arrangement.canRefuse) {
-            MakeClose(header);
-        }
+        // A sheet shows what it is about above itself.
+        if (shape != PanelShape::Sheet) MakeHeader(window, arrangement);
+        else if (arrangement.close) Round(*arrangement.close, window, {1, 1}, {-56, 0}, "×");
+        else MakeClose(window, {1, 1}, {-56, 0});
 
         ScrollView& scroll = Widgets::Scroll("body", window, TakeScroll());
         scroll.Owner().GetOrAdd<LayoutElement>().flexible = {1, 1};
@@ -470,16 +468,38 @@ private:
         return content;
     }
 
+    void MakeHeader(SceneObject& window, Arrangement& arrangement) {
+        const bool isScreen = shape == PanelShape::Screen;
+        SceneObject& header = Widgets::Row("header", window, isScreen ? "Header" : "PopupHeader");
+        Widgets::SetSize(header, {0, 132});
+        header.Get<LayoutElement>()->preferred.x = -1;
+        header.Get<LayoutElement>()->flexible = {1, -1};
+        header.Get<LayoutGroup>()->left = header.Get<LayoutGroup>()->right = 130;
+        if (arrangement.title) {
+            Make(*arrangement.title, header, "TitleText");
+        } else {
+            Label& title = Widgets::Text("title", header, "TitleText");
+            const Words name(ClassNameOf(owner));
+            title.SetKey("{title." + name.Key() + "} " + name.Readable());
+        }
+        if (arrangement.help) Round(*arrangement.help, header, {0, 0.5f}, {76, 0}, "i");
+        if (arrangement.close) {
+            Round(*arrangement.close, header, {1, 0.5f}, {-76, 0}, "×");
+        } else if (isScreen || !arrangement.canRefuse) {
+            MakeClose(header, {1, 0.5f}, {-76, 0});
+        }
+    }
+
     // Screens that have no field for it can be closed too.
-    void MakeClose(SceneObject& header) {
+    void MakeClose(SceneObject& parent, Vector2 anchor, Vector2 by) {
         const LayoutPart* part = PartOf("close");
         if (part && part->hidden) return;
         auto made = std::make_shared<Button>();
-        MakeRound(made, "close", header, {1, 0.5f}, {-76, 0}, "×");
+        MakeRound(made, "close", parent, anchor, by, "×");
         if (part) Apply(*part, made->Owner(), made.get());
     }
 
-    void Round(Item& item, SceneObject& parent, Vector2 anchor, Vector2 by, const char* text) {
+    void Round(WidgetField& item, SceneObject& parent, Vector2 anchor, Vector2 by, const char* text) {
         if (item.kind != ItemKind::Button) {
             SceneObject& object = Make(item, parent);
             Widgets::SetLook(object, "Close");
@@ -500,7 +520,7 @@ private:
     }
 
     std::shared_ptr<ScrollView> TakeScroll() {
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
             if (item.kind != ItemKind::Scroll || (item.isPlaced && !item.part)) continue;
             item.isPlaced = true;
             auto made = As<ScrollView>(item.made);
@@ -513,7 +533,7 @@ private:
 
     // ---- panels that are tapped as a whole ----
 
-    void TakeOwnButton(Item& item) {
+    void TakeOwnButton(WidgetField& item) {
         item.isPlaced = true;
         ownButton = As<Button>(item.made);
         item.type->setLink(item.value, ownButton.get());
@@ -526,7 +546,7 @@ private:
         SceneObject& face = Group(root, words.Has({"view"}) ? LayoutKind::Column : LayoutKind::Row, "", 12);
         face.Get<LayoutGroup>()->left = face.Get<LayoutGroup>()->right = 24;
         face.GetOrAdd<LayoutElement>().least = {150, 104};
-        const bool hasText = std::ranges::any_of(items, [](const Item& item) { return item.kind == ItemKind::Text; });
+        const bool hasText = std::ranges::any_of(items, [](const WidgetField& item) { return item.kind == ItemKind::Text; });
         if (!hasText) {
             Label& label = Widgets::Text("label", face, "ButtonText");
             label.wraps = false;
@@ -546,7 +566,7 @@ private:
         element.preferred = {300, 40};
         element.least.x = 120;
         element.flexible = {1, 0};
-        for (Item& item : items) {
+        for (WidgetField& item : items) {
             if (item.isPlaced || (item.kind != ItemKind::Object && item.kind != ItemKind::Picture)) continue;
             item.isPlaced = true;
             SceneObject& filled = SceneObject::Create(item.name, &object);
@@ -604,7 +624,7 @@ private:
 
     bool IsLeft() const { return shape == PanelShape::Panel || shape == PanelShape::Chip; }
 
-    SceneObject& Make(Item& item, SceneObject& parent, std::string_view letters = {}, bool isSmall = false) {
+    SceneObject& Make(WidgetField& item, SceneObject& parent, std::string_view letters = {}, bool isSmall = false) {
         item.isPlaced = true;
         SceneObject& object = MakeWidget(item, parent, letters, isSmall);
         MakeInside(item, object);
@@ -612,12 +632,12 @@ private:
         return object;
     }
 
-    void Finish(Item& item, SceneObject& object) {
+    void Finish(WidgetField& item, SceneObject& object) {
         if (item.type) item.Link(object);
         if (item.part) Apply(*item.part, object, item.made.get());
     }
 
-    SceneObject& MakeWidget(Item& item, SceneObject& parent, std::string_view letters, bool isSmall) {
+    SceneObject& MakeWidget(WidgetField& item, SceneObject& parent, std::string_view letters, bool isSmall) {
         const std::string caption = CaptionOf(item.words);
         switch (item.kind) {
             case ItemKind::Text: {
@@ -678,7 +698,7 @@ private:
         }
     }
 
-    float PictureSize(const Item& item, bool isSmall) const {
+    float PictureSize(const WidgetField& item, bool isSmall) const {
         if (isSmall || shape == PanelShape::Chip || shape == PanelShape::Button) return 56;
         if (shape == PanelShape::Screen || shape == PanelShape::Popup) {
             return item.words.EndsWith({"picture", "art", "preview"}) ? 420 : 180;
@@ -695,14 +715,14 @@ private:
         return nullptr;
     }
 
-    SceneObject& MakePlain(Item& item, SceneObject& parent, Vector2 size) {
+    SceneObject& MakePlain(WidgetField& item, SceneObject& parent, Vector2 size) {
         SceneObject& object = SceneObject::Create(item.name, &parent);
         Widgets::SetSize(object, size);
         if (item.made) object.Add(item.made);
         return object;
     }
 
-    SceneObject& MakePanel(Item& item, SceneObject& parent) {
+    SceneObject& MakePanel(WidgetField& item, SceneObject& parent) {
         SceneObject& object = SceneObject::Create(item.name, &parent);
         object.SetActive(false);
         object.MakeRect();
@@ -713,7 +733,7 @@ private:
     }
 
     // An object that code switches on and off: what it says or shows follows from its name.
-    SceneObject& MakeObject(Item& item, SceneObject& parent) {
+    SceneObject& MakeObject(WidgetField& item, SceneObject& parent) {
         if (Sprite* sprite = Pictogram(item.words); sprite && !item.words.EndsWith({"text", "label"})) {
             Image& image = Widgets::Picture(item.name, parent, 56);
             image.sprite = sprite;
@@ -728,7 +748,7 @@ private:
 
     // ---- what lies over or behind the rest ----
 
-    void MakeOverlay(Item& item, SceneObject& body) {
+    void MakeOverlay(WidgetField& item, SceneObject& body) {
         item.isPlaced = true;
         if (item.kind == ItemKind::Helper) return MakeHelper(item);
         if (item.kind == ItemKind::Object && item.words.EndsWith({"frame", "content", "window"})) {
@@ -740,11 +760,11 @@ private:
                 if (image->look && image->look->Name() == "BarFill" && item.type->setLink(item.value, image)) return;
             }
         }
-        SceneObject& object = SceneObject::Create(item.name, &root);
+        SceneObject& object = item.kind == ItemKind::Panel ? MakePanel(item, root) : SceneObject::Create(item.name, &root);
         object.MakeRect();
-        object.Add<LayoutElement>().ignored = true;
+        object.GetOrAdd<LayoutElement>().ignored = true;
         Image* image = item.kind == ItemKind::Panel ? nullptr : &Widgets::AsImage(object, As<Image>(item.made));
-        if (item.made && !As<Image>(item.made)) object.Add(item.made);
+        if (item.made && !item.made->HasOwner()) object.Add(item.made);
         if (image) image->takesTaps = false;
         const bool isAround = item.words.Has({"outline", "selected", "frame", "highlight"});
         const bool isBehind = item.words.Has({"background", "back", "backdrop", "bg"});
@@ -763,10 +783,10 @@ private:
     }
 
     // What can't be seen works on the widget that it is named after, or on the whole panel. What takes taps lies over it.
-    void MakeHelper(Item& item) {
+    void MakeHelper(WidgetField& item) {
         SceneObject* target = &root;
         const std::string subject = item.words.Subject();
-        for (const Item& other : items) {
+        for (const WidgetField& other : items) {
             if (&other == &item || !other.made || !other.made->HasOwner() || other.kind == ItemKind::Helper) continue;
             if (!subject.empty() && other.words.Subject() == subject) target = &other.made->Owner();
         }
@@ -785,14 +805,14 @@ private:
 
     Behaviour& owner;
     SceneObject& root;
-    const Item* outer;
+    const WidgetField* outer;
     int depth;
     const Layout* layout;
     const Layout* common = nullptr;
     PanelShape shape;
-    std::vector<Item> items;
+    std::vector<WidgetField> items;
     std::vector<Node> floating;
-    std::unordered_map<const Item*, std::vector<Item*>> inside;
+    std::unordered_map<const WidgetField*, std::vector<WidgetField*>> inside;
     std::shared_ptr<Button> ownButton;
 };
 

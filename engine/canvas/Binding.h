@@ -34,7 +34,8 @@ void BindWidgets(Behaviour& owner);
     X(Bar, 8)     /* something that fills */                                                       \
     X(List, 9)    /* a column of panels */                                                         \
     X(Grid, 10)   /* cards in rows */                                                              \
-    X(Tabs, 11)   /* a row of buttons of which one is chosen */
+    X(Tabs, 11)   /* a row of buttons of which one is chosen */                                    \
+    X(Sheet, 12)  /* a window at the bottom: above it the game can be seen */
 NAMED_ENUM(PanelShape, int32_t, PANEL_SHAPES)
 
 // What a layout says of one widget. Everything that is left out stays as it comes.
@@ -67,7 +68,7 @@ struct LayoutPart {
 //         },
 //     }
 //
-// A part that is no field of the class is there for its look only. One named AnyScreen, AnyPopup and so on counts for all of that shape.
+// A part that is no field of the class is there for its look only. One member of a list is "stars[0]". One named AnyScreen, AnyPopup and so on counts for all of that shape.
 class Layout : public Asset {
 public:
     std::optional<PanelShape> shape;

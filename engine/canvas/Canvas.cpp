@@ -6,6 +6,7 @@
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/LayoutWatch.h"
 #include "engine/canvas/ScrollView.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/KeyedTexts.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
@@ -134,6 +135,7 @@ public:
         const Graphic* graphic = isVisible ? Running<Graphic>(object) : nullptr;
         const bool hasArea = place.rect.width > 0 && place.rect.height > 0;
         if (graphic && hasArea && graphic->color.a > 0) graphic->Draw(painter, place, tint * graphic->color);
+        if (const auto* particles = Running<ParticleSystem>(object)) painter.DrawParticles(*particles, tint);
         if (object.ChildCount() == 0) return;
         if (!Running<Mask>(object)) return DrawBelow(object, place, tint);
         if (!isVisible) return;

@@ -93,8 +93,13 @@ void Button::Describe(Fields& fields) {
     fields.Add("icon", icon);
 }
 
+static Subject<Handle<Control>>& Uses() { return Frame::Get().Own<Subject<Handle<Control>>>(); }
+Stream<Handle<Control>> ControlUses() { return Uses().Stream(); }
+
 void Button::Click() {
-    if (IsActiveAndEnabled() && IsInteractable()) clicks.Emit();
+    if (!IsActiveAndEnabled() || !IsInteractable()) return;
+    Uses().Emit(this);
+    clicks.Emit();
 }
 
 void Button::SetText(const std::string& text) {
@@ -127,7 +132,9 @@ void Toggle::Set(bool value) {
 }
 
 void Toggle::OnPointerClick(PointerEvent&) {
-    if (IsInteractable()) Set(!isOn);
+    if (!IsInteractable()) return;
+    Uses().Emit(this);
+    Set(!isOn);
 }
 
 // ---- Slider ----

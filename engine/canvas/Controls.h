@@ -47,6 +47,9 @@ private:
     double pressedAt = -1, releasedAt = -1;
 };
 
+// Every use of a button or toggle, just before it acts: for whoever makes it heard.
+Stream<Handle<Control>> ControlUses();
+
 class Button : public Control, public IPointerClickHandler, public ISubmitHandler {
 public:
     // What it says and shows: found below it, or none.

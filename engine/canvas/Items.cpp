@@ -61,12 +61,12 @@ class Collector {
 public:
     explicit Collector(const OrderedMap<std::string, LayoutPart>& parts) : parts(parts) {}
 
-    void Add(const Field& field, const std::string& name, std::vector<Item>& items) {
+    void Add(const Field& field, const std::string& name, std::vector<WidgetField>& items) {
         const FieldType& type = field.type;
         if (type.kind == FieldKind::Link) {
             AddLink(type, field.value, name, items);
         } else if (type.kind == FieldKind::Record) {
-            std::vector<Item> inner;
+            std::vector<WidgetField> inner;
             EachField each([&](const Field& below) { Add(below, std::string(below.name), inner); });
             type.describe(field.value, each);
             if (inner.size() == 1) {
@@ -82,9 +82,9 @@ public:
     }
 
 private:
-    void AddLink(const FieldType& type, void* value, const std::string& name, std::vector<Item>& items) {
+    void AddLink(const FieldType& type, void* value, const std::string& name, std::vector<WidgetField>& items) {
         if (type.getObject(value)) return;
-        Item item{.name = name, .words = Words(name), .type = &type, .value = value};
+        WidgetField item{.name = name, .words = Words(name), .type = &type, .value = value};
         if (*type.wanted != typeid(SceneObject)) {
             item.made = MakeTarget(type);
             if (!item.made) return;
@@ -98,7 +98,7 @@ private:
         items.push_back(std::move(item));
     }
 
-    void AddList(const Field& field, const std::string& name, std::vector<Item>& items) {
+    void AddList(const Field& field, const std::string& name, std::vector<WidgetField>& items) {
         const FieldType& type = field.type;
         if (type.element->kind != FieldKind::Link && type.element->kind != FieldKind::Record) return;
         const LayoutPart* part = parts.Find(name);
@@ -107,7 +107,7 @@ private:
                           static_cast<size_t>(part ? std::max(0, part->count) : 0)});
         if (count == 0 || count > MostMembers) return;
         if (type.count(field.value) < count) type.resize(field.value, count);
-        Item list{.name = name, .words = Words(name), .kind = ItemKind::List};
+        WidgetField list{.name = name, .words = Words(name), .kind = ItemKind::List};
         for (size_t i = 0; i < count; ++i) {
             const std::string member = name + "[" + std::to_string(i) + "]";
             Add({member, *type.element, type.at(field.value, i), {}}, member, list.members);
@@ -144,8 +144,8 @@ PanelShape GuessShape(const std::string& className) {
 
 }  // namespace
 
-std::vector<Item> CollectItems(Behaviour& owner, const OrderedMap<std::string, LayoutPart>& parts) {
-    std::vector<Item> items;
+std::vector<WidgetField> CollectItems(Behaviour& owner, const OrderedMap<std::string, LayoutPart>& parts) {
+    std::vector<WidgetField> items;
     Collector collector(parts);
     EachField each([&](const Field& field) { collector.Add(field, std::string(field.name), items); });
     owner.Describe(each);

@@ -13,7 +13,7 @@ namespace dawn {
 enum class ItemKind { Text, Picture, Button, Toggle, Slider, Choice, Input, Scroll, Object, Panel, Helper, List };
 
 // A widget field of a class, or several in a list or a record.
-struct Item {
+struct WidgetField {
     std::string name;
     Words words;
     ItemKind kind = ItemKind::Object;
@@ -21,7 +21,7 @@ struct Item {
     std::shared_ptr<Behaviour> made;       // what the field will refer to; none for plain objects
     const FieldType* type = nullptr;
     void* value = nullptr;
-    std::vector<Item> members;             // of a List
+    std::vector<WidgetField> members;             // of a List
     const LayoutPart* part = nullptr;
     bool isPlaced = false;
 
@@ -29,7 +29,7 @@ struct Item {
 };
 
 // The fields that still refer to nothing. `parts` says how long lists are to be.
-std::vector<Item> CollectItems(Behaviour& owner, const OrderedMap<std::string, LayoutPart>& parts);
+std::vector<WidgetField> CollectItems(Behaviour& owner, const OrderedMap<std::string, LayoutPart>& parts);
 
 // "QuestPanel", without what it is a template of.
 std::string ClassNameOf(const Behaviour& behaviour);

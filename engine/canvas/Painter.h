@@ -12,6 +12,7 @@ namespace dawn {
 
 class Sprite;
 class Look;
+class ParticleSystem;
 class TextLayout;
 
 // Where something stands on the screen, in canvas units from the middle of the screen; +y is up. Screen::ToPixel has pixels.
@@ -44,6 +45,8 @@ public:
     // Triangles; `sprite` may be none.
     virtual void DrawMesh(const Placed& place, std::span<const PaintVertex> vertices, std::span<const uint16_t> indices,
                           const Sprite* sprite) = 0;
+    // Their places are points of the screen, like Placed::pivot.
+    virtual void DrawParticles(const ParticleSystem& system, Color color) {}
     // What a camera sees, by the name of its target.
     virtual void DrawTarget(const Placed& place, const std::string& target, Color color) = 0;
 

@@ -144,7 +144,7 @@ Dropdown& Choice(std::string name, SceneObject& parent, std::shared_ptr<Dropdown
     object.GetOrAdd<LayoutElement>().least = {260, 84};
     Label& label = Text("label", object);
     Label& arrow = Text("arrow", object);
-    arrow.SetText("▾");
+    arrow.SetText("🔽");
     made->label = &label;
     object.Add(made);
     return *made;

@@ -136,6 +136,11 @@ std::string Assets::FileOf(std::string_view name) const {
     return stored ? stored->file : "";
 }
 
+std::string Assets::TypeOf(std::string_view name) const {
+    Stored* stored = FindStored(name);
+    return stored ? stored->entry.type : "";
+}
+
 bool Assets::IsMissing(std::string_view name) const {
     auto isPlain = [](unsigned char c) { return std::isalnum(c) || std::strchr(" _-[]", c); };
     return !name.empty() && std::ranges::all_of(name, isPlain) && !IsDefined(name);

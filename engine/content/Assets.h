@@ -109,6 +109,8 @@ public:
     bool IsDefined(std::string_view name) const;
     // Where it is defined; "" where it isn't.
     std::string FileOf(std::string_view name) const;
+    // The full name of its class; "" for a name that no asset has.
+    std::string TypeOf(std::string_view name) const;
     // It must be an asset's name, and is none. Other texts, an emoji for instance, may say themselves what is wanted.
     bool IsMissing(std::string_view name) const;
     void Report(const std::string& problem);

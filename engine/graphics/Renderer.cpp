@@ -1,6 +1,7 @@
 #include "engine/graphics/Renderer.h"
 
 #include "engine/base/Fields.h"
+#include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 
 namespace dawn {
@@ -61,6 +62,11 @@ struct ActiveRenderers {
 }  // namespace
 
 const std::vector<Renderer*>& Renderer::All() { return Frame::Get().Own<ActiveRenderers>().all; }
+
+void Renderer::OnWake() {
+    if (!materials.empty()) return;
+    if (auto* outdoors = Assets::Get().Find<Material>("Outdoors")) materials = {outdoors};
+}
 
 void Renderer::OnEnable() {
     auto& all = Frame::Get().Own<ActiveRenderers>().all;

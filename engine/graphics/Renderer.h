@@ -14,7 +14,8 @@ namespace dawn {
 //     _TintColor   a colour that everything is multiplied by: the light of the hour
 //     _Saturation  1 as it was made, 0 without colours
 //     _Brightness  added to every colour, -1 to 1
-//     _Glow        windows and lamps: 0 dark to 1 lit
+//     _Glow        windows and lamps: 0 dark to 1 lit. Without it they are lit as far as it is dark
+//     _FogYStartPos, _FogHeight   fog that is thick at one height, and gone so much higher
 struct SurfaceValues {
     OrderedMap<std::string, float> numbers;
     OrderedMap<std::string, Color> colors;
@@ -37,6 +38,7 @@ public:
 // Something that can be seen in the world.
 class Renderer : public Behaviour {
 public:
+    // Those that name none wear "Outdoors", which changes with the hour of the day.
     std::vector<Handle<Material>> materials;
     // Of this one alone. They come before those of its materials.
     SurfaceValues own;
@@ -56,6 +58,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
+    void OnWake() override;
     void OnEnable() override;
     void OnDisable() override;
 

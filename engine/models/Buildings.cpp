@@ -162,7 +162,7 @@ private:
             const size_t before = mesh.triangles.size();
             mesh.AddBox({0, 0.6f, z}, {w - 0.1f, wall, half * 2 - 0.1f}, pane);
             mesh.AddGable({0, wall + 0.6f, z}, {w, h - wall, half * 2}, Shade(pane, 1.08f), pane);
-            for (size_t t = before; t < mesh.triangles.size(); ++t) mesh.triangles[t].light = Shade(light, 0.55f);
+            for (size_t t = before; t < mesh.triangles.size(); ++t) mesh.triangles[t].light = Shade(light, 0.3f);
             // Rows of green behind the panes.
             const int bars = std::max(3, RoundToInt(w / 1.4f));
             for (int bar = 0; bar <= bars; ++bar) {
@@ -415,7 +415,7 @@ private:
         for (int i = 0; i < teeth; ++i) {
             const float x = -w / 2 + each * static_cast<float>(i);
             mesh.AddQuad({x, y + top, -z}, {x, y + top, z}, {x + each, y, z}, {x + each, y, -z}, model.roof);
-            mesh.AddQuad({x, y, -z}, {x, y, z}, {x, y + top, z}, {x, y + top, -z}, Color::Hex(0x9CC4D4), Shade(Lamp, 0.8f));
+            mesh.AddQuad({x, y, -z}, {x, y, z}, {x, y + top, z}, {x, y + top, -z}, Color::Hex(0x9CC4D4), Shade(Lamp, 0.35f));
             for (float side : {-1.0f, 1.0f}) {
                 mesh.AddTriangle({x, y, side * z}, {x + each, y, side * z}, {x, y + top, side * z}, model.walls);
             }
@@ -423,7 +423,6 @@ private:
         Chimney({w * 0.36f, wall, d * 0.36f}, h * 0.7f, 0.55f, Rust);
         if (tier >= 2) Chimney({w * 0.12f, wall, d * 0.36f}, h * 0.85f, 0.55f, Rust);
         CrateStack({-w * 0.5f - 0.9f, 0.2f, -d * 0.25f});
-        if (tier >= 3) mesh.AddBeam({-w * 0.5f - 0.5f, wall * 0.7f, d * 0.3f}, {w * 0.3f, wall + top, d * 0.3f}, 0.4f, Steel);
     }
 
     void Dome() {
@@ -471,7 +470,7 @@ private:
             const Vector3 size{w * (alongX ? 0.96f : 0.8f), high, d * (alongX ? 0.8f : 0.92f)};
             mesh.AddBox(at, size, colors[i], Shade(colors[i], 1.15f));
             Windows(at, size, 1, i == 0, 0.55f);
-            mesh.AddBox(at + Vector3{0, high - 0.14f, 0}, {size.x + 0.16f, 0.14f, size.z + 0.16f}, Shade(colors[i], 0.75f),
+            mesh.AddBox(at + Vector3{0, high - 0.14f, 0}, {size.x + 0.16f, 0.17f, size.z + 0.16f}, Shade(colors[i], 0.75f),
                         Shade(colors[i], 1.1f));
         }
         mesh.AddBeam({-w * 0.48f, 0.2f, d * 0.3f}, {-w * 0.48f, h, d * 0.3f}, 0.2f, Steel);

@@ -16,11 +16,15 @@ float Grain(int x, int y) {
     return static_cast<float>((hash ^ (hash >> 15)) & 0xFFFF) / 65535.0f;
 }
 
+int Floor(float value) {
+    const int cut = static_cast<int>(value);
+    return cut - (static_cast<float>(cut) > value);
+}
+
 // Smooth, from 0 to 1, about one hill a metre.
 float Noise(Vector2 p) {
-    const float fx = std::floor(p.x), fy = std::floor(p.y);
-    const int x = static_cast<int>(fx), y = static_cast<int>(fy);
-    float u = p.x - fx, v = p.y - fy;
+    const int x = Floor(p.x), y = Floor(p.y);
+    float u = p.x - static_cast<float>(x), v = p.y - static_cast<float>(y);
     u = u * u * (3 - 2 * u);
     v = v * v * (3 - 2 * v);
     const float low = Grain(x, y) + (Grain(x + 1, y) - Grain(x, y)) * u;
@@ -40,7 +44,7 @@ Surface SurfaceOf(GroundKind kind) {
         case GroundKind::Snow: return {0xEEF4FA, 0xCBDAE8, 0.8f};
         case GroundKind::Ash: return {0x6B6460, 0x4C4744, 1};
         case GroundKind::Concrete: return {0xAAA498, 0x989186, 0.5f};
-        case GroundKind::Asphalt: return {0x55514F, 0x474442, 0.6f};
+        case GroundKind::Asphalt: return {0x625D59, 0x524E4B, 0.7f};
         case GroundKind::Water: return {0x4E93AD, 0x35728F, 0.8f};
         case GroundKind::Soil: return {0x85654A, 0x6B4F39, 1};
     }
@@ -76,7 +80,7 @@ OnRoad Nearest(const GroundPlan::Road& road, Vector2 place) {
 
 Color GroundPlan::At(Vector2 place) const {
     const float broad = Noise(place * 0.11f) * 0.6f + Noise(place * 0.37f) * 0.4f;
-    const float fine = Noise(place * 2.3f) * 0.5f + Grain(FloorToInt(place.x * 9), FloorToInt(place.y * 9)) * 0.5f;
+    const float fine = Noise(place * 2.3f) * 0.5f + Grain(Floor(place.x * 9), Floor(place.y * 9)) * 0.5f;
     Color color = ColorOf(kind, place, broad, fine);
 
     const float ragged = (Noise(place * 0.9f) - 0.5f) * 1.4f;
@@ -108,7 +112,10 @@ Color GroundPlan::At(Vector2 place) const {
     }
     if (onAny > 0) {
         const Color road = ColorOf(GroundKind::Asphalt, place, broad, fine);
-        color = isLine ? Lerp(road, Color::Hex(0xE3C98A), 0.8f) : road;
+        // Nobody sweeps them: what lies beside a road drifts onto it.
+        const float drift = Noise(place * 0.31f) + 0.45f * Noise(place * 1.3f) - Clamp01(onAny / 2.2f) * 0.35f;
+        const Color paved = isLine ? Lerp(road, Color::Hex(0xE3C98A), 0.8f) : road;
+        color = Lerp(paved, ColorOf(kind, place, broad, fine), Clamp01((drift - 0.62f) * 1.6f) * 0.75f);
     } else if (onAny > -0.45f) {
         color = Lerp(Color::Hex(0x9A9184), Color::Hex(0x857C70), fine);  // the kerb
         if (onAny > -0.08f) color = Shade(color, 0.7f);

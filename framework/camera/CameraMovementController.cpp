@@ -186,9 +186,10 @@ Vector3 CameraMovementController::AdjustedWorldPoint(Vector3 point) const {
 
 Vector3 CameraMovementController::AdjustedWorldPoint(Vector3 point, Vector2 screenCenterPosition,
                                                      float targetOrthographicSize) const {
-    if (currentCamera && currentCamera->isOrthographic && sinOfPitch != 0) {
+    const float cosOfPitch = std::sqrt(1 - sinOfPitch * sinOfPitch);
+    if (currentCamera && currentCamera->isOrthographic && sinOfPitch != 0 && cosOfPitch != 0) {
         const float place = screenCenterPosition.y / currentCamera->PictureSize().y;
-        point.y += (0.5f - place) * targetOrthographicSize * 2 / sinOfPitch;
+        point.y += (0.5f - place) * targetOrthographicSize * 2 / cosOfPitch;
         point = ProjectedWorldPosition(point);
     }
     return cameraClamp ? cameraClamp->CalculateClampedPosition(point, targetOrthographicSize) : point;

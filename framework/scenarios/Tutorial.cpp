@@ -169,4 +169,13 @@ void Tutorial::DecreaseRestrictions() {
     activationRestriction = restrictionsCounter > 0;
 }
 
+bool HasScenario(const Entity& owner, AuxiliaryTutorialType type) {
+    const auto* listed = owner.GetStaticComponent<ScenariosComponent>();
+    return listed && std::ranges::any_of(listed->scenarios, [type](AssetId scenario) {
+        const EntityBuilder* blueprint = EntityBuilder::Find(scenario);
+        const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
+        return steps && steps->info.type == type;
+    });
+}
+
 }  // namespace dawn

@@ -74,4 +74,7 @@ private:
     bool enabled = false;
 };
 
+// Whether the entity's blueprint lists a scenario of that type.
+bool HasScenario(const Entity& owner, AuxiliaryTutorialType type);
+
 }  // namespace dawn

@@ -1,10 +1,14 @@
 #include "framework/ui/ScreenParts.h"
 
+#include "engine/base/Types.h"
 #include "engine/canvas/Binding.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/RectTransform.h"
-#include "framework/ui/ScreenTransition.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/ui/ElementTransition.h"
+#include "framework/ui/UiManager.h"
 
 namespace dawn {
 
@@ -23,6 +27,46 @@ void Purger::OnWake() {
     });
 }
 
+void HideOnBackButton::OnElementShown(UIElementBase&, TransitionMode) {
+    if (auto* input = ServicesRegistry::Get<InputController>()) input->AddBackButtonHandler(*this);
+}
+
+void HideOnBackButton::OnElementHidden(UIElementBase&, TransitionMode) {
+    if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveBackButtonHandler(*this);
+}
+
+void HideOnBackButton::OnBackButton() {
+    auto& element = *Owner().Get<UIElementBase>();
+    if (!element.Info()->closesOnBack) return OnElementShown(element, {});
+    auto* handler = As<IBackButtonHandler>(&element);
+    if (handler) handler->OnBackButton();
+    else element.Hide();
+}
+
+void HideOnAnyClick(UIElementBase& element) {
+    Frame::Get().On(FrameStep::Update).Subscribe(element.Showing(), [&element] {
+        if (Input::Get().DidAnythingGoDown()) element.Hide();
+    });
+}
+
+// The parts of an element appear when they are shown.
+static void Bind(UIElementBase& element) {
+    BindWidgets(element);
+    for (auto* part : element.Owner().GetAllHereAndBelow<UIElementBase>(true)) {
+        if (part != &element) part->Owner().SetActive(false);
+    }
+}
+
+UIElementBase& BuildPanel(std::shared_ptr<UIElementBase> panel, SceneObject& parent) {
+    SceneObject& object = SceneObject::Create(Types::NameFor(typeid(*panel)), &parent);
+    object.SetActive(false);
+    object.MakeRect();
+    UIElementBase& added = *panel;
+    object.Add(std::move(panel));
+    Bind(added);
+    return added;
+}
+
 void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     object.SetActive(false);
     object.MakeRect().Stretch();
@@ -30,13 +74,17 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     object.Add<CanvasGroup>();
     UIElementBase& screen = *element;
     object.Add(std::move(element));
-    BindWidgets(screen);
-    for (auto* part : object.GetAllHereAndBelow<UIElementBase>(true)) {
-        if (part != &screen) part->Owner().SetActive(false);
+    Bind(screen);
+    // The one that its frame has where the class names none.
+    if (SceneObject* close = object.FindBelow("close"); close && close->Get<Button>()) {
+        Button& button = *close->Get<Button>();
+        close->SetActive(screen.Info()->closesOnBack);
+        button.Clicks().Subscribe(button.UntilDestroyed(), [&button] { SendHierarchy(button, HideIntentionMessage{}); });
     }
     object.Add<Purger>();
     if (!object.Get<IHierarchyHandler<HideIntentionMessage>>()) object.Add<HideIntentionHandler>();
-    if (!object.Get<IElementHideHandler>()) object.Add<ScreenTransition>();
+    if (!screen.Info()->allowOther) object.Add<HideOnBackButton>();
+    if (!object.Get<ElementTransition>()) object.Add<ElementTransition>();
 }
 
 }  // namespace dawn

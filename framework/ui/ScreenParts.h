@@ -2,6 +2,7 @@
 
 #include "framework/assets/SpriteLoader.h"
 #include "framework/core/HierarchyMessage.h"
+#include "framework/input/InputController.h"
 #include "framework/ui/UIElement.h"
 
 // What every screen gets from the screen manager beside its own class.
@@ -30,6 +31,23 @@ protected:
 private:
     Lifetime pictures, waiting;
 };
+
+// What the back button does while a screen is open that allows no others: its own idea, or closing it.
+class HideOnBackButton : public Behaviour,
+                         public IBackButtonHandler,
+                         public IElementShowHandler,
+                         public IElementHideHandler {
+public:
+    void OnBackButton() override;
+    void OnElementShown(UIElementBase&, TransitionMode) override;
+    void OnElementHidden(UIElementBase&, TransitionMode) override;
+};
+
+// Closes it with the next tap or key.
+void HideOnAnyClick(UIElementBase& element);
+
+// A new panel with its widgets. It appears when it is shown.
+UIElementBase& BuildPanel(std::shared_ptr<UIElementBase> panel, SceneObject& parent);
 
 // Puts the element on the object with all that belongs to a screen, and makes its widgets. It is not active yet.
 void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element);

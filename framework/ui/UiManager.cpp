@@ -7,6 +7,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"
 #include "framework/assets/AddressablesHelper.h"
+#include "framework/ui/SafeArea.h"
 #include "framework/ui/ScreenParts.h"
 
 namespace dawn {
@@ -34,6 +35,8 @@ static std::shared_ptr<const UiElementInfo> FindScreen(UiElementType id) {
     return isKnown ? found->second : nullptr;
 }
 
+bool HasScreen(UiElementType id) { return FindScreen(id) != nullptr; }
+
 // ---- requests ----
 
 struct UiManager::Request {
@@ -50,17 +53,12 @@ struct UiManager::Request {
 UiManager& UiManager::Get() { return Frame::Get().Own<UiManager>(); }
 
 void UiManager::Initialize() {
-    auto makeRoot = [](const char* name) {
-        SceneObject& root = SceneObject::Create(name);
-        root.MakeRect().Stretch();
+    if (!rawRoot) {
+        SceneObject& root = Canvas::Create("Screens").Owner();
         World::Get().KeepAcrossScenes(root);
-        root.Add<Canvas>();
-        return Handle<SceneObject>(&root);
-    };
-    if (!safeRoot) {
-        rawRoot = makeRoot("ExpandedRaw");
-        scaledRoot = makeRoot("ScaledByHeight");
-        safeRoot = makeRoot("ExpandedSafe");
+        rawRoot = &root;
+        safeRoot = &SceneObject::Create("SafeArea", &root);
+        safeRoot->Add<SafeAreaRoot>();
     }
     active.clear();
     queue.clear();
@@ -73,11 +71,7 @@ void UiManager::Initialize() {
 }
 
 SceneObject* UiManager::Root(ScalerType type) const {
-    switch (type) {
-        case ScalerType::ExpandedRaw: return rawRoot.Get();
-        case ScalerType::ScaledByHeight: return scaledRoot.Get();
-        default: return safeRoot.Get();
-    }
+    return type == ScalerType::ExpandedRaw || type == ScalerType::ScaledByHeight ? rawRoot.Get() : safeRoot.Get();
 }
 
 void UiManager::ShowUiElement(UiElementType type, Value context, UiCommand command) {
@@ -161,7 +155,7 @@ Task<Handle<UIElementBase>> UiManager::GetInstance(std::shared_ptr<const UiEleme
     if (id != UiElementType::Unknown && instances[id]) co_return instances[id];
     const std::string name = Types::NameFor(*info->type);
     Loaded<Layout> layout;
-    if (Assets::Get().IsDefined(name)) {
+    if (Assets::Get().TypeOf(name) == "Layout") {
         layout = co_await AddressablesHelper::Get().GetAssetAsync<Layout>({.guid = name}, cancel);
     }
     cancel.ThrowIfCancelled();

@@ -20,7 +20,7 @@ struct UiPriorities {
 enum class ScalerType : int32_t {
     ExpandedSafe = 0,      // within what no notch covers
     ExpandedRaw = 20,      // the whole window
-    ScaledByHeight = 100,  // the whole window, as large as its height allows
+    ScaledByHeight = 100,  // the same here: the canvas always fits
     CustomRoot = 120
 };
 
@@ -31,6 +31,7 @@ enum class ScalerType : int32_t {
 struct UiElementInfo {
     bool allowOther = false;     // others may open while it is there, and it while others are
     bool ignoreSorting = false;  // stays where it is drawn
+    bool closesOnBack = true;    // else the back button does nothing while it is open
     ScalerType scalerType = ScalerType::ExpandedSafe;
     Handle<SceneObject> root;    // for CustomRoot
 
@@ -51,6 +52,7 @@ struct UiElementInfo {
 
 // Makes the class the one that opens under that id.
 void AddScreen(UiElementType id, UiElementInfo info);
+bool HasScreen(UiElementType id);
 template <class T>
 void AddScreen(Types& types, UiElementType id, UiElementInfo options = {}) {
     types.Add<T>();
@@ -147,7 +149,7 @@ private:
     std::vector<RequestPtr> queue;
     std::vector<Handle<UIElementBase>> active;
     std::map<UiElementType, Handle<UIElementBase>> instances;
-    Handle<SceneObject> safeRoot, rawRoot, scaledRoot;
+    Handle<SceneObject> safeRoot, rawRoot;
     Subject<Handle<UIElementBase>> afterShow, afterHide;
     Subject<Unit> afterUpdate;
 };

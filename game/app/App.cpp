@@ -20,6 +20,7 @@
 #include "framework/time/ServerTimeController.h"
 #include "framework/session/UserIdService.h"
 #include "framework/time/WaitStates.h"
+#include "framework/ui/TechMessages.h"
 #include "framework/ui/UiManager.h"
 #include "game/analytics/AnalyticsService.h"
 #include "game/analytics/ShellEvents.h"
@@ -27,6 +28,7 @@
 #include "game/app/GlobalParameters.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
+#include "game/ui/UiSounds.h"
 
 namespace dawn {
 
@@ -102,6 +104,7 @@ StackStates StartUp() {
         PrepareProjectScene(),
         [] { UiManager::Get().Initialize(); },
         InitInput,
+        TechMessageDaemon::Init(),
         DownloadAddressablesState("Audio", 7),
         DownloadAddressablesState("SpriteAtlas", 7),
         DownloadAddressablesState("CommonProps", 7),
@@ -122,6 +125,7 @@ StackStates StartUp() {
         ApplicationState::SaveToFile,
         [] { Now().isInitialized = true; },
         AudioService::InitAudioService(),
+        InitUiSounds(),
         [] { Now().gameCycle->Continue(); },
     };
 }

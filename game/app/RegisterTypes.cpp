@@ -1,6 +1,5 @@
 #include "engine/base/Types.h"
 #include "game/app/App.h"
-#include "game/app/PlainCenterController.h"
 
 namespace dawn {
 
@@ -19,6 +18,7 @@ namespace dawn {
     X(Cameras)         \
     X(Clock)           \
     X(ConfigAssets)    \
+    X(DayNight)        \
     X(Entities)        \
     X(Input)           \
     X(Localization)    \
@@ -28,17 +28,27 @@ namespace dawn {
     X(Saves)           \
     X(Scenarios)       \
     X(Time)            \
+    X(Ui)              \
     X(Utilities)       \
                        \
     X(Account)         \
     X(Cards)           \
     X(Chests)          \
+    X(City)            \
     X(Effects)         \
+    X(GameUi)          \
     X(Loading)         \
     X(Modes)           \
+    X(Modules)         \
+    X(ModuleScreens)   \
     X(Numbers)         \
+    X(Quests)          \
     X(Resources)       \
-    X(Rewards)
+    X(Rewards)         \
+                       \
+    X(CityScreens)     \
+    X(QuestsScreens)   \
+    X(ShellScreens)
 
 #define DECLARE(Library) void Register##Library(Types& types);
 LIBRARIES(DECLARE)
@@ -47,8 +57,6 @@ void RegisterTypes() {
     Types& types = Types::Get();
 #define REGISTER(Library) Register##Library(types);
     LIBRARIES(REGISTER)
-    types.Add<CenterStatus>(TypeAlias::CenterStatus);
-    types.Add<PlainCenterController>(TypeAlias::CenterController);
 }
 
 }  // namespace dawn

@@ -13,6 +13,14 @@ class WorkModuleController;
 #define STAT_TYPES(X) X(Temperature, 0) X(Food, 1) X(Rest, 2)
 NAMED_ENUM(StatType, int32_t, STAT_TYPES)
 
+// How well the survivors of the loaded city are, on the average and from 0 to 1. Whoever looks after them registers as
+// this service.
+class IAverageNeeds {
+public:
+    virtual ~IAverageNeeds() = default;
+    virtual float AveragePercent(StatType need) const = 0;
+};
+
 // A need, from 0 to 100, and an amount of it.
 struct StatAmount {
     StatType type;

@@ -58,7 +58,8 @@ BigNumber CanteenModuleController::GetProductionAmount(Currency currency) const 
 }
 
 bool CanteenModuleController::ShouldProduceDinner() const {
-    return DinnersReady() + dinnersInProgress < ICenter::Current()->SurvivorsCount();
+    const ISurvivors* survivors = ICenter::Current()->Survivors();
+    return survivors && DinnersReady() + dinnersInProgress < survivors->Count();
 }
 
 bool CanteenModuleController::ConsumeResources() {

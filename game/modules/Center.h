@@ -14,10 +14,22 @@ namespace dawn {
 
 class IntradayTimeController;
 class ModuleController;
+class WorkModuleController;
 class SceneObject;
 
 #define EVENT_IDS(X) X(Ranch, 0) X(Bullet, 1) X(Roguelite, 2) X(First, 3)
 NAMED_ENUM(EventID, int32_t, EVENT_IDS)
+
+// All who live in a city.
+class ISurvivors {
+public:
+    virtual ~ISurvivors() = default;
+    virtual int Count() const = 0;
+    virtual int ComplainingCount() const = 0;
+    virtual int HeatstrokesCount() const = 0;
+    // Changes each of their needs by chance, up or down by that share of the whole at most.
+    virtual void ShakeNeeds(float range) = 0;
+};
 
 // The city that is loaded, as its modules and survivors know it. There is one at most:
 //
@@ -43,7 +55,10 @@ public:
     virtual ModuleController* FindModule(RefContext context) const = 0;
     // Those that are there, built or not.
     virtual std::vector<ModuleController*> Modules() const = 0;
-    virtual int SurvivorsCount() const = 0;
+    // None before they are there.
+    virtual ISurvivors* Survivors() const = 0;
+    // It is played to its end, and only visited.
+    virtual bool IsCompleted() const = 0;
 };
 
 // A feature of the city: a controller on its entity, which the city makes for its alias (CenterController.h). All parts

@@ -2,14 +2,11 @@
 
 #include <algorithm>
 
+#include "framework/scenarios/Tutorial.h"
 #include "framework/time/TimeSystem.h"
 #include "game/modules/ModuleMessages.h"
 
 namespace dawn {
-
-namespace {
-const IConstructionTerms& Terms() { return *ServicesRegistry::Get<IConstructionTerms>(); }
-}  // namespace
 
 int ConstructionControllerSettings::TicketTimeInMinutes(Currency ticketCurrency) const {
     switch (ticketCurrency) {
@@ -30,11 +27,15 @@ void ConstructionControllerSettings::Describe(Fields& fields) {
 
 void ConstructionController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
+    static const ConstructionControllerSettings usual;
+    settings = e.GetStaticComponent<ConstructionControllerSettings>();
+    if (!settings) settings = &usual;
     ServicesRegistry::Register<ConstructionController>(life, *this);
 }
 
 int ConstructionController::MaxConstructions() const {
-    return Terms().AdditionalBuilders() + Terms().ConstructionSettings().maxConstructions;
+    const auto* more = ServicesRegistry::Get<IAdditionalBuilders>();
+    return settings->maxConstructions + (more ? more->AdditionalBuilders() : 0);
 }
 
 void ConstructionController::StartConstruction(ModuleController& module) {
@@ -47,12 +48,10 @@ void ConstructionController::StartConstruction(ModuleController& module) {
 }
 
 SingleCurrencyInstance ConstructionController::SpeedUpCost(const ModuleController& construction) const {
-    if (Terms().IsSpeedUpFree()) return {};
-    return dawn::SpeedUpCost(construction.ConstructionTimer().get(), Terms().ConstructionSettings().speedUpPerMinuteCost);
-}
-
-int ConstructionController::TicketTimeInMinutes(Currency ticketCurrency) const {
-    return Terms().ConstructionSettings().TicketTimeInMinutes(ticketCurrency);
+    // A scenario shows how it is done.
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    if (tutorial && tutorial->IsScenarioRunning(AuxiliaryTutorialType::C1_SkipConstruction)) return {};
+    return dawn::SpeedUpCost(construction.ConstructionTimer().get(), settings->speedUpPerMinuteCost);
 }
 
 void ConstructionController::OnConstructionFinished(ModuleController& module) {

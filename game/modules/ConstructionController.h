@@ -13,15 +13,11 @@ struct ConstructionControllerSettings : SettingsComponent {
     void Describe(Fields& fields) override;
 };
 
-// What the construction queue asks of the account. The game instance answers.
-class IConstructionTerms {
+// More builders, that the player has bought for a while.
+class IAdditionalBuilders {
 public:
-    virtual ~IConstructionTerms() = default;
-    virtual const ConstructionControllerSettings& ConstructionSettings() const = 0;
-    // That subscriptions grant at present.
+    virtual ~IAdditionalBuilders() = default;
     virtual int AdditionalBuilders() const = 0;
-    // A tutorial shows how to skip one.
-    virtual bool IsSpeedUpFree() const = 0;
 };
 
 // The modules under construction. Each has a builder and a timer on server time, which goes on while the game is closed;
@@ -40,7 +36,7 @@ public:
     void StartConstruction(ModuleController& module);
     SingleCurrencyInstance SpeedUpCost(const ModuleController& construction) const;
     void SpeedUp(ModuleController& module) { OnConstructionFinished(module); }
-    int TicketTimeInMinutes(Currency ticketCurrency) const;
+    int TicketTimeInMinutes(Currency ticketCurrency) const { return settings->TicketTimeInMinutes(ticketCurrency); }
     void FastForward(ModuleController& construction, TimeSpan span);
     // One that is over thereby ends inside the call.
     void FastForwardSeconds(ModuleController& module, int seconds);
@@ -54,6 +50,7 @@ private:
     void OnConstructionFinished(ModuleController& module);
     void Forget(ModuleController& module);
 
+    const ConstructionControllerSettings* settings = nullptr;
     std::vector<Handle<ModuleController>> modulesConstructing;
     Lifetime life;
 };

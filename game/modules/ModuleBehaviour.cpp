@@ -2,116 +2,145 @@
 
 #include <algorithm>
 
+#include "engine/content/Assets.h"
+#include "engine/frame/Frame.h"
+#include "engine/motion/SceneTweens.h"
+#include "engine/navigation/NavMesh.h"
+#include "engine/physics/Collider.h"
+#include "engine/random/Random.h"
 #include "framework/input/Clicks.h"
-#include "game/modules/Module.h"
+#include "game/modules/ModuleProperty.h"
 #include "game/modules/ModuleTap.h"
 
 namespace dawn {
 
-namespace {
-GameObjectSource OfLevel(const std::vector<GameObjectSource>& all, int level) {
-    if (all.empty()) return {};
-    return all[std::clamp(level, 0, static_cast<int>(all.size()) - 1)];
-}
-}  // namespace
-
-// ---- one object at a time ----
-
-void SceneObjectReference::Show(const GameObjectSource& newSource, SceneObject& parent,
-                                Callback<void(SceneObject&)> shown) {
-    Release();
-    source = newSource;
-    Start(waiting, [this, source = newSource, parent = Handle<SceneObject>(&parent),
-                    shown = std::move(shown)](CancellationToken cancel) mutable -> Task<> {
-        const Handle<SceneObject> made = co_await source.GetGameObjectAsync(parent, cancel);
-        if (cancel.IsCancelled()) co_return source.Release(made.Get());
-        object = made;
-        if (made && shown) shown(*made);
-    });
-}
-
-void SceneObjectReference::Release() {
-    waiting.Renew();
-    if (object) source.Release(std::exchange(object, {}).Get());
-}
-
 // ---- equipment ----
 
-void ModuleObjectBehaviour::Initialize(ModuleController& module) {
-    bound.Renew();
-    module.Level().Stream().First([](int level) { return level > 0; }).Subscribe(bound, [this, &module] { Bind(module); });
-}
-
 void ModuleObjectBehaviour::Bind(ModuleController& module) {
-    const Property<int>& grade = module.ObjectGrade(id);
-    grade.Subscribe(bound, [this](int newGrade) { SetState(newGrade); });
-    grade.Stream().First([](int newGrade) { return newGrade > 0; }).Subscribe(bound, [this, &module] {
-        for (auto* handler : Owner().GetAll<IModuleObjectHandler>()) handler->OnInitialized(module);
-    });
-}
-
-void ModuleObjectBehaviour::SetState(int grade) { shown.Show(OfLevel(grades, grade), Owner()); }
-
-void ModuleObjectBehaviour::Disable() {
     bound.Renew();
-    shown.Release();
+    const Property<int>& grade = module.ObjectGrade(id);
+    const auto update = [this, &module, &grade] { Show(module, module.IsBuilt() ? grade.Get() : 0); };
+    grade.Changes().Subscribe(bound, update);
+    module.Level().Changes().Subscribe(bound, update);
+    update();
 }
 
-void ModuleObjectBehaviour::Describe(Fields& fields) {
-    Behaviour::Describe(fields);
-    fields.Add("id", id);
-    fields.Add("grades", grades);
+void ModuleObjectBehaviour::Show(ModuleController& module, int grade) {
+    if (grade == 0) return;
+    const bool isNew = !object;
+    if (isNew) {
+        source = GameObjectSource(AssetReference(id.id));
+        object = source.GetGameObjectSync(&Owner());
+        if (!object) return;
+    }
+    for (PropModel* prop : object->GetAllHereAndBelow<PropModel>(true)) prop->variant = grade - 1;
+    if (!isNew) return;
+    for (auto* handler : object->GetAllHereAndBelow<IModuleObjectHandler>(true)) handler->OnInitialized(module);
 }
 
 // ---- the building ----
 
-ModuleController& ModuleBehaviour::Module() const { return *GetEntity().MainController<ModuleController>(); }
-
-std::vector<ModuleObjectBehaviour*> ModuleBehaviour::Objects() const {
-    return Owner().GetAllHereAndBelow<ModuleObjectBehaviour>(true);
+void ModuleBehaviour::OnWake() {
+    building = Owner().Get<BuildingModel>();
+    if (!building) return;
+    shape = building->shape;
+    sign = building->sign;
+    const Vector3 size = building->size;
+    Owner().Add<BoxCollider>([size](BoxCollider& collider) {
+        collider.size = size;
+        collider.center = {0, size.y / 2, 0};
+        collider.isStill = true;
+    });
+    Owner().Add<NavMeshObstacle>([size](NavMeshObstacle& obstacle) {
+        obstacle.size = size;
+        obstacle.center = {0, size.y / 2, 0};
+    });
 }
+
+ModuleController& ModuleBehaviour::Module() const { return *GetEntity().MainController<ModuleController>(); }
 
 Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     ModuleController& module = Module();
     initialized.Renew();
-    for (ModuleObjectBehaviour* object : Objects()) object->Initialize(module);
-
-    module.VisibleForConstruction().Subscribe(initialized, [this](bool isVisible) {
-        shownAvailable.Show(isVisible ? available : GameObjectSource(), Owner());
+    ArrangeEquipment();
+    const auto update = [this] { UpdateLook(); };
+    module.VisualLevel().Changes().Subscribe(initialized, update);
+    module.VisibleForConstruction().Changes().Subscribe(initialized, update);
+    module.IsConstructing().Changes().Subscribe(initialized, update);
+    Frame::Get().Every(initialized, 1, [this, &module] {
+        if (module.IsConstructing()) UpdateLook();
     });
-    module.IsConstructing().Subscribe(initialized, [this, &module](bool isConstructing) {
-        shownConstructing.Show(isConstructing ? OfLevel(constructing, module.VisualLevel()) : GameObjectSource(), Owner());
-    });
-    module.VisualLevel().Subscribe(initialized, [this](int level) {
-        shownBuilt.Show(OfLevel(built, level), Owner(), [this](SceneObject& building) { currentBuiltTier = &building; });
+    update();
+    module.VisualLevel().Changes().Subscribe(initialized, [this] {
+        PunchScale(&Owner(), {0.08f, 0.2f, 0.08f}, 0.6f).Play(initialized);
     });
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(initialized, [&module] { OpenModule(module); });
     return Task<bool>::From(true);
 }
 
-void ModuleBehaviour::Disable() {
-    initialized.Renew();
-    for (ModuleObjectBehaviour* object : Objects()) object->Disable();
-    for (auto* shown : {&shownAvailable, &shownConstructing, &shownBuilt}) shown->Release();
+// What is not built yet is a building site; one that grows stands in scaffolding, less and less of it.
+void ModuleBehaviour::UpdateLook() {
+    if (!building) return;
+    const ModuleController& module = Module();
+    const int level = module.VisualLevel();
+    const bool isNew = level == 0 && !module.IsConstructing();
+    building->shape = isNew ? BuildingShape::Site : shape;
+    building->tier = std::clamp(level, 1, 5);
+    building->sign = !isNew ? sign : module.VisibleForConstruction() ? Assets::Get().Find<Sprite>("🔨") : nullptr;
+    building->scaffolding = module.IsConstructing() ? 1 - 0.8f * module.ConstructionTimer()->Progress() : 0;
 }
 
-Vector3 ModuleBehaviour::Entrance() const { return entrance ? entrance->Position() : Owner().Position(); }
-Vector3 ModuleBehaviour::FocusPosition() const { return focus ? focus->Position() : Owner().Position(); }
+// One place for each piece that any property ever brings.
+void ModuleBehaviour::ArrangeEquipment() {
+    ModuleController& module = Module();
+    if (equipment.empty()) {
+        std::vector<ModuleObjectIndexedID> all;
+        for (const auto& property : module.Properties()) {
+            for (const auto& row : property->Visual().table) {
+                if (std::ranges::find(all, row.IndexedID()) == all.end()) all.push_back(row.IndexedID());
+            }
+        }
+        for (size_t i = 0; i < all.size(); ++i) {
+            SceneObject& place = SceneObject::Create(all[i].id, &Owner());
+            place.SetLocalPosition(Spot(static_cast<int>(i), static_cast<int>(all.size())));
+            equipment.push_back(&place.Add<ModuleObjectBehaviour>([&](auto& object) { object.id = all[i]; }));
+        }
+    }
+    for (const auto& object : equipment) object->Bind(module);
+}
+
+Vector3 ModuleBehaviour::Spot(int number, int count) const {
+    const int rows = count > 7 ? 2 : 1, inRow = (count + rows - 1) / rows;
+    const float front = building ? building->size.z / 2 : 0;
+    const float column = (static_cast<float>(number % inRow) + 0.5f) / static_cast<float>(inRow) - 0.5f;
+    const float row = (static_cast<float>(number / inRow) + 0.5f) / static_cast<float>(rows);
+    return {column * yard.x, 0, -front - row * yard.y};
+}
+
+Vector3 ModuleBehaviour::Entrance() const {
+    const float front = building ? building->size.z / 2 : 0;
+    return Owner().ToWorld({0, 0, -front - yard.y - 0.8f});
+}
+
+Vector3 ModuleBehaviour::AnyPlace() const {
+    const float front = building ? building->size.z / 2 : 0;
+    Random& random = Random::Engine();
+    return Owner().ToWorld({random.Float(-0.5f, 0.5f) * yard.x, 0, -front - random.Float() * yard.y});
+}
 
 SceneObject* ModuleBehaviour::GetObject(const ModuleObjectIndexedID& id) const {
-    for (ModuleObjectBehaviour* object : Objects()) {
-        if (object->id == id) return &object->Owner();
+    for (const auto& object : equipment) {
+        if (object && object->id == id) return &object->Owner();
     }
     return nullptr;
 }
 
+void ModuleBehaviour::Disable() { initialized.Renew(); }
+
 void ModuleBehaviour::Describe(Fields& fields) {
     EntityBehaviour::Describe(fields);
-    fields.Add("built", built);
-    fields.Add("constructing", constructing);
-    fields.Add("available", available);
-    fields.Add("entrance", entrance);
-    fields.Add("focus", focus);
+    fields.Add("place", place);
+    fields.Add("yard", yard);
 }
 
 }  // namespace dawn

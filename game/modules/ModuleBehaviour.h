@@ -1,79 +1,76 @@
 #pragma once
 
+#include "engine/models/SolidModel.h"
 #include "framework/assets/GameObjectSource.h"
 #include "framework/entities/EntityController.h"
+#include "framework/entities/EntityReferences.h"
 #include "game/modules/ModuleObjectID.h"
 
 namespace dawn {
 
 class ModuleController;
 
-// Shows one object at a time, made from a template. What is asked for last counts: what comes late goes back.
-class SceneObjectReference {
-public:
-    const Handle<SceneObject>& Object() const { return object; }
-    // In place of what was there. None for no source.
-    void Show(const GameObjectSource& source, SceneObject& parent, Callback<void(SceneObject&)> shown = {});
-    void Release();
-    ~SceneObjectReference() { Release(); }
-
-private:
-    GameObjectSource source;
-    Handle<SceneObject> object;
-    Lifetime waiting;
-};
-
-// A piece of equipment that grows with one of the module's properties: beds, workstations, tables. Behaviours on the same
-// object that serve survivors implement IModuleObjectHandler, and are told when it is there.
+// Behaviours of a piece of equipment that serve survivors: a bed, a workstation, a table. They are told when it is there.
 class IModuleObjectHandler {
 public:
     virtual ~IModuleObjectHandler() = default;
     virtual void OnInitialized(ModuleController& module) = 0;
 };
 
+// A piece of equipment at its place in the yard, made from the template of its name. It comes when the property that it
+// belongs to is far enough, and changes with it.
 class ModuleObjectBehaviour : public Behaviour {
 public:
     ModuleObjectIndexedID id;
-    std::vector<GameObjectSource> grades;  // from 0, which is not there yet
 
-    void Initialize(ModuleController& module);
-    void Disable();
-    void Describe(Fields& fields) override;
+    void Bind(ModuleController& module);
 
 private:
-    void Bind(ModuleController& module);
-    void SetState(int grade);
+    void Show(ModuleController& module, int grade);
 
-    SceneObjectReference shown;
+    GameObjectSource source;
+    Handle<SceneObject> object;
     Lifetime bound;
 };
 
 // A module in the city's scene: what players see and tap, and where survivors go in. It follows the module and changes
-// nothing of it.
+// nothing of it. It stands beside a BuildingModel, which shows the module at its best; the yard for its equipment lies
+// toward the viewer.
+//
+//     Canteen: { position: [17, 0, 0], with: [
+//         { class: "ModuleBehaviour", place: "Module_Canteen" },
+//         { class: "BuildingModel", shape: "Hall", size: [11, 7, 8], sign: "🍲" }] }
 class ModuleBehaviour : public EntityBehaviour {
 public:
-    // By visual level, from 0: not built. The last one stays for all higher levels.
-    std::vector<GameObjectSource> built, constructing;
-    GameObjectSource available;  // a sign that it can be built
-    Handle<SceneObject> entrance, focus;
+    RefContext place = RefContext::None;  // which of the city's modules it is
+    Vector2 yard{11, 4.5f};               // its size; 0 for none
 
+    // Where survivors go in.
     Vector3 Entrance() const;
-    Vector3 FocusPosition() const;
+    // What the camera looks at.
+    Vector3 FocusPosition() const { return Owner().Position(); }
     // A piece of equipment, or none.
     SceneObject* GetObject(const ModuleObjectIndexedID& id) const;
-    // The building as it looks now.
-    const Property<Handle<SceneObject>>& CurrentBuiltTier() const { return currentBuiltTier; }
+    // Some place in the yard.
+    Vector3 AnyPlace() const;
 
     Task<bool> Initialize(CancellationToken cancel) override;
     void Disable() override;
     void Describe(Fields& fields) override;
 
+protected:
+    void OnWake() override;
+
 private:
     ModuleController& Module() const;
-    std::vector<ModuleObjectBehaviour*> Objects() const;
+    void UpdateLook();
+    void ArrangeEquipment();
+    Vector3 Spot(int number, int count) const;
 
-    SceneObjectReference shownAvailable, shownConstructing, shownBuilt;
-    Property<Handle<SceneObject>> currentBuiltTier;
+    Handle<BuildingModel> building;
+    BuildingShape shape = BuildingShape::Block;  // of the finished building
+    Handle<Sprite> sign;
+    std::vector<Handle<ModuleObjectBehaviour>> equipment;
     Lifetime initialized;
 };
 

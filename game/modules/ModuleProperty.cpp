@@ -163,7 +163,7 @@ SceneObject* ModulePropertyController::GetUpgradingObject(int atLevel) const {
 
 Vector3 ModulePropertyController::FocusTarget(int atLevel) const {
     const SceneObject* object = GetUpgradingObject(atLevel);
-    return object ? object->Position() : Vector3();
+    return object ? object->Position() : module.InScene()->FocusPosition();
 }
 
 const Property<int>* ModulePropertyController::ObjectGrade(const ModuleObjectIndexedID& id) const {

@@ -43,7 +43,7 @@ struct ModulePropertiesSettings : SettingsComponent {
     struct PropertySettings {
         std::shared_ptr<ICostInfo> cost;
         LevelingInfo leveling;
-        EffectInfo effect;
+        LevelEffectInfo effect;
         VisualInfo visual;
 
         BigNumber GetEffect(int level, bool withBonus) const;
@@ -139,6 +139,7 @@ public:
     std::string Name(int atLevel) const;
     const VisualInfo& Visual() const { return settings.visual; }
     SceneObject* GetUpgradingObject(int atLevel) const;
+    // Where that is, or else the module.
     Vector3 FocusTarget(int atLevel) const;
     // None for equipment that belongs to no change of this property.
     const Property<int>* ObjectGrade(const ModuleObjectIndexedID& id) const;

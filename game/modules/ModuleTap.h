@@ -1,15 +1,24 @@
 #pragma once
 
 #include "framework/ui/UiManager.h"
-#include "game/modules/Module.h"
+#include "game/modules/MainModule.h"
 
 namespace dawn {
+
+// To build it, or to bring it to its next level. Also over other screens.
+inline void OpenModuleUpgrade(ModuleController& module) {
+    const bool isMain = dynamic_cast<MainModuleController*>(&module) != nullptr;
+    UiManager::Get().ShowUiElement(isMain ? UiElementType::MainModule_Upgrade : UiElementType::ModuleScreen_NotBuilt,
+                                   &module, {.force = true});
+}
 
 // Opens the module's screen, as a tap on its building does.
 inline void OpenModule(ModuleController& module) {
     module.HasSomethingNew() = false;
-    const auto screen = module.IsBuilt() ? UiElementType::ModuleScreen_Built : UiElementType::ModuleScreen_NotBuilt;
-    UiManager::Get().ShowUiElement(screen, &module);
+    const bool isMain = dynamic_cast<MainModuleController*>(&module) != nullptr;
+    const auto built = isMain ? UiElementType::MainModule_Built : UiElementType::ModuleScreen_Built;
+    const auto notBuilt = isMain ? UiElementType::MainModule_Upgrade : UiElementType::ModuleScreen_NotBuilt;
+    UiManager::Get().ShowUiElement(module.IsBuilt() ? built : notBuilt, &module);
 }
 
 // From another screen, which closes.

@@ -2,54 +2,84 @@
 
 #include <algorithm>
 
+#include "game/modules/ModulePlaces.h"
 #include "game/modules/ProductionModule.h"
 
-namespace dawn {
+namespace dawn::ModulesLoop {
 
 namespace {
-bool IsFoodProduction(ModuleController* module) { return As<FoodProductionModuleController>(module) != nullptr; }
-}  // namespace
 
-std::vector<ModuleController*> ModulesLoop::ProductionLoop() const {
+// In the order in which their places are named.
+template <class Fits>
+std::vector<ModuleController*> Built(Fits fits) {
     std::vector<ModuleController*> all;
-    if (!IsFoodProduction(info.foodProduction.module)) all.push_back(info.foodProduction.module);
-    all.push_back(info.water.module);
-    all.push_back(info.oil.module);
-    all.insert(all.end(), info.resourceProduction.begin(), info.resourceProduction.end());
-    std::erase_if(all, [](ModuleController* module) { return !module || !module->IsBuilt(); });
-    return all;
-}
-
-std::vector<ModuleController*> ModulesLoop::SurvivorsLoop() const {
-    std::vector<ModuleController*> all = {info.canteen};
-    if (IsFoodProduction(info.foodProduction.module)) all.push_back(info.foodProduction.module);
-    all.push_back(info.hospital.module);
-    all.insert(all.end(), info.rooms.begin(), info.rooms.end());
-    std::erase_if(all, [](ModuleController* module) { return !module || !module->IsBuilt(); });
-    return all;
-}
-
-std::vector<WorkModuleController*> ModulesLoop::WorkModules() const {
-    std::vector<ModuleController*> all = {info.water.module, info.oil.module};
-    all.insert(all.end(), info.resourceProduction.begin(), info.resourceProduction.end());
-    all.push_back(info.canteen);
-    all.push_back(info.foodProduction.module);
-    std::vector<WorkModuleController*> working;
-    for (ModuleController* module : all) {
-        auto* work = As<WorkModuleController>(module);
-        if (work && work->IsBuilt()) working.push_back(work);
+    for (ModuleController* module : ICenter::Current()->Modules()) {
+        if (module->IsBuilt() && fits(*module)) all.push_back(module);
     }
-    return working;
+    return all;
 }
 
-ModuleController* ModulesLoop::Neighbour(ModuleController* module, int step) const {
+bool IsFood(const ModuleController& module) { return module.RefContext() == RefContext::Module_Food; }
+bool IsFoodProduction(const ModuleController& module) {
+    return As<const FoodProductionModuleController>(&module) != nullptr;
+}
+
+ModuleController* Neighbour(ModuleController* module, int step) {
     for (const auto& loop : {ProductionLoop(), SurvivorsLoop()}) {
         const auto found = std::ranges::find(loop, module);
         if (found == loop.end()) continue;
         const int count = static_cast<int>(loop.size());
-        return loop[(static_cast<int>(found - loop.begin()) + step + count) % count];
+        return loop[static_cast<size_t>((static_cast<int>(found - loop.begin()) + step + count) % count)];
     }
     return module;
 }
 
-}  // namespace dawn
+}  // namespace
+
+std::vector<ModuleController*> ProductionLoop() {
+    return Built([](const ModuleController& module) {
+        const RefContext place = module.RefContext();
+        return (IsFood(module) && !IsFoodProduction(module)) || place == RefContext::Module_Water ||
+               place == RefContext::Module_Oil || IsResourceModule(place);
+    });
+}
+
+std::vector<ModuleController*> SurvivorsLoop() {
+    auto all = Built([](const ModuleController& module) {
+        const RefContext place = module.RefContext();
+        return place == RefContext::Module_Canteen || IsFoodProduction(module) || place == RefContext::Module_Hospital ||
+               IsRoom(place);
+    });
+    const auto rank = [](const ModuleController* module) {
+        switch (module->RefContext()) {
+            case RefContext::Module_Canteen: return 0;
+            case RefContext::Module_Food: return 1;
+            case RefContext::Module_Hospital: return 2;
+            default: return 3;
+        }
+    };
+    std::ranges::stable_sort(all, {}, rank);
+    return all;
+}
+
+std::vector<WorkModuleController*> WorkModules() {
+    std::vector<WorkModuleController*> working;
+    for (ModuleController* module : Built([](const ModuleController&) { return true; })) {
+        if (auto* work = As<WorkModuleController>(module)) working.push_back(work);
+    }
+    // Halls first: people have to eat, but not at once.
+    const auto rank = [](const WorkModuleController* module) {
+        switch (module->RefContext()) {
+            case RefContext::Module_Canteen: return 1;
+            case RefContext::Module_Food: return 2;
+            default: return 0;
+        }
+    };
+    std::ranges::stable_sort(working, {}, rank);
+    return working;
+}
+
+ModuleController* Next(ModuleController* module) { return Neighbour(module, 1); }
+ModuleController* Previous(ModuleController* module) { return Neighbour(module, -1); }
+
+}  // namespace dawn::ModulesLoop

@@ -25,8 +25,9 @@ std::string DescriptionWithModule(Currency currency, const TokenList& tokens, st
     return skin ? skin->Description(Tokens::Append(tokens, Tokens::Module(std::move(module)))) : "";
 }
 
-// As a tap on it in the city does.
+// As a tap on it in the city does. None for a module that the player does not see yet.
 Callback<void()> OpenAction(const ModuleController* module) {
+    if (!module || !(module->IsBuilt() || module->VisibleForConstruction())) return {};
     const Handle<ModuleController> target(const_cast<ModuleController*>(module));
     return [target] { GoToModule(target.Get()); };
 }
@@ -101,9 +102,8 @@ Callback<void()> SimpleResource::RedirectAction() const { return OpenAction(modu
 
 // ---- all of them ----
 
-void ProductionController::Load(const std::vector<ModuleController*>& all) {
-    Unload();
-    modules.assign(all.begin(), all.end());
+Task<> ProductionController::Load(bool) {
+    Unload(false);
     ServicesRegistry::Register<ProductionController>(loaded, *this);
     ServicesRegistry::Register<IProductionResources>(loaded, *this);
     for (Currency currency : ResourceSkinProvider::Get().Currencies()) {
@@ -111,7 +111,8 @@ void ProductionController::Load(const std::vector<ModuleController*>& all) {
     }
     std::ranges::stable_sort(resources, {}, [](const auto& resource) { return resource->Currency(); });
 
-    for (ModuleController* module : all) {
+    for (ModuleController* module : ICenter::Current()->Modules()) {
+        if (module->RefContext() == RefContext::Module_Canteen) continue;
         const auto* producing = As<IProductionModule>(module);
         if (!producing) continue;
         if (const auto* provider = producing->Consumption()) {
@@ -121,11 +122,11 @@ void ProductionController::Load(const std::vector<ModuleController*>& all) {
             for (Currency currency : provider->ResourcesProduced()) GetOrCreate(currency).AddProductionProvider(*provider);
         }
     }
+    return Task<>::From();
 }
 
-void ProductionController::Unload() {
+void ProductionController::Unload(bool) {
     loaded.Renew();
-    modules.clear();
     resources.clear();
 }
 
@@ -172,8 +173,8 @@ std::vector<ProductionResource*> ProductionController::GetAvailableResourcesExce
 
 std::vector<Currency> ProductionController::MadeNow() const {
     std::vector<Currency> all;
-    for (const auto& module : modules) {
-        const auto* work = As<WorkModuleController>(module.Get());
+    for (ModuleController* module : ICenter::Current()->Modules()) {
+        const auto* work = As<WorkModuleController>(module);
         if (!work || !work->IsBuilt() || work->Workers().IsEmpty() || IsWaterOrOil(work->ProductionCurrency())) continue;
         all.push_back(work->ProductionCurrency());
     }

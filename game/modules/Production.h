@@ -5,6 +5,7 @@
 
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
+#include "game/modules/Center.h"
 #include "game/modules/ModuleProduction.h"
 #include "game/resources/ResourceSkin.h"
 
@@ -72,14 +73,13 @@ enum class TopResource { Top1, Top2, Top3 };
 // All resources of the loaded city:
 //
 //     if (ProductionResource* food = ProductionController::Get().TryGetResource(Currency::CenterFood)) ...
-class ProductionController : public EntityController, public IProductionResources {
+class ProductionController : public EntityController, public ICenterPart, public IProductionResources {
 public:
     static ProductionController* Current() { return ServicesRegistry::Get<ProductionController>(); }
 
-    // Of these modules, built or not.
-    void Load(const std::vector<ModuleController*>& all);
-    void Unload();
-    void Disable() override { Unload(); }
+    // Of all modules, built or not.
+    Task<> Load(bool isFirstLoad) override;
+    void Unload(bool isCompleted) override;
 
     // Raises an error when the city has none.
     ProductionResource& GetResource(Currency currency) const;
@@ -96,7 +96,6 @@ private:
     ProductionResource& GetOrCreate(Currency currency);
 
     std::vector<std::unique_ptr<ProductionResource>> resources;
-    std::vector<Handle<ModuleController>> modules;
     Lifetime loaded;
 };
 

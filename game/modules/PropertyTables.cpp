@@ -60,13 +60,13 @@ void CostInfo::Describe(Fields& fields) {
     fields.Add("table", table, AtLeast(1));
 }
 
-BigNumber EffectInfo::Get(int level) const {
+BigNumber LevelEffectInfo::Get(int level) const {
     if (table.empty()) return 0;
     const auto [row, relativeLevel] = FindRow(table, level);
     return CommonProgressiveValue::Get(row.baseValue, progressionType, row.delta, relativeLevel, round);
 }
 
-void EffectInfo::Describe(Fields& fields) {
+void LevelEffectInfo::Describe(Fields& fields) {
     fields.Add("progressionType", progressionType);
     fields.Add("round", round);
     fields.Add("table", table);

@@ -38,7 +38,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-struct EffectInfo {
+struct LevelEffectInfo {
     ProgressionType progressionType = ProgressionType::Power;
     bool round = false;
     std::vector<LevelRow> table;

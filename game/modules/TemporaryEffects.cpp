@@ -34,6 +34,11 @@ void CenterTemporaryEffectsController::EndEffect(const SimpleTimer* timer) {
     onEffectUpdated.Emit(effect);
 }
 
+void CenterTemporaryEffectsController::PrepareLoad(Lifetime& whileLoaded) {
+    ServicesRegistry::Register<CenterTemporaryEffectsController>(whileLoaded, *this);
+    ServicesRegistry::Register<ITemporaryEffects>(whileLoaded, *this);
+}
+
 void CenterTemporaryEffectsController::Activate() {
     const auto effects = status->effects;
     for (size_t i = effects.size(); i-- > 0;) {

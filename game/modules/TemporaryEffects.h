@@ -5,6 +5,7 @@
 #include "framework/entities/EntityReferences.h"
 #include "framework/time/Timers.h"
 #include "game/cards/interface/SkillTargets.h"
+#include "game/modules/Center.h"
 
 namespace dawn {
 
@@ -27,10 +28,9 @@ struct CenterTemporaryEffectsStatus : Component {
 };
 
 // The boosts that run in the city. They go on while it is not loaded.
-class CenterTemporaryEffectsController : public EntityController, public ITemporaryEffects {
+class CenterTemporaryEffectsController : public EntityController, public ICenterPart, public ITemporaryEffects {
 public:
     void SetEntity(Entity& e) override;
-    void Disable() override { active.End(); }
 
     void CreateEffect(CardID card, RefContext module, BoostedProperty target, float value, float duration) override;
     // The sum of all that run; 0 for none.
@@ -44,9 +44,9 @@ public:
     Stream<Unit> OnEffectUpdated(RefContext module) const;
     Stream<Unit> OnEffectUpdated(CardID card) const;
 
-    // While the city is loaded.
-    void Activate();
-    void Deactivate() { active.Renew(); }
+    void PrepareLoad(Lifetime& whileLoaded) override;
+    void Activate() override;
+    void Deactivate() override { active.Renew(); }
 
 private:
     void Wait(SimpleTimer& timer);

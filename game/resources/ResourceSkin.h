@@ -16,10 +16,8 @@ public:
     virtual SpriteSource Icon() const { return {}; }
     virtual std::string Name() const = 0;
     virtual std::string Description(const TokenList& tokens = {}) const { return ""; }
-    // What a tap on it does: it leads to where the resource is made or explained.
-    virtual Callback<void()> RedirectAction() const {
-        return [] {};
-    }
+    // Leads to where the resource is made or explained. None where there is no such place.
+    virtual Callback<void()> RedirectAction() const { return {}; }
 };
 
 class ResourceSkin : public Asset, public IResourceSkin {

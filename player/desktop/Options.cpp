@@ -41,6 +41,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--for") options.seconds = ReadDuration(value());
         else if (name == "--data") options.dataFolder = value();
         else if (name == "--picture") options.picture = value();
+        else if (name == "--tap") options.taps.push_back(value());
         else if (name == "--seed") options.seed = ReadSeed(value());
         else if (name == "--events") options.events = value();
         else if (name == "--showcase") options.isShowcase = true;
@@ -58,6 +59,7 @@ std::string Options::Help() {
   --for 10m                 so much time of the game, then it leaves as a player does
   --data FOLDER             for saves and settings, instead of the usual place
   --picture FILE.png        what a player sees at the end
+  --tap NAME                on a widget or a thing in the world, before the picture; may be repeated
   --seed N                  the same luck each time
   --events FILE             everything that is sent to analytics, to read
   --showcase                a scene with every widget and building, instead of the game

@@ -13,6 +13,7 @@ struct Options {
     std::optional<double> seconds;  // of the game; then it leaves as a player does
     std::string dataFolder;         // "" for the usual place
     std::string picture;            // taken at the end
+    std::vector<std::string> taps;  // names, one after the other, before the picture
     std::optional<uint64_t> seed;
     std::string events;
     bool isShowcase = false;

@@ -7,7 +7,7 @@
 namespace dawn {
 
 Sound::Sound() {
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || SDL_GetNumAudioDevices(0) == 0) return;
     SDL_AudioSpec wanted{};
     wanted.freq = AudioClip::SampleRate;
     wanted.format = AUDIO_F32SYS;

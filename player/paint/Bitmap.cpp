@@ -87,13 +87,12 @@ Words8 PixelWords(uint32_t pixel) {
     return Wide(bytes);
 }
 
-// Between four neighbours. Outside, the nearest pixel counts.
-Words8 Sample(const Bitmap& picture, float x, float y) {
-    const float fx = std::floor(x), fy = std::floor(y);
-    const int left = static_cast<int>(fx), top = static_cast<int>(fy);
-    const auto u = static_cast<uint16_t>((x - fx) * 255), v = static_cast<uint16_t>((y - fy) * 255);
+// Between four neighbours. Outside, the nearest pixel counts. Places are in parts of 65536.
+inline Words8 Sample(const Bitmap& picture, int32_t x, int32_t y) {
+    const int left = x >> 16, top = y >> 16;
     Bytes8 pairs[2];
-    if (left >= 0 && top >= 0 && left + 1 < picture.width && top + 1 < picture.height) {
+    if (static_cast<uint32_t>(left) < static_cast<uint32_t>(picture.width - 1) &&
+        static_cast<uint32_t>(top) < static_cast<uint32_t>(picture.height - 1)) {
         const uint32_t* corner = picture.Row(top) + left;
         std::memcpy(&pairs[0], corner, 8);
         std::memcpy(&pairs[1], corner + picture.width, 8);
@@ -104,24 +103,21 @@ Words8 Sample(const Bitmap& picture, float x, float y) {
         const uint32_t four[] = {at(left, top), at(left + 1, top), at(left, top + 1), at(left + 1, top + 1)};
         std::memcpy(pairs, four, 16);
     }
-    const Words8 upper = Wide(pairs[0]), lower = Wide(pairs[1]);
-    const Words8 both = Over255(upper * static_cast<uint16_t>(255 - v)) + Over255(lower * v);
-    const uint16_t w = 255 - u;
-    const Words8 weighted = Over255(both * Words8{w, w, w, w, u, u, u, u});
-    return weighted + __builtin_shufflevector(weighted, weighted, 4, 5, 6, 7, 0, 1, 2, 3);
+    const uint16_t u = x >> 8 & 255, v = y >> 8 & 255;
+    const Words8 both = (Wide(pairs[0]) * static_cast<uint16_t>(256 - v) + Wide(pairs[1]) * v) >> 8;
+    constexpr uint16_t Minus = 0xFFFF;
+    const Words8 shares = Words8{256, 256, 256, 256, 0, 0, 0, 0} + Words8{Minus, Minus, Minus, Minus, 1, 1, 1, 1} * u;
+    const Words8 weighted = both * shares;
+    return (weighted + __builtin_shufflevector(weighted, weighted, 4, 5, 6, 7, 0, 1, 2, 3)) >> 8;
 }
+
+int32_t ToFixed(float value) { return static_cast<int32_t>(value * 65536); }
 
 }  // namespace
 
 Area Area::And(const Area& other) const {
     return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
             std::min(bottom, other.bottom)};
-}
-
-uint32_t ToPixel(Color color) {
-    const float a = Clamp01(color.a);
-    auto byte = [](float value) { return static_cast<uint32_t>(Clamp01(value) * 255 + 0.5f); };
-    return byte(a) << 24 | byte(Clamp01(color.r) * a) << 16 | byte(Clamp01(color.g) * a) << 8 | byte(Clamp01(color.b) * a);
 }
 
 Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
@@ -268,6 +264,22 @@ void Brush::Draw(const Bitmap& picture, int x, int y, Color tint) {
     }
 }
 
+void Brush::Saturate(const Area& area, float saturation) {
+    const Area inside = area.And(clip);
+    const int share = RoundToInt(saturation * 256);
+    for (int y = inside.top; y < inside.bottom; ++y) {
+        uint32_t* row = target.Row(y);
+        for (int x = inside.left; x < inside.right; ++x) {
+            const int r = row[x] >> 16 & 255, g = row[x] >> 8 & 255, b = row[x] & 255;
+            const int grey = (r * 77 + g * 150 + b * 29) >> 8;
+            auto mix = [&](int value) {
+                return static_cast<uint32_t>(std::min(std::max(grey + ((value - grey) * share >> 8), 0), 255));
+            };
+            row[x] = (row[x] & 0xFF000000) | mix(r) << 16 | mix(g) << 8 | mix(b);
+        }
+    }
+}
+
 void Brush::Shine(const Bitmap& picture, int x, int y, float strength) {
     const Area inside = Area{x, y, x + picture.width, y + picture.height}.And(clip);
     const Words8 words = TintWords({strength, strength, strength, 1});
@@ -315,10 +327,18 @@ void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 d
         const int from = std::max(0, CeilToInt(first)), to = std::min(inside.Width(), CeilToInt(last));
         at += perX * static_cast<float>(from);
         uint32_t* row = target.Row(y) + inside.left;
-        for (int x = from; x < to; ++x, at += perX) {
-            Words8 pixel = Sample(picture, at.x, at.y);
+        const int32_t stepX = ToFixed(perX.x), stepY = ToFixed(perX.y);
+        int32_t placeX = ToFixed(at.x), placeY = ToFixed(at.y);
+        for (int x = from; x < to; ++x, placeX += stepX, placeY += stepY) {
+            Words8 pixel = Sample(picture, placeX, placeY);
             if (!isPlain) pixel = Over255(pixel * words);
-            BlendPixel(row[x], pixel);
+            if (pixel[3] == 0) continue;
+            if (pixel[3] < 255) {
+                BlendPixel(row[x], pixel);
+                continue;
+            }
+            const Bytes8 bytes = Narrow(pixel);
+            std::memcpy(row + x, &bytes, 4);
         }
     }
 }
@@ -344,8 +364,8 @@ void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitma
                 continue;
             }
             const Vector2 texture = a.texture * u + b.texture * v + c.texture * w;
-            const Words8 pixel = Sample(*picture, texture.x * static_cast<float>(picture->width) - 0.5f,
-                                        texture.y * static_cast<float>(picture->height) - 0.5f);
+            const Words8 pixel = Sample(*picture, ToFixed(texture.x * static_cast<float>(picture->width) - 0.5f),
+                                        ToFixed(texture.y * static_cast<float>(picture->height) - 0.5f));
             BlendPixel(target.Row(y)[x], Over255(pixel * TintWords(color)));
         }
     }

@@ -43,7 +43,17 @@ public:
     Bitmap Outlined(Color color, int lineWidth) const;
 };
 
-uint32_t ToPixel(Color color);
+inline uint32_t ToPixel(Color color) {
+    const float a = Clamp01(color.a), most = a * 255;
+    auto byte = [](float value) { return static_cast<uint32_t>(value + 0.5f); };
+    return byte(most) << 24 | byte(Clamp01(color.r) * most) << 16 | byte(Clamp01(color.g) * most) << 8 | byte(Clamp01(color.b) * most);
+}
+
+// For pixels, which are never out of range.
+inline int Floor(float value) {
+    const int cut = static_cast<int>(value);
+    return cut - (static_cast<float>(cut) > value);
+}
 
 // Draws into a bitmap.
 class Brush {
@@ -58,6 +68,8 @@ public:
     void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White());
     // Stretched and turned: `corner` is where its upper left one goes, `right` and `down` are its edges from there.
     void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White());
+    // What is there gets more or less colour: 0 leaves grey, 1 changes nothing.
+    void Saturate(const Area& area, float saturation);
     // Added to what is there, as light is.
     void Shine(const Bitmap& picture, int x, int y, float strength);
 

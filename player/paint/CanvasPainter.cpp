@@ -5,9 +5,11 @@
 
 #include "engine/canvas/Look.h"
 #include "engine/graphics/Font.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/text/Text.h"
+#include "player/paint/WorldPainter.h"
 
 namespace dawn {
 
@@ -52,12 +54,9 @@ void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color)
     Put(place, picture, color, margin);
 }
 
-void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) {
-    const Vector2 size = PixelSize(place);
-    if (size.x < 1 || size.y < 1) return;
-    const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
-    if (way == FillWay::None || fill >= 1) return Put(place, whole, color);
-    if (fill <= 0) return;
+namespace {
+
+Bitmap FilledPart(const Bitmap& whole, FillWay way, float fill) {
     Bitmap part = whole;
     const float wide = static_cast<float>(whole.width), tall = static_cast<float>(whole.height);
     for (int y = 0; y < part.height; ++y) {
@@ -75,7 +74,20 @@ void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color 
             if (from > fill) part.Row(y)[x] = 0;
         }
     }
-    Put(place, part, color);
+    return part;
+}
+
+}  // namespace
+
+void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) {
+    const Vector2 size = PixelSize(place);
+    if (size.x < 1 || size.y < 1) return;
+    const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
+    if (way == FillWay::None || fill >= 1) return Put(place, whole, color);
+    if (fill <= 0) return;
+    const int steps = 512, step = RoundToInt(fill * steps);
+    const PictureKey key('w', sprite.glyph, sprite.file, sprite.shape, sprite.color, whole.width, whole.height, way, step);
+    Put(place, pictures.Kept(key, [&] { return FilledPart(whole, way, static_cast<float>(step) / steps); }), color);
 }
 
 // From a point in the text's area, in canvas units from its upper left corner.
@@ -127,6 +139,12 @@ void CanvasPainter::DrawMesh(const Placed& place, std::span<const PaintVertex> v
     };
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
         brush.Triangle(point(indices[i]), point(indices[i + 1]), point(indices[i + 2]), picture);
+    }
+}
+
+void CanvasPainter::DrawParticles(const ParticleSystem& system, Color color) {
+    for (const Particle& particle : system.Particles()) {
+        DrawParticle(system, particle, ToPixel(particle.position.XY()), system.SizeOf(particle) * scale, color, pictures, brush);
     }
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/canvas/Painter.h"
 #include "player/paint/Pictures.h"
+#include "player/paint/Strokes.h"
 
 namespace dawn {
 
@@ -20,9 +21,12 @@ public:
     void DrawText(const Placed& place, const TextLayout& text, Color color) override;
     void DrawMesh(const Placed& place, std::span<const PaintVertex> vertices, std::span<const uint16_t> indices,
                   const Sprite* sprite) override;
+    void DrawParticles(const ParticleSystem& system, Color color) override;
     void DrawTarget(const Placed& place, const std::string& target, Color color) override;
     void PushClip(const Placed& place) override;
     void PopClip() override;
+    // Everything so far is drawn when this returns.
+    void Finish() { brush.Finish(); }
 
 private:
     Vector2 ToPixel(Vector2 canvasPoint) const;
@@ -36,7 +40,7 @@ private:
     void DrawPiece(const Placed& place, Vector2 from, const Bitmap& picture, Color color);
 
     Pictures& pictures;
-    Brush brush;
+    Strokes brush;
     Vector2 middle;
     float scale;
     FindTarget findTarget;

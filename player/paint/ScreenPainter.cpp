@@ -1,5 +1,7 @@
 #include "player/paint/ScreenPainter.h"
 
+#include <algorithm>
+
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/frame/Application.h"
@@ -15,7 +17,7 @@ ScreenPainter::ScreenPainter() {
     });
 }
 
-ScreenPainter::~ScreenPainter() = default;
+ScreenPainter::~ScreenPainter() { Camera::SetPhotographer(nullptr); }
 
 WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
     auto& painter = worlds[&camera];
@@ -31,6 +33,11 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     if (screen.width != width || screen.height != height) screen = Bitmap(width, height, 0xFF14110F);
 
     const std::vector<Handle<Camera>> cameras = Camera::All();
+    if (frame % 1000 == 0) {  // cameras come and go with their scenes
+        std::erase_if(worlds, [&](const auto& entry) {
+            return std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
+        });
+    }
     bool isCovered = false;
     for (const auto& camera : cameras) {
         if (!camera->target.empty()) continue;
@@ -51,6 +58,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         return &target.picture;
     });
     Screen::Get().Draw(painter);
+    painter.Finish();
     return screen;
 }
 

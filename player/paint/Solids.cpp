@@ -10,6 +10,8 @@ namespace {
 constexpr int Fine = 2;  // each pixel is the mean of so many in both directions
 const Vector3 ToSun = Vector3{-0.8f, 1.25f, 0.35f}.Normalized();
 
+int Ceil(float value) { return -Floor(-value); }
+
 struct Corner {
     Vector2 at;
     float depth = 0, shade = 1;
@@ -31,8 +33,8 @@ void Fill(Vector2 a, Vector2 b, Vector2 c, int width, int height, Pixel pixel) {
     if (std::abs(twice) < 1e-5f) return;
     auto [left, right] = std::minmax({a.x, b.x, c.x});
     auto [top, bottom] = std::minmax({a.y, b.y, c.y});
-    const int x0 = std::max(0, FloorToInt(left)), x1 = std::min(width - 1, CeilToInt(right));
-    const int y0 = std::max(0, FloorToInt(top)), y1 = std::min(height - 1, CeilToInt(bottom));
+    const int x0 = std::max(0, Floor(left)), x1 = std::min(width - 1, Ceil(right));
+    const int y0 = std::max(0, Floor(top)), y1 = std::min(height - 1, Ceil(bottom));
     for (int y = y0; y <= y1; ++y) {
         const float py = static_cast<float>(y) + 0.5f - a.y;
         // The part of the row that the triangle covers: where all three shares are above 0.
@@ -52,7 +54,7 @@ void Fill(Vector2 a, Vector2 b, Vector2 c, int width, int height, Pixel pixel) {
         limit(v0, vStep);
         limit(w0, wStep);
         limit(1 - v0 - w0, -vStep - wStep);
-        for (int x = CeilToInt(from - 1e-3f); x <= std::min(FloorToInt(to + 1e-3f), x1); ++x) {
+        for (int x = Ceil(from - 1e-3f); x <= std::min(Floor(to + 1e-3f), x1); ++x) {
             const float v = v0 + vStep * static_cast<float>(x), w = w0 + wStep * static_cast<float>(x);
             pixel(x, y, 1 - v - w, v, w);
         }
@@ -77,14 +79,14 @@ Bitmap Average(const std::vector<uint32_t>& fine, int width, int height) {
     return result;
 }
 
-int Even(float value) { return CeilToInt(value / Fine) * Fine; }
+int Even(float value) { return Ceil(value / Fine) * Fine; }
 
 // Light spreads a little around what shines.
 void AddBloom(Bitmap& light, int reach) {
     const Bitmap sharp = light;
     Bitmap soft = light.Resized(std::max(1, light.width / reach), std::max(1, light.height / reach));
     soft = soft.Resized(light.width, light.height);
-    Brush(light).Shine(soft, 0, 0, 0.8f);
+    Brush(light).Shine(soft, 0, 0, 0.6f);
 }
 
 }  // namespace
@@ -107,13 +109,13 @@ SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view) {
             shadowFrame.Add(view.Project(onGround(corner)));
         }
     }
-    SolidPicture result;
+    SolidPicture result{.scale = view.scale};
     if (mesh.triangles.empty()) return result;
     const int soft = std::max(1, RoundToInt(view.scale * 0.12f)), bloom = hasLight ? RoundToInt(view.scale * 0.8f) + 1 : 1;
-    result.bodyX = FloorToInt(frame.low.x) - bloom;
-    result.bodyY = FloorToInt(frame.low.y) - bloom;
-    result.shadowX = FloorToInt(shadowFrame.low.x) - 2 * soft;
-    result.shadowY = FloorToInt(shadowFrame.low.y) - 2 * soft;
+    result.bodyX = Floor(frame.low.x) - bloom;
+    result.bodyY = Floor(frame.low.y) - bloom;
+    result.shadowX = Floor(shadowFrame.low.x) - 2 * soft;
+    result.shadowY = Floor(shadowFrame.low.y) - 2 * soft;
     const Vector2 corner{static_cast<float>(result.bodyX), static_cast<float>(result.bodyY)};
     const Vector2 shadowCorner{static_cast<float>(result.shadowX), static_cast<float>(result.shadowY)};
     const int width = Even((frame.high.x - corner.x + static_cast<float>(bloom)) * fine);

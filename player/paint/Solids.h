@@ -19,6 +19,7 @@ struct SolidPicture {
     Bitmap body, shadow, light;
     // Where their upper left corners lie, in pixels from where the mesh's own origin is.
     int bodyX = 0, bodyY = 0, shadowX = 0, shadowY = 0;
+    float scale = 0;  // that of its view
     int64_t lastUse = 0;
 };
 

@@ -1,9 +1,9 @@
 #include "player/paint/WorldPainter.h"
 
 #include <algorithm>
-#include <thread>
 
 #include "engine/camera/Camera.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/models/FigureModel.h"
 #include "engine/models/GroundModel.h"
@@ -14,7 +14,7 @@ namespace dawn {
 
 namespace {
 
-constexpr int NewOnesAFrame = 2;
+constexpr size_t NewSizesAFrame = 4;
 constexpr float GroundDetail = 20;  // pixels a metre, seen from above
 constexpr int TileSize = 256;
 constexpr float TileLength = TileSize / GroundDetail;
@@ -76,19 +76,23 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
     return {light.r * bright, light.g * bright, light.b * bright, light.a};
 }
 
-void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool isSharp) {
+void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
     if (++frame % 600 == 0) {
         std::erase_if(solids, [this](const auto& entry) { return frame - entry.second.lastUse > 600; });
     }
     SetView(camera, target);
-    timeLeft = isSharp ? INT32_MAX : NewOnesAFrame;
-    std::fill(target.pixels.begin(), target.pixels.end(), 0xFF8A7350);
-    Brush brush(target);
+    isSharp = sharp;
+    restsFor = focus == lastFocus ? restsFor + 1 : 0;
+    lastFocus = focus;
+    isResting = isSharp || frame == 1 || restsFor >= 4;
+    Strokes brush(target);
+    brush.Fill(brush.Clip(), Color::Hex(0x8A7350));
 
     std::vector<const Renderer*> seen;
     const Rect screen{-size.x * 0.1f, -size.y * 0.1f, size.x * 1.2f, size.y * 1.2f};
     for (const Renderer* renderer : Renderer::All()) {
         if (!(camera.cullingMask >> renderer->Owner().Layer() & 1)) continue;
+        if (As<const ParticleSystem>(renderer) && renderer->Owner().GetAbove<Canvas>()) continue;
         const Bounds box = renderer->WorldBounds();
         const Spot spot = See(box.center);
         const float reach = (box.extents.x + box.extents.y + box.extents.z) * spot.scale;
@@ -100,6 +104,7 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool isSharp) {
     for (const Renderer* renderer : seen) {
         if (auto* ground = As<const GroundModel>(renderer)) DrawGround(*ground, brush);
     }
+    PrepareSolids(seen);
     for (const Renderer* renderer : seen) DrawShadow(*renderer, brush);
     for (const Renderer* renderer : seen) AddItems(*renderer, items);
     std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.depth > b.depth; });
@@ -108,47 +113,41 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool isSharp) {
         else if (auto* figure = As<const FigureModel>(item.renderer)) DrawFigure(*figure, brush);
         else if (auto* particles = As<const ParticleSystem>(item.renderer)) DrawParticles(*particles, brush);
     }
+    for (const Renderer* renderer : seen) {
+        if (auto* ground = As<const GroundModel>(renderer)) DrawAir(*ground, brush);
+    }
     for (const Item& item : items) {
         auto* solid = As<const SolidModel>(item.renderer);
         if (solid && item.from == 0) DrawSign(*solid, brush);
     }
+    brush.Finish();
 }
 
 // ---- the ground ----
 
 void WorldPainter::PrepareGround(const GroundModel& ground, const std::vector<std::pair<int, int>>& tiles) {
     std::vector<Bitmap> made(tiles.size());
-    std::atomic<size_t> next = 0;
-    auto work = [&] {
-        for (size_t i; (i = next++) < tiles.size();) {
-            const Vector2 low = Vector2{static_cast<float>(tiles[i].first), static_cast<float>(tiles[i].second)} * TileLength;
-            const GroundPlan plan = ground.Plan().Near({low.x, low.y, TileLength, TileLength});
-            Bitmap tile(TileSize, TileSize);
-            for (int y = 0; y < tile.height; ++y) {
-                for (int x = 0; x < tile.width; ++x) {
-                    const Vector2 at{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
-                    tile.Row(y)[x] = ToPixel(plan.At(low + at / GroundDetail));
-                }
+    Share(tiles.size(), [&](size_t i) {
+        const Vector2 low = Vector2{static_cast<float>(tiles[i].first), static_cast<float>(tiles[i].second)} * TileLength;
+        const GroundPlan plan = ground.Plan().Near({low.x, low.y, TileLength, TileLength});
+        made[i] = Bitmap(TileSize, TileSize);
+        for (int y = 0; y < TileSize; ++y) {
+            for (int x = 0; x < TileSize; ++x) {
+                const Vector2 at{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
+                made[i].Row(y)[x] = ToPixel(plan.At(low + at / GroundDetail));
             }
-            made[i] = std::move(tile);
         }
-    };
-    std::vector<std::thread> helpers(std::min<size_t>(tiles.size(), std::max(1u, std::thread::hardware_concurrency())));
-    for (std::thread& helper : helpers) helper = std::thread(work);
-    for (std::thread& helper : helpers) helper.join();
+    });
     for (size_t i = 0; i < tiles.size(); ++i) {
         const auto [x, z] = tiles[i];
         pictures.Kept(PictureKey('g', &ground, ground.Changes(), x, z), [&] { return std::move(made[i]); });
     }
 }
 
-void WorldPainter::DrawGround(const GroundModel& ground, Brush& brush) {
+void WorldPainter::DrawGround(const GroundModel& ground, Strokes& brush) {
     const Vector3 middle = ground.Owner().Position();
     const Color light = LightOn(ground);
-    if (!isOrthographic) {
-        brush.Fill(brush.Clip(), ground.Plan().At({middle.x, middle.z}) * light);
-        return;
-    }
+    if (!isOrthographic) return DrawGroundAhead(ground, brush);
     // Which tiles can be seen: those under the corners of the screen and all between them.
     const Vector2 alongX = view.Project({1, 0, 0}), alongZ = view.Project({0, 0, 1});
     const Vector2 zero = view.Project({0, middle.y, 0}) + origin;
@@ -163,7 +162,7 @@ void WorldPainter::DrawGround(const GroundModel& ground, Brush& brush) {
     constexpr int Piece = 256;
     const int left = FloorToInt(-origin.x / Piece), right = FloorToInt((size.x - origin.x) / Piece);
     const int top = FloorToInt(-origin.y / Piece), bottom = FloorToInt((size.y - origin.y) / Piece);
-    auto draw = [&](Brush& to, Vector2 shift, Rect pixels) {
+    auto draw = [&](auto& to, Vector2 shift, Rect pixels, Color tint) {
         Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
         for (Vector2 corner : {Vector2{pixels.x, pixels.y}, {pixels.Right(), pixels.y}, {pixels.x, pixels.Top()},
                                {pixels.Right(), pixels.Top()}}) {
@@ -189,9 +188,10 @@ void WorldPainter::DrawGround(const GroundModel& ground, Brush& brush) {
         for (auto [x, z] : tiles) {
             const Bitmap& tile = pictures.Kept(PictureKey('g', &ground, ground.Changes(), x, z), [] { return Bitmap(1, 1); });
             const Vector2 corner = zero + (alongX * static_cast<float>(x) + alongZ * static_cast<float>(z)) * TileLength;
-            to.Draw(tile, corner - shift, alongX * TileLength, alongZ * TileLength);
+            to.Draw(tile, corner - shift, alongX * TileLength, alongZ * TileLength, tint);
         }
     };
+    if (!isResting) return draw(brush, {}, {0, 0, size.x, size.y}, light);
     for (int y = top; y <= bottom; ++y) {
         for (int x = left; x <= right; ++x) {
             const Vector2 corner = origin + Vector2{static_cast<float>(x * Piece), static_cast<float>(y * Piece)};
@@ -199,7 +199,7 @@ void WorldPainter::DrawGround(const GroundModel& ground, Brush& brush) {
                 PictureKey('G', &ground, ground.Changes(), view.right, view.up, view.scale, x, y), [&] {
                     Bitmap made(Piece, Piece, 0xFF8A7350);
                     Brush to(made);
-                    draw(to, corner, {corner.x, corner.y, Piece, Piece});
+                    draw(to, corner, {corner.x, corner.y, Piece, Piece}, Color::White());
                     return made;
                 });
             brush.Draw(piece, RoundToInt(corner.x), RoundToInt(corner.y), light);
@@ -207,39 +207,123 @@ void WorldPainter::DrawGround(const GroundModel& ground, Brush& brush) {
     }
 }
 
-// ---- what stands on it ----
+// With perspective: near tiles in small pieces, and a plain colour up to the horizon.
+void WorldPainter::DrawGroundAhead(const GroundModel& ground, Strokes& brush) {
+    constexpr float Sight = 70;  // metres
+    constexpr int Pieces = 4;    // along each side of a tile
+    const Color light = LightOn(ground);
+    const float height = ground.Owner().Position().y;
+    const Vector3 ahead = Vector3{view.forward.x, 0, view.forward.z}.Normalized();
+    const Vector3 horizon = eye + ahead * 1e4f - Vector3{0, eye.y - height, 0};
+    const int top = Floor(See(horizon).at.y);
+    brush.Fill({0, 0, brush.Clip().right, top}, Color::Hex(0xC9D6DC) * light);
+    brush.Fill({0, top, brush.Clip().right, brush.Clip().bottom}, ground.Plan().At({eye.x, eye.z}) * light);
 
-const SolidPicture& WorldPainter::PictureOf(const SolidModel& model, float& scale) {
-    const float turn = TurnOf(model.Owner());
-    const Vector3 grown = model.Owner().WorldScale();
-    auto key = [&](float size) { return PictureKey(model.LookId(), turn, grown, view.right, view.up, size).value; };
-    auto make = [&](float size) -> SolidPicture& {
-        auto [place, isNew] = solids.try_emplace(key(size));
-        if (isNew) {
-            Mesh mesh = model.Build();
-            for (Mesh::Triangle& triangle : mesh.triangles) {
-                for (Vector3& p : triangle.corners) p = {p.x * grown.x, p.y * grown.y, p.z * grown.z};
-            }
-            place->second = dawn::DrawSolid(mesh, turn, {view.right, view.up, view.forward, size});
+    const Vector3 middle = eye + ahead * (Sight * 0.6f);
+    std::vector<std::pair<int, int>> tiles, missing;
+    const int reach = CeilToInt(Sight * 0.7f / TileLength);
+    for (int x = -reach; x <= reach; ++x) {
+        for (int z = -reach; z <= reach; ++z) {
+            const std::pair tile(x + FloorToInt(middle.x / TileLength), z + FloorToInt(middle.z / TileLength));
+            const Vector3 center{(static_cast<float>(tile.first) + 0.5f) * TileLength, height,
+                                 (static_cast<float>(tile.second) + 0.5f) * TileLength};
+            const Spot spot = See(center);
+            const float radius = TileLength * spot.scale;
+            if (Dot(center - eye, view.forward) < -TileLength) continue;
+            if (!Rect{spot.at.x - radius, spot.at.y - radius, 2 * radius, 2 * radius}.Overlaps({0, 0, size.x, size.y})) continue;
+            tiles.push_back(tile);
+            if (!pictures.Has(PictureKey('g', &ground, ground.Changes(), tile.first, tile.second))) missing.push_back(tile);
         }
-        place->second.lastUse = frame;
-        return place->second;
-    };
-    if (isOrthographic && (solids.contains(key(scale)) || timeLeft-- > 0)) return make(scale);
-    const float larger = std::exp2(std::ceil(std::log2(scale)));
-    scale = larger;
-    return make(larger);
+    }
+    PrepareGround(ground, missing);
+    for (auto [x, z] : tiles) {
+        const Bitmap& tile = pictures.Kept(PictureKey('g', &ground, ground.Changes(), x, z), [] { return Bitmap(1, 1); });
+        auto corner = [&](int i, int j) {
+            const Vector2 part{static_cast<float>(i) / Pieces, static_cast<float>(j) / Pieces};
+            const Vector3 place{(static_cast<float>(x) + part.x) * TileLength, height, (static_cast<float>(z) + part.y) * TileLength};
+            return std::pair(Brush::Point{See(place).at, light, part}, Dot(place - eye, view.forward) > 0.3f);
+        };
+        for (int i = 0; i < Pieces; ++i) {
+            for (int j = 0; j < Pieces; ++j) {
+                const auto [a, seesA] = corner(i, j);
+                const auto [b, seesB] = corner(i + 1, j);
+                const auto [c, seesC] = corner(i + 1, j + 1);
+                const auto [d, seesD] = corner(i, j + 1);
+                if (!seesA || !seesB || !seesC || !seesD) continue;
+                brush.Triangle(a, b, c, &tile);
+                brush.Triangle(a, c, d, &tile);
+            }
+        }
+    }
 }
 
-void WorldPainter::DrawShadow(const Renderer& renderer, Brush& brush) {
+// What the hour and the weather do to everything, as far as it isn't done to each thing.
+void WorldPainter::DrawAir(const GroundModel& ground, Strokes& brush) {
+    const float saturation = ground.Number("_Saturation", 1);
+    if (std::abs(saturation - 1) > 0.01f) brush.Saturate(saturation);
+    const float start = ground.Number("_FogYStartPos"), height = ground.Number("_FogHeight");
+    const float thick = height > 0 ? Clamp01(1 - (ground.Owner().Position().y - start) / height) : 0;
+    brush.Fill(brush.Clip(), Color::Hex(0xC9A46E, thick) * LightOn(ground));
+}
+
+// ---- what stands on it ----
+
+namespace {
+
+bool IsSolid(const SolidModel& model) {
+    auto* prop = As<const PropModel>(&model);
+    return !prop || prop->shape != PropShape::Picture;
+}
+
+}  // namespace
+
+uint64_t WorldPainter::KeyOf(const SolidModel& model) const {
+    return PictureKey(model.LookId(), TurnOf(model.Owner()), model.Owner().WorldScale(), view.right, view.up).value;
+}
+
+void WorldPainter::PrepareSolids(const std::vector<const Renderer*>& seen) {
+    struct Missing {
+        const SolidModel* model;
+        float turn;
+        Vector3 grown;
+        SolidPicture* picture;
+    };
+    std::vector<Missing> missing;
+    size_t newSizes = 0;
+    for (const Renderer* renderer : seen) {
+        auto* model = As<const SolidModel>(renderer);
+        if (!model || !IsSolid(*model)) continue;
+        SolidPicture& picture = PictureOf(*model);
+        if (picture.lastUse == frame) continue;
+        picture.lastUse = frame;
+        const bool isNew = picture.scale == 0;
+        if (!isNew && (picture.scale == view.scale || !isResting || (!isSharp && newSizes++ >= NewSizesAFrame))) continue;
+        missing.push_back({model, TurnOf(model->Owner()), model->Owner().WorldScale(), &picture});
+    }
+    Share(missing.size(), [&](size_t i) {
+        const Missing& one = missing[i];
+        Mesh mesh = one.model->Build();
+        for (Mesh::Triangle& triangle : mesh.triangles) {
+            for (Vector3& p : triangle.corners) p = {p.x * one.grown.x, p.y * one.grown.y, p.z * one.grown.z};
+        }
+        *one.picture = dawn::DrawSolid(mesh, one.turn, view);
+        one.picture->lastUse = frame;
+    });
+}
+
+int WorldPainter::HeightOf(float metres, float scale) const {
+    const int height = RoundToInt(metres * scale);
+    return isResting ? height : (height + 2) / 4 * 4;
+}
+
+void WorldPainter::DrawShadow(const Renderer& renderer, Strokes& brush) {
     const Vector3 place = renderer.Owner().Position();
     const Spot spot = See(place);
     auto* solid = As<const SolidModel>(&renderer);
     auto* prop = As<const PropModel>(&renderer);
-    if (solid && !(prop && prop->shape == PropShape::Picture)) {
-        float scale = spot.scale;
-        const SolidPicture& picture = PictureOf(*solid, scale);
-        const float stretch = spot.scale / scale;
+    if (solid && IsSolid(*solid)) {
+        const SolidPicture& picture = PictureOf(*solid);
+        const float stretch = spot.scale / picture.scale;
         if (stretch == 1) {
             brush.Draw(picture.shadow, RoundToInt(spot.at.x) + picture.shadowX, RoundToInt(spot.at.y) + picture.shadowY);
         } else {
@@ -252,7 +336,7 @@ void WorldPainter::DrawShadow(const Renderer& renderer, Brush& brush) {
     auto* figure = As<const FigureModel>(&renderer);
     if (!prop && !figure) return;
     const float width = (prop ? prop->size.x * 1.1f : figure->height * (figure->hasLegs ? 0.5f : 0.9f)) * spot.scale;
-    const int wide = std::max(4, RoundToInt(width)), tall = std::max(3, wide * 2 / 5);
+    const int wide = std::max(4, HeightOf(width, 1)), tall = std::max(3, wide * 2 / 5);
     const Bitmap& shadow = pictures.Kept(PictureKey('o', wide, tall), [&] {
         return SoftBall(64).Resized(wide, tall).Silhouette(Color::Hex(0x1A1420, 0.5f), 0);
     });
@@ -265,13 +349,13 @@ void WorldPainter::AddItems(const Renderer& renderer, std::vector<Item>& items) 
     const float depth = DepthOf(place);
     auto* solid = As<const SolidModel>(&renderer);
     const Vector3 size = solid ? solid->Size() : Vector3{1, 1, 1};
-    if (!solid || std::max(size.x, size.z) < 1.3f * std::min(size.x, size.z) || !isOrthographic) {
+    if (!solid || !IsSolid(*solid) || std::max(size.x, size.z) < 1.3f * std::min(size.x, size.z) || !isOrthographic) {
         items.push_back({depth, &renderer});
         return;
     }
     // Somebody may stand before one end of a long thing and behind the other: each part has its own depth.
-    float scale = view.scale;
-    const SolidPicture& picture = PictureOf(*solid, scale);
+    const SolidPicture& picture = PictureOf(*solid);
+    const float scale = picture.scale;
     if (picture.body.IsEmpty()) return;
     const Quaternion rotation = renderer.Owner().Rotation();
     const Vector3 aside = rotation * Vector3{size.x / 2, 0, 0}, ahead = rotation * Vector3{0, 0, size.z / 2};
@@ -294,24 +378,23 @@ void WorldPainter::AddItems(const Renderer& renderer, std::vector<Item>& items) 
     }
 }
 
-void WorldPainter::Stand(const Bitmap& picture, Vector2 at, Brush& brush, Color tint) {
+void WorldPainter::Stand(const Bitmap& picture, Vector2 at, Strokes& brush, Color tint) {
     brush.Draw(picture, RoundToInt(at.x) - picture.width / 2, RoundToInt(at.y) - picture.height, tint);
 }
 
-void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Brush& brush) {
+void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes& brush) {
     const Spot spot = See(model.Owner().Position());
     const Color light = LightOn(model);
     if (auto* prop = As<const PropModel>(&model); prop && prop->shape == PropShape::Picture) {
-        const int height = RoundToInt(prop->size.y * model.Owner().WorldScale().y * spot.scale);
+        const int height = HeightOf(prop->size.y * model.Owner().WorldScale().y, spot.scale);
         if (!prop->picture || height < 2) return;
         const bool isEmoji = prop->picture->shape == SpriteShape::None && prop->picture->file.empty();
         Stand(isEmoji ? pictures.Emoji(prop->picture->glyph, height) : pictures.SpriteIn(*prop->picture, height, height),
               spot.at + Vector2{0, spot.scale * 0.15f}, brush, light);
         return;
     }
-    float scale = spot.scale;
-    const SolidPicture& picture = PictureOf(model, scale);
-    const float stretch = spot.scale / scale, glow = picture.light.IsEmpty() ? 0 : GlowOf(model, light);
+    const SolidPicture& picture = PictureOf(model);
+    const float stretch = spot.scale / picture.scale, glow = picture.light.IsEmpty() ? 0 : GlowOf(model, light);
     const int x = RoundToInt(spot.at.x) + picture.bodyX, y = RoundToInt(spot.at.y) + picture.bodyY;
     if (stretch != 1) {
         const Vector2 corner{static_cast<float>(picture.bodyX), static_cast<float>(picture.bodyY)};
@@ -324,15 +407,15 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Brush& b
     const Area before = brush.Clip();
     if (item.to > 0) brush.SetClip(before.And({x + item.from, before.top, x + item.to, before.bottom}));
     brush.Draw(picture.body, x, y, light);
-    if (glow > 0) brush.Shine(picture.light, x, y, glow);
+    if (glow > 0) brush.Shine(picture.light, x, y, glow * 0.75f);
     brush.SetClip(before);
 }
 
-void WorldPainter::DrawSign(const SolidModel& model, Brush& brush) {
+void WorldPainter::DrawSign(const SolidModel& model, Strokes& brush) {
     const Sprite* sign = model.Sign();
     if (!sign) return;
     const Spot spot = See(model.Owner().Position() + Vector3{0, model.Size().y * model.Owner().WorldScale().y, 0});
-    const int height = RoundToInt(Clamp(3.4f * spot.scale, size.y / 60, size.y / 18));
+    const int height = HeightOf(Clamp(3.4f * spot.scale, size.y / 60, size.y / 18), 1);
     Stand(pictures.Sign(*sign, height), spot.at + Vector2{0, static_cast<float>(height) * 0.25f}, brush, Color::White());
 }
 
@@ -385,10 +468,10 @@ const Bitmap& WorldPainter::FigureIn(const FigureModel& figure, int height, int 
     });
 }
 
-void WorldPainter::DrawFigure(const FigureModel& figure, Brush& brush) {
+void WorldPainter::DrawFigure(const FigureModel& figure, Strokes& brush) {
     if (!figure.picture) return;
     const Spot spot = See(figure.Owner().Position());
-    const int height = RoundToInt(figure.height * figure.Owner().WorldScale().y * spot.scale);
+    const int height = HeightOf(figure.height * figure.Owner().WorldScale().y, spot.scale);
     if (height < 3) return;
     const Color light = LightOn(figure);
     const bool looksRight = Dot(figure.Owner().Forward(), view.right) > 0.05f;
@@ -421,22 +504,27 @@ void WorldPainter::DrawFigure(const FigureModel& figure, Brush& brush) {
     }
 }
 
-void WorldPainter::DrawParticles(const ParticleSystem& system, Brush& brush) {
+void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector2 at, float size, Color tint,
+                  Pictures& pictures, Strokes& brush) {
+    if (size < 1) return;
+    const Color color = system.ColorOf(particle) * tint;
+    if (!system.sprite) {  // round, so that it needs no turning
+        const int wide = (RoundToInt(size) + 3) / 4 * 4;
+        const Bitmap& cloud = pictures.Kept(PictureKey('p', wide), [wide] { return SoftBall(wide); });
+        return brush.Draw(cloud, RoundToInt(at.x) - wide / 2, RoundToInt(at.y) - wide / 2, color);
+    }
+    const bool isEmoji = system.sprite->shape == SpriteShape::None && system.sprite->file.empty();
+    const Bitmap& picture = isEmoji ? pictures.Emoji(system.sprite->glyph, 64) : pictures.SpriteIn(*system.sprite, 64, 64);
+    const float c = Cos(particle.angle * DegreesToRadians) * size, s = Sin(particle.angle * DegreesToRadians) * size;
+    const Vector2 right{c, s}, down{-s, c};
+    brush.Draw(picture, at - (right + down) * 0.5f, right, down, color);
+}
+
+void WorldPainter::DrawParticles(const ParticleSystem& system, Strokes& brush) {
     const Color light = LightOn(system);
     for (const Particle& particle : system.Particles()) {
         const Spot spot = See(particle.position);
-        const float size = system.SizeOf(particle) * spot.scale;
-        if (size < 1) continue;
-        if (!system.sprite) {  // round, so that it needs no turning
-            const int wide = (RoundToInt(size) + 3) / 4 * 4;
-            Stand(pictures.Kept(PictureKey('p', wide), [wide] { return SoftBall(wide); }),
-                  spot.at + Vector2{0, size / 2}, brush, system.ColorOf(particle) * light);
-            continue;
-        }
-        const Bitmap& picture = pictures.Emoji(system.sprite->glyph, 64);
-        const float c = Cos(particle.angle * DegreesToRadians) * size, s = Sin(particle.angle * DegreesToRadians) * size;
-        const Vector2 right{c, s}, down{-s, c};
-        brush.Draw(picture, spot.at - (right + down) * 0.5f, right, down, system.ColorOf(particle) * light);
+        DrawParticle(system, particle, spot.at, system.SizeOf(particle) * spot.scale, light, pictures, brush);
     }
 }
 

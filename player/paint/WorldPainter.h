@@ -4,6 +4,7 @@
 
 #include "player/paint/Pictures.h"
 #include "player/paint/Solids.h"
+#include "player/paint/Strokes.h"
 
 namespace dawn {
 
@@ -11,9 +12,14 @@ class Camera;
 class FigureModel;
 class GroundModel;
 class ParticleSystem;
+struct Particle;
 class PropModel;
 class Renderer;
 class SolidModel;
+
+// One that belongs to a system, at its place and in its size on the screen.
+void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector2 at, float size, Color tint,
+                  Pictures& pictures, Strokes& brush);
 
 // Draws what a camera sees: the ground, the shadows, and all that stands there from the back to the front. What stands
 // still is drawn once in the size in which it shows, and copied from then on.
@@ -37,28 +43,31 @@ private:
         const Renderer* renderer;
         int from = 0, to = 0;  // of a long thing: the columns of its picture that this is about
     };
-    using Solids = std::unordered_map<uint64_t, SolidPicture>;
-
     void SetView(const Camera& camera, const Bitmap& target);
     Spot See(Vector3 place) const;
     float DepthOf(Vector3 place) const;
     // Multiplied by everything: the hour, and what the renderer itself is told.
     static Color LightOn(const Renderer& renderer);
 
-    void DrawGround(const GroundModel& ground, Brush& brush);
-    void DrawShadow(const Renderer& renderer, Brush& brush);
+    void DrawGround(const GroundModel& ground, Strokes& brush);
+    void DrawGroundAhead(const GroundModel& ground, Strokes& brush);
+    void DrawAir(const GroundModel& ground, Strokes& brush);
+    void DrawShadow(const Renderer& renderer, Strokes& brush);
     void AddItems(const Renderer& renderer, std::vector<Item>& items);
-    void DrawSolid(const SolidModel& model, const Item& item, Brush& brush);
-    void DrawFigure(const FigureModel& figure, Brush& brush);
-    void DrawParticles(const ParticleSystem& system, Brush& brush);
-    void DrawSign(const SolidModel& model, Brush& brush);
+    void DrawSolid(const SolidModel& model, const Item& item, Strokes& brush);
+    void DrawFigure(const FigureModel& figure, Strokes& brush);
+    void DrawParticles(const ParticleSystem& system, Strokes& brush);
+    void DrawSign(const SolidModel& model, Strokes& brush);
     // Its lower edge stands on the spot.
-    void Stand(const Bitmap& picture, Vector2 at, Brush& brush, Color tint);
+    void Stand(const Bitmap& picture, Vector2 at, Strokes& brush, Color tint);
 
-    // In the size wanted, or in a larger one while there is no time for it.
-    const SolidPicture& PictureOf(const SolidModel& model, float& scale);
+    // Draws those that are missing, and a few of those that have another size.
+    void PrepareSolids(const std::vector<const Renderer*>& seen);
+    uint64_t KeyOf(const SolidModel& model) const;
+    SolidPicture& PictureOf(const SolidModel& model) { return solids[KeyOf(model)]; }
+    // While the zoom changes, few sizes must do.
+    int HeightOf(float metres, float scale) const;
     const Bitmap& FigureIn(const FigureModel& figure, int height, int step, bool looksRight);
-    const Bitmap& GroundTile(const GroundModel& ground, int x, int z);
     void PrepareGround(const GroundModel& ground, const std::vector<std::pair<int, int>>& tiles);
 
     Pictures& pictures;
@@ -72,7 +81,9 @@ private:
     Vector2 origin;    // where the world's origin is, or the middle for a camera with perspective
     float focus = 1;   // pixels a metre, one metre ahead
     Vector2 size;
-    int timeLeft = 0;  // so many things may still be drawn anew
+    float lastFocus = 0;
+    int restsFor = 0;  // pictures since the zoom changed
+    bool isResting = false, isSharp = false;
 };
 
 }  // namespace dawn

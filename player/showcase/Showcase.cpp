@@ -33,7 +33,8 @@ Handle<Sprite> Emoji(const std::string& glyph) { return Assets::Get().Find<Sprit
 
 }  // namespace
 
-void RegisterShowcaseTypes() {
+namespace {
+void RegisterTypes() {
     Types& types = Types::Get();
     RegisterGraphics(types);
     RegisterCanvas(types);
@@ -41,8 +42,10 @@ void RegisterShowcaseTypes() {
     RegisterCamera(types);
     RegisterAudio(types);
 }
+}  // namespace
 
 Showcase& Showcase::Open() {
+    RegisterTypes();
     Assets::Get().SetStandIn<Sprite>(Sprite::Named);
     return SceneObject::Create("showcase").Add<Showcase>();
 }
@@ -120,7 +123,7 @@ void Showcase::AddWidgets() {
     rect.anchorMax = {1, 0};
     rect.pivot = {0.5f, 0};
     rect.anchoredPosition = {0, 24};
-    rect.sizeDelta = {-48, 860};
+    rect.sizeDelta = {-48, 800};
 
     SceneObject& buttons = Widgets::Row("buttons", panel);
     Button& build = Widgets::TextButton("build", buttons, "ButtonGreen");

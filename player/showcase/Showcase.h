@@ -22,6 +22,4 @@ private:
     Handle<class Label> said;
 };
 
-void RegisterShowcaseTypes();
-
 }  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/canvas/Binding.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"
@@ -38,6 +39,10 @@ public:
 
 protected:
     void OnShow(int shown) override { number = shown; }
+};
+
+class FailingScreen : public UIElement<> {
+    void OnShow() override {}
 };
 
 class UiManagerTest : public testing::Test {
@@ -125,6 +130,40 @@ TEST_F(UiManagerTest, AScreenThatCannotShowItsContextLocksNobodyOut) {
     manager.ShowUiElement(StatInfo, "five");
     Pass();
     EXPECT_EQ(manager.GetActiveUiElement<NumberScreen>()->number, 5);
+}
+
+TEST_F(UiManagerTest, OneScreenIsLoadedAtATime) {
+    Types::Get().Add<Layout>();
+    Assets::Get().AddText("layouts", "{ Layout: { NumberScreen: {} } }");
+    Loads::Get().Script("NumberScreen", {.frames = 2});
+    manager.ShowUiElement(StatInfo, 5, {.priority = 1});
+    Ask(Quests);
+    Ask(GameView, {.ignorePreparing = true});
+    Ask(Store, {.persistent = true});
+    Pass();
+    EXPECT_EQ(Diary(), "C+ opened:GameView refused:Quests ");
+    EXPECT_TRUE(manager.IsPreparingElement());
+    Pass(2);
+    EXPECT_TRUE(manager.IsShowing(StatInfo));
+    EXPECT_FALSE(manager.IsPreparingElement());
+    EXPECT_EQ(Diary(), "") << "the screen that was loaded allows no others";
+    manager.HideUiElement(StatInfo);
+    Pass();
+    EXPECT_EQ(Diary(), "B+ opened:Store ");
+
+    // What can't be loaded is refused, and tried anew the next time.
+    AddScreen<FailingScreen>(Types::Get(), Riot);
+    Assets::Get().AddText("more", "{ Layout: { FailingScreen: {} } }");
+    Loads::Get().Script("FailingScreen", {.fails = true});
+    manager.HideAllElements();
+    Diary();
+    Ask(Riot);
+    Pass();
+    EXPECT_EQ(Diary(), "refused:Riot ");
+    Loads::Get().Script("FailingScreen", {});
+    Ask(Riot);
+    Pass();
+    EXPECT_EQ(Diary(), "opened:Riot ");
 }
 
 TEST_F(UiManagerTest, TheQueueMayChangeInThePass) {

@@ -158,8 +158,11 @@ TEST_F(AppTest, ThePlayerMovesOnToTheNextCity) {
     Start();
     VirodaMode& mode = *VirodaMode::Get();
     mode.LoadCenter(1);
-    mode.LoadCenter(0);
+    mode.LoadCenter(0);  // not while it is on the way
+    host->Pass(1);
     EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+    EXPECT_EQ(mode.CurrentCenter()->Index(), 1);
+    mode.LoadCenter(0);
     host->Pass(1);
     EXPECT_EQ(mode.CurrentCenter()->Index(), 0);
     mode.CompleteCurrentCenter();

@@ -49,7 +49,7 @@ EntityBuilder: {
     ] },
 } })";
 
-struct ModulesTest : testing::Test, ICenter, IConstructionTerms {
+struct ModulesTest : testing::Test, ICenter {
     ModulesTest() {
         Types& types = Types::Get();
         types.Clear();
@@ -64,7 +64,6 @@ struct ModulesTest : testing::Test, ICenter, IConstructionTerms {
         ServicesRegistry::Register(life, serverTime);
         ServicesRegistry::Register(life, time);
         ServicesRegistry::Register<ICenter>(life, *this);
-        ServicesRegistry::Register<IConstructionTerms>(life, *this);
         serverTime.SetTime(DateTime(2025, 3, 7));
         time.RunTime();
         Assets::Get().AddText("modules.json5", content);
@@ -130,10 +129,8 @@ struct ModulesTest : testing::Test, ICenter, IConstructionTerms {
         return nullptr;
     }
     std::vector<ModuleController*> Modules() const override { return modules; }
-    int SurvivorsCount() const override { return 0; }
-    const ConstructionControllerSettings& ConstructionSettings() const override { return settings; }
-    int AdditionalBuilders() const override { return 0; }
-    bool IsSpeedUpFree() const override { return false; }
+    ISurvivors* Survivors() const override { return nullptr; }
+    bool IsCompleted() const override { return false; }
 
     Frame frame;
     World world;
@@ -148,7 +145,6 @@ struct ModulesTest : testing::Test, ICenter, IConstructionTerms {
     IntradayTimeController clock;
     CenterTemporaryEffectsController effects;
     ConstructionController queue;
-    ConstructionControllerSettings settings;
     LocalCurrencyStatus stores;
     std::vector<ModuleController*> modules;
     std::string told;

@@ -1,0 +1,99 @@
+#include "framework/ui/Confirmation.h"
+
+#include "engine/base/Fields.h"
+#include "engine/canvas/Widgets.h"
+#include "framework/ui/UiManager.h"
+
+namespace dawn {
+
+Confirmation ConfirmationScreenInfo::Ask(const TokenList& descriptionTokens, const TokenList& titleTokens) const {
+    return {.title = title.Localize(titleTokens),
+            .description = description.Localize(descriptionTokens),
+            .cancelText = cancelText.Localize(),
+            .confirmText = confirmText.Localize()};
+}
+
+void ConfirmationScreenInfo::Show(Callback<void()> onConfirm, Callback<void()> onCancel,
+                                  const TokenList& descriptionTokens, const TokenList& titleTokens) const {
+    Confirmation question = Ask(descriptionTokens, titleTokens);
+    question.onConfirm = std::move(onConfirm);
+    question.onCancel = std::move(onCancel);
+    UiManager::Get().ShowUiElement(UiElementType::ConfirmationScreen, std::move(question), {.force = true});
+}
+
+void ConfirmationScreenInfo::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("description", description);
+    fields.Add("cancelText", cancelText);
+    fields.Add("confirmText", confirmText);
+}
+
+void StylizableConfirmationContext::Show(Callback<void()> onConfirm, Callback<void()> onCancel,
+                                         const TokenList& descriptionTokens, const TokenList& titleTokens) const {
+    Confirmation question = Ask(descriptionTokens, titleTokens);
+    question.onConfirm = std::move(onConfirm);
+    question.onCancel = std::move(onCancel);
+    question.cancelStyle = cancelButtonStyle;
+    question.confirmStyle = confirmButtonStyle;
+    question.hideButtonAction = hideButtonAction;
+    UiManager::Get().ShowUiElement(UiElementType::StylizableConfirmationScreen, std::move(question), {.force = true});
+}
+
+void StylizableConfirmationContext::Describe(Fields& fields) {
+    ConfirmationScreenInfo::Describe(fields);
+    fields.Add("cancelButtonStyle", cancelButtonStyle);
+    fields.Add("confirmButtonStyle", confirmButtonStyle);
+    fields.Add("hideButtonAction", hideButtonAction);
+}
+
+void ConfirmationScreen::OnShow(const Confirmation& question) {
+    title->SetText(question.title);
+    description->SetText(question.description);
+    auto answer = [this](Button& button, const std::string& text, EButtonStyle style, Callback<void()> action) {
+        button.SetText(text);
+        button.Owner().SetActive(style != EButtonStyle::Hide);
+        Widgets::SetLook(button.Owner(), "Button" + NameOf(style));
+        button.Clicks().Subscribe(showing, [this, action] {
+            Hide();
+            if (action) action();
+        });
+    };
+    answer(*cancelButton, question.cancelText, question.cancelStyle, question.onCancel);
+    answer(*confirmButton, question.confirmText, question.confirmStyle, question.onConfirm);
+}
+
+void ConfirmationScreen::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("description", description);
+    fields.Add("cancelButton", cancelButton);
+    fields.Add("confirmButton", confirmButton);
+}
+
+void StylizableConfirmationScreen::OnBackButton() {
+    const auto question = Context().Get<Confirmation>();
+    if (question.hideButtonAction == EHideButtonActionType::None) return;
+    const bool isCancel = question.hideButtonAction == EHideButtonActionType::Cancel;
+    if (const auto& action = isCancel ? question.onCancel : question.onConfirm) action();
+}
+
+void MessageBoxPopup::OnShow(const MessageBoxInfo& info) {
+    title->SetText(info.title);
+    description->SetText(info.description);
+    okButton->SetText(info.ok.empty() ? LocalizableText{"{ui.ok}"}.Localize() : info.ok);
+    okButton->Clicks().Subscribe(showing, [this] { Hide(); });
+}
+
+void MessageBoxPopup::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("description", description);
+    fields.Add("okButton", okButton);
+}
+
+void RegisterConfirmations(Types& types) {
+    AddScreen<ConfirmationScreen>(types, UiElementType::ConfirmationScreen);
+    AddScreen<ConfirmationScreen>(types, UiElementType::DebugConfirmation);
+    AddScreen<StylizableConfirmationScreen>(types, UiElementType::StylizableConfirmationScreen);
+    AddScreen<MessageBoxPopup>(types, UiElementType::MessageBox);
+}
+
+}  // namespace dawn

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+
+namespace dawn {
+
+// Lifts a control above all that was shown so far, a tutorial's shade for instance.
+void PlaceOnTop(SceneObject& control);
+void CancelPlaceOnTop(SceneObject& control);
+
+}  // namespace dawn

@@ -1,0 +1,48 @@
+#include "framework/ui/Notifications.h"
+
+#include "engine/base/Fields.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/frame/Frame.h"
+#include "engine/scene/RectTransform.h"
+#include "framework/ui/UiManager.h"
+
+namespace dawn {
+
+namespace {
+
+struct NotificationData {
+    SpriteSource icon;
+    std::string message;
+};
+
+class SelfAlignedNotification : public UIElement<NotificationData> {
+public:
+    SpriteLoader icon;
+    Handle<Label> message;
+
+    void Describe(Fields& fields) override {
+        fields.Add("icon", icon);
+        fields.Add("message", message);
+    }
+
+protected:
+    void OnShow(const NotificationData& data) override {
+        icon.LoadImmediate(data.icon);
+        message->SetText(data.message);
+        Frame::Get().After(showing, 3, [this] { Hide(); });
+    }
+};
+
+}  // namespace
+
+void ShowNotification(SpriteSource icon, std::string message) {
+    UiManager::Get().ShowUiElement(
+        UiElementInfo::Of<SelfAlignedNotification>({.allowOther = true}),
+        NotificationData{std::move(icon), std::move(message)}, {.force = true, .ignorePreparing = true, .priority = -10});
+}
+
+void ShowSuccess(std::string message) { ShowNotification({{.guid = "✅"}}, std::move(message)); }
+void ShowWarning(std::string message) { ShowNotification({{.guid = "⚠️"}}, std::move(message)); }
+void ShowError(std::string message) { ShowNotification({{.guid = "❌"}}, std::move(message)); }
+
+}  // namespace dawn

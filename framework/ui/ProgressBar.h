@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/canvas/Graphic.h"
+
+namespace dawn {
+
+// A bar that fills from 0 to 1. What it gains can be shown as a movement.
+class ProgressBar : public Behaviour {
+public:
+    Handle<SceneObject> filled;       // the part that grows, or an Image that fills up
+    float totalAnimationTime = 1.5f;  // of a whole bar
+    bool enableDecreaseAnimation = false;
+
+    // From where it stands, unless another start is given.
+    void SetValue(float value, bool animated = false, float animateFromValue = -1);
+    float Value() const { return value; }
+    // What it shows at this moment of a movement.
+    float Shown() const { return shown; }
+    // Shows what the source says, in every frame, until there is another or the lifetime ends.
+    void Follow(Lifetime& life, Callback<float()> source);
+
+    void Describe(Fields& fields) override;
+
+private:
+    void Put(float now);
+
+    float value = 0, shown = 0;
+    Lifetime moving;
+    Subscription following;
+};
+
+}  // namespace dawn

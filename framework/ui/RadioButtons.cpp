@@ -1,0 +1,56 @@
+#include "framework/ui/RadioButtons.h"
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "engine/canvas/Widgets.h"
+
+namespace dawn {
+
+void RadioButton::SetSelected(bool selected) {
+    isSelected = selected;
+    UpdateState();
+    Widgets::SetLook(Owner(), selected ? "TabOn" : "Tab");
+}
+
+void RadioButtonsGroup::OnWake() {
+    if (radioButtons.empty()) {
+        for (auto* button : Owner().GetAllHereAndBelow<RadioButton>(true)) radioButtons.emplace_back(button);
+    }
+    for (const Handle<RadioButton>& button : radioButtons) Listen(*button);
+}
+
+void RadioButtonsGroup::Listen(RadioButton& button) {
+    button.Clicks().Subscribe(UntilDestroyed(), [this, clicked = Handle<RadioButton>(&button)] {
+        if (clicked->IsSelected()) return;
+        const auto place = std::ranges::find(radioButtons, clicked);
+        if (place == radioButtons.end()) return;
+        SetActiveButton(static_cast<int>(place - radioButtons.begin()));
+        selected.Emit(current);
+    });
+}
+
+void RadioButtonsGroup::SetCaptions(const std::vector<std::string>& captions) {
+    WakeNow();
+    while (radioButtons.size() < captions.size()) {
+        auto& button = Widgets::TextButton<RadioButton>("tab" + std::to_string(radioButtons.size()), Owner(), "Tab");
+        radioButtons.emplace_back(&button);
+        Listen(button);
+    }
+    for (size_t i = 0; i < radioButtons.size(); ++i) {
+        radioButtons[i]->Owner().SetActive(i < captions.size());
+        if (i < captions.size()) radioButtons[i]->SetText(captions[i]);
+    }
+}
+
+void RadioButtonsGroup::SetActiveButton(int index) {
+    WakeNow();
+    for (size_t i = 0; i < radioButtons.size(); ++i) radioButtons[i]->SetSelected(static_cast<int>(i) == index);
+    current = index;
+}
+
+void RadioButtonsGroup::Describe(Fields& fields) { fields.Add("radioButtons", radioButtons); }
+
+void TabsPanel::Describe(Fields& fields) { fields.Add("radioButtonsGroup", radioButtonsGroup); }
+
+}  // namespace dawn

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "framework/ui/UIElement.h"
+
+namespace dawn {
+
+// One of several buttons of which one is chosen: a tab, a filter.
+class RadioButton : public Button {
+public:
+    bool IsSelected() const { return isSelected; }
+    void SetSelected(bool selected);
+};
+
+// Keeps exactly one of the buttons below it chosen.
+class RadioButtonsGroup : public Behaviour {
+public:
+    std::vector<Handle<RadioButton>> radioButtons;
+
+    // As many buttons as there are captions.
+    void SetCaptions(const std::vector<std::string>& captions);
+    // Tells nobody. -1 for none.
+    void SetActiveButton(int index);
+    int CurrentSelected() const { return current; }
+    // The player's choices.
+    Stream<int> OnRadioButtonSelected() const { return selected.Stream(); }
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+
+private:
+    void Listen(RadioButton& button);
+    int current = -1;
+    Subject<int> selected;
+};
+
+// A strip of tabs, shown with the one to begin with.
+class TabsPanel : public UIElement<int> {
+public:
+    Handle<RadioButtonsGroup> radioButtonsGroup;
+
+    void SetActiveTab(int index) { radioButtonsGroup->SetActiveButton(index); }
+    Stream<int> OnTabSelected() const { return radioButtonsGroup->OnRadioButtonSelected(); }
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int index) override { SetActiveTab(index); }
+};
+
+}  // namespace dawn

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Types.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/content/Assets.h"
+#include "engine/host/Host.h"
+#include "framework/core/MessageService.h"
+#include "framework/input/InputController.h"
+#include "framework/localization/Localization.h"
+#include "framework/ui/RegisterUi.h"
+#include "framework/ui/Taps.h"
+#include "framework/ui/UiManager.h"
+
+namespace dawn {
+
+// For tests that play as a player does: open a screen, read it, tap what it shows.
+//
+//     Open(UiElementType::Settings);
+//     Tap("musicToggle");
+//     EXPECT_EQ(Text("versionText"), "v0.30.0");
+class PlayingTest : public testing::Test {
+protected:
+    explicit PlayingTest(Host::Options options) : host(std::move(options)) {}
+
+    void Pass(double seconds = 0.5) { host.Pass(seconds); }
+    UIElementBase* Open(UiElementType type, Value context = {}, UiCommand command = {}) {
+        ui.ShowUiElement(type, std::move(context), std::move(command));
+        Pass();
+        return ui.GetActiveUiElement(type);
+    }
+
+    SceneObject* Find(std::string_view name) { return FindOnScreen(name); }
+    void Tap(std::string_view name) {
+        ASSERT_TRUE(TapOn(name)) << name << " is not to be seen";
+        Pass();
+    }
+    std::string Text(std::string_view name) {
+        SceneObject* object = Find(name);
+        auto* label = object ? object->GetHereOrBelow<Label>() : nullptr;
+        return label ? label->Text() : "(none)";
+    }
+
+    Host host;
+    UiManager& ui = UiManager::Get();
+};
+
+// The same with nothing but screens: a test registers those that it opens.
+class ScreenTest : public PlayingTest {
+protected:
+    ScreenTest() : PlayingTest({.dataFolder = testing::TempDir() + "screens", .contentFolder = ""}) {
+        Types::Get().Clear();
+        RegisterGraphics(Types::Get());
+        RegisterCanvas(Types::Get());
+        RegisterLocalization(Types::Get());
+        RegisterUi(Types::Get());
+        Assets::Get().SetStandIn<Sprite>(Sprite::Named);
+        Assets::Get().AddFolder("content/looks");
+        Assets::Get().AddFolder("content/layouts");
+        Localization::Get().Initialize("content/texts");
+        ServicesRegistry::Register(life, messages);
+        input.Initialize();
+        ServicesRegistry::Register(life, input);
+        ui.Initialize();
+    }
+    ~ScreenTest() override { Types::Get().Clear(); }
+
+    Lifetime life;
+    MessageService messages;
+    InputController& input = SceneObject::Create("Input").Add<InputController>();
+};
+
+}  // namespace dawn

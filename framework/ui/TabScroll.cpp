@@ -1,0 +1,184 @@
+#include "framework/ui/TabScroll.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Fields.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/motion/Tween.h"
+#include "engine/scene/RectTransform.h"
+
+namespace dawn {
+
+VisibilityInfo VisibilityInfo::Of(float start, float end, float windowStart, float windowEnd) {
+    const bool startsInside = start > windowStart && start < windowEnd;
+    const bool endsInside = end > windowStart && end < windowEnd;
+    if (start >= windowStart && endsInside) return {true, end - start};
+    if (startsInside) return {false, windowEnd - start};
+    if (endsInside) return {false, end - windowStart};
+    if (start < windowStart && end > windowEnd) return {true, windowEnd - windowStart};
+    return {};
+}
+
+void TabScroll::OnWake() {
+    scroll = Owner().Get<ScrollView>();
+    if (tabs.empty() && scroll && scroll->content) SetTabs(scroll->content->Children());
+    if (buttons) {
+        buttons->OnRadioButtonSelected().Subscribe(UntilDestroyed(), [this](int index) { FocusTab(index); });
+    }
+    auto follow = [this](const Handle<Button>& arrow, int step) {
+        if (!arrow) return;
+        arrow->Clicks().Subscribe(UntilDestroyed(), [this, step] {
+            FocusTab((current + step + Count()) % std::max(1, Count()));
+        });
+    };
+    follow(forwardArrow, 1);
+    follow(backArrow, -1);
+}
+
+void TabScroll::SetTabs(std::vector<Handle<SceneObject>> all) {
+    tabs = std::move(all);
+    current = std::clamp(current.Get(), 0, std::max(0, Count() - 1));
+    visible = current;
+    ShowArrows();
+}
+
+// ---- where things are ----
+
+float TabScroll::Room() const {
+    const Vector2 content = scroll->content->MakeRect().Size(), view = Owner().MakeRect().Size();
+    return std::max(0.0f, IsHorizontal() ? content.x - view.x : content.y - view.y);
+}
+
+float TabScroll::Position() const {
+    const Vector2 share = scroll->NormalizedPosition();
+    return (IsHorizontal() ? share.x : 1 - share.y) * Room();
+}
+
+void TabScroll::SetPosition(float position) {
+    const float share = Room() > 0 ? position / Room() : 0;
+    Vector2 all = scroll->NormalizedPosition();
+    (IsHorizontal() ? all.x : all.y) = IsHorizontal() ? share : 1 - share;
+    scroll->SetNormalizedPosition(all);
+}
+
+std::pair<float, float> TabScroll::EndsOf(int index) const {
+    const Rect content = scroll->content->MakeRect().WorldRect();
+    const Rect tab = tabs[static_cast<size_t>(index)]->MakeRect().WorldRect();
+    if (IsHorizontal()) return {tab.x - content.x, tab.Right() - content.x};
+    return {content.Top() - tab.Top(), content.Top() - tab.y};
+}
+
+float TabScroll::PlaceFor(int index) const {
+    const auto [start, end] = EndsOf(index);
+    const Vector2 view = Owner().MakeRect().Size();
+    const float place = focusInCenter ? (start + end - (IsHorizontal() ? view.x : view.y)) / 2 : start - focusOffset;
+    return std::clamp(place, 0.0f, Room());
+}
+
+// The first that can be seen as a whole, or else the one of which most can be seen.
+int TabScroll::MostVisible() const {
+    const Vector2 view = Owner().MakeRect().Size();
+    const float start = Position(), end = start + (IsHorizontal() ? view.x : view.y);
+    int best = -1;
+    float most = 0;
+    for (int i = 0; i < Count(); ++i) {
+        if (!tabs[static_cast<size_t>(i)] || !tabs[static_cast<size_t>(i)]->IsActiveSelf()) continue;
+        const auto [tabStart, tabEnd] = EndsOf(i);
+        const VisibilityInfo info = VisibilityInfo::Of(tabStart, tabEnd, start, end);
+        if (info.isFullyVisible) return i;
+        if (info.length > 0 && info.length >= most) {
+            most = info.length;
+            best = i;
+        }
+    }
+    return best >= 0 ? best : current;
+}
+
+// ---- going there ----
+
+void TabScroll::SetTab(int index) {
+    if (index < 0 || index >= Count()) return;
+    RebuildLayout(Owner());
+    SetPosition(PlaceFor(index));
+    current = index;
+    visible = index;
+    if (buttons) buttons->SetActiveButton(index);
+    ShowArrows();
+}
+
+void TabScroll::FocusTab(int index) {
+    if (index < 0 || index >= Count()) return;
+    const float end = PlaceFor(index);
+    const float way = std::abs(end - Position());
+    moving.Renew();
+    isMoving = true;
+    scroll->Stop();
+    scroll->SetEnabled(false);
+    moving.Add(Subscription([this] {
+        isMoving = false;
+        if (scroll) scroll->SetEnabled(true);
+    }));
+    To([this] { return Position(); }, [this](float now) { SetPosition(now); }, end,
+       std::clamp(way / scrollFocusSpeed, minScrollTime, maxScrollTime))
+        .SetTime(TimeKind::Unscaled)
+        .SetTarget(this)
+        .OnComplete([this] { moving.Renew(); })
+        .Play(moving);
+    current = index;
+    visible = index;
+    if (buttons) buttons->SetActiveButton(index);
+    ShowArrows();
+}
+
+void TabScroll::Update() {
+    if (isMoving || !scroll || tabs.empty()) return;
+    const int seen = MostVisible();
+    if (seen == visible) return;
+    visible = seen;
+    if (!snaps) current = seen;
+    if (buttons) buttons->SetActiveButton(seen);
+    ShowArrows();
+}
+
+void TabScroll::OnDragBegin(PointerEvent& event) {
+    isDragged = true;
+    dragStart = event.pressPosition;
+}
+
+void TabScroll::OnDragEnd(PointerEvent& event) {
+    if (!std::exchange(isDragged, false) || !snaps || tabs.empty()) return;
+    int target = MostVisible();
+    const Vector2 way = event.position - dragStart;
+    const float along = IsHorizontal() ? -way.x : way.y, across = IsHorizontal() ? way.y : way.x;
+    const bool isSwipe = std::abs(along) >= 0.07f * Screen::Get().PixelSize().x && std::abs(along) > std::abs(across);
+    if (isSwipe && target == current) target = Neighbour(target, along > 0 ? 1 : -1);
+    FocusTab(target);
+}
+
+int TabScroll::Neighbour(int index, int step) const {
+    if (isCyclical) return (index + step + Count()) % Count();
+    return std::clamp(index + step, 0, Count() - 1);
+}
+
+void TabScroll::ShowArrows() {
+    const bool hasMany = Count() > 1;
+    if (forwardArrow) forwardArrow->Owner().SetActive(hasMany && (isCyclical || visible < Count() - 1));
+    if (backArrow) backArrow->Owner().SetActive(hasMany && (isCyclical || visible > 0));
+}
+
+void TabScroll::Describe(Fields& fields) {
+    fields.Add("tabs", tabs);
+    fields.Add("buttons", buttons);
+    fields.Add("backArrow", backArrow);
+    fields.Add("forwardArrow", forwardArrow);
+    fields.Add("isCyclical", isCyclical);
+    fields.Add("snaps", snaps);
+    fields.Add("focusInCenter", focusInCenter);
+    fields.Add("focusOffset", focusOffset);
+    fields.Add("scrollFocusSpeed", scrollFocusSpeed);
+    fields.Add("minScrollTime", minScrollTime);
+    fields.Add("maxScrollTime", maxScrollTime);
+}
+
+}  // namespace dawn

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/canvas/ScrollView.h"
+#include "engine/reactive/Property.h"
+#include "framework/ui/RadioButtons.h"
+
+namespace dawn {
+
+// How much of a stretch can be seen in a window, both given by their ends in reading direction.
+struct VisibilityInfo {
+    bool isFullyVisible = false;
+    float length = 0;
+    bool operator==(const VisibilityInfo&) const = default;
+
+    static VisibilityInfo Of(float start, float end, float windowStart, float windowEnd);
+};
+
+// A long page in sections, or pages side by side, on the object of a ScrollView. Buttons, one for each, lead there and
+// stay in step when the player scrolls. Pages snap: a swipe goes on by one.
+class TabScroll : public Behaviour, public IUpdated, public IDragBeginHandler, public IDragEndHandler {
+public:
+    std::vector<Handle<SceneObject>> tabs;  // unless others are set, what lies in the scroll view
+    Handle<RadioButtonsGroup> buttons;
+    Handle<Button> forwardArrow, backArrow;
+    bool isCyclical = false;     // the arrows, and swipes
+    bool snaps = false;
+    bool focusInCenter = false;
+    float focusOffset = 0;       // room left before the tab that is gone to
+    float scrollFocusSpeed = 2000, minScrollTime = 0.2f, maxScrollTime = 0.4f;
+
+    void SetTabs(std::vector<Handle<SceneObject>> all);
+    // The one chosen last, and the one that is to be seen.
+    const Property<int>& CurrentIndex() const { return current; }
+    const Property<int>& VisibleIndex() const { return visible; }
+    // At once, or as a movement.
+    void SetTab(int index);
+    void FocusTab(int index);
+
+    void Update() override;
+    void OnDragBegin(PointerEvent& event) override;
+    void OnDragEnd(PointerEvent& event) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+
+private:
+    int Count() const { return static_cast<int>(tabs.size()); }
+    bool IsHorizontal() const { return scroll->horizontal; }
+    float Room() const;  // by how much the content can be moved
+    float Position() const;
+    void SetPosition(float position);
+    // Seen from the content's beginning.
+    std::pair<float, float> EndsOf(int index) const;
+    float PlaceFor(int index) const;
+    int MostVisible() const;
+    void ShowArrows();
+    int Neighbour(int index, int step) const;
+
+    Handle<ScrollView> scroll;
+    Property<int> current, visible;
+    Vector2 dragStart;
+    bool isDragged = false, isMoving = false;
+    Lifetime moving;
+};
+
+}  // namespace dawn

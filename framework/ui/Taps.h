@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string_view>
+
+// Plays by names, for tests, pictures and players that are programs.
+namespace dawn {
+
+class SceneObject;
+
+// Of all that is open, the screen opened last first. None where it can't be seen.
+SceneObject* FindOnScreen(std::string_view name);
+// With the pointer, in the middle of it. What is not on a screen is looked for in the world. False when there is none.
+bool TapOn(std::string_view name);
+
+}  // namespace dawn

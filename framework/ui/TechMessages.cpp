@@ -1,0 +1,83 @@
+#include "framework/ui/TechMessages.h"
+
+#include "engine/base/Fields.h"
+#include "engine/frame/Frame.h"
+#include "framework/input/InputController.h"
+#include "framework/localization/LocalizableText.h"
+#include "framework/ui/UiManager.h"
+
+namespace dawn {
+
+void TechMessageScreen::OnShow(const TechMessageContext& message) {
+    const std::string key = "{techMessage." + NameOf(message.mode);
+    title->SetText(LocalizableText{key + ".title}"}.Localize());
+    description->SetText(LocalizableText{key + ".description}"}.Localize());
+    retryButton->Clicks().First().Subscribe(showing, [this, onRetry = message.onRetry] {
+        Hide();
+        if (onRetry) onRetry();
+    });
+    // Loading may have restricted the player's input.
+    if (auto* input = ServicesRegistry::Get<InputController>()) input->AddAllowed(&retryButton->Owner());
+}
+
+void TechMessageScreen::OnHide() {
+    if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveAllowed(&retryButton->Owner());
+}
+
+void TechMessageScreen::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("description", description);
+    fields.Add("retryButton", retryButton);
+}
+
+StackState TechMessageDaemon::Init() {
+    return [] {
+        auto& daemon = Frame::Get().Own<TechMessageDaemon>();
+        daemon.life.Renew();
+        ServicesRegistry::Register(daemon.life, daemon);
+        auto* messages = ServicesRegistry::Get<MessageService>();
+        if (!messages) return;
+        messages->Receive<NoInternetMessage>().Subscribe(daemon.life, [&daemon](const NoInternetMessage& message) {
+            daemon.waiting.push_back(message);
+            daemon.Ask();
+        });
+        UiManager::Get().OnAfterHide().Subscribe(daemon.life, [&daemon](const Handle<UIElementBase>& element) {
+            if (element->Type() == UiElementType::TechMessageScreen) daemon.AskAgainIfNeeded();
+        });
+    };
+}
+
+void TechMessageDaemon::Ask() {
+    if (std::exchange(isAsking, true)) return;
+    UiManager::Get().ShowUiElement(
+        UiElementType::TechMessageScreen, TechMessageContext{TechScreenMode::NoInternet, [this] { Retry(); }},
+        {.force = true, .persistent = true, .priority = UiPriorities::Highest, .callback = [this](UIElementBase* shown) {
+             if (!shown) AskAgainIfNeeded();
+         }});
+}
+
+// The screen may have gone without an answer. Loading that still waits for one would never go on.
+void TechMessageDaemon::AskAgainIfNeeded() {
+    Frame::Get().Next(life, [this] {
+        isAsking = false;
+        std::erase_if(waiting, [](const NoInternetMessage& message) {
+            return !message.loadingStateMachine || message.loadingStateMachine->IsFinished();
+        });
+        if (!waiting.empty()) Ask();
+    });
+}
+
+void TechMessageDaemon::Retry() {
+    const std::vector<NoInternetMessage> all = std::exchange(waiting, {});
+    Frame::Get().After(life, 1, [all] {
+        for (const NoInternetMessage& message : all) {
+            if (message.loadingStateMachine) message.loadingStateMachine->ReplaceStates(message.retryStates);
+        }
+    }, TimeKind::Unscaled);
+}
+
+void RegisterTechMessages(Types& types) {
+    AddScreen<TechMessageScreen>(types, UiElementType::TechMessageScreen, {.closesOnBack = false});
+}
+
+}  // namespace dawn

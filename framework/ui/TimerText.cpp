@@ -1,0 +1,32 @@
+#include "framework/ui/TimerText.h"
+
+#include "engine/base/Fields.h"
+#include "engine/frame/Timing.h"
+#include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
+
+namespace dawn {
+
+void TimerText::SetTimer(std::shared_ptr<const ITimer> timer) {
+    RemoveTimer(true);
+    if (!timer) return;
+    const double period = timer->TimeLeft() > TimeSpan::FromHours(3) ? 30 : 1;
+    NowAndEvery(period).Subscribe(counting, [this, timer] { SetTime(timer->TimeLeft()); });
+}
+
+void TimerText::RemoveTimer(bool clearText) {
+    counting.Renew();
+    if (clearText) SetText("");
+}
+
+void TimerText::SetTime(TimeSpan time, bool insertSecondSectionIfZero, bool shortFormat) {
+    const std::string left = TwoSectionsTime(std::max(time, TimeSpan()), insertSecondSectionIfZero, shortFormat);
+    SetText(pattern.IsEmpty() ? left : pattern.Localize({Tokens::Time(left)}));
+}
+
+void TimerText::Describe(Fields& fields) {
+    Label::Describe(fields);
+    fields.Add("pattern", pattern);
+}
+
+}  // namespace dawn

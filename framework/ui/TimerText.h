@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/canvas/Graphic.h"
+#include "framework/localization/LocalizableText.h"
+#include "framework/time/Timers.h"
+
+namespace dawn {
+
+// Counts down to the end of a timer: "3h 07m".
+class TimerText : public Label {
+public:
+    // What it says around the [time]; nothing but that where there is none.
+    LocalizableText pattern;
+
+    // None leaves it empty. A timer of more than three hours is looked at twice a minute, to its end.
+    void SetTimer(std::shared_ptr<const ITimer> timer);
+    void RemoveTimer(bool clearText);
+    void SetTime(TimeSpan time, bool insertSecondSectionIfZero = true, bool shortFormat = true);
+
+    void Describe(Fields& fields) override;
+
+private:
+    Lifetime counting;
+};
+
+}  // namespace dawn

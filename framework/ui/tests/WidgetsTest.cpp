@@ -1,0 +1,327 @@
+#include "engine/templates/Template.h"
+#include "framework/ui/ArrowOptionsPanel.h"
+#include "framework/ui/Bubble.h"
+#include "framework/ui/Confirmation.h"
+#include "framework/ui/Highlight.h"
+#include "framework/ui/Motions.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/ProgressBar.h"
+#include "framework/ui/ScreenTest.h"
+#include "framework/ui/Shapes.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/TabScroll.h"
+#include "framework/ui/TechMessages.h"
+#include "framework/ui/TimerText.h"
+
+namespace dawn {
+
+class NamePanel : public UIElement<std::string> {
+public:
+    Handle<Label> name;
+    void Describe(Fields& fields) override { fields.Add("name", name); }
+
+protected:
+    void OnShow(const std::string& shown) override { name->SetText(shown); }
+};
+
+class NamesPopup : public UIElement<std::vector<std::string>> {
+public:
+    Handle<PanelsLayout<NamePanel>> names;
+    Handle<Button> helpButton;
+    void Describe(Fields& fields) override {
+        fields.Add("names", names);
+        fields.Add("helpButton", helpButton);
+    }
+
+protected:
+    void OnShow(const std::vector<std::string>& shown) override {
+        names->ShowAll(shown);
+        helpButton->Clicks().Subscribe(showing, [this] {
+            ShowBubble(BubbleData::TitleMessage("Names", "Nobody has two"), AlignSettings(*helpButton));
+        });
+    }
+};
+
+class WidgetsTest : public ScreenTest {
+protected:
+    WidgetsTest() { AddScreen<NamesPopup>(Types::Get(), UiElementType::HowToPopup); }
+    std::string Names() {
+        std::string all;
+        for (NamePanel* panel : ui.GetActiveUiElement<NamesPopup>()->names->Panels()) all += panel->name->Text() + " ";
+        return all;
+    }
+};
+
+TEST_F(WidgetsTest, AListHasOnePanelForEachThing) {
+    ASSERT_TRUE(Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna", "Boris", "Clara"}));
+    EXPECT_EQ(Names(), "Anna Boris Clara ");
+    Open(UiElementType::HowToPopup, std::vector<std::string>{"Dora"});
+    EXPECT_EQ(Names(), "Dora ");
+    EXPECT_EQ(Text("NamePanel"), "Dora");
+    Open(UiElementType::HowToPopup, std::vector<std::string>{"Emil", "Fanny"});
+    EXPECT_EQ(Names(), "Emil Fanny ");
+}
+
+TEST_F(WidgetsTest, ScreensCloseByTheirButtonAndTheBackButton) {
+    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    Tap("close");
+    EXPECT_FALSE(ui.IsShowing(UiElementType::HowToPopup));
+    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    Input::Get().KeyDown(Key::Escape);
+    Pass();
+    EXPECT_FALSE(ui.IsShowing(UiElementType::HowToPopup));
+}
+
+TEST_F(WidgetsTest, ABubbleStaysUntilTheNextTap) {
+    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    Tap("helpButton");
+    ASSERT_TRUE(ui.IsShowing<Bubble>());
+    EXPECT_EQ(Text("message"), "Nobody has two");
+    const Rect bubble = ui.GetActiveUiElement<Bubble>()->Owner().MakeRect().WorldRect();
+    const Rect button = Find("helpButton")->MakeRect().WorldRect();
+    EXPECT_GT(bubble.height, 50);
+    EXPECT_NEAR(bubble.y, button.Top() + 20, 1) << "above the button";
+    Input::Get().Tap({5, 5});
+    Pass(5);
+    EXPECT_FALSE(ui.IsShowing<Bubble>());
+    EXPECT_TRUE(ui.IsShowing(UiElementType::HowToPopup));
+
+    int led = 0;
+    ShowBubble(BubbleData::TitleMessageButton("Names", "More of them", [&] { ++led; }),
+               AlignSettings(*Find("helpButton")->Get<Button>()));
+    Pass();
+    Tap("goText");
+    EXPECT_EQ(led, 1);
+    EXPECT_FALSE(ui.IsShowing<Bubble>());
+}
+
+TEST_F(WidgetsTest, NotificationsComeOverEverythingAndGo) {
+    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    ShowWarning("Not yet");
+    Pass();
+    EXPECT_EQ(Text("message"), "Not yet");
+    Pass(4);
+    EXPECT_EQ(Find("message"), nullptr);
+}
+
+TEST_F(WidgetsTest, QuestionsCloseBeforeTheirAnswerIsActedUpon) {
+    ConfirmationScreenInfo info;
+    info.title.defaultText = "Leave?";
+    std::string answers;
+    auto answer = [&](const char* text) {
+        return [this, &answers, text] {
+            answers += text;
+            EXPECT_FALSE(ui.IsShowing(UiElementType::ConfirmationScreen));
+        };
+    };
+    info.Show(answer("yes "), answer("no "));
+    Pass();
+    Tap("confirmButton");
+    info.Show(answer("yes "), answer("no "));
+    Pass();
+    Tap("cancelButton");
+    info.Show({});
+    Pass();
+    Tap("confirmButton");
+    EXPECT_EQ(answers, "yes no ");
+    EXPECT_FALSE(ui.IsShowing(UiElementType::ConfirmationScreen));
+
+    StylizableConfirmationContext stylish;
+    stylish.hideButtonAction = EHideButtonActionType::Confirm;
+    bool isConfirmed = false;
+    stylish.Show([&] { isConfirmed = true; });
+    Pass();
+    Input::Get().KeyDown(Key::Escape);
+    Pass();
+    EXPECT_TRUE(isConfirmed && ui.IsShowing(UiElementType::StylizableConfirmationScreen));
+}
+
+TEST_F(WidgetsTest, TryingAgainHelpsAllThatWaitForTheNetwork) {
+    SequenceSSM::CreateAndRun({TechMessageDaemon::Init()});
+    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    int loaded = 0;
+    struct Wait : InstantState {
+        void Enter(IStackStateMachine&) override {}
+    };
+    std::vector<std::shared_ptr<SequenceSSM>> loads;
+    for (int i = 0; i < 2; ++i) {
+        loads.push_back(SequenceSSM::CreateAndRun({std::make_shared<Wait>()}));
+        Message::Publish(NoInternetMessage{loads.back(), {[&] { ++loaded; }}});
+        Pass();
+    }
+    ASSERT_TRUE(ui.IsShowing(UiElementType::TechMessageScreen)) << "also over a screen that allows no others";
+    ui.HideAllElements();
+    Pass();
+    ASSERT_TRUE(ui.IsShowing(UiElementType::TechMessageScreen)) << "it comes back while somebody waits";
+    Tap("retryButton");
+    Pass(2);
+    EXPECT_EQ(loaded, 2);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::TechMessageScreen));
+}
+
+TEST_F(WidgetsTest, SkinsReachWhatIsBelowAPanel) {
+    Assets::Get().AddText("skins", R"({ Template: { Panel: {
+        with: ["SkinSwitcher"],
+        children: {
+            word: { with: ["Label", { class: "SkinReactor", skins: [{ color: "#FF0000" }, { color: "#00FF00", isActive: false }] }] },
+            inner: { with: ["SkinSwitcher", "Label", { class: "SkinReactor", skins: [{ color: "#FF0000" }] }] },
+        },
+    } } })");
+    RegisterTemplates(Types::Get());
+    SceneObject& panel = Assets::Get().Find<Template>("Panel")->Instantiate();
+    SceneObject& word = *panel.FindChild("word");
+    panel.Get<SkinSwitcher>()->ActivateSkin(0);
+    EXPECT_EQ(word.Get<Label>()->color, Color::Hex(0xFF0000));
+    EXPECT_EQ(panel.FindChild("inner")->Get<Label>()->color, Color::White()) << "it has a switcher of its own";
+    panel.Get<SkinSwitcher>()->ActivateSkin(1);
+    panel.Get<SkinSwitcher>()->ActivateSkin(7);
+    EXPECT_FALSE(word.IsActiveSelf());
+}
+
+TEST_F(WidgetsTest, BarsGrowAtAnEvenSpeed) {
+    auto& bar = SceneObject::Create("bar").Add<ProgressBar>();
+    bar.SetValue(0.8f);
+    bar.SetValue(0.3f, true);
+    EXPECT_FLOAT_EQ(bar.Shown(), 0.3f) << "losses are not animated";
+    bar.SetValue(0.9f, true);
+    Pass(0.45);
+    EXPECT_GT(bar.Shown(), 0.3f);
+    EXPECT_LT(bar.Shown(), 0.9f);
+    Pass(0.5);
+    EXPECT_FLOAT_EQ(bar.Shown(), 0.9f);
+    bar.Follow(life, [] { return 0.25f; });
+    EXPECT_FLOAT_EQ(bar.Shown(), 0.25f);
+}
+
+TEST_F(WidgetsTest, CountdownsShowTheirTimeInsideAText) {
+    auto& text = SceneObject::Create("timer").Add<TimerText>();
+    text.pattern.defaultText = "Ready in [time]";
+    text.pattern.key = "{test.readyIn}";
+    text.SetTime(TimeSpan::FromMinutes(187));
+    EXPECT_EQ(text.Text(), "Ready in 3h 07m");
+    text.SetTime(TimeSpan::FromMinutes(-5));
+    EXPECT_EQ(text.Text(), "Ready in 0s");
+}
+
+class ManualPopup : public UIElement<> {
+public:
+    Handle<ScrollView> scroll;
+    Handle<RadioButtonsGroup> tabs;
+    Handle<Button> nextArrow;
+    TabScroll* pages = nullptr;
+    void Describe(Fields& fields) override {
+        fields.Add("tabs", tabs);
+        fields.Add("scroll", scroll);
+        fields.Add("nextArrow", nextArrow);
+    }
+
+protected:
+    void OnWake() override {
+        tabs->SetCaptions({"One", "Two", "Three"});
+        Widgets::SetSize(scroll->Owner(), {800, 600});
+        for (int i = 0; i < 3; ++i) {
+            SceneObject& page = SceneObject::Create("page", scroll->content.Get());
+            Widgets::SetSize(page, {800, 500});
+        }
+        pages = &scroll->Owner().Add<TabScroll>([this](TabScroll& added) {
+            added.buttons = tabs;
+            added.forwardArrow = nextArrow;
+        });
+    }
+    void OnShow() override { pages->SetTab(0); }
+};
+
+TEST_F(WidgetsTest, TabsFollowThePageAndLeadThroughIt) {
+    AddScreen<ManualPopup>(Types::Get(), UiElementType::EventInfo);
+    Open(UiElementType::EventInfo);
+    auto& popup = *ui.GetActiveUiElement<ManualPopup>();
+    EXPECT_EQ(popup.tabs->CurrentSelected(), 0);
+    popup.tabs->radioButtons[2]->Click();
+    Pass();
+    EXPECT_NEAR(popup.scroll->NormalizedPosition().y, 0, 0.01f) << "the last page ends the list";
+    EXPECT_FALSE(popup.nextArrow->Owner().IsActiveSelf());
+    popup.scroll->SetNormalizedPosition({0, 1});
+    Pass();
+    EXPECT_EQ(popup.tabs->CurrentSelected(), 0);
+    Tap("nextArrow");
+    EXPECT_EQ(popup.pages->VisibleIndex().Get(), 1);
+    EXPECT_TRUE(popup.tabs->radioButtons[1]->IsSelected());
+}
+
+TEST_F(WidgetsTest, HighlightsLieAboveEverything) {
+    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    SceneObject& button = *Find("helpButton");
+    Open(UiElementType::MessageBox, MessageBoxInfo{"Over it", "", ""}, {.force = true});
+    const Vector2 pixel = Screen::Get().ToPixel(button.MakeRect().WorldRect().Center());
+    EXPECT_FALSE(Screen::Get().Find(pixel)->IsBelow(button));
+    PlaceOnTop(button);
+    EXPECT_TRUE(Screen::Get().Find(pixel)->IsBelow(button));
+    CancelPlaceOnTop(button);
+    EXPECT_FALSE(Screen::Get().Find(pixel)->IsBelow(button));
+}
+
+TEST_F(WidgetsTest, ATapHurriesALongAnimationOn) {
+    Open(UiElementType::MessageBox, MessageBoxInfo{"Spin", "", ""});
+    auto& element = *ui.GetActiveUiElement(UiElementType::MessageBox);
+    float angle = 0;
+    Sequence spin;
+    spin.Append(To([&] { return angle; }, [&](float now) { angle = now; }, 90, 9).SetEase(Ease::Linear));
+    TweenAccelerator accelerator;
+    accelerator.Setup(spin).Play(element.Showing());
+    accelerator.OnShow(element);
+    Pass(1);
+    EXPECT_NEAR(angle, 10, 0.5f);
+    accelerator.OnClick();
+    Pass(1);
+    EXPECT_NEAR(angle, 40, 0.5f);
+}
+
+TEST(VisibilityTest, OfASectionInAWindow) {
+    struct Case {
+        float start, end, windowStart, windowEnd;
+        VisibilityInfo expected;
+    };
+    for (const Case& c : {Case{0, 300, 100, 900, {false, 200}}, Case{200, 400, 100, 900, {true, 200}},
+                          Case{0, 2000, 100, 900, {true, 800}}, Case{50, 250, 0, 800, {true, 200}},
+                          Case{0, 800, 0, 800, {}}, Case{900, 1000, 0, 800, {}}}) {
+        EXPECT_EQ(VisibilityInfo::Of(c.start, c.end, c.windowStart, c.windowEnd), c.expected) << c.start;
+    }
+}
+
+TEST(AlignTest, ATipGoesWhereThereIsRoom) {
+    Frame frame;
+    World world;
+    SceneObject& tip = SceneObject::Create("tip");
+    tip.MakeRect().sizeDelta = {200, 100};
+    const Rect screen{0, 0, 1000, 2000};
+    struct Case {
+        Rect anchor;
+        AlignMode wanted, expected;
+        Vector2 place;
+    };
+    for (const Case& c : {Case{{400, 900, 100, 100}, AlignMode::Top, AlignMode::Top, {450, 1020}},
+                          Case{{400, 1900, 100, 100}, AlignMode::Top, AlignMode::Bottom, {450, 1880}},
+                          Case{{0, 900, 100, 100}, AlignMode::Left, AlignMode::Top, {110, 1020}},
+                          Case{{0, 900, 100, 100}, AlignMode::Right, AlignMode::Right, {120, 950}}}) {
+        EXPECT_EQ(AlignUtility::AlignElement(tip, screen, c.anchor, 20, 10, c.wanted), c.expected);
+        EXPECT_EQ(Vector2(tip.Position().x, tip.Position().y), c.place);
+    }
+}
+
+TEST(ShapesTest, CirclesAndGradientsHaveTheirPoints) {
+    CircleGraphic circle;
+    const Rect rect{-50, -50, 100, 100};
+    EXPECT_EQ(circle.BuildMesh(rect, Color::White()).vertices.size(), 65u);
+    circle.mode = CircleMode::Edge;
+    EXPECT_EQ(circle.BuildMesh(rect, Color::White()).indices.size(), 3 * 128u);
+    circle.mode = CircleMode::FillOutside;
+    EXPECT_EQ(circle.BuildMesh(rect, Color::White()).vertices.size(), 72u);
+    GradientGraphic gradient;
+    EXPECT_FLOAT_EQ(gradient.ShareAt(rect, {0, -50}), 0);
+    EXPECT_FLOAT_EQ(gradient.ShareAt(rect, {0, 50}), 1);
+    gradient.angle = 90;
+    EXPECT_NEAR(gradient.ShareAt(rect, {50, 0}), 1, 1e-6);
+}
+
+}  // namespace dawn

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/Enums.h"
+#include "engine/base/Object.h"
+#include "engine/reactive/Property.h"
+
+// Rewards for watching a video. A feature that gives one makes a handler and shows an AdsButton with it.
+namespace dawn {
+
+// Where the player was asked; analytics hear it.
+#define AD_SOURCES(X)                                                                                               \
+    X(None, 0) X(Debug, 1) X(FreeChest, 2) X(FreeChips, 3) X(Galley, 100) X(Patron, 101)                            \
+    X(IncreaseOfflineIncome, 200) X(DrifterExchange, 201) X(ComplaintRestoringAdsOffer, 250)                        \
+    X(ResourceAdsOffer, 251) X(GemsAdsOffer, 252) X(RogueliteEquipmentAdsOffer, 253) X(VipCampaign, 300)            \
+    X(Trainings, 350) X(StableCampaign, 400) X(TotemChest, 401) X(MiniInventory, 450) X(MergeTwoBubble, 500)        \
+    X(Event7D, 501)
+NAMED_ENUM(AdSource, int32_t, AD_SOURCES)
+
+class IRewardedAdHandler : public Object {
+public:
+    virtual dawn::AdSource AdSource() const = 0;
+    virtual bool IsAvailable() const { return true; }
+    // Exactly one of these comes, once.
+    virtual void OnSuccess() = 0;
+    virtual void OnFail() {}
+    // The reward needs no video, whoever asks.
+    virtual bool ForceNoAds() const { return false; }
+};
+
+// Plays videos, or grants at once to players who bought their removal.
+class IAdsController {
+public:
+    virtual ~IAdsController() = default;
+    virtual const Property<bool>& NoAdsStatus() const = 0;
+    virtual void OnAdViewed(IRewardedAdHandler& handler) = 0;
+    // False when there is no video at the moment.
+    virtual bool TryStartAdsOrGrantReward(std::shared_ptr<IRewardedAdHandler> handler) = 0;
+};
+
+class IRewardedAdsProvider {
+public:
+    virtual ~IRewardedAdsProvider() = default;
+    virtual const Property<bool>& RewardedVideoReady() const = 0;
+    virtual void ShowRewardedVideo(std::shared_ptr<IRewardedAdHandler> handler) = 0;
+};
+
+// ---- what happens to a video ----
+
+struct AdViewMessage {
+    dawn::AdSource source;
+};
+struct AdFailMessage {
+    dawn::AdSource source;
+};
+struct AdClickedMessage {
+    dawn::AdSource source;
+};
+struct AdRewardMessage {
+    dawn::AdSource source;
+    bool isAdWatched;  // not for those who need no video
+};
+struct AdRevenueMessage {
+    std::string adPlatform, adUnit, adFormat, adNetwork;
+    double revenue;
+};
+// The player sees a button that offers one.
+struct AdPopupOpenedAnalyticMessage {
+    dawn::AdSource source;
+};
+
+}  // namespace dawn

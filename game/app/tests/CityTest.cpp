@@ -1,0 +1,145 @@
+#include "game/app/tests/CityTest.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/quests/QuestsController.h"
+#include "game/screens/city/GameView.h"
+
+namespace dawn {
+
+// The first city, as players see it.
+class FirstCityTest : public CityTest {
+protected:
+    // In the order in which a newcomer does them.
+    std::string Shown() {
+        std::string shown;
+        Quests except;
+        for (int slot = 0; slot < 3; ++slot) {
+            except.push_back(QuestsController::Current()->Quests().GetMostPriorityQuest(slot, except));
+            shown += (except.back() ? except.back()->Info().Name() : "-") + " ";
+        }
+        return shown;
+    }
+};
+
+TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
+    Module(RefContext::Module_Food).SetLevel(1);
+    Open(UiElementType::Quests);
+    EXPECT_EQ(Text("questsProgressValues"), "0/30");
+    EXPECT_EQ(Text("description"), "Hammers out! Build: Greenhouse");
+    const BigNumber before = Data(Currency::CenterResource1)->Amount();
+    SceneObject* claim = Find("claimButton");
+    Tap("claimButton");
+    claim->Get<Button>()->Click();  // once more, while it goes away
+    EXPECT_EQ((Data(Currency::CenterResource1)->Amount() - before).AsInt(), 70);
+    EXPECT_EQ(Text("questsProgressValues"), "1/30");
+    Pass(2);
+    const std::string now = Shown();
+    ui.HideUiElement(UiElementType::Quests);
+    Open(UiElementType::Quests);
+    Open(UiElementType::Quests);  // once more while it is open
+    EXPECT_EQ(Shown(), now);
+    EXPECT_NE(Find("questPanels[2]"), nullptr);
+}
+
+TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
+    QuestSystem& quests = QuestsController::Current()->Quests();
+    int announcements = 0;
+    Message::Receive<AllQuestCompleted>().Subscribe(Lifetime::Forever(), [&] { ++announcements; });
+    while (quests.Completed() < quests.Total() - 1) {
+        const auto next = quests.GetQuest([](const Quest&) { return true; });
+        next->ForceComplete();
+        next->Claim();
+    }
+    quests.GetQuest([](const Quest&) { return true; })->ForceComplete();
+    Open(UiElementType::Quests);
+    Tap("claimButton");
+    EXPECT_EQ(announcements, 0);
+    ui.HideUiElement(UiElementType::Quests);
+    EXPECT_EQ(announcements, 1);
+    Open(UiElementType::Quests);
+    Pass(2);
+    EXPECT_EQ(announcements, 1);
+    EXPECT_NE(Find("questsCompletedState"), nullptr);
+}
+
+TEST_F(FirstCityTest, NewsStandInAColumnAndTheRestWaits) {
+    auto news = [this] {
+        int shown = 0;
+        for (int i = 0; i < 3; ++i) shown += Find("panels[" + std::to_string(i) + "]") != nullptr;
+        return shown;
+    };
+    for (int i = 0; i < 4; ++i) Message::Publish(ConstructionFinishedMessage{&Module(RefContext::Module_Food)});
+    EXPECT_EQ(news(), 3);
+    Pass(4.6);
+    EXPECT_EQ(news(), 0);
+    Pass(1);
+    EXPECT_EQ(news(), 1);
+    Open(UiElementType::GameView);  // anew, while it is open
+    EXPECT_EQ(news(), 0);
+    Message::Publish(ConstructionFinishedMessage{&Module(RefContext::Module_Food)});
+    EXPECT_EQ(news(), 1);
+}
+
+struct SomeMap : UIElement<> {
+    void OnShow() override {}
+};
+struct SomeBattle : SomeMap {};
+
+TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
+    EXPECT_EQ(Find("tabsPanel"), nullptr);  // nowhere to go yet
+    AddScreen<SomeMap>(Types::Get(), UiElementType::MapScreen);
+    AddScreen<SomeBattle>(Types::Get(), UiElementType::BattleMapScreen);
+    Open(UiElementType::GameView);
+    auto selected = [this] {
+        std::string tabs;
+        for (const auto& tab : ui.GetActiveUiElement<GameView>()->tabsPanel->tabs) {
+            if (tab->skin->Index() == 2) tabs += NameOf(tab->type) + " ";
+        }
+        return tabs;
+    };
+    EXPECT_EQ(selected(), "GameView ");
+    const auto& tabs = ui.GetActiveUiElement<GameView>()->tabsPanel->tabs;
+    tabs[3]->button->Click();
+    Pass();
+    EXPECT_EQ(selected(), "MapScreen ");
+    tabs[1]->button->Click();
+    Pass();
+    EXPECT_EQ(selected(), "BattleMapScreen ");
+    EXPECT_FALSE(ui.IsShowing(UiElementType::MapScreen));
+    ui.HideUiElement(UiElementType::BattleMapScreen);
+    EXPECT_EQ(selected(), "GameView ");
+}
+
+TEST_F(FirstCityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
+    Data(Currency::Water)->Add(50);
+    ServicesRegistry::Get<MainModuleController>()->SetActive(true);
+    Pass(1);
+    const BigNumber before = Data(Currency::Water)->Amount();
+    Application::Get().SetFocus(false);
+    host.Sleep(3600);
+    Application::Get().SetFocus(true);
+    Pass(6);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::GameView));
+    SceneObject* button = Find("continueButton");
+    ASSERT_NE(button, nullptr);
+    EXPECT_NE(Text("offlineTimeDescription").find("1h 00m"), std::string::npos) << Text("offlineTimeDescription");
+    const int used = std::stoi(Text("negativeValue"));
+    EXPECT_LT(used, 0);
+    Input::Get().KeyDown(Key::Escape);  // the same as to continue
+    button->Get<Button>()->Click();
+    Pass(1);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));
+    EXPECT_NEAR((Data(Currency::Water)->Amount() - before).AsInt(), used, 8);  // the generator runs on
+}
+
+TEST_F(CityTest, AQuestLeadsToTheButtonThatItNeeds) {
+    Open(UiElementType::Quests);
+    Find("questPanels[1]")->FindBelow("goButton")->Get<Button>()->Click();
+    Pass(1);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::Quests));
+    SceneObject* pointer = Find("pointer");
+    ASSERT_NE(pointer, nullptr);
+    EXPECT_EQ(pointer->Parent()->Name(), "buildButton");
+}
+
+}  // namespace dawn

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <filesystem>
+
+#include "framework/ui/ScreenTest.h"
+#include "game/app/App.h"
+#include "game/modules/Center.h"
+#include "game/modules/Module.h"
+#include "game/resources/CurrencyProviders.h"
+
+namespace dawn {
+
+// A new game, in the first city.
+class CityTest : public PlayingTest {
+protected:
+    CityTest() : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
+        App::Initialize();
+        Pass(10);
+    }
+    static ModuleController& Module(RefContext context) { return *ICenter::Current()->FindModule(context); }
+    static void Give(Currency currency, BigNumber amount) { Data(currency)->Add(amount); }
+
+private:
+    static std::string FreshFolder() {
+        const std::string folder = testing::TempDir() + "city";
+        std::filesystem::remove_all(folder);
+        return folder;
+    }
+};
+
+}  // namespace dawn

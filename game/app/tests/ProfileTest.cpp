@@ -1,0 +1,64 @@
+#include <filesystem>
+
+#include "engine/text/Markup.h"
+#include "framework/ui/ScreenTest.h"
+#include "game/account/PersonalAccountController.h"
+#include "game/app/App.h"
+#include "game/screens/shell/PersonalAccountPopup.h"
+#include "game/screens/shell/StatInfoPopup.h"
+
+namespace dawn {
+
+struct ProfileTest : PlayingTest, IProfileServer {
+    ProfileTest() : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
+        App::Initialize();
+        Pass(10);
+        ServicesRegistry::Register<IProfileServer>(life, *this);
+    }
+    static std::string FreshFolder() {
+        const std::string folder = testing::TempDir() + "profile";
+        std::filesystem::remove_all(folder);
+        return folder;
+    }
+    Task<int> UpdateProfile(std::string, int) override { return AnswerWith(Timed{answer, 0.1}); }
+
+    int answer = 0;
+    Lifetime life;
+};
+
+TEST_F(ProfileTest, PlayersChooseWhoTheyAre) {
+    auto& account = *ServicesRegistry::Get<PersonalAccountController>();
+    Open(UiElementType::Settings);
+    Tap("profileButton");
+    auto& popup = *ui.GetActiveUiElement<PersonalAccountPopup>();
+    EXPECT_FALSE(popup.confirmButton->IsInteractable());
+
+    popup.playerName->SetText("<size=900>Anna");
+    popup.playerName->Focus();
+    popup.playerName->EndEdit();
+    popup.avatars->Panels()[2]->button->Click();
+    answer = 5;
+    Tap("confirmButton");
+    EXPECT_EQ(Text("messageText"), "That didn't work (5)");
+    EXPECT_EQ(account.PlayerPortraitIndex().Get(), -1);
+    answer = 0;
+    Tap("confirmButton");
+    EXPECT_EQ(account.PlayerPortraitIndex().Get(), 2);
+    EXPECT_FALSE(popup.confirmButton->IsInteractable());
+    popup.Hide();
+    Pass();
+    EXPECT_EQ(Text("playerName"), Literal("<size=900>Anna")) << "a name is no markup";
+}
+
+TEST_F(ProfileTest, NeedsAreExplainedWithTheCitysAverage) {
+    struct Needs : IAverageNeeds {
+        float AveragePercent(StatType need) const override { return need == StatType::Rest ? 0.25f : 1; }
+    } needs;
+    ServicesRegistry::Register<IAverageNeeds>(life, needs);
+    Open(UiElementType::StatInfo, 2);
+    EXPECT_EQ(Text("name") + " " + Text("percentText"), "Rest 25%");
+    ui.GetActiveUiElement<StatInfoPopup>()->tabs->radioButtons[1]->Click();
+    EXPECT_EQ(Text("name") + " " + Text("percentText"), "Food 100%");
+}
+
+}  // namespace dawn

@@ -1,0 +1,324 @@
+#include "game/city/CenterController.h"
+
+#include <algorithm>
+
+#include "engine/scene/World.h"
+#include "framework/camera/CameraController.h"
+#include "framework/clock/IntradayTimeController.h"
+#include "framework/core/MessageService.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/IGameCycle.h"
+#include "framework/time/TimeSystem.h"
+#include "framework/ui/UiManager.h"
+#include "framework/ui/UiStates.h"
+#include "game/analytics/ShellEvents.h"
+#include "game/city/CenterOfflineController.h"
+#include "game/city/CityEvents.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/ModuleBehaviour.h"
+#include "game/modules/ModulePlaces.h"
+#include "game/modules/ModulesLoop.h"
+#include "game/modules/ProductionModule.h"
+#include "game/resources/BalanceModifier.h"
+
+namespace dawn {
+
+namespace {
+
+// The features of a city, in the order in which they come. Each is there if the game has it, and some only where the
+// city's blueprint has their settings.
+struct CityPart {
+    TypeAlias controller;
+    TypeAlias settings = TypeAlias::None;
+};
+constexpr CityPart PartsOfCities[] = {
+    {TypeAlias::SuppliesController, TypeAlias::SuppliesSettings},
+    {TypeAlias::TroopsProduction, TypeAlias::TroopsProductionSettings},
+    {TypeAlias::SandStormMechanicController, TypeAlias::SandStormMechanicSettings},
+    {TypeAlias::NightMechanicController, TypeAlias::NightMechanicSettings},
+    {TypeAlias::CenterTemporaryEffectsController},
+    {TypeAlias::AgentsController},
+    {TypeAlias::ProductionController},
+    {TypeAlias::QuestsController},
+    {TypeAlias::CenterOfflineController, TypeAlias::CenterOfflineSettings},
+    {TypeAlias::CenterTravelTruckController},
+    {TypeAlias::CenterClickablesController},
+    {TypeAlias::CenterWallDefenceController},
+    {TypeAlias::CenterRoadChaseController},
+    {TypeAlias::AdsOfferController},
+    {TypeAlias::DrifterCenterMechanic, TypeAlias::DrifterCenterSettings},
+    {TypeAlias::CenterFtueEventController, TypeAlias::CenterFtueEventSettings},
+};
+
+constexpr float SecondsPerHour = 30;  // of the city
+
+}  // namespace
+
+CenterController::CenterController() = default;
+CenterController::~CenterController() = default;
+
+void CenterController::SetEntity(Entity& e) {
+    ICenterController::SetEntity(e);
+    commonSettings = e.GetStaticComponent<CenterCommonSettings>();
+    modulesSettings = e.GetStaticComponent<CenterModulesSettings>();
+    cameraSettings = e.GetStaticComponent<CenterCameraInitialSettings>();
+    skinSettings = e.GetStaticComponent<ResourcesSkinSettings>();
+    status = &e.GetOrAddComponent<CenterStatus>();
+    localCurrency = &e.GetOrAddComponent<LocalCurrencyStatus>();
+    if (!commonSettings || !modulesSettings) throw InvalidOperation(e.ToString() + " is not described as a city");
+}
+
+void CenterController::SetIndex(int newIndex, int newAnalyticsNumber) {
+    index = newIndex;
+    analyticsNumber = newAnalyticsNumber;
+}
+
+// Analytics count events from 1001.
+std::optional<EventID> CenterController::EventId() const {
+    if (analyticsNumber <= 1000) return {};
+    return static_cast<EventID>(index);
+}
+
+int CenterController::PlayTime() const {
+    const TimeSpan sinceStart = TimeSystem::Get().DateTimeNow() - status->startTime;
+    return CeilToInt(TimeController().GameHours(static_cast<float>(sinceStart.TotalHours())) / 24);
+}
+
+IntradayTimeController& CenterController::TimeController() const {
+    return GetEntity().GetOrCreateController<IntradayTimeController>();
+}
+
+void CenterController::PrimeInitialization() {
+    ICenterController::PrimeInitialization();
+    GetEntity().GetOrCreateController<IntradayTimeController>();
+    for (const CityPart& part : PartsOfCities) {
+        const bool isWanted = part.settings == TypeAlias::None || GetEntity().GetStaticComponent(part.settings);
+        if (isWanted && TypeOf(part.controller)) GetEntity().GetOrCreateController(part.controller);
+    }
+    state = status->completed ? CenterState::Completed : status->everLoaded ? CenterState::Available : CenterState::Locked;
+}
+
+std::vector<ICenterPart*> CenterController::Parts() const { return GetEntity().GetControllersExceptMain<ICenterPart>(); }
+
+// ---- coming ----
+
+Task<> CenterController::Load() {
+    whileLoaded.Renew();
+    Message::Publish(CenterPreLoadMessage{EventId()});
+    isFirstLoad = !std::exchange(status->everLoaded, true);
+    if (isFirstLoad) {
+        status->startTime = TimeSystem::Get().DateTimeNow();
+        if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->CreateScenarios(GetEntity());
+        Message::Publish(CenterFirstEnterAnalyticsMessage(analyticsNumber));
+    }
+    RegisterServices();
+    state = CenterState::Active;
+    for (ICenterPart* part : Parts()) part->PrepareLoad(whileLoaded);
+    Message::Receive<SandStormFinishedMessage>().Subscribe(whileLoaded, [this] { ++status->sandstormsCount; });
+
+    if (auto* behaviour = World::Get().Find<CenterBehaviour>()) GetEntity().LinkGameObject(behaviour->Owner());
+    CreateModules();
+    std::vector<Task<bool>> initializing;
+    for (ModuleController* module : Modules()) initializing.push_back(module->Initialize());
+    co_await WhenAll(std::move(initializing));
+    for (ICenterPart* part : Parts()) co_await part->Load(isFirstLoad);
+
+    TimeController().Activate();
+    for (ICenterPart* part : Parts()) part->Activate();
+    for (ModuleController* module : Modules()) module->Activate();
+    TimeController().RunTime();
+}
+
+void CenterController::RegisterServices() {
+    ServicesRegistry::Register<ICenter>(whileLoaded, *this);
+    ServicesRegistry::Register<CenterController>(whileLoaded, *this);
+    CurrencyProvider::Get().Register(whileLoaded, *localCurrency);
+    ResourceSkinProvider::Get().Register(whileLoaded, skinSettings);
+    CurrencyIncomeProvider::Get().Register(whileLoaded, *this);
+    CurrencyFakeProductionProvider::Get().Register(whileLoaded, *this);
+
+    const auto* balance = GetEntity().GetStaticComponent<BalanceModifierSettings>();
+    if (balance && balance->factors) balanceModifier = std::make_unique<FactorsBalanceModifierService>(*balance->factors);
+    else balanceModifier = std::make_unique<IBalanceModifierService>();
+    ServicesRegistry::Register<IBalanceModifierService>(whileLoaded, *balanceModifier);
+}
+
+void CenterController::CreateModules() {
+    std::vector<std::pair<dawn::RefContext, CenterModulesSettings::ModuleInfo>> places;
+    for (const auto& [place, info] : modulesSettings->modules) places.emplace_back(place, info);
+    std::ranges::sort(places, {}, [](const auto& place) { return OrderInCity(place.first); });
+    std::vector<ModuleBehaviour*> inScene;
+    if (SceneObject* scene = GameObject()) inScene = scene->GetAllHereAndBelow<ModuleBehaviour>(true);
+
+    for (const auto& [place, info] : places) {
+        Entity* entity = GetRef(GetEntity(), place);
+        const bool isNew = !entity;
+        if (isNew) {
+            entity = GetEntity().GetDimension().CreateEntity(info.config.value);
+            if (!entity) continue;
+            AddRef(GetEntity(), entity, place);
+        }
+        auto* module = entity->MainController<ModuleController>();
+        if (!module) throw InvalidCast(Format("{0} is no module, but stands at {1}", entity->ToString(), place));
+        if (isNew) module->SetLevel(info.isBuilt ? 1 : 0);
+        module->SetRefContext(place);
+        const auto behaviour = std::ranges::find(inScene, place, &ModuleBehaviour::place);
+        if (behaviour != inScene.end()) module->SetBehaviour(**behaviour);
+        modules.push_back(module);
+    }
+}
+
+StackState CenterController::SwitchTo() {
+    auto* offline = GetEntity().GetExistingController<CenterOfflineController>();
+    if (offline && offline->Calculated()) {
+        if (offline->TakeShowInfo()) {
+            return StackStates{ShowUiElements(UiElementType::WelcomeBack, Value(this)), SetSessionState(SessionState::WelcomeBack)};
+        }
+        offline->Recalculate();
+        offline->Collect();
+    }
+    return Open();
+}
+
+StackState CenterController::Open() {
+    const bool showIntro = IsRegular() && index == 0 && isFirstLoad && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios() &&
+                           !ServicesRegistry::Get<IAutoPilot>();
+    const bool showBattleMap = IsRegular() && VirodaMode::Get() && VirodaMode::Get()->ReturnedFromBattleMode();
+    return StackStates{
+        [this] { PrepareCamera(*this); },
+        showIntro ? ShowUiElements(UiElementType::IntroScreen, 0) : StackStates{},
+        ShowUiElements(UiElementType::GameView, Value(this)),
+        showBattleMap ? ShowUiElements(UiElementType::BattleMapScreen) : StackStates{},
+        SetSessionState(SessionState::InGame),
+        [] { Message::Publish(CenterOpenedMessage{}); },
+    };
+}
+
+void CenterController::ShowWelcomeBack() {
+    if (auto* offline = GetEntity().GetExistingController<CenterOfflineController>()) offline->SetShowInfo();
+}
+
+void PrepareCamera(const CenterController& center) {
+    auto* camera = ServicesRegistry::Get<ICameraController>();
+    const auto* settings = center.GetEntity().GetStaticComponent<CenterCameraInitialSettings>();
+    if (!camera || !settings) return;
+    const ModuleController* module = center.FindModule(settings->focusModule);
+    if (module && module->InScene()) camera->Movement().FocusOnWorldPoint(module->InScene()->FocusPosition());
+    camera->Zoom().SetZoomDurationBased(settings->startZoom, 0);
+    camera->Zoom().SetZoomDurationBased(settings->endZoom, settings->duration, settings->delay);
+}
+
+// ---- going ----
+
+void CenterController::Unload() {
+    auto parts = Parts();
+    std::ranges::reverse(parts);
+    for (ICenterPart* part : parts) part->Deactivate();
+    state = status->completed ? CenterState::Completed : CenterState::Available;
+    TimeController().PauseTime();
+    TimeController().Deactivate();
+    for (ICenterPart* part : parts) part->Unload(status->completed);
+    for (const auto& module : std::exchange(modules, {})) {
+        if (module) module->Disable();
+    }
+    if (status->completed) DestroyModules();
+    GetEntity().UnlinkGameObject();
+    whileLoaded.Renew();
+    balanceModifier.reset();
+}
+
+// The canteen stays.
+void CenterController::DestroyModules() {
+    for (const auto& [place, info] : modulesSettings->modules) {
+        Entity* module = GetRef(GetEntity(), place);
+        if (!module || place == dawn::RefContext::Module_Canteen) continue;
+        RemoveRef(GetEntity(), place);
+        EntityDisableUtility::DestroyEntity(*module);
+    }
+}
+
+void CenterController::SetCompleted() {
+    status->completed = true;
+    state = CenterState::Completed;
+}
+
+void CenterController::OnCompleted() {
+    if (auto* offline = GetEntity().GetExistingController<CenterOfflineController>()) offline->OnUnloaded();
+    SetCompleted();
+    if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Reset();
+    UiManager::Get().ShowUiElement(UiElementType::CenterCompleted, this);
+}
+
+// ---- while it is loaded ----
+
+ModuleController* CenterController::FindModule(dawn::RefContext context) const {
+    for (const auto& module : modules) {
+        if (module && module->RefContext() == context) return module.Get();
+    }
+    return nullptr;
+}
+
+std::vector<ModuleController*> CenterController::Modules() const {
+    std::vector<ModuleController*> all;
+    for (const auto& module : modules) {
+        if (module) all.push_back(module.Get());
+    }
+    return all;
+}
+
+ISurvivors* CenterController::Survivors() const { return GetEntity().GetExistingController<ISurvivors>(); }
+
+ICurrencyData* CenterController::GetStore(Currency currency) const {
+    ICurrencyData* store = nullptr;
+    return localCurrency->Get(currency, store) ? store : nullptr;
+}
+
+const ResourceSkin* CenterController::GetResourceSkin(Currency currency) const {
+    const ResourceSkin* own = skinSettings ? skinSettings->Find(currency) : nullptr;
+    return own || !IsWaterOrOil(currency) ? own : Skin(currency);
+}
+
+bool CenterController::Get(Currency id, CurrencyIncomeInfo& value) {
+    value = {};
+    const auto add = [id](BigNumber& to, const CurrencyAmounts& amounts, float seconds) {
+        for (const auto& one : amounts) {
+            if (one.type == id) to += one.amount / seconds;
+        }
+    };
+    for (const ModuleController* module : Modules()) {
+        if (const auto* generator = As<const MainModuleController>(module)) {
+            add(value.expences, generator->ConsumptionResources(1), SecondsPerHour);
+        }
+        const auto* hall = As<const ProductionModuleController>(module);
+        if (!hall) continue;
+        int working = 0;
+        for (const auto& worker : hall->Workers()) working += worker && worker->Working();
+        const int idle = hall->Workers().Count() - working;
+        const float time = hall->ProductionTime();
+        const auto produced = [&](int workers) { return hall->ProductionProvider().ProductionResources(workers, true); };
+        add(value.expences, hall->ConsumptionProvider().ConsumptionResources(hall->Workers().Count()), time);
+        add(value.income, produced(hall->Workers().Count()), time);
+        add(value.maxIncome, produced(hall->WorkSlots().Count()), time);
+        add(value.maxAvailableIncome, produced(hall->AvailableWorkSlots() - idle), time);
+    }
+    return IsCenterResource(id);
+}
+
+bool CenterController::Get(Currency id, CurrencyFakeProductionInfo& value) {
+    value = {};
+    for (const ModuleController* module : Modules()) {
+        const auto* work = As<const WorkModuleController>(module);
+        const bool isFood = As<const FoodProductionModuleController>(module);
+        if (!work || (!isFood && !As<const ProductionModuleController>(module))) continue;
+        const int workers = std::max(work->WorkSlots().Count(), 1);
+        for (const auto& one : work->ProductionProvider().ProductionResources(workers, true)) {
+            if (one.type != id) continue;
+            const BigNumber amount = one.amount * work->ManagerEffect();
+            if (isFood) value.fakeAmount += ToInt(amount.AsFloat());
+            else value.fakeIncome = (value.fakeIncome + amount / work->ProductionTime()).AsFloat();
+        }
+    }
+    return id == Currency::CenterFood || IsCenterResource(id);
+}
+
+}  // namespace dawn

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "game/city/CenterSettings.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/Center.h"
+#include "game/resources/CurrencyStatuses.h"
+#include "game/rewards/RewardDisplay.h"
+
+namespace dawn {
+
+class CenterOfflineController;
+class IBalanceModifierService;
+
+#define CENTER_STATES(X) X(Locked, 0) X(Active, 1) X(Available, 2) X(Completed, 3)
+NAMED_ENUM(CenterState, int32_t, CENTER_STATES)
+
+// In the scene of a city, on the object that holds everything else.
+class CenterBehaviour : public Behaviour {};
+
+// One of the cities. It has its modules, and features, which are controllers of its entity (PartsOfCities in the .cpp
+// names them in their order). All cities are there from the beginning of a game; one at most is loaded, and then this is
+// the ICenter that everybody finds.
+class CenterController : public ICenterController,
+                         public ICenter,
+                         public ICityStores,
+                         public ICurrencyIncomeSubProvider,
+                         public ICurrencyFakeProductionInfo {
+public:
+    CenterController();
+    ~CenterController() override;
+    void SetEntity(Entity& e) override;
+
+    // ---- what it is ----
+
+    void SetIndex(int newIndex, int newAnalyticsNumber) override;
+    int Index() const override { return index; }
+    int UniqueID() const override { return analyticsNumber; }
+    std::optional<EventID> EventId() const override;
+    bool IsRegular() const { return !EventId(); }
+    CenterState State() const { return state; }
+    std::string SceneName() const override { return Format("Center{0}", Number()); }
+    std::string Name() const override { return commonSettings->name.Localize(); }
+    const CenterCommonSettings& CommonSettings() const { return *commonSettings; }
+    const CenterModulesSettings& ModulesSettings() const { return *modulesSettings; }
+    const CenterCameraInitialSettings& CameraInitialSettings() const { return *cameraSettings; }
+    int SandstormsCount() const { return status->sandstormsCount; }
+    // In days of the city, since it was first entered.
+    int PlayTime() const;
+
+    // ---- coming and going ----
+
+    Task<> Load() override;
+    void Unload() override;
+    StackState SwitchTo() override;
+    void ShowWelcomeBack() override;
+    // What the welcome-back screen goes on with.
+    StackState Open();
+
+    bool IsCompleted() const override { return status->completed; }
+    void OnCompleted() override;
+    void SetCompleted() override;
+
+    // ---- while it is loaded ----
+
+    Entity& CenterEntity() const override { return GetEntity(); }
+    SceneObject* CenterObject() const override { return GameObject(); }
+    IntradayTimeController& TimeController() const override;
+    ModuleController* FindModule(dawn::RefContext context) const override;
+    std::vector<ModuleController*> Modules() const override;
+    ISurvivors* Survivors() const override;
+
+    ICurrencyData* GetStore(Currency currency) const override;
+    const ResourceSkin* GetResourceSkin(Currency currency) const override;
+    bool Get(Currency id, CurrencyIncomeInfo& value) override;
+    bool Get(Currency id, CurrencyFakeProductionInfo& value) override;
+
+protected:
+    void PrimeInitialization() override;
+
+private:
+    std::vector<ICenterPart*> Parts() const;
+    void RegisterServices();
+    void CreateModules();
+    void DestroyModules();
+
+    int index = 0, analyticsNumber = 0;
+    CenterState state = CenterState::Locked;
+    const CenterCommonSettings* commonSettings = nullptr;
+    const CenterModulesSettings* modulesSettings = nullptr;
+    const CenterCameraInitialSettings* cameraSettings = nullptr;
+    const ResourcesSkinSettings* skinSettings = nullptr;
+    CenterStatus* status = nullptr;
+    LocalCurrencyStatus* localCurrency = nullptr;
+    std::vector<Handle<ModuleController>> modules;  // OrderInCity
+    std::unique_ptr<IBalanceModifierService> balanceModifier;
+    bool isFirstLoad = false;
+    Lifetime whileLoaded;
+};
+
+struct CenterPreLoadMessage {
+    std::optional<EventID> eventId;
+};
+
+// Flies to the place that its settings name.
+void PrepareCamera(const CenterController& center);
+
+void RegisterCity(Types& types);
+
+}  // namespace dawn

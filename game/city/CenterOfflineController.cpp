@@ -1,0 +1,138 @@
+#include "game/city/CenterOfflineController.h"
+
+#include "framework/clock/IntradayTimeController.h"
+#include "framework/core/MessageService.h"
+#include "framework/saves/AllSavesController.h"
+#include "framework/time/ServerTimeController.h"
+#include "game/modules/StorageModules.h"
+
+namespace dawn {
+
+void BaseOfflineController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    lastSeen = &e.GetOrAddComponent<DateTimeComponent>();
+    status = &e.GetOrAddComponent<OfflineStatus>();
+}
+
+void BaseOfflineController::UpdateLastSeen() { lastSeen->dateTime = ServerTimeController::Now(); }
+
+TimeSpan BaseOfflineController::CalculateAwayInterval() const {
+    return std::max(ServerTimeController::Now() - lastSeen->dateTime, TimeSpan());
+}
+
+void CenterOfflineSettings::Describe(Fields& fields) {
+    fields.Add("adjustCenterTime", adjustCenterTime);
+    fields.Add("minAwayInterval", minAwayInterval);
+    fields.Add("incomeFactor", incomeFactor);
+    fields.Add("realIncomeFactor", realIncomeFactor);
+    fields.Add("offlineLimit", offlineLimit);
+    fields.Add("fakeAgentEscapeFactor", fakeAgentEscapeFactor);
+    fields.Add("fakeAgentDeathFactor", fakeAgentDeathFactor);
+    fields.Add("agentStatPercentRange", agentStatPercentRange);
+    fields.Add("waterOfflineFactor", waterOfflineFactor);
+}
+
+void CenterOfflineController::SetEntity(Entity& e) {
+    BaseOfflineController::SetEntity(e);
+    settings = e.GetStaticComponent<CenterOfflineSettings>();
+}
+
+float CenterOfflineController::OfflineLimitHours() const {
+    const auto* term = ServicesRegistry::Get<IOfflineTerm>();
+    return settings->offlineLimit + (term ? term->OfflineTerm() : 0);
+}
+
+Task<> CenterOfflineController::Load(bool) {
+    if (const auto* center = ICenter::Current(); center->IsCompleted()) co_return;
+    if (std::exchange(status->everLoaded, true)) {
+        awayInterval = CalculateAwayInterval();
+        if (settings->adjustCenterTime) {
+            auto& clock = ICenter::Current()->TimeController();
+            const float hours = clock.GameHours(static_cast<float>(awayInterval.TotalHours()));
+            clock.SetCenterDateTime(clock.CenterDateTime() + TimeSpan::FromHours(std::fmod(hours, 24.0f)));
+        }
+        auto* survivors = ICenter::Current()->Survivors();
+        const float hours = OfflineTime() / 3600;
+        const auto gone = [&](float factor, int unhappy) {
+            return survivors ? std::min(FloorToInt(hours * factor * static_cast<float>(unhappy)), survivors->Count()) : 0;
+        };
+        fakeEscapedAgents = gone(settings->fakeAgentEscapeFactor, survivors ? survivors->ComplainingCount() : 0);
+        fakeDiedAgents = gone(settings->fakeAgentDeathFactor, survivors ? survivors->HeatstrokesCount() : 0);
+
+        const bool isTold = showInfo && IsAwayForTooLong();
+        CacheIncome(isTold ? settings->incomeFactor : settings->realIncomeFactor);
+        if (isTold && survivors) survivors->ShakeNeeds(settings->agentStatPercentRange);
+        calculated = true;
+    }
+    Message::Receive<BeforeSaveMessage>().Subscribe(loaded, [this] { UpdateLastSeen(); });
+}
+
+void CenterOfflineController::Unload(bool isCompleted) {
+    if (!isCompleted) OnUnloaded();
+}
+
+void CenterOfflineController::OnUnloaded() {
+    loaded.Renew();
+    UpdateLastSeen();
+    incomePerSecond.Clear();
+    offlineIncome.Clear();
+    calculated = false;
+}
+
+void CenterOfflineController::CacheIncome(float factor) {
+    incomePerSecond.Clear();
+    const auto add = [this](Currency currency, BigNumber rate) {
+        if (rate != BigNumber::Zero) incomePerSecond.Set(currency, rate);
+    };
+    const auto* water = WaterModuleController::Current();
+    if (!ICenter::Current()->EventId() && water && awayInterval > TimeSpan::FromMinutes(12)) {
+        add(Currency::Water, water->WaterBalance());
+    }
+    for (int i = 0; i <= static_cast<int>(Currency::OilDontPick); ++i) {
+        const auto currency = static_cast<Currency>(i);
+        if (currency != Currency::Water) add(currency, Income(currency).Balance() * factor);
+    }
+    add(Currency::EventLevelResource, Income(Currency::EventLevelResource).Balance() * factor);
+}
+
+void CenterOfflineController::Recalculate() {
+    offlineIncome.Clear();
+    const float time = OfflineTime();
+    const bool isRegular = !ICenter::Current()->EventId();
+
+    // Water that the oil module would have used for oil that it has no room for.
+    BigNumber conversion = 0;
+    const BigNumber* waterRate = incomePerSecond.Find(Currency::Water);
+    if (const auto* oil = OilModuleController::Current(); oil && isRegular && waterRate) {
+        const BigNumber excess = *waterRate * time - oil->TillCap();
+        const auto amountOf = [](Currency currency, const CurrencyAmounts& amounts) {
+            for (const auto& one : amounts) {
+                if (one.type == currency) return one.amount;
+            }
+            return BigNumber::Zero;
+        };
+        const BigNumber made = amountOf(Currency::Oil, oil->ProductionProvider().ProductionResources(1, true));
+        if (excess > 0 && made > 0) {
+            const BigNumber used = amountOf(Currency::Water, oil->ConsumptionProvider().ConsumptionResources(1));
+            conversion = used * (excess / made).AsFloat();
+        }
+    }
+    for (const auto& [currency, rate] : incomePerSecond) {
+        BigNumber amount = rate * time;
+        if (currency == Currency::Water && isRegular) {
+            amount = rate * (time / 60 / 12) * settings->waterOfflineFactor + conversion;
+        }
+        if (const ICurrencyData* store = Data(currency)) offlineIncome.Set(currency, store->CanBeAdded(amount));
+    }
+}
+
+void CenterOfflineController::Collect() {
+    for (const auto& [currency, amount] : offlineIncome) {
+        LogMessage(Format("получаем ресурсы за оффлайн - {0} : {1}", currency, amount));
+        if (amount > 0) Data(currency)->Add(amount);
+        else Data(currency)->Spend(-amount, CurrencySpendContext::Ignore());
+    }
+    offlineIncome.Clear();
+}
+
+}  // namespace dawn

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "framework/entities/EntityController.h"
+#include "game/modules/Center.h"
+#include "game/resources/CurrencyProviders.h"
+
+namespace dawn {
+
+struct OfflineStatus : Component {
+    bool everLoaded = false;
+    void Save(SaveStream& s) override { s(everLoaded); }
+};
+
+// Measures how long a place was left alone. Cities, battles and quests each have one.
+class BaseOfflineController : public EntityController {
+public:
+    void SetEntity(Entity& e) override;
+
+    // Seconds: since the player was last seen here, and what counts of them.
+    float AwayTime() const { return static_cast<float>(awayInterval.TotalSeconds()); }
+    float OfflineTime() const { return std::min(AwayTime(), OfflineLimit()); }
+    virtual float OfflineLimit() const = 0;
+
+    void UpdateLastSeen();
+
+protected:
+    TimeSpan CalculateAwayInterval() const;
+
+    DateTimeComponent* lastSeen = nullptr;
+    OfflineStatus* status = nullptr;
+    TimeSpan awayInterval;
+};
+
+struct CenterOfflineSettings : SettingsComponent {
+    bool adjustCenterTime = true;
+    float minAwayInterval = 2;  // minutes; after more, the player is told
+    float incomeFactor = 0.1f, realIncomeFactor = 0.4f;  // with and without telling
+    float offlineLimit = 2;     // hours
+    float fakeAgentEscapeFactor = 0, fakeAgentDeathFactor = 0;
+    float agentStatPercentRange = 0.2f;
+    float waterOfflineFactor = 1;
+    void Describe(Fields& fields) override;
+};
+
+// What a city earned while the player was away.
+class CenterOfflineController : public BaseOfflineController, public ICenterPart {
+public:
+    void SetEntity(Entity& e) override;
+
+    float OfflineLimit() const override { return OfflineLimitHours() * 3600; }
+    float OfflineLimitHours() const;
+    bool IsAwayForTooLong() const { return awayInterval.TotalMinutes() > settings->minAwayInterval; }
+
+    // The next opening tells the player, if he was away for long enough.
+    void SetShowInfo() { showInfo = true; }
+    bool TakeShowInfo() { return IsAwayForTooLong() && std::exchange(showInfo, false); }
+    // There is something to collect, or was.
+    bool Calculated() const { return calculated; }
+    void Recalculate();
+    const OrderedMap<Currency, BigNumber>& OfflineIncome() const { return offlineIncome; }
+    void Collect();
+
+    // For the tale only.
+    int FakeEscapedAgents() const { return fakeEscapedAgents; }
+    int FakeDiedAgents() const { return fakeDiedAgents; }
+
+    Task<> Load(bool isFirstLoad) override;
+    void Unload(bool isCompleted) override;
+    void OnUnloaded();
+
+private:
+    void CacheIncome(float factor);
+
+    const CenterOfflineSettings* settings = nullptr;
+    OrderedMap<Currency, BigNumber> incomePerSecond, offlineIncome;
+    int fakeEscapedAgents = 0, fakeDiedAgents = 0;
+    bool calculated = false, showInfo = false;
+    Lifetime loaded;
+};
+
+// Longer offline times that the player has bought.
+class IOfflineTerm {
+public:
+    virtual ~IOfflineTerm() = default;
+    virtual float OfflineTerm() const = 0;  // hours
+};
+
+}  // namespace dawn

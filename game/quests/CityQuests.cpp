@@ -1,0 +1,235 @@
+#include "game/quests/CityQuests.h"
+
+#include "game/modes/EventsMode.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/CanteenModule.h"
+#include "game/modules/Center.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/modules/ModuleTap.h"
+#include "game/modules/Production.h"
+#include "game/quests/QuestsController.h"
+#include "game/quests/QuestsUiConfig.h"
+
+namespace dawn {
+
+namespace {
+
+ModuleController* FindModule(RefContext module) {
+    return ICenter::Current() ? ICenter::Current()->FindModule(module) : nullptr;
+}
+
+Callback<void()> Play(const std::vector<std::shared_ptr<ScenarioStep>>& steps) {
+    if (steps.empty()) return {};
+    return [steps] { SequenceSSM::CreateAndRun(CopiesOf(steps)); };
+}
+
+Stream<BigNumber> Changes(Currency currency) {
+    const ICurrencyData* store = Data(currency);
+    return store ? store->OnValueChangedByDelta() : Stream<BigNumber>();
+}
+Stream<BigNumber> Spending(Currency currency) {
+    return Changes(currency).Where([](BigNumber delta) { return delta < BigNumber::Zero; }).Select([](BigNumber delta) {
+        return -delta;
+    });
+}
+
+std::string NameOfResource(Currency currency) {
+    const IResourceSkin* skin = ProductionOrResourceSkin(currency);
+    return skin ? skin->Name() : "";
+}
+
+}  // namespace
+
+// ---- modules ----
+
+ModuleController* ModuleQuestInfo::Module() const { return FindModule(module); }
+
+void ModuleQuestInfo::Describe(Fields& fields) {
+    QuestInfo::Describe(fields);
+    fields.Add("module", module);
+}
+
+void ModuleLevelQuestInfo::Follow(Quest& quest) const { quest.Measure(Module()->Level().Stream()); }
+
+TokenList ModuleLevelQuestInfo::DescriptionTokens(const Quest& quest) const {
+    return Tokens::Append(QuestInfo::DescriptionTokens(quest), Tokens::Module(Module()->Name()));
+}
+
+SpriteSource ModuleLevelQuestInfo::Icon() const { return Module()->GetPreviewPicture(requiredValue); }
+
+std::string ModuleLevelQuestInfo::UiEntry() const {
+    return requiredValue <= 1 ? "FirstModuleLevel" : QuestInfo::UiEntry();
+}
+
+Callback<void()> ModuleLevelQuestInfo::HelperAction() const {
+    return WayToModule(module, QuestContext::UpgradeModule);
+}
+
+bool ModuleLevelQuestInfo::CreationConditionMet() const { return Module() && Module()->MaxLevel() >= requiredValue; }
+
+ModulePropertyController* ModulePropertyLevelQuestInfo::Property() const {
+    const ModuleController* found = Module();
+    const auto index = static_cast<size_t>(propertyIndex);
+    return found && index < found->Properties().size() ? found->Properties()[index].get() : nullptr;
+}
+
+void ModulePropertyLevelQuestInfo::Follow(Quest& quest) const { quest.Measure(Property()->Level().Stream()); }
+
+TokenList ModulePropertyLevelQuestInfo::DescriptionTokens(const Quest& quest) const {
+    return Tokens::Append(QuestInfo::DescriptionTokens(quest), Tokens::Facility(Property()->Name(requiredValue)));
+}
+
+SpriteSource ModulePropertyLevelQuestInfo::Icon() const { return Module()->GetPreviewPicture(Module()->Level()); }
+
+Callback<void()> ModulePropertyLevelQuestInfo::HelperAction() const {
+    return WayToModule(module, propertyIndex == 0 ? QuestContext::Property1 : QuestContext::Property2);
+}
+
+bool ModulePropertyLevelQuestInfo::CreationConditionMet() const {
+    return Property() && Property()->MaxLevelCap() >= requiredValue;
+}
+
+void ModulePropertyLevelQuestInfo::Describe(Fields& fields) {
+    ModuleQuestInfo::Describe(fields);
+    fields.Add("propertyIndex", propertyIndex, AtLeast(0));
+}
+
+void AssignWorkersQuestInfo::Follow(Quest& quest) const {
+    quest.Measure(dynamic_cast<WorkModuleController&>(*Module()).Workers().CountStream());
+}
+
+TokenList AssignWorkersQuestInfo::DescriptionTokens(const Quest& quest) const {
+    return Tokens::Append(QuestInfo::DescriptionTokens(quest), Tokens::Module(Module()->Name()));
+}
+
+bool AssignWorkersQuestInfo::CreationConditionMet() const {
+    return dynamic_cast<const WorkModuleController*>(Module()) != nullptr;
+}
+
+void UpgradeAnyModuleQuestInfo::Follow(Quest& quest) const {
+    using Upgraded = ModuleCreateOrUpgradeAnalyticMessage;
+    quest.Count(Message::Receive<Upgraded>().Where([](const Upgraded& message) {
+        const VirodaMode* cities = VirodaMode::Get();
+        return message.IsFinished && ((cities && cities->IsInLastCity()) || Game::IsIn<EventsMode>());
+    }));
+}
+
+Callback<void()> UpgradeAnyModuleQuestInfo::HelperAction() const {
+    return [] {
+        if (!ICenter::Current()) return;
+        for (ModuleController* module : ICenter::Current()->Modules()) {
+            if (!module->CanBeUpgraded() && !module->VisibleForConstruction()) continue;
+            PointAt(QuestContext::UpgradeModule);
+            return OpenModule(*module);
+        }
+    };
+}
+
+void FinishCityCenter::Follow(Quest& quest) const {
+    const int begunIn = VirodaMode::Get()->LastUnlockedCenter().Index();
+    quest.SetSavedValue(begunIn);
+    quest.Measure(Message::Receive<RelocationMessage>()
+                      .Select([](const RelocationMessage& message) { return message.centerIndex; })
+                      .Where([begunIn](int index) { return index > begunIn; }));
+}
+
+TokenList FinishCityCenter::DescriptionTokens(const Quest& quest) const {
+    return Tokens::Append(QuestInfo::DescriptionTokens(quest), Tokens::Level(requiredValue));
+}
+
+Callback<void()> FinishCityCenter::HelperAction() const { return Play(helpScenario); }
+
+void FinishCityCenter::Describe(Fields& fields) {
+    QuestInfo::Describe(fields);
+    fields.Add("helpScenario", helpScenario);
+}
+
+// ---- resources ----
+
+TokenList AmountQuestInfo::DescriptionTokens(const Quest& quest) const {
+    return {Tokens::Amount(quest.RequiredValue()), Tokens::Resource(NameOfResource(requirement.type))};
+}
+
+SpriteSource AmountQuestInfo::Icon() const { return dawn::Icon(requirement.type); }
+
+void AmountQuestInfo::Describe(Fields& fields) {
+    ModuleQuestInfo::Describe(fields);
+    fields.Add("requirement", requirement);
+}
+
+void ResourceQuestInfo::Follow(Quest& quest) const {
+    quest.Count(Changes(requirement.type).Where([](BigNumber delta) { return delta > BigNumber::Zero; }));
+}
+
+Callback<void()> ResourceQuestInfo::HelperAction() const {
+    if (Module() && IsStarsFromEventModule()) PointAt(QuestContext::EventStars);
+    return WayToModule(module);
+}
+
+bool ResourceQuestInfo::InnerActivationConditionMet(const IQuestParent& parent) const {
+    if (!IsProductionResource(requirement.type)) return true;
+    if (!dynamic_cast<const EndlessListQuestProvider*>(&parent)) return true;
+    const auto* production = ProductionController::Current();
+    const ProductionResource* resource = production ? production->TryGetResource(requirement.type) : nullptr;
+    return resource && resource->IsUnlocked();
+}
+
+bool ResourceQuestInfo::IsStarsFromEventModule() const {
+    const auto event = ICenter::Current()->EventId();
+    return requirement.type == Currency::EventLevelResource && event && event != EventID::Roguelite;
+}
+
+void SpendResourceQuestInfo::Follow(Quest& quest) const { quest.Count(Spending(requirement.type)); }
+
+Callback<void()> SpendResourceQuestInfo::HelperAction() const {
+    return helpScenario.empty() ? WayToModule(module) : Play(helpScenario);
+}
+
+void SpendResourceQuestInfo::Describe(Fields& fields) {
+    AmountQuestInfo::Describe(fields);
+    fields.Add("helpScenario", helpScenario);
+}
+
+void SpendOilQuestInfo::Follow(Quest& quest) const {
+    using Changed = CurrencyAmountChangedMessage;
+    quest.Count(Message::Receive<Changed>()
+                    .Where([](const Changed& change) {
+                        return change.currency == Currency::Oil && change.delta < BigNumber::Zero;
+                    })
+                    .Select([](const Changed& change) { return -change.delta; }));
+}
+
+TokenList SpendOilQuestInfo::DescriptionTokens(const Quest& quest) const {
+    return {Tokens::Amount(quest.RequiredValue()), Tokens::Resource(NameOfResource(Currency::Oil))};
+}
+
+SpriteSource SpendOilQuestInfo::Icon() const { return dawn::Icon(Currency::Oil); }
+
+Callback<void()> SpendOilQuestInfo::HelperAction() const { return WayToModule(RefContext::Module_Oil); }
+
+// ---- survivors ----
+
+void DinnerQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<DinnerFinishedMessage>()); }
+
+void RegisterQuests(Types& types) {
+    types.Add<QuestID>(TypeAlias::QuestID);
+    types.Add<QuestsSettings>(TypeAlias::QuestsSettings);
+    types.Add<QuestsStatus>(TypeAlias::QuestsStatus);
+    types.Add<QuestListStatus>(TypeAlias::QuestListStatus);
+    types.Add<EndlessQuestListStatus>(TypeAlias::EndlessQuestListStatus);
+    types.Add<QuestsController>(TypeAlias::QuestsController);
+    types.Add<QuestList>();
+    types.Add<QuestsUiConfig>();
+
+    types.Add<AssignWorkersQuestInfo>();
+    types.Add<DinnerQuestInfo>();
+    types.Add<FinishCityCenter>();
+    types.Add<ModuleLevelQuestInfo>();
+    types.Add<ModulePropertyLevelQuestInfo>();
+    types.Add<ResourceQuestInfo>();
+    types.Add<SpendOilQuestInfo>();
+    types.Add<SpendResourceQuestInfo>();
+    types.Add<UpgradeAnyModuleQuestInfo>();
+}
+
+}  // namespace dawn

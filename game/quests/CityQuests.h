@@ -1,0 +1,129 @@
+#pragma once
+
+#include "framework/entities/EntityReferences.h"
+#include "framework/scenarios/ScenarioStep.h"
+#include "game/quests/Quest.h"
+#include "game/quests/QuestHelper.h"
+
+// Quests about the city: its modules, resources and survivors. The comments say what `requiredValue` is.
+namespace dawn {
+
+class ModuleController;
+class ModulePropertyController;
+class Types;
+
+// A quest about one module of the city.
+class ModuleQuestInfo : public QuestInfo {
+public:
+    RefContext module = RefContext::Module_Main;
+
+    // None when the city has no such module.
+    ModuleController* Module() const;
+    void Describe(Fields& fields) override;
+};
+
+// The level that the module must reach.
+class ModuleLevelQuestInfo : public ModuleQuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    TokenList DescriptionTokens(const Quest& quest) const override;
+    SpriteSource Icon() const override;
+    std::string UiEntry() const override;
+    Callback<void()> HelperAction() const override;
+    bool CreationConditionMet() const override;
+};
+
+// The level that one piece of its equipment must reach.
+class ModulePropertyLevelQuestInfo : public ModuleQuestInfo {
+public:
+    int propertyIndex = 0;
+
+    ModulePropertyController* Property() const;
+    void Follow(Quest& quest) const override;
+    TokenList DescriptionTokens(const Quest& quest) const override;
+    SpriteSource Icon() const override;
+    Callback<void()> HelperAction() const override;
+    bool CreationConditionMet() const override;
+    void Describe(Fields& fields) override;
+};
+
+// How many work there.
+class AssignWorkersQuestInfo : public ModuleQuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    TokenList DescriptionTokens(const Quest& quest) const override;
+    Callback<void()> HelperAction() const override { return WayToModule(module, QuestContext::AssignWorker); }
+    bool CreationConditionMet() const override;
+};
+
+// Constructions to finish, of any module. Only the newest city and those of events count.
+class UpgradeAnyModuleQuestInfo : public QuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+};
+
+// The index of the city to arrive in.
+class FinishCityCenter : public QuestInfo {
+public:
+    std::vector<std::shared_ptr<ScenarioStep>> helpScenario;
+
+    void Follow(Quest& quest) const override;
+    TokenList DescriptionTokens(const Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+    void Describe(Fields& fields) override;
+};
+
+// An amount of a resource, which is drawn when the quest begins. `requiredValue` has no meaning here.
+class AmountQuestInfo : public ModuleQuestInfo {
+public:
+    ManagedCurrencyInfo requirement;
+
+    std::optional<BigNumber> DrawRequiredValue() const override { return requirement.GetValue().amount; }
+    TokenList DescriptionTokens(const Quest& quest) const override;
+    SpriteSource Icon() const override;
+    bool IsAlwaysActive() const override { return false; }
+    void Describe(Fields& fields) override;
+};
+
+// To earn. The module is where it is made.
+class ResourceQuestInfo : public AmountQuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+    bool InnerActivationConditionMet(const IQuestParent& parent) const override;
+
+private:
+    bool IsStarsFromEventModule() const;
+};
+
+// To spend, except for oil.
+class SpendResourceQuestInfo : public AmountQuestInfo {
+public:
+    std::vector<std::shared_ptr<ScenarioStep>> helpScenario;
+
+    void Follow(Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+    void Describe(Fields& fields) override;
+};
+
+// Oil to spend.
+class SpendOilQuestInfo : public QuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    TokenList DescriptionTokens(const Quest& quest) const override;
+    SpriteSource Icon() const override;
+    Callback<void()> HelperAction() const override;
+    bool IsAlwaysActive() const override { return false; }
+};
+
+// Dinners that survivors eat.
+class DinnerQuestInfo : public QuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    bool IsAlwaysActive() const override { return false; }
+};
+
+void RegisterQuests(Types& types);
+
+}  // namespace dawn

@@ -1,0 +1,103 @@
+#include "game/quests/Quest.h"
+
+#include "engine/base/Types.h"
+#include "framework/core/MessageService.h"
+#include "game/quests/QuestsController.h"
+
+namespace dawn {
+
+std::string QuestInfo::UiEntry() const { return Types::NameFor(typeid(*this)); }
+
+void QuestInfo::Describe(Fields& fields) {
+    fields.Add("requiredValue", requiredValue);
+    fields.Add("requiredQuest", requiredQuest);
+    fields.Add("reward", reward);
+}
+
+void Quest::Claim(SceneObject* sender) {
+    if (state == QuestState::AwaitingForClaim) owner.claimer.Claim(*this, sender);
+}
+
+void Quest::Activate() {
+    const auto keep = shared_from_this();
+    TakeRequiredValue();
+    active.Renew();
+    SetState(QuestState::Active);
+    info.Follow(*this);
+}
+
+void Quest::TakeRequiredValue() {
+    required = owner.status.GetRequiredValue(ID);
+    if (required) return;
+    required = info.DrawRequiredValue();
+    if (required) owner.status.SetRequiredValue(ID, *required);
+}
+
+void Quest::SetState(QuestState next) {
+    if (next != QuestState::Active) active.End();
+    state = next;
+    owner.parent.OnQuestStateChanged(*this);
+}
+
+void Quest::SetValue(BigNumber value) {
+    const auto keep = shared_from_this();  // whoever hears of it may claim it
+    currentValue = value;
+    if (value < RequiredValue()) return;
+    currentValue = RequiredValue();
+    SetState(QuestState::AwaitingForClaim);
+    OnCompleted();
+}
+
+void Quest::SetSavedValue(BigNumber value) {
+    owner.status.SetValue(ID, std::min(value, RequiredValue()));
+    SetValue(value);
+}
+
+void Quest::ForceComplete() {
+    SetState(QuestState::AwaitingForClaim);
+    OnCompleted();
+}
+
+void Quest::OnCompleted() {
+    if (owner.status.AddToAwaitingForClaim(ID)) Message::Publish(QuestCompletedAnalyticMessage(shared_from_this()));
+    Message::Publish(QuestIndicatorMessage{});
+}
+
+void Quest::SetRewardTaken() {
+    TakeRequiredValue();
+    currentValue = RequiredValue();
+    state = QuestState::RewardTaken;
+}
+
+std::shared_ptr<IReward> Quest::CreateReward() {
+    std::shared_ptr<IReward> reward = info.reward.CreateReward();
+    SetState(QuestState::RewardTaken);
+    Message::Publish(QuestCompletedAnalyticMessage(shared_from_this()));
+    Message::Publish(QuestIndicatorMessage{});
+    return reward;
+}
+
+// ---- analytics ----
+
+QuestCompletedAnalyticMessage::QuestCompletedAnalyticMessage(const std::shared_ptr<dawn::Quest>& quest)
+    : Quest(quest), State(quest->State()) {
+    if (IsDailyQuest()) {
+        completedQuests = quest->Parent().Completed() + quest->Parent().AwaitingForClaim();
+    } else if (const QuestsController* city = QuestsController::Current()) {
+        completedQuests = city->Quests().Completed() + city->Quests().AwaitingForClaim();
+    }
+}
+
+std::string QuestCompletedAnalyticMessage::Id() const {
+    return IsDailyQuest() ? "daily_quest_progress" : IsWeeklyQuest() ? "weekly_quest_progress" : "quest_progress";
+}
+
+void QuestCompletedAnalyticMessage::FillInParameters(EventParameters& parameters) const {
+    parameters.Add("quest_name", Quest->Info().Name());
+    const bool isPeriodic = IsDailyQuest() || IsWeeklyQuest();
+    if (!isPeriodic) parameters.Add("source_name", Quest->Parent().ParentId());
+    parameters.Add("status", State == QuestState::AwaitingForClaim ? "completed" : "reward_taken");
+    if (!IsWeeklyQuest()) parameters.Add(IsDailyQuest() ? "day_number" : "number", completedQuests);
+}
+
+}  // namespace dawn

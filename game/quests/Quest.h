@@ -1,0 +1,180 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/content/Asset.h"
+#include "engine/reactive/Property.h"
+#include "framework/assets/SpriteLoader.h"
+#include "framework/localization/Tokens.h"
+#include "game/quests/QuestsStatus.h"
+#include "game/rewards/RewardInfo.h"
+
+namespace dawn {
+
+class Quest;
+class SceneObject;
+
+#define QUEST_STATES(X)                                                        \
+    X(None, 0)             /* does not run */                                  \
+    X(Active, 1) X(AwaitingForClaim, 2) /* done, but not paid */               \
+    X(RewardTaken, 3)
+NAMED_ENUM(QuestState, int32_t, QUEST_STATES)
+
+// Who made a quest: a list of quests, the daily quests.
+class IQuestParent {
+public:
+    virtual ~IQuestParent() = default;
+    // As analytics know it.
+    virtual std::string ParentId() const = 0;
+    virtual void OnQuestStateChanged(Quest& quest) = 0;
+    virtual int Completed() const = 0;         // those that were paid
+    virtual int AwaitingForClaim() const = 0;  // those that wait for it
+};
+
+// Who pays for quests.
+class IQuestClaimer {
+public:
+    virtual ~IQuestClaimer() = default;
+    // The reward flies from the sender, if there is one.
+    virtual void Claim(Quest& quest, SceneObject* sender) = 0;
+};
+
+// A task for the player, as designers describe it. Each kind of quest is a class that says what it follows:
+//
+//     class WinBattleQuestInfo : public QuestInfo {
+//         void Follow(Quest& quest) const override { quest.Count(Message::Receive<BattleWon>()); }
+//     };
+//
+// How a kind looks and what it says stands in QuestsUiConfig, under the name of its class.
+class QuestInfo : public Asset {
+public:
+    int requiredValue = 1;
+    Handle<const QuestInfo> requiredQuest;  // to be claimed before this one begins
+    RewardInfo reward;
+
+    // The quest begins: it measures or counts something until it is done.
+    virtual void Follow(Quest& quest) const = 0;
+    // For an aim that is only known when the quest first begins. It stays what it was then.
+    virtual std::optional<BigNumber> DrawRequiredValue() const { return {}; }
+
+    virtual TokenList DescriptionTokens(const Quest& quest) const { return {Tokens::Amount(requiredValue)}; }
+    // None for that of its kind.
+    virtual SpriteSource Icon() const { return {}; }
+    // Which entry of the QuestsUiConfig it has.
+    virtual std::string UiEntry() const;
+    // Leads the player to where it is done; none when there is no such place.
+    virtual Callback<void()> HelperAction() const { return {}; }
+
+    // False for a quest that makes no sense now. It is left out until the next load.
+    virtual bool CreationConditionMet() const { return true; }
+    // Whether it runs before the player sees it.
+    virtual bool IsAlwaysActive() const { return true; }
+    virtual bool InnerActivationConditionMet(const IQuestParent& parent) const { return true; }
+
+    void Describe(Fields& fields) override;
+};
+
+// A quest that the player has: how far he is, and whether he was paid.
+class Quest : public Object, public std::enable_shared_from_this<Quest> {
+public:
+    struct Owner {
+        QuestsStatus& status;
+        IQuestParent& parent;
+        IQuestClaimer& claimer;
+    };
+    // The index tells several quests of one description apart.
+    Quest(const QuestInfo& info, int index, Owner owner) : ID{info.Id(), index}, info(info), owner(owner) {}
+    // With a description that nobody else keeps.
+    Quest(std::shared_ptr<const QuestInfo> own, int index, Owner owner) : Quest(*own, index, owner) {
+        ownInfo = std::move(own);
+    }
+
+    const QuestID ID;
+    const QuestInfo& Info() const { return info; }
+    const Property<QuestState>& State() const { return state; }
+    const Property<BigNumber>& CurrentValue() const { return currentValue; }
+    BigNumber RequiredValue() const { return required.value_or(info.requiredValue); }
+    TokenList DescriptionTokens() const { return info.DescriptionTokens(*this); }
+    const IQuestParent& Parent() const { return owner.parent; }
+
+    // Pays for it, if it waits for that.
+    void Claim(SceneObject* sender = nullptr);
+
+    // ---- for whoever owns it ----
+
+    void Activate();
+    void Deactivate() { SetState(QuestState::None); }
+    // As if it were done.
+    void ForceComplete();
+    // Shows one that was paid for long ago.
+    void SetRewardTaken();
+    // Makes what it pays. From then on it is paid.
+    std::shared_ptr<IReward> CreateReward();
+
+    // ---- for its kind, in Follow ----
+
+    // Is as far as the latest value says.
+    template <class T>
+    void Measure(const Stream<T>& values) {
+        values.Subscribe(active, [this](const T& value) { SetValue(value); });
+    }
+    // Each signal is one more, each amount so many. The status keeps the count.
+    template <class T>
+    void Count(const Stream<T>& signals) {
+        if (auto saved = SavedValue()) SetSavedValue(*saved);
+        signals.Subscribe(active, [this](const T& signal) {
+            if constexpr (std::is_same_v<T, BigNumber>) SetSavedValue(currentValue + signal);
+            else SetSavedValue(currentValue + BigNumber::One);
+        });
+    }
+    // The same by hand. Done when it reaches the required value.
+    void SetValue(BigNumber value);
+    void SetSavedValue(BigNumber value);
+    std::optional<BigNumber> SavedValue() const { return owner.status.GetValue(ID); }
+    // Until it is done or ends.
+    Lifetime& WhileActive() { return active; }
+
+private:
+    void SetState(QuestState next);
+    void OnCompleted();
+    void TakeRequiredValue();
+
+    const QuestInfo& info;
+    std::shared_ptr<const QuestInfo> ownInfo;
+    const Owner owner;
+    Property<QuestState> state{QuestState::None};
+    Property<BigNumber> currentValue;
+    std::optional<BigNumber> required;
+    Lifetime active;
+};
+using IQuest = Quest;
+
+// ---- what quests tell ----
+
+// A claim is over and paid.
+struct QuestClaimedMessage {
+    std::shared_ptr<Quest> quest;
+};
+// The player has done all quests of his city. Once in each city.
+struct AllQuestCompleted {};
+// Something is done or paid: indicators count anew.
+struct QuestIndicatorMessage {};
+
+// The first time a quest is done, and when it is paid.
+class QuestCompletedAnalyticMessage : public IEverywhereAnalyticsMessage {
+public:
+    explicit QuestCompletedAnalyticMessage(const std::shared_ptr<Quest>& quest);
+
+    const std::shared_ptr<dawn::Quest> Quest;
+    const QuestState State;
+    int completedQuests = 0;  // of the day, or of the city
+
+    bool IsDailyQuest() const { return Quest->Parent().ParentId() == "daily_quests"; }
+    bool IsWeeklyQuest() const { return Quest->Parent().ParentId() == "weekly_quests"; }
+    std::string Id() const override;
+    void FillInParameters(EventParameters& parameters) const override;
+};
+
+}  // namespace dawn

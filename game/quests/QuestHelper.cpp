@@ -1,0 +1,31 @@
+#include "game/quests/QuestHelper.h"
+
+#include "engine/frame/Frame.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
+#include "game/modules/ModuleTap.h"
+
+namespace dawn {
+
+void PointAt(QuestContext context) {
+    struct Pointing {
+        Lifetime life;
+    };
+    Lifetime& pointing = Frame::Get().Own<Pointing>().life;
+    pointing.Renew();
+    UiManager::Get().OnAfterShow().First().Subscribe(pointing, [context] {
+        if (auto* helper = ServicesRegistry::Get<IQuestHelper>()) helper->ShowHelper(context);
+    });
+}
+
+Callback<void()> WayToModule(RefContext module, std::optional<QuestContext> pointAt) {
+    if (!ICenter::Current() || !ICenter::Current()->FindModule(module)) return {};
+    return [module, pointAt] {
+        ModuleController* found = ICenter::Current() ? ICenter::Current()->FindModule(module) : nullptr;
+        if (!found) return;
+        if (pointAt) PointAt(*pointAt);
+        OpenModule(*found);
+    };
+}
+
+}  // namespace dawn

@@ -1,0 +1,70 @@
+#include "game/quests/QuestsController.h"
+
+#include "framework/core/MessageService.h"
+
+namespace dawn {
+
+void QuestsSettings::Describe(Fields& fields) {
+    fields.Add("mode", mode);
+    fields.Add("quests", quests);
+    fields.Add("repeatableQuests", repeatableQuests);
+    fields.Add("lists", lists);
+    fields.Add("slotPriorities", slotPriorities);
+    fields.Add("gigaQuestRewards", gigaQuestRewards);
+}
+
+std::unique_ptr<QuestSystem> QuestsSettings::CreateQuestSystem(Entity& e, QuestsStatus& status) const {
+    auto system = std::make_unique<QuestSystem>(status, gigaQuestRewards);
+    if (mode == QuestsMode::Legacy) {
+        system->Add(std::make_unique<LegacyQuestProvider>(quests, repeatableQuests, status, *system));
+        system->SetOrder({{0}, {0}, {0}});
+        return system;
+    }
+    for (const auto& list : lists) {
+        if (list->hidden) {
+            system->Add(std::make_unique<HiddenListQuestProvider>(*list, status, *system));
+        } else if (list->endless) {
+            auto& endless = e.GetOrAddComponent<EndlessQuestListStatus>();
+            system->Add(std::make_unique<EndlessListQuestProvider>(*list, endless, status, *system));
+        } else {
+            auto& listStatus = e.GetOrAddComponent<QuestListStatus>();
+            system->Add(std::make_unique<ListQuestProvider>(*list, listStatus, status, *system));
+        }
+    }
+    system->SetOrder(slotPriorities);
+    return system;
+}
+
+void QuestsController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    static const QuestsSettings none;
+    const auto* settings = e.GetStaticComponent<QuestsSettings>();
+    status = &e.GetOrAddComponent<QuestsStatus>();
+    questSystem = (settings ? *settings : none).CreateQuestSystem(e, *status);
+}
+
+Task<> QuestsController::Load(bool isFirstLoad) {
+    whileLoaded.Renew();
+    ServicesRegistry::Register(whileLoaded, *this);
+    questSystem->Load(isFirstLoad);
+    return Task<>::From();
+}
+
+void QuestsController::Unload(bool isCompleted) {
+    whileLoaded.End();
+    questSystem->Unload();
+    if (isCompleted) status->Wipe();
+}
+
+bool QuestsController::TryGrantReward() {
+    if (std::exchange(status->rewardGranted, true)) return false;
+    Message::Publish(AllQuestCompleted{});
+    return true;
+}
+
+void QuestsController::CompleteAll() {
+    questSystem->CompleteAll();
+    TryGrantReward();
+}
+
+}  // namespace dawn

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "framework/entities/Component.h"
+#include "game/numbers/BigNumber.h"
+
+namespace dawn {
+
+// A quest in saves: which description, and the how many-th quest made from it.
+struct QuestID {
+    int32_t id = 0, index = 0;
+
+    bool operator==(const QuestID&) const = default;
+    std::string ToString() const;
+    void Save(SaveStream& s) { s(id, index); }
+};
+
+}  // namespace dawn
+
+template <>
+struct std::hash<dawn::QuestID> {
+    size_t operator()(const dawn::QuestID& id) const noexcept {
+        return static_cast<uint32_t>(id.id) * 31u + static_cast<uint32_t>(id.index);
+    }
+};
+
+namespace dawn {
+
+// What is saved of quests.
+class QuestsStatus : public Component {
+public:
+    bool rewardGranted = false;  // the player was told that all are done
+
+    // Claimed, and never made again.
+    bool IsCompleted(QuestID id) const;
+    void Complete(QuestID id) { claimed.push_back(id); }
+    // False for one that was done before.
+    bool AddToAwaitingForClaim(QuestID id);
+
+    std::optional<BigNumber> GetValue(QuestID id) const { return Find(currentValues, id); }
+    void SetValue(QuestID id, BigNumber value) { currentValues.Set(id, value); }
+    std::optional<BigNumber> GetRequiredValue(QuestID id) const { return Find(requiredValues, id); }
+    void SetRequiredValue(QuestID id, BigNumber value) { requiredValues.Set(id, value); }
+
+    // The quest begins anew.
+    void Clear(QuestID id);
+    // All do. They don't count as done for the first time again.
+    void Wipe();
+
+    void Save(SaveStream& s) override;
+
+private:
+    using Values = OrderedMap<QuestID, BigNumber>;
+    static std::optional<BigNumber> Find(const Values& values, QuestID id);
+    void LoadFirstForm(SaveStream& s);
+
+    std::vector<QuestID> claimed, awaitingForClaim;
+    Values currentValues, requiredValues;
+};
+
+}  // namespace dawn

@@ -1,0 +1,81 @@
+#include "game/screens/city/CenterNotifications.h"
+
+#include "engine/frame/Frame.h"
+#include "framework/core/MessageService.h"
+#include "framework/ui/Notifications.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/quests/Quest.h"
+
+namespace dawn {
+
+void NotificationInfo::Describe(Fields& fields) {
+    fields.Add("color", color);
+    fields.Add("icon", icon);
+    fields.Add("text", text);
+    fields.Add("sound", sound);
+}
+
+void CenterNotificationPanel::OnShow(const NotificationInstance& notification) {
+    iconBackground->color = notification.info->color;
+    iconLoader.image = icon.Get();
+    iconLoader.LoadImmediate(notification.info->icon);
+    text->SetText(notification.Text());
+    notification.info->sound.Play();
+}
+
+void CenterNotificationPanel::Describe(Fields& fields) {
+    fields.Add("iconBackground", iconBackground);
+    fields.Add("icon", icon);
+    fields.Add("text", text);
+}
+
+// ---- all of them ----
+
+void CenterNotificationsListener::OnShow() {
+    Clear();
+    Message::Receive<ConstructionFinishedMessage>().Subscribe(showing, [this] { TryShow({&construction, {}}); });
+}
+
+void CenterNotificationsListener::Clear() {
+    queue.clear();
+    used.clear();
+    for (const auto& panel : panels) panel->Hide(TransitionMode::Force);
+}
+
+// The newest stands on top.
+void CenterNotificationsListener::TryShow(NotificationInstance notification) {
+    const auto free = std::ranges::find_if(panels, [this](const auto& panel) {
+        return std::ranges::find(used, panel.Get()) == used.end();
+    });
+    if (free == panels.end()) return queue.push_back(std::move(notification));
+    CenterNotificationPanel* panel = free->Get();
+    used.push_back(panel);
+    panel->Owner().SetSiblingIndex(0);
+    panel->Show(std::move(notification));
+    notificationSound.Play();
+
+    Frame::Get().After(showing, lifetime, [panel] { panel->Hide(); });
+    Frame::Get().After(showing, lifetime + hideTransition, [this, panel] {
+        std::erase(used, panel);
+        if (queue.empty()) return;
+        const NotificationInstance next = queue.front();
+        queue.pop_front();
+        TryShow(next);
+    });
+}
+
+void CenterNotificationsListener::Describe(Fields& fields) {
+    fields.Add("lifetime", lifetime);
+    fields.Add("hideTransition", hideTransition);
+    fields.Add("construction", construction);
+    fields.Add("notificationSound", notificationSound);
+    fields.Add("panels", panels, AtLeast(3));
+}
+
+void QuestNotifications::OnShow() {
+    Message::Receive<QuestCompletedAnalyticMessage>().Subscribe(showing, [this](const QuestCompletedAnalyticMessage& message) {
+        if (message.State == QuestState::AwaitingForClaim) ShowSuccess(text.Localize());
+    });
+}
+
+}  // namespace dawn

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/canvas/Graphic.h"
+#include "framework/assets/SpriteLoader.h"
+#include "framework/audio/AudioClipConfig.h"
+#include "framework/localization/LocalizableText.h"
+#include "framework/ui/UIElement.h"
+
+// Short news of the city, in a column at the edge of the game view. They go by themselves.
+namespace dawn {
+
+struct NotificationInfo {
+    Color color = Color::White();  // behind the icon
+    SpriteSource icon;
+    LocalizableText text;
+    AudioClipPlayback sound;  // beside that of all notifications
+    void Describe(Fields& fields);
+};
+
+struct NotificationInstance {
+    const NotificationInfo* info;
+    TokenList tokens;
+    std::string Text() const { return info->text.Localize(tokens); }
+};
+
+class CenterNotificationPanel : public UIElement<NotificationInstance> {
+public:
+    Handle<Image> iconBackground, icon;
+    Handle<Label> text;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const NotificationInstance& notification) override;
+
+private:
+    SpriteLoader iconLoader;
+};
+
+class CenterNotificationsListener : public UIElement<> {
+public:
+    float lifetime = 4, hideTransition = 1;
+    NotificationInfo construction;
+    AudioClipPlayback notificationSound;
+    std::vector<Handle<CenterNotificationPanel>> panels;  // so many at a time; others wait
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override { Clear(); }
+
+private:
+    void TryShow(NotificationInstance notification);
+    void Clear();
+
+    std::vector<CenterNotificationPanel*> used;
+    std::deque<NotificationInstance> queue;
+};
+
+// Says when a quest can be claimed.
+class QuestNotifications : public UIElement<> {
+public:
+    LocalizableText text{"{quests.canBeClaimed}", ""};
+    void Describe(Fields& fields) override { fields.Add("text", text); }
+
+protected:
+    void OnShow() override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,266 @@
+#include "game/screens/city/GameView.h"
+
+#include "engine/frame/Frame.h"
+#include "engine/input/Input.h"
+#include "engine/motion/SceneTweens.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/ScreenParts.h"
+#include "framework/ui/UiManager.h"
+#include "game/city/CenterController.h"
+#include "game/quests/QuestsController.h"
+#include "game/screens/city/ProductionScreen.h"
+#include "game/screens/city/WelcomeBackScreen.h"
+#include "game/ui/GameViewPanels.h"
+
+namespace dawn {
+
+// ---- who sees what ----
+
+void CenterCondition::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    const auto* center = dynamic_cast<CenterController*>(ICenter::Current());
+    if (!center) return tell(false);
+    const std::optional<EventID> event = center->EventId();
+    if (showType != UIElementShowType::Always && event.has_value() != (showType == UIElementShowType::Event)) return tell(false);
+    if (eventID && event != eventID) return tell(false);
+
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    if (scenario && tutorial && !center->IsCompleted() && HasScenario(center->GetEntity(), *scenario) &&
+        !tutorial->IsCompleted(*scenario)) {
+        tell(false);
+        Message::Receive<ScenarioCompletedMessage>().Subscribe(showing, [tell, type = *scenario](const auto& message) {
+            if (message.info.type == type) tell(true);
+        });
+        return;
+    }
+    const bool isFar = event || center->Index() >= minCenterIndex;
+    tell(isFar && (event || showInCompletedCenter || !center->IsCompleted()));
+}
+
+void CenterCondition::Describe(Fields& fields) {
+    fields.Add("showType", showType);
+    fields.Add("eventID", eventID);
+    fields.Add("minCenterIndex", minCenterIndex);
+    fields.Add("showInCompletedCenter", showInCompletedCenter);
+    fields.Add("scenario", scenario);
+}
+
+// ---- buttons ----
+
+void ScreenButton::OnShow() {
+    if (!HasScreen(screen)) return Owner().SetActive(false);
+    condition.Follow(showing, [this](bool isThere) { Owner().SetActive(isThere); });
+    iconLoader.image = icon.Get();
+    iconLoader.LoadImmediate(picture);
+    text->Owner().SetActive(!caption.IsEmpty());
+    text->SetKey(caption.key);
+    button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(screen); });
+}
+
+void ScreenButton::Describe(Fields& fields) {
+    fields.Add("screen", screen);
+    fields.Add("condition", condition);
+    fields.Add("picture", picture);
+    fields.Add("caption", caption);
+    fields.Add("button", button);
+    fields.Add("icon", icon);
+    fields.Add("text", text);
+}
+
+void TasksIndicator::OnShow() {
+    auto refresh = [this] {
+        const auto* quests = QuestsController::Current();
+        const int waiting = quests ? quests->Quests().AwaitingForClaim() : 0;
+        amount->SetText(std::to_string(waiting));
+        Owner().SetActive(waiting > 0);
+    };
+    refresh();
+    Message::Receive<QuestIndicatorMessage>().Subscribe(showing, refresh);
+}
+
+void QuestsButton::OnShow() {
+    ScreenButton::OnShow();
+    tasksIndicator->Show();
+    RestartHint();
+    const UiManager& ui = UiManager::Get();
+    ui.OnAfterShow().Subscribe(showing, [this] { beating.Renew(); });
+    Merge(ui.OnAfterHide().AsUnit(), ui.OnNotLockedOrPreparing(), Message::Receive<QuestIndicatorMessage>().AsUnit())
+        .Subscribe(showing, [this] { RestartHint(); });
+}
+
+void QuestsButton::RestartHint() {
+    beating.Renew();
+    const auto* quests = QuestsController::Current();
+    if (UiManager::Get().LockedOrPreparing() || !quests) return;
+    if (quests->Quests().AwaitingForClaim() > 0) return Beat();
+    const bool isFirst = ICenter::Current()->Index() == 0 && !ICenter::Current()->EventId();
+    Frame::Get().After(beating, isFirst ? showDelayInFirstCenter : showDelayInOtherCenters, [this] { Beat(); },
+                       TimeKind::Unscaled);
+    Frame::Get().On(FrameStep::Update).Subscribe(beating, [this] {
+        if (Input::Get().DidAnythingGoDown()) RestartHint();
+    });
+}
+
+void QuestsButton::Beat() {
+    beating.Add(Subscription([button = Handle<SceneObject>(&Owner())] {
+        if (button) button->SetLocalScale({1, 1, 1});
+    }));
+    ScaleTo(&Owner(), 1.08f, 0.45f).SetLoops(Endless, LoopMode::BackAndForth).SetTime(TimeKind::Unscaled).Play(beating);
+}
+
+void QuestsButton::Describe(Fields& fields) {
+    ScreenButton::Describe(fields);
+    fields.Add("tasksIndicator", tasksIndicator);
+    fields.Add("showDelayInFirstCenter", showDelayInFirstCenter);
+    fields.Add("showDelayInOtherCenters", showDelayInOtherCenters);
+}
+
+// ---- tabs ----
+
+bool GameTab::IsThere() const { return type == UiElementType::GameView || HasScreen(type); }
+
+void GameTab::OnShow() {
+    if (!IsThere()) return Owner().SetActive(false);
+    unlockCondition.Follow(showing, [this](bool isMet) { isUnlocked = isMet; });
+    isUnlocked.Subscribe(showing, [this](bool isOpen) { skin->ActivateSkin(isOpen ? 1 : 0); });
+    button->Clicks().Subscribe(showing, [this] {
+        if (isUnlocked) Owner().GetAbove<GameTabsPanel>()->SetActive(*this);
+        else if (showLockedWarning) ShowWarning(lockedText.Localize());
+    });
+}
+
+void GameTab::OnActivate() {
+    if (type != UiElementType::GameView) UiManager::Get().ShowUiElement(type);
+}
+
+void GameTab::OnDeactivate() {
+    if (type != UiElementType::GameView) UiManager::Get().HideUiElement(type);
+}
+
+void GameTab::Describe(Fields& fields) {
+    fields.Add("type", type);
+    fields.Add("skin", skin);
+    fields.Add("button", button);
+    fields.Add("unlockCondition", unlockCondition);
+    fields.Add("showLockedWarning", showLockedWarning);
+    fields.Add("lockedText", lockedText);
+}
+
+GameTab* GameTabsPanel::CityTab() const {
+    for (const auto& tab : tabs) {
+        if (tab->type == UiElementType::GameView) return tab.Get();
+    }
+    return nullptr;
+}
+
+void GameTabsPanel::OnShow() {
+    for (const auto& tab : tabs) tab->Show();
+    const auto there = std::ranges::count_if(tabs, [](const auto& tab) { return tab->IsThere(); });
+    if (there < 2) return Owner().SetActive(false);  // nowhere else to go
+    active = nullptr;
+    Select(CityTab());
+    auto follow = [this](const Handle<UIElementBase>& element, bool isShown) {
+        for (const auto& tab : tabs) {
+            if (tab->type != UiElementType::GameView && tab->type == element->Type()) Select(isShown ? tab.Get() : CityTab());
+        }
+    };
+    UiManager::Get().OnAfterShow().Subscribe(showing, [follow](const auto& element) { follow(element, true); });
+    UiManager::Get().OnAfterHide().Subscribe(showing, [follow](const auto& element) { follow(element, false); });
+}
+
+void GameTabsPanel::OnHide() {
+    for (const auto& tab : tabs) tab->Hide();
+}
+
+void GameTabsPanel::Select(GameTab* tab) {
+    if (active) active->skin->ActivateSkin(1);
+    active = tab;
+    if (active) active->skin->ActivateSkin(2);
+}
+
+void GameTabsPanel::SetActive(GameTab& tab) {
+    if (active == &tab) return;
+    if (active) active->OnDeactivate();
+    tab.OnActivate();
+}
+
+void GameTabsPanel::Describe(Fields& fields) { fields.Add("tabs", tabs, AtLeast(1)); }
+
+// ---- all of it ----
+
+void GameView::Describe(Fields& fields) {
+    fields.Add("timePanel", timePanel);
+    fields.Add("temperaturePanel", temperaturePanel);
+    fields.Add("waterPanel", waterPanel);
+    fields.Add("oilPanel", oilPanel);
+    fields.Add("currenciesPanel", currenciesPanel);
+    fields.Add("questsButton", questsButton);
+    fields.Add("settingsButton", settingsButton);
+    fields.Add("scheduleButton", scheduleButton);
+    fields.Add("productionButton", productionButton);
+    fields.Add("managementButton", managementButton);
+    fields.Add("storeButton", storeButton);
+    fields.Add("leftSide", leftSide);
+    fields.Add("rightSide", rightSide);
+    fields.Add("tabsPanel", tabsPanel);
+    fields.Add("notifications", notifications);
+    fields.Add("questNotifications", questNotifications);
+}
+
+void GameView::OnWake() {
+    for (const GameViewPanel& panel : GameViewPanels()) {
+        BuildPanel(panel.make(), panel.side == GameViewSide::Left ? *leftSide : *rightSide);
+    }
+    Owner().Walk([this](SceneObject& object) {
+        auto* panel = object.Get<UIElementBase>();
+        if (!panel || panel == this) return true;
+        panels.push_back(panel);
+        return false;
+    });
+}
+
+std::vector<Handle<UIElementBase>> GameView::Children() const { return panels; }
+
+// ---- for layouts ----
+
+void CanvasGroupScreenHandler::OnElementShown(UIElementBase& element, TransitionMode) {
+    UiManager& ui = UiManager::Get();
+    fading.Renew();
+    Owner().GetOrAdd<CanvasGroup>().alpha = 1;
+    isGroupVisible = true;
+    auto isListed = [this](const Handle<UIElementBase>& shown) {
+        return std::ranges::find(screens, shown->Type()) != screens.end();
+    };
+    ui.OnAfterShow().Where(isListed).Subscribe(element.Showing(), [this] {
+        if (isGroupVisible) Fade(false);
+    });
+    ui.OnAfterHide().Where(isListed).Subscribe(element.Showing(), [this, &ui] {
+        const bool isOpen = std::ranges::any_of(screens, [&ui](UiElementType type) { return ui.IsShowing(type); });
+        if (!isGroupVisible && !isOpen) Fade(true);
+    });
+}
+
+void CanvasGroupScreenHandler::Fade(bool visible) {
+    fading.Renew();
+    isGroupVisible = visible;
+    auto& group = Owner().GetOrAdd<CanvasGroup>();
+    group.interactable = group.blocksTaps = visible;
+    To([&group] { return group.alpha; }, [&group](float alpha) { group.alpha = alpha; }, visible ? 1.0f : 0.0f, 0.2f)
+        .SetDelay(visible ? showDelay : 0)
+        .SetTime(TimeKind::Unscaled)
+        .Play(fading);
+}
+
+void CanvasGroupScreenHandler::Describe(Fields& fields) {
+    fields.Add("screens", screens);
+    fields.Add("showDelay", showDelay);
+}
+
+void RegisterCityScreens(Types& types) {
+    AddScreen<GameView>(types, UiElementType::GameView, {.allowOther = true, .ignoreSorting = true});
+    AddScreen<WelcomeBackScreen>(types, UiElementType::WelcomeBack);
+    AddScreen<ProductionScreen>(types, UiElementType::Production);
+    types.Add<CanvasGroupScreenHandler>();
+}
+
+}  // namespace dawn

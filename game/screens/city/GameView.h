@@ -1,0 +1,169 @@
+#pragma once
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
+#include "framework/scenarios/ScenarioData.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/UIElement.h"
+#include "game/modules/Center.h"
+#include "game/screens/city/CenterNotifications.h"
+#include "game/screens/city/StatusPanels.h"
+
+namespace dawn {
+
+class Types;
+
+#define UI_ELEMENT_SHOW_TYPES(X) X(Viroda, 0) /* in cities */ X(Event, 1) /* in those of events */ X(Always, 2)
+NAMED_ENUM(UIElementShowType, int32_t, UI_ELEMENT_SHOW_TYPES)
+
+// When a part of the game view is there for the player.
+struct CenterCondition {
+    UIElementShowType showType = UIElementShowType::Always;
+    std::optional<EventID> eventID;  // of all events only this one
+    int minCenterIndex = 0;
+    bool showInCompletedCenter = true;
+    // To be completed first, where the city has it.
+    std::optional<AuxiliaryTutorialType> scenario;
+
+    // Says it at once, and once more when the scenario is completed.
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const;
+    void Describe(Fields& fields);
+};
+
+// Opens a screen. It is only there when the game has that screen.
+class ScreenButton : public UIElement<> {
+public:
+    UiElementType screen = UiElementType::Unknown;
+    CenterCondition condition;
+    SpriteSource picture;
+    LocalizableText caption;
+    Handle<Button> button;
+    Handle<Image> icon;
+    Handle<Label> text;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    SpriteLoader iconLoader;
+};
+
+// How many quests wait to be claimed.
+class TasksIndicator : public UIElement<> {
+public:
+    Handle<Label> amount;
+    void Describe(Fields& fields) override { fields.Add("amount", amount); }
+
+protected:
+    void OnShow() override;
+};
+
+// It beats while there is something to claim, and also for a player who has not touched anything for a while.
+class QuestsButton : public ScreenButton {
+public:
+    Handle<TasksIndicator> tasksIndicator;
+    float showDelayInFirstCenter = 7, showDelayInOtherCenters = 14;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override { beating.Renew(); }
+
+private:
+    void RestartHint();
+    void Beat();
+    Lifetime beating;
+};
+
+// ---- the tabs at the bottom ----
+
+// One of the places between which the player changes. The city's own tab stands for the view itself.
+class GameTab : public UIElement<> {
+public:
+    UiElementType type = UiElementType::GameView;
+    Handle<SkinSwitcher> skin;  // 0 locked, 1 open, 2 selected
+    Handle<Button> button;
+    CenterCondition unlockCondition;
+    bool showLockedWarning = true;
+    LocalizableText lockedText;
+
+    // Until the view is next shown.
+    void Unlock() { isUnlocked = true; }
+    const Property<bool>& IsUnlocked() const { return isUnlocked; }
+    bool IsThere() const;
+    virtual void OnActivate();
+    virtual void OnDeactivate();
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    Property<bool> isUnlocked{true};
+};
+
+class GameTabsPanel : public UIElement<> {
+public:
+    std::vector<Handle<GameTab>> tabs;
+
+    void SetActive(GameTab& tab);
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    void Select(GameTab* tab);
+    GameTab* CityTab() const;
+    Handle<GameTab> active;  // follows what is open, not what is tapped
+};
+
+// ---- all of it ----
+
+// What lies over a city as long as the player looks at it. It shows all the panels that are in it.
+class GameView : public UIElement<> {
+public:
+    Handle<CenterTimePanel> timePanel;
+    Handle<CenterTemperaturePanel> temperaturePanel;
+    Handle<SupplyGameViewPanel> waterPanel, oilPanel;
+    Handle<CurrenciesPanel> currenciesPanel;
+    Handle<QuestsButton> questsButton;
+    Handle<ScreenButton> settingsButton, scheduleButton, productionButton, managementButton, storeButton;
+    Handle<SceneObject> leftSide, rightSide;  // for the panels of other features: see game/ui/GameViewPanels.h
+    Handle<GameTabsPanel> tabsPanel;
+    Handle<CenterNotificationsListener> notifications;
+    Handle<QuestNotifications> questNotifications;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+    void OnShow() override {}
+    std::vector<Handle<UIElementBase>> Children() const override;
+
+private:
+    std::vector<Handle<UIElementBase>> panels;
+};
+
+// ---- for layouts ----
+
+// Fades its object away while one of these screens is open.
+class CanvasGroupScreenHandler : public Behaviour, public IElementShowHandler {
+public:
+    std::vector<UiElementType> screens;
+    float showDelay = 0;
+
+    void OnElementShown(UIElementBase& element, TransitionMode mode) override;
+    void Describe(Fields& fields) override;
+
+private:
+    void Fade(bool visible);
+    Lifetime fading;
+    bool isGroupVisible = true;
+};
+
+void RegisterCityScreens(Types& types);
+
+}  // namespace dawn

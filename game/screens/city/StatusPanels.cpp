@@ -1,0 +1,129 @@
+#include "game/screens/city/StatusPanels.h"
+
+#include "engine/frame/Timing.h"
+#include "framework/clock/IntradayTimeController.h"
+#include "framework/ui/TemperatureSettings.h"
+#include "framework/ui/UIHelper.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/modules/ModuleTap.h"
+#include "game/modules/StorageModules.h"
+#include "game/ui/ResourcePanels.h"
+
+namespace dawn {
+
+// ---- currencies ----
+
+void CurrencyInfoPanel::OnShow(Currency type) {
+    const ICurrencyData* store = Data(type);
+    if (!store) return Owner().SetActive(false);
+    iconLoader.image = icon.Get();
+    iconLoader.LoadImmediate(Icon(type));
+    store->Amount().Subscribe(showing, [this](BigNumber amount) { text->SetText(amount.ToString()); });
+}
+
+void CurrencyInfoPanel::OnPointerClick(PointerEvent&) {
+    if (!IsShowing()) return;
+    ShowBubble(ResourceBubble(ProductionOrResourceSkin(Context().Get<Currency>())), AlignSettings(*this, AlignMode::Bottom));
+}
+
+void CurrencyInfoPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("text", text);
+}
+
+void CurrenciesPanel::OnShow() {
+    Refresh();
+    Message::Receive<ModuleBuiltMessage>().Subscribe(showing, [this] { Refresh(); });
+}
+
+void CurrenciesPanel::Refresh() {
+    std::vector<Currency> shown{Currency::Gems};
+    if (const auto* production = ProductionController::Current()) {
+        for (const auto* resource : production->GetAvailableResourcesExcept({Currency::Water, Currency::Oil})) {
+            if (!resource->IsInfinite()) shown.push_back(resource->Currency());
+        }
+    }
+    currencies->ShowAll(shown);
+}
+
+// ---- the day ----
+
+void CenterTimePanel::OnShow() {
+    auto* clock = IntradayTimeController::Current();
+    if (!clock) return Owner().SetActive(false);
+    NowAndEveryFrames(10).Subscribe(showing, [this, clock] {
+        const TimeSpan time = clock->CenterTimeOfDay();
+        timeText->SetText(Format("{0:00}:{1:00}", time.Hours(), time.Minutes()));
+    });
+}
+
+// ---- the generator ----
+
+void CenterTemperaturePanel::OnShow() {
+    const auto* generator = MainModuleController::Current();
+    if (!generator) return Owner().SetActive(false);
+    auto show = [this, generator] {
+        const float ratio = generator->TemperatureRatio();
+        temperatureBackground->color = gradient.At(ratio);
+        const float degrees = UIHelper::ToDegrees(generator->Temperature(ratio));
+        temperatureValue->SetText(Format("{0:N0}{1}", degrees, UIHelper::DegreesSymbol()));
+    };
+    show();
+    Merge(generator->TemperatureRatio().Changes().AsUnit(), generator->Active().Changes().AsUnit(),
+          TemperatureSettings::OnModeChanged().AsUnit())
+        .Subscribe(showing, show);
+}
+
+void CenterTemperaturePanel::OnPointerClick(PointerEvent&) {
+    if (auto* generator = MainModuleController::Current()) OpenModule(*generator);
+}
+
+void CenterTemperaturePanel::Describe(Fields& fields) {
+    fields.Add("temperatureBackground", temperatureBackground);
+    fields.Add("temperatureValue", temperatureValue);
+    fields.Add("gradient", gradient);
+}
+
+// ---- supplies ----
+
+static StorageModuleController* FindStorage(RefContext module) {
+    return ICenter::Current() ? dynamic_cast<StorageModuleController*>(ICenter::Current()->FindModule(module)) : nullptr;
+}
+
+void SupplyGameViewPanel::OnShow() {
+    const StorageModuleController* storage = FindStorage(module);
+    const auto* production = ProductionController::Current();
+    const ProductionResource* resource = storage && production ? production->TryGetResource(storage->StoredCurrency()) : nullptr;
+    if (!resource || !storage->IsBuilt()) {
+        Owner().SetActive(false);
+        if (storage) storage->Level().Changes().First().Subscribe(showing, [this] { Show(Context()); });
+        return;
+    }
+    iconLoader.image = icon.Get();
+    iconLoader.LoadImmediate(resource->Icon());
+    auto show = [this, storage, resource] {
+        fillProgress->SetValue(storage->Ratio());
+        amountText->SetText(Format("{0}/{1}", storage->Stored(), storage->Cap()));
+        const BigNumber balance = resource->Balance();
+        consumptionSkin->ActivateSkin(balance >= BigNumber::Zero ? 1 : 0);
+        balanceText->SetText(UIHelper::PerMinute(balance.AsFloat(), true, "0.#"));
+    };
+    show();
+    Merge(storage->ResourceChanged(), resource->OnChanged()).Subscribe(showing, show);
+}
+
+void SupplyGameViewPanel::OnPointerClick(PointerEvent&) {
+    if (auto* storage = FindStorage(module)) OpenModule(*storage);
+}
+
+void SupplyGameViewPanel::Describe(Fields& fields) {
+    fields.Add("module", module);
+    fields.Add("icon", icon);
+    fields.Add("fillProgress", fillProgress);
+    fields.Add("amountText", amountText);
+    fields.Add("balanceText", balanceText);
+    fields.Add("consumptionSkin", consumptionSkin);
+}
+
+}  // namespace dawn

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/input/Handlers.h"
+#include "engine/motion/Curve.h"
+#include "framework/entities/EntityReferences.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/ProgressBar.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "game/resources/ResourceSkin.h"
+
+// What the game view tells of the city. A panel without anything to tell hides itself.
+namespace dawn {
+
+// How much the player has of one currency. A tap explains it.
+class CurrencyInfoPanel : public UIElement<Currency>, public IPointerClickHandler {
+public:
+    Handle<Image> icon;
+    Handle<Label> text;
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(Currency type) override;
+
+private:
+    SpriteLoader iconLoader;
+};
+
+// Gems, and what the city makes so far.
+class CurrenciesPanel : public UIElement<> {
+public:
+    Handle<PanelsLayout<CurrencyInfoPanel>> currencies;
+    void Describe(Fields& fields) override { fields.Add("currencies", currencies); }
+
+protected:
+    void OnShow() override;
+
+private:
+    void Refresh();
+};
+
+class CenterTimePanel : public UIElement<> {
+public:
+    Handle<Label> timeText;
+    void Describe(Fields& fields) override { fields.Add("timeText", timeText); }
+
+protected:
+    void OnShow() override;
+};
+
+// How hot the city is. A tap leads to the generator.
+class CenterTemperaturePanel : public UIElement<>, public IPointerClickHandler {
+public:
+    Handle<Image> temperatureBackground;
+    Handle<Label> temperatureValue;
+    Gradient gradient;  // from comfortable to the hottest
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+// Water or oil: how full its store is, and whether it gets more or less. A tap leads to where it comes from.
+class SupplyGameViewPanel : public UIElement<>, public IPointerClickHandler {
+public:
+    RefContext module = RefContext::Module_Water;
+    Handle<Image> icon;
+    Handle<ProgressBar> fillProgress;
+    Handle<Label> amountText, balanceText;
+    Handle<SkinSwitcher> consumptionSkin;  // 0: it gets less
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    SpriteLoader iconLoader;
+};
+
+}  // namespace dawn

@@ -1,0 +1,119 @@
+#include "game/screens/city/WelcomeBackScreen.h"
+
+#include "engine/random/Random.h"
+#include "framework/camera/CameraController.h"
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
+#include "framework/ui/UIHelper.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/city/CenterOfflineController.h"
+#include "game/rewards/Reward.h"
+
+namespace dawn {
+
+void OfflineResourcePanel::OnShow(const OfflineIncome& income) {
+    const bool isGain = income.amount >= BigNumber::Zero;
+    iconLoader.image = icon.Get();
+    iconLoader.LoadImmediate(Icon(income.type));
+    positiveValue->Owner().SetActive(isGain);
+    negativeValue->Owner().SetActive(!isGain);
+    (isGain ? positiveValue : negativeValue)->SetText(UIHelper::FormatNumberDelta(income.amount));
+}
+
+void OfflineResourcePanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("positiveValue", positiveValue);
+    fields.Add("negativeValue", negativeValue);
+}
+
+// ---- the screen ----
+
+static CenterOfflineController& OfflineOf(CenterController& center) {
+    return *center.GetEntity().GetExistingController<CenterOfflineController>();
+}
+
+void WelcomeBackScreen::OnWake() {
+    portraitLoader.image = heroPortrait.Get();
+    continueButton->Clicks().Subscribe(UntilDestroyed(), [this] { Continue(); });
+}
+
+void WelcomeBackScreen::OnShow(CenterController& center) {
+    if (auto* camera = ServicesRegistry::Get<ICameraController>()) {
+        camera->Zoom().SetZoomDurationBased(center.CameraInitialSettings().startZoom, 0);
+    }
+    CenterOfflineController& offline = OfflineOf(center);
+    offline.Recalculate();
+    std::vector<OfflineIncome> income;
+    for (const auto& [currency, amount] : offline.OfflineIncome()) income.push_back({currency, amount});
+    resources->ShowAll(income);
+    noResourcesLabel->SetActive(income.empty());
+    ShowTimes(offline);
+
+    populationValue->SetText(std::to_string(center.Survivors() ? center.Survivors()->Count() : 0));
+    fakeEscapedAgents->SetText(std::to_string(offline.FakeEscapedAgents()));
+    fakeDiedAgents->SetText(std::to_string(offline.FakeDiedAgents()));
+    fakeDiedAgents->Owner().SetActive(center.IsRegular());
+
+    if (const auto* heroes = ServicesRegistry::Get<ICardCollection>(); heroes && !heroes->All().empty()) {
+        const int drawn = Random::Engine().Int(0, static_cast<int>(heroes->All().size()));
+        portraitLoader.LoadImmediate(heroes->All()[static_cast<size_t>(drawn)]->Config().picture);
+    }
+}
+
+void WelcomeBackScreen::ShowTimes(const CenterOfflineController& offline) {
+    const float counted = offline.OfflineTime() / offline.OfflineLimit();
+    offlineProgress->SetValue(counted, true, std::max(counted - 0.4f, 0.0f));
+    const std::string limit = std::to_string(static_cast<int>(offline.OfflineLimitHours())) + UnitWords::Current().hoursShort;
+    offlineLimit->SetText(offlineLimitText.Localize({Tokens::OfflineLimit(limit)}));
+    offlineTime->SetText(UIHelper::FormatTime(offline.OfflineTime(), true));
+
+    auto colored = [](const std::string& time) { return UIHelper::Colorize(time, "#8BD65C"); };
+    const bool isCapped = offline.AwayTime() > offline.OfflineLimit();
+    offlineTimeDescription->SetText((isCapped ? offlineTimeCappedText : offlineTimeNotCappedText).Localize({
+        Tokens::AwayTime(colored(UIHelper::FormatTime(offline.AwayTime(), true))),
+        Tokens::OfflineTime(colored(UIHelper::FormatTime(offline.OfflineTime(), true))),
+        Tokens::OfflineLimit(colored(limit)),
+    }));
+}
+
+void WelcomeBackScreen::Continue() {
+    if (!IsShowing()) return;
+    auto* center = Context().Get<CenterController>();
+    CenterOfflineController& offline = OfflineOf(*center);
+    RewardClaimedSkins flying;
+    for (const auto& [currency, amount] : offline.OfflineIncome()) {
+        if (amount > BigNumber::Zero) flying.push_back(ClaimedSkinOf({currency, amount}));
+    }
+    Message::Publish(BackOnlineAnalyticMessage(offline.AwayTime(), offline.OfflineLimit()));
+    offline.Collect();
+    Hide();
+    SequenceSSM::CreateAndRun({
+        center->Open(),
+        [flying] { Message::Publish(RewardsClaimedMessage(nullptr, flying)); },
+    });
+}
+
+void WelcomeBackScreen::Describe(Fields& fields) {
+    fields.Add("heroPortrait", heroPortrait);
+    fields.Add("offlineTime", offlineTime);
+    fields.Add("offlineProgress", offlineProgress);
+    fields.Add("offlineLimit", offlineLimit);
+    fields.Add("offlineTimeDescription", offlineTimeDescription);
+    fields.Add("resources", resources);
+    fields.Add("noResourcesLabel", noResourcesLabel);
+    fields.Add("populationValue", populationValue);
+    fields.Add("fakeEscapedAgents", fakeEscapedAgents);
+    fields.Add("fakeDiedAgents", fakeDiedAgents);
+    fields.Add("continueButton", continueButton);
+    fields.Add("offlineLimitText", offlineLimitText);
+    fields.Add("offlineTimeNotCappedText", offlineTimeNotCappedText);
+    fields.Add("offlineTimeCappedText", offlineTimeCappedText);
+}
+
+void BackOnlineAnalyticMessage::FillInParameters(EventParameters& parameters) const {
+    parameters.Add("offline", Offline);
+    parameters.Add("max_offline", MaxOffline);
+}
+
+}  // namespace dawn

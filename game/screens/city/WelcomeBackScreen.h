@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/ProgressBar.h"
+#include "framework/ui/ScreenParts.h"
+#include "game/city/CenterController.h"
+
+namespace dawn {
+
+// What a city earned of one currency while the player was away. Less than nothing for what it used up.
+struct OfflineIncome {
+    Currency type;
+    BigNumber amount;
+};
+class OfflineResourcePanel : public UIElement<OfflineIncome> {
+public:
+    Handle<Image> icon;
+    Handle<Label> positiveValue, negativeValue;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const OfflineIncome& income) override;
+
+private:
+    SpriteLoader iconLoader;
+};
+
+// Stands before a city that was left alone for long: what it earned meanwhile, and how it fared.
+class WelcomeBackScreen : public UIElement<CenterController>, public IHierarchyHandler<HideIntentionMessage> {
+public:
+    Handle<Image> heroPortrait;
+    Handle<Label> offlineTime, offlineTimeDescription, offlineLimit;
+    Handle<ProgressBar> offlineProgress;
+    Handle<PanelsLayout<OfflineResourcePanel>> resources;
+    Handle<SceneObject> noResourcesLabel;
+    Handle<Label> populationValue, fakeEscapedAgents, fakeDiedAgents;
+    Handle<Button> continueButton;
+    LocalizableText offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText;
+
+    // Pays, and opens the city.
+    void Continue();
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+    void OnShow(CenterController& center) override;
+    // There is no way back from here.
+    void OnMessage(const HideIntentionMessage&) override { Continue(); }
+
+private:
+    void ShowTimes(const CenterOfflineController& offline);
+    SpriteLoader portraitLoader;
+};
+
+// The times are in minutes.
+struct BackOnlineAnalyticMessage : IEverywhereAnalyticsMessage {
+    BackOnlineAnalyticMessage(float awaySeconds, float limitSeconds)
+        : Offline(static_cast<int>(awaySeconds) / 60), MaxOffline(static_cast<int>(limitSeconds) / 60) {}
+    std::string Id() const override { return "back_online"; }
+    void FillInParameters(EventParameters& parameters) const override;
+    const int Offline, MaxOffline;
+};
+
+}  // namespace dawn

@@ -1,0 +1,220 @@
+#include "game/screens/modules/ConstructionPanels.h"
+
+#include "engine/frame/Timing.h"
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
+#include "framework/ui/ScreenParts.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
+#include "game/modules/ConstructionController.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/modules/ModuleTap.h"
+
+namespace dawn {
+
+// ---- before ----
+
+void RequiredModulePanel::OnShow(const RequiredModule& required) {
+    ModuleController& module = *required.module;
+    icon.LoadImmediate(module.GetPreviewPicture(required.level));
+    const LocalizableText sentence{"{modules.required}"};
+    requirementText->SetText(sentence.Localize({Tokens::Module(module.Name()), Tokens::Level(required.level)}));
+    const bool isMet = module.Level() >= required.level;
+    skinSwitcher->ActivateSkin(isMet ? 1 : 0);
+    redirectButton->Owner().SetActive(!isMet && (module.IsBuilt() || module.VisibleForConstruction()));
+    redirectButton->Clicks().Subscribe(showing, [required] { GoToModule(required.module.Get()); });
+}
+
+void RequiredModulePanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("requirementText", requirementText);
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("redirectButton", redirectButton);
+}
+
+void ConstructionInfoPanel::OnShow(ModuleController& module) {
+    const CurrencyInstance price = module.ConstructionCost();
+    const auto& cost = price.Currencies();
+    for (size_t i = 0; i < elements.size(); ++i) {
+        if (i < cost.size()) elements[i]->Show(PriceAmount{cost[i]->type, cost[i]->amount});
+        else elements[i]->Hide();
+    }
+    const std::string time = UIHelper::FormatTime(module.ConstructionTime(), true);
+    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(time)}));
+}
+
+void ConstructionInfoPanel::Describe(Fields& fields) {
+    fields.Add("elements", elements, AtLeast(4));
+    fields.Add("timeText", timeText);
+}
+
+void ModuleConstructionPanel::OnShow(ModuleController& module) {
+    constructionInfoPanel->Show(&module);
+    const CurrencyInstance price = module.ConstructionCost();
+    buildButton->Show(PriceInfo(price, [this, &module] { TryStartConstruction(module); }, false).WithHelp());
+    price.CurrencyChangedSub().Subscribe(showing, [this, &module] { UpdateState(module); });
+    UpdateState(module);
+}
+
+void ModuleConstructionPanel::UpdateState(ModuleController& module) {
+    buildButton->SetBlocked(!module.CanStartConstruction(false));
+    const auto& next = module.NextLevel();
+    ModuleController* required = next.HasRequirement() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
+    if (required && !module.IsMaxLevel()) requiredModulePanel->Show(RequiredModule{required, next.level});
+    else requiredModulePanel->Hide();
+}
+
+void ModuleConstructionPanel::TryStartConstruction(ModuleController& module) {
+    if (!module.CanStartConstruction(false)) return;
+    switch (module.TryStartConstruction()) {
+        case ConstructionResult::AlreadyConstructing:
+        case ConstructionResult::ConstructionStarted:
+            SendHierarchy(*this, HideIntentionMessage{});
+            constructionStartedSound.Play();
+            break;
+        case ConstructionResult::NotEnoughBuilders:
+            UiManager::Get().ShowUiElement(UiElementInfo::Of<ConstructionQueuePopup>(), {}, {.force = true});
+            break;
+        default: break;
+    }
+}
+
+void ModuleConstructionPanel::Describe(Fields& fields) {
+    fields.Add("constructionInfoPanel", constructionInfoPanel);
+    fields.Add("requiredModulePanel", requiredModulePanel);
+    fields.Add("buildButton", buildButton);
+    fields.Add("constructionStartedSound", constructionStartedSound);
+}
+
+// ---- meanwhile ----
+
+static constexpr Currency Tickets[] = {Currency::ConstructionTicketsSmall, Currency::ConstructionTicketsMedium,
+                                       Currency::ConstructionTicketsBig};
+static bool HasTickets() {
+    return std::ranges::any_of(Tickets, [](Currency ticket) { return Data(ticket)->Amount() > 0; });
+}
+
+void ModuleUnderConstructionPanel::OnShow(ModuleController& module) {
+    // The first city is too short for tickets.
+    const ICenter* center = ICenter::Current();
+    useTicketButton->Owner().SetActive(center->EventId() || center->Index() > 0);
+    useTicketButton->Clicks().Subscribe(showing, [&module] {
+        UiManager::Get().ShowUiElement(UiElementType::SpeedUpConstructionPopup, &module, {.force = true});
+    });
+    for (Currency ticket : Tickets) {
+        Data(ticket)->Amount().Subscribe(showing, [this] { useTicketButton->SetInteractable(HasTickets()); });
+    }
+    if (ClosesWhenFinished()) {
+        Message::Receive<ConstructionFinishedMessage>().Subscribe(showing, [this, &module](const auto& message) {
+            if (message.Constructable == &module) SendHierarchy(*this, HideIntentionMessage{});
+        });
+    }
+    NowAndEvery(0.1, TimeKind::Unscaled).Subscribe(showing, [this, &module] { ShowSpeedUp(module); });
+}
+
+void ModuleUnderConstructionPanel::ShowSpeedUp(ModuleController& module) {
+    const auto timer = module.ConstructionTimer();
+    if (!timer || !module.IsConstructing()) return;
+    progress->SetValue(timer->Progress());
+    progressTime->SetText(UIHelper::FormatTime(timer->TimeLeft(), true));
+    const SingleCurrencyInstance price = ConstructionController::Get().SpeedUpCost(module);
+    if (speedUpButton->IsShowing() && price.amount == speedUpPrice) return;
+    speedUpPrice = price.amount;
+    speedUpButton->Show(PriceInfo(price, [&module] { module.TrySpeedUpConstruction(); }, false));
+}
+
+void ModuleUnderConstructionPanel::Describe(Fields& fields) {
+    fields.Add("progress", progress);
+    fields.Add("progressTime", progressTime);
+    fields.Add("speedUpButton", speedUpButton);
+    fields.Add("useTicketButton", useTicketButton);
+}
+
+void ModuleConstructingPanel::OnShow(ModuleController& module) {
+    preview.LoadImmediate(module.GetPreviewPicture(module.Level()));
+    nameText->SetText(module.Name());
+    levelText->SetText(Format("{0} {1} ➜ {2}", UnitWords::Current().levelShort, module.Level().Get(), module.Level() + 1));
+    ModuleUnderConstructionPanel::OnShow(module);
+}
+
+void ModuleConstructingPanel::Describe(Fields& fields) {
+    fields.Add("preview", preview);
+    fields.Add("nameText", nameText);
+    fields.Add("levelText", levelText);
+    ModuleUnderConstructionPanel::Describe(fields);
+}
+
+void ConstructionQueuePopup::OnShow() {
+    auto update = [this] {
+        const auto& constructing = ConstructionController::Get().ModulesConstructing();
+        emptyState->SetActive(constructing.empty());
+        constructionState->ShowAll(constructing);
+    };
+    update();
+    Message::Receive<ConstructionFinishedMessage>().Subscribe(showing, [update](const auto&) { update(); });
+}
+
+void ConstructionQueuePopup::Describe(Fields& fields) {
+    fields.Add("explanationText", explanationText);
+    fields.Add("constructionState", constructionState);
+    fields.Add("emptyState", emptyState);
+}
+
+// ---- tickets ----
+
+void ConstructionTicketPanel::OnShow(ModuleController&) {
+    icon.LoadImmediate(Icon(ticketCurrency));
+    const int minutes = ConstructionController::Get().TicketTimeInMinutes(ticketCurrency);
+    timeValue->SetText(Format("{0} {1}", -minutes, UnitWords::Current().minutesPlural));
+    Data(ticketCurrency)->Amount().Subscribe(showing, [this](BigNumber amount) {
+        amountText->SetText("×" + amount.ToString());
+        skinSwitcher->ActivateSkin(amount > 0 ? 1 : 0);
+    });
+}
+
+void ConstructionTicketPanel::Describe(Fields& fields) {
+    fields.Add("ticketCurrency", ticketCurrency);
+    fields.Add("icon", icon);
+    fields.Add("timeValue", timeValue);
+    fields.Add("amountText", amountText);
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("button", button);
+}
+
+void SpeedUpConstructionPopup::OnWake() {
+    for (size_t i = 0; i < ticketPanels.size(); ++i) ticketPanels[i]->ticketCurrency = Tickets[i];
+}
+
+void SpeedUpConstructionPopup::OnShow(ModuleController& module) {
+    auto update = [this, &module] {
+        const auto timer = module.ConstructionTimer();
+        if (!timer) return;
+        progress->SetValue(timer->Progress());
+        progressTime->SetText(UIHelper::FormatTime(timer->TimeLeft(), true));
+    };
+    NowAndEvery(0.1, TimeKind::Unscaled).Subscribe(showing, update);
+    Message::Receive<ConstructionFinishedMessage>().Subscribe(showing, [this, &module](const auto& message) {
+        if (message.Constructable == &module) Hide();
+    });
+    for (const auto& panel : ticketPanels) {
+        panel->button->Clicks().Subscribe(showing, [this, &module, update, ticket = panel->ticketCurrency] {
+            module.TryUseConstructionTicket(ticket);
+            update();
+            if (!HasTickets()) Hide();
+        });
+    }
+}
+
+std::vector<Handle<UIElementBase>> SpeedUpConstructionPopup::Children() const {
+    return {ticketPanels.begin(), ticketPanels.end()};
+}
+
+void SpeedUpConstructionPopup::Describe(Fields& fields) {
+    fields.Add("progress", progress);
+    fields.Add("progressTime", progressTime);
+    fields.Add("ticketPanels", ticketPanels, AtLeast(std::size(Tickets)));
+}
+
+}  // namespace dawn

@@ -1,0 +1,137 @@
+#pragma once
+
+#include "framework/audio/AudioClipConfig.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/ProgressBar.h"
+#include "game/modules/Module.h"
+#include "game/ui/PriceButton.h"
+#include "game/ui/ResourcePanels.h"
+
+// Everything about one step from a module's level to the next: what it asks for, and how far it is.
+namespace dawn {
+
+// Another module that must be there first.
+struct RequiredModule {
+    Handle<ModuleController> module;
+    int level = 1;
+};
+
+class RequiredModulePanel : public UIElement<RequiredModule> {
+public:
+    SpriteLoader icon;
+    Handle<Label> requirementText;
+    Handle<SkinSwitcher> skinSwitcher;  // 0: not yet, 1: there
+    Handle<Button> redirectButton;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const RequiredModule& required) override;
+};
+
+class ConstructionInfoPanel : public UIElement<ModuleController> {
+public:
+    std::vector<Handle<RequiredResourcePanel>> elements;
+    Handle<Label> timeText;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ModuleController& module) override;
+};
+
+// What the next level costs, and the button that begins it.
+class ModuleConstructionPanel : public UIElement<ModuleController> {
+public:
+    Handle<ConstructionInfoPanel> constructionInfoPanel;
+    Handle<RequiredModulePanel> requiredModulePanel;
+    Handle<PriceButton> buildButton;
+    AudioClipPlayback constructionStartedSound;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ModuleController& module) override;
+
+private:
+    void UpdateState(ModuleController& module);
+    void TryStartConstruction(ModuleController& module);
+};
+
+// A construction that runs, and the two ways to hurry it: gems and tickets.
+class ModuleUnderConstructionPanel : public UIElement<ModuleController> {
+public:
+    Handle<ProgressBar> progress;
+    Handle<Label> progressTime;
+    Handle<PriceButton> speedUpButton;
+    Handle<Button> useTicketButton;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ModuleController& module) override;
+    // Its screen closes when the construction is finished.
+    virtual bool ClosesWhenFinished() const { return true; }
+
+private:
+    void ShowSpeedUp(ModuleController& module);
+    BigNumber speedUpPrice;
+};
+
+// One of the constructions for which the player waits.
+class ModuleConstructingPanel : public ModuleUnderConstructionPanel {
+public:
+    SpriteLoader preview;
+    Handle<Label> nameText, levelText;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ModuleController& module) override;
+    bool ClosesWhenFinished() const override { return false; }
+};
+
+// All builders are busy: here is with what.
+class ConstructionQueuePopup : public UIElement<> {
+public:
+    Handle<Label> explanationText;
+    Handle<PanelsLayout<ModuleConstructingPanel>> constructionState;
+    Handle<SceneObject> emptyState;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+// A ticket of one size, and how many the player has of them.
+class ConstructionTicketPanel : public UIElement<ModuleController> {
+public:
+    Currency ticketCurrency = Currency::ConstructionTicketsSmall;
+    SpriteLoader icon;
+    Handle<Label> timeValue, amountText;
+    Handle<SkinSwitcher> skinSwitcher;  // 0: none, 1: there are some
+    Handle<Button> button;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ModuleController& module) override;
+};
+
+// Spends tickets on the construction of one module.
+class SpeedUpConstructionPopup : public UIElement<ModuleController> {
+public:
+    Handle<ProgressBar> progress;
+    Handle<Label> progressTime;
+    std::vector<Handle<ConstructionTicketPanel>> ticketPanels;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+    void OnShow(ModuleController& module) override;
+    std::vector<Handle<UIElementBase>> Children() const override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,39 @@
+#include "game/screens/modules/FocusOnModule.h"
+
+#include "framework/camera/CameraController.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/ModuleBehaviour.h"
+#include "game/modules/ModuleProperty.h"
+
+namespace dawn {
+
+constexpr float TargetZoom = 34, Duration = 0.3f;
+constexpr float PlaceOnScreen = 0.74f;  // from the bottom
+constexpr Vector3 OfBuiltModule{0, 4, 0};  // the middle of a building rather than its ground
+
+static Vector3 FocusPoint(const ModuleController& module, size_t property) {
+    const bool hasEquipment = !dynamic_cast<const MainModuleController*>(&module) && property < module.Properties().size();
+    if (module.IsBuilt() && hasEquipment) {
+        const ModulePropertyController& improved = *module.Properties()[property];
+        return improved.FocusTarget(improved.Level());
+    }
+    const Vector3 ground = module.InScene()->FocusPosition();
+    return module.IsBuilt() ? ground + OfBuiltModule : ground;
+}
+
+void FocusOnModule(Lifetime& showing, const ModuleController& module) {
+    auto* camera = ServicesRegistry::Get<ICameraController>();
+    if (!camera || !module.InScene()) return;
+    auto focus = [camera, &module](size_t property) {
+        const Vector2 place{0, camera->Camera().PictureSize().y * PlaceOnScreen};
+        camera->Movement().FocusDurationBased(FocusPoint(module, property), Duration, place, TargetZoom);
+    };
+    focus(0);
+    camera->Zoom().SetZoomDurationBased(TargetZoom, Duration);
+    if (!module.IsBuilt()) return;
+    for (size_t i = 0; i < module.Properties().size(); ++i) {
+        module.Properties()[i]->Level().Changes().Subscribe(showing, [focus, i] { focus(i); });
+    }
+}
+
+}  // namespace dawn

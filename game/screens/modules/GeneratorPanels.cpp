@@ -1,0 +1,114 @@
+#include "game/screens/modules/GeneratorPanels.h"
+
+#include "engine/frame/Timing.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/TemperatureSettings.h"
+#include "framework/ui/UIHelper.h"
+#include "game/modules/Center.h"
+
+namespace dawn {
+
+void ModuleTemperaturePanel::OnShow(MainModuleController& generator) {
+    Merge(generator.Active().Stream().AsUnit(), generator.TemperatureRatio().Stream().AsUnit(), TemperatureSettings::OnModeChanged().AsUnit())
+        .Subscribe(showing, [this, &generator] { UpdateInfo(generator); });
+}
+
+void ModuleTemperaturePanel::UpdateInfo(const MainModuleController& generator) {
+    constexpr float Least = 0.06f;  // a bar that is not empty
+    const float ratio = generator.TemperatureRatio();
+    temperatureBar->SetValue(std::clamp(ratio, Least, 1.0f), IsShowing());
+    const float degrees = UIHelper::ToDegrees(generator.Temperature(ratio));
+    currentTemperature->SetText(UIHelper::FormatNumber(RoundToInt(degrees)) + UIHelper::DegreesSymbol());
+    const LocalizableText advice{!generator.Active() ? "{generator.isOff}" : ratio > 0 ? "{generator.isWeak}" : "{generator.isFine}"};
+    temperatureAdvice->SetText(advice.Localize());
+}
+
+void ModuleTemperaturePanel::Describe(Fields& fields) {
+    fields.Add("temperatureBar", temperatureBar);
+    fields.Add("currentTemperature", currentTemperature);
+    fields.Add("temperatureAdvice", temperatureAdvice);
+}
+
+void ModuleVentPanel::OnShow(MainModuleController& generator) {
+    currentSpeed = generator.Active() ? normalSpeed : 0;
+    Frame::Get().On(FrameStep::Update).Subscribe(showing, [this, &generator] {
+        const float step = Frame::Get().UnscaledStep();
+        const float wanted = generator.Active() ? normalSpeed : 0, change = normalSpeed / transitionDuration * step;
+        currentSpeed += std::clamp(wanted - currentSpeed, -change, change);
+        SceneObject& fan = ventImage->Owner();
+        fan.SetLocalRotation(Quaternion::Euler({0, 0, -currentSpeed * step}) * fan.LocalRotation());
+    });
+    generator.Active().Subscribe(showing, [this](bool isActive) { activeToggle->SetSilently(isActive); });
+    activeToggle->Changes().Subscribe(showing, [this, &generator] { ToggleActive(generator); });
+}
+
+void ModuleVentPanel::ToggleActive(MainModuleController& generator) {
+    const bool wasActive = generator.Active();
+    const SingleCurrencyInstance fuel = generator.GetResourceConsumption(generator.Level());
+    if (!wasActive && !fuel.CanSpend()) {
+        activeToggle->SetSilently(false);
+        return ShowNotification(Icon(fuel.type), LocalizableText{"{generator.noWater}"}.Localize());
+    }
+    (wasActive ? activeOffSound : activeOnSound).Play();
+    generator.SetActive(!wasActive);
+}
+
+void ModuleVentPanel::Describe(Fields& fields) {
+    fields.Add("ventImage", ventImage);
+    fields.Add("activeToggle", activeToggle);
+    fields.Add("activeOnSound", activeOnSound);
+    fields.Add("activeOffSound", activeOffSound);
+    fields.Add("normalSpeed", normalSpeed);
+    fields.Add("transitionDuration", transitionDuration);
+}
+
+// ---- what the next level brings ----
+
+std::vector<UnlockedModuleInfo> UnlockedByMainModule() {
+    std::vector<UnlockedModuleInfo> fresh, built;
+    const ICenter& center = *ICenter::Current();
+    const int nextLevel = center.FindModule(RefContext::Module_Main)->Level() + 1;
+    for (ModuleController* module : center.Modules()) {
+        const auto& next = module->NextLevel();
+        if (module->IsMaxLevel() || next.requirement != RefContext::Module_Main || next.level != nextLevel) continue;
+        auto& group = module->IsBuilt() ? built : fresh;
+        // All dormitories count as one.
+        auto isAlike = [&](const UnlockedModuleInfo& other) {
+            return other.module->ModuleType() == ModuleType::Dormitory && module->ModuleType() == ModuleType::Dormitory;
+        };
+        const auto alike = std::ranges::find_if(group, isAlike);
+        if (alike != group.end()) ++alike->count;
+        else group.push_back({module, !module->IsBuilt()});
+    }
+    fresh.insert(fresh.end(), built.begin(), built.end());
+    return fresh;
+}
+
+void UnlockedModuleInfoPanel::OnShow(const UnlockedModuleInfo& unlocked) {
+    const ModuleController& module = *unlocked.module;
+    previewIcon.LoadImmediate(module.GetPreviewPicture(module.Level() + 1));
+    const std::string times = unlocked.count > 1 ? Format("{0} x{1}", module.BaseName(), unlocked.count) : module.BaseName();
+    nameText->SetText(times);
+    newText->SetText(LocalizableText{unlocked.isNew ? "{modules.new}" : "{modules.nextLevel}"}.Localize());
+    bubbleInvoker->Show(BubbleData::TitleMessage(times, module.Description()));
+}
+
+void UnlockedModuleInfoPanel::Describe(Fields& fields) {
+    fields.Add("previewIcon", previewIcon);
+    fields.Add("nameText", nameText);
+    fields.Add("newText", newText);
+    fields.Add("bubbleInvoker", bubbleInvoker);
+}
+
+void UnlockedByMainModulePanel::OnShow() {
+    const auto unlocked = UnlockedByMainModule();
+    Owner().SetActive(!unlocked.empty());
+    layout->ShowAll(unlocked);
+}
+
+void UnlockedByMainModulePanel::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("layout", layout);
+}
+
+}  // namespace dawn

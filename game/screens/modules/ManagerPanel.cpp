@@ -1,0 +1,153 @@
+#include "game/screens/modules/ManagerPanel.h"
+
+#include "engine/base/Fields.h"
+#include "engine/content/Assets.h"
+#include "engine/frame/Timing.h"
+#include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
+#include "game/modules/TemporaryEffects.h"
+#include "game/modules/WorkModule.h"
+
+namespace dawn {
+
+// In one unit, rounded up: "2h" for 61 minutes.
+static std::string FormatCooldownTime(TimeSpan left) {
+    const UnitWords& words = UnitWords::Current();
+    if (left.TotalHours() > 1) return Format("{0}{1}", std::ceil(left.TotalHours()), words.hoursShort);
+    if (left.TotalMinutes() > 1) return Format("{0}{1}", std::ceil(left.TotalMinutes()), words.minutesShort);
+    return Format("{0}{1}", std::ceil(left.TotalSeconds()), words.secondsShort);
+}
+
+// ---- the hero on the module's screen ----
+
+// The first cities introduce heroes one by one.
+static bool IsVisible(ModuleController& module, const CharacterCard& card) {
+    const ICenter& center = *ICenter::Current();
+    if (center.EventId() || center.Index() > 1 || card.IsUnlocked()) return true;
+    auto* work = dynamic_cast<WorkModuleController*>(&module);
+    if (center.Index() == 0) return false;
+    if (!work) return true;
+    return std::ranges::any_of(work->WorkSlots().Slots().Items(), [](const auto& slot) { return slot->RequiredLevel() > 0; });
+}
+
+void ModuleManagerPanel::OnShow(ModuleController& module) {
+    auto* card = dynamic_cast<CharacterCard*>(module.ManagerInfo().Manager());
+    if (!card) return Owner().SetActive(false);
+    picture.LoadImmediate(card->Config().head);
+    nameText->SetText(card->Config().name.Localize());
+    Merge(card->Level().Stream(), card->StarLevel().Stream()).Subscribe(showing, [this, &module, card] { Update(module, *card); });
+    cardButton->Clicks().Subscribe(showing, [card] {
+        UiManager::Get().ShowUiElement(UiElementType::CardInfo, card, {.force = true});
+    });
+}
+
+void ModuleManagerPanel::Update(const ModuleController& module, CharacterCard& card) {
+    Owner().SetActive(IsVisible(const_cast<ModuleController&>(module), card));
+    const bool isUnlocked = card.IsUnlocked();
+    lockedPanel->SetActive(!isUnlocked);
+    levelText->Owner().SetActive(isUnlocked);
+    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.Level().Get())}));
+    levelUpgradeAvailable->SetActive(isUnlocked && card.CanLevelUp() && card.ResourcesToLevel().CanSpend());
+
+    const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
+    const std::string effect = words.GetManagerEffect(card, module.ModuleType());
+    effectText->SetText(isUnlocked ? words.GetManagerLabel(module.ModuleType()) + " " + effect : "");
+
+    if (isUnlocked && card.Config().virodaSkill) skillPanel->Show(&card);
+    else skillPanel->Hide();
+}
+
+void ModuleManagerPanel::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("nameText", nameText);
+    fields.Add("levelText", levelText);
+    fields.Add("effectText", effectText);
+    fields.Add("lockedPanel", lockedPanel);
+    fields.Add("levelUpgradeAvailable", levelUpgradeAvailable);
+    fields.Add("skillPanel", skillPanel);
+    fields.Add("cardButton", cardButton);
+}
+
+// ---- his skill ----
+
+void CardSkillMiniPanel::OnShow(CharacterCard& card) {
+    icon.LoadImmediate(card.VirodaSkill().icon);
+    button->Clicks().Subscribe(showing, [&card] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<CardSkillPopup>(), &card, {.force = true});
+    });
+    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(showing, [this, &card] { Update(card); });
+}
+
+void CardSkillMiniPanel::Update(const CharacterCard& card) {
+    auto* effects = dynamic_cast<CenterTemporaryEffectsController*>(ServicesRegistry::Get<ITemporaryEffects>());
+    const TemporaryEffectStatus* effect = effects ? effects->FindEffect(card.ID()) : nullptr;
+    const auto& cooldown = card.VirodaSkillCooldownTimer().Get();
+    effectProgress->Owner().SetActive(effect != nullptr);
+    if (effect) {
+        skin->ActivateSkin(1);
+        timeLeft->SetText(UIHelper::FormatTime(effect->timer->TimeLeft(), true));
+        effectProgress->SetValue(1 - effect->timer->Progress());
+    } else {
+        skin->ActivateSkin(cooldown ? 2 : 0);
+        timeLeft->SetText(cooldown ? FormatCooldownTime(cooldown->TimeLeft()) : "");
+    }
+}
+
+void CardSkillMiniPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("skin", skin);
+    fields.Add("timeLeft", timeLeft);
+    fields.Add("effectProgress", effectProgress);
+    fields.Add("button", button);
+}
+
+void CardSkillPopup::OnShow(CharacterCard& card) {
+    nameText->SetText(card.VirodaSkill().name.Localize());
+    icon.LoadImmediate(card.VirodaSkill().icon);
+    levelProgress->SetValue(static_cast<float>(card.VirodaSkillUsages()) / card.VirodaSkillUsagesToLevel());
+    card.VirodaSkillLevel().Subscribe(showing, [this, &card] { ShowLevel(card); });
+    card.VirodaSkillUsages().Changes().Subscribe(showing, [this, &card](int uses) {
+        levelProgress->SetValue(static_cast<float>(uses) / card.VirodaSkillUsagesToLevel(), uses > 0);
+    });
+    NowAndEvery(0.1, TimeKind::Unscaled).Subscribe(showing, [this, &card] {
+        const auto& timer = card.VirodaSkillCooldownTimer().Get();
+        useButton->SetBlocked(timer != nullptr);
+        cooldownTip->Owner().SetActive(timer != nullptr);
+        if (!timer) return;
+        const LocalizableText tip{"{heroes.rests}"};
+        cooldownTip->SetText(tip.Localize({Tokens::Time(UIHelper::FormatTime(timer->TimeLeft(), true))}));
+    });
+}
+
+void CardSkillPopup::ShowLevel(CharacterCard& card) {
+    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.VirodaSkillLevel() + 1)}));
+    description->SetText(card.VirodaSkillDescription());
+    const SingleCurrencyInstance price = card.VirodaSkillUsePrice();
+    useButton->Show(PriceInfo(price, [this, &card] { UseSkill(card); })
+                        .WithHelp()
+                        .WithSpendContext(CurrencySpendContext::HeroSkill(card.ID())));
+}
+
+void CardSkillPopup::UseSkill(CharacterCard& card) {
+    const Currency paid = card.VirodaSkillUsePrice().type;
+    card.UseSkill();
+    if (paid == Currency::Water) waterSound.Play();
+    if (paid == Currency::Oil) oilSound.Play();
+}
+
+void CardSkillPopup::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("nameText", nameText);
+    fields.Add("description", description);
+    fields.Add("levelText", levelText);
+    fields.Add("levelProgress", levelProgress);
+    fields.Add("cooldownTip", cooldownTip);
+    fields.Add("useButton", useButton);
+    fields.Add("waterSound", waterSound);
+    fields.Add("oilSound", oilSound);
+}
+
+}  // namespace dawn

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "framework/ui/ProgressBar.h"
+#include "game/cards/CharacterCard.h"
+#include "game/modules/Module.h"
+#include "game/ui/PriceButton.h"
+#include "game/ui/ResourcePanels.h"
+
+// The hero who runs a module, and what he can do for it.
+namespace dawn {
+
+// How far his skill is: a tap opens it.
+class CardSkillMiniPanel : public UIElement<CharacterCard> {
+public:
+    SpriteLoader icon;
+    Handle<SkinSwitcher> skin;  // 0: ready, 1: at work, 2: he has to rest
+    Handle<Label> timeLeft;
+    Handle<ProgressBar> effectProgress;
+    Handle<Button> button;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& card) override;
+
+private:
+    void Update(const CharacterCard& card);
+};
+
+class ModuleManagerPanel : public UIElement<ModuleController> {
+public:
+    SpriteLoader picture;
+    Handle<Label> nameText, levelText;
+    Handle<Label> effectText;            // what he is good for
+    Handle<SceneObject> lockedPanel, levelUpgradeAvailable;
+    Handle<CardSkillMiniPanel> skillPanel;
+    Handle<Button> cardButton;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ModuleController& module) override;
+
+private:
+    void Update(const ModuleController& module, CharacterCard& card);
+};
+
+// Uses the skill, for a price. After some uses it grows, and pays a reward.
+class CardSkillPopup : public UIElement<CharacterCard> {
+public:
+    SpriteLoader icon;
+    Handle<Label> nameText, description, levelText;
+    Handle<ProgressBar> levelProgress;
+    Handle<Label> cooldownTip;
+    Handle<PriceButton> useButton;
+    AudioClipPlayback waterSound, oilSound;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& card) override;
+
+private:
+    void ShowLevel(CharacterCard& card);
+    void UseSkill(CharacterCard& card);
+};
+
+}  // namespace dawn

@@ -1,0 +1,176 @@
+#include "game/screens/modules/ModuleScreens.h"
+
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/ModuleTap.h"
+#include "game/modules/ModulesLoop.h"
+#include "game/screens/modules/FocusOnModule.h"
+#include "game/ui/Pointer.h"
+
+namespace dawn {
+
+// ---- the head of all of them ----
+
+static float UpgradeProgress(const ModuleController& module) {
+    float most = 0;
+    const auto properties = module.PropertiesForUpgraded();
+    for (const auto& property : properties) {
+        if (property->IsCappedLevel() || property->IsMaxLevel()) return 1;
+        most = std::max(most, property->CapProgress());
+    }
+    return properties.empty() ? 1 : most;
+}
+
+void ModuleHeaderPanel::OnShow(ModuleController& module) {
+    icon.LoadImmediate(module.CommonSettings().icon);
+    nameText->SetText(module.Name());
+    bubbleInvoker->Show(BubbleData::TitleMessage(module.Name(), module.Description()));
+    module.Level().Subscribe(showing, [this, &module](int level) {
+        const LocalizableText text{module.IsMaxLevel() ? "{modules.lastLevel}" : "{modules.level}"};
+        levelText->SetText(level > 0 ? text.Localize({Tokens::Level(level)}) : "");
+    });
+    progress->Owner().SetActive(module.IsBuilt() && !module.IsMaxLevel());
+    bool isFirst = true;
+    module.PropertiesUpgraded().StartWith({}).Subscribe(showing, [this, &module, isFirst]() mutable {
+        progress->SetValue(UpgradeProgress(module), !std::exchange(isFirst, false));
+    });
+}
+
+void ModuleHeaderPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("nameText", nameText);
+    fields.Add("levelText", levelText);
+    fields.Add("progress", progress);
+    fields.Add("bubbleInvoker", bubbleInvoker);
+}
+
+void ModuleScreen::OnShow(ModuleController& module) {
+    ServicesRegistry::Register<IQuestHelper>(showing, *this);
+    module.IsConstructing().Changes().Subscribe(showing, [this] { Hide(); });
+    FocusOnModule(showing, module);
+}
+
+void ModuleScreen::ShowHelper(QuestContext context) { PointAtControl(ControlFor(context)); }
+
+Behaviour* ModuleScreen::ControlFor(QuestContext context) const {
+    return context == QuestContext::VirodaSkill ? manager->skillPanel.Get() : nullptr;
+}
+
+void ModuleScreen::Describe(Fields& fields) {
+    fields.Add("header", header);
+    fields.Add("manager", manager);
+}
+
+// ---- to build and to upgrade ----
+
+void ModuleScreen_NotBuilt::OnShow(ModuleController& module) {
+    ModuleScreen::OnShow(module);
+    description->SetText(module.Description());
+    const bool isConstructing = module.IsConstructing();
+    constructionPanel->Hide(TransitionMode::Force);
+    underConstructionPanel->Hide(TransitionMode::Force);
+    if (isConstructing) underConstructionPanel->Show(&module);
+    else constructionPanel->Show(&module);
+    if (dynamic_cast<MainModuleController*>(&module)) unlockedModules->Show();
+    else unlockedModules->Hide();
+}
+
+void ModuleScreen_NotBuilt::Describe(Fields& fields) {
+    ModuleScreen::Describe(fields);
+    fields.Add("description", description);
+    fields.Add("unlockedModules", unlockedModules);
+    fields.Add("constructionPanel", constructionPanel);
+    fields.Add("underConstructionPanel", underConstructionPanel);
+}
+
+// ---- a module that is built ----
+
+void ModuleScreen_Built::OnWake() {
+    previousButton->Clicks().Subscribe(UntilDestroyed(), [this] { ShowNeighbour(ModulesLoop::Previous(Module())); });
+    nextButton->Clicks().Subscribe(UntilDestroyed(), [this] { ShowNeighbour(ModulesLoop::Next(Module())); });
+    moduleUpgrade->Clicks().Subscribe(UntilDestroyed(), [this] { OpenModuleUpgrade(*Module()); });
+}
+
+void ModuleScreen_Built::ShowNeighbour(ModuleController* neighbour) {
+    if (neighbour && neighbour != Module()) Show(neighbour);
+}
+
+void ModuleScreen_Built::OnShow(ModuleController& module) {
+    ModuleScreen::OnShow(module);
+    const bool hasNeighbour = ModulesLoop::HasAdjacentModule(&module);
+    previousButton->Owner().SetActive(hasNeighbour);
+    nextButton->Owner().SetActive(hasNeighbour);
+
+    const auto& all = module.Properties();
+    for (size_t i = 0; i < properties.size(); ++i) {
+        if (i < all.size()) properties[i]->Show(all[i]);
+        else properties[i]->Hide(TransitionMode::Force);
+    }
+    Merge(module.Level().Stream().AsUnit(), module.CanBeUpgraded().Stream().AsUnit(),
+          module.ConstructionCost().CurrencyChangedSub())
+        .Subscribe(showing, [this, &module] { ShowUpgradeButton(module); });
+    const auto& settings = module.CommonSettings();
+    if (settings.playSoundWhenScreenOpened) settings.moduleSound.Play();
+    // An upgrade that runs is what he came for.
+    if (module.IsConstructing()) OpenModuleUpgrade(module);
+}
+
+void ModuleScreen_Built::OnHide() {
+    for (const auto& panel : properties) panel->Hide();
+}
+
+void ModuleScreen_Built::ShowUpgradeButton(ModuleController& module) {
+    moduleUpgrade->Owner().SetActive(!module.IsMaxLevel());
+    moduleUpgrade->SetInteractable(module.CanBeUpgraded());
+}
+
+std::vector<Handle<UIElementBase>> ModuleScreen_Built::Children() const {
+    return {header, stats, storage, manager};
+}
+
+Behaviour* ModuleScreen_NotBuilt::ControlFor(QuestContext context) const {
+    const bool isBuild = context == QuestContext::UpgradeModule;
+    return isBuild ? constructionPanel->buildButton.Get() : ModuleScreen::ControlFor(context);
+}
+
+Behaviour* ModuleScreen_Built::ControlFor(QuestContext context) const {
+    switch (context) {
+        case QuestContext::UpgradeModule: return moduleUpgrade.Get();
+        case QuestContext::Property1: return properties[0]->upgradeButton.Get();
+        case QuestContext::Property2: return properties[1]->upgradeButton.Get();
+        default: return ModuleScreen::ControlFor(context);
+    }
+}
+
+void ModuleScreen_Built::Describe(Fields& fields) {
+    fields.Add("previousButton", previousButton);
+    fields.Add("nextButton", nextButton);
+    fields.Add("header", header);
+    fields.Add("stats", stats);
+    fields.Add("storage", storage);
+    fields.Add("properties", properties, AtLeast(2));
+    fields.Add("manager", manager);
+    fields.Add("moduleUpgrade", moduleUpgrade);
+}
+
+std::vector<Handle<UIElementBase>> ModuleScreen_Oil_Built::Children() const {
+    auto all = ModuleScreen_Built::Children();
+    all.insert(all.begin() + 1, {vent, temperature});
+    return all;
+}
+
+void ModuleScreen_Oil_Built::Describe(Fields& fields) {
+    fields.Add("vent", vent);
+    fields.Add("temperature", temperature);
+    ModuleScreen_Built::Describe(fields);
+}
+
+void RegisterModuleScreens(Types& types) {
+    AddScreen<ModuleScreen_NotBuilt>(types, UiElementType::ModuleScreen_NotBuilt);
+    AddScreen<ModuleScreen_Built>(types, UiElementType::ModuleScreen_Built);
+    AddScreen<ModuleScreen_Oil_Built>(types, UiElementType::MainModule_Built);
+    AddScreen<MainModuleUpgradeScreen>(types, UiElementType::MainModule_Upgrade);
+    AddScreen<SpeedUpConstructionPopup>(types, UiElementType::SpeedUpConstructionPopup);
+}
+
+}  // namespace dawn

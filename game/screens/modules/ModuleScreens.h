@@ -1,0 +1,99 @@
+#pragma once
+
+#include "game/quests/QuestHelper.h"
+#include "game/screens/modules/ConstructionPanels.h"
+#include "game/screens/modules/GeneratorPanels.h"
+#include "game/screens/modules/ManagerPanel.h"
+#include "game/screens/modules/PropertyPanel.h"
+#include "game/screens/modules/StatPanels.h"
+
+// The screens that open when the player taps a module in the city. The city can be seen above them.
+namespace dawn {
+
+class Types;
+
+class ModuleHeaderPanel : public UIElement<ModuleController> {
+public:
+    SpriteLoader icon;
+    Handle<Label> nameText, levelText;
+    Handle<ProgressBar> progress;  // to the module's next level
+    Handle<BubbleInvoker> bubbleInvoker;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ModuleController& module) override;
+};
+
+// What they have in common.
+class ModuleScreen : public UIElement<ModuleController>, public IQuestHelper {
+public:
+    ModuleController* Module() const { return Context().Get<ModuleController>(); }
+
+    void Describe(Fields& fields) override;
+    void ShowHelper(QuestContext context) override;
+
+protected:
+    void OnShow(ModuleController& module) override;
+    std::vector<Handle<UIElementBase>> Children() const override { return {header, manager}; }
+    // The control where that is done, if the screen has it.
+    virtual Behaviour* ControlFor(QuestContext context) const;
+
+    Handle<ModuleHeaderPanel> header;
+    Handle<ModuleManagerPanel> manager;
+};
+
+// To build a module, and later to bring it to its next level.
+class ModuleScreen_NotBuilt : public ModuleScreen {
+public:
+    Handle<Label> description;
+    Handle<UnlockedByMainModulePanel> unlockedModules;  // for the generator
+    Handle<ModuleConstructionPanel> constructionPanel;
+    Handle<ModuleUnderConstructionPanel> underConstructionPanel;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ModuleController& module) override;
+    Behaviour* ControlFor(QuestContext context) const override;
+};
+// The same for the generator, which is known under an id of its own.
+class MainModuleUpgradeScreen : public ModuleScreen_NotBuilt {};
+
+class ModuleScreen_Built : public ModuleScreen {
+public:
+    Handle<Button> previousButton, nextButton;  // to its neighbours
+    Handle<ModuleStatsPanel> stats;
+    Handle<StoragePanel> storage;
+    std::vector<Handle<ModulePropertyPanel>> properties;
+    Handle<Button> moduleUpgrade;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+    void OnShow(ModuleController& module) override;
+    void OnHide() override;
+    std::vector<Handle<UIElementBase>> Children() const override;
+    Behaviour* ControlFor(QuestContext context) const override;
+
+private:
+    void ShowNeighbour(ModuleController* neighbour);
+    void ShowUpgradeButton(ModuleController& module);
+};
+
+// The generator's.
+class ModuleScreen_Oil_Built : public ModuleScreen_Built {
+public:
+    Handle<ModuleVentPanel> vent;
+    Handle<ModuleTemperaturePanel> temperature;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    std::vector<Handle<UIElementBase>> Children() const override;
+};
+
+void RegisterModuleScreens(Types& types);
+
+}  // namespace dawn

@@ -1,0 +1,61 @@
+#include "game/screens/modules/PropertyPanel.h"
+
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UIHelper.h"
+
+namespace dawn {
+
+void ModulePropertyPanel::OnShow(ModulePropertyController& property) {
+    const IResourceSkin& skin = property.EffectSkin();
+    effectIcon.LoadImmediate(skin.Icon());
+    bubbleInvoker->Show(ResourceBubble(&skin));
+    property.Level().Subscribe(showing, [this, &property] { UpdateInfo(property); });
+    property.EffectUpdateObservable().Subscribe(showing, [this, &property] {
+        effectDelta->SetText(property.IsMaxLevel() ? "" : property.DisplayedUpgradeEffect());
+    });
+}
+
+// What waits at the end of the tier.
+static std::string NextUpgrade(const ModulePropertyController& property) {
+    const int next = property.NextTierLevel();
+    const float multiplier = property.GetEffectMultiplierAtLevel(next);
+    const auto* object = property.Visual().UpgradeAtLevel(next);
+    if (multiplier <= 1 && !object) return "";
+    const LocalizableText sentence{"{modules.nextUpgrade}"};
+    const std::string what = multiplier > 1 ? "x" + UIHelper::FormatFloat(multiplier, "F1") : property.Name(next);
+    return sentence.Localize({Tokens::Level(next), Tokens::Facility(what)});
+}
+
+void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
+    const int level = property.Level();
+    const std::string name = property.Name(level);
+    objectName->SetText(name.empty() ? property.EffectSkin().Name() : name);
+    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(level)}));
+    progress->SetValue(property.Progress(), IsShowing());
+
+    const bool isLast = property.IsMaxLevel() || (property.IsCappedLevel() && property.Module().IsMaxLevel());
+    const bool canUpgrade = !property.IsMaxLevel() && !property.IsCappedLevel();
+    nextUpgradeText->SetText(canUpgrade ? NextUpgrade(property) : "");
+    lockedText->Owner().SetActive(!canUpgrade);
+    lockedText->SetText(isLast ? LocalizableText{"{modules.best}"}.Localize()
+                               : LocalizableText{"{modules.capped}"}.Localize(
+                                     {Tokens::Module(property.Module().Name()), Tokens::Level(property.Module().Level() + 1)}));
+    if (!canUpgrade) return upgradeButton->Hide();
+    const SingleCurrencyInstance price = property.UpgradeCost();
+    // A property keeps itself alive while its button is on the screen.
+    upgradeButton->Show(PriceInfo(price, [shown = property.shared_from_this()] { shown->Upgrade(); }).WithHelp());
+}
+
+void ModulePropertyPanel::Describe(Fields& fields) {
+    fields.Add("effectIcon", effectIcon);
+    fields.Add("objectName", objectName);
+    fields.Add("levelText", levelText);
+    fields.Add("effectDelta", effectDelta);
+    fields.Add("progress", progress);
+    fields.Add("nextUpgradeText", nextUpgradeText);
+    fields.Add("bubbleInvoker", bubbleInvoker);
+    fields.Add("upgradeButton", upgradeButton);
+    fields.Add("lockedText", lockedText);
+}
+
+}  // namespace dawn

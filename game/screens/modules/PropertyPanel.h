@@ -1,0 +1,32 @@
+#pragma once
+
+#include "framework/ui/ProgressBar.h"
+#include "game/modules/ModuleProperty.h"
+#include "game/ui/PriceButton.h"
+#include "game/ui/ResourcePanels.h"
+
+namespace dawn {
+
+// A piece of equipment and what it yields. Each improvement is paid and done at once; the module's level says how far it
+// can go.
+class ModulePropertyPanel : public UIElement<ModulePropertyController> {
+public:
+    SpriteLoader effectIcon;
+    Handle<Label> objectName, levelText;
+    Handle<Label> effectDelta;        // what the next level adds
+    Handle<ProgressBar> progress;     // to the next piece of equipment
+    Handle<Label> nextUpgradeText;    // what comes then
+    Handle<BubbleInvoker> bubbleInvoker;
+    Handle<StickyPriceButton> upgradeButton;
+    Handle<Label> lockedText;         // why it can't grow now
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ModulePropertyController& property) override;
+
+private:
+    void UpdateInfo(ModulePropertyController& property);
+};
+
+}  // namespace dawn

@@ -1,0 +1,88 @@
+#include "game/screens/modules/StatPanels.h"
+
+#include "engine/frame/Timing.h"
+#include "framework/ui/UIHelper.h"
+#include "game/modules/CanteenModule.h"
+#include "game/modules/LivingModule.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/OtherModules.h"
+#include "game/modules/StorageModules.h"
+
+namespace dawn {
+
+namespace {
+
+using Figures = std::vector<Figure>;
+
+void AddAmounts(Figures& figures, const char* sign, const CurrencyAmounts& amounts) {
+    for (const SingleCurrencyInstance& one : amounts) {
+        figures.push_back({Icon(one.type), sign + one.amount.ToString(), ResourceBubble(ProductionOrResourceSkin(one.type))});
+    }
+}
+
+void Add(Figures& figures, const char* icon, std::string text, const char* explanation) {
+    figures.push_back({{{.guid = icon}}, std::move(text), BubbleData::MessageOnly(LocalizableText{explanation}.Localize())});
+}
+
+std::string Seconds(float seconds) { return UIHelper::FormatTime(seconds, true); }
+
+Figures FiguresOf(ModuleController& module) {
+    Figures figures;
+    if (auto* work = dynamic_cast<WorkModuleController*>(&module)) {
+        AddAmounts(figures, "−", work->ConsumptionProvider().CurrentConsumption());
+        AddAmounts(figures, "+", work->ProductionProvider().CurrentProduction(false));
+        if (!dynamic_cast<FoodProductionModuleController*>(work)) {
+            work->ActualizeTemporaryProductionTime();
+            Add(figures, "⏱️", Seconds(work->TemporaryProductionTime()), "{modules.cycleTime}");
+        }
+    } else if (auto* generator = dynamic_cast<MainModuleController*>(&module)) {
+        AddAmounts(figures, "−", generator->ConsumptionPerMinute());
+        Add(figures, "❄️", std::to_string(generator->GetCoolingLevel(generator->Level())), "{modules.cooling}");
+    }
+    if (auto* home = dynamic_cast<LivingModuleController*>(&module)) {
+        Add(figures, "👥", Format("{0}/{1}", home->Occupants().Count(), home->OccupantSlots()), "{modules.occupants}");
+    }
+    if (auto* provider = dynamic_cast<IAgentNeedsProvider*>(&module)) {
+        for (const auto& [need, amount] : provider->Needs()) {
+            if (amount > 0) figures.push_back({StatSkins::Of(need).Icon(), "+" + amount.ToString(), ResourceBubble(&StatSkins::Of(need))});
+        }
+    }
+    if (auto* tower = dynamic_cast<WatchtowerModuleController*>(&module)) {
+        const IResourceSkin& skin = tower->ResourceSkin();
+        figures.push_back({skin.Icon(), BigNumber(tower->SpeedPercent() * 100).ToString() + "%", ResourceBubble(&skin)});
+    }
+    return figures;
+}
+
+}  // namespace
+
+// So much changes them that they are simply read again and again.
+void ModuleStatsPanel::OnShow(ModuleController& module) {
+    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(showing, [this, &module] { Update(FiguresOf(module)); });
+}
+
+void ModuleStatsPanel::Update(const std::vector<Figure>& shown) {
+    for (size_t i = 0; i < figures.size(); ++i) {
+        FigurePanel& panel = *figures[i];
+        if (i >= shown.size()) panel.Hide();
+        else if (!panel.IsShowing() || panel.Context().Get<Figure>().text != shown[i].text) panel.Show(shown[i]);
+    }
+}
+
+void ModuleStatsPanel::Describe(Fields& fields) { fields.Add("figures", figures, AtLeast(6)); }
+
+void StoragePanel::OnShow(ModuleController& module) {
+    auto* store = dynamic_cast<StorageModuleController*>(&module);
+    if (!store) return Owner().SetActive(false);
+    store->ResourceChanged().StartWith({}).Subscribe(showing, [this, store] {
+        progress->SetValue(store->Ratio(), IsShowing());
+        progressText->SetText(store->Stored().ToString() + "/" + store->Cap().ToString());
+    });
+}
+
+void StoragePanel::Describe(Fields& fields) {
+    fields.Add("progress", progress);
+    fields.Add("progressText", progressText);
+}
+
+}  // namespace dawn

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "framework/ui/ProgressBar.h"
+#include "game/modules/Module.h"
+#include "game/ui/ResourcePanels.h"
+
+namespace dawn {
+
+// What a module makes, takes and gives, in small figures.
+class ModuleStatsPanel : public UIElement<ModuleController> {
+public:
+    std::vector<Handle<FigurePanel>> figures;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ModuleController& module) override;
+
+private:
+    void Update(const std::vector<Figure>& shown);
+};
+
+// The store of water or oil.
+class StoragePanel : public UIElement<ModuleController> {
+public:
+    Handle<ProgressBar> progress;
+    Handle<Label> progressText;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ModuleController& module) override;
+};
+
+}  // namespace dawn

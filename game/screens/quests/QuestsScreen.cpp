@@ -1,0 +1,183 @@
+#include "game/screens/quests/QuestsScreen.h"
+
+#include "engine/frame/Frame.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/ui/UiManager.h"
+#include "game/quests/QuestsController.h"
+#include "game/quests/QuestsUiConfig.h"
+
+namespace dawn {
+
+bool IsGoToQuestBlockedTutorial() {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    return tutorial && tutorial->IsAnyScenarioActive() && tutorial->IsActivationRestricted();
+}
+
+// ---- one quest ----
+
+void QuestPanel::OnWake() {
+    smallLoader.image = smallIcon.Get();
+    normalLoader.image = normalIcon.Get();
+    goButton->Clicks().Subscribe(UntilDestroyed(), [this] { OnGoButton(); });
+    claimButton->Clicks().Subscribe(UntilDestroyed(), [this] {
+        if (const auto claimed = Quest) claimed->Claim();
+    });
+}
+
+void QuestPanel::OnShow(dawn::Quest& quest) {
+    Quest = quest.shared_from_this();
+    Message::Publish(QuestShownMessage{Quest});
+    const QuestsUiConfig& config = QuestsUiConfig::Get();
+    smallLoader.Load(config.GetCategoryIcon(quest));
+    normalLoader.LoadImmediate(config.GetNormalIcon(quest));
+    description->SetText(config.GetDescription(quest));
+    rewardPanel->Show(quest.Info().reward.AsRewardInfo());
+    gearsReward->SetActive(false);  // no city has a truck yet
+
+    quest.CurrentValue().Subscribe(showing, [this, &quest](BigNumber value) {
+        const BigNumber required = quest.RequiredValue();
+        progressValue->SetText(Format("{0}/{1}", value, required));
+        progressBar->SetValue((value / required).AsFloat());
+    });
+    quest.State().Subscribe(showing, [this, &quest](QuestState state) {
+        goButton->Owner().SetActive(state == QuestState::Active && quest.Info().HelperAction());
+        claimButton->Owner().SetActive(state == QuestState::AwaitingForClaim);
+    });
+}
+
+void QuestPanel::OnHide() {
+    rewardPanel->Hide();
+    Quest = nullptr;
+}
+
+void QuestPanel::OnGoButton() {
+    if (!Quest) return;
+    const Callback<void()> go = Quest->Info().HelperAction();
+    UiManager& ui = UiManager::Get();
+    ui.HideUiElement(UiElementType::Quests);
+    if (IsGoToQuestBlockedTutorial()) return;
+    ui.HideUiElement(UiElementType::EventBlackjackScreen);
+    ui.HideUiElement(UiElementType::EventRouletteScreen);
+    if (go) go();
+}
+
+void QuestPanel::Describe(Fields& fields) {
+    fields.Add("smallIcon", smallIcon);
+    fields.Add("normalIcon", normalIcon);
+    fields.Add("description", description);
+    fields.Add("progressBar", progressBar);
+    fields.Add("progressValue", progressValue);
+    fields.Add("gearsReward", gearsReward);
+    fields.Add("rewardPanel", rewardPanel);
+    fields.Add("goButton", goButton);
+    fields.Add("claimButton", claimButton);
+}
+
+// ---- the city ----
+
+void QuestsCenterPanel::OnShow(CenterController& center) {
+    const QuestSystem& quests = QuestsController::Current()->Quests();
+    nameText->SetText(center.Name());
+    const float progress = quests.Progress();
+    questsProgress->SetValue(progress, true, IsShowing() ? -1 : std::max(0.0f, progress - 0.2f));
+    questsProgressValues->SetText(Format("{0}/{1}", quests.Completed(), quests.Total()));
+}
+
+void QuestsCenterPanel::Describe(Fields& fields) {
+    fields.Add("nameText", nameText);
+    fields.Add("questsProgress", questsProgress);
+    fields.Add("questsProgressValues", questsProgressValues);
+}
+
+// ---- all of it ----
+
+void QuestsScreen::Describe(Fields& fields) {
+    fields.Add("questsCenterPanel", questsCenterPanel);
+    fields.Add("questPanels", questPanels, AtLeast(QuestSystem::MaxActiveQuests));
+    fields.Add("questsNotCompletedState", questsNotCompletedState);
+    fields.Add("questsCompletedState", questsCompletedState);
+    fields.Add("questHideTime", questHideTime);
+}
+
+void QuestsScreen::OnWake() {
+    for (size_t i = 0; i < questPanels.size(); ++i) questPanels[i]->Index = static_cast<int>(i);
+}
+
+void QuestsScreen::OnShow() {
+    TellOfAllCompleted();
+    auto* center = dynamic_cast<CenterController*>(ICenter::Current());
+    if (!center || !QuestsController::Current()) return;
+    if (std::exchange(lastLoadedCenter, center->UniqueID()) != center->UniqueID()) OrderPanels();
+    questsCenterPanel->Show(center);
+    if (QuestsController::Current()->Quests().AllQuestsCompleted()) return ShowAllCompleted();
+
+    questsNotCompletedState->SetActive(true);
+    questsCompletedState->SetActive(false);
+    Message::Receive<QuestClaimedMessage>().Subscribe(showing, [this](const QuestClaimedMessage& message) {
+        OnClaimed(message.quest);
+    });
+    for (const auto& panel : questPanels) panel->Quest = nullptr;
+    for (const auto& panel : questPanels) {
+        if (const auto quest = NextFor(*panel)) panel->Show(quest);
+        else panel->Hide(TransitionMode::Force);
+    }
+}
+
+void QuestsScreen::OnHide() {
+    TellOfAllCompleted();
+    questsCenterPanel->Hide();
+    for (const auto& panel : questPanels) panel->Hide();
+}
+
+void QuestsScreen::OrderPanels() {
+    std::ranges::stable_sort(questPanels, {}, [](const auto& panel) { return panel->Index; });
+    for (const auto& panel : questPanels) panel->Owner().MoveToFront();
+}
+
+// None that another panel shows.
+std::shared_ptr<Quest> QuestsScreen::NextFor(const QuestPanel& panel) const {
+    Quests except;
+    for (const auto& other : questPanels) except.push_back(other->Quest);
+    return QuestsController::Current()->Quests().GetMostPriorityQuest(panel.Index, except);
+}
+
+void QuestsScreen::OnClaimed(const std::shared_ptr<Quest>& quest) {
+    questsCenterPanel->Show(questsCenterPanel->Context());
+    const auto found = std::ranges::find_if(questPanels, [&](const auto& panel) { return panel->Quest == quest; });
+    if (found == questPanels.end()) return;
+    QuestPanel& panel = **found;
+    panel.Hide(TransitionMode::Inner3);
+    panel.Quest = NextFor(panel);  // it is taken from now on
+    isShowingClaim = true;
+    Frame::Get().After(showing, questHideTime, [this, &panel] { ShowNext(panel); });
+}
+
+void QuestsScreen::ShowNext(QuestPanel& panel) {
+    std::erase(questPanels, &panel);
+    questPanels.push_back(&panel);
+    panel.Owner().MoveToFront();
+    if (QuestsController::Current()->Quests().AllQuestsCompleted()) {
+        TellOfAllCompleted();
+        ShowAllCompleted();
+    } else if (panel.Quest) {
+        panel.Show(panel.Quest, TransitionMode::Inner4);
+    } else {
+        panel.Hide(TransitionMode::Force);
+    }
+}
+
+void QuestsScreen::ShowAllCompleted() {
+    questsNotCompletedState->SetActive(false);
+    questsCompletedState->SetActive(true);
+    for (const auto& panel : questPanels) panel->Hide(TransitionMode::Force);
+}
+
+// After the last claim, also when the screen closes before it has shown that.
+void QuestsScreen::TellOfAllCompleted() {
+    auto* quests = QuestsController::Current();
+    if (std::exchange(isShowingClaim, false) && quests && quests->Quests().AllQuestsCompleted()) quests->TryGrantReward();
+}
+
+void RegisterQuestsScreens(Types& types) { AddScreen<QuestsScreen>(types, UiElementType::Quests); }
+
+}  // namespace dawn

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "framework/ui/ProgressBar.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "game/city/CenterController.h"
+#include "game/quests/QuestSystem.h"
+#include "game/screens/rewards/RewardPanel.h"
+
+namespace dawn {
+
+class Types;
+
+// The player sees a quest. Tutorials wait for it.
+struct QuestShownMessage {
+    std::shared_ptr<Quest> quest;
+};
+
+// A scenario keeps the player where he is: buttons that lead elsewhere only close their screen.
+bool IsGoToQuestBlockedTutorial();
+
+// One quest: how far it is, what it pays, the way to it or the button that claims it.
+class QuestPanel : public UIElement<dawn::Quest> {
+public:
+    int Index = 0;                      // its place on the screen, for good
+    std::shared_ptr<dawn::Quest> Quest;  // shown here, or about to be
+
+    Handle<Image> smallIcon, normalIcon;
+    Handle<Label> description, progressValue;
+    Handle<ProgressBar> progressBar;
+    Handle<SceneObject> gearsReward;
+    Handle<RewardPanel> rewardPanel;
+    Handle<Button> goButton, claimButton;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+    void OnShow(dawn::Quest& quest) override;
+    void OnHide() override;
+
+private:
+    void OnGoButton();
+    SpriteLoader smallLoader, normalLoader;
+};
+
+// Whose quests they are, and how many of them are done.
+class QuestsCenterPanel : public UIElement<CenterController> {
+public:
+    Handle<Label> nameText, questsProgressValues;
+    Handle<ProgressBar> questsProgress;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CenterController& center) override;
+};
+
+// The quests of the city, three at a time.
+class QuestsScreen : public UIElement<> {
+public:
+    Handle<QuestsCenterPanel> questsCenterPanel;
+    std::vector<Handle<QuestPanel>> questPanels;  // a claimed one moves to the end
+    Handle<SceneObject> questsNotCompletedState, questsCompletedState;
+    float questHideTime = 1.5f;  // from a claim to the next quest in that place
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    std::shared_ptr<Quest> NextFor(const QuestPanel& panel) const;
+    void OrderPanels();
+    void OnClaimed(const std::shared_ptr<Quest>& quest);
+    void ShowNext(QuestPanel& panel);
+    void ShowAllCompleted();
+    void TellOfAllCompleted();
+
+    int lastLoadedCenter = -1;
+    bool isShowingClaim = false;
+};
+
+void RegisterQuestsScreens(Types& types);
+
+}  // namespace dawn

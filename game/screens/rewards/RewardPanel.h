@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/input/Handlers.h"
+#include "framework/ui/Bubble.h"
+#include "framework/ui/PanelsLayout.h"
+#include "game/chests/Chests.h"
+
+// How all screens show rewards.
+namespace dawn {
+
+// One reward: a picture and how much of it. A tap explains it, and shows what is in a chest.
+//
+//     rewardPanel->Show(quest.Info().reward.AsRewardInfo());
+class RewardPanel : public UIElement<IRewardInfo>, public IPointerClickHandler {
+public:
+    Handle<Image> picture, portrait;          // the portrait is that of a hero, on his card
+    Handle<SceneObject> temporaryRewardIcon;  // the amount depends on the player's income
+    Handle<Label> label;
+    bool plusAmountSign = false;
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(IRewardInfo& reward) override;
+
+private:
+    SpriteLoader pictureLoader, portraitLoader;
+};
+
+using RewardLayout = PanelsLayout<RewardPanel>;
+
+// What may be in a chest.
+RewardInfos GetChestRewards(const ChestConfig& chest);
+
+class ChestContentBubble : public UIElement<ChestConfig> {
+public:
+    Handle<Label> title;
+    Handle<RewardLayout> content;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ChestConfig& chest) override;
+};
+
+}  // namespace dawn

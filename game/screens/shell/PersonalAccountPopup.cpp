@@ -1,0 +1,68 @@
+#include "game/screens/shell/PersonalAccountPopup.h"
+
+#include "engine/base/Fields.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/localization/LocalizableText.h"
+#include "game/account/PersonalAccountController.h"
+
+namespace dawn {
+
+void AvatarCard::OnShow(const Avatar& avatar) {
+    icon.LoadImmediate(avatar.picture);
+    selectedOutline->SetActive(avatar.isSelected);
+    button->Clicks().Subscribe(showing, avatar.onChosen);
+}
+
+void AvatarCard::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("button", button);
+    fields.Add("selectedOutline", selectedOutline);
+}
+
+static PersonalAccountController& Account() { return *ServicesRegistry::Get<PersonalAccountController>(); }
+
+void PersonalAccountPopup::OnShow() {
+    messageText->SetText("");
+    Choose(Account().PlayerName(), Account().PlayerPortraitIndex());
+    playerName->Ended().Subscribe(showing, [this](const std::string& name) { Choose(name, chosenAvatar); });
+    confirmButton->Clicks().Subscribe(showing, [this] {
+        Start(showing, [this](CancellationToken cancel) { return Confirm(cancel); });
+    });
+}
+
+// The default portrait is the last one.
+void PersonalAccountPopup::Choose(std::string name, int avatarIndex) {
+    chosenName = std::move(name);
+    chosenAvatar = avatarIndex;
+    playerName->SetSilently(chosenName);
+    playerIcon.LoadImmediate(Account().GetPortraitAtIndex(avatarIndex));
+    confirmButton->SetInteractable(chosenName != Account().PlayerName().Get() ||
+                                   chosenAvatar != Account().PlayerPortraitIndex().Get());
+    std::vector<Avatar> all;
+    const int count = static_cast<int>(Account().Settings().portraits.size());
+    for (int i = 0; i <= count; ++i) {
+        const int index = i < count ? i : PersonalAccountController::DefaultAvatarIndex;
+        all.push_back({Account().GetPortraitAtIndex(index), index, index == chosenAvatar,
+                       [this, index] { Choose(chosenName, index); }});
+    }
+    avatars->ShowAll(all);
+}
+
+Task<> PersonalAccountPopup::Confirm(CancellationToken cancel) {
+    confirmButton->SetInteractable(false);
+    messageText->SetText(LocalizableText{"{profile.saving}"}.Localize());
+    const int error = co_await WaitFor(Account().UpdateProfile(chosenName, chosenAvatar), cancel);
+    Choose(chosenName, chosenAvatar);
+    const std::string saved = LocalizableText{"{profile.saved}"}.Localize();
+    messageText->SetText(error == 0 ? saved : Format("{0} ({1})", LocalizableText{"{profile.error}"}, error));
+}
+
+void PersonalAccountPopup::Describe(Fields& fields) {
+    fields.Add("playerIcon", playerIcon);
+    fields.Add("playerName", playerName);
+    fields.Add("avatars", avatars);
+    fields.Add("messageText", messageText);
+    fields.Add("confirmButton", confirmButton);
+}
+
+}  // namespace dawn

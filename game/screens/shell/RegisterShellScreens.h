@@ -1,0 +1,9 @@
+#pragma once
+
+namespace dawn {
+
+class Types;
+
+void RegisterShellScreens(Types& types);
+
+}  // namespace dawn

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "framework/assets/SpriteLoader.h"
+#include "framework/ui/UIElement.h"
+
+namespace dawn {
+
+class SettingsScreen : public UIElement<> {
+public:
+    SpriteLoader playerAvatar;
+    Handle<Label> playerName;
+    Handle<Button> profileButton;
+    Handle<Toggle> musicToggle, soundsToggle, temperatureToggle;
+    Handle<Dropdown> languageDropdown;
+    Handle<Label> versionText;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+    void OnShow() override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,48 @@
+#include "game/screens/shell/StatInfoPopup.h"
+
+#include "engine/base/Fields.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/ui/UIHelper.h"
+#include "game/modules/LivingModule.h"
+
+namespace dawn {
+
+void StatInfoPanel::OnShow(StatType need) {
+    const StatSkin& skin = StatSkins::Of(need);
+    icon.LoadImmediate(skin.Icon());
+    name->SetText(skin.Name());
+    descriptionText->SetText(skin.Description());
+    const auto* survivors = ServicesRegistry::Get<IAverageNeeds>();
+    const float average = survivors ? survivors->AveragePercent(need) : 1;
+    if (auto* image = progressBar->filled ? progressBar->filled->Get<Image>() : nullptr) image->color = skin.color;
+    progressBar->SetValue(average, true, std::max(0.0f, average - 0.2f));
+    percentText->SetText(UIHelper::AsIntPercent(average));
+}
+
+void StatInfoPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("name", name);
+    fields.Add("descriptionText", descriptionText);
+    fields.Add("progressBar", progressBar);
+    fields.Add("percentText", percentText);
+}
+
+void StatInfoPopup::OnShow() {
+    const std::vector<StatType> needs = ValuesOf<StatType>();
+    std::vector<std::string> captions;
+    for (StatType need : needs) captions.push_back(StatSkins::Of(need).Name());
+    tabs->SetCaptions(captions);
+    auto show = [this, needs](int index) { panel->Show(needs[static_cast<size_t>(index)]); };
+    tabs->OnRadioButtonSelected().Subscribe(showing, show);
+    const int wanted = Context().Is<int>() ? Context().Get<int>() : 0;
+    const int first = std::clamp(wanted, 0, static_cast<int>(needs.size()) - 1);
+    tabs->SetActiveButton(first);
+    show(first);
+}
+
+void StatInfoPopup::Describe(Fields& fields) {
+    fields.Add("tabs", tabs);
+    fields.Add("panel", panel);
+}
+
+}  // namespace dawn

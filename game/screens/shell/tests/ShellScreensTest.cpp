@@ -1,0 +1,62 @@
+#include "framework/ui/ScreenTest.h"
+#include "game/screens/shell/RateScreens.h"
+#include "game/screens/shell/RegisterShellScreens.h"
+#include "game/screens/shell/SettingsScreen.h"
+#include "framework/audio/AudioService.h"
+#include "framework/ui/TemperatureSettings.h"
+
+namespace dawn {
+
+class ShellScreensTest : public ScreenTest {
+protected:
+    ShellScreensTest() { RegisterShellScreens(Types::Get()); }
+};
+
+TEST_F(ShellScreensTest, SettingsAreAppliedAtOnceAndKept) {
+    RegisterAudio(Types::Get());
+    RegisterAudioService(Types::Get());
+    Assets::Get().AddFolder("content/audio");
+    SequenceSSM::CreateAndRun({AudioService::InitAudioService()});
+    SettingsGroup& music = ServicesRegistry::Get<AudioService>()->GetGroup(SettingsGroupId::Music);
+    const bool wasMuted = music.IsMuted();
+    Open(UiElementType::Settings);
+    EXPECT_EQ(Text("versionText").substr(0, 1), "v");
+    Tap("musicToggle");
+    EXPECT_NE(music.IsMuted(), wasMuted);
+    EXPECT_EQ(host.device.settings.Get("Music", 1), wasMuted ? 1 : 0);
+
+    const TemperatureMode mode = TemperatureSettings::Mode();
+    Tap("temperatureToggle");
+    EXPECT_NE(TemperatureSettings::Mode(), mode);
+
+    auto* screen = ui.GetActiveUiElement<SettingsScreen>();
+    screen->languageDropdown->Set(1);
+    EXPECT_EQ(Localization::Get().Language().Get(), "ru");
+    screen->languageDropdown->Set(0);
+}
+
+TEST_F(ShellScreensTest, TheRatingIsToldWhenTheScreenCloses) {
+    struct Controller : Mortal, IRateAppController {
+        std::string told;
+        void OnRateResolved(int rating) override { told += std::to_string(rating) + " "; }
+        void OnFeedbackResolved(bool gave) override { told += gave ? "yes " : "no "; }
+        std::string Discord() const override { return "https://example.com/chat"; }
+        std::string Email() const override { return "help@example.com"; }
+    } controller;
+    std::string copied;
+    host.device.copyToClipboard = [&](const std::string& text) { copied = text; };
+
+    Open(UiElementType::Rate, &controller);
+    Input::Get().KeyDown(Key::Escape);
+    Pass();
+    Open(UiElementType::Rate, &controller);
+    ui.GetActiveUiElement<RateScreen>()->stars[3]->Click();
+    EXPECT_EQ(controller.told, "0 4 ");
+    Open(UiElementType::RateFeedback, &controller);
+    Tap("mailButton");
+    Tap("close");
+    EXPECT_EQ(controller.told, "0 4 yes ");
+    EXPECT_EQ(copied, "help@example.com");
+}
+
+}  // namespace dawn

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "framework/ui/UIElement.h"
+#include "game/ads/RewardedAds.h"
+
+namespace dawn {
+
+class AdsButton;
+
+// Counts the videos that the player has watched, and has something of its own to give for them.
+class ICumulativeAdsPanel {
+public:
+    virtual ~ICumulativeAdsPanel() = default;
+    // Shows that there is one more, and then calls, where there is something to call.
+    virtual void OnAdRewardReadyToClaim(AdsButton& button, Callback<void()> callback) = 0;
+};
+
+// Gives a reward for watching a video, or at once to players without ads:
+//
+//     adsButton->Show(std::make_shared<FreeChestAd>(chest));
+//
+// After the video the player claims the reward with a second tap. Whoever closes the screen before that, or while the
+// video still runs, gets it all the same.
+class AdsButton : public UIElement<IRewardedAdHandler> {
+public:
+    enum class State { NotResolved, Ready, NoAds, Success, Fail, RewardProgress, RewardGranted };
+
+    Handle<Button> button;
+    Handle<SceneObject> viewAdsText, claimText;
+    bool skipSecondClick = false;
+    Handle<ICumulativeAdsPanel> cumulativeAdsPanel;
+
+    AdsButton::State CurrentState() const { return state; }
+    bool IsBlocked() const { return !button->IsInteractable(); }
+    void SetBlocked(bool blocked) { button->SetInteractable(!blocked); }
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(IRewardedAdHandler& handler) override;
+    void OnHide() override;
+
+private:
+    class Attempt;
+    void SetState(State next);
+    void ShowCaption(bool isClaim, bool interactable);
+    void Tap();
+    void OnWatched();
+    void Claim();
+    void Grant();
+
+    State state = State::NotResolved;
+    std::shared_ptr<Attempt> attempt;  // none once its reward was given
+    bool isViewStarted = false;
+    Lifetime watchingVideos;
+};
+
+}  // namespace dawn

@@ -1,0 +1,39 @@
+#include "game/ui/CompositeIcon.h"
+
+#include "engine/base/Types.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/scene/RectTransform.h"
+
+namespace dawn {
+
+void CompositeIconConfig::IconPart::Describe(Fields& fields) {
+    fields.Add("sprite", sprite);
+    fields.Add("positionX", positionX, Between(0, 1));
+    fields.Add("positionY", positionY, Between(0, 1));
+    fields.Add("scaleX", scaleX, AtLeast(0.1));
+    fields.Add("scaleY", scaleY, AtLeast(0.1));
+    fields.Add("reversed", reversed);
+}
+
+void CompositeIconConfig::Describe(Fields& fields) { fields.Add("iconParts", iconParts, AtLeast(1)); }
+
+void CompositeIconPanel::OnShow(CompositeIconConfig& config) {
+    layers.clear();
+    for (const CompositeIconConfig::IconPart& part : config.iconParts) {
+        auto layer = std::make_unique<Layer>();
+        SceneObject& object = SceneObject::Create("layer", &Owner());
+        RectTransform& rect = object.MakeRect();
+        rect.anchorMin = rect.anchorMax = {part.positionX, part.positionY};
+        object.SetLocalScale({part.reversed ? -part.scaleX : part.scaleX, part.scaleY, 1});
+        layer->object = &object;
+        layer->loader.image = &object.Add<Image>();
+        layer->loader.LoadImmediate(part.sprite, true);
+        layers.push_back(std::move(layer));
+    }
+}
+
+void IconLabel::Describe(Fields& fields) { fields.Add("skinSwitcher", skinSwitcher); }
+
+void RegisterGameUi(Types& types) { types.Add<CompositeIconConfig>(); }
+
+}  // namespace dawn

@@ -1,0 +1,155 @@
+#include "game/ui/PriceButton.h"
+
+#include <algorithm>
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "framework/core/MessageService.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/input/Clicks.h"
+#include "game/resources/ResourceSkin.h"
+#include "game/ui/ResourcePanels.h"
+
+namespace dawn {
+
+PriceInfo& PriceInfo::WithNotEnoughAction(Callback<void()> action, Callback<bool()> condition, Stream<Unit> changed) {
+    onNotEnough = std::move(action);
+    canTapWithoutEnough = std::move(condition);
+    changes = std::move(changed);
+    return *this;
+}
+
+// Says only the first that is missing.
+static void AskForMissing(const ICurrencyInstance& price) {
+    auto ask = [](const SingleCurrencyInstance& one) {
+        if (one.CanSpend()) return false;
+        Message::Publish(NotEnoughResourceMessage{one.type, one.amount});
+        return true;
+    };
+    if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) {
+        ask(*one);
+    } else if (auto* several = dynamic_cast<const CurrencyInstance*>(&price)) {
+        std::ranges::any_of(several->Currencies(), [&](const auto& each) { return ask(*each); });
+    }
+}
+
+static bool IsHelpOffered(const ICurrencyInstance& price) {
+    auto* store = ServicesRegistry::Get<IMiniInventory>();
+    auto* several = dynamic_cast<const CurrencyInstance*>(&price);
+    auto* last = several && !several->Currencies().empty() ? several->Currencies().back().get()
+                                                           : dynamic_cast<const SingleCurrencyInstance*>(&price);
+    return store && last && store->CanShowMiniInventory(last->type);
+}
+
+PriceInfo& PriceInfo::WithHelp() {
+    return WithNotEnoughAction([price = price] { AskForMissing(*price); }, [price = price] { return IsHelpOffered(*price); });
+}
+
+PriceInfo& PriceInfo::WithSpendContext(CurrencySpendContext spent) {
+    context = std::move(spent);
+    return *this;
+}
+
+void PricePanel::OnShow(const PriceAmount& price) {
+    icon.LoadImmediate(Icon(price.type));
+    amount->SetText(price.amount.ToString());
+    SingleCurrencyInstance(price.type, price.amount).CurrencyChangedSub().Subscribe(showing, [this, price] {
+        const bool isEnough = SingleCurrencyInstance(price.type, price.amount).CanSpend();
+        amount->color = isEnough ? Color::White() : Color::Hex(0xFF8A7A);
+    });
+}
+
+void PricePanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("amount", amount);
+}
+
+static std::vector<PriceAmount> AmountsOf(const ICurrencyInstance& price) {
+    std::vector<PriceAmount> amounts;
+    auto add = [&](const SingleCurrencyInstance& one) {
+        if (one.amount > 0) amounts.push_back({one.type, one.amount});
+    };
+    if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) add(*one);
+    if (auto* several = dynamic_cast<const CurrencyInstance*>(&price)) {
+        for (const auto& one : several->Currencies()) add(*one);
+    }
+    return amounts;
+}
+
+// The panel around the button has a place of its own for it, in a list perhaps.
+static bool IsPriceBeside(const PriceButton& button) {
+    const auto* panel = button.Owner().GetAbove<UIElementBase>();
+    if (!panel) return false;
+    auto isBeside = [&](const UIElementBase* part) {
+        const auto* above = part->Owner().GetAbove<UIElementBase>();
+        while (above && above != panel && (above == &button || As<const PanelsLayoutBase>(above))) {
+            if (above == button.prices.Get()) return false;
+            above = above->Owner().GetAbove<UIElementBase>();
+        }
+        return above == panel;
+    };
+    return std::ranges::any_of(panel->Owner().GetAllHereAndBelow<PricePanel>(true), isBeside) ||
+           std::ranges::any_of(panel->Owner().GetAllHereAndBelow<RequiredResourcePanel>(true), isBeside);
+}
+
+void PriceButton::OnShow(const PriceInfo& shown) {
+    info = std::make_shared<PriceInfo>(shown);
+    if (prices && IsPriceBeside(*this)) prices->Hide();
+    else if (prices) prices->ShowAll(AmountsOf(*info->price));
+    Refresh();
+    isFollowing = false;
+    info->price->CurrencyChangedSub().Subscribe(showing, [this] {
+        Refresh();
+        if (isFollowing && !isEnough) Message::Publish(MostRequiredCurrencyMessage{info->price});
+    });
+    isFollowing = true;
+    info->changes.Subscribe(showing, [this] { Refresh(); });
+    Taps().Subscribe(showing, [this] { Tap(); });
+}
+
+// The callbacks may show the button anew, or destroy it.
+void PriceButton::Tap() {
+    const auto sold = info;
+    clicks.Emit();
+    if (sold->price->CanSpend()) {
+        if (sold->chargePrice) sold->price->Spend(sold->context);
+        if (sold->onSuccess) sold->onSuccess();
+    } else {
+        OnNotEnough();
+        if (sold->onNotEnough) sold->onNotEnough();
+    }
+}
+
+void PriceButton::SetBlocked(bool blocked) {
+    isBlocked = blocked;
+    Refresh();
+}
+
+void PriceButton::Refresh() {
+    if (!info) return button->SetInteractable(!isBlocked);
+    isEnough = info->price->CanSpend();
+    const bool hasOtherWay = static_cast<bool>(info->onNotEnough);
+    if (hasOtherWay && skinSwitcher) skinSwitcher->ActivateSkin(isEnough ? 0 : 1);
+    const bool canTap = isEnough || (hasOtherWay && (!info->canTapWithoutEnough || info->canTapWithoutEnough()));
+    button->SetInteractable(!isBlocked && canTap);
+}
+
+Stream<Unit> PriceButton::Taps() { return button->Clicks(); }
+
+void PriceButton::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("prices", prices);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+Stream<Unit> StickyPriceButton::Taps() {
+    button->State().Subscribe(showing, [this](ControlState state) {
+        if (state != ControlState::Pressed) isHeldInVain = false;
+    });
+    return OnStickClickAsObservable(&button->Owner()).Where([this](Unit) {
+        return !isHeldInVain && button->IsInteractable();
+    });
+}
+
+}  // namespace dawn

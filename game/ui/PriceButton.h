@@ -1,0 +1,123 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "framework/assets/SpriteLoader.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "game/resources/CurrencyInstance.h"
+
+namespace dawn {
+
+// A button whose click leads somewhere: screens block it while something else goes on.
+class IResourceButton {
+public:
+    virtual ~IResourceButton() = default;
+    virtual bool IsBlocked() const = 0;
+    virtual void SetBlocked(bool blocked) = 0;
+    virtual Stream<Unit> OnClick() = 0;
+};
+
+// What a PriceButton sells:
+//
+//     buyButton->Show(PriceInfo(price, [this] { GiveTheChest(); })
+//                         .WithSpendContext(CurrencySpendContext::Store("chest"))
+//                         .WithNotEnoughAction([] { OpenStore(); }));
+struct PriceInfo {
+    PriceInfo() = default;
+    // `price` is one amount or several. With chargePrice the button pays before it calls, else the caller does.
+    template <std::derived_from<ICurrencyInstance> Price>
+    PriceInfo(Price price, Callback<void()> onSuccess, bool chargePrice = true)
+        : price(std::make_shared<Price>(std::move(price))), onSuccess(std::move(onSuccess)), chargePrice(chargePrice) {}
+
+    // What a tap does while the price can't be paid, and whether there may be such a tap. `changes` tells when to ask
+    // that again, beside changes of the currencies.
+    PriceInfo& WithNotEnoughAction(Callback<void()> action, Callback<bool()> condition = {}, Stream<Unit> changes = {});
+    // A tap that can't be paid leads to where the missing currency is sold, as long as that is offered.
+    PriceInfo& WithHelp();
+    PriceInfo& WithSpendContext(CurrencySpendContext spent);
+
+    std::shared_ptr<const ICurrencyInstance> price;
+    Callback<void()> onSuccess, onNotEnough;
+    Callback<bool()> canTapWithoutEnough;
+    Stream<Unit> changes;
+    CurrencySpendContext context;
+    bool chargePrice = true;
+};
+
+// A price can't be paid, and the player wants it. The store and its offers answer.
+struct NotEnoughResourceMessage {
+    Currency currency;
+    BigNumber required;
+};
+
+// The small store that sells what is missing, without leaving the screen.
+class IMiniInventory {
+public:
+    virtual ~IMiniInventory() = default;
+    virtual bool CanShowMiniInventory(Currency currency) const = 0;
+};
+
+// Somebody looks at something and got currency, but still can't pay for it.
+struct MostRequiredCurrencyMessage {
+    std::shared_ptr<const ICurrencyInstance> price;
+};
+
+// One amount of a price, red while there is too little.
+struct PriceAmount {
+    Currency type = Currency::Gems;
+    BigNumber amount;
+};
+class PricePanel : public UIElement<PriceAmount> {
+public:
+    SpriteLoader icon;
+    Handle<Label> amount;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const PriceAmount& price) override;
+};
+
+// Pays on a tap, and says the price unless a panel beside it does. It is on while the price can be paid, or where a tap then leads somewhere else. Skin 1: not enough.
+class PriceButton : public UIElement<PriceInfo>, public IResourceButton {
+public:
+    Handle<Button> button;
+    Handle<PanelsLayout<PricePanel>> prices;
+    Handle<SkinSwitcher> skinSwitcher;
+
+    bool IsEnoughMoney() const { return isEnough; }
+    bool IsBlocked() const override { return isBlocked; }
+    void SetBlocked(bool blocked) override;
+    // Each tap, whether it could be paid or not.
+    Stream<Unit> OnClick() override { return clicks.Stream(); }
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const PriceInfo& info) override;
+    void OnHide() override { isEnough = false; }
+    virtual Stream<Unit> Taps();
+    // A tap that nobody can pay repeats nothing.
+    virtual void OnNotEnough() {}
+
+private:
+    void Refresh();
+    void Tap();
+
+    std::shared_ptr<const PriceInfo> info;
+    bool isEnough = false, isBlocked = false;
+    bool isFollowing = false;  // changes, and not what stands already
+    Subject<Unit> clicks;
+};
+
+// Buys again and again while it is held, faster and faster.
+class StickyPriceButton : public PriceButton {
+protected:
+    Stream<Unit> Taps() override;
+    void OnNotEnough() override { isHeldInVain = true; }
+
+private:
+    bool isHeldInVain = false;
+};
+
+}  // namespace dawn

@@ -1,0 +1,52 @@
+#include "game/ui/ResourcePanels.h"
+
+#include "engine/base/Fields.h"
+#include "framework/ui/UIHelper.h"
+
+namespace dawn {
+
+BubbleData ResourceBubble(const IResourceSkin* resource) {
+    if (!resource) return {};
+    Callback<void()> redirect = resource->RedirectAction();
+    if (!redirect) return BubbleData::TitleMessage(resource->Name(), resource->Description());
+    return BubbleData::TitleMessageButton(resource->Name(), resource->Description(), std::move(redirect));
+}
+
+void FigurePanel::OnShow(const Figure& figure) {
+    icon.LoadImmediate(figure.icon);
+    valueText->SetText(figure.text);
+    bubbleInvoker->Show(figure.explanation);
+}
+
+void FigurePanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("valueText", valueText);
+    fields.Add("bubbleInvoker", bubbleInvoker);
+}
+
+void RequiredResourcePanel::OnShow(const PriceAmount& required) {
+    const IResourceSkin* skin = ProductionOrResourceSkin(required.type);
+    icon.LoadImmediate(Icon(required.type));
+    nameText->SetText(skin ? skin->Name() : "");
+    bubbleInvoker->Show(ResourceBubble(skin));
+    Callback<void()> redirect = skin ? skin->RedirectAction() : Callback<void()>();
+    const bool hasWay = static_cast<bool>(redirect);
+    redirectButton->Clicks().Subscribe(showing, std::move(redirect));
+    Data(required.type)->Amount().Subscribe(showing, [this, required, hasWay] {
+        const ICurrencyData& store = *Data(required.type);
+        const bool isEnough = store.CanSpend(required.amount);
+        const std::string owned = store.DisplayedValue();
+        amountText->SetText((isEnough ? owned : UIHelper::FormatColor(owned, false)) + "/" + required.amount.ToString());
+        redirectButton->Owner().SetActive(!isEnough && hasWay);
+    });
+}
+
+void RequiredResourcePanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("nameText", nameText);
+    fields.Add("amountText", amountText);
+    fields.Add("redirectButton", redirectButton);
+    fields.Add("bubbleInvoker", bubbleInvoker);
+}
+
+}  // namespace dawn

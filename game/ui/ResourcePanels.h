@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/ui/Bubble.h"
+#include "game/resources/ResourceSkin.h"
+#include "game/ui/PriceButton.h"
+
+// Amounts of currencies, as all screens show them. A tap on one explains it.
+namespace dawn {
+
+// A BubbleInvoker or ShowBubble takes it. Its button leads to where the resource comes from.
+BubbleData ResourceBubble(const IResourceSkin* resource);
+
+// Something that a few letters say: "+12", "3/4".
+struct Figure {
+    SpriteSource icon;
+    std::string text;
+    BubbleData explanation;
+};
+
+class FigurePanel : public UIElement<Figure> {
+public:
+    SpriteLoader icon;
+    Handle<Label> valueText;
+    Handle<BubbleInvoker> bubbleInvoker;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const Figure& figure) override;
+};
+
+// What the player has of it beside what he needs: "120/400". While that is too little, it shows the way to more.
+class RequiredResourcePanel : public UIElement<PriceAmount> {
+public:
+    SpriteLoader icon;
+    Handle<Label> nameText, amountText;
+    Handle<Button> redirectButton;
+    Handle<BubbleInvoker> bubbleInvoker;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const PriceAmount& required) override;
+};
+
+}  // namespace dawn

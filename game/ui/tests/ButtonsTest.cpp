@@ -1,0 +1,194 @@
+#include "framework/audio/AudioService.h"
+#include "framework/ui/ScreenTest.h"
+#include "game/resources/CurrencyStatuses.h"
+#include "game/ui/AdsButton.h"
+#include "game/ui/PriceButton.h"
+#include "game/ui/UiSounds.h"
+
+namespace dawn {
+
+class ShopPopup : public UIElement<> {
+public:
+    Handle<PriceButton> buyButton;
+    Handle<StickyPriceButton> trainButton;
+    Handle<AdsButton> adsButton;
+    void Describe(Fields& fields) override {
+        fields.Add("buyButton", buyButton);
+        fields.Add("trainButton", trainButton);
+        fields.Add("adsButton", adsButton);
+    }
+
+protected:
+    void OnShow() override {}
+    void OnHide() override { adsButton->Hide(); }
+};
+
+// Shows no video by itself: the test says what becomes of it.
+class TestAds : public IAdsController, public IRewardedAdsProvider {
+public:
+    Property<bool> noAds{false}, ready{true};
+    std::shared_ptr<IRewardedAdHandler> running;
+
+    const Property<bool>& NoAdsStatus() const override { return noAds; }
+    const Property<bool>& RewardedVideoReady() const override { return ready; }
+    void OnAdViewed(IRewardedAdHandler&) override {}
+    void ShowRewardedVideo(std::shared_ptr<IRewardedAdHandler> handler) override { running = std::move(handler); }
+    bool TryStartAdsOrGrantReward(std::shared_ptr<IRewardedAdHandler> handler) override {
+        if (noAds || handler->ForceNoAds()) handler->OnSuccess();
+        else ShowRewardedVideo(std::move(handler));
+        return true;
+    }
+};
+
+class ButtonsTest : public ScreenTest {
+protected:
+    ButtonsTest() {
+        AddScreen<ShopPopup>(Types::Get(), UiElementType::Store);
+        CurrencyProvider::Get().Register(life, account);
+        ServicesRegistry::Register<IAdsController>(life, ads);
+        ServicesRegistry::Register<IRewardedAdsProvider>(life, ads);
+        Open(UiElementType::Store);
+        shop = ui.GetActiveUiElement<ShopPopup>();
+    }
+    BigNumber Gems() { return Data(Currency::Gems)->Amount(); }
+    static SingleCurrencyInstance Price(int gems) { return {Currency::Gems, gems}; }
+
+    struct Reward : IRewardedAdHandler {
+        dawn::AdSource AdSource() const override { return AdSource::FreeChest; }
+        void OnSuccess() override { ++given; }
+        void OnFail() override { ++failed; }
+        int given = 0, failed = 0;
+    };
+    std::shared_ptr<Reward> reward = std::make_shared<Reward>();
+
+    GlobalCurrencyStatus account;
+    TestAds ads;
+    ShopPopup* shop = nullptr;
+};
+
+TEST_F(ButtonsTest, APriceIsPaidOnceATap) {
+    Data(Currency::Gems)->Add(100);
+    int bought = 0;
+    // Selling again from inside the click is what most screens do.
+    Callback<void()> sell;
+    sell = [&] { shop->buyButton->Show(PriceInfo(Price(40), [&] { ++bought; sell(); })); };
+    sell();
+    for (int i = 0; i < 3; ++i) Tap("buyButton");
+    EXPECT_EQ(bought, 2);
+    EXPECT_EQ(Gems(), 20);
+    EXPECT_FALSE(shop->buyButton->button->IsInteractable());
+
+    int required = 0;
+    Message::Receive<MostRequiredCurrencyMessage>().Subscribe(life, [&] { ++required; });
+    sell();
+    EXPECT_EQ(required, 0);
+    Data(Currency::Gems)->Add(5);
+    Data(Currency::Gems)->Add(50);
+    EXPECT_EQ(required, 1);
+    EXPECT_TRUE(shop->buyButton->button->IsInteractable());
+    shop->buyButton->SetBlocked(true);
+    Tap("buyButton");
+    EXPECT_EQ(bought, 2);
+    sell = {};
+}
+
+TEST_F(ButtonsTest, WhatCannotBePaidMayLeadElsewhere) {
+    int bought = 0, led = 0;
+    bool mayBeLed = false;
+    Subject<Unit> workersChanged;
+    PriceInfo info(Price(10), [&] { ++bought; }, false);
+    shop->buyButton->Show(info.WithNotEnoughAction([&] { ++led; }, [&] { return mayBeLed; }, workersChanged.Stream()));
+    Tap("buyButton");
+    EXPECT_EQ(led, 0);
+    mayBeLed = true;
+    workersChanged.Emit();
+    Tap("buyButton");
+    EXPECT_EQ(led, 1);
+    Data(Currency::Gems)->Add(10);
+    Tap("buyButton");
+    EXPECT_EQ(bought, 1);
+    EXPECT_EQ(Gems(), 10) << "the caller pays";
+}
+
+TEST_F(ButtonsTest, AHeldButtonBuysFasterAndFaster) {
+    Data(Currency::Gems)->Add(7);
+    int bought = 0, led = 0;
+    PriceInfo info(Price(1), [&] { ++bought; });
+    shop->trainButton->Show(info.WithNotEnoughAction([&] { ++led; }));
+    Pass();
+    const Vector2 pixel = Screen::Get().ToPixel(Find("trainButton")->MakeRect().WorldRect().Center());
+    Input::Get().PointerDown(pixel);
+    Pass(1.0);
+    EXPECT_EQ(bought, 4);
+    Pass(3);
+    EXPECT_EQ(bought, 7);
+    EXPECT_EQ(led, 1) << "once, however long it is held";
+    Input::Get().PointerUp(pixel);
+    Pass();
+    EXPECT_EQ(led, 1);
+}
+
+TEST_F(ButtonsTest, AWatchedVideoIsNeverLost) {
+    shop->adsButton->Show(reward);
+    Tap("adsButton");
+    ASSERT_TRUE(ads.running);
+    ads.running->OnSuccess();
+    EXPECT_EQ(reward->given, 0) << "the player claims it";
+    Tap("adsButton");
+    Tap("adsButton");
+    EXPECT_EQ(reward->given, 1);
+
+    shop->adsButton->Show(reward);
+    Tap("adsButton");
+    ads.running->OnSuccess();
+    ui.HideAllElements();
+    EXPECT_EQ(reward->given, 2) << "closing claims it";
+
+    Open(UiElementType::Store);
+    shop->adsButton->Show(reward);
+    Tap("adsButton");
+    ui.HideAllElements();
+    EXPECT_EQ(reward->given, 2);
+    ads.running->OnSuccess();
+    ads.running->OnSuccess();
+    EXPECT_EQ(reward->given, 3) << "the video ended after the screen was closed";
+}
+
+TEST_F(ButtonsTest, ButtonsAndScreensAreHeard) {
+    RegisterAudio(Types::Get());
+    RegisterAudioService(Types::Get());
+    Assets::Get().AddFolder("content/audio");
+    SequenceSSM::CreateAndRun({AudioService::InitAudioService(), InitUiSounds()});
+    Pass(5);
+    auto isSomethingHeard = [] {
+        const auto sources = World::Get().Find<AudioService>()->Owner().GetAll<AudioSource>();
+        return std::ranges::any_of(sources, [](AudioSource* source) { return source->IsPlaying() && !source->clip; });
+    };
+    EXPECT_FALSE(isSomethingHeard());
+    shop->buyButton->Show(PriceInfo(Price(0), [] {}));
+    shop->buyButton->button->Click();
+    host.Pass(0.02);
+    EXPECT_TRUE(isSomethingHeard());
+}
+
+TEST_F(ButtonsTest, PlayersWithoutAdsGetTheirRewardAtOnce) {
+    shop->adsButton->Show(reward);
+    ads.noAds = true;
+    Tap("adsButton");
+    Tap("adsButton");
+    EXPECT_EQ(reward->given, 1);
+
+    ads.noAds = false;
+    ads.ready = false;
+    shop->adsButton->Show(reward);
+    Tap("adsButton");
+    EXPECT_FALSE(ads.running) << "no video is ready";
+    ads.ready = true;
+    Tap("adsButton");
+    ads.running->OnFail();
+    Tap("adsButton");
+    EXPECT_EQ(reward->failed, 1);
+    EXPECT_EQ(reward->given, 1);
+}
+
+}  // namespace dawn

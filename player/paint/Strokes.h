@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "player/paint/Bitmap.h"
+
+namespace dawn {
+
+// Calls for each number below `count`, on all processors.
+void Share(size_t count, const std::function<void(size_t)>& work);
+
+// What shall be drawn, in this order: see Brush. All processors then draw it together, each its own rows of the picture.
+// The pictures given must stay until then.
+class Strokes {
+public:
+    explicit Strokes(Bitmap& target) : target(target), clip{0, 0, target.width, target.height} {}
+
+    const Area& Clip() const { return clip; }
+    void SetClip(const Area& area) { clip = area; }
+
+    void Fill(const Area& area, Color color) {
+        Add([=](Brush& brush) { brush.Fill(area, color); });
+    }
+    void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White()) {
+        if (!Area{x, y, x + picture.width, y + picture.height}.And(clip).IsEmpty()) {
+            Add([=, &picture](Brush& brush) { brush.Draw(picture, x, y, tint); });
+        }
+    }
+    void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White()) {
+        Add([=, &picture](Brush& brush) { brush.Draw(picture, corner, right, down, tint); });
+    }
+    void Saturate(float saturation) {
+        Add([=, area = clip](Brush& brush) { brush.Saturate(area, saturation); });
+    }
+    void Shine(const Bitmap& picture, int x, int y, float strength) {
+        Add([=, &picture](Brush& brush) { brush.Shine(picture, x, y, strength); });
+    }
+    void Triangle(const Brush::Point& a, const Brush::Point& b, const Brush::Point& c, const Bitmap* picture = nullptr) {
+        Add([=](Brush& brush) { brush.Triangle(a, b, c, picture); });
+    }
+
+    void Finish();
+
+private:
+    struct Stroke {
+        Area clip;
+        std::function<void(Brush&)> draw;
+    };
+    void Add(std::function<void(Brush&)> draw) { strokes.push_back({clip, std::move(draw)}); }
+
+    Bitmap& target;
+    Area clip;
+    std::vector<Stroke> strokes;
+};
+
+}  // namespace dawn

@@ -51,6 +51,15 @@ TEST_F(NavigationTest, PathsLeadAroundWhatStandsInTheWay) {
     EXPECT_NEAR(mesh.FindPath(from, to).Length(), 30, 0.01f);
 }
 
+TEST_F(NavigationTest, WideLandIsOnePiece) {
+    Ground({}, {200, 200});
+    House({25, 0, 25}, {6, 3, 6});
+    const NavPath path = mesh.FindPath({-90, 0, -90}, {90, 0, 90});
+    EXPECT_FALSE(path.isPartial);
+    EXPECT_NEAR(path.Length(), 180 * std::sqrt(2.0f), 3);
+    for (const Vector3& corner : path.corners) EXPECT_NEAR(corner.y, 0, 1e-4f);
+}
+
 TEST_F(NavigationTest, IslandsAndAreasKeepWalkersIn) {
     Ground({}, {10, 10});
     Ground({8, 0, 0}, {10, 4}, 3);

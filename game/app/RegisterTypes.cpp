@@ -18,6 +18,7 @@ namespace dawn {
     X(Cameras)         \
     X(Clock)           \
     X(ConfigAssets)    \
+    X(DayNight)        \
     X(Entities)        \
     X(Input)           \
     X(Localization)    \

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "engine/graphics/Renderer.h"
+#include "framework/clock/IntradayTimeController.h"
+
+// The light of the hour: what lies outdoors is tinted by the day of the loaded city.
+namespace dawn {
+
+struct DayNightPreset {
+    IntradayTime start;
+    Color tint = Color::White();
+    float saturation = 1;
+    void Describe(Fields& fields);
+};
+
+class DayNightPresetsConfig : public Asset {
+public:
+    // By their start. One at 0:00 lets the day go around smoothly.
+    std::vector<DayNightPreset> presets;
+
+    // Between those before and after that time.
+    DayNightPreset At(TimeSpan timeOfDay) const;
+    void Describe(Fields& fields) override { fields.Add("presets", presets, AtLeast(1)); }
+};
+
+struct MaterialsEntry {
+    std::vector<Handle<Material>> materials;
+    Handle<DayNightPresetsConfig> config;
+    void Describe(Fields& fields);
+};
+
+class FogPresetConfig : public Asset {
+public:
+    float startHeight = -98.5f, startFalloff = -20, startBrightness = 0;
+    float targetHeight = -28.5f, targetFalloff = 50, targetBrightness = -0.884f;
+    float transitionTime = 5;
+    void Describe(Fields& fields) override;
+};
+
+// In the scene of a city, which activates it. Designers let events raise and lower the fog.
+class DayNightMaterialsController : public Behaviour {
+public:
+    MaterialsEntry generalSettings;               // whatever is outdoors
+    std::vector<MaterialsEntry> customMaterials;  // with colours of their own
+    Handle<FogPresetConfig> fogConfig;
+    std::vector<Handle<Material>> shadowMaterials;
+
+    void Activate(const IntradayTimeController& clock);
+    void Deactivate();
+
+    // What something wears outdoors that wears this indoors. Each has one.
+    Material* OutdoorsMaterial(Material* indoors);
+
+    void EnableFog() { ActivateFog(true); }
+    void DisableFog() { ActivateFog(false); }
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+    void OnDestroy() override;
+
+private:
+    static constexpr float FogInterval = 0.07f;
+
+    void AdjustMaterials(const IntradayTimeController& clock);
+    void ActivateFog(bool rising);
+    void AdjustFog(bool rising);
+    void WriteFog();
+    template <class Write>
+    void ForEachMaterial(Write write);
+
+    std::map<Material*, std::shared_ptr<Material>> runtimeMaterials;  // by those that are worn indoors
+    DayNightPreset current;
+    float elapsedFogTransition = 0;
+    bool isActive = false;
+    Lifetime active, fogTransition;
+};
+
+void RegisterDayNight(Types& types);
+
+}  // namespace dawn

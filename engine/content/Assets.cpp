@@ -114,6 +114,11 @@ void Assets::Report(const std::string& problem) {
     LogError(problem);
 }
 
+void Assets::ReportSeveral(const std::string& one, const std::string& other) {
+    const std::string problem = Format("{0}: {1}: there may only be one of its class, and {2} is there too", FileOf(other), other, one);
+    if (std::ranges::find(problems, problem) == problems.end()) Report(problem);
+}
+
 const std::vector<std::string>& Assets::Check() {
     for (size_t i = 0; i < all.size(); ++i) Load(*all[i]);
     return problems;

@@ -63,10 +63,11 @@ public:
         }
         return all;
     }
-    // The one asset of that class that is labelled "Unique"; none when there are several.
+    // The one asset of that class that is labelled "Unique". Several are a mistake in content, and count as none.
     template <class T>
     T* FindUnique() {
         std::vector<T*> all = FindAll<T>("Unique");
+        if (all.size() > 1) ReportSeveral(all[0]->Name(), all[1]->Name());
         return all.size() == 1 ? all[0] : nullptr;
     }
     // For assets that are loaded when they are needed and given back afterwards: see LoadHandle.
@@ -114,6 +115,7 @@ public:
     // It must be an asset's name, and is none. Other texts, an emoji for instance, may say themselves what is wanted.
     bool IsMissing(std::string_view name) const;
     void Report(const std::string& problem);
+    void ReportSeveral(const std::string& one, const std::string& other);
 
 private:
     struct Stored;

@@ -179,6 +179,10 @@ std::vector<Asset*> Assets::FindAll(std::string_view label, IsWanted isWanted) {
     return found;
 }
 
+void Assets::ReportSeveral(const std::type_info& type) {
+    LogError("there must be only one " + Types::NameFor(type) + " that is labelled \"Unique\"");
+}
+
 void Assets::RaiseMissing(const std::string& name, const std::type_info& wanted) {
     throw FileNotFound(Format("there is no {0} \"{1}\"", Types::NameFor(wanted), name));
 }

@@ -63,10 +63,11 @@ public:
         }
         return all;
     }
-    // The one asset of that class that is labelled "Unique"; none when there are several.
+    // The one asset of that class that is labelled "Unique". None, with an error in the log, when there are several.
     template <class T>
     T* FindUnique() {
         std::vector<T*> all = FindAll<T>("Unique");
+        if (all.size() > 1) ReportSeveral(typeid(T));
         return all.size() == 1 ? all[0] : nullptr;
     }
     // For assets that are loaded when they are needed and given back afterwards: see LoadHandle.
@@ -125,6 +126,7 @@ private:
     Stored* FindStored(std::string_view name) const;
     Asset* FindAny(int32_t id);
     std::vector<Asset*> FindAll(std::string_view label, IsWanted isWanted);
+    static void ReportSeveral(const std::type_info& type);
     [[noreturn]] static void RaiseMissing(const std::string& name, const std::type_info& wanted);
     Asset* Load(Stored& stored);
     Asset* Begin(Stored& stored, std::shared_ptr<Asset> asset);

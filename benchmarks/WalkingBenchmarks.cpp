@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 #include "engine/frame/Frame.h"
 #include "engine/motion/Animator.h"
 #include "engine/physics/Collider.h"
@@ -41,6 +43,24 @@ void FrameWith120Walkers(benchmark::State& state, bool avoiding) {
 }
 BENCHMARK_CAPTURE(FrameWith120Walkers, throughEachOther, false);
 BENCHMARK_CAPTURE(FrameWith120Walkers, aroundEachOther, true);
+
+// A house is built in a large city: the ground around it is made anew.
+void BuildingAHouseOnTheNavMesh(benchmark::State& state) {
+    Frame frame;
+    World world;
+    SceneObject::Create("ground").Add<NavMeshSource>([](NavMeshSource& ground) { ground.size = {200, 200}; });
+    SceneObject& house = SceneObject::Create("house");
+    house.Add<NavMeshObstacle>([](NavMeshObstacle& obstacle) { obstacle.size = {8, 3, 8}; });
+    const auto start = std::chrono::steady_clock::now();
+    int version = NavMesh::Get().Version();
+    state.counters["whole city, ms"] = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    for (auto _ : state) {
+        house.SetActive(!house.IsActive());
+        version += NavMesh::Get().Version();
+    }
+    benchmark::DoNotOptimize(version);
+}
+BENCHMARK(BuildingAHouseOnTheNavMesh);
 
 }  // namespace
 }  // namespace dawn

@@ -109,6 +109,7 @@ public:
             high = std::max(high, piece.high);
         }
         if (low > high) return {};
+        if (IsPlain()) return BuildPlain();
         const float border = BorderCells * CellSize;
         const float bottom = std::floor(low - 1), x = place.first * TileSize, z = place.second * TileSize;
         const float from[] = {x - border, bottom, z - border};
@@ -134,8 +135,7 @@ public:
             rcMarkConvexPolyArea(&context, &piece.corners[0].x, 4, piece.low, piece.high, RC_NULL_AREA, *ground);
         }
         Check(rcErodeWalkableArea(&context, RadiusCells, *ground));
-        Check(rcBuildDistanceField(&context, *ground));
-        Check(rcBuildRegions(&context, *ground, BorderCells, 8, 400));
+        Check(rcBuildRegionsMonotone(&context, *ground, BorderCells, 8, 400));
 
         Owned<rcContourSet, rcFreeContourSet> outlines(rcAllocContourSet());
         Check(rcBuildContours(&context, *ground, 1.0f, static_cast<int>(12 / CellSize), *outlines));
@@ -147,20 +147,66 @@ public:
             mesh->flags[i] = static_cast<unsigned short>(1u << mesh->areas[i]);
         }
 
+        // The grid holds the upper end of each cell; walkers shall stand on the ground itself.
+        mesh->bmin[1] -= CellHeight;
+        return Pack(*mesh);
+    }
+
+private:
+    // Nothing but one flat piece of ground, as most of the land is: that needs no grid.
+    bool IsPlain() const {
+        const Piece& ground = pieces[0];
+        if (pieces.size() != 1 || ground.high - ground.low > 0.001f) return false;
+        constexpr float Reach = BorderCells * CellSize;
+        const float left = place.first * TileSize - Reach, near = place.second * TileSize - Reach;
+        const float right = left + TileSize + 2 * Reach, far = near + TileSize + 2 * Reach;
+        for (int i = 0; i < 4; ++i) {
+            const Vector3 a = ground.corners[i], b = ground.corners[(i + 1) % 4];
+            for (const auto& [x, z] : {std::pair{left, near}, {left, far}, {right, far}, {right, near}}) {
+                if ((b.x - a.x) * (z - a.z) - (b.z - a.z) * (x - a.x) > 0) return false;
+            }
+        }
+        return true;
+    }
+
+    std::pair<unsigned char*, int> BuildPlain() {
+        constexpr unsigned short End = TileCells, None = RC_MESH_NULL_IDX, Beyond = 0x8000;
+        unsigned short corners[] = {0, 0, 0, 0, 0, End, End, 0, End, End, 0, 0};
+        // Its corners, and which sides lead to other tiles.
+        unsigned short square[] = {0, 1, 2, 3, None, None, Beyond, Beyond | 1, Beyond | 2, Beyond | 3, None, None};
+        unsigned char area = static_cast<unsigned char>(pieces[0].area);
+        unsigned short flag = static_cast<unsigned short>(1u << area);
+        const float x = place.first * TileSize, y = pieces[0].low, z = place.second * TileSize;
+        rcPolyMesh mesh;
+        mesh.verts = corners;
+        mesh.nverts = 4;
+        mesh.polys = square;
+        mesh.areas = &area;
+        mesh.flags = &flag;
+        mesh.npolys = 1;
+        mesh.nvp = DT_VERTS_PER_POLYGON;
+        const Vector3 low{x, y, z}, high{x + TileSize, y + WalkerHeight, z + TileSize};
+        std::memcpy(mesh.bmin, &low, sizeof mesh.bmin);
+        std::memcpy(mesh.bmax, &high, sizeof mesh.bmax);
+        const auto packed = Pack(mesh);
+        mesh.verts = mesh.polys = mesh.flags = nullptr;  // they are not its own
+        mesh.areas = nullptr;
+        return packed;
+    }
+
+    std::pair<unsigned char*, int> Pack(const rcPolyMesh& mesh) const {
         dtNavMeshCreateParams params{};
-        params.verts = mesh->verts;
-        params.vertCount = mesh->nverts;
-        params.polys = mesh->polys;
-        params.polyAreas = mesh->areas;
-        params.polyFlags = mesh->flags;
-        params.polyCount = mesh->npolys;
-        params.nvp = mesh->nvp;
+        params.verts = mesh.verts;
+        params.vertCount = mesh.nverts;
+        params.polys = mesh.polys;
+        params.polyAreas = mesh.areas;
+        params.polyFlags = mesh.flags;
+        params.polyCount = mesh.npolys;
+        params.nvp = mesh.nvp;
         params.tileX = place.first;
         params.tileY = place.second;
-        std::memcpy(params.bmin, mesh->bmin, sizeof params.bmin);
-        std::memcpy(params.bmax, mesh->bmax, sizeof params.bmax);
-        // The grid holds the upper end of each cell; walkers shall stand on the ground itself.
-        params.bmin[1] -= CellHeight;
+        std::memcpy(params.bmin, mesh.bmin, sizeof params.bmin);
+        std::memcpy(params.bmax, mesh.bmax, sizeof params.bmax);
         params.walkableHeight = WalkerHeight;
         params.walkableRadius = WalkerRadius;
         params.walkableClimb = HighestStep;
@@ -173,7 +219,6 @@ public:
         return {data, bytes};
     }
 
-private:
     static void Check(bool worked) {
         if (!worked) throw InvalidOperation("a part of the navigation mesh could not be made");
     }

@@ -12,6 +12,8 @@ namespace {
 
 // How far from the mesh a walker may be put and still find onto it.
 constexpr float SnapDistance = 2;
+// How far out of a new building.
+constexpr float StepOutDistance = 15;
 constexpr float Patience = 1, PushingTime = 2;
 
 Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
@@ -85,13 +87,26 @@ void NavMeshAgent::Place() {
 
 void NavMeshAgent::FollowObject() {
     if (!IsActiveAndEnabled()) return;
-    if (!isPlaced || (!isOnMesh && meshVersion != NavMesh::Get().Version())) return Place();
+    const bool hasMeshChanged = meshVersion != NavMesh::Get().Version();
+    if (!isPlaced || (!isOnMesh && hasMeshChanged)) return Place();
+    if (hasMeshChanged) FollowMesh();
     if (!updatesPosition || Owner().Position() == objectPosition) return;
     // Somebody has put the object elsewhere.
     objectPosition = Owner().Position();
     const std::optional<Vector3> ground = NavMesh::Get().Nearest(objectPosition, radius, areas);
     isOnMesh = ground.has_value();
     position = ground.value_or(objectPosition);
+}
+
+void NavMeshAgent::FollowMesh() {
+    meshVersion = NavMesh::Get().Version();
+    if (!NavMesh::Get().Nearest(position, radius, areas)) {
+        // Something was built where it stands: it steps out.
+        const std::optional<Vector3> ground = NavMesh::Get().Nearest(position, StepOutDistance, areas);
+        isOnMesh = ground.has_value();
+        if (ground) MoveTo(*ground);
+    }
+    if (isOnMesh && next < path.corners.size()) FindWayAnew();
 }
 
 bool NavMeshAgent::IsOnNavMesh() {
@@ -145,7 +160,6 @@ void NavMeshAgent::SetPath(NavPath value) {
     next = std::min<size_t>(1, path.corners.size());
     velocity = {};
     if (!path) return;
-    meshVersion = NavMesh::Get().Version();
     bestRemaining = RemainingDistance();
     sinceProgress = pushesThroughFor = 0;
 }
@@ -161,7 +175,6 @@ float NavMeshAgent::RemainingDistance() const {
 }
 
 void NavMeshAgent::FindWayAnew() {
-    meshVersion = NavMesh::Get().Version();
     NavPath other = NavMesh::Get().FindPath(position, path.corners.back(), areas);
     if (!other) return;
     path = std::move(other);
@@ -175,7 +188,6 @@ void NavMeshAgent::Advance(float seconds, const Crowd& crowd) {
         velocity = {};
         return;
     }
-    if (meshVersion != NavMesh::Get().Version()) FindWayAnew();
     const Vector3 before = position;
     if (avoidsOthers && pushesThroughFor <= 0) AdvanceAround(seconds, crowd);
     else AdvanceOnPath(seconds);

@@ -50,6 +50,7 @@ private:
     friend class Crowd;
     void Place();
     void FollowObject();
+    void FollowMesh();
     void MoveTo(Vector3 point);
     void Advance(float seconds, const class Crowd& crowd);
     void AdvanceOnPath(float seconds);

@@ -51,6 +51,15 @@ TEST_F(NavigationTest, PathsLeadAroundWhatStandsInTheWay) {
     EXPECT_NEAR(mesh.FindPath(from, to).Length(), 30, 0.01f);
 }
 
+TEST_F(NavigationTest, WideLandIsOnePiece) {
+    Ground({}, {200, 200});
+    House({25, 0, 25}, {6, 3, 6});
+    const NavPath path = mesh.FindPath({-90, 0, -90}, {90, 0, 90});
+    EXPECT_FALSE(path.isPartial);
+    EXPECT_NEAR(path.Length(), 180 * std::sqrt(2.0f), 3);
+    for (const Vector3& corner : path.corners) EXPECT_NEAR(corner.y, 0, 1e-4f);
+}
+
 TEST_F(NavigationTest, IslandsAndAreasKeepWalkersIn) {
     Ground({}, {10, 10});
     Ground({8, 0, 0}, {10, 4}, 3);
@@ -94,6 +103,18 @@ TEST_F(NavigationTest, AnObjectPutElsewhereTakesItsWalkerAlongUnlessItIsNotUpdat
     EXPECT_EQ(walker.Owner().Position().y, 2);
     walker.SetUpdatesPosition(true);
     EXPECT_EQ(walker.Owner().Position().x, 3);
+}
+
+TEST_F(NavigationTest, WhoeverStandsWhereAHouseIsBuiltStepsOut) {
+    Ground({}, {40, 40});
+    NavMeshAgent& idler = Walker({0.5f, 0, 0});
+    Run(0.1);
+    House({}, {8, 3, 8});
+    Run(0.1);
+    EXPECT_GT(idler.Owner().Position().x, 4);
+    ASSERT_TRUE(idler.SetDestination({-8, 0, 0}));
+    Run(10);
+    EXPECT_LT(Distance(idler.Owner().Position(), {-8, 0, 0}), 0.01f);
 }
 
 // Two crowds of 60 change places through a gate three walkers wide, and all want to stand within a few steps.

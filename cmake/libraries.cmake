@@ -41,11 +41,11 @@ library(framework/saves USES framework/session framework/entities framework/time
 library(framework/audio USES framework/assets engine/audio engine/motion engine/random)
 library(framework/localization USES framework/core engine/graphics)
 library(framework/clock USES framework/entities framework/time)
-library(framework/daynight USES framework/clock engine/graphics)
 library(framework/scenarios USES framework/entities framework/time framework/session framework/ui framework/camera)
 library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas framework/time TEST_USES engine/host)
 library(framework/presentation USES framework/camera framework/ui)
 library(framework/movement USES framework/presentation framework/time engine/navigation engine/physics TEST_USES engine/host)
+library(framework/daynight USES framework/clock framework/movement)
 
 # game: one folder a feature
 library(game/numbers USES framework/core engine/content)
@@ -66,7 +66,7 @@ library(game/account USES framework/saves framework/utilities game/resources)
 library(game/modes USES game/loading game/account game/rewards game/cards framework/scenarios framework/presentation framework/audio game/analytics)
 library(game/quests USES game/modes game/modules)
 library(game/screens/modules USES game/ui game/quests game/cards game/city TEST_USES engine/host)
-library(game/city USES game/modes game/modules game/rewards)
+library(game/city USES game/modes game/modules game/rewards framework/daynight)
 # screens
 library(game/screens/rewards USES game/chests game/ui)
 library(game/screens/quests USES game/screens/rewards game/quests game/city TEST_USES engine/host)

@@ -114,11 +114,6 @@ void Assets::Report(const std::string& problem) {
     LogError(problem);
 }
 
-void Assets::ReportSeveral(const std::string& one, const std::string& other) {
-    const std::string problem = Format("{0}: {1}: there may only be one of its class, and {2} is there too", FileOf(other), other, one);
-    if (std::ranges::find(problems, problem) == problems.end()) Report(problem);
-}
-
 const std::vector<std::string>& Assets::Check() {
     for (size_t i = 0; i < all.size(); ++i) Load(*all[i]);
     return problems;
@@ -182,6 +177,10 @@ std::vector<Asset*> Assets::FindAll(std::string_view label, IsWanted isWanted) {
         if (Asset* asset = Load(*all[i])) found.push_back(asset);
     }
     return found;
+}
+
+void Assets::ReportSeveral(const std::type_info& type) {
+    LogError("there must be only one " + Types::NameFor(type) + " that is labelled \"Unique\"");
 }
 
 void Assets::RaiseMissing(const std::string& name, const std::type_info& wanted) {

@@ -63,11 +63,11 @@ public:
         }
         return all;
     }
-    // The one asset of that class that is labelled "Unique". Several are a mistake in content, and count as none.
+    // The one asset of that class that is labelled "Unique". None, with an error in the log, when there are several.
     template <class T>
     T* FindUnique() {
         std::vector<T*> all = FindAll<T>("Unique");
-        if (all.size() > 1) ReportSeveral(all[0]->Name(), all[1]->Name());
+        if (all.size() > 1) ReportSeveral(typeid(T));
         return all.size() == 1 ? all[0] : nullptr;
     }
     // For assets that are loaded when they are needed and given back afterwards: see LoadHandle.
@@ -115,7 +115,6 @@ public:
     // It must be an asset's name, and is none. Other texts, an emoji for instance, may say themselves what is wanted.
     bool IsMissing(std::string_view name) const;
     void Report(const std::string& problem);
-    void ReportSeveral(const std::string& one, const std::string& other);
 
 private:
     struct Stored;
@@ -127,6 +126,7 @@ private:
     Stored* FindStored(std::string_view name) const;
     Asset* FindAny(int32_t id);
     std::vector<Asset*> FindAll(std::string_view label, IsWanted isWanted);
+    static void ReportSeveral(const std::type_info& type);
     [[noreturn]] static void RaiseMissing(const std::string& name, const std::type_info& wanted);
     Asset* Load(Stored& stored);
     Asset* Begin(Stored& stored, std::shared_ptr<Asset> asset);

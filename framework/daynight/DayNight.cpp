@@ -1,6 +1,7 @@
 #include "framework/daynight/DayNight.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "engine/base/Types.h"
 #include "engine/content/Assets.h"
@@ -59,10 +60,10 @@ void WriteFogValues(Material& material, float height, float falloff) {
 
 void DayNightMaterialsController::OnWake() { ServicesRegistry::Register(UntilDestroyed(), *this); }
 
-void DayNightMaterialsController::Activate(const IntradayTimeController& clock) {
+void DayNightMaterialsController::Activate() {
     if (std::exchange(isActive, true)) return;
-    Frame::Get().Every(active, 2.17, [this, &clock] { AdjustMaterials(clock); });
-    AdjustMaterials(clock);
+    Frame::Get().Every(active, 2.17, [this] { AdjustMaterials(); });
+    AdjustMaterials();
 }
 
 void DayNightMaterialsController::Deactivate() {
@@ -71,8 +72,10 @@ void DayNightMaterialsController::Deactivate() {
     fogTransition.Renew();
 }
 
-void DayNightMaterialsController::AdjustMaterials(const IntradayTimeController& clock) {
-    const TimeSpan time = clock.CenterTimeOfDay();
+void DayNightMaterialsController::AdjustMaterials() {
+    auto* clock = IntradayTimeController::Current();
+    if (!clock) return;
+    const TimeSpan time = clock->CenterTimeOfDay();
     if (generalSettings.config) current = generalSettings.config->At(time);
     for (const auto& material : generalSettings.materials) {
         if (material) Write(*material, current);
@@ -94,6 +97,13 @@ Material* DayNightMaterialsController::OutdoorsMaterial(Material* indoors) {
         WriteFog();
     }
     return outdoors.get();
+}
+
+std::vector<Handle<Material>> DayNightMaterialsController::OutdoorsMaterials(const std::vector<Handle<Material>>& indoors) {
+    std::vector<Handle<Material>> outdoors;
+    for (const auto& material : indoors) outdoors.push_back(OutdoorsMaterial(material.Get()));
+    if (outdoors.empty() && !generalSettings.materials.empty()) outdoors.push_back(generalSettings.materials.front());
+    return outdoors;
 }
 
 template <class Write>
@@ -155,7 +165,48 @@ void DayNightMaterialsController::Describe(Fields& fields) {
     fields.AddAction("DisableFog", [this] { DisableFog(); });
 }
 
+// ---- who wears it ----
+
+void GenericOutdoorsHandler::Find() {
+    for (Renderer* mesh : Owner().GetAllHereAndBelow<Renderer>(true)) {
+        std::string name = mesh->Owner().Name();
+        std::ranges::transform(name, name.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+        if (name.find("shadow") == name.npos) meshEntries.push_back({mesh, mesh->materials});
+    }
+}
+
+void GenericOutdoorsHandler::SetOutdoors(bool value) {
+    if (std::exchange(outdoors, value) == value) return;
+    if (meshEntries.empty()) Find();
+    auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
+    for (const MeshEntry& entry : meshEntries) {
+        if (!entry.mesh) continue;
+        entry.mesh->materials = value && light ? light->OutdoorsMaterials(entry.indoorsMaterials) : entry.indoorsMaterials;
+    }
+    for (const auto& handler : std::vector(outdoorsHandlers)) {
+        if (handler) handler->SetOutdoors(value);
+    }
+}
+
+void GenericOutdoorsHandler::OnAfterGameObjectAdded(SceneObject& object) {
+    auto* handler = object.Get<BaseOutdoorsHandler>();
+    if (!handler || std::ranges::find(outdoorsHandlers, handler) != outdoorsHandlers.end()) return;
+    outdoorsHandlers.emplace_back(handler);
+    handler->SetOutdoors(Outdoors());
+}
+
+void GenericOutdoorsHandler::OnBeforeGameObjectRemoved(SceneObject& object) {
+    auto* handler = object.Get<BaseOutdoorsHandler>();
+    if (handler && std::erase(outdoorsHandlers, handler) > 0) handler->SetOutdoors(false);
+}
+
+void OutdoorsAutoSet::OnStart() {
+    if (auto* handler = Owner().Get<BaseOutdoorsHandler>()) handler->SetOutdoors(true);
+}
+
 void RegisterDayNight(Types& types) {
+    types.Add<GenericOutdoorsHandler>();
+    types.Add<OutdoorsAutoSet>();
     types.Add<DayNightPresetsConfig>();
     types.Add<FogPresetConfig>();
     types.Add<DayNightMaterialsController>();

@@ -5,6 +5,8 @@
 
 #include "engine/graphics/Renderer.h"
 #include "framework/clock/IntradayTimeController.h"
+#include "framework/movement/Doors.h"
+#include "framework/movement/Equipment.h"
 
 // The light of the hour: what lies outdoors is tinted by the day of the loaded city.
 namespace dawn {
@@ -40,7 +42,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// In the scene of a city, which activates it. Designers let events raise and lower the fog.
+// The city activates it while it is loaded. Designers let events raise and lower the fog.
 class DayNightMaterialsController : public Behaviour {
 public:
     MaterialsEntry generalSettings;               // whatever is outdoors
@@ -48,11 +50,12 @@ public:
     Handle<FogPresetConfig> fogConfig;
     std::vector<Handle<Material>> shadowMaterials;
 
-    void Activate(const IntradayTimeController& clock);
+    void Activate();
     void Deactivate();
 
     // What something wears outdoors that wears this indoors. Each has one.
     Material* OutdoorsMaterial(Material* indoors);
+    std::vector<Handle<Material>> OutdoorsMaterials(const std::vector<Handle<Material>>& indoors);
 
     void EnableFog() { ActivateFog(true); }
     void DisableFog() { ActivateFog(false); }
@@ -66,7 +69,7 @@ protected:
 private:
     static constexpr float FogInterval = 0.07f;
 
-    void AdjustMaterials(const IntradayTimeController& clock);
+    void AdjustMaterials();
     void ActivateFog(bool rising);
     void AdjustFog(bool rising);
     void WriteFog();
@@ -78,6 +81,34 @@ private:
     float elapsedFogTransition = 0;
     bool isActive = false;
     Lifetime active, fogTransition;
+};
+
+// Dresses everything below its object for indoors or outdoors. What has no material wears the general one outdoors.
+class GenericOutdoorsHandler : public BaseOutdoorsHandler, public IHierarchyChangedHandler {
+public:
+    bool Outdoors() const override { return outdoors.value_or(false); }
+    void SetOutdoors(bool value) override;
+
+    // What a figure takes into its hands is where the figure is.
+    void OnAfterGameObjectAdded(SceneObject& object) override;
+    void OnBeforeGameObjectRemoved(SceneObject& object) override;
+
+private:
+    struct MeshEntry {
+        Handle<Renderer> mesh;
+        std::vector<Handle<Material>> indoorsMaterials;
+    };
+    void Find();
+
+    std::optional<bool> outdoors;
+    std::vector<MeshEntry> meshEntries;
+    std::vector<Handle<BaseOutdoorsHandler>> outdoorsHandlers;
+};
+
+// For what is always outdoors.
+class OutdoorsAutoSet : public Behaviour {
+protected:
+    void OnStart() override;
 };
 
 void RegisterDayNight(Types& types);

@@ -118,7 +118,6 @@ StackStates StartUp() {
         InitAnalytics,
         []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
         LogTimeFetchToAnalytics(),
-        EffectsManager::InitializeState(),
         SetLoadingState(LoadingStates::AfterAppSystems),
         ApplicationState::Load,
         InitAppControllers,

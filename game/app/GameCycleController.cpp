@@ -8,6 +8,8 @@
 #include "framework/entities/EntityStates.h"
 #include "framework/saves/SocialController.h"
 #include "framework/time/ServerTimeController.h"
+#include "framework/ui/TechMessages.h"
+#include "framework/ui/UiManager.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
@@ -191,13 +193,26 @@ void Report(ProjectErrors code, const std::string& message) {
     Message::Publish(ProjectErrorMessage{ProjectError{code, message}});
 }
 
+TechScreenMode ScreenFor(ProjectErrors code) {
+    if (code == ProjectErrors::IncompatibleSave) return TechScreenMode::IncompatibleSave;
+    if (code == ProjectErrors::ObsoleteVersion) return TechScreenMode::ObsoleteVersion;
+    return TechScreenMode::NoInternet;
+}
+
 }  // namespace
+
+void GameCycleController::LetPlayerTryAgain(ProjectErrors code) {
+    UiManager::Get().ShowUiElement(UiElementType::TechMessageScreen,
+                                   TechMessageContext{ScreenFor(code), [this] { Continue(); }},
+                                   {.force = true, .persistent = true, .priority = UiPriorities::Highest});
+}
 
 void GameCycleController::OnNewGame(const IStackStateMachine& machine) {
     newGameStarted.Emit();
     if (machine.IsCompleted()) return;
     const ProjectError error = ErrorOf(machine);
     Report(error.code, "NewGame " + error.message);
+    LetPlayerTryAgain(error.code);
 }
 
 void GameCycleController::OnLoading(const IStackStateMachine& machine, const Save& save) {
@@ -211,7 +226,7 @@ void GameCycleController::OnLoading(const IStackStateMachine& machine, const Sav
         case ProjectErrors::NoSaveAtPath:
         case ProjectErrors::SaveDeserializationException:
         case ProjectErrors::NoEntityWithType: break;
-        default: return;
+        default: return LetPlayerTryAgain(error.code);
     }
     const std::string why = Format("{0} {1}", error.code, error.message);
     if (save->IsCloud()) Report(ProjectErrors::CloudSaveFail, why);

@@ -6,6 +6,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
+#include "framework/daynight/DayNight.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
@@ -127,6 +128,7 @@ Task<> CenterController::Load() {
     for (ICenterPart* part : Parts()) part->Activate();
     for (ModuleController* module : Modules()) module->Activate();
     TimeController().RunTime();
+    if (auto* light = ServicesRegistry::Get<DayNightMaterialsController>()) light->Activate();
 }
 
 void CenterController::RegisterServices() {
@@ -211,6 +213,7 @@ void PrepareCamera(const CenterController& center) {
 // ---- going ----
 
 void CenterController::Unload() {
+    if (auto* light = ServicesRegistry::Get<DayNightMaterialsController>()) light->Deactivate();
     auto parts = Parts();
     std::ranges::reverse(parts);
     for (ICenterPart* part : parts) part->Deactivate();

@@ -43,14 +43,14 @@ StackState EventsMode::Load() {
     const DimensionName dimension = EventDimension(toLoad);
     BeforeLoad();
     return StackStates{
+        [this, event] { currentEvent = event; },
         LoadSceneState(*event),
         SetLoadingState(LoadingStates::SceneLoaded),
         std::make_shared<SetCurrentDimension>(dimension),
         [event] { return event->Load(); },
         [event] { event->ApplyStatus(EventStatus::Active); },
         Game::LoadTutorialState(dimension),
-        [this, event] {
-            currentEvent = event;
+        [this] {
             LoadPart(TypeAlias::InAppsController);
             Message::Publish(LoadGameModeMessage{this, toLoad});
         },

@@ -113,14 +113,13 @@ StackState VirodaMode::Load() {
     BeforeLoad();
     return StackStates{
         SetLoadingState(LoadingStates::SceneLoaded),
+        // So early that one which fails to load is taken down again.
+        [this, center] { currentCenter = center; },
         LoadSceneState(*center),
         std::make_shared<SetCurrentDimension>(dimension),
         [center] { return center->Load(); },
         Game::LoadTutorialState(dimension),
-        [this, center] {
-            currentCenter = center;
-            LoadPart(TypeAlias::VirodaTutorialController);
-        },
+        [this] { LoadPart(TypeAlias::VirodaTutorialController); },
         Game::LoadTutorialState(GetEntity().GetDimensionName()),
         [this] {
             LoadPart(TypeAlias::InAppsController);

@@ -45,7 +45,7 @@ class VirodaMode : public IGameMode {
 public:
     static VirodaMode* Get() { return ServicesRegistry::Get<VirodaMode>(); }
 
-    // None while no city is loaded.
+    // The one that is loaded or being loaded. None while the player is elsewhere.
     ICenterController* CurrentCenter() const { return currentCenter.Get(); }
     const std::vector<Handle<ICenterController>>& Centers() const { return centers; }
     ICenterController* GetCenter(int index) const;  // none for an index that there isn't

@@ -25,6 +25,10 @@ TEST(DayNight, TheLightGoesFromOnePresetToTheNext) {
     for (int hours : {0, 6, 23}) EXPECT_EQ(day.At(TimeSpan::FromHours(hours)).saturation, 0.5f) << hours;
 }
 
+struct Body : Renderer {
+    Bounds WorldBounds() const override { return {}; }
+};
+
 TEST(DayNight, TheFogComesAndGoesAndLeavesNoTrace) {
     Frame frame;
     World world;
@@ -48,6 +52,15 @@ TEST(DayNight, TheFogComesAndGoesAndLeavesNoTrace) {
     pass(2.2);
     EXPECT_EQ(ground.Number("_FogYStartPos"), fog.startHeight);
     EXPECT_EQ(light.OutdoorsMaterial(&coat), light.OutdoorsMaterial(&coat));
+
+    SceneObject& figure = SceneObject::Create("figure");
+    auto& body = figure.Add<Body>([&](Body& added) { added.materials = {&coat}; });
+    auto& clothes = figure.Add<GenericOutdoorsHandler>();
+    clothes.SetOutdoors(true);
+    EXPECT_EQ(body.materials[0], light.OutdoorsMaterial(&coat));
+    clothes.SetOutdoors(false);
+    EXPECT_EQ(body.materials[0], &coat);
+
     Destroy(&scene);
     EXPECT_EQ(ground.Number("_FogYStartPos"), -90);
     EXPECT_EQ(ground.Number("_Saturation"), 1);

@@ -5,11 +5,13 @@
 
 #include <filesystem>
 
+#include "engine/content/Loads.h"
 #include "engine/host/Host.h"
 #include "engine/random/Random.h"
 #include "engine/system/Files.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/ui/Taps.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/loading/LoadingScreen.h"
@@ -26,10 +28,13 @@ struct AppTest : testing::Test {
         host.reset();
         std::filesystem::remove_all(folder);
     }
-    void Start() {
+    void Prepare() {
         host.reset();
         host = std::make_unique<Host>(Host::Options{.dataFolder = folder, .seed = 1});
         LoadingScreen::Get().Progress().Subscribe(Lifetime::Forever(), [this](float value) { bar.push_back(value); });
+    }
+    void Start() {
+        Prepare();
         App::Initialize();
         host->Pass(10);
     }
@@ -152,6 +157,45 @@ TEST_F(AppTest, ALongerGameInTheCloudGoesOnHere) {
     Start();
     EXPECT_EQ(Instance().SessionsCount(), 2);
     EXPECT_GT(Instance().TotalTimePlayed().TotalSeconds(), 100);
+}
+
+TEST_F(AppTest, AFullDiskStopsNobody) {
+    ASSERT_TRUE(ReplaceFile(folder + "/Saves", "a file where a folder should be"));
+    Start();
+    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+    EXPECT_FALSE(ServicesRegistry::Get<AllSavesController>()->CreateManualSave());
+}
+
+// What cannot be loaded now may be there later, and the save is as good as it was.
+TEST_F(AppTest, WhoCannotLoadTriesAgain) {
+    Start();
+    Application::Get().Quit();
+    Prepare();
+    Loads::Get().Script("Center1", {.fails = true});
+    App::Initialize();
+    host->Pass(10);
+    EXPECT_TRUE(LoadingScreen::Get().IsShown());
+    Loads::Get().Script("Center1", {});
+    ASSERT_TRUE(TapOn("retryButton"));
+    host->Pass(10);
+    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+    EXPECT_EQ(Instance().SessionsCount(), 2);
+}
+
+TEST_F(AppTest, WithoutANetworkNobodyKnowsTheTime) {
+    Prepare();
+    bool isConnected = false;
+    host->outside.http.Serve("https://", [&](const HttpRequest&) {
+        if (!isConnected) return Timed{HttpResponse::NoConnection()};
+        return Timed{HttpResponse{.headers = {{"Date", "Fri, 07 Mar 2025 12:00:00 GMT"}}}};
+    });
+    App::Initialize();
+    host->Pass(60);
+    EXPECT_EQ(bar.back(), 0.5f);
+    isConnected = true;
+    ASSERT_TRUE(TapOn("retryButton"));
+    host->Pass(10);
+    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
 }
 
 TEST_F(AppTest, ThePlayerMovesOnToTheNextCity) {

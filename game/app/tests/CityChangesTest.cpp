@@ -59,6 +59,9 @@ TEST_F(CityChangesTest, WhoLeavesTheGameOnTheWayArrivesAllTheSame) {
 }
 
 TEST_F(CityChangesTest, AnErrorWhileACityLoadsLeadsBackToTheGame) {
+    GoTo(1);
+    GoTo(0);
+    const int before = CountObjects();
     Lifetime life;
     Message::Receive<CenterPreLoadMessage>().Subscribe(life, [&life] {
         life.End();
@@ -67,6 +70,7 @@ TEST_F(CityChangesTest, AnErrorWhileACityLoadsLeadsBackToTheGame) {
     VirodaMode::Get()->LoadCenter(1);
     Pass(10);
     EXPECT_TRUE(IsPlayable());
+    EXPECT_EQ(CountObjects(), before);
 }
 
 TEST_F(CityChangesTest, AModuleIsFinishedWhileTheGameIsClosed) {

@@ -56,6 +56,8 @@ TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
     EXPECT_EQ(announcements, 0);
     ui.HideUiElement(UiElementType::Quests);
     EXPECT_EQ(announcements, 1);
+    Pass();
+    ui.HideUiElement(UiElementType::Rate);  // a good moment to ask what he thinks of the game
     Open(UiElementType::Quests);
     Pass(2);
     EXPECT_EQ(announcements, 1);

@@ -51,13 +51,13 @@ TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
         next->Claim();
     }
     quests.GetQuest([](const Quest&) { return true; })->ForceComplete();
+    Pass();
+    ui.HideUiElement(UiElementType::Rate);  // it was a good moment to ask what the player thinks of the game
     Open(UiElementType::Quests);
     Tap("claimButton");
     EXPECT_EQ(announcements, 0);
     ui.HideUiElement(UiElementType::Quests);
     EXPECT_EQ(announcements, 1);
-    Pass();
-    ui.HideUiElement(UiElementType::Rate);  // a good moment to ask what he thinks of the game
     Open(UiElementType::Quests);
     Pass(2);
     EXPECT_EQ(announcements, 1);

@@ -6,6 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/scenarios/Tutorial.h"
+#include "game/modes/GameMode.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyInstance.h"
 #include "game/resources/CurrencyProviders.h"

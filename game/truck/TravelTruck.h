@@ -19,9 +19,6 @@ struct CenterTravelTruckStatus : Component {
     void Save(SaveStream& s) override { s(level); }
 };
 
-// Somebody got the reward for a level of the truck.
-struct CenterTravelTruckMessage {};
-
 // The truck in which the player will leave for the next city, once it has all its levels. They cost Gears, and each main
 // quest of the city brings one: all quests together pay for all levels.
 class CenterTravelTruckController : public EntityController, public ICenterPart {

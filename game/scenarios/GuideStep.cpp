@@ -42,11 +42,6 @@ struct GuideStep : ScenarioStep {
         }
         Frame::Get().After(running, patience, [this, &machine] { machine.StateCompleted(*this); });
         UiManager::Get().ShowUiElement(UiElementType::TutorialMessageScreen, message);
-        if (SceneObject* building = Building()) {
-            auto* camera = ServicesRegistry::Get<ICameraController>();
-            if (camera && !UiManager::Get().IsLocked()) camera->Movement().FocusDurationBased(building->Position(), 0.8f);
-            hand.SetTarget(building);
-        }
         Frame::Get().Every(running, 0.3f, [this] { Point(); });
     }
 
@@ -59,7 +54,13 @@ private:
 
     void Point() {
         const bool isCityFree = !UiManager::Get().LockedOrPreparing();
-        if (Building() && isCityFree != (hand.Get() != nullptr)) hand.Toggle(isCityFree);
+        if (SceneObject* building = Building(); building && isCityFree != (hand.Get() != nullptr)) {
+            hand.SetTarget(building);
+            hand.Toggle(isCityFree);
+            if (isCityFree && !std::exchange(wasShown, true)) {
+                if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->Movement().FocusDurationBased(building->Position(), 0.8f);
+            }
+        }
         for (const std::string& name : controls) {
             SceneObject* control = FindOnScreen(name);
             if (!control) continue;
@@ -68,6 +69,7 @@ private:
         }
     }
 
+    bool wasShown = false;  // the camera goes there once; after that it is the player's
     CanvasEffectInstance hand{[] {
         CanvasEffectInfo info;
         info.releaseStrategy = ReleaseStrategy::Manual;

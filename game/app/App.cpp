@@ -26,6 +26,7 @@
 #include "game/analytics/ShellEvents.h"
 #include "game/app/GameCycleController.h"
 #include "game/app/GlobalParameters.h"
+#include "game/app/StoreSteps.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
 #include "game/ui/UiSounds.h"
@@ -108,6 +109,7 @@ StackStates StartUp() {
         DownloadAddressablesState("Audio", 7),
         DownloadAddressablesState("SpriteAtlas", 7),
         DownloadAddressablesState("CommonProps", 7),
+        InAppUpdateState(),
         [] { Application::Get().targetFrameRate = 60; },
         ServerTimeController::UpdateServerTimeIfRequired(),
         ServerTimeController::EnsureServerTimeReceived(),
@@ -116,6 +118,7 @@ StackStates StartUp() {
         InitEtherState(),
         EffectsManager::InitializeState(),
         InitAnalytics,
+        ActivateSocial,
         []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
         LogTimeFetchToAnalytics(),
         SetLoadingState(LoadingStates::AfterAppSystems),

@@ -1,0 +1,62 @@
+#include <filesystem>
+#include <regex>
+
+#include "engine/content/Assets.h"
+#include "engine/system/Files.h"
+#include "framework/localization/TextsFile.h"
+#include "game/app/tests/CityTest.h"
+
+namespace dawn {
+
+using Mistakes = std::vector<std::string>;
+
+static void ForEachFile(const char* folder, const char* extension, Callback<void(const std::string& file, const std::string& text)> read) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (entry.path().extension() == extension) read(entry.path().string(), ReadFile(entry.path().string()).value_or(""));
+    }
+}
+
+static std::multiset<std::string> TokensIn(const std::string& text) {
+    static const std::regex token(R"(\[\w+\])");
+    std::multiset<std::string> tokens;
+    for (std::sregex_iterator found(text.begin(), text.end(), token); found != std::sregex_iterator(); ++found) tokens.insert(found->str());
+    return tokens;
+}
+
+TEST_F(CityTest, TheContentHasNoMistakes) { EXPECT_EQ(Assets::Get().Check(), Mistakes()); }
+
+TEST_F(CityTest, NothingGoesWrongInAQuietDay) {
+    Mistakes errors;
+    const LogReader before = SetLogReader([&](LogLevel level, const std::string& text) {
+        if (level < LogLevel::Message) errors.push_back(text);
+    });
+    Pass(12 * 60);
+    SetLogReader(before);
+    EXPECT_EQ(errors, Mistakes());
+}
+
+TEST(ContentTest, EachTextIsThereInAllLanguagesWithTheSameTokens) {
+    Mistakes mistakes;
+    ForEachFile("content/texts", ".txt", [&](const std::string& file, const std::string& text) {
+        for (const Translations& one : ReadTexts(text, {})) {
+            const std::string *english = one.texts.Find("en"), *russian = one.texts.Find("ru");
+            const std::string place = file + ": line " + std::to_string(one.line) + ": " + one.key;
+            if (!english || !russian) mistakes.push_back(place + ": a language is missing");
+            else if (TokensIn(*english) != TokensIn(*russian)) mistakes.push_back(place + ": the translation has other tokens");
+        }
+    });
+    EXPECT_EQ(mistakes, Mistakes());
+}
+
+TEST_F(CityTest, AllTextsThatContentNamesAreThere) {
+    Mistakes missing;
+    const std::regex key(R"("(\{[\w.]+\})\")");
+    ForEachFile("content", ".json5", [&](const std::string& file, const std::string& text) {
+        for (std::sregex_iterator found(text.begin(), text.end(), key); found != std::sregex_iterator(); ++found) {
+            if (!Localization::Get().Knows(found->str(1))) missing.push_back(file + ": " + found->str(1));
+        }
+    });
+    EXPECT_EQ(missing, Mistakes());
+}
+
+}  // namespace dawn

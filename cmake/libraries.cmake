@@ -51,7 +51,7 @@ library(framework/daynight USES framework/clock framework/movement)
 library(game/numbers USES framework/core engine/content)
 # what rewards and modules know of the hero cards, which stand on them
 library(game/cards/interface USES game/numbers)
-library(game/loading USES framework/assets engine/random)
+library(game/loading USES framework/ui engine/random)
 library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/presentation)
 library(game/modules USES game/resources game/cards/interface game/analytics framework/clock framework/ui framework/audio framework/scenarios engine/models engine/navigation engine/physics)

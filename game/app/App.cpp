@@ -27,6 +27,7 @@
 #include "game/app/GameCycleController.h"
 #include "game/app/GlobalParameters.h"
 #include "game/app/StoreSteps.h"
+#include "game/loading/LoadingCover.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
 #include "game/ui/UiSounds.h"
@@ -53,8 +54,8 @@ void InitLocalization() {
 
 void CreateServerTimeController() {
     if (Device::Get().isTimeSource) {
-        Now().serverTime.localSource = [] {
-            LogWarning("no time server answers: the game goes by the clock of this machine");
+        Now().serverTime.localSource = [hasTold = false]() mutable {
+            if (!std::exchange(hasTold, true)) LogWarning("no time server answers: the game goes by the clock of this machine");
             return Device::Get().utcTime();
         };
     }
@@ -140,6 +141,7 @@ void App::Initialize() {
     Assets::Get().SetStandIn<Sprite>(Sprite::Named);
     ServicesRegistry::Register(Now().life, Now().messages);
     ServicesRegistry::Register(Now().life, Now().versions);
+    LoadingCover::Create();
     SequenceSSM::CreateAndRun(StartUp());
 }
 

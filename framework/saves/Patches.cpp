@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
 #include "framework/entities/Components.h"
+#include "framework/saves/SaveGameHideHandler.h"
 
 namespace dawn {
 
@@ -52,6 +53,7 @@ void RegisterSaves(Types& types) {
     types.Add<ApplicationState>(TypeAlias::ApplicationState);
     types.Add<PatchesConfig>();
     types.Add<Inde7DPatch>();
+    types.Add<SaveGameHideHandler>();
 }
 
 }  // namespace dawn

@@ -23,7 +23,7 @@ class EntityComponent : public Component, public IBinarySerializable {};
 
 class Entity;
 
-class EntityController : public Object {
+class EntityController : public Mortal {
 public:
     // The entity has its components, whether new or loaded.
     virtual void OnCreate() {}

@@ -74,6 +74,17 @@ void GameInstanceController::SetEntity(Entity& e) {
     time = &e.GetOrAddComponent<GameTimeComponent>();
     ServicesRegistry::Register<GameInstanceController>(UntilDisabled(e), *this);
     ServicesRegistry::Register<IGameInstance>(UntilDisabled(e), *this);
+
+    auto* settings = e.GetStaticComponent<GameInstanceSettings>();
+    if (!settings || !settings->inAppReview || e.GetInstanceComponent<GameInstanceStatus>()) return;
+    auto status = std::make_shared<GameInstanceStatus>();
+    status->inAppReview = settings->inAppReview->Generate();
+    e.AddInstanceComponent(status);
+}
+
+// It would go on asking beside that of the next game.
+void GameInstanceController::DisableClearEvents() {
+    if (auto* status = GetEntity().GetInstanceComponent<GameInstanceStatus>()) status->inAppReview->Destroy();
 }
 
 void GameInstanceController::PrimeInitialization() {
@@ -132,6 +143,8 @@ void RegisterAccount(Types& types) {
     types.Add<GameInstanceComponent>(TypeAlias::GameInstanceComponent);
     types.Add<GameTimeComponent>(TypeAlias::GameTimeComponent);
     types.Add<GameStartTimeSettings>(TypeAlias::GameStartTimeSettings);
+    types.Add<GameInstanceSettings>(TypeAlias::GameInstanceSettings);
+    types.Add<GameInstanceStatus>(TypeAlias::GameInstanceStatus);
     types.Add<GameInstanceController>(TypeAlias::GameInstance);
     types.Add<LeaderboardBotNameSettings>();
     types.Add<PersonalAccountSettings>(TypeAlias::PersonalAccountSettings);

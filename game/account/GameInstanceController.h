@@ -6,6 +6,7 @@
 #include "framework/entities/EntityController.h"
 #include "framework/session/IGameInstance.h"
 #include "framework/time/TimeInterval.h"
+#include "framework/utilities/Entity.h"
 
 namespace dawn {
 
@@ -38,6 +39,16 @@ struct GameStartTimeSettings : SettingsComponent {
     void Describe(Fields& fields) override;
 };
 
+// The question what the player thinks of the game. It stems from an older generation of entities.
+struct GameInstanceSettings : SettingsComponent {
+    Handle<utilities::EntityBlueprint> inAppReview;
+    void Describe(Fields& fields) override { fields.Add("inAppReview", inAppReview); }
+};
+struct GameInstanceStatus : Component {
+    std::shared_ptr<utilities::Entity> inAppReview;
+    void Save(SaveStream& s) override { utilities::SaveObject(s, inAppReview); }
+};
+
 // The account: how long and how often it was played, and the features that the player has everywhere. Those are the
 // other controllers of its entity. Each registers itself for those who need it.
 class GameInstanceController : public MainController, public IGameInstance {
@@ -61,6 +72,7 @@ public:
 
 protected:
     void PrimeInitialization() override;
+    void DisableClearEvents() override;
     void OnAfterCreated() override;
     void OnAfterLoaded() override;
 

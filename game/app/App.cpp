@@ -26,6 +26,8 @@
 #include "game/analytics/ShellEvents.h"
 #include "game/app/GameCycleController.h"
 #include "game/app/GlobalParameters.h"
+#include "game/app/StoreSteps.h"
+#include "game/loading/LoadingCover.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
 #include "game/ui/UiSounds.h"
@@ -52,8 +54,8 @@ void InitLocalization() {
 
 void CreateServerTimeController() {
     if (Device::Get().isTimeSource) {
-        Now().serverTime.localSource = [] {
-            LogWarning("no time server answers: the game goes by the clock of this machine");
+        Now().serverTime.localSource = [hasTold = false]() mutable {
+            if (!std::exchange(hasTold, true)) LogWarning("no time server answers: the game goes by the clock of this machine");
             return Device::Get().utcTime();
         };
     }
@@ -108,6 +110,7 @@ StackStates StartUp() {
         DownloadAddressablesState("Audio", 7),
         DownloadAddressablesState("SpriteAtlas", 7),
         DownloadAddressablesState("CommonProps", 7),
+        InAppUpdateState(),
         [] { Application::Get().targetFrameRate = 60; },
         ServerTimeController::UpdateServerTimeIfRequired(),
         ServerTimeController::EnsureServerTimeReceived(),
@@ -116,6 +119,7 @@ StackStates StartUp() {
         InitEtherState(),
         EffectsManager::InitializeState(),
         InitAnalytics,
+        ActivateSocial,
         []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
         LogTimeFetchToAnalytics(),
         SetLoadingState(LoadingStates::AfterAppSystems),
@@ -137,6 +141,7 @@ void App::Initialize() {
     Assets::Get().SetStandIn<Sprite>(Sprite::Named);
     ServicesRegistry::Register(Now().life, Now().messages);
     ServicesRegistry::Register(Now().life, Now().versions);
+    LoadingCover::Create();
     SequenceSSM::CreateAndRun(StartUp());
 }
 

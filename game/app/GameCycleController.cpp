@@ -6,6 +6,7 @@
 #include "engine/text/Format.h"
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/entities/EntityStates.h"
+#include "framework/input/InputController.h"
 #include "framework/saves/SocialController.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/ui/TechMessages.h"
@@ -71,8 +72,11 @@ void GameCycleController::OnFocus(bool isInFront) {
 
 // The player's game may have gone on elsewhere.
 void GameCycleController::OnSignedIn() {
-    if (state != dawn::GameCycleState::SessionActive || isStarting) return;
-    SequenceSSM::CreateAndRun({dawn::ForbidSave(), AllSavesController::ResolveCloudSave(), dawn::AllowSave()},
+    if (!ShouldSave() || isStarting) return;
+    const auto goOn = [this]() -> StackState {
+        return isStarting ? StackStates{} : StackStates{EnableInput(), dawn::AllowSave()};
+    };
+    SequenceSSM::CreateAndRun({dawn::ForbidSave(), DisableInput(), AllSavesController::ResolveCloudSave(), goOn},
                               [this](IStackStateMachine&) {
                                   const Save& cloud = Saves().CloudSave();
                                   auto* instance = ServicesRegistry::Get<IGameInstance>();

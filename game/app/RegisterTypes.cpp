@@ -43,6 +43,8 @@ namespace dawn {
     X(ModuleScreens)   \
     X(Numbers)         \
     X(Quests)          \
+    X(Patches)         \
+    X(Rating)          \
     X(Resources)       \
     X(Rewards)         \
                        \

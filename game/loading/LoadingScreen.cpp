@@ -7,6 +7,7 @@
 #include "engine/text/Format.h"
 #include "framework/assets/StartUpAssets.h"
 #include "framework/core/MessageService.h"
+#include "framework/localization/Localization.h"
 
 namespace dawn {
 
@@ -31,11 +32,11 @@ void LoadingScreen::Hide() {
     isShown = false;
 }
 
-// The first is asked for before there are any.
+// The first is asked for before there are any texts.
 void LoadingScreen::ShowTip() {
     const auto* tips = isTipDue ? Assets::Get().FindUnique<LoadingTips>() : nullptr;
-    if (!tips) return;
-    tip = RandomElement(tips->tips);
+    if (!tips || Localization::Get().IsEmpty()) return;
+    tip = RandomElement(tips->tips).Localize();
     isTipDue = false;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/content/Loads.h"
 #include "engine/reactive/Property.h"
 #include "framework/core/SequenceSSM.h"
+#include "framework/localization/LocalizableText.h"
 
 namespace dawn {
 
@@ -48,7 +49,7 @@ private:
 
 class LoadingTips : public Asset {
 public:
-    std::vector<std::string> tips;
+    std::vector<LocalizableText> tips;
     void Describe(Fields& fields) override;
 };
 

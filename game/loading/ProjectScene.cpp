@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "engine/content/Assets.h"
+#include "game/loading/LoadingCover.h"
 #include "game/loading/LoadingScreen.h"
 
 namespace dawn {
@@ -22,6 +23,7 @@ Task<> Make(LoadHandle load) {
 }  // namespace
 
 void RegisterLoading(Types& types) {
+    types.Add<LoadingCover>();
     types.Add<LoadingTips>();
     types.Add<ProjectScene>();
 }

@@ -73,6 +73,8 @@ struct GameModeUnloadStarted {
 struct ChangeGameModeMessage {
     IGameMode *previousMode, *newMode;
 };
+// The truck that will take the player to his next city got better.
+struct CenterTravelTruckMessage {};
 // The player is in another city, or back from an event.
 struct RelocationMessage {
     int centerIndex;

@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "engine/base/Log.h"
 #include "engine/content/Loads.h"
 #include "engine/host/Host.h"
 #include "engine/random/Random.h"
@@ -54,7 +55,13 @@ struct AppTest : testing::Test {
 };
 
 TEST_F(AppTest, StartsInTheFirstCityAndGoesOnFromThereNextTime) {
+    std::vector<std::string> errors;
+    const LogReader before = SetLogReader([&](LogLevel level, const std::string& text) {
+        if (level == LogLevel::Error) errors.push_back(text);
+    });
     Start();
+    SetLogReader(before);
+    EXPECT_TRUE(errors.empty()) << testing::PrintToString(errors);
     EXPECT_EQ(bar, (std::vector{0.f, 0.15f, 0.2f, 0.5f, 0.55f, 0.75f, 0.15f, 0.9f, 0.93f, 0.95f, 0.99f}));
     EXPECT_FALSE(LoadingScreen::Get().IsShown());
     EXPECT_EQ(Cycle().GameCycleState(), GameCycleState::SessionActive);

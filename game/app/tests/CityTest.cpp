@@ -51,6 +51,8 @@ TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
         next->Claim();
     }
     quests.GetQuest([](const Quest&) { return true; })->ForceComplete();
+    Pass();
+    ui.HideUiElement(UiElementType::Rate);  // it was a good moment to ask what the player thinks of the game
     Open(UiElementType::Quests);
     Tap("claimButton");
     EXPECT_EQ(announcements, 0);

@@ -8,6 +8,7 @@
 #include "engine/frame/Frame.h"
 #include "framework/assets/StartUpAssets.h"
 #include "framework/core/MessageService.h"
+#include "framework/localization/Localization.h"
 
 namespace dawn {
 namespace {
@@ -27,7 +28,8 @@ TEST_F(LoadingScreenTest, ATipIsShownAsSoonAsThereAreAnyAndStaysUntilTheNextIsAs
     screen.Show(0.15f, true, true);
     EXPECT_TRUE(screen.BeginsAnew());
     EXPECT_EQ(screen.Tip().Get(), "");
-    Assets::Get().AddText("tips", R"({ labels: ["Unique"], LoadingTips: { Tips: { tips: ["Drink water."] } } })");
+    Assets::Get().AddText("tips", R"({ labels: ["Unique"], LoadingTips: { Tips: { tips: ["{tip}"] } } })");
+    Localization::Get().AddText("tips.txt", "{tip}\nen: Drink water.\nru: Пейте воду.\n");
     screen.Show(0.5f, false, false);
     EXPECT_FALSE(screen.BeginsAnew());
     EXPECT_EQ(screen.Tip().Get(), "Drink water.");

@@ -1,0 +1,36 @@
+#include "framework/core/MessageService.h"
+#include "game/app/tests/CityTest.h"
+#include "game/modes/VirodaMode.h"
+#include "game/ui/RateAppController.h"
+
+namespace dawn {
+
+class RatingTest : public CityTest {};
+
+TEST_F(RatingTest, PlayersAreAskedOnceAndWhoDoesNotLikeItCanSayWhy) {
+    VirodaMode::Get()->LoadCenter(1);
+    Pass(10);
+    for (int reload = 0; reload < 2; ++reload) {
+        Application::Get().SetFocus(false);
+        host.Sleep(121);
+        Application::Get().SetFocus(true);
+        Pass(10);
+    }
+    VirodaMode::Get()->LoadCenter(1);
+    Pass(10);
+    Message::Publish(CenterTravelTruckMessage{});
+    Pass(1);
+    UIElementBase* screen = ui.GetActiveUiElement(UiElementType::Rate);
+    ASSERT_TRUE(screen);
+    screen->Context().Get<IRateAppController>()->OnRateResolved(3);
+    screen->Hide();
+    Pass(2);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::RateFeedback));
+    EXPECT_FALSE(ui.IsShowing(UiElementType::Rate)) << "asked by the games before this one too";
+    ui.HideAllElements();
+    Message::Publish(CenterTravelTruckMessage{});
+    Pass(2);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::Rate));
+}
+
+}  // namespace dawn

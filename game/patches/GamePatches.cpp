@@ -1,0 +1,68 @@
+#include "engine/base/Types.h"
+#include "framework/saves/Patches.h"
+#include "framework/scenarios/Tutorial.h"
+
+// Repairs for saves of the game's first versions. Content lists them in its PatchesConfig.
+namespace dawn {
+
+namespace {
+
+// Scenarios that came later than the save, and that its player need not see any more.
+class CompletedTutorialsPatch : public Patch {
+public:
+    std::vector<AuxiliaryTutorialType> completedTutorials;
+
+    void PatchGameState(GameState& game) override {
+        Dimension& general = game.GetDimension(DimensionName::General);
+        if (general.GetEntitiesByType(TypeAlias::Tutorial).empty()) return;
+        Tutorial::MarkOneShotTutorialAsCompleted(general, completedTutorials);
+    }
+    void Describe(Fields& fields) override {
+        Patch::Describe(fields);
+        fields.Add("completedTutorials", completedTutorials);
+    }
+};
+class CleasterPatch : public CompletedTutorialsPatch {};
+class HappyBossPatch : public CompletedTutorialsPatch {};
+
+struct RealmEntry {
+    int cityNumber = 1;
+    AssetId cityConfig, previousModuleConfig;
+    std::vector<RefContextSubstitution> refContextSubstitutions;
+
+    void Describe(Fields& fields) {
+        fields.Add("cityNumber", cityNumber);
+        fields.Add("cityConfig", cityConfig);
+        fields.Add("previousModuleConfig", previousModuleConfig);
+        fields.Add("refContextSubstitutions", refContextSubstitutions);
+    }
+};
+
+// One of the halls of old cities becomes their oil well.
+class RoguePatch : public Patch {
+public:
+    std::vector<RealmEntry> entries;
+
+    void PatchGameState(GameState& game) override {
+        for (const RealmEntry& entry : entries) {
+            Dimension* city = game.GetExistingDimension(RealmDimension(entry.cityNumber - 1));
+            if (!city) continue;
+            SubstituteOilModuleMainController(*city, entry.previousModuleConfig);
+            UpdateRefContext(*city, entry.cityConfig, entry.refContextSubstitutions);
+        }
+    }
+    void Describe(Fields& fields) override {
+        Patch::Describe(fields);
+        fields.Add("entries", entries);
+    }
+};
+
+}  // namespace
+
+void RegisterPatches(Types& types) {
+    types.Add<CleasterPatch>();
+    types.Add<HappyBossPatch>();
+    types.Add<RoguePatch>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,100 @@
+#include "game/rating/RateUs.h"
+
+#include "engine/system/Device.h"
+#include "framework/core/ConfigAssets.h"
+#include "framework/core/MessageService.h"
+#include "framework/session/GameStatusBuilder.h"
+#include "framework/time/ServerTimeController.h"
+#include "framework/ui/UiManager.h"
+#include "game/modes/VirodaMode.h"
+
+namespace dawn {
+
+void InAppReviewSettings::Describe(Fields& fields) {
+    fields.Add("startDate", startDate);
+    fields.Add("goodRating", goodRating);
+    fields.Add("cooldown", cooldown);
+    fields.Add("targetQuest", targetQuest);
+    fields.Add("discordURL", discordURL);
+    fields.Add("email", email);
+}
+
+namespace {
+
+bool IsFirstCity() {
+    return Game::IsIn<VirodaMode>() && VirodaMode::Get()->CurrentCenter() && VirodaMode::Get()->CurrentCenter()->Index() == 0;
+}
+
+// Waits until nothing else wants the player's attention.
+void Ask(UiElementType screen, IRateAppController& controller, Callback<void(UIElementBase*)> shown = {}) {
+    UiManager::Get().ShowUiElement(screen, &controller, {
+        .persistent = true,
+        .priority = UiPriorities::Rate,
+        .condition = [] { return GameStatusBuilder().BuildAsResult(); },
+        .callback = std::move(shown),
+    });
+}
+
+}  // namespace
+
+void InAppReviewController::OnCreate() {
+    settings = GetEntity().GetBlueprintComponent<InAppReviewSettings>();
+    status = &GetEntity().GetOrAddComponent<InAppReviewStatus>();
+    shown = &GetEntity().GetOrAddComponent<ReviewShownStatus>();
+    CountDay();
+    Message::Receive<QuestClaimedMessage>().Subscribe(life, [this](const QuestClaimedMessage& claimed) {
+        AskIf(!shown->alreadyShown && IsFirstCity() && &claimed.quest->Info() == settings->targetQuest.Get());
+    });
+    Message::Receive<CenterTravelTruckMessage>().Subscribe(life, [this] { AskIf(shown->alreadyShown || !IsFirstCity()); });
+}
+
+// However long the player was away, coming back counts as one day.
+void InAppReviewController::CountDay() {
+    const DateTime start = settings->startDate.ToDateTime(), now = ServerTimeController::Now();
+    status->lastSeen = std::max(status->lastSeen, start);
+    if (status->cooldown <= 0) return;
+    if ((status->lastSeen - start).Days() < (now - start).Days()) --status->cooldown;
+    status->lastSeen = now;
+}
+
+void InAppReviewController::AskIf(bool isTheMoment) {
+    if (isTheMoment && !status->alreadyRated && status->cooldown <= 0) ShowRateScreen();
+}
+
+void InAppReviewController::ShowRateScreen() {
+    if (std::exchange(isShowing, true)) return;
+    const CancellationToken alive(life);
+    Ask(UiElementType::Rate, *this, [this, alive](UIElementBase*) {
+        if (!alive.IsCancelled()) isShowing = false;
+    });
+}
+
+void InAppReviewController::OnRateResolved(int rating) {
+    status->cooldown = settings->cooldown;
+    if (rating < 1) return Resolve(ReviewResolveType::Skipped, rating);
+    status->alreadyRated = true;
+    if (rating < settings->goodRating) {
+        cachedRating = rating;
+        return Ask(UiElementType::RateFeedback, *this);
+    }
+    Resolve(ReviewResolveType::GoodRating, rating);
+    Device::Get().openLink(CredentialsConfig::StoreURL());
+}
+
+void InAppReviewController::OnFeedbackResolved(bool gaveFeedback) {
+    Resolve(gaveFeedback ? ReviewResolveType::BadRatingWithFeedback : ReviewResolveType::BadRating, cachedRating);
+}
+
+void InAppReviewController::Resolve(ReviewResolveType type, int rating) {
+    shown->alreadyShown = true;
+    Message::Publish(AppReviewEvent(type, rating));
+}
+
+void RegisterRating(Types& types) {
+    types.Add<InAppReviewSettings>();
+    types.Add<InAppReviewController>(utilities::ClassID::InAppReviewController);
+    types.Add<InAppReviewStatus>(utilities::ClassID::InAppReviewStatus);
+    types.Add<ReviewShownStatus>(utilities::ClassID::QuillonInAppReviewStatus);
+}
+
+}  // namespace dawn

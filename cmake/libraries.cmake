@@ -51,7 +51,7 @@ library(framework/daynight USES framework/clock framework/movement)
 library(game/numbers USES framework/core engine/content)
 # what rewards and modules know of the hero cards, which stand on them
 library(game/cards/interface USES game/numbers)
-library(game/loading USES framework/ui engine/random)
+library(game/loading USES engine/random framework/ui)
 library(game/analytics USES framework/time engine/services)
 library(game/resources USES game/numbers game/analytics framework/entities framework/time framework/presentation)
 library(game/modules USES game/resources game/cards/interface game/analytics framework/clock framework/ui framework/audio framework/scenarios engine/models engine/navigation engine/physics)
@@ -67,15 +67,17 @@ library(game/patches USES framework/saves framework/scenarios)
 library(game/modes USES game/loading game/account game/rewards game/cards framework/scenarios framework/presentation framework/audio game/analytics)
 library(game/quests USES game/modes game/modules)
 library(game/rating USES game/quests game/ui framework/utilities)
+library(game/truck USES game/quests game/effects TEST_USES engine/host)
 library(game/screens/modules USES game/ui game/quests game/cards game/city TEST_USES engine/host)
 library(game/city USES game/modes game/modules game/rewards framework/daynight)
 # screens
 library(game/screens/rewards USES game/chests game/ui)
-library(game/screens/quests USES game/screens/rewards game/quests game/city TEST_USES engine/host)
+library(game/screens/quests USES game/screens/rewards game/truck game/city TEST_USES engine/host)
 library(game/screens/city USES game/screens/rewards game/quests game/city TEST_USES engine/host)
+library(game/screens/truck USES game/screens/city game/truck)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/modes framework/clock framework/daynight engine/navigation engine/models engine/host game/chests game/effects game/screens/shell game/screens/city game/screens/quests game/quests framework/movement game/city game/modules game/screens/modules game/rating game/patches)
+library(game/app USES game/modes framework/clock framework/daynight engine/navigation engine/models engine/host game/chests game/effects game/screens/shell game/screens/city game/screens/quests game/screens/truck game/quests framework/movement game/city game/modules game/screens/modules game/rating game/patches)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

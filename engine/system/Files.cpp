@@ -16,8 +16,11 @@ namespace dawn {
 
 namespace {
 
+std::string WhyRefused(std::string_view what, const std::string& path) {
+    return Format("can't {0} {1}: {2}", what, path, std::strerror(errno));
+}
 bool Refused(std::string_view what, const std::string& path) {
-    LogError(Format("can't {0} {1}: {2}", what, path, std::strerror(errno)));
+    LogError(WhyRefused(what, path));
     return false;
 }
 
@@ -66,11 +69,17 @@ std::optional<std::string> ReadFile(const std::string& path) {
 }
 
 bool ReplaceFile(const std::string& path, std::string_view bytes) {
-    std::string fresh = path + ".new";
-    if (Write(fresh, O_TRUNC, bytes) && rename(fresh.c_str(), path.c_str()) == 0) return true;
-    Refused("write", path);
+    const std::string error = TryReplaceFile(path, bytes);
+    if (!error.empty()) LogError(error);
+    return error.empty();
+}
+
+std::string TryReplaceFile(const std::string& path, std::string_view bytes) {
+    const std::string fresh = path + ".new";
+    if (Write(fresh, O_TRUNC, bytes) && rename(fresh.c_str(), path.c_str()) == 0) return "";
+    std::string error = WhyRefused("write", path);
     unlink(fresh.c_str());
-    return false;
+    return error;
 }
 
 bool AppendLine(const std::string& path, std::string_view line) {

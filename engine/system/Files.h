@@ -15,6 +15,8 @@ std::optional<std::string> ReadFile(const std::string& path);
 
 // The file has either its old bytes or all of the new ones, whatever happens meanwhile.
 [[nodiscard]] bool ReplaceFile(const std::string& path, std::string_view bytes);
+// The same for another thread, which must not log. Gives what went wrong.
+[[nodiscard]] std::string TryReplaceFile(const std::string& path, std::string_view bytes);
 [[nodiscard]] bool AppendLine(const std::string& path, std::string_view line);
 // True as well when there was none.
 bool DeleteFile(const std::string& path);

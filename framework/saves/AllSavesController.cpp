@@ -23,7 +23,10 @@ std::string PathOf(const std::string& fileName) { return SavesDirectory() + file
 
 // ---- which there are ----
 
+AllSavesController::AllSavesController() : autoSaveFile(PathOf(AutoSaveName)) { RefreshSaves(); }
+
 void AllSavesController::RefreshSaves() {
+    FinishWriting();
     saves.clear();
     for (const std::string& path : ListFiles(SavesDirectory(), SaveExtension)) {
         if (Save save = SaveMeta::FromFile(path)) saves.push_back(std::move(save));
@@ -33,6 +36,7 @@ void AllSavesController::RefreshSaves() {
 }
 
 void AllSavesController::DeleteSaves() {
+    FinishWriting();
     DeleteFile(PathOf(AutoSaveName));
     DeleteFile(PathOf(BackupSaveName));
     RefreshSaves();
@@ -73,7 +77,7 @@ AllSavesController::Save AllSavesController::GetNextPrioritySave(const Save& fai
 
 // ---- writing ----
 
-bool AllSavesController::Write(const std::string& path, const std::string& bytes) {
+void AllSavesController::SetAside(const std::string& path) {
     if (unreadable.erase(path) && FileExists(path)) {
         // A later version may be able to read it again.
         std::string aside;
@@ -82,7 +86,6 @@ bool AllSavesController::Write(const std::string& path, const std::string& bytes
         std::filesystem::rename(path, aside, refused);
         LogWarning("a save that cannot be read is kept as " + aside);
     }
-    return ReplaceFile(path, bytes);
 }
 
 bool AllSavesController::SaveRunningGame(const std::string& fileName, bool toCloud, bool ignoreCloudInterval) {
@@ -94,7 +97,10 @@ bool AllSavesController::SaveRunningGame(const std::string& fileName, bool toClo
         auto save = std::make_shared<SaveMeta>(now, ServicesRegistry::Get<IGameInstance>()->TotalTimePlayed());
         save->path = PathOf(fileName.empty() ? save->SaveName() : fileName);
         const std::string bytes = save->GetBytes(*game);
-        const bool isWritten = Write(save->path, bytes);
+        SetAside(save->path);
+        bool isWritten = true;
+        if (fileName == AutoSaveName) autoSaveFile.Write(bytes);
+        else isWritten = ReplaceFile(save->path, bytes);
         if (isWritten) {
             std::erase_if(saves, [&](const Save& other) { return other->Path() == save->Path(); });
             saves.insert(saves.begin(), save);
@@ -116,7 +122,11 @@ bool AllSavesController::CreateManualSave() { return SaveRunningGame("", false, 
 
 void AllSavesController::SaveToBackup(const Save& save) {
     if (save->IsCloud()) return;
-    if (auto bytes = ReadFile(save->Path())) (void)Write(PathOf(BackupSaveName), *bytes);
+    FinishWriting();
+    if (auto bytes = ReadFile(save->Path())) {
+        SetAside(PathOf(BackupSaveName));
+        (void)ReplaceFile(PathOf(BackupSaveName), *bytes);
+    }
     RefreshSaves();
 }
 
@@ -137,6 +147,7 @@ struct LoadingState : InstantState {
     ProjectErrors CodeOfRaised() const override { return ProjectErrors::SaveDeserializationException; }
 
     void Enter(IStackStateMachine& machine) override {
+        ServicesRegistry::Get<AllSavesController>()->FinishWriting();
         SaveMeta::Data data = save->ReadSaveData();
         if (data.error) return machine.StateFailed(*this, std::move(data.error));
         PatchGameState(*data.gameState, save->Version());

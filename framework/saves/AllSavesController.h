@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "framework/core/SequenceSSM.h"
+#include "framework/saves/FileWriter.h"
 #include "framework/saves/SaveMeta.h"
 
 namespace dawn {
@@ -17,7 +18,7 @@ struct BeforeSaveMessage {
 // the player made, and the copy in the cloud. A registered service.
 class AllSavesController {
 public:
-    AllSavesController() { RefreshSaves(); }
+    AllSavesController();
 
     void RefreshSaves();
     // The autosave and its backup.
@@ -40,6 +41,8 @@ public:
     // Save the running game. What goes wrong is logged, and the old file stays. False when nothing was written.
     bool CreateAutoSave(bool createCloudSave, bool ignoreCloudInterval);
     bool CreateManualSave();
+    // The game goes on while the autosave is written. This waits for it: the program may end now.
+    void FinishWriting() { autoSaveFile.Finish(); }
     void SaveToBackup(const Save& save);
     // It could not be loaded. It is put aside before another one takes its place.
     void MarkUnreadable(const Save& save) { unreadable.insert(save->Path()); }
@@ -51,12 +54,13 @@ private:
     static constexpr const char *AutoSaveName = "autosave", *BackupSaveName = "backup";
 
     Save Named(std::string_view fileName) const;
-    bool Write(const std::string& path, const std::string& bytes);
+    void SetAside(const std::string& path);
     bool SaveRunningGame(const std::string& fileName, bool toCloud, bool ignoreCloudInterval);
 
     std::vector<Save> saves;
     Save cloudSave;
     std::set<std::string> unreadable;
+    FileWriter autoSaveFile;
 };
 
 // Loads a save in place of the running game.

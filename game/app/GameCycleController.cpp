@@ -26,6 +26,7 @@ GameCycleController::GameCycleController() {
     Application::Get().Quitting().Subscribe(life, [this] {
         applicationDisable.Emit();
         TryCreateAutoSave();
+        Saves().FinishWriting();
     });
     if (auto* social = ServicesRegistry::Get<SocialController>()) {
         social->SignedIn().Subscribe(life, [this](bool isIn) {
@@ -62,7 +63,8 @@ void GameCycleController::OnFocus(bool isInFront) {
         if (!ShouldSave()) return;
         lostFocusInGame = true;
         lostFocusTime = ServerTimeController::Now();
-        return TryCreateAutoSave();
+        TryCreateAutoSave();
+        return Saves().FinishWriting();
     }
     const bool goesOn = std::exchange(dontLoadOnFocus, false);
     if (!std::exchange(lostFocusInGame, false) || goesOn) return;

@@ -47,10 +47,12 @@ namespace dawn {
     X(Rating)          \
     X(Resources)       \
     X(Rewards)         \
+    X(Truck)           \
                        \
     X(CityScreens)     \
     X(QuestsScreens)   \
-    X(ShellScreens)
+    X(ShellScreens)    \
+    X(TruckScreens)
 
 #define DECLARE(Library) void Register##Library(Types& types);
 LIBRARIES(DECLARE)

@@ -42,7 +42,7 @@ constexpr CityPart PartsOfCities[] = {
     {TypeAlias::ProductionController},
     {TypeAlias::QuestsController},
     {TypeAlias::CenterOfflineController, TypeAlias::CenterOfflineSettings},
-    {TypeAlias::CenterTravelTruckController},
+    {TypeAlias::CenterTravelTruckController, TypeAlias::CenterTravelTruckSettings},
     {TypeAlias::CenterClickablesController},
     {TypeAlias::CenterWallDefenceController},
     {TypeAlias::CenterRoadChaseController},

@@ -1,9 +1,9 @@
 #include "game/city/CityLandscape.h"
 
+#include "engine/base/Fields.h"
 #include "engine/models/SolidModel.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/random/Random.h"
-#include "game/modules/ModuleBehaviour.h"
 
 namespace dawn {
 
@@ -19,11 +19,9 @@ void CityLandscape::Describe(Fields& fields) {
 }
 
 void CityLandscape::OnWake() {
-    LayGround();
     std::vector<Vector3> taken;
-    for (const ModuleBehaviour* module : Owner().GetAllHereAndBelow<ModuleBehaviour>(true)) {
-        taken.push_back(module->Owner().LocalPosition());
-    }
+    for (const auto& thing : Owner().Children()) taken.push_back(thing->LocalPosition());
+    LayGround();
     Random random(static_cast<uint64_t>(seed));
     for (int x = -blocks; x <= blocks; ++x) {
         for (int z = -blocks; z <= blocks; ++z) {

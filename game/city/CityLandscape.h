@@ -6,8 +6,8 @@
 
 namespace dawn {
 
-// The land of a city: blocks between roads. On those that no module stands on, it lays what the catastrophe has left: ruins,
-// containers, rocks and whatever grows again. One seed, one land.
+// The land of a city: blocks between roads. On those that nothing else stands on, it lays what the catastrophe has left:
+// ruins, containers, rocks and whatever grows again. One seed, one land.
 //
 //     { class: "CityLandscape", seed: 5, kind: "Desert", plants: ["🌵", "🌴"] }
 class CityLandscape : public Behaviour {

@@ -77,8 +77,12 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
 }
 
 void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
-    if (++frame % 600 == 0) {
-        std::erase_if(solids, [this](const auto& entry) { return frame - entry.second.lastUse > 600; });
+    if (++frame % 60 == 0) {
+        std::erase_if(solids, [this](const auto& entry) {
+            const SolidPicture& picture = entry.second;
+            const bool isLarge = picture.body.pixels.size() > 100'000;  // there may be one for each degree
+            return frame - picture.lastUse > (isLarge ? 60 : 600);
+        });
     }
     SetView(camera, target);
     isSharp = sharp;
@@ -302,11 +306,14 @@ void WorldPainter::PrepareSolids(const std::vector<const Renderer*>& seen) {
     }
     Share(missing.size(), [&](size_t i) {
         const Missing& one = missing[i];
+        View its = view;
+        // A large thing that turns looks different in each frame. It gets sharp when it rests.
+        if (!isSharp && one.picture->scale == 0 && one.model->Size().Length() * view.scale > 600) its.scale /= 2;
         Mesh mesh = one.model->Build();
         for (Mesh::Triangle& triangle : mesh.triangles) {
             for (Vector3& p : triangle.corners) p = {p.x * one.grown.x, p.y * one.grown.y, p.z * one.grown.z};
         }
-        *one.picture = dawn::DrawSolid(mesh, one.turn, view);
+        *one.picture = dawn::DrawSolid(mesh, one.turn, its);
         one.picture->lastUse = frame;
     });
 }

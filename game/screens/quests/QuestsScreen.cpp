@@ -3,8 +3,11 @@
 #include "engine/frame/Frame.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
+#include "game/effects/RewardFlight.h"
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
+#include "game/resources/CurrencyProviders.h"
+#include "game/truck/TravelTruck.h"
 
 namespace dawn {
 
@@ -32,7 +35,7 @@ void QuestPanel::OnShow(dawn::Quest& quest) {
     normalLoader.LoadImmediate(config.GetNormalIcon(quest));
     description->SetText(config.GetDescription(quest));
     rewardPanel->Show(quest.Info().reward.AsRewardInfo());
-    gearsReward->SetActive(false);  // no city has a truck yet
+    gearsReward->SetActive(CenterTravelTruckController::Current() != nullptr);
 
     quest.CurrentValue().Subscribe(showing, [this, &quest](BigNumber value) {
         const BigNumber required = quest.RequiredValue();
@@ -81,12 +84,29 @@ void QuestsCenterPanel::OnShow(CenterController& center) {
     const float progress = quests.Progress();
     questsProgress->SetValue(progress, true, IsShowing() ? -1 : std::max(0.0f, progress - 0.2f));
     questsProgressValues->SetText(Format("{0}/{1}", quests.Completed(), quests.Total()));
+
+    auto* truck = CenterTravelTruckController::Current();
+    truckButton->Owner().SetActive(truck != nullptr);
+    if (!truck) return;
+    Data(Currency::Gears)->Amount().Subscribe(showing, [this, truck](BigNumber gears) {
+        gearsProgressText->SetText(Format("{0}/{1}", gears, truck->NextUpgradeCost()));
+        truckButtonSkin->ActivateSkin(truck->CanUpgrade() ? 1 : 0);
+    });
+    truckButton->Clicks().Subscribe(showing, [] {
+        UiManager::Get().ShowUiElement(UiElementType::TravelTruckScreen, {}, {.force = true});
+    });
+    if (auto* flight = ServicesRegistry::Get<ResourceClaimedMessageModifier>()) {
+        flight->RegisterEntry(showing, TargetType::Gears, truckButton->Owner());
+    }
 }
 
 void QuestsCenterPanel::Describe(Fields& fields) {
     fields.Add("nameText", nameText);
     fields.Add("questsProgress", questsProgress);
     fields.Add("questsProgressValues", questsProgressValues);
+    fields.Add("truckButton", truckButton);
+    fields.Add("gearsProgressText", gearsProgressText);
+    fields.Add("truckButtonSkin", truckButtonSkin);
 }
 
 // ---- all of it ----

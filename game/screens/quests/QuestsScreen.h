@@ -43,11 +43,14 @@ private:
     SpriteLoader smallLoader, normalLoader;
 };
 
-// Whose quests they are, and how many of them are done.
+// Whose quests they are, how many of them are done, and the Gears that they have brought for the truck.
 class QuestsCenterPanel : public UIElement<CenterController> {
 public:
     Handle<Label> nameText, questsProgressValues;
     Handle<ProgressBar> questsProgress;
+    Handle<Button> truckButton;
+    Handle<Label> gearsProgressText;
+    Handle<SkinSwitcher> truckButtonSkin;  // 1: its next level can be paid
 
     void Describe(Fields& fields) override;
 

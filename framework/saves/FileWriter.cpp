@@ -1,0 +1,43 @@
+#include "framework/saves/FileWriter.h"
+
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "engine/system/Files.h"
+
+namespace dawn {
+
+FileWriter::~FileWriter() { Finish(); }
+
+void FileWriter::Write(std::string bytes) {
+    {
+        const std::lock_guard lock(mutex);
+        next = std::move(bytes);
+        if (isWorking) return;
+    }
+    Finish();
+    isWorking = true;
+    thread = std::thread([this] { Work(); });
+}
+
+void FileWriter::Work() {
+    while (true) {
+        std::string bytes;
+        {
+            const std::lock_guard lock(mutex);
+            isWorking = next.has_value();
+            if (!isWorking) return;
+            bytes = *std::exchange(next, {});
+        }
+        const std::string failed = TryReplaceFile(path, bytes);
+        const std::lock_guard lock(mutex);
+        error = failed;
+    }
+}
+
+void FileWriter::Finish() {
+    if (thread.joinable()) thread.join();
+    if (!error.empty()) LogError(std::exchange(error, {}));
+}
+
+}  // namespace dawn

@@ -1,0 +1,79 @@
+#include "framework/camera/CameraController.h"
+#include "framework/saves/AllSavesController.h"
+#include "game/app/tests/CityTest.h"
+#include "game/quests/QuestsController.h"
+#include "game/screens/truck/TravelTruckScreen.h"
+
+namespace dawn {
+
+class TruckTest : public CityTest {
+protected:
+    TruckTest() { Data(Currency::Gears)->Add(10); }
+
+    static CenterTravelTruckController& Truck() { return *CenterTravelTruckController::Current(); }
+    static BigNumber Gems() { return Data(Currency::Gems)->Amount(); }
+    static void Claim(int quests) {
+        for (int i = 0; i < quests; ++i) {
+            const auto quest = QuestsController::Current()->Quests().GetMostPriorityQuest(0);
+            quest->ForceComplete();
+            quest->Claim();
+        }
+    }
+    void BuyALevel() {
+        Tap("TravelTruckButton");
+        Pass(1);
+        Tap("upgradeButton");
+        ASSERT_EQ(Truck().Level(), 1);
+        ASSERT_EQ(Gems(), before) << "the player is still looking at the new part";
+    }
+
+    const BigNumber before = Gems();
+};
+
+TEST_F(TruckTest, ALevelPaysWhenThePlayerHasSeenIt) {
+    BuyALevel();
+    EXPECT_EQ(Data(Currency::Gears)->Amount(), 0);
+    Tap("upgradeButton");
+    Pass(4);
+    EXPECT_EQ(Gems(), before + 30);
+    EXPECT_EQ(Text("progressText"), "1/3");
+    ui.HideUiElement(UiElementType::TravelTruckScreen);
+    Pass(4);
+    EXPECT_EQ(Gems(), before + 30) << "only once";
+    EXPECT_TRUE(ServicesRegistry::Get<ICameraController>()->Camera().IsActiveAndEnabled());
+}
+
+TEST_F(TruckTest, WhoDoesNotWaitLosesNoReward) {
+    BuyALevel();
+    ui.HideUiElement(UiElementType::TravelTruckScreen);
+    EXPECT_EQ(Gems(), before + 30);
+}
+
+TEST_F(TruckTest, ASaveHasTheRewardOfItsLevel) {
+    BuyALevel();
+    Message::Publish(BeforeSaveMessage{});
+    EXPECT_EQ(Gems(), before + 30);
+    Pass(4);
+    EXPECT_EQ(Gems(), before + 30);
+}
+
+TEST_F(TruckTest, AllQuestsTogetherPayForAllLevels) {
+    auto& truck = Truck();
+    truck.Deactivate();
+    truck.Activate();
+    EXPECT_EQ(Data(Currency::Gears)->Amount(), 0) << "that no quest has brought";
+    Claim(30);
+    EXPECT_TRUE(truck.CanUpgradeToLevel(3));
+    for (int level = 0; level < 3; ++level) {
+        ASSERT_TRUE(truck.CanUpgrade());
+        Data(Currency::Gears)->Spend(truck.NextUpgradeCost(), CurrencySpendContext::Ignore());
+        truck.Upgrade();
+        truck.Deactivate();  // the city is left and entered again
+        truck.Activate();
+    }
+    EXPECT_TRUE(truck.IsFinalLevel());
+    EXPECT_FALSE(truck.CanUpgrade());
+    EXPECT_EQ(Data(Currency::Gears)->Amount(), 0);
+}
+
+}  // namespace dawn

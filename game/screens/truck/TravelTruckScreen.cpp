@@ -1,0 +1,142 @@
+#include "game/screens/truck/TravelTruckScreen.h"
+
+#include "framework/camera/CameraController.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UiManager.h"
+#include "game/modes/VirodaMode.h"
+#include "game/resources/CurrencyProviders.h"
+#include "game/ui/GameViewPanels.h"
+
+namespace dawn {
+
+void TravelTruckScreen::OnShow() {
+    truck = CenterTravelTruckController::Current();
+    if (!truck) return Hide();
+    ShowYard();
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const bool isKnown = ICenter::Current()->Index() > 0 || !tutorial || tutorial->IsCompleted(AuxiliaryTutorialType::C1_SecondTruckUpgrade);
+    nameText->SetText((isKnown ? realName : hiddenName).Localize());
+    truck->Level().Subscribe(showing, [this] { ShowLevel(); });
+    reward->Show(truck->NextReward());
+    truck->Level().Stream().First([this](int) { return truck->VisualLevel() >= truckEngineSoundStartVisualLevel; })
+        .Subscribe(showing, [this] { truckEngineSound.Play(); });
+    nextCenterButton->Clicks().Subscribe(showing, [this] { Complete(); });
+}
+
+void TravelTruckScreen::OnHide() {
+    for (UIElementBase* part : std::initializer_list<UIElementBase*>{gears.Get(), reward.Get(), upgradeButton.Get()}) part->Hide();
+    if (truck) truck->OnAfterUpgrade();
+    truck = nullptr;
+    HideYard();
+}
+
+// ---- the yard, which the player sees instead of the city ----
+
+void TravelTruckScreen::ShowYard() {
+    HideYard();
+    SceneObject* object = truckTemplate.GetGameObjectSync(nullptr);
+    yard = object ? object->Get<CenterTravelTruckPreviewBehaviour>() : nullptr;
+    if (!yard) return;
+    if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOff();
+    yard->Activate(*truck);
+    yard->IsAnimationPlaying().Subscribe(showing, [this](bool isPlaying) { OnAnimation(isPlaying); });
+}
+
+void TravelTruckScreen::HideYard() {
+    if (!yard) return;
+    truckTemplate.Release(&yard->Owner());
+    yard = nullptr;
+    if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOn();
+}
+
+// ---- levels ----
+
+void TravelTruckScreen::ShowLevel() {
+    const int level = std::min(truck->Level().Get(), truck->MaxLevel()), most = truck->MaxLevel();
+    const bool isFinal = truck->IsFinalLevel();
+    progressText->SetText(Format("{0}/{1}", level, most));
+    progress->SetValue(most > 0 ? static_cast<float>(level) / static_cast<float>(most) : 1, IsShowing());
+    aboutText->SetText((isFinal ? aboutFinal : about).Localize());
+    reward->Owner().SetActive(!isFinal);
+    gears->Owner().SetActive(!isFinal);
+    upgradeButton->Owner().SetActive(!isFinal);
+    nextCenterButton->Owner().SetActive(isFinal);
+    if (isFinal) return upgradeButton->Hide();
+
+    const int cost = truck->NextUpgradeCost();
+    gears->Show(PriceAmount{Currency::Gears, cost});
+    const IResourceSkin* skin = Skin(Currency::Gears);
+    if (skin) {
+        gears->bubbleInvoker->Show(BubbleData::TitleMessageButton(skin->Name(), skin->Description(), [] {
+            UiManager::Get().HideUiElement(UiElementType::TravelTruckScreen);
+            if (!UiManager::Get().IsShowing(UiElementType::Quests)) UiManager::Get().ShowUiElement(UiElementType::Quests, {}, {.force = true});
+        }));
+    }
+    upgradeButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gears, cost), [this] { Upgrade(); }));
+}
+
+void TravelTruckScreen::Upgrade() {
+    truck->Upgrade();
+    if (!yard) OnAnimation(false);
+}
+
+// The reward comes when the player has seen what is new.
+void TravelTruckScreen::OnAnimation(bool isPlaying) {
+    upgradeButton->SetBlocked(isPlaying);
+    nextCenterButton->SetInteractable(!isPlaying);
+    if (isPlaying) return;
+    truck->OnAfterUpgrade();
+    reward->Show(truck->NextReward());
+}
+
+void TravelTruckScreen::Complete() {
+    VirodaMode& cities = *VirodaMode::Get();
+    if (ICenter::Current()->Number() >= cities.RealCitiesAmount()) return ShowWarning(relocationNotAvailable.Localize());
+    Hide(TransitionMode::Inner3);
+    UiManager::Get().HideUiElement(UiElementType::Quests);
+    cities.CompleteCurrentCenter();
+}
+
+void TravelTruckScreen::Describe(Fields& fields) {
+    fields.Add("truckTemplate", truckTemplate);
+    fields.Add("nameText", nameText);
+    fields.Add("aboutText", aboutText);
+    fields.Add("progress", progress);
+    fields.Add("progressText", progressText);
+    fields.Add("gears", gears);
+    fields.Add("reward", reward);
+    fields.Add("upgradeButton", upgradeButton);
+    fields.Add("nextCenterButton", nextCenterButton);
+    fields.Add("realName", realName);
+    fields.Add("hiddenName", hiddenName);
+    fields.Add("about", about);
+    fields.Add("aboutFinal", aboutFinal);
+    fields.Add("relocationNotAvailable", relocationNotAvailable);
+    fields.Add("truckEngineSound", truckEngineSound);
+    fields.Add("truckEngineSoundStartVisualLevel", truckEngineSoundStartVisualLevel);
+}
+
+// ---- over the city ----
+
+void TravelTruckButton::OnShow() {
+    const auto* truck = CenterTravelTruckController::Current();
+    if (!truck) return Owner().SetActive(false);
+    ScreenButton::OnShow();
+    Merge(truck->Level().Stream().AsUnit(), Data(Currency::Gears)->Amount().Stream().AsUnit()).Subscribe(showing, [this] {
+        const auto* now = CenterTravelTruckController::Current();
+        readyState->SetActive(now && (now->CanUpgrade() || now->IsFinalLevel()));
+    });
+}
+
+void TravelTruckButton::Describe(Fields& fields) {
+    ScreenButton::Describe(fields);
+    fields.Add("readyState", readyState);
+}
+
+void RegisterTruckScreens(Types& types) {
+    AddScreen<TravelTruckScreen>(types, UiElementType::TravelTruckScreen);
+    AddGameViewPanel<TravelTruckButton>(types, GameViewSide::Left);
+}
+
+}  // namespace dawn

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "framework/assets/GameObjectSource.h"
+#include "framework/audio/AudioClipConfig.h"
+#include "framework/ui/ProgressBar.h"
+#include "game/screens/city/GameView.h"
+#include "game/screens/rewards/RewardPanel.h"
+#include "game/truck/TruckInScene.h"
+#include "game/ui/ResourcePanels.h"
+
+namespace dawn {
+
+// The truck from near, its next level with what that costs and brings, and at the end the way to the next city.
+class TravelTruckScreen : public UIElement<> {
+public:
+    GameObjectSource truckTemplate;  // has a CenterTravelTruckPreviewBehaviour
+    Handle<Label> nameText, aboutText;
+    Handle<ProgressBar> progress;
+    Handle<Label> progressText;
+    Handle<RequiredResourcePanel> gears;
+    Handle<RewardPanel> reward;
+    Handle<PriceButton> upgradeButton;
+    Handle<Button> nextCenterButton;
+    LocalizableText realName, hiddenName;  // players learn its name with its second level
+    LocalizableText about, aboutFinal, relocationNotAvailable;
+    AudioClipPlayback truckEngineSound;
+    int truckEngineSoundStartVisualLevel = 3;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    void ShowYard();
+    void HideYard();
+    void ShowLevel();
+    void Upgrade();
+    void OnAnimation(bool isPlaying);
+    void Complete();
+
+    Handle<CenterTravelTruckController> truck;
+    Handle<CenterTravelTruckPreviewBehaviour> yard;
+};
+
+// Over the city, where it has a truck. It says when there are Gears enough.
+class TravelTruckButton : public ScreenButton {
+public:
+    Handle<SceneObject> readyState;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+void RegisterTruckScreens(Types& types);
+
+}  // namespace dawn

@@ -1,0 +1,112 @@
+#include "game/truck/TravelTruck.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "framework/core/MessageService.h"
+#include "framework/saves/AllSavesController.h"
+#include "framework/scenarios/Tutorial.h"
+#include "game/modes/GameMode.h"
+#include "game/quests/QuestsController.h"
+#include "game/resources/CurrencyInstance.h"
+#include "game/resources/CurrencyProviders.h"
+#include "game/truck/TruckInScene.h"
+
+namespace dawn {
+
+void CenterTravelTruckSettings::Describe(Fields& fields) {
+    fields.Add("startingVisualLevel", startingVisualLevel, AtLeast(1));
+    fields.Add("upgradeRewards", upgradeRewards, AtLeast(1));
+}
+
+void CenterTravelTruckController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<CenterTravelTruckSettings>();
+    status = &e.GetOrAddComponent<CenterTravelTruckStatus>();
+}
+
+// ---- levels and what they cost ----
+
+int CenterTravelTruckController::QuestsTotal() const {
+    const auto* quests = QuestsController::Current();
+    return quests ? quests->Quests().Total() : 0;
+}
+
+// The last level costs what the others have left.
+int CenterTravelTruckController::GetUpgradeCost(int index) const {
+    const int rest = QuestsTotal() % GEARS_FOR_UPGRADE;
+    return index + 1 < maxLevel || rest == 0 ? GEARS_FOR_UPGRADE : rest;
+}
+
+bool CenterTravelTruckController::CanUpgrade() const {
+    return !IsFinalLevel() && Data(Currency::Gears)->CanSpend(NextUpgradeCost());
+}
+
+bool CenterTravelTruckController::CanUpgradeToLevel(int level) const {
+    int cost = 0;
+    for (int i = Level(); i < std::min(maxLevel, level); ++i) cost += GetUpgradeCost(i);
+    return Data(Currency::Gears)->CanSpend(cost);
+}
+
+const RewardInfo& CenterTravelTruckController::GetRewardEntry(int index) const {
+    const auto& rewards = settings->upgradeRewards;
+    return rewards.at(static_cast<size_t>(std::clamp(index, 0, static_cast<int>(rewards.size()) - 1)));
+}
+
+bool CenterTravelTruckController::HasOpossum() const {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    return ICenter::Current()->Number() > 3 && tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C4_Opossum_End);
+}
+
+void CenterTravelTruckController::Upgrade() {
+    ++owedRewards;
+    status->level = status->level + 1;
+}
+
+void CenterTravelTruckController::OnAfterUpgrade() {
+    for (int owed = std::exchange(owedRewards, 0); owed > 0; --owed) {
+        if (const auto reward = GetRewardEntry(Level() - owed).CreateReward()) {
+            reward->Claim(CurrencyAddContext::TruckUpgradeReward());
+            reward->OnAfterClaimed();
+        }
+        Message::Publish(CenterTravelTruckMessage{});
+    }
+}
+
+// ---- while the city is loaded ----
+
+void CenterTravelTruckController::Activate() {
+    active.Renew();
+    ServicesRegistry::Register(active, *this);
+    maxLevel = (QuestsTotal() + GEARS_FOR_UPGRADE - 1) / GEARS_FOR_UPGRADE;
+    CorrectGears();
+    if (auto* inScene = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) inScene->Activate(*this);
+    Message::Receive<QuestClaimedMessage>().Subscribe(active, [this] { OnQuestClaimed(); });
+    Message::Receive<BeforeSaveMessage>().Subscribe(active, [this] { OnAfterUpgrade(); });
+}
+
+void CenterTravelTruckController::Deactivate() {
+    OnAfterUpgrade();
+    active.Renew();
+}
+
+// Quests may have come and gone with a new version.
+void CenterTravelTruckController::CorrectGears() {
+    const auto* quests = QuestsController::Current();
+    claimedQuests = quests ? quests->Quests().Claimed() : 0;
+    ICurrencyData& gears = *Data(Currency::Gears);
+    const BigNumber due = std::max(0, claimedQuests - GEARS_FOR_UPGRADE * Level());
+    if (gears.Amount() < due) gears.Add(due - gears.Amount());
+    else if (gears.Amount() > due) gears.Spend(gears.Amount() - due, CurrencySpendContext::Ignore());
+}
+
+void CenterTravelTruckController::OnQuestClaimed() {
+    // Quests that come again and again bring none.
+    const int claimed = QuestsController::Current()->Quests().Claimed();
+    if (std::exchange(claimedQuests, claimed) == claimed) return;
+    const SingleCurrencyInstance gear(Currency::Gears, 1);
+    Data(Currency::Gears)->Add(1);
+    Message::Publish(RewardsClaimedMessage(nullptr, {ClaimedSkinOf(gear)}));
+}
+
+}  // namespace dawn

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "framework/entities/EntityController.h"
+#include "game/modules/Center.h"
+#include "game/rewards/RewardInfo.h"
+
+namespace dawn {
+
+class Types;
+
+struct CenterTravelTruckSettings : SettingsComponent {
+    int startingVisualLevel = 1;              // how it looks before its first level in this city
+    std::vector<RewardInfo> upgradeRewards;   // for each level; the last one for all after it
+    void Describe(Fields& fields) override;
+};
+
+struct CenterTravelTruckStatus : Component {
+    Property<int> level{0};
+    void Save(SaveStream& s) override { s(level); }
+};
+
+// The truck in which the player will leave for the next city, once it has all its levels. They cost Gears, and each main
+// quest of the city brings one: all quests together pay for all levels.
+class CenterTravelTruckController : public EntityController, public ICenterPart {
+public:
+    static constexpr int GEARS_FOR_UPGRADE = 10;
+
+    // None in cities that nobody leaves by truck.
+    static CenterTravelTruckController* Current() { return ServicesRegistry::Get<CenterTravelTruckController>(); }
+
+    const Property<int>& Level() const { return status->level; }
+    int MaxLevel() const { return maxLevel; }
+    bool IsFinalLevel() const { return Level() >= MaxLevel(); }
+    // What it looks like grows on from city to city.
+    int VisualLevel() const { return Level() + settings->startingVisualLevel; }
+
+    int GetUpgradeCost(int index) const;
+    int NextUpgradeCost() const { return GetUpgradeCost(Level()); }
+    bool CanUpgrade() const;
+    // Whether the Gears would do for all levels up to that one.
+    bool CanUpgradeToLevel(int level) const;
+    const RewardInfo& GetRewardEntry(int index) const;
+    std::shared_ptr<IRewardInfo> NextReward() const { return GetRewardEntry(Level()).AsRewardInfo(); }
+    bool HasOpossum() const;
+
+    // The next level, for whoever has paid. Its reward is owed from then on: it comes with OnAfterUpgrade, and at the
+    // latest before the game is saved or the city is left.
+    void Upgrade();
+    void OnAfterUpgrade();
+
+    void SetEntity(Entity& e) override;
+    void Activate() override;
+    void Deactivate() override;
+
+private:
+    int QuestsTotal() const;
+    void CorrectGears();
+    void OnQuestClaimed();
+
+    const CenterTravelTruckSettings* settings = nullptr;
+    CenterTravelTruckStatus* status = nullptr;
+    int maxLevel = 0, claimedQuests = 0, owedRewards = 0;
+    Lifetime active;
+};
+
+void RegisterTruck(Types& types);
+
+}  // namespace dawn

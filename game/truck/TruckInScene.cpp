@@ -1,0 +1,154 @@
+#include "game/truck/TruckInScene.h"
+
+#include "engine/content/Assets.h"
+#include "engine/frame/Application.h"
+#include "engine/frame/Timing.h"
+#include "engine/motion/SceneTweens.h"
+#include "engine/navigation/NavMesh.h"
+#include "engine/physics/Collider.h"
+#include "framework/input/Clicks.h"
+#include "framework/ui/UiManager.h"
+#include "game/effects/EffectsDatabase.h"
+#include "game/resources/CurrencyProviders.h"
+
+namespace dawn {
+
+// ---- in the city ----
+
+void CenterTravelTruckBehaviour::OnWake() {
+    model = &Owner().GetOrAdd<TruckModel>();
+    const Vector3 size = model->Size();
+    Owner().Add<BoxCollider>([size](BoxCollider& collider) {
+        collider.size = size;
+        collider.center = {0, size.y / 2, 0};
+        collider.isStill = true;
+    });
+    Owner().Add<NavMeshObstacle>([size](NavMeshObstacle& obstacle) {
+        obstacle.size = size;
+        obstacle.center = {0, size.y / 2, 0};
+    });
+    OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(UntilDestroyed(), [this] {
+        if (truck) UiManager::Get().ShowUiElement(UiElementType::TravelTruckScreen);
+    });
+    ServicesRegistry::Register(UntilDestroyed(), *this);
+}
+
+void CenterTravelTruckBehaviour::Activate(CenterTravelTruckController& controller) {
+    truck = &controller;
+    following.Renew();
+    Merge(controller.Level().Stream().AsUnit(), Data(Currency::Gears)->Amount().Stream().AsUnit())
+        .Subscribe(following, [this] { Refresh(); });
+}
+
+void CenterTravelTruckBehaviour::SetMarker(bool isShown) {
+    hasMarker = isShown;
+    Refresh();
+}
+
+void CenterTravelTruckBehaviour::Refresh() {
+    if (!truck) return;
+    model->level = std::min(truck->VisualLevel(), TruckModel::MaxLevel);
+    model->hasOpossum = truck->HasOpossum();
+    const char* sign = truck->IsFinalLevel() ? "🏁" : truck->CanUpgrade() ? "🔧" : "🚚";
+    model->sign = hasMarker ? Assets::Get().Find<Sprite>(sign) : nullptr;
+}
+
+// ---- from near ----
+
+void CenterTravelTruckPreviewBehaviour::OnWake() {
+    model = Owner().GetHereOrBelow<TruckModel>(true);
+    camera = Owner().GetHereOrBelow<Camera>(true);
+    homePlace = camera->Owner().Parent()->LocalPosition();
+    homeTurn = model->Owner().LocalRotation();
+    homeZoom = camera->orthographicSize;
+}
+
+void CenterTravelTruckPreviewBehaviour::OnEnable() {
+    const Gestures& gestures = Input::Get().gestures;
+    gestures.SwipeStart().Subscribe(WhileEnabled(), [this] { isSwiping = true, velocity = 0; });
+    gestures.SwipeEnd().Subscribe(WhileEnabled(), [this] { isSwiping = false; });
+    gestures.Swipe().Subscribe(WhileEnabled(), [this](const Gesture& gesture) {
+        if (gesture.fingers > 1 || isAnimationPlaying) return;
+        const float degrees = -gesture.delta.x / Application::Get().windowSize->x * turnSpeed;
+        velocity = degrees / std::max(Frame::Get().UnscaledStep(), 0.001f);
+        Turn(degrees);
+    });
+    gestures.Pinch().Subscribe(WhileEnabled(), [this](const Gesture& gesture) {
+        if (isAnimationPlaying) return;
+        const float share = 1 + gesture.pinch / Application::Get().windowSize->Length();
+        camera->orthographicSize = Clamp(camera->orthographicSize * share, homeZoom * zoomRange.x, homeZoom * zoomRange.y);
+    });
+}
+
+void CenterTravelTruckPreviewBehaviour::Turn(float degrees) {
+    SceneObject& truck = model->Owner();
+    truck.SetLocalRotation(Quaternion::Euler({0, degrees, 0}) * truck.LocalRotation());
+}
+
+void CenterTravelTruckPreviewBehaviour::Update() {
+    if (isSwiping || isAnimationPlaying || std::abs(velocity) < 1) return;
+    const float step = Frame::Get().UnscaledStep();
+    velocity *= 1 - Clamp01(movementInertiaFadeSpeed * step);
+    Turn(velocity * step);
+}
+
+void CenterTravelTruckPreviewBehaviour::Activate(CenterTravelTruckController& controller) {
+    model->level = std::min(controller.VisualLevel(), TruckModel::MaxLevel);
+    model->hasOpossum = controller.HasOpossum();
+    controller.Level().Changes().Subscribe(WhileEnabled(), [this, &controller] { ShowUpgrade(controller.VisualLevel()); });
+}
+
+Tween CenterTravelTruckPreviewBehaviour::MoveCamera(Vector3 place, float zoom) const {
+    Sequence move;
+    move.Append(MoveLocalTo(camera->Owner().Parent(), place, cameraTransitionTime));
+    move.Join(To([eye = camera] { return eye->orthographicSize; }, [eye = camera](float size) { eye->orthographicSize = size; }, zoom,
+                 cameraTransitionTime).SetTarget(camera));
+    return move;
+}
+
+Tween CenterTravelTruckPreviewBehaviour::TurnHome() const {
+    const Vector3 ahead = homeTurn * Vector3{0, 0, 1};
+    return RotateLocalTo(&model->Owner(), {0, std::atan2(ahead.x, ahead.z) * RadiansToDegrees, 0}, cameraTransitionTime);
+}
+
+void CenterTravelTruckPreviewBehaviour::ShowUpgrade(int visualLevel) {
+    tween.Complete(true);
+    isAnimationPlaying = true;
+    velocity = 0;
+    const int level = std::min(visualLevel, TruckModel::MaxLevel);
+    const Vector3 news = homeTurn * TruckModel::PlaceOfNews(level);
+    SceneObject* truck = &model->Owner();
+
+    tween = Sequence();
+    tween.Append(MoveCamera(truck->LocalPosition() + news, homeZoom * closeness));
+    tween.Join(TurnHome());
+    tween.AppendCallback([this, level, news] {
+        model->level = level;
+        EffectsDatabase::Get().poofEffect.Show(model->Owner().Position() + news);
+    });
+    tween.Append(PunchScale(truck, {0.04f, 0.12f, 0.04f}, 0.6f));
+    tween.AppendInterval(newsTime);
+    tween.Append(MoveCamera(homePlace, homeZoom));
+    tween.AppendCallback([this] { isAnimationPlaying = false; });
+    tween.Play(WhileEnabled());
+}
+
+void CenterTravelTruckPreviewBehaviour::Describe(Fields& fields) {
+    fields.Add("cameraTransitionTime", cameraTransitionTime);
+    fields.Add("newsTime", newsTime);
+    fields.Add("closeness", closeness);
+    fields.Add("zoomRange", zoomRange);
+    fields.Add("turnSpeed", turnSpeed);
+    fields.Add("movementInertiaFadeSpeed", movementInertiaFadeSpeed);
+}
+
+void RegisterTruck(Types& types) {
+    types.Add<CenterTravelTruckSettings>(TypeAlias::CenterTravelTruckSettings);
+    types.Add<CenterTravelTruckStatus>(TypeAlias::CenterTravelTruckStatus);
+    types.Add<CenterTravelTruckController>(TypeAlias::CenterTravelTruckController);
+    types.Add<TruckModel>();
+    types.Add<CenterTravelTruckBehaviour>();
+    types.Add<CenterTravelTruckPreviewBehaviour>();
+}
+
+}  // namespace dawn

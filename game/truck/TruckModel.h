@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/models/SolidModel.h"
+
+namespace dawn {
+
+// How the truck looks: a wreck on bricks at level 1, a home on wheels at the last one. It faces along its object's z.
+class TruckModel : public SolidModel {
+public:
+    static constexpr int MaxLevel = 8;
+    int level = 1;
+    bool hasOpossum = false;
+    Handle<Sprite> sign;
+
+    Mesh Build() const override;
+    uint64_t LookId() const override { return 0x7275636BULL << 32 | static_cast<uint64_t>(level * 2 + hasOpossum); }
+    Vector3 Size() const override { return {3.4f, 5, 11}; }
+    Sprite* Sign() const override { return sign.Get(); }
+
+    // Where what that level brings is, from the truck's own middle.
+    static Vector3 PlaceOfNews(int level);
+
+    void Describe(Fields& fields) override;
+};
+
+}  // namespace dawn

@@ -6,6 +6,7 @@
 #include "engine/base/Enums.h"
 #include "engine/reactive/Property.h"
 #include "engine/system/DateTime.h"
+#include "engine/tasks/Task.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityReferences.h"
 
@@ -43,6 +44,22 @@ public:
     // Those that are there, built or not.
     virtual std::vector<ModuleController*> Modules() const = 0;
     virtual int SurvivorsCount() const = 0;
+};
+
+// A feature of the city: a controller on its entity, which the city makes for its alias (CenterController.h). All parts
+// do each of these before any does the next one. Leaving goes the other way round.
+class ICenterPart {
+public:
+    virtual ~ICenterPart() = default;
+    // There are no modules yet. The place to register services that they need.
+    virtual void PrepareLoad(Lifetime& whileLoaded) {}
+    // The modules are there, and the day stands still.
+    virtual Task<> Load(bool isFirstLoad) { return Task<>::From(); }
+    // The city comes to life.
+    virtual void Activate() {}
+    virtual void Deactivate() {}
+    // A completed city keeps nothing that it will not need again.
+    virtual void Unload(bool isCompleted) {}
 };
 
 // The player sees the city, after each load.

@@ -127,6 +127,8 @@ public:
     float GetOilConsumption(int level) const;
 
     void SetEntity(Entity& e) override;
+    // The city comes to life: its survivors are there.
+    virtual void Activate() {}
     void Disable() override;
 
 protected:

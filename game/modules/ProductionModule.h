@@ -41,7 +41,7 @@ public:
     // Per minute.
     BigNumber FoodBalance() const;
     // Says from now on when there is enough food again, or no more.
-    void Activate();
+    void Activate() override;
 
 protected:
     std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) override;

@@ -39,7 +39,7 @@ public:
     BigNumber WaterBalance() const;
     Stream<Unit> WaterBalanceChanged() const;
     // Says from now on when there is enough water again, or no more.
-    void Activate();
+    void Activate() override;
 
 private:
     BigNumber lastBalance;

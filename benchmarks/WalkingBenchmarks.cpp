@@ -1,13 +1,15 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/frame/Frame.h"
-#include "engine/navigation/NavMeshAgent.h"
+#include "engine/motion/Animator.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
+#include "framework/movement/MovementBehaviour.h"
 
 namespace dawn {
 namespace {
 
-// 120 walkers on their ways between houses. With `avoiding`, all look out for each other.
+// 120 figures on their ways between houses, whose doors notice them. Some avoid each other, as in battles.
 void FrameWith120Walkers(benchmark::State& state, bool avoiding) {
     Frame frame;
     World world;
@@ -16,25 +18,29 @@ void FrameWith120Walkers(benchmark::State& state, bool avoiding) {
         SceneObject& house = SceneObject::Create("house");
         house.SetPosition({i % 6 * 12.0f - 30, 0, i / 6 * 12.0f - 30});
         house.Add<NavMeshObstacle>([](NavMeshObstacle& obstacle) { obstacle.size = {5, 3, 5}; });
-    }
-    std::vector<NavMeshAgent*> walkers;
-    for (int i = 0; i < 120; ++i) {
-        SceneObject& object = SceneObject::Create("walker");
-        object.SetPosition({i % 12 * 6.0f - 33, 0, i / 12 * 6.0f - 27});
-        walkers.push_back(&object.Add<NavMeshAgent>([=](NavMeshAgent& agent) { agent.avoidsOthers = avoiding; }));
+        house.Add<BoxCollider>([](BoxCollider& door) {
+            door.size = {6, 3, 6};
+            door.isTrigger = door.isStill = true;
+        });
     }
     int sent = 0;
-    for (auto _ : state) {
-        for (NavMeshAgent* walker : walkers) {
-            if (walker->RemainingDistance() > 0.1f) continue;
-            ++sent;
-            walker->SetDestination({sent * 37 % 72 - 36.0f, 0, sent * 53 % 12 < 6 ? -36.0f + sent % 2 * 72 : 0});
-        }
-        frame.Run(1.0 / 60);
+    std::function<void(MovementBehaviour&)> send = [&](MovementBehaviour& walker) {
+        ++sent;
+        const Vector3 target{sent * 37 % 72 - 36.0f, 0, sent * 53 % 12 < 6 ? -36.0f + sent % 2 * 72 : 0};
+        walker.MoveTo(target, 3.5f, [&] { send(walker); });
+    };
+    for (int i = 0; i < 120; ++i) {
+        SceneObject& figure = SceneObject::Create("figure");
+        figure.SetPosition({i % 12 * 6.0f - 33, 0, i / 12 * 6.0f - 27});
+        figure.Add<NavMeshAgent>([=](NavMeshAgent& agent) { agent.avoidsOthers = avoiding; });
+        figure.Add<CapsuleCollider>();
+        send(figure.Add<MovementBehaviour>());
     }
+    for (auto _ : state) frame.Run(1.0 / 60);
+    state.counters["walks"] = sent;
 }
-BENCHMARK_CAPTURE(FrameWith120Walkers, ghosts, false);
-BENCHMARK_CAPTURE(FrameWith120Walkers, avoiding, true);
+BENCHMARK_CAPTURE(FrameWith120Walkers, throughEachOther, false);
+BENCHMARK_CAPTURE(FrameWith120Walkers, aroundEachOther, true);
 
 }  // namespace
 }  // namespace dawn

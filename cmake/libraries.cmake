@@ -33,6 +33,7 @@ library(framework/core USES engine/tasks engine/scene engine/text engine/content
 library(framework/input USES framework/core engine/input)
 library(framework/camera USES framework/input engine/camera engine/motion)
 library(framework/presentation USES framework/camera framework/ui)
+library(framework/movement USES framework/presentation framework/time engine/navigation engine/physics TEST_USES engine/host)
 library(framework/utilities USES framework/core)
 library(framework/assets USES framework/core engine/templates engine/graphics)
 library(framework/entities USES framework/assets)
@@ -57,11 +58,11 @@ library(game/cards USES game/rewards)
 library(game/rewards USES game/resources game/cards/interface)
 library(game/chests USES game/rewards game/cards framework/session)
 library(game/effects USES game/rewards framework/presentation TEST_USES engine/host)
-library(game/account USES game/resources framework/saves framework/utilities)
-library(game/modes USES game/analytics game/loading framework/audio framework/scenarios game/account game/rewards game/cards framework/presentation)
+library(game/account USES framework/saves framework/utilities game/resources)
+library(game/modes USES game/loading framework/audio game/analytics framework/scenarios game/account game/rewards game/cards framework/presentation)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/modes game/chests engine/host framework/clock engine/navigation game/effects)
+library(game/app USES framework/movement game/modes engine/host game/chests framework/clock engine/navigation game/effects)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

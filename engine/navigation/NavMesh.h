@@ -33,6 +33,7 @@ public:
 
     // The nearest place to stand, at most so far away.
     std::optional<Vector3> Nearest(Vector3 point, float radius, AreaMask areas = AllAreas);
+    bool Contains(Vector3 point, AreaMask areas = AllAreas) { return Nearest(point, 0.2f, areas).has_value(); }
     // Both ends may lie a little beside the mesh.
     NavPath FindPath(Vector3 from, Vector3 to, AreaMask areas = AllAreas);
     // From a place on the mesh straight to another, sliding along its edges.

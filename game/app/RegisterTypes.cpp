@@ -22,6 +22,7 @@ namespace dawn {
     X(Input)           \
     X(Localization)    \
     X(MessageRouting)  \
+    X(Movement)        \
     X(Presentation)    \
     X(Saves)           \
     X(Scenarios)       \

@@ -1,0 +1,168 @@
+#include "framework/movement/Paths.h"
+
+#include <utility>
+
+#include "engine/base/Fields.h"
+#include "engine/frame/Frame.h"
+#include "engine/random/Random.h"
+
+namespace dawn {
+
+void PathCreator::Describe(Fields& fields) { bezier.Describe(fields); }
+
+Path PathCreator::Path() const {
+    BezierPath placed = bezier;
+    for (Vector3& point : placed.points) point = Owner().ToWorld(point);
+    return placed.ToPath();
+}
+
+// ---- even speed ----
+
+void BezierPathAgent::Describe(Fields& fields) {
+    fields.Add("speed", speed);
+    fields.Add("freezeZAxis", freezeZAxis);
+}
+
+void BezierPathAgent::MoveDistance(Path followed, float end, Callback<void()> onCompleted) {
+    distance = end;
+    Start(std::move(followed), PathEnd::Stop, std::move(onCompleted));
+}
+
+void BezierPathAgent::MoveTillEnd(Path followed, Callback<void()> onCompleted) {
+    const float length = followed.Length();
+    MoveDistance(std::move(followed), length, std::move(onCompleted));
+}
+
+void BezierPathAgent::MoveLoop(Path followed, float seconds, Callback<void()> onCompleted) {
+    timeToTravel = seconds;
+    Start(std::move(followed), PathEnd::Loop, std::move(onCompleted));
+}
+
+void BezierPathAgent::Start(Path followed, PathEnd end, Callback<void()> onCompleted) {
+    path = std::move(followed);
+    instruction = end;
+    distanceTravelled = timeTravelled = 0;
+    completed = std::move(onCompleted);
+    moving.Renew();
+    moving.EndWith(WhileEnabled());
+    isMoving = true;
+    Frame::Get().On(FrameStep::Update).Subscribe(moving, [this] { Advance(); });
+}
+
+void BezierPathAgent::Stop() {
+    moving.Renew();
+    path = {};
+    const Callback<void()> callback = std::exchange(completed, {});
+    isMoving = false;
+    if (callback) callback();
+}
+
+void BezierPathAgent::Advance() {
+    const float seconds = Frame::Get().Step();
+    timeTravelled += seconds;
+    distanceTravelled += seconds * speed;
+    Owner().SetPosition(path.PointAt(distanceTravelled, instruction));
+    if (freezeZAxis) {
+        const Vector3 direction = path.DirectionAt(distanceTravelled, instruction);
+        Owner().SetRotation(Quaternion::LookRotation({direction.x, 0, direction.z}));
+    } else {
+        Owner().SetRotation(path.RotationAt(distanceTravelled, instruction));
+    }
+    const bool isThere = instruction == PathEnd::Stop ? distanceTravelled >= distance
+                                                      : timeToTravel > 0 && timeTravelled >= timeToTravel;
+    if (isThere) Stop();
+}
+
+StackState FollowBezierPathState::OneTime(BezierPathAgent& agent, PathCreator& path) {
+    return std::make_shared<FollowBezierPathState>(agent, path, PathEnd::Stop, -1.0f);
+}
+StackState FollowBezierPathState::Loop(BezierPathAgent& agent, PathCreator& path, float seconds) {
+    return std::make_shared<FollowBezierPathState>(agent, path, PathEnd::Loop, seconds);
+}
+
+void FollowBezierPathState::PerformState(IStackStateMachine& machine) {
+    if (!agent || !path) throw InvalidOperation("there is no path, or nobody to follow it");
+    const auto onCompleted = [this, &machine, whileRunning = CancellationToken(running)] {
+        if (!whileRunning.IsCancelled()) machine.StateCompleted(*this);
+    };
+    if (instruction == PathEnd::Loop) agent->MoveLoop(path->Path(), loopTimeToTravel, onCompleted);
+    else agent->MoveTillEnd(path->Path(), onCompleted);
+}
+
+void FollowBezierPathState::InterruptAndComplete(IStackStateMachine& machine) {
+    if (agent) agent->Stop();
+    machine.StateCompleted(*this);
+}
+
+void FollowBezierPathState::Cancel(IStackStateMachine& machine) {
+    if (agent) agent->Stop();
+    machine.StateFailed(*this);
+}
+
+// ---- changing speed ----
+
+void SplineAgent::Describe(Fields& fields) {
+    fields.Add("baseSpeed", baseSpeed);
+    fields.Add("speedFactorCurve", speedFactorCurve);
+}
+
+void SplineAgent::Move(const PathCreator& spline) {
+    path = spline.Path();
+    distancePassed = 0;
+    isMoving = true;
+}
+
+void SplineAgent::MoveForDuration(const PathCreator& spline, float duration) {
+    path = spline.Path();
+    isMoving = true;
+    baseSpeed = path.Length() / duration;
+}
+
+void SplineAgent::Stop() {
+    isMoving = false;
+    distancePassed = 0;
+    path = {};
+    movementFinished = false;
+}
+
+void SplineAgent::Update() {
+    if (!isMoving) return;
+    const float length = path.Length();
+    const float factor = speedFactorCurve.At(length > 0 ? distancePassed / length : 1);
+    distancePassed = std::min(distancePassed + factor * baseSpeed * Frame::Get().Step(), length);
+    Owner().SetPosition(path.PointAt(distancePassed));
+    Owner().SetRotation(path.RotationAt(distancePassed));
+    if (distancePassed < length) return;
+    isMoving = false;
+    movementFinished = true;
+}
+
+// ---- areas ----
+
+void RectAreas::HeightRect::Describe(Fields& fields) {
+    fields.Add("x", rect.x);
+    fields.Add("y", rect.y);
+    fields.Add("width", rect.width);
+    fields.Add("height", rect.height);
+    fields.Add("atHeight", height);
+}
+
+void RectAreas::Describe(Fields& fields) { fields.Add("rects", rects, AtLeast(1)); }
+
+Vector3 RectAreas::RandomPointInsideRect(const HeightRect& area) const {
+    Random& random = Random::Engine();
+    const float x = random.Float(area.rect.x, area.rect.Right());
+    return Owner().Position() + Vector3{x, area.height, random.Float(area.rect.y, area.rect.Top())};
+}
+
+Vector3 RectAreas::RandomPointInsideAnyRect() const {
+    return RandomPointInsideRect(rects[static_cast<size_t>(Random::Engine().Int(0, static_cast<int>(rects.size())))]);
+}
+
+INavigationSource::Destination RectAreas::Destinations(float rate) const {
+    INavigationSource::Destination destination{&Owner(), {}, rate};
+    for (int i = 0; i < 100; ++i) destination.points.push_back(RandomPointInsideAnyRect());
+    return destination;
+}
+
+}  // namespace dawn

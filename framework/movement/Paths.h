@@ -1,0 +1,116 @@
+#pragma once
+
+#include "engine/motion/Curve.h"
+#include "engine/motion/Path.h"
+#include "engine/reactive/Property.h"
+#include "framework/core/SequenceSSM.h"
+#include "framework/movement/MoveStates.h"
+
+// What doesn't walk but follows a line that designers drew, and areas from which places are drawn by chance.
+namespace dawn {
+
+// A line through the scene. It lies where its object does.
+class PathCreator : public Behaviour {
+public:
+    BezierPath bezier;
+    dawn::Path Path() const;
+    void Describe(Fields& fields) override;
+};
+
+// Drives its object along a path.
+class BezierPathAgent : public Behaviour {
+public:
+    float speed = 1;
+    // Keeps it upright.
+    bool freezeZAxis = false;
+
+    // The callback comes at the end, and at Stop.
+    void MoveDistance(Path path, float distance, Callback<void()> onCompleted = {});
+    void MoveTillEnd(Path path, Callback<void()> onCompleted = {});
+    // Around and around; for 0 seconds without an end.
+    void MoveLoop(Path path, float seconds, Callback<void()> onCompleted = {});
+    void Stop();
+
+    float DistanceTravelled() const { return distanceTravelled; }
+    void SetDistanceTravelled(float value) { distanceTravelled = value; }
+    Property<bool>& IsMoving() { return isMoving; }
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnEnable() override { isMoving = false; }
+
+private:
+    void Start(Path followed, PathEnd end, Callback<void()> onCompleted);
+    void Advance();
+
+    Path path;
+    PathEnd instruction = PathEnd::Stop;
+    float distanceTravelled = 0, distance = 0;
+    float timeTravelled = 0, timeToTravel = 0;
+    Callback<void()> completed;
+    Lifetime moving;
+    Property<bool> isMoving;
+};
+
+// Along a path to its end, or around it for a time.
+class FollowBezierPathState : public InterruptibleState {
+public:
+    static StackState OneTime(BezierPathAgent& agent, PathCreator& path);
+    static StackState Loop(BezierPathAgent& agent, PathCreator& path, float seconds);
+    FollowBezierPathState(BezierPathAgent& agent, PathCreator& path, PathEnd instruction, float loopTimeToTravel)
+        : agent(&agent), path(&path), instruction(instruction), loopTimeToTravel(loopTimeToTravel) {}
+
+private:
+    void PerformState(IStackStateMachine& machine) override;
+    void InterruptAndComplete(IStackStateMachine& machine) override;
+    void Cancel(IStackStateMachine& machine) override;
+
+    Handle<BezierPathAgent> agent;
+    Handle<PathCreator> path;
+    PathEnd instruction;
+    float loopTimeToTravel;
+};
+
+// Moves its object along a line with a speed that changes on the way.
+class SplineAgent : public Behaviour, public IUpdated {
+public:
+    float baseSpeed = 2;
+    Curve speedFactorCurve = Curve::Constant(1);  // by the share of the way
+
+    void Move(const PathCreator& spline);
+    void MoveForDuration(const PathCreator& spline, float duration);
+    void Stop();
+    Property<bool>& MovementFinished() { return movementFinished; }
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void Update() override;
+
+private:
+    Path path;
+    bool isMoving = false;
+    float distancePassed = 0;
+    Property<bool> movementFinished;
+};
+
+// Flat rectangles around the object, each at a height of its own.
+class RectAreas : public Behaviour {
+public:
+    struct HeightRect {
+        dawn::Rect rect{-10, -20, 20, 40};  // along x and z
+        float height = 0;
+        void Describe(Fields& fields);
+    };
+    std::vector<HeightRect> rects{{}};
+
+    Vector3 RandomPointInsideRect(const HeightRect& area) const;
+    Vector3 RandomPointInsideAnyRect() const;
+    // A hundred points, of which a share must lie on the navigation mesh.
+    INavigationSource::Destination Destinations(float rate) const;
+
+    void Describe(Fields& fields) override;
+};
+
+}  // namespace dawn

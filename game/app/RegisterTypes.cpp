@@ -48,6 +48,7 @@ namespace dawn {
     X(Rating)          \
     X(Resources)       \
     X(Rewards)         \
+    X(Survivors)       \
     X(Truck)           \
                        \
     X(CityScreens)     \

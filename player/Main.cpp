@@ -28,12 +28,18 @@ std::string UsualDataFolder() {
     return std::string(home && *home ? home : "/tmp") + "/.local/share/dawn";
 }
 
-// Each unseen run begins anew, and leaves the player's own game alone.
-std::string FreshFolder() {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "dawn-unseen";
-    std::filesystem::remove_all(folder);
-    return folder;
-}
+// Each unseen run begins anew, and leaves the player's own game and other such runs alone.
+class FreshFolder {
+public:
+    FreshFolder() {
+        if (!mkdtemp(path.data())) throw Error("There is no room for temporary files in " + path);
+    }
+    ~FreshFolder() {
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
+    }
+    std::string path = std::filesystem::temp_directory_path() / "dawn-XXXXXX";
+};
 
 // What a player would see, for those who have nothing to see it on.
 int TakePictures(Host& host, ScreenPainter& painter) {
@@ -77,12 +83,14 @@ void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter) {
 
 int Play(const Options& options) {
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
-    const std::string folder = !options.dataFolder.empty() ? options.dataFolder : isInWindow ? UsualDataFolder() : FreshFolder();
+    std::optional<FreshFolder> fresh;
+    std::string folder = options.dataFolder;
+    if (folder.empty()) folder = isInWindow ? UsualDataFolder() : fresh.emplace().path;
     Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
     if (!options.events.empty()) host.outside.events.WriteTo(options.events);
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
-    else App::Initialize();
+    else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials});
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));

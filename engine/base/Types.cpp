@@ -26,7 +26,8 @@ std::string_view Type::BareName() const {
 struct Types::Tables {
     std::vector<std::unique_ptr<Type>> all;
     std::unordered_map<std::string_view, const Type*> byName;
-    std::unordered_map<std::type_index, const Type*> byInfo;
+    // By where the compiler's name lies, of which there is one for each class: reading it would take much longer.
+    std::unordered_map<const char*, const Type*> byInfo;
     std::unordered_map<uint16_t, const Type*> byAlias;
 };
 
@@ -41,11 +42,11 @@ Types& Types::Get() {
 std::string Types::NameFor(const std::type_info& info) { return ReadableName(info.name()); }
 
 void Types::Add(Type type) {
-    if (tables->byInfo.contains(type.info)) return;
+    if (tables->byInfo.contains(type.info.name())) return;
     ++changes;
     auto& stored = tables->all.emplace_back(std::make_unique<Type>(std::move(type)));
     tables->byName[stored->name] = stored.get();
-    tables->byInfo[stored->info] = stored.get();
+    tables->byInfo[stored->info.name()] = stored.get();
     if (stored->alias != 0) tables->byAlias[stored->alias] = stored.get();
 }
 
@@ -59,7 +60,7 @@ const Type* FindIn(const Map& map, const Key& key) {
 
 const Type* Types::Find(std::string_view name) const { return FindIn(tables->byName, name); }
 const Type* Types::Find(uint16_t alias) const { return FindIn(tables->byAlias, alias); }
-const Type* Types::Find(std::type_index info) const { return FindIn(tables->byInfo, info); }
+const Type* Types::Find(std::type_index info) const { return FindIn(tables->byInfo, info.name()); }
 const std::vector<std::unique_ptr<Type>>& Types::All() const { return tables->all; }
 void Types::Clear() {
     ++changes;

@@ -41,7 +41,7 @@ SceneObject* FindHandler(SceneObject* object) {
 
 Input::Input() {
     Frame& frame = Frame::Get();
-    frame.On(FrameStep::Begin).Subscribe(life, [this] { somethingWentDown = false; });
+    frame.On(FrameStep::Begin).Subscribe(life, [this] { somethingWentDown = pointerWentDown = false; });
     frame.On(FrameStep::Events).Subscribe(life, [this] {
         movingFinger = -1;
         for (const auto& report : std::exchange(reports, {})) Guarded("input", [&] { report(); });
@@ -167,6 +167,7 @@ void Input::Move(Pointer& pointer, Vector2 pixel) {
 
 void Input::Press(Pointer& pointer) {
     somethingWentDown = true;
+    if (pointer.finger == 0) pointerWentDown = true;
     const PointerHit hit = Look(pointer);
     SceneObject* under = hit.object.Get();
     pointer.isDown = true;

@@ -55,6 +55,8 @@ public:
     bool IsPointerDown() const;
     // Some key or button; true for the whole frame.
     bool DidAnythingGoDown() const { return somethingWentDown; }
+    // The mouse or the first finger, whatever lies under it.
+    bool DidPointerGoDown() const { return pointerWentDown; }
     Stream<Key> KeyDowns() const { return keyDowns.Stream(); }
     PointerHit Pick(Vector2 pixel) const;
     // How far a pointer may move and still be taken for resting.
@@ -99,7 +101,7 @@ private:
     std::function<bool(const SceneObject&)> allows;
     Handle<SceneObject> selected;
     Vector2 mouse;
-    bool somethingWentDown = false;
+    bool somethingWentDown = false, pointerWentDown = false;
     Subject<Key> keyDowns;
     Lifetime life;
 };

@@ -51,7 +51,7 @@ void SceneObject::UpdateActivity() {
     for (const Handle<Behaviour>& behaviour : Behaviours()) {
         if (behaviour) behaviour->UpdateRunning();
     }
-    if (activeChanges.HasSubscribers()) activeChanges.Emit(now);
+    if (active == now && activeChanges.HasSubscribers()) activeChanges.Emit(now);
     for (const Handle<SceneObject>& child : Children()) {
         if (child) child->UpdateActivity();
     }
@@ -86,20 +86,27 @@ void SceneObject::SetScene(Scene* value) {
     for (const auto& child : children) child->SetScene(value);
 }
 
+static Vector3 Divided(Vector3 value, Vector3 scale) {
+    auto divided = [](float value, float scale) { return scale == 0 ? 0 : value / scale; };
+    return {divided(value.x, scale.x), divided(value.y, scale.y), divided(value.z, scale.z)};
+}
+
 void SceneObject::SetParent(SceneObject* newParent, bool keepInWorld) {
     if (newParent == parent || dying) return;
     if (newParent && newParent->IsBelow(*this)) throw InvalidOperation(name + " cannot be put below itself");
     Vector3 position = Position();
     Quaternion rotation = Rotation();
+    Vector3 scale = WorldScale();
     if (rect) ++world->canvasChanges;
     std::shared_ptr<SceneObject> self;
     Detach(self);
     parent = newParent;
-    SetScene(newParent ? newParent->scene : &world->CurrentScene());
+    if (newParent) SetScene(newParent->scene);
     Siblings().push_back(std::move(self));
     if (keepInWorld) {
         SetPosition(position);
         SetRotation(rotation);
+        localScale = parent ? Divided(scale, parent->WorldScale()) : scale;
     }
     UpdateActivity();
 }
@@ -212,9 +219,7 @@ Vector3 SceneObject::ToWorld(Vector3 point) const {
 
 Vector3 SceneObject::ToLocal(Vector3 point) const {
     if (parent) point = parent->ToLocal(point);
-    point = localRotation.Inverse() * (point - LocalPosition());
-    auto divided = [](float value, float scale) { return scale == 0 ? 0 : value / scale; };
-    return {divided(point.x, localScale.x), divided(point.y, localScale.y), divided(point.z, localScale.z)};
+    return Divided(localRotation.Inverse() * (point - LocalPosition()), localScale);
 }
 
 Vector3 SceneObject::Position() const { return parent ? parent->ToWorld(LocalPosition()) : LocalPosition(); }

@@ -100,6 +100,13 @@ void World::KeepAcrossScenes(SceneObject& root) {
     kept->roots.push_back(std::move(self));
 }
 
+int World::Layer(std::string_view name) {
+    const size_t place = static_cast<size_t>(std::ranges::find(layers, name) - layers.begin());
+    if (place == 32) throw InvalidOperation("there are 32 layers already");
+    if (place == layers.size()) layers.emplace_back(name);
+    return static_cast<int>(place);
+}
+
 void World::Include(Behaviour& behaviour) {
     if (!behaviour.started) notStarted.emplace_back(&behaviour);
     updated.Add(behaviour);

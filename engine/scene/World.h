@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/scene/Behaviour.h"
@@ -40,6 +41,9 @@ public:
     void SetCurrentScene(Scene& scene) { current = &scene; }
     // The object and all below it stay when its scene goes.
     void KeepAcrossScenes(SceneObject& root);
+
+    // The number of a layer by its name: a new name takes the next of 32. What is put on none lies on "Default", 0.
+    int Layer(std::string_view name);
 
     // The first active and enabled one in all scenes; for managers of which there is one.
     template <class T>
@@ -91,6 +95,7 @@ private:
     std::vector<std::unique_ptr<Scene>> scenes;
     Scene* current = nullptr;
     Scene* kept = nullptr;
+    std::vector<std::string> layers{"Default"};
     std::vector<Handle<Behaviour>> notStarted;
     Called<IUpdated> updated;
     Called<ILateUpdated> lateUpdated;

@@ -18,6 +18,7 @@ void Template::Node::Describe(Fields& fields) {
     fields.Add("scale", scale);
     fields.Add("size", size);
     fields.Add("isActive", isActive);
+    fields.Add("layer", layer);
     fields.Add("with", with);
     fields.Add("children", children);
 }
@@ -37,6 +38,7 @@ public:
         object.SetLocalPosition(node.position);
         object.SetLocalRotation(Quaternion::Euler(node.rotation));
         object.SetLocalScale(node.scale);
+        if (!node.layer.empty()) object.SetLayer(World::Get().Layer(node.layer));
         for (const Json& json : node.with) {
             std::shared_ptr<Behaviour> behaviour;
             ContentReader::Read(json, behaviour);
@@ -96,6 +98,7 @@ SceneObject& Template::Instantiate(SceneObject* parent, const Callback<void(Scen
         instance.SetParent(parent, false);
         instance.SetLocalPosition(original->LocalPosition());
         instance.SetLocalRotation(original->LocalRotation());
+        instance.SetLocalScale(original->LocalScale());
     }
     if (prepare) prepare(instance);
     instance.SetActive(root.isActive);

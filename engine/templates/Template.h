@@ -45,6 +45,7 @@ private:
         Vector3 position, rotation, scale{1, 1, 1};  // the rotation in degrees
         std::optional<Vector2> size;                 // of a rectangle, for what lies on a canvas
         bool isActive = true;
+        std::string layer;  // "": its parent's
         std::vector<Json> with;  // behaviours
         OrderedMap<std::string, Node> children;
 

@@ -64,33 +64,21 @@ void SaveStream::WriteObject(IBinarySerializable* object) {
     object->Save(*this);
 }
 
-std::shared_ptr<Object> SaveStream::ReadObject(const std::type_info& wanted, Fits fits) {
+const Type& SaveStream::ReadType(const std::type_info& wanted) {
     TypeAlias alias{};
     Raw(alias);
-    const Type* type = TypeOf(alias);
-    std::shared_ptr<dawn::Object> object = type ? type->makeBlank() : nullptr;
-    auto* saved = dynamic_cast<IBinarySerializable*>(object.get());
-    if (!saved) RaiseUnbound(wanted);
-    if (!fits(*object)) throw InvalidCast(type->name + " is not a " + Types::NameFor(wanted));
-    lastRead = alias;
-    saved->Save(*this);
-    return object;
-}
-
-void SaveStream::ReadAlias(const std::type_info& wanted) {
-    TypeAlias alias{};
-    Raw(alias);
-    const Type* type = TypeOf(alias);
-    if (!type) RaiseUnbound(wanted);
-    if (type->info != wanted) throw InvalidCast(type->name + " is not a " + Types::NameFor(wanted));
-    lastRead = alias;
-}
-
-// Names the object that was read last: it is where more or less was read than had been written.
-void SaveStream::RaiseUnbound(const std::type_info& wanted) const {
+    if (const Type* type = TypeOf(alias)) {
+        lastRead = alias;
+        return *type;
+    }
+    // Names the object that was read last: it is where more or less was read than had been written.
     throw SerializationError("Ошибка в десериализации " + NameOf(lastRead) +
                              ", либо не назначен атрибут [TypeAlias] для " +
                              (wanted == typeid(dawn::Object) ? "следующего типа" : Types::NameFor(wanted)));
+}
+
+void SaveStream::RaiseOtherType(const Type& type, const std::type_info& wanted) {
+    throw InvalidCast(type.name + " is not a " + Types::NameFor(wanted));
 }
 
 // ---- whole streams ----
@@ -118,7 +106,9 @@ std::shared_ptr<Object> SaveStream::CloneObject(IBinarySerializable& object) {
     SaveStream writing(INT_MAX);
     writing.WriteObject(&object);
     SaveStream reading(std::string_view(writing.written).substr(0, writing.at));
-    return reading.ReadObject(typeid(dawn::Object), [](const dawn::Object&) { return true; });
+    std::shared_ptr<dawn::Object> clone;
+    reading.Object(clone);
+    return clone;
 }
 
 }  // namespace dawn

@@ -233,17 +233,20 @@ private:
 
     // ---- objects ----
 
-    using Fits = bool (*)(const dawn::Object&);
     void WriteObject(IBinarySerializable* object);
-    std::shared_ptr<dawn::Object> ReadObject(const std::type_info& wanted, Fits fits);
-    void ReadAlias(const std::type_info& wanted);
-    [[noreturn]] void RaiseUnbound(const std::type_info& wanted) const;
+    // The class of the next object, which must be known.
+    const Type& ReadType(const std::type_info& wanted);
+    [[noreturn]] static void RaiseOtherType(const Type& type, const std::type_info& wanted);
 
     template <class T>
     void OneObject(T& value) {
-        TypeAlias alias = TypeAliasOf<T>();
-        if (loading) ReadAlias(typeid(T));
-        else Raw(alias);
+        if (loading) {
+            const Type& type = ReadType(typeid(T));
+            if (type.info != typeid(T)) RaiseOtherType(type, typeid(T));
+        } else {
+            TypeAlias alias = TypeAliasOf<T>();
+            Raw(alias);
+        }
         Value(value);
     }
     template <class T>
@@ -253,8 +256,11 @@ private:
     template <class T>
     void OneObject(std::shared_ptr<T>& object) {
         if (!loading) return WriteObject(dynamic_cast<IBinarySerializable*>(object.get()));
-        object = std::dynamic_pointer_cast<T>(ReadObject(
-            typeid(T), [](const dawn::Object& read) { return dynamic_cast<const T*>(&read) != nullptr; }));
+        const Type& type = ReadType(typeid(T));
+        object = std::dynamic_pointer_cast<T>(type.makeBlank());
+        auto* saved = dynamic_cast<IBinarySerializable*>(object.get());
+        if (!saved) RaiseOtherType(type, typeid(T));
+        saved->Save(*this);
     }
     template <class T>
     void OneObjectIfExists(std::shared_ptr<T>& object) {

@@ -61,6 +61,8 @@ public:
 private:
     T& Insert(TypeAlias alias, T element, int index) {
         if (Count() == capacity) SetCapacity(capacity == 0 ? 4 : capacity * 2);
+        typeAliases.reserve(capacity);
+        elements.reserve(capacity);
         typeAliases.insert(typeAliases.begin() + index, alias);
         return *elements.insert(elements.begin() + index, std::move(element));
     }

@@ -20,7 +20,9 @@ void MainController::SetEntity(Entity& e) {
 Task<bool> MainController::Initialize(CancellationToken cancel) {
     auto self = shared_from_this();  // it may be disabled and unlinked while it waits
     for (size_t i = 0; i < initializedComponent->initializedControllers.size(); ++i) {
-        entity->GetOrCreateController(initializedComponent->initializedControllers[i]);
+        const TypeAlias alias = initializedComponent->initializedControllers[i];
+        if (TypeOf(alias)) entity->GetOrCreateController(alias);
+        else LogError(Format("Нет контроллера в фабрике для {0} на {1}", alias, entity->ToString()));
     }
     if (initializedComponent->involveGameObject) {
         const Handle<SceneObject> object = co_await GetGameObject(cancel);

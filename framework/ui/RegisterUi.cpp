@@ -4,6 +4,7 @@
 #include "framework/ui/Bubble.h"
 #include "framework/ui/Confirmation.h"
 #include "framework/ui/ElementTransition.h"
+#include "framework/ui/MessageSenders.h"
 #include "framework/ui/Motions.h"
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/RadioButtons.h"
@@ -18,7 +19,9 @@
 namespace dawn {
 
 void RegisterUi(Types& types) {
+    types.Add<AnyClickAtAllReactor>();
     types.Add<BubbleInvoker>();
+    types.Add<ButtonMessageSender>();
     types.Add<CircleGraphic>();
     types.Add<ElementTransition>();
     types.Add<GradientGraphic>();

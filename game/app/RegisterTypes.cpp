@@ -36,6 +36,7 @@ namespace dawn {
     X(Chests)          \
     X(City)            \
     X(Effects)         \
+    X(GameScenarios)   \
     X(GameUi)          \
     X(Loading)         \
     X(Modes)           \
@@ -51,6 +52,7 @@ namespace dawn {
     X(Truck)           \
                        \
     X(CityScreens)     \
+    X(IntroScreens)    \
     X(QuestsScreens)   \
     X(ShellScreens)    \
     X(TruckScreens)

@@ -90,29 +90,4 @@ BigNumber BaseCardConfig::Power(int starLevel, int level) const {
     return power;
 }
 
-// ---- rarities ----
-
-void RarityInfo::IconPair::Describe(Fields& fields) {
-    fields.Add("simple", simple);
-    fields.Add("random", random);
-}
-void RarityInfo::Describe(Fields& fields) {
-    fields.Add("shardIcons", shardIcons);
-    fields.Add("fullIcons", fullIcons);
-    fields.Add("title", title);
-    fields.Add("description", description);
-}
-void CardRarityUiConfig::Describe(Fields& fields) {
-    fields.Add("rare", rare);
-    fields.Add("epic", epic);
-}
-
-const RarityInfo& CardRarityUiConfig::GetRarityInfo(CardRarity rarity) const {
-    switch (rarity) {
-        case CardRarity::Rare: return rare;
-        case CardRarity::Epic: return epic;
-    }
-    throw ArgumentOutOfRange("rarity");
-}
-
 }  // namespace dawn

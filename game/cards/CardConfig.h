@@ -119,26 +119,4 @@ public:
     int ShardsForUnlock() const override { return 0; }
 };
 
-// How cards of a rarity look where it matters more than the hero.
-struct RarityInfo {
-    struct IconPair {
-        SpriteSource simple, random;  // random: a card that is not chosen yet
-        const SpriteSource& GetIcon(bool isRandom) const { return isRandom ? random : simple; }
-        void Describe(Fields& fields);
-    };
-    IconPair shardIcons, fullIcons;
-    LocalizableText title, description;
-
-    const SpriteSource& ShardIcon(bool isRandom) const { return shardIcons.GetIcon(isRandom); }
-    const SpriteSource& FullIcon(bool isRandom) const { return fullIcons.GetIcon(isRandom); }
-    void Describe(Fields& fields);
-};
-
-class CardRarityUiConfig : public Asset {
-public:
-    RarityInfo rare, epic;
-    const RarityInfo& GetRarityInfo(CardRarity rarity) const;
-    void Describe(Fields& fields) override;
-};
-
 }  // namespace dawn

@@ -173,7 +173,6 @@ void RegisterCards(Types& types) {
     types.Add<RoleConfig>();
     types.Add<BattlerHeroStatsConfig>();
     types.Add<PowerWeights>();
-    types.Add<CardRarityUiConfig>();
 }
 
 }  // namespace dawn

@@ -60,6 +60,24 @@ void CostInfo::Describe(Fields& fields) {
     fields.Add("table", table, AtLeast(1));
 }
 
+void UniversalCostInfo::ElementInfo::Describe(Fields& fields) {
+    fields.Add("toLevel", toLevel);
+    fields.Add("resource", resource);
+}
+
+SingleCurrencyInstance UniversalCostInfo::Get(int level) const {
+    const Currency resource = FindRow(table, level).row.resource;
+    const BigNumber amount = progression.Get(level);
+    const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
+    if (!modifier) return {resource, amount};
+    return modifier->ModifyPropertyCost({resource, modifier->GetModifiedValueForUniversalCostInfo(amount, resource)});
+}
+
+void UniversalCostInfo::Describe(Fields& fields) {
+    fields.Add("table", table, AtLeast(1));
+    fields.Add("progression", progression, Required());
+}
+
 BigNumber LevelEffectInfo::Get(int level) const {
     if (table.empty()) return 0;
     const auto [row, relativeLevel] = FindRow(table, level);

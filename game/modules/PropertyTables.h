@@ -38,6 +38,21 @@ public:
     void Describe(Fields& fields) override;
 };
 
+// The same curve for many properties, each with a base of its own.
+class UniversalCostInfo : public ICostInfo {
+public:
+    struct ElementInfo {
+        int toLevel = 1;
+        Currency resource = Currency::CenterResource1;
+        void Describe(Fields& fields);
+    };
+    std::vector<ElementInfo> table;  // the last one goes on
+    UniversalProgressiveValue progression;
+
+    SingleCurrencyInstance Get(int level) const override;
+    void Describe(Fields& fields) override;
+};
+
 struct LevelEffectInfo {
     ProgressionType progressionType = ProgressionType::Power;
     bool round = false;

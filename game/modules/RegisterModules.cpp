@@ -24,6 +24,7 @@ void RegisterModules(Types& types) {
     types.Add<CanteenDinnerSettings>(TypeAlias::CanteenDinnerSettings);
     types.Add<ConstructionControllerSettings>(TypeAlias::ConstructionControllerSettings);
     types.Add<CostInfo>();
+    types.Add<UniversalCostInfo>();
     types.Add<ModuleObjectNamesConfig>();
     types.Add<PropertyEffectSkins>();
     types.Add<ModuleManagersUIConfig>();

@@ -1,19 +1,11 @@
 #include "game/rewards/RewardDisplay.h"
 
+#include "engine/content/Assets.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UIHelper.h"
 
 namespace dawn {
-
-namespace {
-
-// Shards of a rarity look like the currency that stands for them.
-const ResourceSkin* CardSkin(CardRarity rarity) {
-    return Skin(rarity == CardRarity::Rare ? Currency::CardRare : Currency::CardEpic);
-}
-
-}  // namespace
 
 SpriteSource CurrencyRewardInfo::Icon() const {
     const IResourceSkin* skin = ProductionOrResourceSkin(currency);
@@ -43,17 +35,38 @@ std::string CurrencyRewardInfo::Description(const TokenList& tokens) const {
     return skin->Description(tokens);
 }
 
-SpriteSource CardRewardInfo::Icon() const {
-    const ResourceSkin* skin = CardSkin(rarity);
-    return skin ? skin->icon : SpriteSource();
+// ---- cards ----
+
+void RarityInfo::IconPair::Describe(Fields& fields) {
+    fields.Add("simple", simple);
+    fields.Add("random", random);
 }
-std::string CardRewardInfo::Name() const {
-    const ResourceSkin* skin = CardSkin(rarity);
-    return skin ? skin->Name() : "";
+void RarityInfo::Describe(Fields& fields) {
+    fields.Add("shardIcons", shardIcons);
+    fields.Add("fullIcons", fullIcons);
+    fields.Add("title", title);
+    fields.Add("description", description);
 }
+void CardRarityUiConfig::Describe(Fields& fields) {
+    fields.Add("rare", rare);
+    fields.Add("epic", epic);
+}
+
+const RarityInfo& CardRarityUiConfig::Get(CardRarity rarity) {
+    static const RarityInfo plain;
+    const auto* config = Assets::Get().FindUnique<CardRarityUiConfig>();
+    if (!config) return plain;
+    return rarity == CardRarity::Rare ? config->rare : config->epic;
+}
+
+static SpriteSource IconFor(CardID id, const RarityInfo::IconPair& icons) {
+    return id == CardID::None ? icons.random : icons.simple;
+}
+SpriteSource CardRewardInfo::Icon() const { return IconFor(id, CardRarityUiConfig::Get(rarity).shardIcons); }
+SpriteSource FullCardRewardInfo::Icon() const { return IconFor(id, CardRarityUiConfig::Get(rarity).fullIcons); }
+std::string CardRewardInfo::Name() const { return CardRarityUiConfig::Get(rarity).title.Localize(); }
 std::string CardRewardInfo::Description(const TokenList&) const {
-    const ResourceSkin* skin = CardSkin(rarity);
-    return skin ? skin->Description() : "";
+    return CardRarityUiConfig::Get(rarity).description.Localize();
 }
 
 std::string CenterLocalResourceRewardInfo::Description(const TokenList& tokens) const {

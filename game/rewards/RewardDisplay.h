@@ -47,6 +47,25 @@ public:
     virtual float GetWaterOrOilSkipPercent(Currency box) const = 0;
 };
 
+// How cards of a rarity look, for no hero in particular.
+struct RarityInfo {
+    struct IconPair {
+        SpriteSource simple, random;  // random: a card that is not chosen yet
+        void Describe(Fields& fields);
+    };
+    IconPair shardIcons, fullIcons;
+    LocalizableText title, description;
+
+    void Describe(Fields& fields);
+};
+class CardRarityUiConfig : public Asset {
+public:
+    RarityInfo rare, epic;
+    // Of the game's content.
+    static const RarityInfo& Get(CardRarity rarity);
+    void Describe(Fields& fields) override;
+};
+
 // Shards of a hero's card.
 class CardRewardInfo : public IRewardInfo {
 public:
@@ -70,6 +89,7 @@ class FullCardRewardInfo : public CardRewardInfo {
 public:
     FullCardRewardInfo(CardRarity rarity, CardID id, int amount = 1)
         : CardRewardInfo(rarity, id, std::to_string(amount)) {}
+    SpriteSource Icon() const override;
 };
 
 // A city, loaded or not, as far as rewards go into its own stores.

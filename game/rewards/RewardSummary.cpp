@@ -54,6 +54,7 @@ void RewardSummary::Save(SaveStream& s) {
 
 void RegisterRewards(Types& types) {
     types.Add<RewardSummary>(TypeAlias::RewardSummary);
+    types.Add<CardRarityUiConfig>();
     types.Add<TimeSkipConfig>();
     types.Add<TimeSkipSettings>(TypeAlias::TimeSkipSettings);
     types.Add<TimeSkipStatus>(TypeAlias::TimeSkipStatus);

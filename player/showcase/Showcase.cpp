@@ -68,6 +68,11 @@ void Showcase::OnWake() {
             };
         });
     }
+    // The large one is tapped once, just in time for ./play --showcase --unseen --for 3s --picture a.png
+    Frame::Get().After(UntilDestroyed(), 2.8, [] {
+        const Vector2 window = Application::Get().windowSize;
+        Input::Get().Tap({window.x * 0.5f, window.y * 0.63f});
+    });
 }
 
 void Showcase::AddCamera() {
@@ -118,6 +123,7 @@ void Showcase::AddWidgets() {
     SceneObject& canvas = Canvas::Create("widgets", 1).Owner();
     canvas.SetParent(&Owner());
     SceneObject& panel = Widgets::Box("panel", canvas, "Box");
+    panel.Get<LayoutGroup>()->fills = true;
     RectTransform& rect = *panel.Rect();
     rect.anchorMin = {0, 0};
     rect.anchorMax = {1, 0};
@@ -151,14 +157,16 @@ void Showcase::AddWidgets() {
     input.Ended().Subscribe(UntilDestroyed(), [this](const std::string& text) { Say(Literal(text)); });
 
     ScrollView& list = Widgets::Scroll("list", panel);
-    list.Owner().GetOrAdd<LayoutElement>().preferred = {0, 400};
+    list.Owner().GetOrAdd<LayoutElement>().flexible = {1, 1};
     static constexpr std::array goods{"🥫 Canned food · Консервы", "💧 Water · Вода", "🛢️ Oil · Нефть", "🔩 Bolts · Болты",
                                       "🔋 Batteries · Батареи", "💊 Medicine · Лекарства", "🌽 Corn · Кукуруза"};
     for (size_t i = 0; i < goods.size(); ++i) {
         SceneObject& row = Widgets::Row(Format("row {0}", i), *list.content, "Card");
+        row.Get<LayoutGroup>()->fills = true;
         Label& label = Widgets::Text("name", row);
         label.SetText(goods[i]);
         label.align = Align::Left;
+        label.Owner().Add<LayoutElement>().flexible = {1, 0};
         // A panel in a panel.
         SceneObject& inner = Widgets::Row("amount", row, "Inner");
         Widgets::Text("text", inner).SetText(Format("<color=#FFD27A>{0}</color> / 20K", (i + 1) * 1250));

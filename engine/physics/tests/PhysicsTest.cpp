@@ -100,8 +100,9 @@ TEST_F(PhysicsTest, TriggersTellWhoComesAndGoes) {
     seen.clear();
     Destroy(&walker);
     EXPECT_EQ(seen, "-a");  // only the door
-    Physics::Get().SetLayersMeet(0, 7, false);
-    Make<CapsuleCollider>("b", {}).Owner().SetLayer(7);
+    const int ghosts = world.Layer("Ghosts");
+    Physics::Get().SetLayersMeet(world.Layer("Default"), ghosts, false);
+    Make<CapsuleCollider>("b", {}).Owner().SetLayer(ghosts);
     EXPECT_EQ(Step(), "");
 }
 

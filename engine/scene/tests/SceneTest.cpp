@@ -114,6 +114,7 @@ TEST_F(SceneTest, ReparentingKeepsThePlaceInTheWorld) {
     child.SetParent(&parent);
     EXPECT_LT(Distance(child.Position(), {10, 0, -4}), 1e-4f);
     EXPECT_LT(Distance(child.LocalPosition(), {2, 0, 0}), 1e-4f);
+    EXPECT_EQ(child.WorldScale(), (Vector3{1, 1, 1}));
 }
 
 TEST_F(SceneTest, RectanglesFollowTheirParentsSize) {
@@ -139,8 +140,11 @@ TEST_F(SceneTest, ASceneTakesItsObjectsWithItButNotTheKeptOnes) {
     Handle<SceneObject> house(&SceneObject::Create("house"));
     Handle<SceneObject> manager(&SceneObject::Create("manager"));
     world.KeepAcrossScenes(*manager);
+    world.SetCurrentScene(*world.Scenes()[1]);
+    Handle<SceneObject> flying(&SceneObject::Create("flying", house.Get()));
+    flying->SetParent(nullptr);
     world.RemoveScene(&city);
-    EXPECT_FALSE(house);
+    EXPECT_FALSE(house || flying);
     EXPECT_TRUE(manager);
 }
 

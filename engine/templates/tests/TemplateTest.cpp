@@ -38,7 +38,7 @@ protected:
         Types::Get().Add<Engine>();
         Assets::Get().AddText("trucks.json5", R"({ Template: {
             Truck: {
-                position: [1, 0, 0],
+                position: [1, 0, 0], layer: "Traffic",
                 with: [{ class: "Engine", power: 7, load: "Cargo", cargo: "Cargo",
                          onStop: [["Cargo", "Stop"], ["Truck", "Stop"]] }],
                 children: { Cargo: { rotation: [0, 90, 0], with: ["Engine"], children: { Lamp: { isActive: false } } } },
@@ -64,6 +64,7 @@ TEST_F(TemplateTest, CopiesReferToTheirOwnParts) {
     SceneObject* cargo = truck.FindChild("Cargo");
     EXPECT_EQ(truck.Name(), "Truck");
     EXPECT_EQ(truck.Position().x, 1);
+    EXPECT_EQ(truck.FindBelow("Lamp")->Layer(), world.Layer("Traffic"));
     EXPECT_EQ(engine->power, 7);
     EXPECT_EQ(engine->load, cargo);
     EXPECT_EQ(engine->cargo, cargo->Get<Engine>());

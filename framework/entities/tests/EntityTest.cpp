@@ -166,11 +166,14 @@ TEST_F(EntityTest, AControllerAddedOnTheWayComesBackAfterALoad) {
     Entity& entity = MakeCanteen();
     entity.GetOrInitController<Helper>();
     entity.GetOrInitController<Helper>();
-    EXPECT_EQ(entity.GetInstanceComponent<InitializedComponent>()->initializedControllers.size(), 1u);
+    auto& required = entity.GetInstanceComponent<InitializedComponent>()->initializedControllers;
+    EXPECT_EQ(required.size(), 1u);
+    required.insert(required.begin(), TypeAlias::TotemsModuleController);  // a class that is not there
     auto copy = entity.Clone();
     Entity& moved = city.AddEntity(copy);
     (void)moved.MainController()->Initialize();
     EXPECT_NE(moved.GetExistingController<Helper>(), nullptr);
+    EXPECT_EQ(errors.size(), 1u);
 }
 
 TEST_F(EntityTest, SubscriptionsEndWithTheEntitysControllers) {

@@ -3,6 +3,7 @@
 #include "framework/ui/Bubble.h"
 #include "framework/ui/Confirmation.h"
 #include "framework/ui/Highlight.h"
+#include "framework/ui/MessageSenders.h"
 #include "framework/ui/Motions.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/PanelsLayout.h"
@@ -322,6 +323,26 @@ TEST(ShapesTest, CirclesAndGradientsHaveTheirPoints) {
     EXPECT_FLOAT_EQ(gradient.ShareAt(rect, {0, 50}), 1);
     gradient.angle = 90;
     EXPECT_NEAR(gradient.ShareAt(rect, {50, 0}), 1, 1e-6);
+}
+
+TEST_F(WidgetsTest, DesignersHearOfTaps) {
+    struct Listener : MessageReactor {
+        void React(const IContextMessage& message) override {
+            heard += Types::NameFor(typeid(message)) + " " + ToText(message.Get<Vector3>(ContextProperty::Position).x) + " ";
+        }
+        std::string heard;
+    };
+    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    auto& listener = SceneObject::Create("Listener").Add<Listener>();
+    Find("helpButton")->Add<ButtonMessageSender>().gate.gate = &listener;
+    Pass();
+    Tap("helpButton");
+    EXPECT_EQ(listener.heard, "ButtonClickMessage 0 ");
+    listener.heard.clear();
+    SceneObject::Create("Taps").Add<AnyClickAtAllReactor>().reactor = &listener;
+    Input::Get().Tap({540, 1});
+    Pass();
+    EXPECT_EQ(listener.heard, "EmptyContextMessage 540 ");
 }
 
 }  // namespace dawn

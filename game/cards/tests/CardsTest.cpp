@@ -9,6 +9,7 @@
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/rewards/RewardSummary.h"
 
 namespace dawn {
 namespace {
@@ -43,6 +44,7 @@ struct CardsTest : testing::Test, IHeroPlaces, ICurrencySubProvider {
         RegisterEntities(types);
         RegisterTime(types);
         RegisterNumbers(types);
+        RegisterRewards(types);
         RegisterCards(types);
         Assets::Get().AddFolder("content/cards");
         ServicesRegistry::Register(life, versions);

@@ -266,6 +266,17 @@ TEST(PropertyTables, EachRowGoesOnFromTheLastOne) {
     for (auto [level, price] : {std::pair{1, 100}, {10, 118}, {11, 500}, {20, 590}, {25, 590}}) {
         EXPECT_EQ(cost.GetRaw(level).amount.AsInt(), price) << level;
     }
+
+    UniversalProgressiveFormulaAsset steady;
+    steady.baseMod = 1;
+    steady.addMod = 0.5f;
+    UniversalCostInfo shared;
+    shared.table = {{5, Currency::Gems}, {10, Currency::Water}};
+    shared.progression = {&steady, 10};
+    for (auto [level, currency, price] : {std::tuple{5, Currency::Gems, 30}, {6, Currency::Water, 35}, {12, Currency::Water, 65}}) {
+        EXPECT_EQ(shared.Get(level).type, currency) << level;
+        EXPECT_EQ(shared.Get(level).amount, price) << level;
+    }
 }
 
 }  // namespace

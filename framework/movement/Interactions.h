@@ -175,8 +175,7 @@ private:
     int index;
     Handle<IAgent> agent;
     InteractionOptions options;
-    std::shared_ptr<SequenceSSM> steps;
-    std::weak_ptr<SequenceSSM> outer;
+    std::weak_ptr<SequenceSSM> steps, outer;
     bool isOver = false;
 };
 

@@ -182,10 +182,11 @@ void InteractionState::PerformState(IStackStateMachine& machine) {
     }
     if (options.tellHandlers) todo.push_back(tell(&IInteractionHandler::OnCompleted));
 
-    steps = std::make_shared<SequenceSSM>();
-    steps->SetCallback([self](IStackStateMachine& inner) { self->End(inner.IsCompleted()); });
-    steps->PushStates(std::move(todo));
-    steps->Start();
+    const auto inner = std::make_shared<SequenceSSM>();
+    steps = inner;
+    inner->SetCallback([self](IStackStateMachine& finished) { self->End(finished.IsCompleted()); });
+    inner->PushStates(std::move(todo));
+    inner->Start();
 }
 
 void InteractionState::End(bool completed) {
@@ -205,7 +206,7 @@ void InteractionState::End(bool completed) {
 void InteractionState::Cancel(IStackStateMachine&) {
     const auto self = shared_from_this();
     try {
-        steps->Cancel();
+        if (const auto inner = steps.lock()) inner->Cancel();
     } catch (const InvalidCast&) {
         // Cancelled from within a step that cannot be interrupted.
     }

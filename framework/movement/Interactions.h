@@ -175,7 +175,7 @@ private:
     int index;
     Handle<IAgent> agent;
     InteractionOptions options;
-    std::shared_ptr<SequenceSSM> steps;
+    std::weak_ptr<SequenceSSM> steps;  // lives as long as they run
     std::weak_ptr<SequenceSSM> outer;
     bool isOver = false;
 };

@@ -182,11 +182,11 @@ void InteractionState::PerformState(IStackStateMachine& machine) {
     }
     if (options.tellHandlers) todo.push_back(tell(&IInteractionHandler::OnCompleted));
 
-    const auto inner = std::make_shared<SequenceSSM>();
-    steps = inner;
-    inner->SetCallback([self](IStackStateMachine& finished) { self->End(finished.IsCompleted()); });
-    inner->PushStates(std::move(todo));
-    inner->Start();
+    const auto inside = std::make_shared<SequenceSSM>();
+    steps = inside;
+    inside->SetCallback([self](IStackStateMachine& inner) { self->End(inner.IsCompleted()); });
+    inside->PushStates(std::move(todo));
+    inside->Start();
 }
 
 void InteractionState::End(bool completed) {
@@ -206,7 +206,7 @@ void InteractionState::End(bool completed) {
 void InteractionState::Cancel(IStackStateMachine&) {
     const auto self = shared_from_this();
     try {
-        if (const auto inner = steps.lock()) inner->Cancel();
+        if (const auto inside = steps.lock()) inside->Cancel();
     } catch (const InvalidCast&) {
         // Cancelled from within a step that cannot be interrupted.
     }

@@ -175,8 +175,7 @@ private:
     int index;
     Handle<IAgent> agent;
     InteractionOptions options;
-    std::weak_ptr<SequenceSSM> steps;  // lives as long as they run
-    std::weak_ptr<SequenceSSM> outer;
+    std::weak_ptr<SequenceSSM> steps, outer;
     bool isOver = false;
 };
 

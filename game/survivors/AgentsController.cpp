@@ -106,7 +106,8 @@ void AgentsController::Activate() {
 
     const ICenter& center = *ICenter::Current();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    if (center.EventId() || center.Index() != 0 || !tutorial) return spawnController->Load();
+    const bool waits = tutorial && HasScenario(center.CenterEntity(), AuxiliaryTutorialType::C1_NewAgents);
+    if (center.EventId() || center.Index() != 0 || !waits) return spawnController->Load();
     tutorial->OnScenarioCompleted(AuxiliaryTutorialType::C1_NewAgents).Subscribe(active, [this] {
         spawnController->Load();
     });

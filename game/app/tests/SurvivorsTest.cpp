@@ -51,7 +51,7 @@ protected:
             return As<T>(agent->Brain().CurrentTask()) && (!at || agent->CurrentWork() == at);
         }));
     }
-    // What is wrong with those who live here, if anything. Who walks is on his way to the right place.
+    // What is wrong with those who live here, if anything. Around dinner, who walks is on his way.
     static std::string WhatIsWrong() {
         std::string wrong;
         for (const auto& agent : Agents().Agents()) {
@@ -61,7 +61,8 @@ protected:
             else if (As<DinnerTask>(task)) place = Agents().Canteen();
             else if (As<AfterDinnerTask>(task) && Agents().CurrentPhase() == PhaseType::Dinner_1st) place = agent->CurrentWork();
             if (!task) wrong += "somebody does nothing; ";
-            const bool isOnHisWay = Dot(agent->NavMeshAgent()->Velocity(), agent->NavMeshAgent()->Velocity()) > 1;
+            const bool isDinner = Agents().CurrentPhase() == PhaseType::Dinner_1st || Agents().CurrentPhase() == PhaseType::Dinner_2nd;
+            const bool isOnHisWay = isDinner && Dot(agent->NavMeshAgent()->Velocity(), agent->NavMeshAgent()->Velocity()) > 1;
             if (!place || isOnHisWay) continue;
             const float away = Distance(agent->GameObject()->Position(), place->InScene()->Owner().Position());
             if (away > 18) wrong += Format("{0} is {1} m from {2}; ", ReadableName(typeid(*task).name()), away, place->Name());

@@ -52,7 +52,7 @@ public:
                 last->text += glyph;
                 last->width += width;
                 x += width;
-                if (isSpace) lastSpace = {layout.pieces.size() - 1, last->text.size(), last->width, x};
+                if (isSpace) lastSpace = {layout.pieces.size() - 1, last->text.size(), last->width, x, inked};
                 else inked = x;
                 lineSize = std::max(lineSize, size);
             }
@@ -76,7 +76,7 @@ private:
     };
     struct Break {
         size_t piece = SIZE_MAX, length = 0;
-        float width = 0, x = 0;
+        float width = 0, x = 0, inked = 0;  // without the space itself
     };
 
     void AddPicture(TextLayout::Piece piece) {
@@ -88,7 +88,7 @@ private:
         lineSize = std::max(lineSize, piece.size);
         layout.pieces.push_back(std::move(piece));
         // A line may also end behind it.
-        lastSpace = {layout.pieces.size() - 1, layout.pieces.back().text.size(), layout.pieces.back().width, x};
+        lastSpace = {layout.pieces.size() - 1, layout.pieces.back().text.size(), layout.pieces.back().width, x, x};
     }
 
     // The word that doesn't fit goes to the next line. One that is longer than a whole line is cut.
@@ -109,7 +109,7 @@ private:
         }
         layout.pieces.resize(at.piece + 1);
         const float end = x;
-        x = inked = at.x;
+        inked = at.inked;
         EndLine(lineSize);
         for (TextLayout::Piece& piece : rest) {
             piece.place.x -= at.x;

@@ -45,6 +45,11 @@ void UIElementBase::Hide(TransitionMode mode) {
         if (child) child->Hide(mode);
     }
     OnHide();
+    // What else it has shown must not go on behind its back.
+    const auto below = Owner().GetAllHereAndBelow<UIElementBase>(true);
+    for (const Handle<UIElementBase>& part : std::vector<Handle<UIElementBase>>(below.begin(), below.end())) {
+        if (part && part != this && part->isShowing) part->Hide(mode);
+    }
 }
 
 // What has no handlers is simply gone. A part of something that fades away goes together with that.

@@ -78,6 +78,7 @@ BigNumber FoodProductionModuleController::FoodBalance() const {
 void FoodProductionModuleController::Activate() {
     lastBalance = FoodBalance();
     const auto update = [this](bool mayBeEnough, bool mayLack) {
+        if (!ProductionController::Current()) return;  // the player leaves the city
         const BigNumber before = std::exchange(lastBalance, FoodBalance());
         const bool isEnough = lastBalance > 0, wasEnough = before > 0;
         if (mayBeEnough && isEnough && !wasEnough) Message::Publish(FoodProductionEnoughMessage{this});

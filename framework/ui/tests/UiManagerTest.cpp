@@ -248,6 +248,7 @@ TEST_F(UiManagerTest, WhatWasShownLastTimeIsGone) {
     Pass();
     auto* part = manager.GetActiveUiElement(Quests)->Owner().GetHereOrBelow<NumberScreen>();
     manager.HideUiElement(Quests);
+    EXPECT_FALSE(part->IsShowing()) << "nobody can see it";
     ScreenA::onShow = [part](UIElementBase&) { part->Hide(); };
     Ask(Quests);
     Pass();

@@ -134,6 +134,21 @@ TEST_F(FirstCityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
     EXPECT_NEAR((Data(Currency::Water)->Amount() - before).AsInt(), used, 8);  // the generator runs on
 }
 
+TEST_F(FirstCityTest, WhoIsAwayInTheMiddleOfSomethingFindsHisCity) {
+    Give(Currency::CenterResource1, 1000);
+    Module(RefContext::Module_Food).SetLevel(1);
+    for (const char* name : {"Greenhouse", "assignButton", "close", "Canteen", "buildButton", "Canteen"}) Tap(name);
+    EXPECT_NE(Find("speedUpButton"), nullptr);
+    Application::Get().SetFocus(false);
+    host.Sleep(3600);
+    Application::Get().SetFocus(true);
+    Pass(6);
+    Tap("continueButton");
+    Pass(1);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));
+    EXPECT_EQ(Module(RefContext::Module_Canteen).Level(), 1);
+}
+
 TEST_F(CityTest, AQuestLeadsToTheButtonThatItNeeds) {
     Open(UiElementType::Quests);
     Find("questPanels[1]")->FindBelow("goButton")->Get<Button>()->Click();

@@ -105,10 +105,7 @@ void ProductionLinkPanel::OnShow(ModuleController& module) {
     const auto& work = dynamic_cast<WorkModuleController&>(module);
     const auto used = work.ConsumptionProvider().ResourcesConsumed();
     for (size_t i = 0; i < inputs.size(); ++i) {
-        inputs[i]->Owner().SetActive(i < used.size());
-        SpriteLoader loader;
-        loader.image = inputs[i];
-        if (i < used.size()) loader.LoadImmediate(Icon(used[i]));
+        inputs[i].LoadImmediate(i < used.size() ? Icon(used[i]) : SpriteSource());
     }
     arrowText->Owner().SetActive(!used.empty());
     outputIcon.LoadImmediate(Icon(work.ProductionCurrency()));

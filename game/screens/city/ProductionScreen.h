@@ -50,7 +50,7 @@ protected:
 // A module with what goes into it and what comes out.
 class ProductionLinkPanel : public UIElement<ModuleController> {
 public:
-    std::vector<Handle<Image>> inputs;
+    std::vector<SpriteLoader> inputs;
     Handle<Label> arrowText;
     SpriteLoader outputIcon;
     Handle<Label> nameText;

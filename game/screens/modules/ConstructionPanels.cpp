@@ -97,6 +97,7 @@ static bool HasTickets() {
 }
 
 void ModuleUnderConstructionPanel::OnShow(ModuleController& module) {
+    speedUpButton->Hide();
     // The first city is too short for tickets.
     const ICenter* center = ICenter::Current();
     useTicketButton->Owner().SetActive(center->EventId() || center->Index() > 0);
@@ -135,7 +136,7 @@ void ModuleUnderConstructionPanel::Describe(Fields& fields) {
 void ModuleConstructingPanel::OnShow(ModuleController& module) {
     preview.LoadImmediate(module.GetPreviewPicture(module.Level()));
     nameText->SetText(module.Name());
-    levelText->SetText(Format("{0} {1} ➜ {2}", UnitWords::Current().levelShort, module.Level().Get(), module.Level() + 1));
+    levelText->SetText(Format("{0} {1} › {2}", UnitWords::Current().levelShort, module.Level().Get(), module.Level() + 1));
     ModuleUnderConstructionPanel::OnShow(module);
 }
 

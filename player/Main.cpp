@@ -90,7 +90,7 @@ int Play(const Options& options) {
     if (!options.events.empty()) host.outside.events.WriteTo(options.events);
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
-    else App::Initialize();
+    else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials});
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));

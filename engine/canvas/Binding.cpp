@@ -440,10 +440,7 @@ private:
         group.SetPadding(0);
         group.spacing = {};
 
-        // A sheet shows what it is about above itself.
         if (shape != PanelShape::Sheet) MakeHeader(window, arrangement);
-        else if (arrangement.close) Round(*arrangement.close, window, {1, 1}, {-56, 0}, "×");
-        else MakeClose(window, {1, 1}, {-56, 0});
 
         ScrollView& scroll = Widgets::Scroll("body", window, TakeScroll());
         scroll.Owner().GetOrAdd<LayoutElement>().flexible = {1, 1};
@@ -464,6 +461,8 @@ private:
             }
             for (Node& node : arrangement.footer) Make(node, footer);
         }
+        if (shape == PanelShape::Sheet && arrangement.close) Round(*arrangement.close, window, {1, 1}, {-56, 0}, "×");
+        else if (shape == PanelShape::Sheet) MakeClose(window, {1, 1}, {-56, 0});
         MakeFloating(window);
         return content;
     }

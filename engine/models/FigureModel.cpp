@@ -2,6 +2,8 @@
 
 #include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
+#include "engine/motion/Animator.h"
+#include "engine/system/Hash.h"
 
 namespace dawn {
 
@@ -12,6 +14,14 @@ Bounds FigureModel::WorldBounds() const {
 void FigureModel::OnEnable() {
     Renderer::OnEnable();
     last = Owner().Position();
+    auto* animator = Owner().Get<Animator>();
+    if (!animator) return;
+    animator->Entered().Subscribe(WhileEnabled(), [this](const Animator::Notice& notice) {
+        pose = FigurePose::Upright;
+        for (FigurePose each : ValuesOf<FigurePose>()) {
+            if (NameHash(NameOf(each)) == notice.state) pose = each;
+        }
+    });
 }
 
 void FigureModel::LateUpdate() {

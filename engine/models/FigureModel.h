@@ -18,6 +18,7 @@ public:
     Color trousers = Color::Hex(0x4A5568);
     Handle<Sprite> carried;               // in its hands
     Handle<Sprite> mood;                  // above its head
+    // An Animator beside it changes that with its states: those that are called like a pose, such as "Lying".
     FigurePose pose = FigurePose::Upright;
 
     // How it moves at present: metres a second, and how far through a step of both legs it is, 0 to 1.

@@ -27,9 +27,11 @@ void AgentTask::Finish() {
 void StackTask::OnStart() {
     ssm = std::make_shared<SequenceSSM>();
     const std::weak_ptr<AgentTask> self = weak_from_this();
-    ssm->SetCallback([self](IStackStateMachine& machine) {
+    ssm->SetCallback([this, self](IStackStateMachine& machine) {
         const std::shared_ptr<AgentTask> task = self.lock();
-        if (task && machine.IsCompleted() && task->Status() != TaskStatus::Canceled) task->Finish();
+        if (!task || task->Status() == TaskStatus::Canceled) return;
+        if (machine.IsCompleted()) Finish();
+        else OnFailed();
     });
     ssm->PushStates(States());
     ssm->Start();

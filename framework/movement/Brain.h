@@ -80,10 +80,11 @@ private:
 };
 
 // A task that is a sequence of states. When one of them fails it stays the current task, doing nothing, until it is
-// cancelled or a more important one comes.
+// cancelled or a more important one comes; OnFailed may see to that.
 class StackTask : public AgentTask {
 protected:
     virtual StackStates States() = 0;
+    virtual void OnFailed() {}
     void OnStart() override;
     void OnCancel() override;
 

@@ -202,6 +202,7 @@ void MoveByWaypointsEffect::Describe(Fields& fields) {
 }
 
 void RegisterPresentation(Types& types) {
+    types.Add<Animator>();
     types.Add<AnimationsCallbackReceiver>();
     types.Add<AnimationStateEvents>();
     types.Add<IntRandomizer>();

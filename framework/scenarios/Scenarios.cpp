@@ -14,6 +14,7 @@ void RegisterScenarios(Types& types) {
     types.Add<VirodaTutorialStatus>(TypeAlias::VirodaTutorialStatus);
     RegisterScenarioTriggers(types);
     RegisterScenarioSteps(types);
+    RegisterDialogues(types);
 }
 
 }  // namespace dawn

@@ -9,5 +9,6 @@ void RegisterScenarios(Types& types);
 
 void RegisterScenarioTriggers(Types& types);
 void RegisterScenarioSteps(Types& types);
+void RegisterDialogues(Types& types);
 
 }  // namespace dawn

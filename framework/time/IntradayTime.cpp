@@ -47,6 +47,22 @@ void IntradayTime::Describe(Fields& fields) {
     fields.Add("minutes", minutes);
 }
 
+bool TimeRangeInfo::IsValidTime(IntradayTime time) const {
+    return startTime != finishTime && IsTimeWithinRange(time, startTime, finishTime);
+}
+
+float TimeRangeInfo::Progress(IntradayTime time) const {
+    const auto minutesUntil = [this](IntradayTime end) {
+        return (end.TotalMinutes() - startTime.TotalMinutes() + MinutesOfDay) % MinutesOfDay;
+    };
+    return static_cast<float>(minutesUntil(time)) / static_cast<float>(minutesUntil(finishTime));
+}
+
+void TimeRangeInfo::Describe(Fields& fields) {
+    fields.Add("startTime", startTime);
+    fields.Add("finishTime", finishTime);
+}
+
 void IntradayTime::Save(SaveStream& s) { s.Byte(hours, minutes); }
 
 }  // namespace dawn

@@ -39,6 +39,16 @@ struct IntradayTime {
     void Save(SaveStream& s);
 };
 
+// A part of each day, up to its finish, which is left out. It may go over midnight.
+struct TimeRangeInfo {
+    IntradayTime startTime, finishTime;
+
+    bool IsValidTime(IntradayTime time) const;
+    // How much of it is over by then, from 0 to 1.
+    float Progress(IntradayTime time) const;
+    void Describe(Fields& fields);
+};
+
 // Whether a time lies from `start` up to `finish`, which is left out. The range may go over midnight; of two equal ends
 // there is only that time.
 template <class T>

@@ -44,6 +44,7 @@ struct Running {
     SocialController social{TimeSpan::FromSeconds(40)};
     std::unique_ptr<AllSavesController> saves;
     std::unique_ptr<GameCycleController> gameCycle;
+    App::Options options;
     bool hasBegun = false, isInitialized = false;
 };
 Running& Now() { return Frame::Get().Own<Running>(); }
@@ -89,7 +90,7 @@ void InitAppControllers() {
     Dimension::SetCurrent(&ApplicationState::Get()->Application());
     Now().saves = std::make_unique<AllSavesController>();
     ServicesRegistry::Register(Now().life, *Now().saves);
-    Now().gameCycle = std::make_unique<GameCycleController>();
+    Now().gameCycle = std::make_unique<GameCycleController>(Now().options.skipTutorials);
     ServicesRegistry::Register<IGameCycle>(Now().life, *Now().gameCycle);
 }
 
@@ -135,8 +136,9 @@ StackStates StartUp() {
 
 }  // namespace
 
-void App::Initialize() {
+void App::Initialize(Options options) {
     if (std::exchange(Now().hasBegun, true)) return;
+    Now().options = options;
     RegisterTypes();
     Assets::Get().SetStandIn<Sprite>(Sprite::Named);
     ServicesRegistry::Register(Now().life, Now().messages);

@@ -10,8 +10,12 @@ namespace dawn {
 //     host.Pass(10);      // in the first city
 class App {
 public:
+    struct Options {
+        bool skipTutorials = false;  // a new game begins as if the player had seen them
+    };
     // Begins to start the game. The rest comes with the frames. A second call does nothing.
-    static void Initialize();
+    static void Initialize(Options options);
+    static void Initialize() { Initialize({}); }
     // Start-up is done; the game itself may still load.
     static bool IsInitialized();
 };

@@ -21,7 +21,7 @@ namespace {
 AllSavesController& Saves() { return *ServicesRegistry::Get<AllSavesController>(); }
 }  // namespace
 
-GameCycleController::GameCycleController() {
+GameCycleController::GameCycleController(bool skipScenarios) : skipScenarios(skipScenarios) {
     Application::Get().FocusChanges().Subscribe(life, [this](bool isInFront) { OnFocus(isInFront); });
     Application::Get().Quitting().Subscribe(life, [this] {
         applicationDisable.Emit();

@@ -14,7 +14,7 @@ struct ProjectErrorMessage {
 // Starts, saves and reloads the game, and gets it going again whatever goes wrong.
 class GameCycleController : public IGameCycle {
 public:
-    GameCycleController();
+    explicit GameCycleController(bool skipScenarios);
 
     dawn::GameCycleState GameCycleState() const override { return state; }
     bool IsSaveForbidden() const override { return isSaveForbidden; }
@@ -52,7 +52,7 @@ private:
     void LetPlayerTryAgain(ProjectErrors code);
 
     dawn::GameCycleState state = dawn::GameCycleState::SessionClosed;
-    bool isSaveForbidden = false, skipScenarios = false;
+    bool isSaveForbidden = false, skipScenarios;
     bool isStarting = false;  // a game is on its way
     bool lostFocusInGame = false, dontLoadOnFocus = false;
     DateTime lostFocusTime;

@@ -37,6 +37,7 @@ namespace dawn {
     X(Chests)          \
     X(City)            \
     X(Effects)         \
+    X(GameScenarios)   \
     X(GameUi)          \
     X(Loading)         \
     X(Modes)           \
@@ -48,9 +49,11 @@ namespace dawn {
     X(Rating)          \
     X(Resources)       \
     X(Rewards)         \
+    X(Survivors)       \
     X(Truck)           \
                        \
     X(CityScreens)     \
+    X(IntroScreens)    \
     X(QuestsScreens)   \
     X(ShellScreens)    \
     X(TruckScreens)

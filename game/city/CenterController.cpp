@@ -249,7 +249,7 @@ void CenterController::OnCompleted() {
     if (auto* offline = GetEntity().GetExistingController<CenterOfflineController>()) offline->OnUnloaded();
     SetCompleted();
     if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Reset();
-    UiManager::Get().ShowUiElement(UiElementType::CenterCompleted, this);
+    UiManager::Get().ShowUiElement(UiElementType::CenterCompleted, this, {.force = true, .persistent = true});
 }
 
 // ---- while it is loaded ----

@@ -8,11 +8,6 @@
 
 namespace dawn {
 
-void TimeRangeInfo::Describe(Fields& fields) {
-    fields.Add("start", start);
-    fields.Add("finish", finish);
-}
-
 // ---- the night ----
 
 void NightMechanicSettings::Describe(Fields& fields) {
@@ -34,10 +29,9 @@ void NightMechanicController::PrepareLoad(Lifetime& whileLoaded) {
 void NightMechanicController::Recalculate() {
     const TimeSpan time = ICenter::Current()->TimeController().CenterTimeOfDay();
     const IntradayTime now{time.Hours(), time.Minutes()};
-    const auto& [start, finish] = settings->timeRange;
-    const float passed = static_cast<float>((now - start).TotalMinutes()) / static_cast<float>((finish - start).TotalMinutes());
-    const bool isNight = start != finish && IsTimeWithinRange(now, start, finish);
-    consumptionMultiplier = isNight ? settings->multiplier.At(now == start ? 0 : passed) : 1;
+    const TimeRangeInfo& night = settings->timeRange;
+    const bool isNight = night.startTime != night.finishTime && night.IsValidTime(now);
+    consumptionMultiplier = isNight ? settings->multiplier.At(night.Progress(now)) : 1;
 }
 
 // ---- storms ----

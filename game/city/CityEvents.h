@@ -9,11 +9,6 @@
 // What makes a city need more oil: the night, and storms.
 namespace dawn {
 
-struct TimeRangeInfo {
-    IntradayTime start, finish;
-    void Describe(Fields& fields);
-};
-
 struct NightMechanicSettings : SettingsComponent {
     TimeRangeInfo timeRange{{22, 0}, {6, 0}};
     Curve multiplier;  // from the beginning of the night to its end

@@ -9,7 +9,7 @@
 namespace dawn {
 
 // A workstation, as its module counts it.
-class WorkstationSlot {
+class WorkstationSlot : public Object {
 public:
     WorkstationSlot(const WorkModuleController& module, Behaviour& workstation, int index);
 

@@ -6,6 +6,7 @@
 #include "engine/motion/SceneTweens.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Collider.h"
+#include "framework/camera/CameraController.h"
 #include "framework/input/Clicks.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/EffectsDatabase.h"
@@ -51,6 +52,31 @@ void CenterTravelTruckBehaviour::Refresh() {
     model->hasOpossum = truck->HasOpossum();
     const char* sign = truck->IsFinalLevel() ? "🏁" : truck->CanUpgrade() ? "🔧" : "🚚";
     model->sign = hasMarker ? Assets::Get().Find<Sprite>(sign) : nullptr;
+}
+
+void CenterTravelTruckBehaviour::Leave(Callback<void()> onGone) {
+    if (wayOut.empty()) return onGone();
+    HideMarker();
+    engineSound.Play();
+    std::vector<Vector3> way;
+    for (Vector2 place : wayOut) way.push_back({place.x, 0, place.y});
+    MoveThrough(&Owner(), std::move(way), wayOutTime, 0.05f)
+        .SetEase(Ease::InQuad)
+        .OnComplete([onGone = std::move(onGone)] {
+            if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->Movement().StopFocusEveryFrame();
+            onGone();
+        })
+        .Play(UntilDestroyed());
+    if (auto* camera = ServicesRegistry::Get<ICameraController>()) {
+        constexpr float Speed = 14;  // less than the truck's: it is lost from sight in the end
+        camera->Movement().FocusEveryFrame([truck = Handle(&Owner())] { return truck ? truck->Position() : Vector3(); }, Speed);
+    }
+}
+
+void CenterTravelTruckBehaviour::Describe(Fields& fields) {
+    fields.Add("wayOut", wayOut);
+    fields.Add("wayOutTime", wayOutTime);
+    fields.Add("engineSound", engineSound);
 }
 
 // ---- from near ----

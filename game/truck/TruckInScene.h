@@ -2,6 +2,7 @@
 
 #include "engine/camera/Camera.h"
 #include "engine/motion/Tween.h"
+#include "framework/audio/AudioClipConfig.h"
 #include "game/truck/TravelTruck.h"
 #include "game/truck/TruckModel.h"
 
@@ -11,9 +12,17 @@ namespace dawn {
 // In the city's scene. A tap opens its screen, and its sign says whether there is something to do.
 class CenterTravelTruckBehaviour : public Behaviour {
 public:
+    std::vector<Vector2> wayOut;  // places on the ground, by which it leaves the city
+    float wayOutTime = 5;
+    AudioClipPlayback engineSound;
+
     void Activate(CenterTravelTruckController& controller);
+    // The last that the city sees of it. The camera goes along.
+    void Leave(Callback<void()> onGone);
     void ShowMarker() { SetMarker(true); }
     void HideMarker() { SetMarker(false); }
+
+    void Describe(Fields& fields) override;
 
 protected:
     void OnWake() override;

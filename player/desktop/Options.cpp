@@ -44,6 +44,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--tap") options.taps.push_back(value());
         else if (name == "--seed") options.seed = ReadSeed(value());
         else if (name == "--events") options.events = value();
+        else if (name == "--tutorials") options.hasTutorials = true;
         else if (name == "--showcase") options.isShowcase = true;
         else if (name == "--help" || name == "-h") options.isHelp = true;
         else throw ArgumentError(name, "there is no such option");
@@ -60,6 +61,7 @@ std::string Options::Help() {
   --data FOLDER             for saves and settings, instead of the usual place
   --picture FILE.png        what a player sees at the end
   --tap NAME                on a widget or a thing in the world, before the picture; may be repeated
+  --tutorials               also without a window, where a new game leaves them out
   --seed N                  the same luck each time
   --events FILE             everything that is sent to analytics, to read
   --showcase                a scene with every widget and building, instead of the game

@@ -17,6 +17,7 @@ struct Options {
     std::optional<uint64_t> seed;
     std::string events;
     bool isShowcase = false;
+    bool hasTutorials = false;      // also in an unseen run
     bool isHelp = false;
 
     // Raises Argument for what it doesn't understand.

@@ -10,11 +10,11 @@
 
 namespace dawn {
 
-// A new game, in the first city.
+// A new game, in the first city, without its tutorials.
 class CityTest : public PlayingTest {
 protected:
-    CityTest() : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
-        App::Initialize();
+    explicit CityTest(App::Options options = {.skipTutorials = true}) : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
+        App::Initialize(options);
         Pass(10);
     }
     static ModuleController& Module(RefContext context) { return *ICenter::Current()->FindModule(context); }

@@ -11,7 +11,7 @@ namespace dawn {
 
 struct ProfileTest : PlayingTest, IProfileServer {
     ProfileTest() : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
-        App::Initialize();
+        App::Initialize({.skipTutorials = true});
         Pass(10);
         ServicesRegistry::Register<IProfileServer>(life, *this);
     }

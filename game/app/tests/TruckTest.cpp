@@ -76,4 +76,16 @@ TEST_F(TruckTest, AllQuestsTogetherPayForAllLevels) {
     EXPECT_EQ(Data(Currency::Gears)->Amount(), 0);
 }
 
+TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
+    for (int level = 0; level < 3; ++level) Truck().Upgrade();
+    Tap("TravelTruckButton");
+    Tap("nextCenterButton");
+    ASSERT_TRUE(ui.IsShowing(UiElementType::CenterCompleted));
+    Tap("continueButton");
+    Pass(15);
+    ASSERT_EQ(ICenter::Current()->Index(), 1);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));
+    EXPECT_EQ(Truck().VisualLevel(), 4) << "it goes on where it was";
+}
+
 }  // namespace dawn

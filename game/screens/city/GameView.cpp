@@ -10,6 +10,7 @@
 #include "game/city/CenterController.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/city/ProductionScreen.h"
+#include "game/screens/city/ScheduleScreen.h"
 #include "game/screens/city/WelcomeBackScreen.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -260,6 +261,8 @@ void RegisterCityScreens(Types& types) {
     AddScreen<GameView>(types, UiElementType::GameView, {.allowOther = true, .ignoreSorting = true});
     AddScreen<WelcomeBackScreen>(types, UiElementType::WelcomeBack);
     AddScreen<ProductionScreen>(types, UiElementType::Production);
+    AddScreen<ScheduleScreen>(types, UiElementType::Schedule);
+    types.Add<ScheduleDial>();
     types.Add<CanvasGroupScreenHandler>();
 }
 

@@ -125,7 +125,7 @@ void ModuleScreen_Built::ShowUpgradeButton(ModuleController& module) {
 }
 
 std::vector<Handle<UIElementBase>> ModuleScreen_Built::Children() const {
-    return {header, stats, storage, manager};
+    return {header, stats, storage, workers, dorm, extraWork, nuances, manager};
 }
 
 Behaviour* ModuleScreen_NotBuilt::ControlFor(QuestContext context) const {
@@ -138,6 +138,8 @@ Behaviour* ModuleScreen_Built::ControlFor(QuestContext context) const {
         case QuestContext::UpgradeModule: return moduleUpgrade.Get();
         case QuestContext::Property1: return properties[0]->upgradeButton.Get();
         case QuestContext::Property2: return properties[1]->upgradeButton.Get();
+        case QuestContext::AssignWorker: return workers->assignButton.Get();
+        case QuestContext::HydrateAgents: return dorm.Get();
         default: return ModuleScreen::ControlFor(context);
     }
 }
@@ -149,6 +151,10 @@ void ModuleScreen_Built::Describe(Fields& fields) {
     fields.Add("stats", stats);
     fields.Add("storage", storage);
     fields.Add("properties", properties, AtLeast(2));
+    fields.Add("workers", workers);
+    fields.Add("dorm", dorm);
+    fields.Add("extraWork", extraWork);
+    fields.Add("nuances", nuances);
     fields.Add("manager", manager);
     fields.Add("moduleUpgrade", moduleUpgrade);
 }

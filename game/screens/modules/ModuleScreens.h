@@ -4,8 +4,11 @@
 #include "game/screens/modules/ConstructionPanels.h"
 #include "game/screens/modules/GeneratorPanels.h"
 #include "game/screens/modules/ManagerPanel.h"
+#include "game/screens/modules/NuancesPanel.h"
 #include "game/screens/modules/PropertyPanel.h"
+#include "game/screens/modules/ResidentsPanels.h"
 #include "game/screens/modules/StatPanels.h"
+#include "game/screens/modules/WorkersPanel.h"
 
 // The screens that open when the player taps a module in the city. The city can be seen above them.
 namespace dawn {
@@ -66,6 +69,10 @@ public:
     Handle<ModuleStatsPanel> stats;
     Handle<StoragePanel> storage;
     std::vector<Handle<ModulePropertyPanel>> properties;
+    Handle<ModuleWorkersPanel> workers;
+    Handle<DormPanel> dorm;
+    Handle<ModuleExtraWorkPanel> extraWork;
+    Handle<ModuleNuancesPanel> nuances;
     Handle<Button> moduleUpgrade;
 
     void Describe(Fields& fields) override;

@@ -1,8 +1,10 @@
 #include "game/screens/truck/TravelTruckScreen.h"
 
 #include "framework/camera/CameraController.h"
+#include "framework/localization/Tokens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Notifications.h"
+#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/CurrencyProviders.h"
@@ -18,7 +20,7 @@ void TravelTruckScreen::OnShow() {
     const bool isKnown = ICenter::Current()->Index() > 0 || !tutorial || tutorial->IsCompleted(AuxiliaryTutorialType::C1_SecondTruckUpgrade);
     nameText->SetText((isKnown ? realName : hiddenName).Localize());
     truck->Level().Subscribe(showing, [this] { ShowLevel(); });
-    reward->Show(truck->NextReward());
+    ShowReward();
     truck->Level().Stream().First([this](int) { return truck->VisualLevel() >= truckEngineSoundStartVisualLevel; })
         .Subscribe(showing, [this] { truckEngineSound.Play(); });
     nextCenterButton->Clicks().Subscribe(showing, [this] { Complete(); });
@@ -58,11 +60,10 @@ void TravelTruckScreen::ShowLevel() {
     progressText->SetText(Format("{0}/{1}", level, most));
     progress->SetValue(most > 0 ? static_cast<float>(level) / static_cast<float>(most) : 1, IsShowing());
     aboutText->SetText((isFinal ? aboutFinal : about).Localize());
-    reward->Owner().SetActive(!isFinal);
     gears->Owner().SetActive(!isFinal);
     upgradeButton->Owner().SetActive(!isFinal);
     nextCenterButton->Owner().SetActive(isFinal);
-    if (isFinal) return upgradeButton->Hide();
+    if (isFinal) return;
 
     const int cost = truck->NextUpgradeCost();
     gears->Show(PriceAmount{Currency::Gears, cost});
@@ -87,7 +88,12 @@ void TravelTruckScreen::OnAnimation(bool isPlaying) {
     nextCenterButton->SetInteractable(!isPlaying);
     if (isPlaying) return;
     truck->OnAfterUpgrade();
-    reward->Show(truck->NextReward());
+    ShowReward();
+}
+
+void TravelTruckScreen::ShowReward() {
+    if (truck->IsFinalLevel()) reward->Hide();
+    else reward->Show(truck->NextReward());
 }
 
 void TravelTruckScreen::Complete() {
@@ -117,6 +123,42 @@ void TravelTruckScreen::Describe(Fields& fields) {
     fields.Add("truckEngineSoundStartVisualLevel", truckEngineSoundStartVisualLevel);
 }
 
+// ---- the way out ----
+
+void CenterCompletedScreen::OnShow(CenterController& center) {
+    const CenterCommonSettings& city = center.CommonSettings();
+    const auto marked = [](const std::string& value) { return UIHelper::FormatColor(value, true); };
+    centerName->SetText(center.Name());
+    centerPicture.LoadImmediate(city.unlockedPicture);
+    sandstormsLabel->SetText(sandstormsText.Localize({Tokens::Amount(marked(std::to_string(center.SandstormsCount())))}));
+    const ResourceSkin* endless = Skin(city.infiniteResourceAfterCompletion);
+    resourceIcon.LoadImmediate(Icon(city.infiniteResourceAfterCompletion));
+    resourceLabel->SetText(resourceText.Localize({Tokens::Resource(marked(endless ? endless->Name() : ""))}));
+    loreTitle->SetText(city.titleAfterCompletion.Localize());
+    loreDescription->SetText(city.descriptionAfterCompletion.Localize());
+    continueButton->Clicks().Subscribe(showing, [this, next = center.Index() + 1] { Continue(next); });
+}
+
+void CenterCompletedScreen::Continue(int nextCity) {
+    UiManager::Get().HideAllElements();
+    const auto relocate = [nextCity] { VirodaMode::Get()->LoadCenter(nextCity); };
+    if (auto* truck = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) truck->Leave(relocate);
+    else relocate();
+}
+
+void CenterCompletedScreen::Describe(Fields& fields) {
+    fields.Add("centerName", centerName);
+    fields.Add("centerPicture", centerPicture);
+    fields.Add("loreTitle", loreTitle);
+    fields.Add("loreDescription", loreDescription);
+    fields.Add("sandstormsLabel", sandstormsLabel);
+    fields.Add("resourceIcon", resourceIcon);
+    fields.Add("resourceLabel", resourceLabel);
+    fields.Add("continueButton", continueButton);
+    fields.Add("sandstormsText", sandstormsText);
+    fields.Add("resourceText", resourceText);
+}
+
 // ---- over the city ----
 
 void TravelTruckButton::OnShow() {
@@ -136,6 +178,7 @@ void TravelTruckButton::Describe(Fields& fields) {
 
 void RegisterTruckScreens(Types& types) {
     AddScreen<TravelTruckScreen>(types, UiElementType::TravelTruckScreen);
+    AddScreen<CenterCompletedScreen>(types, UiElementType::CenterCompleted, {.closesOnBack = false});
     AddGameViewPanel<TravelTruckButton>(types, GameViewSide::Left);
 }
 

@@ -3,6 +3,7 @@
 #include "framework/assets/GameObjectSource.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/ui/ProgressBar.h"
+#include "game/city/CenterController.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/truck/TruckInScene.h"
@@ -36,12 +37,30 @@ private:
     void ShowYard();
     void HideYard();
     void ShowLevel();
+    void ShowReward();
     void Upgrade();
     void OnAnimation(bool isPlaying);
     void Complete();
 
     Handle<CenterTravelTruckController> truck;
     Handle<CenterTravelTruckPreviewBehaviour> yard;
+};
+
+// The city is done: what it was, what it yields from now on, and the way to the next one.
+class CenterCompletedScreen : public UIElement<CenterController> {
+public:
+    Handle<Label> centerName, sandstormsLabel, resourceLabel, loreTitle, loreDescription;
+    SpriteLoader centerPicture, resourceIcon;
+    Handle<Button> continueButton;
+    LocalizableText sandstormsText, resourceText;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CenterController& center) override;
+
+private:
+    void Continue(int nextCity);
 };
 
 // Over the city, where it has a truck. It says when there are Gears enough.

@@ -1,0 +1,59 @@
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/IGameCycle.h"
+#include "game/app/tests/CityTest.h"
+#include "game/modules/MainModule.h"
+
+namespace dawn {
+
+// A newcomer.
+class TutorialTest : public CityTest {
+protected:
+    TutorialTest() : CityTest({}) {}
+
+    static bool Knows(AuxiliaryTutorialType type) { return ServicesRegistry::Get<Tutorial>()->IsCompleted(type); }
+    void ReadTheWelcome() {
+        ASSERT_TRUE(ui.IsShowing(UiElementType::Dialogue));
+        for (int i = 0; i < 3; ++i) Tap("phrases");
+        ASSERT_FALSE(ui.IsShowing(UiElementType::Dialogue));
+    }
+};
+
+TEST_F(TutorialTest, WelcomesShowsTheGeneratorAndGoesOn) {
+    ReadTheWelcome();
+    Pass(3);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::IntroScreen)) << "the curtains are open";
+    EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_Main));
+    ASSERT_TRUE(ui.IsShowing(UiElementType::TutorialMessageScreen));
+    const std::string first = Text("text");
+
+    Tap("Generator");
+    Tap("activeToggle");
+    EXPECT_TRUE(MainModuleController::Current()->Active());
+    EXPECT_NE(Text("text"), first);
+}
+
+TEST_F(TutorialTest, WhoHasOtherPlansIsLeftAlone) {
+    Tap("skipButton");
+    Pass(3);
+    Tap("questsButton");
+    EXPECT_TRUE(ui.IsShowing(UiElementType::Quests));
+    Tap("close");
+    Tap("Canteen");
+    EXPECT_TRUE(ui.IsShowing(UiElementType::ModuleScreen_NotBuilt));
+    Pass(5 * 60);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::TutorialMessageScreen));
+    EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_End));
+}
+
+TEST_F(TutorialTest, WhoLeavesInTheMiddleFindsAnOpenCity) {
+    Application::Get().SetFocus(false);
+    ServicesRegistry::Get<IGameCycle>()->Continue();
+    Pass(15);
+    if (ui.IsShowing(UiElementType::Dialogue)) Tap("skipButton");
+    Pass(4);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::IntroScreen));
+    Tap("questsButton");
+    EXPECT_TRUE(ui.IsShowing(UiElementType::Quests));
+}
+
+}  // namespace dawn

@@ -1,0 +1,150 @@
+#include "game/screens/city/ScheduleScreen.h"
+
+#include "engine/canvas/Widgets.h"
+#include "engine/content/Assets.h"
+#include "engine/frame/Timing.h"
+#include "engine/scene/RectTransform.h"
+#include "framework/clock/IntradayTimeController.h"
+#include "framework/localization/LocalizableText.h"
+
+namespace dawn {
+
+namespace {
+
+constexpr int MinutesOfDay = 24 * 60;
+
+// Clockwise from the top, in parts of a whole turn.
+Vector2 OnClock(float turn) { return {Sin(turn * 2 * Pi), Cos(turn * 2 * Pi)}; }
+float TurnOf(IntradayTime time) { return static_cast<float>(time.TotalMinutes()) / MinutesOfDay; }
+
+Color ColorOf(PhaseType type) {
+    switch (type) {
+        case PhaseType::Work: return Color::Hex(0xE0A23C);
+        case PhaseType::Sleep: return Color::Hex(0x4C6FB8);
+        default: return Color::Hex(0x6FAF4A);
+    }
+}
+
+const char* IconOf(PhaseType type) {
+    switch (type) {
+        case PhaseType::Work: return "🔨";
+        case PhaseType::Sleep: return "🌙";
+        default: return "🍲";
+    }
+}
+
+Color Shade(Color color, float light) { return {color.r * light, color.g * light, color.b * light, color.a}; }
+
+struct Fan {
+    std::vector<PaintVertex> vertices;
+    std::vector<uint16_t> indices;
+
+    void Add(Vector2 middle, float radius, float from, float length, Color inner, Color outer) {
+        const int steps = std::max(2, static_cast<int>(length * 96));
+        const auto first = static_cast<uint16_t>(vertices.size());
+        vertices.push_back({middle, inner, {}});
+        for (int i = 0; i <= steps; ++i) {
+            const float turn = from + length * static_cast<float>(i) / static_cast<float>(steps);
+            vertices.push_back({middle + OnClock(turn) * radius, outer, {}});
+            if (i == 0) continue;
+            for (int corner : {0, i, i + 1}) indices.push_back(static_cast<uint16_t>(first + corner));
+        }
+    }
+    void AddHand(Vector2 middle, float length, float turn, Color color) {
+        const Vector2 ahead = OnClock(turn), side = OnClock(turn + 0.25f) * 9;
+        const auto first = static_cast<uint16_t>(vertices.size());
+        for (Vector2 corner : {side * -1, side, ahead * length}) vertices.push_back({middle + corner, color, {}});
+        for (int corner : {0, 1, 2}) indices.push_back(static_cast<uint16_t>(first + corner));
+    }
+};
+
+}  // namespace
+
+void ScheduleDial::Draw(Painter& painter, const Placed& place, Color tint) const {
+    if (!phases) return;
+    const Vector2 middle = place.rect.Center();
+    const float radius = place.rect.width / 2;
+    Fan fan;
+    fan.Add(middle, radius, 0, 1, Color::Hex(0x15131A) * tint, Color::Hex(0x3A3542) * tint);
+    for (const auto& phase : *phases) {
+        const float length = static_cast<float>((phase.finishTime - phase.startTime).TotalMinutes()) / MinutesOfDay;
+        const bool isRunning = &phase == running;
+        const Color outer = Shade(ColorOf(phase.phaseType), isRunning ? 1 : 0.42f) * tint, inner = Shade(outer, 0.6f);
+        fan.Add(middle, radius * (isRunning ? 0.8f : 0.76f), TurnOf(phase.startTime) + 0.002f, length - 0.004f, inner, outer);
+    }
+    fan.Add(middle, radius * 0.3f, 0, 1, Color::Hex(0x2A2630) * tint, Color::Hex(0x1B1922) * tint);
+    fan.AddHand(middle, radius * 0.78f, static_cast<float>(now.TotalDays()), Color::White() * tint);
+    fan.Add(middle, 22, 0, 1, Color::White() * tint, Color::White() * tint);
+    painter.DrawMesh(place, fan.vertices, fan.indices, nullptr);
+}
+
+std::array<bool, 24> HoursOf(const ScheduleSettings::PhaseInfo& phase) {
+    std::array<bool, 24> lit{};
+    // One that begins in the first third of an hour counts that hour.
+    const int first = phase.startTime.hours + (phase.startTime.minutes > 19 ? 1 : 0);
+    const int last = phase.finishTime.hours + (phase.finishTime < phase.startTime ? 24 : 0);
+    for (int hour = first; hour <= last; ++hour) lit[static_cast<size_t>(hour % 24)] = true;
+    return lit;
+}
+
+IntradayTime MiddleOf(const ScheduleSettings::PhaseInfo& phase) {
+    return phase.startTime + IntradayTime::FromMinutes((phase.finishTime - phase.startTime).TotalMinutes() / 2);
+}
+
+// ---- the screen ----
+
+void ScheduleScreen::OnWake() {
+    for (int hour = 0; hour < 24; ++hour) {
+        Label& label = PlaceOnDial("hour", {hour, 0}, 0.9f, 70).Add<Label>();
+        Widgets::SetLetters(label, "SmallText");
+        label.SetText(std::to_string(hour));
+        hours.push_back(&label);
+    }
+}
+
+SceneObject& ScheduleScreen::PlaceOnDial(const char* name, IntradayTime time, float distance, float size) {
+    SceneObject& object = SceneObject::Create(name, &dial->Owner());
+    const Vector2 place = OnClock(TurnOf(time)) * (distance / 2) + Vector2{0.5f, 0.5f};
+    Widgets::Float(object, place, {}, {size, size});
+    return object;
+}
+
+void ScheduleScreen::OnShow() {
+    const auto* schedule = ScheduleController::Current();
+    const auto* clock = IntradayTimeController::Current();
+    if (!schedule || !clock) return;
+    ShowPhases(*schedule);
+    schedule->ActivePhase().Subscribe(showing, [this](const auto* phase) { ShowRunning(phase); });
+    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(showing, [this, clock] { ShowTime(clock->CenterTimeOfDay()); });
+}
+
+void ScheduleScreen::ShowPhases(const ScheduleController& schedule) {
+    dial->phases = &schedule.Phases();
+    for (const auto& icon : std::exchange(phaseIcons, {})) Destroy(icon.Get());
+    for (const auto& phase : schedule.Phases()) {
+        SceneObject& icon = PlaceOnDial("phase", MiddleOf(phase), 0.56f, 84);
+        icon.Add<Image>().sprite = Assets::Get().Find<Sprite>(IconOf(phase.phaseType));
+        phaseIcons.push_back(&icon);
+    }
+}
+
+void ScheduleScreen::ShowRunning(const ScheduleSettings::PhaseInfo* phase) {
+    dial->running = phase;
+    phaseText->SetText(phase ? LocalizableText{"{schedule." + NameOf(phase->phaseType) + "}"}.Localize() : "");
+    const std::array<bool, 24> lit = phase ? HoursOf(*phase) : std::array<bool, 24>{};
+    for (size_t hour = 0; hour < hours.size(); ++hour) hours[hour]->color = Color::Hex(lit[hour] ? 0xFFE0A3 : 0x7F778A);
+}
+
+void ScheduleScreen::ShowTime(TimeSpan time) {
+    dial->now = time;
+    const bool isDay = time.Hours() >= 6 && time.Hours() < 22;
+    timeText->SetText(Format("{0} {1:00}:{2:00}", isDay ? "☀️" : "🌙", time.Hours(), time.Minutes()));
+}
+
+void ScheduleScreen::Describe(Fields& fields) {
+    fields.Add("timeText", timeText);
+    fields.Add("phaseText", phaseText);
+    fields.Add("dial", dial);
+}
+
+}  // namespace dawn

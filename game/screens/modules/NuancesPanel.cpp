@@ -1,0 +1,95 @@
+#include "game/screens/modules/NuancesPanel.h"
+
+#include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/cards/CharacterCard.h"
+#include "game/modules/Center.h"
+#include "game/screens/modules/ResidentsPanels.h"
+#include "game/survivors/Hospital.h"
+
+namespace dawn {
+
+void ModuleNuancesPanel::OnShow(ModuleController& module) {
+    if (auto* kitchen = dynamic_cast<CanteenModuleController*>(&module)) {
+        Owner().SetActive(ShowKitchen(*kitchen));
+    } else if (auto* hospital = dynamic_cast<HospitalModuleController*>(&module)) {
+        icon.LoadImmediate(hospital->Visuals().hospitalBedIcon);
+        titleText->SetText(LocalizableText{"{hospital.patients}"}.Localize());
+        hospital->OnGuysListsChange().StartWith({}).Subscribe(showing, [this, hospital] {
+            const LocalizableText counts{"{hospital.counts}"};
+            info->SetText(counts.Localize({{"[inHospital]", hospital->GuysInHospital().size()},
+                                           {"[atHome]", hospital->GuysInDorms().size()}}));
+        });
+        moreButton->Clicks().Subscribe(showing, [] {
+            UiManager::Get().ShowUiElement(UiElementInfo::Of<HospitalPopup>(), {}, {.force = true});
+        });
+    } else {
+        Owner().SetActive(false);
+    }
+}
+
+bool ModuleNuancesPanel::ShowKitchen(CanteenModuleController& kitchen) {
+    if (ICenter::Current()->IsCompleted() || ICenter::IsRoguelite() || !kitchen.ManagerInfo().IsManagerExists()) return false;
+    kitchen.CurrentMeal().Subscribe(showing, [this, &kitchen] {
+        icon.LoadImmediate(kitchen.ResourceSkin().Icon());
+        titleText->SetText(kitchen.ResourceSkin().Name());
+        info->SetText(LocalizableText{"{kitchen.betterCook}"}.Localize());
+    });
+    moreButton->Clicks().Subscribe(showing, [&kitchen] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<KitchenNuancesPopup>(), &kitchen, {.force = true});
+    });
+    return true;
+}
+
+void ModuleNuancesPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("titleText", titleText);
+    fields.Add("info", info);
+    fields.Add("moreButton", moreButton);
+}
+
+// ---- the kitchen's meals ----
+
+void DinnerOptionPanel::OnShow(const DinnerOption& option) {
+    const IResourceSkin* skin = Skin(option.meal);
+    icon.LoadImmediate(Icon(option.meal));
+    nameText->SetText(skin ? skin->Name() : "");
+    valueText->SetText("🍽️ " + UIHelper::FormatFloat(option.dinner.value, "F0"));
+    const LocalizableText locked{"{kitchen.needsCook}"};
+    lockedInfo->SetText(option.isLocked ? locked.Localize({Tokens::Level(option.dinner.managerLevel)}) : "");
+}
+
+void DinnerOptionPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("nameText", nameText);
+    fields.Add("valueText", valueText);
+    fields.Add("lockedInfo", lockedInfo);
+}
+
+void KitchenNuancesPopup::OnShow(CanteenModuleController& kitchen) {
+    const auto& cook = dynamic_cast<const CharacterCard&>(*kitchen.ManagerInfo().Manager());
+    const auto& dinners = kitchen.DinnerSettings().table;
+    const int best = dinners.back().managerLevel, level = cook.Level();
+    managerPicture.LoadImmediate(cook.Config().head);
+    managerLevelValue->SetText(Format("{0} {1}", level, UnitWords::Current().levelShort));
+    levelProgress->SetValue(static_cast<float>(level) / static_cast<float>(best));
+    for (size_t i = 0; i < dinnerOptions.size(); ++i) {
+        if (i >= dinners.size()) {
+            dinnerOptions[i]->Hide(TransitionMode::Force);
+            continue;
+        }
+        const auto meal = static_cast<Currency>(static_cast<int>(Currency::MealTier1) + static_cast<int>(i));
+        dinnerOptions[i]->Show(DinnerOption{dinners[i], meal, level < dinners[i].managerLevel});
+    }
+}
+
+void KitchenNuancesPopup::Describe(Fields& fields) {
+    fields.Add("managerPicture", managerPicture);
+    fields.Add("managerLevelValue", managerLevelValue);
+    fields.Add("levelProgress", levelProgress);
+    fields.Add("dinnerOptions", dinnerOptions, AtLeast(3));
+}
+
+}  // namespace dawn

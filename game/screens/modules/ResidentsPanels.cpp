@@ -1,0 +1,140 @@
+#include "game/screens/modules/ResidentsPanels.h"
+
+#include "engine/frame/Timing.h"
+#include "engine/random/Random.h"
+#include "framework/core/MessageService.h"
+#include "framework/ui/UIHelper.h"
+#include "game/modules/StorageModules.h"
+#include "game/survivors/Heatstroke.h"
+#include "game/survivors/Hospital.h"
+#include "game/survivors/Hydration.h"
+
+namespace dawn {
+
+SpriteSource PictureOf(WorkStatus status) {
+    switch (status) {
+        case WorkStatus::Working: return {{.guid = "👷"}};
+        case WorkStatus::Pending: return {{.guid = "💤"}};
+        case WorkStatus::Protesting: return {{.guid = "😡"}};
+        case WorkStatus::Heatstroke: return {{.guid = "🥵"}};
+        default: return {{.guid = "🧍"}};
+    }
+}
+
+static std::string WorkOf(const VirodaAgentController& agent) {
+    const WorkModuleController* work = agent.CurrentWork();
+    return work ? work->WorkerName() : LocalizableText{"{survivors.noWork}"}.Localize();
+}
+
+// ---- a dormitory ----
+
+void RoomerPanel::OnShow(VirodaAgentController& agent) {
+    portrait.LoadImmediate(agent.Portrait());
+    agent.WorkStatus().Subscribe(showing, [this, &agent](WorkStatus status) {
+        workStatusIcon.LoadImmediate(PictureOf(status));
+        workModuleText->SetText(WorkOf(agent));
+    });
+    agent.Hydration().HydrationStatus().Subscribe(showing, [this, &agent] { UpdateHydration(agent); });
+    drinkButton->Clicks().Subscribe(showing, [this, &agent] { Drink(agent); });
+}
+
+void RoomerPanel::UpdateHydration(const VirodaAgentController& agent) {
+    const auto& hydration = agent.Hydration();
+    skinSwitcher->ActivateSkin(hydration.IsSomehowHydrated() ? 1 : 0);
+    hydrationTimer->SetTimer(hydration.HydrationTimer());
+    const auto* water = HydrationMechanic::Current();
+    drinkButton->Owner().SetActive(water && !hydration.IsFullyHydrated());
+    if (water) drinkButton->SetText("💧 " + water->GetPossibleDrinkVolume(hydration).ToString());
+}
+
+void RoomerPanel::Drink(VirodaAgentController& agent) {
+    auto* water = HydrationMechanic::Current();
+    if (!water || agent.Hydration().IsFullyHydrated()) return;
+    const BigNumber volume = water->GetPossibleDrinkVolume(agent.Hydration());
+    if (water->TryHydrate(agent, HydrationPlacement::RoomerPanel)) drinkSound.Play();
+    else Message::Publish(NotEnoughResourceMessage{Currency::Water, volume});
+}
+
+void RoomerPanel::Describe(Fields& fields) {
+    fields.Add("portrait", portrait);
+    fields.Add("workStatusIcon", workStatusIcon);
+    fields.Add("workModuleText", workModuleText);
+    fields.Add("hydrationTimer", hydrationTimer);
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("drinkButton", drinkButton);
+    fields.Add("drinkSound", drinkSound);
+}
+
+void NoRoomerPanel::OnShow(NoRoomerStatus status) {
+    explanationText->SetText(LocalizableText{"{survivors." + NameOf(status) + "}"}.Localize());
+}
+
+void NoRoomerPanel::Describe(Fields& fields) { fields.Add("explanationText", explanationText); }
+
+void DormPanel::OnShow(ModuleController& module) {
+    auto* dorm = dynamic_cast<LivingModuleController*>(&module);
+    if (!dorm) return Owner().SetActive(false);
+    Merge(dorm->Occupants().CountStream(), dorm->Beds().CountChanges()).Subscribe(showing, [this, dorm] { Update(*dorm); });
+}
+
+void DormPanel::Update(const LivingModuleController& dorm) {
+    roomers->ShowAll(dorm.Occupants().Items());
+    const int all = dorm.MaxLevel() < 2 ? 2 : 4;
+    std::vector<NoRoomerStatus> free;
+    for (int place = dorm.Occupants().Count(); place < all; ++place) {
+        const bool hasBed = place < dorm.OccupantSlots();
+        free.push_back(hasBed ? NoRoomerStatus::TemporaryUnavailable : NoRoomerStatus::AvailableOnTierTwo);
+    }
+    noRoomers->ShowAll(free);
+}
+
+void DormPanel::Describe(Fields& fields) {
+    fields.Add("roomers", roomers);
+    fields.Add("noRoomers", noRoomers);
+}
+
+// ---- in the hospital ----
+
+void PatientPanel::OnShow(VirodaAgentController& agent) {
+    portrait.LoadImmediate(agent.Portrait());
+    const auto* hospital = HospitalModuleController::Current();
+    if (!hospital) return;
+    NowAndEvery(2, TimeKind::Unscaled).Subscribe(showing, [this, &agent, hospital] { Refresh(agent, *hospital); });
+}
+
+void PatientPanel::Refresh(const VirodaAgentController& agent, const HospitalModuleController& hospital) {
+    const bool isInHospital = agent.Heatstroke().IsInHospital();
+    workerText->SetText(WorkOf(agent));
+    bedIcon.LoadImmediate(isInHospital ? hospital.Visuals().hospitalBedIcon : hospital.Visuals().dormBedIcon);
+    const std::string change = UIHelper::PerMinute(hospital.GetHealthDeltaPerMinute(isInHospital), false, "N0");
+    healthDeltaText->SetText(UIHelper::FormatColor(change, isInHospital));
+    cureChanceText->SetText(isInHospital ? UIHelper::AsFloatPercent(hospital.CureChance(), "F1") : UIHelper::AsIntPercent(0));
+    health->SetValue(agent.Heatstroke().CurePointsLeft() / hospital.Settings().curePointsCap, true);
+}
+
+void PatientPanel::Describe(Fields& fields) {
+    fields.Add("portrait", portrait);
+    fields.Add("bedIcon", bedIcon);
+    fields.Add("workerText", workerText);
+    fields.Add("healthDeltaText", healthDeltaText);
+    fields.Add("health", health);
+    fields.Add("cureChanceText", cureChanceText);
+}
+
+void HospitalPopup::OnShow() {
+    const auto* hospital = HospitalModuleController::Current();
+    if (!hospital) return;
+    hospital->OnGuysListsChange().StartWith({}).Subscribe(showing, [this, hospital] {
+        auto patients = hospital->GuysInHospital();
+        patients.insert(patients.end(), hospital->GuysInDorms().begin(), hospital->GuysInDorms().end());
+        noPatientsState->Owner().SetActive(patients.empty());
+        layout->ShowAll(patients);
+    });
+}
+
+void HospitalPopup::Describe(Fields& fields) {
+    fields.Add("noPatientsState", noPatientsState);
+    fields.Add("layout", layout);
+}
+
+}  // namespace dawn

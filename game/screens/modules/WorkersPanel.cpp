@@ -1,0 +1,97 @@
+#include "game/screens/modules/WorkersPanel.h"
+
+#include "engine/frame/Timing.h"
+#include "framework/clock/IntradayTimeController.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/Notifications.h"
+#include "game/screens/modules/ResidentsPanels.h"
+#include "game/survivors/AgentsController.h"
+
+namespace dawn {
+
+void WorkerInModulePanel::OnShow(const WorkerInModule& place) {
+    const bool isOpen = place.slot->IsAvailable();
+    requiredLevel->SetText(isOpen ? "" : LocalizableText{"{modules.level}"}.Localize({Tokens::Level(place.slot->RequiredLevel())}));
+    auto update = [this, isOpen, worker = place.worker] {
+        if (isOpen && worker) icon.LoadImmediate(PictureOf(worker->WorkStatus()));
+        else icon.LoadImmediate({{.guid = isOpen ? "➕" : "🔒"}});
+    };
+    update();
+    if (place.worker) place.worker->WorkStatus().Changes().Subscribe(showing, update);
+}
+
+void WorkerInModulePanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("requiredLevel", requiredLevel);
+}
+
+void ModuleWorkersPanel::OnShow(ModuleController& module) {
+    auto* work = dynamic_cast<WorkModuleController*>(&module);
+    if (!work) return Owner().SetActive(false);
+    auto update = [this, work] { UpdateInfo(*work); };
+    Merge(work->Workers().CountChanges(), work->WorkSlots().Slots().CountStream()).Subscribe(showing, update);
+    // The workstations learn of their hero's level first.
+    DelayedFrames(1, work->ManagerInfo().ManagerChanged()).Subscribe(showing, update);
+
+    assignButton->Clicks().Subscribe(showing, [work] {
+        if (AgentsController::Current()->TryToAssignTo(*work) || !work->IsAssignAvailable()) return;
+        ShowError(LocalizableText{"{modules.nobodyIsFree}"}.Localize());
+    });
+    resignButton->Clicks().Subscribe(showing, [work] { AgentsController::Current()->TryToResignFrom(*work); });
+}
+
+void ModuleWorkersPanel::UpdateInfo(WorkModuleController& module) {
+    titleText->SetText(module.WorkerName());
+    const auto& slots = module.WorkSlots().Slots();
+    for (int i = 0; i < static_cast<int>(workers.size()); ++i) {
+        if (i >= slots.Count()) {
+            workers[i]->Hide(TransitionMode::Force);
+            continue;
+        }
+        Handle<IVirodaAgent> worker;
+        if (i < module.Workers().Count()) worker = module.Workers()[i];
+        workers[i]->Show(WorkerInModule{slots[i], worker});
+    }
+    assignButton->SetInteractable(module.IsAssignAvailable());
+    resignButton->SetInteractable(module.Workers().Count() > 0);
+}
+
+void ModuleWorkersPanel::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("workers", workers, AtLeast(6));
+    fields.Add("resignButton", resignButton);
+    fields.Add("assignButton", assignButton);
+}
+
+// ---- through the night ----
+
+static std::string TimeTo(TimeSpan start) {
+    TimeSpan left = start - IntradayTimeController::Current()->CenterTimeOfDay();
+    if (left < TimeSpan()) left = left + TimeSpan::FromHours(24);
+    return Format("{0:00}:{1:00}", left.Hours(), left.Minutes());
+}
+
+void ModuleExtraWorkPanel::OnShow(ModuleController& module) {
+    auto* work = dynamic_cast<WorkModuleController*>(&module);
+    auto* agents = AgentsController::Current();
+    const ICenter* center = ICenter::Current();
+    // Newcomers have enough to learn.
+    const bool isFirstCenter = !center->EventId() && center->Number() == 1;
+    if (!work || !work->ExtraWorkModeAvailable() || !agents || isFirstCenter) return Owner().SetActive(false);
+
+    work->ExtraWorkMode().Subscribe(showing, [this](bool isOn) { extraWorkToggle->SetSilently(isOn); });
+    extraWorkToggle->Changes().Subscribe(showing, [work](bool isOn) { work->ExtraWorkMode() = isOn; });
+    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(showing, [this, work, agents] {
+        const bool isNight = agents->CurrentPhase() == PhaseType::Sleep, isOn = work->ExtraWorkMode();
+        const LocalizableText state{isNight ? (isOn ? "{modules.worksNow}" : "{modules.sleepsNow}")
+                                            : (isOn ? "{modules.willWork}" : "{modules.willSleep}")};
+        stateText->SetText(state.Localize({Tokens::Time(TimeTo(agents->SleepPhaseInfo().startTime.ToTimeSpan()))}));
+    });
+}
+
+void ModuleExtraWorkPanel::Describe(Fields& fields) {
+    fields.Add("extraWorkToggle", extraWorkToggle);
+    fields.Add("stateText", stateText);
+}
+
+}  // namespace dawn

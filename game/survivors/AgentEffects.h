@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/presentation/Effects.h"
+#include "game/modules/Agent.h"
+#include "game/resources/CurrencyInstance.h"
+
+// What one sees over survivors and their equipment.
+namespace dawn {
+
+class VirodaAgentController;
+
+// "+12" with its picture, rising from that place.
+void ShowReceivedResource(Lifetime& life, EffectTarget place, const SingleCurrencyInstance& received, float delay);
+void ShowReceivedStat(Lifetime& life, EffectTarget place, const StatAmount& received, float delay);
+// While he eats or rests: which needs are being met. They go with the instances.
+std::vector<CanvasEffectInstance> ShowStatChanges(VirodaAgentController& agent, const std::vector<StatAmount>& needs, float seconds);
+
+}  // namespace dawn

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/graphics/Sprite.h"
+#include "framework/assets/GameObjectSource.h"
+#include "framework/assets/SpriteLoader.h"
+#include "framework/entities/Component.h"
+
+namespace dawn {
+
+class FigureModel;
+
+// What somebody looks like.
+struct AgentSkin {
+    Handle<Sprite> picture;           // of his figure, where the template leaves it open
+    GameObjectSource figure;          // none: the same as most
+    bool female = false;
+    std::optional<SpriteSource> portrait;  // none: the common one
+
+    void Describe(Fields& fields);
+};
+
+// All skins. The city's blueprint has them, or else the mode of all cities.
+struct AgentSkinSettings : SettingsComponent {
+    GameObjectSource defaultFigure;
+    std::vector<AgentSkin> agentSkins;  // new ones come last: saves know them by number
+    SpriteSource defaultMalePortrait, defaultFemalePortrait;
+    int firstSkinsToIgnoreInRandomization = 0;  // those of people who belong to the story
+
+    // Of the loaded city.
+    static const AgentSkinSettings& Current();
+
+    // The first one in place of one that is no more.
+    const AgentSkin& GetSkin(int id) const;
+    SpriteSource GetPortrait(int id) const;
+    int RandomizeSkin() const;
+    // A figure that wears it.
+    Task<Handle<SceneObject>> CreateFigure(int id, Handle<SceneObject> parent, CancellationToken cancel) const;
+
+    void Describe(Fields& fields) override;
+};
+
+struct AgentSkinStatus : Component {
+    int id = 0;
+    void Save(SaveStream& s) override { s(id); }
+};
+
+#define SKIN_TYPES(X)                                                                                         \
+    X(Default, 1) X(Patient_Dirty, 2) X(Patient_Sick_Hard, 4) X(Patient_Sick_Medium, 8) X(Patient_Sick_Light, 16) \
+    X(Patient_Sick_Any, 28) X(Patient_Cured, 32)                                                                \
+    X(Technician_Studio, 64) X(Technician_Troll, 128) X(Technician_Ammo, 256) X(Technician_Any, 448)
+NAMED_ENUM(SkinType, int32_t, SKIN_TYPES)
+
+// On figures with several outfits.
+class SkinController : public Behaviour {
+public:
+    struct SkinEntry {
+        SkinType skinType = SkinType::Default;
+        Handle<Sprite> picture;
+        void Describe(Fields& fields);
+    };
+    std::vector<SkinEntry> skins;
+
+    // The first outfit that is one of these. Without one, nothing changes.
+    void SetSkin(SkinType mask);
+    void Describe(Fields& fields) override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "framework/movement/Interactions.h"
+#include "framework/movement/Paths.h"
+#include "game/modules/Module.h"
+#include "game/modules/ModuleBehaviour.h"
+
+// Where survivors stand, wait and carry things in a module's scene. All of it is found on the module's object or below,
+// and made when it is first needed, around the entrance, where content says nothing.
+namespace dawn {
+
+class ModuleController;
+class VirodaAgentController;
+
+// None for a module without a scene.
+template <class T>
+T* PlacesOf(const ModuleController& module) {
+    SceneObject* scene = module.InScene() ? &module.InScene()->Owner() : nullptr;
+    if (!scene) return nullptr;
+    T* found = scene->GetHereOrBelow<T>(true);
+    return found ? found : &scene->Add<T>();
+}
+
+// Where figures go when there is nothing to do: to a bench or another spot for a while, or else just somewhere near.
+class HangAroundBehaviour : public Behaviour, public INavigationSource {
+public:
+    struct DecorInteractionSettings {
+        Handle<InteractionRoot> decor;
+        float time = 10;
+        void Describe(Fields& fields);
+    };
+    std::vector<DecorInteractionSettings> decor;  // spots below add themselves
+    Handle<SceneObject> nothingToDoAtAllPoint;
+    Handle<RectAreas> rectAreas;  // instead of the point
+    float nothingToDoTime = 5;
+
+    // One thing to do. Nobody uses the same spot twice in a row.
+    StackState FindSomethingToDo(IAgent& agent, MoveMode mode = MoveMode::Walk);
+    Vector3 NothingToDoPoint() const;
+
+    std::string NavigationName() const override { return Owner().Name(); }
+    std::vector<Destination> Destinations() const override;
+    void Describe(Fields& fields) override;
+
+protected:
+    virtual std::vector<DecorInteractionSettings> Spots() const { return decor; }
+
+private:
+    Handle<InteractionRoot>& PreviousDecorOf(IAgent& agent);
+    std::vector<std::pair<Handle<IAgent>, Handle<InteractionRoot>>> previousDecor;
+};
+
+// Has one more spot, depending on whether the generator runs.
+class CamelHangAroundBehaviour : public HangAroundBehaviour {
+public:
+    DecorInteractionSettings withWater, withoutWater;
+    void Describe(Fields& fields) override;
+
+protected:
+    std::vector<DecorInteractionSettings> Spots() const override;
+};
+
+// Something to do in a module, or just a while where the figure stands when it has no scene.
+StackState HangAroundState(VirodaAgentController& agent, const ModuleController* module);
+
+class CanteenPlaces : public Behaviour, public INavigationSource {
+public:
+    std::vector<Handle<SceneObject>> waitingSpots;  // from the head of the queue
+    Handle<InteractionRoot> foodDispenser;
+    ComponentSource<Item> trayItem;
+
+    // The last spot is for all who come after it.
+    Vector3 WaitingSpot(int indexInQueue) const;
+    InteractionRoot& FoodDispenser();
+
+    std::string NavigationName() const override { return Owner().Name(); }
+    std::vector<Destination> Destinations() const override;
+    void Describe(Fields& fields) override;
+};
+
+// Where the food module's workers carry what they have gathered: to the canteen, unless it says otherwise.
+class FoodModulePlaces : public Behaviour {
+public:
+    Handle<SceneObject> foodDeliveryPoint;
+    ComponentSource<Item> foodItem;
+
+    Vector3 FoodDeliveryPoint() const;
+    void Describe(Fields& fields) override;
+};
+
+}  // namespace dawn

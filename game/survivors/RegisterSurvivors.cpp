@@ -1,0 +1,54 @@
+#include "framework/core/TypeAlias.h"
+#include "game/survivors/AgentsController.h"
+#include "game/survivors/Happiness.h"
+#include "game/survivors/Heatstroke.h"
+#include "game/survivors/Hospital.h"
+#include "game/survivors/Hydration.h"
+#include "game/survivors/ModulePlaces.h"
+
+namespace dawn {
+
+void RegisterSurvivors(Types& types) {
+    // those of a city
+    types.Add<AgentsSettings>(TypeAlias::AgentsSettings);
+    types.Add<AgentsStatus>(TypeAlias::AgentsStatus);
+    types.Add<InitialAgentsStatus>(TypeAlias::InitialAgentsStatus);
+    types.Add<AgentsController>(TypeAlias::AgentsController);
+    types.Add<ScheduleSettings>(TypeAlias::ScheduleSettings);
+    types.Add<HappySettings>(TypeAlias::HappySettings);
+    types.Add<HappyController>(TypeAlias::HappyController);
+    types.Add<HappyReplicaConfig>();
+    types.Add<HydrationSettingsComponent>(TypeAlias::HydrationSettingsComponent);
+    types.Add<HydrationMechanicStatus>(TypeAlias::HydrationMechanicStatus);
+    // each of them
+    types.Add<VirodaAgentController>(TypeAlias::VirodaAgentController);
+    types.Add<CommonAgentController>(TypeAlias::CommonAgentController);
+    types.Add<MovementSettings>(TypeAlias::MovementSettings);
+    types.Add<AgentStatus>(TypeAlias::AgentStatus);
+    types.Add<AgentSkinSettings>(TypeAlias::AgentSkinSettings);
+    types.Add<AgentSkinStatus>(TypeAlias::AgentSkinStatus);
+    types.Add<SkinController>();
+    types.Add<HydrationStatusComponent>(TypeAlias::HydrationStatusComponent);
+    types.Add<AgentHydrationController>(TypeAlias::AgentHydrationController);
+    types.Add<HeatstrokeStatusComponent>(TypeAlias::HeatstrokeStatusComponent);
+    types.Add<AgentHeatstrokeController>(TypeAlias::AgentHeatstrokeController);
+    // the hospital
+    types.Add<HospitalSettings>(TypeAlias::HospitalSettings);
+    types.Add<HospitalModuleController>(TypeAlias::HospitalModuleController);
+    types.Add<HeatstrokeVisualSettings>();
+    types.Add<HospitalBed>();
+    // places in the scene
+    types.Add<SpawnPoints>();
+    types.Add<HangAroundBehaviour>();
+    types.Add<CamelHangAroundBehaviour>();
+    types.Add<CanteenPlaces>();
+    types.Add<FoodModulePlaces>();
+    types.Add<WorkstationInteractionHost>();
+    types.Add<ModuleObjectTransportConfig>();
+    types.Add<TransportInteractionHost>();
+    types.Add<BedInteractionHost>();
+    types.Add<TableInteractionHost>();
+    types.Add<DecorInteractionHost>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,130 @@
+#pragma once
+
+#include "framework/entities/EntityController.h"
+#include "framework/movement/Brain.h"
+#include "framework/presentation/Effects.h"
+#include "game/modules/Agent.h"
+#include "game/survivors/AgentSkins.h"
+#include "game/survivors/Needs.h"
+
+namespace dawn {
+
+class AgentHeatstrokeController;
+class AgentHydrationController;
+
+// In metres a second.
+struct MovementSettings : SettingsComponent {
+    float moveSpeed = 2, runSpeed = 4;
+    void Describe(Fields& fields) override;
+};
+
+// How much survivors of the loaded city hurry: 0 walks, 1 runs. Without this service they run.
+class IAgentSpeedMechanic {
+public:
+    virtual ~IAgentSpeedMechanic() = default;
+    virtual float SpeedPercentValue() const = 0;
+};
+
+// A survivor. What he does is up to his brain: see PhaseTasks.h.
+class VirodaAgentController : public MainController, public IVirodaAgent, public IAgent {
+public:
+    // All that have a survivor's brain are one.
+    static VirodaAgentController& Of(IAgent& agent) { return static_cast<VirodaAgentController&>(agent); }
+    static VirodaAgentController& Of(IVirodaAgent& agent) { return static_cast<VirodaAgentController&>(agent); }
+
+    // ---- where he belongs ----
+
+    LivingModuleController* Home() const override { return home.Get(); }
+    void SetHome(LivingModuleController* newHome);
+    WorkModuleController* CurrentWork() const override { return currentWork.Get(); }
+    // He goes there, or to rest, at once, unless what he does must be finished first.
+    void SetWork(WorkModuleController* work) override;
+    ModuleController* CurrentModule() const override { return currentModule.Get(); }
+    void SetCurrentModule(ModuleController* module) override { currentModule = module; }
+
+    // ---- how he is ----
+
+    Property<dawn::WorkStatus>& WorkStatus() override { return workStatus; }
+    bool CanWork() const override;
+    float ProductionTime(float baseTime) const override;
+    AgentStatus::StatInfo& Stat(StatType type) const { return status->GetStat(type); }
+    const OrderedMap<StatType, std::shared_ptr<AgentStatus::StatInfo>>& Stats() const { return status->Stats(); }
+    void AddToStat(StatType type, float amount) override { Stat(type).Update(amount); }
+    int Complaints() const;
+    bool DinnerReceived() const override { return dinnerReceived; }
+    void SetDinnerReceived(bool received) override { dinnerReceived = received; }
+    const Property<bool>& IsTired() const { return isTired; }
+    // Below 0 he is fresh again.
+    void ToggleTired(float value);
+    AgentHeatstrokeController& Heatstroke() const { return *heatstroke; }
+    AgentHydrationController& Hydration() const { return *hydration; }
+
+    // ---- his figure ----
+
+    SceneObject* GameObject() const override { return MainController::GameObject(); }
+    dawn::Brain& Brain() override { return brain; }
+    float WalkSpeed() const override { return movementSettings->moveSpeed; }
+    float RunSpeed() const override;
+    int SkinId() const { return skinStatus->id; }
+    SpriteSource Portrait() const { return AgentSkinSettings::Current().GetPortrait(SkinId()); }
+    // At once.
+    void PlaceAt(Vector3 position, bool outdoors);
+
+    // ---- his end ----
+
+    void OnBeforeFlee();
+    void OnBeforeKilled();
+
+    void SetEntity(Entity& e) override;
+    void OnAfterCreated() override;
+    void OnAfterLoaded() override;
+    void Disable() override;
+
+protected:
+    void PrimeInitialization() override;
+
+private:
+    void ShowHowHeIs();
+    void FollowExtraWork();
+
+    const MovementSettings* movementSettings = nullptr;
+    AgentStatus* status = nullptr;
+    AgentSkinStatus* skinStatus = nullptr;
+    AgentHeatstrokeController* heatstroke = nullptr;
+    AgentHydrationController* hydration = nullptr;
+
+    Property<dawn::WorkStatus> workStatus{dawn::WorkStatus::Unassigned};
+    Handle<LivingModuleController> home;
+    Handle<WorkModuleController> currentWork;
+    Handle<ModuleController> currentModule;
+    bool dinnerReceived = false;
+    Property<bool> isTired{false};
+    dawn::Brain brain{*this};
+    Lifetime whileAtWork;
+    std::vector<CanvasEffectInstance> shownEffects;
+    WorldEffectInstance hydrationEffect;
+};
+
+// Somebody who only lives in the scene: no needs, no home, no job.
+class CommonAgentController : public MainController, public IAgent {
+public:
+    SceneObject* GameObject() const override { return MainController::GameObject(); }
+    dawn::Brain& Brain() override { return brain; }
+    float WalkSpeed() const override { return movementSettings->moveSpeed; }
+    float RunSpeed() const override { return movementSettings->runSpeed; }
+
+    void SetInitialPosition(dawn::InstantiationInfo place) { instantiationInfo = std::move(place); }
+    void SetEntity(Entity& e) override;
+    void Disable() override;
+
+protected:
+    void PrimeInitialization() override { brain.StartBrain(); }
+    dawn::InstantiationInfo InstantiationInfo() const override { return instantiationInfo; }
+
+private:
+    const MovementSettings* movementSettings = nullptr;
+    dawn::InstantiationInfo instantiationInfo;
+    dawn::Brain brain{*this};
+};
+
+}  // namespace dawn

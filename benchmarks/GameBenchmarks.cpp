@@ -9,6 +9,9 @@
 #include "framework/session/IGameCycle.h"
 #include "framework/session/IGameInstance.h"
 #include "game/app/App.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/WorkModule.h"
+#include "game/survivors/AgentsController.h"
 
 // The game as a whole, unseen.
 namespace dawn {
@@ -48,6 +51,36 @@ void Autosave(benchmark::State& state) {
     for (auto _ : state) ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
 }
 BENCHMARK(Autosave);
+
+// All modules at their best, all beds taken, everybody at work.
+void FillTheCity(Host& host) {
+    for (ModuleController* module : ICenter::Current()->Modules()) {
+        module->SetLevel(module->MaxLevel());
+        for (const auto& property : module->Properties()) {
+            while (!property->IsMaxLevel()) property->Upgrade();
+        }
+    }
+    host.Pass(5 * 60);
+    for (ModuleController* module : ICenter::Current()->Modules()) {
+        auto* work = dynamic_cast<WorkModuleController*>(module);
+        while (work && AgentsController::Current()->TryToAssignTo(*work)) {}
+    }
+    MainModuleController::Current()->SetActive(true);
+}
+
+// One frame of a full city below 0.5 ms; unseen, in steps of a tenth of a second, at least 200 times as fast as the clock.
+void FullFirstCity(benchmark::State& state) {
+    SetLogLevel(LogLevel::Error);
+    const Folder folder;
+    Host host({.dataFolder = folder.path, .seed = 1});
+    PlayToTheFirstCity(host);
+    FillTheCity(host);
+    const double step = state.range(0) / 1000.0;
+    for (auto _ : state) host.frame.Run(step);
+    state.counters["survivors"] = AgentsController::Current()->Agents().Count();
+    state.counters["timesRealTime"] = benchmark::Counter(step, benchmark::Counter::kIsIterationInvariantRate);
+}
+BENCHMARK(FullFirstCity)->ArgName("stepMs")->Arg(16)->Arg(100)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace dawn

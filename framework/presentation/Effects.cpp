@@ -85,16 +85,17 @@ void WorldEffect::Place(bool atStart) {
 
 void CanvasEffect::Place(bool atStart) {
     ICameraController* camera = ServicesRegistry::Get<ICameraController>();
-    if (!camera || (!atStart && !camera->Camera().IsActiveAndEnabled())) return;
+    if (!camera) return;
+    // Behind a screen that covers everything, it has nothing to be over.
+    if (!atStart && !camera->Camera().IsActiveAndEnabled()) return Owner().SetLocalScale({});
     if (atStart || info.positionMode != PositionMode::LeaveItBe) {
         const Vector3 place = camera->Camera().WorldToViewport(target.Position() + offset);
         RectTransform& rect = Owner().MakeRect();
         rect.anchorMin = rect.anchorMax = place.XY();
         rect.anchoredPosition = {};
     }
-    if (scaleMode == EffectScaleMode::Constant) return;
     const float zoom = camera->Zoom().CurrentZoom();
-    float scale = referenceOrthographicSize / zoom;
+    float scale = scaleMode == EffectScaleMode::Constant ? 1 : referenceOrthographicSize / zoom;
     if (scaleMode == EffectScaleMode::OldWay) scale = (scale - 1) * Clamp01(scaleFactor) + 1;
     if (scaleMode == EffectScaleMode::Curve) scale = scaleCurve.At(zoom);
     Owner().SetLocalScale({scale, scale, scale});

@@ -27,15 +27,14 @@ void CenterTravelTruckController::SetEntity(Entity& e) {
 
 // ---- levels and what they cost ----
 
-int CenterTravelTruckController::QuestsTotal() const {
+int CenterTravelTruckController::QuestsTotal() {
     const auto* quests = QuestsController::Current();
     return quests ? quests->Quests().Total() : 0;
 }
 
-// The last level costs what the others have left.
-int CenterTravelTruckController::GetUpgradeCost(int index) const {
-    const int rest = QuestsTotal() % GEARS_FOR_UPGRADE;
-    return index + 1 < maxLevel || rest == 0 ? GEARS_FOR_UPGRADE : rest;
+int CenterTravelTruckController::UpgradeCost(int index, int quests) {
+    const int left = quests - index * GEARS_FOR_UPGRADE, rest = quests % GEARS_FOR_UPGRADE;
+    return left > GEARS_FOR_UPGRADE || rest == 0 ? GEARS_FOR_UPGRADE : rest;
 }
 
 bool CenterTravelTruckController::CanUpgrade() const {

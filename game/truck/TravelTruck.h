@@ -34,7 +34,9 @@ public:
     // What it looks like grows on from city to city.
     int VisualLevel() const { return Level() + settings->startingVisualLevel; }
 
-    int GetUpgradeCost(int index) const;
+    // Of the level after that one, in a city with so many quests. All levels cost as much as the quests bring.
+    static int UpgradeCost(int index, int quests);
+    int GetUpgradeCost(int index) const { return UpgradeCost(index, QuestsTotal()); }
     int NextUpgradeCost() const { return GetUpgradeCost(Level()); }
     bool CanUpgrade() const;
     // Whether the Gears would do for all levels up to that one.
@@ -53,7 +55,7 @@ public:
     void Deactivate() override;
 
 private:
-    int QuestsTotal() const;
+    static int QuestsTotal();
     void CorrectGears();
     void OnQuestClaimed();
 

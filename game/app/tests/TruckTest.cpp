@@ -30,6 +30,15 @@ protected:
     const BigNumber before = Gems();
 };
 
+TEST(TruckCostsTest, LevelsCostAsMuchAsTheQuestsBring) {
+    const std::pair<int, std::vector<int>> cities[] = {{7, {7}}, {10, {10}}, {25, {10, 10, 5}}, {30, {10, 10, 10}}};
+    for (const auto& [quests, costs] : cities) {
+        for (size_t i = 0; i < costs.size(); ++i) {
+            EXPECT_EQ(CenterTravelTruckController::UpgradeCost(static_cast<int>(i), quests), costs[i]) << quests;
+        }
+    }
+}
+
 TEST_F(TruckTest, ALevelPaysWhenThePlayerHasSeenIt) {
     BuyALevel();
     EXPECT_EQ(Data(Currency::Gears)->Amount(), 0);

@@ -1,7 +1,6 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
-#include "game/modules/MainModule.h"
 
 namespace dawn {
 
@@ -18,18 +17,33 @@ protected:
     }
 };
 
-TEST_F(TutorialTest, WelcomesShowsTheGeneratorAndGoesOn) {
+TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     ReadTheWelcome();
     Pass(3);
     EXPECT_FALSE(ui.IsShowing(UiElementType::IntroScreen)) << "the curtains are open";
     EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_Main));
     ASSERT_TRUE(ui.IsShowing(UiElementType::TutorialMessageScreen));
-    const std::string first = Text("text");
+    std::string shown = Text("text");
+    auto hasGoneOn = [&] { return std::exchange(shown, Text("text")) != shown; };
 
     Tap("Generator");
     Tap("activeToggle");
-    EXPECT_TRUE(MainModuleController::Current()->Active());
-    EXPECT_NE(Text("text"), first);
+    EXPECT_TRUE(hasGoneOn());
+    Tap("close");
+    Tap("Scrapyard");
+    Tap("assignButton");
+    EXPECT_FALSE(hasGoneOn());
+    Tap("assignButton");
+    EXPECT_TRUE(hasGoneOn());
+    Tap("close");
+    Give(Currency::CenterResource1, 100);
+    Tap("Greenhouse");
+    Tap("buildButton");
+    Pass(15);
+    EXPECT_TRUE(hasGoneOn());
+    Tap("questsButton");
+    EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_End));
+    EXPECT_FALSE(ui.IsShowing(UiElementType::TutorialMessageScreen));
 }
 
 TEST_F(TutorialTest, WhoHasOtherPlansIsLeftAlone) {

@@ -40,7 +40,11 @@ void TravelTruckScreen::ShowYard() {
     SceneObject* object = truckTemplate.GetGameObjectSync(nullptr);
     yard = object ? object->Get<CenterTravelTruckPreviewBehaviour>() : nullptr;
     if (!yard) return;
-    if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOff();
+    const auto leaveCity = [] {
+        if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOff();
+    };
+    leaveCity();
+    UiManager::Get().OnAfterHide().Subscribe(showing, leaveCity);  // a chest that was opened meanwhile has shown it again
     yard->Activate(*truck);
     yard->IsAnimationPlaying().Subscribe(showing, [this](bool isPlaying) { OnAnimation(isPlaying); });
 }

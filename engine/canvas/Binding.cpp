@@ -661,6 +661,7 @@ private:
                 SceneObject& row = Widgets::Row(item.name, parent, "Inner");
                 Label& text = Widgets::Text("caption", row);
                 text.align = Align::Left;
+                text.wraps = false;
                 text.SetKey(caption);
                 text.Owner().Add<LayoutElement>().flexible = {1, -1};
                 // The whole row can be tapped.

@@ -27,10 +27,15 @@ void InteractionInfo::Describe(Fields& fields) {
     fields.Add("randomizeAnimationTime", randomizeAnimationTime);
 }
 
+Handle<SceneObject> InteractionInfo::ApproachPoint() const {
+    if (Shown().approach || !root) return Shown().approach;
+    return &root->Owner();
+}
+
 Handle<SceneObject> InteractionInfo::WarpPoint() const {
     const InteractionInfo& shown = Shown();
     if (!shown.warpOnApproach) return nullptr;
-    return shown.warp ? shown.warp : shown.approach;
+    return shown.warp ? shown.warp : ApproachPoint();
 }
 
 int32_t InteractionInfo::AgentState() const { return NameHash(Shown().agentState); }
@@ -182,11 +187,11 @@ void InteractionState::PerformState(IStackStateMachine& machine) {
     }
     if (options.tellHandlers) todo.push_back(tell(&IInteractionHandler::OnCompleted));
 
-    const auto inside = std::make_shared<SequenceSSM>();
-    steps = inside;
-    inside->SetCallback([self](IStackStateMachine& inner) { self->End(inner.IsCompleted()); });
-    inside->PushStates(std::move(todo));
-    inside->Start();
+    const auto inner = std::make_shared<SequenceSSM>();
+    steps = inner;
+    inner->SetCallback([self](IStackStateMachine& ended) { self->End(ended.IsCompleted()); });
+    inner->PushStates(std::move(todo));
+    inner->Start();
 }
 
 void InteractionState::End(bool completed) {
@@ -206,7 +211,7 @@ void InteractionState::End(bool completed) {
 void InteractionState::Cancel(IStackStateMachine&) {
     const auto self = shared_from_this();
     try {
-        if (const auto inside = steps.lock()) inside->Cancel();
+        if (const auto inner = steps.lock()) inner->Cancel();
     } catch (const InvalidCast&) {
         // Cancelled from within a step that cannot be interrupted.
     }

@@ -27,7 +27,8 @@ public:
 
 // One point. Where an override is active, its geometry and animation are the override's.
 struct InteractionInfo {
-    Handle<SceneObject> ApproachPoint() const { return Shown().approach; }
+    // The root's own object, unless it names another.
+    Handle<SceneObject> ApproachPoint() const;
     // None where the figure stays where it has walked to.
     Handle<SceneObject> WarpPoint() const;
     // None where the figure gets up where it is.
@@ -125,7 +126,7 @@ private:
     void EachHandler(Call call);
     void SetOverride(class InteractionOverride* value);
 
-    std::vector<InteractionInfo> infos;
+    std::vector<InteractionInfo> infos = std::vector<InteractionInfo>(1);
     Handle<class InteractionOverride> interactionOverride;
 };
 
@@ -175,7 +176,7 @@ private:
     int index;
     Handle<IAgent> agent;
     InteractionOptions options;
-    std::weak_ptr<SequenceSSM> steps, outer;
+    std::weak_ptr<SequenceSSM> steps, outer;  // the steps hold the state
     bool isOver = false;
 };
 

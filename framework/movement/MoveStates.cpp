@@ -66,11 +66,16 @@ void MoveState::PerformState(IStackStateMachine& machine) {
     if (hasTime) {
         Frame::Get().After(running, options.completeAfterTime, [this, &machine] { InterruptAndComplete(machine); });
     }
-    Walk([this, &machine, hasTime, whileRunning = CancellationToken(running)] {
+    const CancellationToken whileRunning(running);
+    const auto arrive = [this, &machine, hasTime, whileRunning] {
         if (whileRunning.IsCancelled()) return;
         Stand(options.fadeTime);
         if (!hasTime) machine.StateCompleted(*this);
-    });
+    };
+    Walk(arrive);
+    if (whileRunning.IsCancelled() || hasTime) return;
+    MovementBehaviour& movement = MovementOf(agent);
+    if (movement.PerformingMovement() && !movement.Agent().HasPath()) movement.WarpTo(destination, arrive);
 }
 
 void MoveState::InterruptAndComplete(IStackStateMachine& machine) {

@@ -26,7 +26,7 @@ struct MoveOptions {
     float completeAfterTime = 0;
 };
 
-// Over when the figure arrives. Where there may be no way, give it a time.
+// Over when the figure arrives. One that finds no way is there at once, unless it has a time: nobody stands about for good.
 class MoveState : public InterruptibleState {
 public:
     MoveState(IAgent* agent, Vector3 destination, MoveOptions options = {})
@@ -38,7 +38,6 @@ protected:
     void Cancel(IStackStateMachine& machine) override;
     void CompleteOnStart(IStackStateMachine& machine) override;
 
-    // False when it was there at once.
     void Walk(const Callback<void()>& onReached);
     void Stand(float fadeTime);
 

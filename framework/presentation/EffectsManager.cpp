@@ -6,11 +6,21 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
+#include "framework/camera/CameraController.h"
+#include "framework/core/ServicesRegistry.h"
 
 namespace dawn {
 
 namespace {
 constexpr int BelowAllScreens = -100, OverAllScreens = 5000;
+
+// Effects over the city go with the city, when a screen shows something else instead.
+class SeenWithTheWorld : public Behaviour, public ILateUpdated {
+    void LateUpdate() override {
+        const auto* camera = ServicesRegistry::Get<ICameraController>();
+        Owner().Get<Canvas>()->SetEnabled(!camera || camera->Camera().IsEnabled());
+    }
+};
 
 SceneObject& Kept(SceneObject& object) {
     World::Get().KeepAcrossScenes(object);
@@ -40,6 +50,7 @@ void EffectsManager::Initialize() {
     if (IsInitialized()) return;
     world = &Kept(SceneObject::Create("Effects"));
     screenSpace = &Kept(Canvas::Create("EffectsCanvas", BelowAllScreens).Owner());
+    screenSpace->Add<SeenWithTheWorld>();
     overlay = &Kept(Canvas::Create("EffectsOverlay", OverAllScreens).Owner());
     ReleaseEffects();
 }

@@ -13,6 +13,7 @@ void UIElementBase::Show(const Value& shown, TransitionMode mode) {
     const CancellationToken thisTime(showing);
     purges.Emit(true);
     context = next;
+    isGone = false;
     RemoveLeftOver();
     Owner().SetActive(true);
     try {
@@ -35,9 +36,8 @@ void UIElementBase::Show(const Value& shown, TransitionMode mode) {
 void UIElementBase::Hide(TransitionMode mode) {
     showing.Renew();
     purges.Emit(false);
-    if (isShowing || !everShowed) {
+    if (!std::exchange(isGone, true)) {
         const bool wasShowing = std::exchange(isShowing, false);
-        everShowed = true;
         Disappear(mode);
         if (info && wasShowing) UiManager::Get().NotifyHide(*this);
     }
@@ -55,7 +55,7 @@ void UIElementBase::Disappear(TransitionMode mode) {
     }
     if (!handlers.empty()) return;
     for (auto* above = Owner().GetAbove<UIElementBase>(); above; above = above->Owner().GetAbove<UIElementBase>()) {
-        if (above->everShowed && !above->isShowing) return above->leftOver.push_back(this);
+        if (above->isGone) return above->leftOver.push_back(this);
     }
     Owner().SetActive(false);
 }

@@ -53,7 +53,7 @@ private:
     Value context;
     Subject<bool> purges;
     std::vector<Handle<UIElementBase>> leftOver;  // parts that vanish together with it
-    bool isShowing = false, everShowed = false;
+    bool isShowing = false, isGone = false;
 };
 
 // A screen, or any part of one that is shown and hidden as a whole: a popup, a panel, a bubble. It shows one kind of

@@ -70,7 +70,10 @@ bool WorkModuleController::ConsumeResources() {
 }
 
 void WorkModuleController::ProduceResources() {
-    for (const auto& made : productionProvider.TemporaryProductionResources(1, true)) made.Grant();
+    // Nobody keeps meals: they are only counted.
+    for (const auto& made : productionProvider.TemporaryProductionResources(1, true)) {
+        if (made.amount > 0) made.Grant();
+    }
 }
 
 }  // namespace dawn

@@ -7,7 +7,9 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/entities/Dimension.h"
 #include "framework/scenarios/Tutorial.h"
+#include "engine/random/Random.h"
 #include "game/modules/CanteenModule.h"
+#include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
 #include "game/survivors/Happiness.h"
 #include "game/survivors/Hydration.h"
@@ -59,6 +61,7 @@ void AgentsController::SetEntity(Entity& e) {
 Task<> AgentsController::Load(bool) {
     loaded.Renew();
     ServicesRegistry::Register<AgentsController>(loaded, *this);
+    ServicesRegistry::Register<IAverageNeeds>(loaded, *this);
     for (const StatSettings& stat : settings->statSettings) {
         const bool isHeat = stat.stat == StatType::Temperature;
         statMechanics.push_back(isHeat ? std::make_unique<TemperatureStatMechanic>(*this, stat)
@@ -209,6 +212,8 @@ void AgentsController::PlaceAgents(PhaseType phase) {
 void AgentsController::OnPhaseStarted(PhaseType type) {
     currentPhase = type;
     currentPhaseTaskSource = CreatePhaseTaskSource(type);
+    auto* garden = As<FoodProductionModuleController>(ICenter::Current()->FindModule(RefContext::Module_Food));
+    if (garden) garden->OnPhaseStarted();
     for (const auto& agent : agents) {
         if (agent) agent->Brain().AddTaskSource(currentPhaseTaskSource);
     }
@@ -315,6 +320,27 @@ void AgentsController::DestroyAgent(VirodaAgentController& agent) {
 }
 
 // ---- needs ----
+
+int AgentsController::ComplainingCount() const {
+    return static_cast<int>(std::ranges::count_if(agents.Items(), [](const auto& agent) { return agent->Complaints() > 0; }));
+}
+
+int AgentsController::HeatstrokesCount() const {
+    return static_cast<int>(std::ranges::count_if(agents.Items(), [](const auto& agent) { return !agent->CanWork(); }));
+}
+
+void AgentsController::ShakeNeeds(float range) {
+    for (const auto& agent : agents) {
+        for (const auto& [type, stat] : agent->Stats()) {
+            stat->Update(Random::Engine().Float(-range, range) * AgentStatus::StatInfo::MaxValue);
+        }
+    }
+}
+
+float AgentsController::AveragePercent(StatType need) const {
+    const AgentStatMechanic* mechanic = StatMechanic(need);
+    return mechanic ? mechanic->AveragePercent() : 0;
+}
 
 const AgentStatMechanic* AgentsController::StatMechanic(StatType type) const {
     for (const auto& mechanic : statMechanics) {

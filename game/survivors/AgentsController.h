@@ -49,7 +49,11 @@ struct InitialAgentsStatus : Component {
 // The survivors of a city: they arrive, find a bed and a job, and live through the day's phases.
 //
 //     if (auto* agents = AgentsController::Current()) agents->TryToAssignTo(kitchen);
-class AgentsController : public EntityController, public ICenterPart, public IScheduleHandler {
+class AgentsController : public EntityController,
+                         public ICenterPart,
+                         public IScheduleHandler,
+                         public ISurvivors,
+                         public IAverageNeeds {
 public:
     // Of the loaded city.
     static AgentsController* Current() { return ServicesRegistry::Get<AgentsController>(); }
@@ -85,6 +89,12 @@ public:
     void OnHeatstroke(VirodaAgentController& agent);
 
     // ---- needs ----
+
+    int Count() const override { return agents.Count(); }
+    int ComplainingCount() const override;
+    int HeatstrokesCount() const override;
+    void ShakeNeeds(float range) override;
+    float AveragePercent(StatType need) const override;
 
     const AgentStatMechanic* StatMechanic(StatType type) const;
     // Those that run.

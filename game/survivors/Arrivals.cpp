@@ -30,7 +30,9 @@ SpawnPoints::Place SpawnPoints::RandomPlaceOf(SceneObject* object) {
     if (!object) return {};
     const SpawnPoints* points = object->Get<SpawnPoints>();
     const SpawnInfo info = points ? RandomElement(points->spawnInfos) : SpawnInfo();
-    return info.point ? Place{info.point->Position(), info.outdoors} : Place{object->Position()};
+    if (info.point) return {info.point->Position(), info.outdoors};
+    // Something may stand right there.
+    return {NavMesh::Get().Nearest(object->Position(), 50).value_or(object->Position())};
 }
 
 SpawnPoints::Place SpawnPoints::RandomPlaceOf(const ModuleController& module) {

@@ -238,4 +238,20 @@ TEST_F(UiManagerTest, APartCanCloseItsScreen) {
     EXPECT_FALSE(screen->Owner().IsActive());
 }
 
+// A panel of a list that is shorter this time.
+TEST_F(UiManagerTest, WhatWasShownLastTimeIsGone) {
+    ScreenA::onShow = [](UIElementBase& screen) {
+        SceneObject& part = SceneObject::Create("Part", &screen.Owner());
+        part.Add<NumberScreen>().Show(1);
+    };
+    Ask(Quests);
+    Pass();
+    auto* part = manager.GetActiveUiElement(Quests)->Owner().GetHereOrBelow<NumberScreen>();
+    manager.HideUiElement(Quests);
+    ScreenA::onShow = [part](UIElementBase&) { part->Hide(); };
+    Ask(Quests);
+    Pass();
+    EXPECT_FALSE(part->Owner().IsActive());
+}
+
 }  // namespace dawn

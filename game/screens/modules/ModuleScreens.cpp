@@ -50,6 +50,10 @@ void ModuleScreen::OnShow(ModuleController& module) {
     FocusOnModule(showing, module);
 }
 
+void ModuleScreen::OnHide() {
+    if (!UiManager::Get().IsShowing<ModuleScreen>()) LeaveModule(Module());
+}
+
 void ModuleScreen::ShowHelper(QuestContext context) { PointAtControl(ControlFor(context)); }
 
 Behaviour* ModuleScreen::ControlFor(QuestContext context) const {
@@ -116,12 +120,23 @@ void ModuleScreen_Built::OnShow(ModuleController& module) {
 }
 
 void ModuleScreen_Built::OnHide() {
+    ModuleScreen::OnHide();
     for (const auto& panel : properties) panel->Hide();
+}
+
+// For the next level: the equipment that is nearest to its last level in this one.
+static std::string WhatIsMissing(const ModuleController& module) {
+    const auto properties = module.PropertiesForUpgraded();
+    const auto& nearest = **std::ranges::max_element(properties, {}, [](const auto& one) { return one->CapProgress(); });
+    const std::string name = nearest.Name(nearest.Level());
+    return LocalizableText{"{modules.firstUpgrade}"}.Localize(
+        {Tokens::Facility(name.empty() ? nearest.EffectSkin().Name() : name), Tokens::Level(nearest.LevelCap())});
 }
 
 void ModuleScreen_Built::ShowUpgradeButton(ModuleController& module) {
     moduleUpgrade->Owner().SetActive(!module.IsMaxLevel());
     moduleUpgrade->SetInteractable(module.CanBeUpgraded());
+    moduleUpgrade->SetText(module.CanBeUpgraded() ? LocalizableText{"{modules.nextLevel}"}.Localize() : WhatIsMissing(module));
 }
 
 std::vector<Handle<UIElementBase>> ModuleScreen_Built::Children() const {

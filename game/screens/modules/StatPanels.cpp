@@ -58,6 +58,7 @@ Figures FiguresOf(ModuleController& module) {
 
 // So much changes them that they are simply read again and again.
 void ModuleStatsPanel::OnShow(ModuleController& module) {
+    for (const auto& panel : figures) panel->Hide();
     NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(showing, [this, &module] { Update(FiguresOf(module)); });
 }
 

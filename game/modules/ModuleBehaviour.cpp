@@ -40,21 +40,24 @@ void ModuleObjectBehaviour::Show(ModuleController& module, int grade) {
 
 // ---- the building ----
 
+void MakeSolid(SceneObject& thing, Vector3 size) {
+    thing.Add<BoxCollider>([size](BoxCollider& collider) {
+        collider.size = size;
+        collider.center = {0, size.y / 2, 0};
+        collider.isStill = true;
+    });
+    thing.Add<NavMeshObstacle>([size](NavMeshObstacle& obstacle) {
+        obstacle.size = size;
+        obstacle.center = {0, size.y / 2, 0};
+    });
+}
+
 void ModuleBehaviour::OnWake() {
     building = Owner().Get<BuildingModel>();
     if (!building) return;
     shape = building->shape;
     sign = building->sign;
-    const Vector3 size = building->size;
-    Owner().Add<BoxCollider>([size](BoxCollider& collider) {
-        collider.size = size;
-        collider.center = {0, size.y / 2, 0};
-        collider.isStill = true;
-    });
-    Owner().Add<NavMeshObstacle>([size](NavMeshObstacle& obstacle) {
-        obstacle.size = size;
-        obstacle.center = {0, size.y / 2, 0};
-    });
+    MakeSolid(Owner(), building->size);
 }
 
 ModuleController& ModuleBehaviour::Module() const { return *GetEntity().MainController<ModuleController>(); }

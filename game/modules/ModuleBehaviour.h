@@ -33,6 +33,9 @@ private:
     Lifetime bound;
 };
 
+// What stands in the city and is that large can be tapped, and people walk around it.
+void MakeSolid(SceneObject& thing, Vector3 size);
+
 // A module in the city's scene: what players see and tap, and where survivors go in. It follows the module and changes
 // nothing of it. It stands beside a BuildingModel, which shows the module at its best; the yard for its equipment lies
 // toward the viewer.

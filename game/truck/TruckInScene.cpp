@@ -4,12 +4,11 @@
 #include "engine/frame/Application.h"
 #include "engine/frame/Timing.h"
 #include "engine/motion/SceneTweens.h"
-#include "engine/navigation/NavMesh.h"
-#include "engine/physics/Collider.h"
 #include "framework/camera/CameraController.h"
 #include "framework/input/Clicks.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/EffectsDatabase.h"
+#include "game/modules/ModuleBehaviour.h"
 #include "game/resources/CurrencyProviders.h"
 
 namespace dawn {
@@ -18,16 +17,7 @@ namespace dawn {
 
 void CenterTravelTruckBehaviour::OnWake() {
     model = &Owner().GetOrAdd<TruckModel>();
-    const Vector3 size = model->Size();
-    Owner().Add<BoxCollider>([size](BoxCollider& collider) {
-        collider.size = size;
-        collider.center = {0, size.y / 2, 0};
-        collider.isStill = true;
-    });
-    Owner().Add<NavMeshObstacle>([size](NavMeshObstacle& obstacle) {
-        obstacle.size = size;
-        obstacle.center = {0, size.y / 2, 0};
-    });
+    MakeSolid(Owner(), model->Size());
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(UntilDestroyed(), [this] {
         if (truck) UiManager::Get().ShowUiElement(UiElementType::TravelTruckScreen);
     });

@@ -51,6 +51,10 @@ void ModuleScreen::OnShow(ModuleController& module) {
     FocusOnModule(showing, module);
 }
 
+void ModuleScreen::OnHide() {
+    if (!UiManager::Get().IsShowing<ModuleScreen>()) LeaveModule(Module());
+}
+
 void ModuleScreen::ShowHelper(QuestContext context) { PointAtControl(ControlFor(context)); }
 
 Behaviour* ModuleScreen::ControlFor(QuestContext context) const {
@@ -122,6 +126,7 @@ void ModuleScreen_Built::OnShow(ModuleController& module) {
 }
 
 void ModuleScreen_Built::OnHide() {
+    ModuleScreen::OnHide();
     for (const auto& panel : properties) panel->Hide();
 }
 

@@ -38,6 +38,7 @@ public:
 
 protected:
     void OnShow(ModuleController& module) override;
+    void OnHide() override;
     std::vector<Handle<UIElementBase>> Children() const override { return {header, manager}; }
     // The control where that is done, if the screen has it.
     virtual Behaviour* ControlFor(QuestContext context) const;

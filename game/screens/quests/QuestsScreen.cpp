@@ -93,6 +93,7 @@ void QuestsCenterPanel::OnShow(CenterController& center) {
         truckButtonSkin->ActivateSkin(truck->CanUpgrade() ? 1 : 0);
     });
     truckButton->Clicks().Subscribe(showing, [] {
+        UiManager::Get().HideUiElement(UiElementType::Quests);  // it would stand before the truck
         UiManager::Get().ShowUiElement(UiElementType::TravelTruckScreen, {}, {.force = true});
     });
     if (auto* flight = ServicesRegistry::Get<ResourceClaimedMessageModifier>()) {

@@ -47,10 +47,6 @@ PointerHit Screen::Raycast(Vector2 pixel) {
     return {object, {point.x, point.y, 0}, object != nullptr};
 }
 
-void Screen::SetPixelSize(Vector2 size) {
-    if (size.x >= 1 && size.y >= 1) Application::Get().windowSize = size;
-}
-
 float Screen::PixelsPerUnit() const {
     return std::min(PixelSize().x / Canvas::Reference.x, PixelSize().y / Canvas::Reference.y);
 }

@@ -47,7 +47,6 @@ public:
 
     // That of the application's window.
     Vector2 PixelSize() const { return Application::Get().windowSize; }
-    void SetPixelSize(Vector2 size);
     // The part that no notch or rounded corner covers.
     Rect SafeArea() const {
         return safeArea.width > 0 ? safeArea : Rect{0, 0, PixelSize().x, PixelSize().y};

@@ -336,14 +336,12 @@ private:
 
     void PlaceColumn(const LayoutGroup& group, std::vector<Child>& children, Vector2 inner) {
         std::vector<float> widths;
-        float wanted = 0;
         for (Child& child : children) {
             widths.push_back(WidthInColumn(group, child, inner.x));
             child.preferred = HeightOf(*child.object, widths.back());
             child.flexible = child.element ? std::max(0.0f, child.element->flexible.y) : 0;
             const bool canShrink = child.flexible > 0;
             child.least = canShrink ? std::max(0.0f, child.element->least.y) : child.preferred;
-            wanted += child.preferred;
         }
         const float gaps = static_cast<float>(children.size() - 1) * group.spacing.y;
         Share(children, inner.y - gaps, group.fills);

@@ -24,7 +24,7 @@ void AnimatorController::Transition::Describe(Fields& fields) {
 }
 
 void AnimatorController::Describe(Fields& fields) {
-    Mortal::Describe(fields);
+    Asset::Describe(fields);
     fields.Add("states", states);
     fields.Add("transitions", transitions);
 }

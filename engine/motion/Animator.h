@@ -5,13 +5,19 @@
 #include <utility>
 #include <vector>
 
+#include "engine/content/Asset.h"
 #include "engine/motion/Clip.h"
 #include "engine/scene/Behaviour.h"
 
 namespace dawn {
 
-// What a figure can do, and what leads from one thing to the next. Content sets it.
-class AnimatorController : public Mortal {
+// What a figure can do, and what leads from one thing to the next:
+//
+//     AnimatorController: { Fighter: {
+//         states: [{ name: "Idle", loop: true }, { name: "Hit", seconds: 0.5, events: [[0.2, "Strike"]], next: "Idle" }],
+//         transitions: [{ to: "Hit", parameter: "attack" }],
+//     } }
+class AnimatorController : public Asset {
 public:
     struct State {
         Clip clip;

@@ -4,12 +4,14 @@
 #include <cmath>
 
 #include "engine/base/Fields.h"
+#include "engine/base/Types.h"
 #include "engine/frame/Frame.h"
+#include "engine/motion/Animator.h"
 
 namespace dawn {
 
 void Skeleton::Describe(Fields& fields) {
-    Mortal::Describe(fields);
+    Asset::Describe(fields);
     fields.Add("clips", clips);
     fields.Add("skins", skins);
 }
@@ -66,6 +68,13 @@ void SkeletalAnimation::Advance(double seconds) {
     playhead.Start(std::move(waiting.front()), 0);
     waiting.pop_front();
     playhead.Advance(left, [this](const ClipEvent& event) { events.Emit(event); });
+}
+
+void RegisterMotion(Types& types) {
+    types.Add<AnimatorController>();
+    types.Add<Animator>();
+    types.Add<Skeleton>();
+    types.Add<SkeletalAnimation>();
 }
 
 }  // namespace dawn

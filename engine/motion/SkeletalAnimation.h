@@ -5,13 +5,16 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/content/Asset.h"
 #include "engine/motion/Clip.h"
 #include "engine/scene/Behaviour.h"
 
 namespace dawn {
 
+class Types;
+
 // The clips and looks of a figure that is drawn from parts.
-class Skeleton : public Mortal {
+class Skeleton : public Asset {
 public:
     std::vector<Clip> clips;  // an event's function is its name
     std::vector<std::string> skins;
@@ -56,5 +59,8 @@ private:
     std::string skin;
     Subject<ClipEvent> events;
 };
+
+// Animators, skeletons and what plays them.
+void RegisterMotion(Types& types);
 
 }  // namespace dawn

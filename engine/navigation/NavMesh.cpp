@@ -359,27 +359,6 @@ Vector3 NavMesh::Slide(Vector3 from, Vector3 to, AreaMask areas) {
     return end;
 }
 
-std::vector<Vector3> NavMesh::Triangles() {
-    Refresh();
-    std::vector<Vector3> triangles;
-    const dtNavMesh& mesh = *built->mesh;
-    for (int i = 0; i < mesh.getMaxTiles(); ++i) {
-        const dtMeshTile* tile = mesh.getTile(i);
-        if (!tile->header) continue;
-        const auto corner = [&](int index) {
-            const float* v = &tile->verts[index * 3];
-            return Vector3{v[0], v[1], v[2]};
-        };
-        for (int p = 0; p < tile->header->polyCount; ++p) {
-            const dtPoly& polygon = tile->polys[p];
-            for (int c = 2; c < polygon.vertCount; ++c) {
-                for (int each : {0, c - 1, c}) triangles.push_back(corner(polygon.verts[each]));
-            }
-        }
-    }
-    return triangles;
-}
-
 float NavPath::Length() const {
     float length = 0;
     for (size_t i = 1; i < corners.size(); ++i) length += Distance(corners[i - 1], corners[i]);

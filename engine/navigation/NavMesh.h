@@ -42,9 +42,6 @@ public:
     // Grows with every change.
     int Version();
 
-    // For those who want to see it: three corners each.
-    std::vector<Vector3> Triangles();
-
 private:
     friend class NavMeshSource;
     friend class NavMeshObstacle;

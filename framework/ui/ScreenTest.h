@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
@@ -16,6 +17,25 @@
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
+
+// Fails the test for each error in the log that it didn't Take().
+class ErrorWatch {
+public:
+    ErrorWatch() {
+        before = SetLogReader([this](LogLevel level, const std::string& text) {
+            if (level == LogLevel::Error) errors += text + "\n";
+        });
+    }
+    ~ErrorWatch() {
+        SetLogReader(std::move(before));
+        EXPECT_EQ(errors, "");
+    }
+    std::string Take() { return std::exchange(errors, ""); }
+
+private:
+    LogReader before;
+    std::string errors;
+};
 
 // For tests that play as a player does: open a screen, read it, tap what it shows.
 //
@@ -44,6 +64,7 @@ protected:
         return label ? label->Text() : "(none)";
     }
 
+    ErrorWatch log;
     Host host;
     UiManager& ui = UiManager::Get();
 };

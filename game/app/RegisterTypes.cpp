@@ -10,6 +10,7 @@ namespace dawn {
     X(Canvas)          \
     X(Graphics)        \
     X(Models)          \
+    X(Motion)          \
     X(Navigation)      \
     X(Physics)         \
     X(Templates)       \

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Types.h"
+#include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/scene/World.h"
@@ -15,7 +17,7 @@ struct AnimatorTest : testing::Test {
     World world;
     Lifetime life;
     std::string calls;
-    AnimatorController fighter;
+    AnimatorController& fighter = LoadFighter();
     SceneObject& object = SceneObject::Create("fighter");
 
     struct Listener : Behaviour, IAnimationEvents {
@@ -24,19 +26,27 @@ struct AnimatorTest : testing::Test {
     };
 
     AnimatorTest() {
-        fighter.states = {
-            {{.name = "Idle", .seconds = 1, .loop = true}, ""},
-            {{.name = "Attack", .seconds = 0.5f, .loop = true, .events = {{0.4f, "hit"}, {0, "swing"}}}, ""},
-            {{.name = "Jump", .seconds = 0.3f, .events = {{0.1f, "leap"}}}, "Land"},
-            {{.name = "Land", .seconds = 0.2f}, "Idle"},
-            {{.name = "Fall", .seconds = 0.2f}, ""},
-        };
-        fighter.transitions = {
-            {.from = "Idle", .to = "Attack", .parameter = "Attack"},
-            {.from = "Attack", .to = "Idle", .parameter = "Attack", .atLeast = 0, .atMost = 0},
-            {.to = "Jump", .parameter = "jump"},
-        };
         object.Add<Listener>([this](Listener& listener) { listener.calls = &calls; });
+    }
+    ~AnimatorTest() override { Types::Get().Clear(); }
+
+    static AnimatorController& LoadFighter() {
+        RegisterMotion(Types::Get());
+        Assets::Get().AddText("fighter.json5", R"({ AnimatorController: { Fighter: {
+            states: [
+                { name: "Idle", loop: true },
+                { name: "Attack", seconds: 0.5, loop: true, events: [[0.4, "hit"], [0, "swing"]] },
+                { name: "Jump", seconds: 0.3, events: [[0.1, "leap"]], next: "Land" },
+                { name: "Land", seconds: 0.2, next: "Idle" },
+                { name: "Fall", seconds: 0.2 },
+            ],
+            transitions: [
+                { from: "Idle", to: "Attack", parameter: "Attack" },
+                { from: "Attack", to: "Idle", parameter: "Attack", atLeast: 0, atMost: 0 },
+                { to: "Jump", parameter: "jump" },
+            ],
+        } } })");
+        return *Assets::Get().Find<AnimatorController>("Fighter");
     }
     Animator& AddAnimator(Handle<AnimatorController> controller) {
         Animator& animator = object.Add<Animator>([&](Animator& made) { made.SetController(controller); });

@@ -796,11 +796,24 @@ private:
             area.MakeRect().Stretch();
             area.Add<LayoutElement>().ignored = true;
             area.Add<Image>().color = Color::Clear();
-            if (root.GetHereOrBelow<Control>(true)) area.SetSiblingIndex(0);
+            if (root.GetHereOrBelow<Control>(true)) {
+                area.SetSiblingIndex(0);
+                LetTapsThrough(*target, area);
+            }
             target = &area;
         }
         target->Add(item.made);
         Finish(item, *target);
+    }
+
+    // What only shows something doesn't keep them from the area behind it.
+    static void LetTapsThrough(const SceneObject& shown, const SceneObject& area) {
+        shown.Walk([&](SceneObject& object) {
+            if (&object == &shown) return true;
+            if (&object == &area || object.Get<Control>() || object.Get<IPointerClickHandler>()) return false;
+            if (auto* graphic = object.Get<Graphic>()) graphic->takesTaps = false;
+            return true;
+        });
     }
 
     Behaviour& owner;

@@ -36,6 +36,7 @@ void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
 
     const bool isLast = property.IsMaxLevel() || (property.IsCappedLevel() && property.Module().IsMaxLevel());
     const bool canUpgrade = !property.IsMaxLevel() && !property.IsCappedLevel();
+    effectDelta->Owner().SetActive(canUpgrade);
     nextUpgradeText->SetText(canUpgrade ? NextUpgrade(property) : "");
     lockedText->Owner().SetActive(!canUpgrade);
     lockedText->SetText(isLast ? LocalizableText{"{modules.best}"}.Localize()

@@ -51,7 +51,7 @@ void ModuleManagerPanel::Update(const ModuleController& module, CharacterCard& c
     picture.LoadImmediate(card.Config().head);
     lockedText->Owner().SetActive(!isUnlocked);
     levelText->Owner().SetActive(isUnlocked);
-    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.Level().Get())}));
+    levelText->SetText(LocalizableText{"{modules.shortLevel}"}.Localize({Tokens::Level(card.Level().Get())}));
     const bool canGrow = isUnlocked && HasScreen(UiElementType::CardInfo);
     const bool hasLevel = canGrow && card.CanLevelUp() && card.ResourcesToLevel().CanSpend();
     levelUpgradeAvailable->SetActive(hasLevel);
@@ -151,7 +151,7 @@ void CardSkillPopup::ShowTips(const CharacterCard& card) {
 }
 
 void CardSkillPopup::ShowLevel(CharacterCard& card) {
-    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.VirodaSkillLevel() + 1)}));
+    levelText->SetText(LocalizableText{"{modules.shortLevel}"}.Localize({Tokens::Level(card.VirodaSkillLevel() + 1)}));
     reward->Show(card.VirodaSkillRewardForLevel().AsRewardInfo());
     const SingleCurrencyInstance price = card.VirodaSkillUsePrice();
     const IResourceSkin* skin = Skin(price.type);

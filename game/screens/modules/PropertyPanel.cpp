@@ -31,7 +31,7 @@ void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
     const int level = property.Level();
     const std::string name = property.Name(level);
     objectName->SetText(name.empty() ? property.EffectSkin().Name() : name);
-    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(level)}));
+    levelText->SetText(LocalizableText{"{modules.shortLevel}"}.Localize({Tokens::Level(level)}));
     progress->SetValue(property.Progress(), IsShowing());
 
     const bool isLast = property.IsMaxLevel() || (property.IsCappedLevel() && property.Module().IsMaxLevel());

@@ -192,6 +192,8 @@ void GameTabsPanel::Describe(Fields& fields) { fields.Add("tabs", tabs, AtLeast(
 
 void GameView::Describe(Fields& fields) {
     fields.Add("heatFrame", heatFrame);
+    fields.Add("sandstorm", sandstorm);
+    fields.Add("centerEventPanel", centerEventPanel);
     fields.Add("agentsPanel", agentsPanel);
     fields.Add("timePanel", timePanel);
     fields.Add("temperaturePanel", temperaturePanel);

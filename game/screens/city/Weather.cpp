@@ -1,8 +1,8 @@
-#include "game/screens/city/HeatFrame.h"
+#include "game/screens/city/Weather.h"
 
-#include "engine/frame/Frame.h"
-#include "engine/motion/Tween.h"
+#include "engine/frame/Timing.h"
 #include "engine/scene/RectTransform.h"
+#include "game/city/CityEvents.h"
 #include "game/modules/MainModule.h"
 #include "game/survivors/AgentsController.h"
 
@@ -42,7 +42,7 @@ std::vector<InnerEdge> GoAround(Rect screen) {
 
 }  // namespace
 
-void HeatGlow::Draw(Painter& painter, const Placed& place, Color tint) const {
+void EdgeGlow::Draw(Painter& painter, const Placed& place, Color tint) const {
     if (strength <= 0.01f) return;
     const Rect& screen = place.rect;
     const auto time = static_cast<float>(std::fmod(Frame::Get().UnscaledTime(), 1000));
@@ -57,21 +57,34 @@ void HeatGlow::Draw(Painter& painter, const Placed& place, Color tint) const {
         const Vector2 reach = inner + outwards * (Depth * (0.25f - 0.25f * wave));
         for (int ring = 0; ring <= Rings; ++ring) {
             const float inwards = static_cast<float>(ring) / Rings;
-            Color color = Lerp(Color::Hex(0xFF4A1C), Color::Hex(0xFFB04A), inwards);
-            color.a = strength * (0.62f + 0.12f * wave) * (1 - inwards) * (1 - inwards);
-            vertices.push_back({Lerp(edge, reach, inwards), color * tint, {}});
+            Color now = Lerp(edgeColor, innerColor, inwards);
+            now.a = strength * (0.62f + 0.12f * wave) * (1 - inwards) * (1 - inwards);
+            vertices.push_back({Lerp(edge, reach, inwards), now * tint, {}});
             if (i == 0 || ring == 0) continue;
-            const auto now = static_cast<uint16_t>(vertices.size() - 1), before = static_cast<uint16_t>(now - Rings - 1);
-            for (int corner : {before - 1, now - 1, +now, before - 1, +now, +before}) indices.push_back(static_cast<uint16_t>(corner));
+            const int last = static_cast<int>(vertices.size()) - 1, before = last - Rings - 1;
+            for (int corner : {before - 1, last - 1, last, before - 1, last, before}) indices.push_back(static_cast<uint16_t>(corner));
         }
     }
     painter.DrawMesh(place, vertices, indices, nullptr);
 }
 
-void HeatFrame::OnWake() {
-    glow = &Owner().Add<HeatGlow>();
+// ---- behind all panels ----
+
+void WeatherFrame::OnWake() {
+    Owner().Add(glow);
     Owner().MakeRect().Stretch();
-    Owner().SetSiblingIndex(0);  // behind all panels
+    Owner().SetSiblingIndex(0);
+}
+
+void WeatherFrame::FadeTo(float strength) {
+    fading.Kill();
+    fading = To([this] { return glow->strength; }, [this](float now) { glow->strength = now; }, strength, 1.5f);
+    fading.Play(showing);
+}
+
+void WeatherFrame::Describe(Fields& fields) {
+    fields.Add("edgeColor", glow->edgeColor);
+    fields.Add("innerColor", glow->innerColor);
 }
 
 void HeatFrame::OnShow() {
@@ -79,11 +92,48 @@ void HeatFrame::OnShow() {
     const auto* agents = AgentsController::Current();
     if (!generator || !agents) return Owner().SetActive(false);
     generator->TemperatureRatio().Subscribe(showing, [this, pleasant = agents->TemperatureThreshold()](float ratio) {
-        const float heat = pleasant < 1 ? Clamp01((ratio - pleasant) / (1 - pleasant)) : 0;
-        fading.Kill();
-        fading = To([this] { return glow->strength; }, [this](float now) { glow->strength = now; }, heat, 1.5f);
-        fading.Play(showing);
+        FadeTo(pleasant < 1 ? Clamp01((ratio - pleasant) / (1 - pleasant)) : 0);
     });
+}
+
+// ---- the sandstorm ----
+
+void SandstormUIElement::OnShow() {
+    if (dust && !dust->HasOwner()) {
+        SceneObject& wind = SceneObject::Create("wind", &Owner());
+        wind.SetLocalRotation(Quaternion::Euler({0, 0, -80}));  // from the left
+        wind.Add(dust);
+    }
+    const auto* storm = ServicesRegistry::Get<SandStormMechanicController>();
+    if (!storm) return SetBlowing(false);
+    storm->IsActive().Subscribe(showing, [this](bool isActive) { SetBlowing(isActive); });
+}
+
+void SandstormUIElement::SetBlowing(bool isBlowing) {
+    FadeTo(isBlowing ? 1 : 0);
+    if (dust && isBlowing) dust->Play();
+    else if (dust) dust->Stop();
+}
+
+void SandstormUIElement::Describe(Fields& fields) {
+    WeatherFrame::Describe(fields);
+    fields.Add("dust", dust);
+}
+
+void CenterEventPanel::OnShow() {
+    const auto* storm = ServicesRegistry::Get<SandStormMechanicController>();
+    if (!storm) return Owner().SetActive(false);
+    title->SetText(storm->Title());
+    NowAndEvery(0.1).Subscribe(showing, [this, storm] {
+        Owner().SetActive(storm->IsActive() && !storm->IsManualMode());
+        const TimeSpan left = TimeSpan::FromSeconds(storm->TimeLeft());
+        timeText->SetText(Format("{0:00}:{1:00}", left.Minutes(), left.Seconds()));
+    });
+}
+
+void CenterEventPanel::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("timeText", timeText);
 }
 
 }  // namespace dawn

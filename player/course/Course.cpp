@@ -22,7 +22,7 @@ struct Session {
     double seconds, away;
 };
 constexpr double Minute = 60, Hour = 60 * Minute;
-constexpr Session Sessions[] = {{20 * Minute, 1 * Minute}, {25 * Minute, 8 * Hour}, {30 * Minute, 10 * Minute}, {1e9, 0}};
+constexpr Session Sessions[] = {{25 * Minute, 1 * Minute}, {40 * Minute, 8 * Hour}, {10 * Minute, 10 * Minute}, {1e9, 0}};
 constexpr double Longest = 6 * Hour;
 
 constexpr Currency Resources[] = {Currency::CenterResource1, Currency::CenterResource2, Currency::Water,
@@ -87,7 +87,7 @@ private:
         longestIdle = std::max(longestIdle, played - lastBought);
         bought += std::max(0, levels - std::exchange(lastLevels, levels));
         if (played < nextRow) return;
-        nextRow += played < Hour ? 10 * Minute : Hour;
+        nextRow += 10 * Minute;
         PrintRow();
     }
 

@@ -22,7 +22,7 @@ struct Session {
     double seconds, away;
 };
 constexpr double Minute = 60, Hour = 60 * Minute;
-constexpr Session Sessions[] = {{25 * Minute, 1 * Minute}, {40 * Minute, 8 * Hour}, {10 * Minute, 10 * Minute}, {1e9, 0}};
+constexpr Session Sessions[] = {{20 * Minute, 1 * Minute}, {25 * Minute, 10 * Minute}, {15 * Minute, 8 * Hour}, {1e9, 0}};
 constexpr double Longest = 6 * Hour;
 
 constexpr Currency Resources[] = {Currency::CenterResource1, Currency::CenterResource2, Currency::Water,
@@ -94,7 +94,7 @@ private:
     static int SumOfLevels() {
         int sum = 0;
         for (const ModuleController* module : ICenter::Current()->Modules()) {
-            sum += module->Level();
+            sum += module->Level() + module->IsConstructing();
             for (const auto& property : module->Properties()) sum += property->Level();
         }
         return sum;

@@ -36,6 +36,7 @@ namespace dawn {
     X(Cards)           \
     X(Chests)          \
     X(City)            \
+    X(CityEffects)     \
     X(Effects)         \
     X(GameScenarios)   \
     X(GameUi)          \

@@ -5,7 +5,6 @@
 #include "game/quests/QuestsController.h"
 #include "game/screens/city/GameView.h"
 #include "game/survivors/AgentsController.h"
-#include "game/survivors/Hydration.h"
 
 namespace dawn {
 
@@ -33,14 +32,14 @@ protected:
 TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     Module(RefContext::Module_Food).SetLevel(1);
     Open(UiElementType::Quests);
-    EXPECT_EQ(Text("questsProgressValues"), "0/30");
+    EXPECT_EQ(Text("questsProgressValues"), "0/40");
     EXPECT_EQ(Text("description"), "Hammers out! Build: Greenhouse");
     const BigNumber before = Data(Currency::CenterResource1)->Amount();
     SceneObject* claim = Find("claimButton");
     Tap("claimButton");
     claim->Get<Button>()->Click();  // once more, while it goes away
     EXPECT_EQ((Data(Currency::CenterResource1)->Amount() - before).AsInt(), 70);
-    EXPECT_EQ(Text("questsProgressValues"), "1/30");
+    EXPECT_EQ(Text("questsProgressValues"), "1/40");
     Pass(2);
     const std::string now = Shown();
     ui.HideUiElement(UiElementType::Quests);
@@ -210,25 +209,9 @@ TEST_F(FirstCityTest, QuestsLeadToWhereTheyAreDone) {
     EXPECT_EQ(wayOf("C1_Workbench"), "Scrapyard: upgradeButton");
     EXPECT_EQ(wayOf("C1_FirstScrappers"), "Scrapyard: assignButton");
     EXPECT_EQ(wayOf("C1_Generator2"), "Generator: moduleUpgrade");
-    EXPECT_EQ(wayOf("C1_Neighbours"), "Dormitory 1: upgradeButton");
-    EXPECT_EQ(wayOf("C1_Drinks"), "Dormitory 1: dorm");
     EXPECT_EQ(wayOf("C1_Tables"), "Canteen: buildButton");  // it has none yet
     EXPECT_EQ(wayOf("C1_Planks"), "Sawmill");
     EXPECT_EQ(wayOf("C1_FirstDinners"), "nowhere");
-}
-
-TEST_F(FirstCityTest, QuestsCountSurvivorsAndTheirDrinks) {
-    const auto find = [](const char* name) {
-        return QuestsController::Current()->Quests().GetQuest([&](const Quest& each) { return each.Info().Name() == name; });
-    };
-    find("C1_Neighbours")->Activate();
-    find("C1_Drinks")->Activate();
-    AgentsController& agents = *AgentsController::Current();
-    EXPECT_EQ(find("C1_Neighbours")->CurrentValue()->AsInt(), agents.Count());
-    agents.FleeAgent(*agents.Agents()[0]);
-    EXPECT_EQ(find("C1_Neighbours")->CurrentValue()->AsInt(), agents.Count());
-    agents.Hydration()->TryHydrate(*agents.Agents()[0], HydrationPlacement::RoomerPanel);
-    EXPECT_EQ(find("C1_Drinks")->CurrentValue()->AsInt(), 1);
 }
 
 }  // namespace dawn

@@ -271,6 +271,7 @@ void RegisterCityScreens(Types& types) {
     AddScreen<StatInfoPopup>(types, UiElementType::EventStatInfo);
     types.Add<ScheduleDial>();
     types.Add<CanvasGroupScreenHandler>();
+    types.Add<SandstormParticles>();
 }
 
 }  // namespace dawn

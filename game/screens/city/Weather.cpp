@@ -2,6 +2,7 @@
 
 #include "engine/frame/Timing.h"
 #include "engine/scene/RectTransform.h"
+#include "framework/camera/CameraController.h"
 #include "game/city/CityEvents.h"
 #include "game/modules/MainModule.h"
 #include "game/survivors/AgentsController.h"
@@ -109,15 +110,45 @@ void SandstormUIElement::OnShow() {
     storm->IsActive().Subscribe(showing, [this](bool isActive) { SetBlowing(isActive); });
 }
 
+static void SetPlaying(ParticleSystem& dust, bool isPlaying) {
+    if (isPlaying == dust.IsPlaying()) return;
+    if (isPlaying) dust.Play();
+    else dust.Stop();
+}
+
 void SandstormUIElement::SetBlowing(bool isBlowing) {
     FadeTo(isBlowing ? 1 : 0);
-    if (dust && isBlowing) dust->Play();
-    else if (dust) dust->Stop();
+    if (dust) SetPlaying(*dust, isBlowing);
 }
 
 void SandstormUIElement::Describe(Fields& fields) {
     WeatherFrame::Describe(fields);
     fields.Add("dust", dust);
+}
+
+void SandstormParticles::OnStart() {
+    if (auto* camera = ServicesRegistry::Get<ICameraController>()) {
+        camera->Zoom().ZoomReactive().Subscribe(UntilDestroyed(), [this] { Refresh(); });
+    }
+    if (const auto* storm = ServicesRegistry::Get<SandStormMechanicController>()) {
+        storm->IsActive().Subscribe(UntilDestroyed(), [this](bool isActive) {
+            isBlowing = isActive;
+            Refresh();
+        });
+    }
+}
+
+void SandstormParticles::Refresh() {
+    const auto* camera = ServicesRegistry::Get<ICameraController>();
+    const bool isFar = camera && camera->Zoom().ZoomReactive() > zoomThreshold;
+    for (const auto& dust : particles) SetPlaying(*dust, isBlowing && !isFar);
+    for (const auto& dust : zoomedOutParticles) SetPlaying(*dust, isBlowing && isFar);
+}
+
+void SandstormParticles::Describe(Fields& fields) {
+    fields.Add("particles", particles);
+    fields.Add("zoomedOutParticles", zoomedOutParticles);
+    fields.Add("zoomThreshold", zoomThreshold);
 }
 
 void CenterEventPanel::OnShow() {

@@ -51,6 +51,22 @@ private:
     void SetBlowing(bool isBlowing);
 };
 
+// Dust between the houses of a city, for a scene. From far away other clouds do better than from near.
+class SandstormParticles : public Behaviour {
+public:
+    std::vector<Handle<ParticleSystem>> particles, zoomedOutParticles;
+    float zoomThreshold = 100;  // up to which the first ones blow
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnStart() override;
+
+private:
+    void Refresh();
+    bool isBlowing = false;
+};
+
 // How long the sandstorm still goes on. Scenarios that bring one say themselves what it is.
 class CenterEventPanel : public UIElement<> {
 public:

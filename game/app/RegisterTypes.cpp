@@ -33,6 +33,7 @@ namespace dawn {
     X(Utilities)       \
                        \
     X(Account)         \
+    X(Ads)             \
     X(Cards)           \
     X(Chests)          \
     X(City)            \
@@ -43,6 +44,7 @@ namespace dawn {
     X(Modes)           \
     X(Modules)         \
     X(ModuleScreens)   \
+    X(Notifications)   \
     X(Numbers)         \
     X(Quests)          \
     X(Patches)         \

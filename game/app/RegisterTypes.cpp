@@ -55,6 +55,7 @@ namespace dawn {
     X(Truck)           \
                        \
     X(CityScreens)     \
+    X(HeroScreens)     \
     X(IntroScreens)    \
     X(QuestsScreens)   \
     X(ShellScreens)    \

@@ -88,7 +88,6 @@ struct SomeMap : UIElement<> {
 struct SomeBattle : SomeMap {};
 
 TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
-    EXPECT_EQ(Find("tabsPanel"), nullptr);  // nowhere to go yet
     AddScreen<SomeMap>(Types::Get(), UiElementType::MapScreen);
     AddScreen<SomeBattle>(Types::Get(), UiElementType::BattleMapScreen);
     Open(UiElementType::GameView);

@@ -116,6 +116,7 @@ public:
         SceneObject& body = MakeFrame(arrangement);
         if (isArranged && body.Get<LayoutGroup>()) Settle(*body.Get<LayoutGroup>(), top.group);
         for (Node& node : arrangement.body) Make(node, body);
+        if (under) MakeFloating(*under);
         for (WidgetField& item : items) {
             if (IsOverlay(item) && !item.isPlaced) MakeOverlay(item, body);
         }
@@ -423,7 +424,7 @@ private:
             group.align = {0.5f, 0.5f};
             group.stretches = false;
         }
-        MakeFloating(object);
+        if (!under) under = &object;
         return object;
     }
 
@@ -825,6 +826,7 @@ private:
     PanelShape shape;
     std::vector<WidgetField> items;
     std::vector<Node> floating;
+    SceneObject* under = nullptr;  // what they lie over
     std::unordered_map<const WidgetField*, std::vector<WidgetField*>> inside;
     std::shared_ptr<Button> ownButton;
 };

@@ -59,6 +59,7 @@ namespace dawn {
     X(IntroScreens)    \
     X(QuestsScreens)   \
     X(ShellScreens)    \
+    X(StoreScreens)    \
     X(TruckScreens)
 
 #define DECLARE(Library) void Register##Library(Types& types);

@@ -53,6 +53,7 @@ TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
     quests.GetQuest([](const Quest&) { return true; })->ForceComplete();
     Pass();
     ui.HideUiElement(UiElementType::Rate);  // it was a good moment to ask what the player thinks of the game
+    ui.HideUiElement(UiElementType::ChestOpenScreen);
     Open(UiElementType::Quests);
     Tap("claimButton");
     EXPECT_EQ(announcements, 0);
@@ -61,6 +62,7 @@ TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
     Open(UiElementType::Quests);
     Pass(2);
     EXPECT_EQ(announcements, 1);
+    ui.HideUiElement(UiElementType::ChestOpenScreen);  // the reward for all of them
     EXPECT_NE(Find("questsCompletedState"), nullptr);
 }
 

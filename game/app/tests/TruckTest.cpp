@@ -88,6 +88,7 @@ TEST_F(TruckTest, AllQuestsTogetherPayForAllLevels) {
 TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
     for (int level = 0; level < 3; ++level) Truck().Upgrade();
     Tap("TravelTruckButton");
+    ui.HideUiElement(UiElementType::ChestOpenScreen);  // there was one among the rewards
     Tap("nextCenterButton");
     ASSERT_TRUE(ui.IsShowing(UiElementType::CenterCompleted));
     Tap("continueButton");

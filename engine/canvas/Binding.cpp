@@ -48,7 +48,7 @@ namespace {
 
 constexpr int DeepestPanel = 8;
 constexpr float WindowWidth = 980, TallestWindow = 1960;
-constexpr float SheetWidth = 1056, TallestSheet = 1240;
+constexpr float SheetWidth = 1056, TallestSheet = 1330;
 
 // Reads what a layout sets on a behaviour. Its links lead to the widgets around it, by their names.
 class PartReader : public ContentReader {
@@ -424,12 +424,18 @@ private:
             group.align = {0.5f, 0.5f};
             group.stretches = false;
         }
-        if (!under) under = &object;
+        if (!under) MakeFloating(*(under = &object), true);
         return object;
     }
 
-    void MakeFloating(SceneObject& parent) {
-        for (Node& node : std::exchange(floating, {})) Make(node, parent);
+    // Before all others come those that lie under them.
+    void MakeFloating(SceneObject& parent, bool onlyBackgrounds = false) {
+        std::vector<Node> later;
+        for (Node& node : std::exchange(floating, {})) {
+            if (onlyBackgrounds && !Words(node.item ? node.item->name : node.name).Has({"background"})) later.push_back(std::move(node));
+            else Make(node, parent);
+        }
+        floating = std::move(later);
     }
 
     // A header, a body that scrolls and buttons at the bottom.

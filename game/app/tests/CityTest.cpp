@@ -67,10 +67,11 @@ TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
     EXPECT_EQ(announcements, 0);
     ui.HideUiElement(UiElementType::Quests);
     EXPECT_EQ(announcements, 1);
+    Pass();
+    ui.HideUiElement(UiElementType::ChestOpenScreen);  // the reward for all of them
     Open(UiElementType::Quests);
     Pass(2);
     EXPECT_EQ(announcements, 1);
-    ui.HideUiElement(UiElementType::ChestOpenScreen);  // the reward for all of them
     EXPECT_NE(Find("questsCompletedState"), nullptr);
 }
 

@@ -1,5 +1,6 @@
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/screens/city/GameView.h"
 
 namespace dawn {
 
@@ -50,6 +51,20 @@ TEST_F(HeroesTest, WhoHasAllShardsJoinsAndIsIntroduced) {
     EXPECT_TRUE(cook.IsUnlocked());
     EXPECT_TRUE(ui.IsShowing(UiElementType::NewHeroStatePanel));
     EXPECT_EQ(Text("nickname"), cook.Config().name.Localize());
+}
+
+TEST_F(HeroesTest, TheTabCallsWhenThereIsSomethingToDo) {
+    auto isCalling = [this] {
+        return ui.GetActiveUiElement<GameView>()->tabsPanel->tabs[0]->Owner().FindChild("badge")->IsActive();
+    };
+    Give(Currency::CardLevelResource, 100);
+    EXPECT_TRUE(isCalling()) << "Toni can be trained";
+    CityTest::Open(UiElementType::CardCollection);
+    ui.HideUiElement(UiElementType::CardCollection);
+    Give(Currency::CardLevelResource, 100);
+    EXPECT_FALSE(isCalling()) << "the player has seen it";
+    Hero(CardID::Cook).AddShards(Hero(CardID::Cook).ShardsToStarLevel(), {});
+    EXPECT_TRUE(isCalling());
 }
 
 }  // namespace dawn

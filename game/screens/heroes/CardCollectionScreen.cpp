@@ -92,7 +92,31 @@ void CardCollectionScreen::Describe(Fields& fields) {
     fields.Add("lockedCollection", lockedCollection);
 }
 
+// ---- in the city's view ----
+
+void HeroesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    const auto heroes = ServicesRegistry::Get<ICardCollection>()->GetSortedAllCards();
+    const auto wereSeen = std::make_shared<bool>(false);
+    auto refresh = [heroes, wereSeen, tell] {
+        tell(std::ranges::any_of(heroes, [&](const CharacterCard* hero) {
+            const bool canTrain = hero->IsUnlocked() && hero->CanLevelUp() && CardInfoScreen::Cost(*hero).CanSpend();
+            return hero->CanStarLevelUp() || (canTrain && !*wereSeen);
+        }));
+    };
+    for (const CharacterCard* hero : heroes) {
+        Merge(hero->Shards().Stream(), hero->Level().Stream()).Skip(2).Subscribe(showing, refresh);
+    }
+    Merge(Data(Currency::CardLevelResource)->Amount().Stream(), Data(Currency::CardStarLevelResource)->Amount().Stream())
+        .Subscribe(showing, refresh);
+    UiManager::Get().OnAfterShow().Subscribe(showing, [wereSeen, refresh](const auto& element) {
+        if (element->Type() != UiElementType::CardCollection) return;
+        *wereSeen = true;
+        refresh();
+    });
+}
+
 void RegisterHeroScreens(Types& types) {
+    types.Add<HeroesTabIndicator>();
     AddScreen<CardCollectionScreen>(types, UiElementType::CardCollection);
     AddScreen<CardInfoScreen>(types, UiElementType::CardInfo);
     AddScreen<NewHeroStatePanel>(types, UiElementType::NewHeroStatePanel);

@@ -3,6 +3,7 @@
 #include "framework/ui/PanelsLayout.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/screens/city/StatusPanels.h"
+#include "game/screens/city/GameView.h"
 #include "game/screens/heroes/HeroParts.h"
 
 namespace dawn {
@@ -60,6 +61,12 @@ protected:
 
 private:
     void ShowAll();
+};
+
+// Somebody can join or get a star. That somebody can be trained is said until the player has looked at them.
+class HeroesTabIndicator : public AttentionIndicator {
+protected:
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };
 
 void RegisterHeroScreens(Types& types);

@@ -27,7 +27,13 @@ void StoreScreen::Describe(Fields& fields) {
     fields.Add("dropRateButton", dropRateButton);
 }
 
+void FreeChestAvailableIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    const auto& chests = *ServicesRegistry::Get<ChestMechanicController>();
+    chests.ChestTimer(ChestType::Common).Subscribe(showing, [tell](const auto& timer) { tell(!timer); });
+}
+
 void RegisterStoreScreens(Types& types) {
+    types.Add<FreeChestAvailableIndicator>();
     AddScreen<StoreScreen>(types, UiElementType::Store);
     AddScreen<ChestOpenScreen>(types, UiElementType::ChestOpenScreen);
     AddScreen<ChestDropRateScreen>(types, UiElementType::ChestDropRateScreen);

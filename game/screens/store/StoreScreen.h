@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/quests/QuestHelper.h"
+#include "game/screens/city/GameView.h"
 #include "game/screens/store/ChestPanels.h"
 
 namespace dawn {
@@ -16,6 +17,11 @@ public:
 protected:
     std::vector<Handle<UIElementBase>> Children() const override { return {chests}; }
     void OnShow() override;
+};
+
+class FreeChestAvailableIndicator : public AttentionIndicator {
+protected:
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };
 
 }  // namespace dawn

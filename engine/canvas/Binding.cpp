@@ -116,6 +116,7 @@ public:
         SceneObject& body = MakeFrame(arrangement);
         if (isArranged && body.Get<LayoutGroup>()) Settle(*body.Get<LayoutGroup>(), top.group);
         for (Node& node : arrangement.body) Make(node, body);
+        if (under) MakeFloating(*under);
         for (WidgetField& item : items) {
             if (IsOverlay(item) && !item.isPlaced) MakeOverlay(item, body);
         }
@@ -423,12 +424,18 @@ private:
             group.align = {0.5f, 0.5f};
             group.stretches = false;
         }
-        MakeFloating(object);
+        if (!under) MakeFloating(*(under = &object), true);
         return object;
     }
 
-    void MakeFloating(SceneObject& parent) {
-        for (Node& node : std::exchange(floating, {})) Make(node, parent);
+    // Before all others come those that lie under them.
+    void MakeFloating(SceneObject& parent, bool onlyBackgrounds = false) {
+        std::vector<Node> later;
+        for (Node& node : std::exchange(floating, {})) {
+            if (onlyBackgrounds && !Words(node.item ? node.item->name : node.name).Has({"background"})) later.push_back(std::move(node));
+            else Make(node, parent);
+        }
+        floating = std::move(later);
     }
 
     // A header, a body that scrolls and buttons at the bottom.
@@ -825,6 +832,7 @@ private:
     PanelShape shape;
     std::vector<WidgetField> items;
     std::vector<Node> floating;
+    SceneObject* under = nullptr;  // what they lie over
     std::unordered_map<const WidgetField*, std::vector<WidgetField*>> inside;
     std::shared_ptr<Button> ownButton;
 };

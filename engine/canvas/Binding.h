@@ -45,7 +45,7 @@ struct LayoutPart {
     std::string look, letters;               // names of a Look and a LetterLook
     std::optional<Color> color;
     std::optional<Vector2> size;             // 0 in one direction: as it comes
-    std::optional<Vector2> at, by;           // over the others: at this share of its parent's size, moved by so much
+    std::optional<Vector2> at, by;           // over the others (a "...Background" under them): at this share of its parent's size, moved by so much
     std::optional<float> grow;               // takes what room is left, in that share
     std::vector<Json> column, row, grid;     // the names of those inside; a list in a column is a row, and so on
     std::optional<Vector2> align;

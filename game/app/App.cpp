@@ -22,6 +22,7 @@
 #include "framework/time/WaitStates.h"
 #include "framework/ui/TechMessages.h"
 #include "framework/ui/UiManager.h"
+#include "game/ads/RewardedAdsController.h"
 #include "game/analytics/AnalyticsService.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/app/GameCycleController.h"
@@ -128,6 +129,7 @@ StackStates StartUp() {
         SocialInitAndSignIn(),
         InitEtherState(),
         EffectsManager::InitializeState(),
+        InitRewardedAds(),
         InitAnalytics,
         ActivateSocial,
         []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },

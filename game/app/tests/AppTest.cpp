@@ -93,7 +93,7 @@ TEST_F(AppTest, AnalyticsKnowThePlayer) {
     Start();
     Message::Publish(AnalyticsEvent("dinner", {{"meals", 3}}));
     std::string line = host->outside.events.Lines().back();
-    EXPECT_NE(line.find("first dinner center_current=1 center_max=1 hard_balance=50 online_play_time=0"), std::string::npos)
+    EXPECT_NE(line.find("first dinner center_current=1 center_max=1 hard_balance=50 missions_completed=0 "), std::string::npos)
         << line;
     EXPECT_NE(line.find("hero_count=1 af_id="), std::string::npos) << line;
     EXPECT_NE(line.find(" meals=3"), std::string::npos) << line;

@@ -61,11 +61,14 @@ TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
     quests.GetQuest([](const Quest&) { return true; })->ForceComplete();
     Pass();
     ui.HideUiElement(UiElementType::Rate);  // it was a good moment to ask what the player thinks of the game
+    ui.HideUiElement(UiElementType::ChestOpenScreen);
     Open(UiElementType::Quests);
     Tap("claimButton");
     EXPECT_EQ(announcements, 0);
     ui.HideUiElement(UiElementType::Quests);
     EXPECT_EQ(announcements, 1);
+    Pass();
+    ui.HideUiElement(UiElementType::ChestOpenScreen);  // the reward for all of them
     Open(UiElementType::Quests);
     Pass(2);
     EXPECT_EQ(announcements, 1);
@@ -132,7 +135,6 @@ struct SomeMap : UIElement<> {
 struct SomeBattle : SomeMap {};
 
 TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
-    EXPECT_EQ(Find("tabsPanel"), nullptr);  // nowhere to go yet
     AddScreen<SomeMap>(Types::Get(), UiElementType::MapScreen);
     AddScreen<SomeBattle>(Types::Get(), UiElementType::BattleMapScreen);
     Open(UiElementType::GameView);

@@ -19,6 +19,11 @@ protected:
     }
     static ModuleController& Module(RefContext context) { return *ICenter::Current()->FindModule(context); }
     static void Give(Currency currency, BigNumber amount) { Data(currency)->Add(amount); }
+    // Analytics have heard of it.
+    bool IsTold(const std::string& event) const {
+        const auto& lines = host.outside.events.Lines();
+        return std::ranges::any_of(lines, [&](const std::string& line) { return line.find(" " + event) != line.npos; });
+    }
 
 private:
     static std::string FreshFolder() {

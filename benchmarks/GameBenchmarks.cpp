@@ -15,6 +15,7 @@
 #include "game/app/App.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/modules/MainModule.h"
+#include "game/modules/ModuleBehaviour.h"
 #include "game/modules/WorkModule.h"
 #include "game/survivors/AgentsController.h"
 
@@ -57,15 +58,22 @@ void Autosave(benchmark::State& state) {
 }
 BENCHMARK(Autosave);
 
-// All modules at their best, all beds taken, everybody at work.
+void AddTheSameEquipment(ModuleController& module) {
+    for (const auto* piece : module.InScene()->Owner().GetAllHereAndBelow<ModuleObjectBehaviour>()) {
+        SceneObject::Create("more", &piece->Owner()).Add<ModuleObjectBehaviour>([&](auto& more) { more.id = piece->id; }).Bind(module);
+    }
+}
+
+// All modules at their best with twice the equipment, all beds taken, everybody at work.
 void FillTheCity(Host& host) {
     for (ModuleController* module : ICenter::Current()->Modules()) {
         module->SetLevel(module->MaxLevel());
         for (const auto& property : module->Properties()) {
             while (!property->IsMaxLevel()) property->Upgrade();
         }
+        AddTheSameEquipment(*module);
     }
-    host.Pass(5 * 60);
+    host.Pass(10 * 60);
     for (ModuleController* module : ICenter::Current()->Modules()) {
         auto* work = dynamic_cast<WorkModuleController*>(module);
         while (work && AgentsController::Current()->TryToAssignTo(*work)) {}
@@ -80,9 +88,12 @@ void FullFirstCity(benchmark::State& state) {
     Host host({.dataFolder = folder.path, .seed = 1});
     PlayToTheFirstCity(host);
     FillTheCity(host);
+    const auto& agents = AgentsController::Current()->Agents().Items();
+    const double atWork = std::ranges::count_if(agents, [](const auto& agent) { return agent->CurrentWork() != nullptr; });
     const double step = state.range(0) / 1000.0;
     for (auto _ : state) host.frame.Run(step);
     state.counters["survivors"] = AgentsController::Current()->Agents().Count();
+    state.counters["atWork"] = atWork;
     state.counters["timesRealTime"] = benchmark::Counter(step, benchmark::Counter::kIsIterationInvariantRate);
 }
 BENCHMARK(FullFirstCity)->ArgName("stepMs")->Arg(16)->Arg(100)->Unit(benchmark::kMicrosecond);

@@ -842,7 +842,7 @@ private:
     SceneObject& root;
     const WidgetField* outer;
     int depth;
-    std::set<std::string> known, named;  // its fields, and what its layout puts somewhere
+    std::set<std::string> known{"close"}, named;  // its fields with the button of its frame; what its layout puts somewhere
     Layout* layout;
     const Layout* common = nullptr;
     PanelShape shape;

@@ -83,7 +83,11 @@ TEST_F(AutopilotTest, ItPlaysFromTheFirstMinuteAndComesBackAfterANight) {
 
 TEST_F(AutopilotTest, WhenEverythingIsDoneItMovesOn) {
     Pass(60);
-    QuestsController::Current()->CompleteAll();
+    const auto& quests = QuestsController::Current()->Quests();
+    while (const auto next = quests.GetQuest([](const Quest&) { return true; })) {
+        next->ForceComplete();
+        next->Claim();
+    }
     Pass(60);
     EXPECT_EQ(ICenter::Current()->Number(), 2);
     EXPECT_GT(AgentsController::Current()->Count(), 0);

@@ -88,7 +88,7 @@ TEST_F(AutopilotTest, WhenEverythingIsDoneItMovesOn) {
         next->ForceComplete();
         next->Claim();
     }
-    Pass(60);
+    Pass(5 * 60);  // first he spends what he got
     EXPECT_EQ(ICenter::Current()->Number(), 2);
     EXPECT_GT(AgentsController::Current()->Count(), 0);
 }

@@ -10,7 +10,7 @@
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/HangAround.h"
 #include "game/survivors/InteractionHosts.h"
-#include "game/survivors/ModulePlaces.h"
+#include "game/survivors/SurvivorPlaces.h"
 
 namespace dawn {
 

@@ -32,6 +32,14 @@ protected:
             while (work && Agents().TryToAssignTo(*work)) {}
         }
     }
+    // Their mood and thirst make no difference.
+    void Please() {
+        Give(Currency::Water, 100'000);
+        Give(Currency::CenterFood, 100'000);
+        for (const auto& agent : Agents().Agents()) {
+            for (const StatType need : {StatType::Food, StatType::Rest}) agent->AddToStat(need, 100);
+        }
+    }
     void GoTo(int city) {
         VirodaMode::Get()->LoadCenter(city);
         Pass(10);
@@ -65,7 +73,8 @@ protected:
             const bool isOnHisWay = isDinner && Dot(agent->NavMeshAgent()->Velocity(), agent->NavMeshAgent()->Velocity()) > 1;
             if (!place || isOnHisWay) continue;
             const float away = Distance(agent->GameObject()->Position(), place->InScene()->Owner().Position());
-            if (away > 18) wrong += Format("{0} is {1} m from {2}; ", ReadableName(typeid(*task).name()), away, place->Name());
+            const float reach = As<RestTask>(task) || As<AfterDinnerTask>(task) ? 35 : 18;  // or at the campfire
+            if (away > reach) wrong += Format("{0} is {1} m from {2}; ", ReadableName(typeid(*task).name()), away, place->Name());
         }
         for (ModuleController* module : ICenter::Current()->Modules()) {
             auto* work = As<WorkModuleController>(module);
@@ -131,6 +140,7 @@ TEST_F(SurvivorsTest, ACityThatRunsFasterMakesAsMuchInAnHour) {
     for (const float scale : {1.0f, 2.0f, 6.0f}) {
         TimeScale::SetTimeScale(scale);
         Clock().SetTime(TimeSpan::FromHours(7));
+        Please();
         host.Pass(30 / scale, 0.02);  // they have to get there first
         const BigNumber before = Data(Currency::CenterResource1)->Amount();
         host.Pass(4 * 30 / scale, 0.02);

@@ -42,6 +42,7 @@ library(framework/audio USES framework/assets engine/audio engine/motion engine/
 library(framework/localization USES framework/core engine/graphics)
 library(framework/clock USES framework/entities framework/time)
 library(framework/scenarios USES framework/entities framework/time framework/session framework/ui framework/camera)
+library(framework/autopilot USES engine/content engine/frame)
 library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas framework/time TEST_USES engine/host)
 library(framework/presentation USES framework/camera framework/ui)
 library(framework/movement USES framework/presentation framework/time engine/navigation engine/physics TEST_USES engine/host)
@@ -79,9 +80,13 @@ library(game/screens/city USES game/screens/rewards game/quests game/city game/s
 library(game/screens/intro USES framework/scenarios framework/audio)
 library(game/screens/truck USES game/screens/city game/truck)
 
+# a player that is a program
+library(game/autopilot USES framework/autopilot game/survivors game/truck game/screens/city game/screens/truck TEST_USES game/app)
+
 # the game as a whole: everything that it consists of
-library(game/app USES game/modes framework/clock framework/daynight engine/navigation engine/models engine/host game/chests game/effects game/screens/shell game/screens/city game/screens/quests game/screens/truck game/quests framework/movement game/city game/modules game/screens/modules game/rating game/patches game/survivors game/screens/intro game/scenarios)
+library(game/app USES game/modes framework/clock framework/daynight engine/navigation engine/models engine/host game/chests game/effects game/screens/shell game/screens/city game/screens/quests game/screens/truck game/quests framework/movement game/city game/modules game/screens/modules game/rating game/patches game/survivors game/screens/intro game/scenarios game/autopilot)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)
+library(player/course USES game/app)
 library(player/desktop USES player/paint engine/audio engine/host)

@@ -16,6 +16,7 @@ namespace dawn {
     X(Templates)       \
                        \
     X(AudioService)    \
+    X(Autopilot)       \
     X(Cameras)         \
     X(Clock)           \
     X(ConfigAssets)    \
@@ -37,6 +38,7 @@ namespace dawn {
     X(Chests)          \
     X(City)            \
     X(Effects)         \
+    X(GameAutopilot)   \
     X(GameScenarios)   \
     X(GameUi)          \
     X(Loading)         \

@@ -95,7 +95,7 @@ Task<> AgentSpawnController::Arrive(CancellationToken cancel) {
 }
 
 void AgentSpawnController::CheckWhoFlees() {
-    if (ServicesRegistry::Get<IAutoPilot>()) return;
+    if (IAutoPilot::IsActive()) return;
     const std::vector<Handle<VirodaAgentController>> all = agents.Agents().Items();
     for (auto each = all.rbegin(); each != all.rend(); ++each) {
         VirodaAgentController* agent = each->Get();

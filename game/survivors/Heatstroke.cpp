@@ -12,7 +12,7 @@
 #include "game/modules/LivingModule.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hospital.h"
-#include "game/survivors/SurvivorPlaces.h"
+#include "game/survivors/ModulePlaces.h"
 #include "game/survivors/PhaseTasks.h"
 
 namespace dawn {
@@ -101,7 +101,7 @@ void AgentHeatstrokeController::DecreaseCurePoints(float points) {
 
 void AgentHeatstrokeController::TryCure() {
     const float chance = HospitalModuleController::Current()->CureChance();
-    if (Random::Engine().Float() < chance || ServicesRegistry::Get<IAutoPilot>()) ForceCure();
+    if (Random::Engine().Float() < chance || IAutoPilot::IsActive()) ForceCure();
 }
 
 void AgentHeatstrokeController::ForceCure() {

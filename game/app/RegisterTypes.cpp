@@ -37,6 +37,7 @@ namespace dawn {
     X(Cards)           \
     X(Chests)          \
     X(City)            \
+    X(CityEffects)     \
     X(Effects)         \
     X(GameAutopilot)   \
     X(GameScenarios)   \

@@ -24,14 +24,14 @@ protected:
 TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     Module(RefContext::Module_Food).SetLevel(1);
     Open(UiElementType::Quests);
-    EXPECT_EQ(Text("questsProgressValues"), "0/30");
+    EXPECT_EQ(Text("questsProgressValues"), "0/40");
     EXPECT_EQ(Text("description"), "Hammers out! Build: Greenhouse");
     const BigNumber before = Data(Currency::CenterResource1)->Amount();
     SceneObject* claim = Find("claimButton");
     Tap("claimButton");
     claim->Get<Button>()->Click();  // once more, while it goes away
     EXPECT_EQ((Data(Currency::CenterResource1)->Amount() - before).AsInt(), 70);
-    EXPECT_EQ(Text("questsProgressValues"), "1/30");
+    EXPECT_EQ(Text("questsProgressValues"), "1/40");
     Pass(2);
     const std::string now = Shown();
     ui.HideUiElement(UiElementType::Quests);

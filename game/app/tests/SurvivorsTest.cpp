@@ -10,7 +10,7 @@ TEST_F(SurvivorsTest, TenDaysLongEverybodyIsWhereHeBelongs) {
     int eaten = 0;
     Lifetime life;
     Message::Receive<DinnerFinishedMessage>().Subscribe(life, [&] { ++eaten; });
-    Clock().SetTime(TimeSpan::FromHours(6));
+    Clock().SetTime(TimeSpan::FromMinutes(Agents().Schedule().Phases()[0].startTime.TotalMinutes()));
     for (int day = 0; day < 10; ++day) {
         for (const auto& phase : Agents().Schedule().Phases()) {
             const double hours = (phase.finishTime - phase.startTime).TotalMinutes() / 60.0;

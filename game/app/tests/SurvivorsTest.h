@@ -60,7 +60,8 @@ protected:
             return As<T>(agent->Brain().CurrentTask()) && (!at || agent->CurrentWork() == at);
         }));
     }
-    // What is wrong with those who live here, if anything. Around dinner, who walks is on his way.
+    // What is wrong with those who live here, if anything. Around dinner, who walks is on his way;
+    // so is at any time who goes home to rest.
     static std::string WhatIsWrong() {
         std::string wrong;
         for (const auto& agent : Agents().Agents()) {
@@ -71,7 +72,8 @@ protected:
             else if (As<AfterDinnerTask>(task) && Agents().CurrentPhase() == PhaseType::Dinner_1st) place = agent->CurrentWork();
             if (!task) wrong += "somebody does nothing; ";
             const bool isDinner = Agents().CurrentPhase() == PhaseType::Dinner_1st || Agents().CurrentPhase() == PhaseType::Dinner_2nd;
-            const bool isOnHisWay = isDinner && Dot(agent->NavMeshAgent()->Velocity(), agent->NavMeshAgent()->Velocity()) > 1;
+            const bool isWalking = Dot(agent->NavMeshAgent()->Velocity(), agent->NavMeshAgent()->Velocity()) > 1;
+            const bool isOnHisWay = (isDinner || As<RestTask>(task)) && isWalking;
             if (!place || isOnHisWay) continue;
             const float away = Distance(agent->GameObject()->Position(), place->InScene()->Owner().Position());
             const float reach = As<RestTask>(task) || As<AfterDinnerTask>(task) ? 35 : 18;  // or at the campfire

@@ -1,6 +1,7 @@
 #include <sanitizer/allocator_interface.h>
 
 #include "game/app/tests/CityTest.h"
+#include "framework/presentation/Effects.h"
 #include "framework/time/TimeSystem.h"
 #include "game/city/CenterController.h"
 #include "game/modes/VirodaMode.h"
@@ -19,10 +20,11 @@ protected:
         return ICenter::Current() && ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::InGame &&
                TimeSystem::Get().TimeIsRunning();
     }
+    // Effects come and go with the hours.
     int CountObjects() {
         int count = 0;
         for (const auto& scene : World::Get().Scenes()) {
-            for (const auto& root : scene->Roots()) root->Walk([&](SceneObject&) { return ++count > 0; });
+            for (const auto& root : scene->Roots()) root->Walk([&](SceneObject& each) { return !each.Get<VisualEffect>() && ++count > 0; });
         }
         return count;
     }

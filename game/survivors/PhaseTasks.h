@@ -51,6 +51,7 @@ private:
     StackState NextCycle();
     StackState Cycle(class IInteractable& workstation);
     StackState GatherFood(class IInteractable& workstation);
+    void RestAfterProduction(float seconds);
     void ReleaseSlot();
 
     Handle<WorkModuleController> work;

@@ -29,7 +29,7 @@ library(gameserver/protocol USES engine/base)
 library(gameserver USES gameserver/protocol engine/net engine/content engine/system engine/random)
 
 # framework: the maker's libraries, on which the game stands
-library(framework/core USES engine/tasks engine/scene engine/text engine/content engine/motion)
+library(framework/core USES engine/tasks engine/scene engine/text engine/random engine/content engine/motion)
 library(framework/input USES framework/core engine/input)
 library(framework/camera USES framework/input engine/camera engine/motion)
 library(framework/utilities USES framework/core)

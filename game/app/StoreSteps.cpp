@@ -1,9 +1,12 @@
 #include "game/app/StoreSteps.h"
 
+#include "engine/base/Log.h"
 #include "engine/frame/Application.h"
+#include "engine/services/Ads.h"
 #include "engine/services/Attribution.h"
 #include "engine/services/Outside.h"
 #include "engine/services/StoreServices.h"
+#include "engine/system/Device.h"
 #include "framework/core/MessageService.h"
 
 namespace dawn {
@@ -15,7 +18,13 @@ void Tell(const char* flow, std::string status) { Message::Publish(InAppUpdateMe
 struct UpdateState : InstantState {
     void Enter(IStackStateMachine& machine) override {
         Start(running, [this, &machine](CancellationToken) -> Task<> {
-            if (!co_await IsReplaced()) machine.StateCompleted(*this);
+            bool isReplaced = false;
+            try {
+                isReplaced = co_await IsReplaced();
+            } catch (...) {
+                LogCurrentException("update");
+            }
+            if (!isReplaced) machine.StateCompleted(*this);
         });
     }
 
@@ -51,6 +60,17 @@ Task<> InitOrActivate() {
 }
 
 }  // namespace
+
+StackState InitAds() {
+    return []() -> Task<> {
+        constexpr const char* consentResolved = "consent_resolved";
+        const Task<AdsConfiguration> starting = Outside::Get().ads.Initialize();
+        SettingsStore& settings = Device::Get().settings;
+        if (settings.Contains(consentResolved)) co_return;
+        (void)co_await starting;
+        settings.Set(consentResolved, 1);
+    };
+}
 
 StackState InAppUpdateState() { return std::make_shared<UpdateState>(); }
 

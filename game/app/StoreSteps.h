@@ -14,6 +14,9 @@ struct InAppUpdateMessage : IAnalyticsMessage {
 // A newer version replaces this one before the game loads. Whatever goes wrong, the game starts as it is.
 StackState InAppUpdateState();
 
+// Starts the service for advertising. It asks the player for his consent, for which his first start waits.
+StackState InitAds();
+
 // Reports that the player came, and each time that he comes back.
 void ActivateSocial();
 

@@ -11,6 +11,7 @@
 #include "engine/input/Input.h"
 #include "framework/ui/Taps.h"
 #include "game/app/App.h"
+#include "player/course/Course.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/Sound.h"
 #include "player/desktop/Window.h"
@@ -81,6 +82,16 @@ void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter) {
     }
 }
 
+std::string AutopilotFor(const Options& options, bool isInWindow) {
+    if (!options.isAutomated) return "";
+    return isInWindow ? "QuickPlayer" : "PatientPlayer";
+}
+
+int PlayFirstCity(const Options& options) {
+    const FreshFolder fresh;
+    return PlayCourse(options.dataFolder.empty() ? fresh.path : options.dataFolder, options.seed.value_or(1)) ? 0 : 1;
+}
+
 int Play(const Options& options) {
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
     std::optional<FreshFolder> fresh;
@@ -90,7 +101,7 @@ int Play(const Options& options) {
     if (!options.events.empty()) host.outside.events.WriteTo(options.events);
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
-    else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials});
+    else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials, .autopilot = AutopilotFor(options, isInWindow)});
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
@@ -118,7 +129,7 @@ int main(int count, char** arguments) {
             std::fputs(Options::Help().c_str(), stdout);
             return 0;
         }
-        return Play(options);
+        return options.isCourse ? PlayFirstCity(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());
         return 2;

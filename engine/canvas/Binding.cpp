@@ -48,7 +48,7 @@ namespace {
 
 constexpr int DeepestPanel = 8;
 constexpr float WindowWidth = 980, TallestWindow = 1960;
-constexpr float SheetWidth = 1056, TallestSheet = 1240;
+constexpr float SheetWidth = 1056, TallestSheet = 1330;
 
 // Reads what a layout sets on a behaviour. Its links lead to the widgets around it, by their names.
 class PartReader : public ContentReader {

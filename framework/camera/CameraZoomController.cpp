@@ -41,6 +41,7 @@ void CameraZoomController::SetZoom(float value) {
 }
 
 Tween CameraZoomController::SetZoomDurationBased(float value, float duration, float delay, Ease ease) {
+    targetZoom = value;
     zoomTween.Kill();
     zoomTween = To([this] { return CurrentZoom(); }, [this](float now) { Show(now); }, value, duration);
     zoomTween.SetEase(ease).SetDelay(std::max(delay, 0.0f)).Play(UntilDestroyed());
@@ -48,8 +49,7 @@ Tween CameraZoomController::SetZoomDurationBased(float value, float duration, fl
 }
 
 Tween CameraZoomController::SetZoomSpeedBased(float value, float zoomSpeed, float delay, Ease ease) {
-    targetZoom = Clamp(value, MinZoom(), MaxZoom());
-    return SetZoomDurationBased(targetZoom, std::abs(value - zoom) / zoomSpeed, delay, ease);
+    return SetZoomDurationBased(Clamp(value, MinZoom(), MaxZoom()), std::abs(value - zoom) / zoomSpeed, delay, ease);
 }
 
 void CameraZoomController::SetBounds(float defaultMin, float defaultMax, float elasticMin, float elasticMax) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
 #include "framework/scenarios/ScenarioData.h"
 
@@ -48,10 +49,11 @@ private:
     bool restrictOthers = false, isEnding = false;
 };
 
-// A player that plays by itself. When one is registered, it says what becomes of a triggered scenario: `InProgress` or
-// `Finished`.
+// A player that is a program. While one is registered, nothing waits for a person, and it says what becomes of a triggered
+// scenario: `InProgress` or `Finished`.
 class IAutoPilot {
 public:
+    static bool IsActive() { return ServicesRegistry::Get<IAutoPilot>() != nullptr; }
     virtual ~IAutoPilot() = default;
     virtual ScenarioStatus ResolveTriggeredScenario(const Scenario& scenario, const ScenarioStepsComponent& steps) = 0;
 };

@@ -120,6 +120,19 @@ struct ShowUiStep : ScenarioStep {
     std::optional<int> context;
 };
 
+// For popups that have no id: content names their class.
+struct ShowUiElementInfoStep : ScenarioStep {
+    void Describe(Fields& fields) override {
+        fields.Add("element", element, Required());
+        fields.Add("context", context);
+    }
+    void PerformState(IStackStateMachine& machine) override {
+        machine.ReplaceState(ShowUiElementInfo(UiElementInfo::Named(element), context ? Value(*context) : Value()));
+    }
+    std::string element;
+    std::optional<int> context;
+};
+
 // ---- the camera ----
 
 struct StopFocusCamera : ScenarioStep {
@@ -207,6 +220,7 @@ void RegisterScenarioSteps(Types& types) {
     types.Add<WaitForUiElementHideStep>();
     types.Add<WaitForUIElementOpenStep>();
     types.Add<ShowUiStep>();
+    types.Add<ShowUiElementInfoStep>();
     types.Add<StopFocusCamera>();
     types.Add<FocusCamera>();
     types.Add<FocusEveryFrameStep>();

@@ -35,6 +35,14 @@ static std::shared_ptr<const UiElementInfo> FindScreen(UiElementType id) {
     return isKnown ? found->second : nullptr;
 }
 
+UiElementInfo UiElementInfo::Named(const std::string& element) {
+    const Type* type = Types::Get().Find(element);
+    const auto sample = type && type->make ? std::dynamic_pointer_cast<UIElementBase>(type->make()) : nullptr;
+    if (!sample) throw InvalidOperation("no screen is called " + element);
+    const UIElementBase& made = *sample;
+    return {.type = &typeid(made), .make = type->make};
+}
+
 bool HasScreen(UiElementType id) { return FindScreen(id) != nullptr; }
 
 // ---- requests ----
@@ -161,7 +169,7 @@ Task<Handle<UIElementBase>> UiManager::GetInstance(std::shared_ptr<const UiEleme
     cancel.ThrowIfCancelled();
     SceneObject* root = info->scalerType == ScalerType::CustomRoot ? info->root.Get() : Root(info->scalerType);
     if (!root) co_return nullptr;
-    std::shared_ptr<UIElementBase> element = info->make();
+    auto element = std::dynamic_pointer_cast<UIElementBase>(info->make());
     element->info = info;
     Handle<UIElementBase> made = element.get();
     BuildScreen(SceneObject::Create(name, root), std::move(element));

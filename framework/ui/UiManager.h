@@ -38,16 +38,18 @@ struct UiElementInfo {
     template <class T>
     static UiElementInfo Of(UiElementInfo options) {
         options.type = &typeid(T);
-        options.make = [] { return std::shared_ptr<UIElementBase>(std::make_shared<T>()); };
+        options.make = [] { return std::shared_ptr<Object>(std::make_shared<T>()); };
         return options;
     }
     template <class T>
     static UiElementInfo Of() { return Of<T>(UiElementInfo()); }
+    // For content, which names the class. Raises an error for one that isn't there.
+    static UiElementInfo Named(const std::string& element);
 
     // ---- set by the functions above ----
     UiElementType elementType = UiElementType::Unknown;
     const std::type_info* type = nullptr;
-    std::shared_ptr<UIElementBase> (*make)() = nullptr;
+    std::shared_ptr<Object> (*make)() = nullptr;
 };
 
 // Makes the class the one that opens under that id.

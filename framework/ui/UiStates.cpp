@@ -12,14 +12,16 @@ class WaitForUiManager : public InterruptibleState {
     }
 };
 
+// Asks with a command that waits for its turn.
 class ShowElement : public InterruptibleState {
 public:
-    ShowElement(UiElementType type, Value context, bool force) : type(type), context(std::move(context)), force(force) {}
+    using Request = Callback<void(UiCommand)>;
+    ShowElement(Request ask, bool force) : ask(std::move(ask)), force(force) {}
 
 private:
     void PerformState(IStackStateMachine& machine) override {
         const CancellationToken wanted(running);
-        UiManager::Get().ShowUiElement(type, context, {
+        ask({
             .force = force,
             .persistent = true,
             .priority = UiPriorities::Highest,
@@ -30,15 +32,22 @@ private:
         });
     }
 
-    UiElementType type;
-    Value context;
-    bool force;
+    const Request ask;
+    const bool force;
 };
 
 }  // namespace
 
 StackState ShowUiElements(UiElementType type, Value context, bool force) {
-    return std::make_shared<ShowElement>(type, std::move(context), force);
+    return std::make_shared<ShowElement>([type, context = std::move(context)](UiCommand command) {
+        UiManager::Get().ShowUiElement(type, context, std::move(command));
+    }, force);
+}
+
+StackState ShowUiElementInfo(UiElementInfo info, Value context) {
+    return std::make_shared<ShowElement>([info = std::move(info), context = std::move(context)](UiCommand command) {
+        UiManager::Get().ShowUiElement(info, context, std::move(command));
+    }, false);
 }
 
 StackState WaitForUiManagerReady() { return std::make_shared<WaitForUiManager>(); }

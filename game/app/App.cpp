@@ -29,6 +29,7 @@
 #include "game/app/GameCycleController.h"
 #include "game/app/GlobalParameters.h"
 #include "game/app/StoreSteps.h"
+#include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/loading/LoadingCover.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
@@ -46,6 +47,7 @@ struct Running {
     SocialController social{TimeSpan::FromSeconds(40)};
     std::unique_ptr<AllSavesController> saves;
     std::unique_ptr<GameCycleController> gameCycle;
+    std::unique_ptr<VarnhollowAutopilot> autopilot;
     App::Options options;
     bool hasBegun = false, isInitialized = false;
 };
@@ -96,6 +98,13 @@ void InitAppControllers() {
     ServicesRegistry::Register<IGameCycle>(Now().life, *Now().gameCycle);
 }
 
+void ResolveAutopilot() {
+    const std::string& name = Now().options.autopilot;
+    if (name.empty()) return;
+    Now().autopilot = std::make_unique<VarnhollowAutopilot>(*Assets::Get().Find<AutopilotConfig>(name));
+    Now().autopilot->Start();
+}
+
 // Everything that happens between the start of the program and that of the game, in this order.
 StackStates StartUp() {
     return {
@@ -129,6 +138,7 @@ StackStates StartUp() {
         SetLoadingState(LoadingStates::AfterAppSystems),
         ApplicationState::Load,
         InitAppControllers,
+        ResolveAutopilot,
         ApplicationState::SaveToFile,
         [] { Now().isInitialized = true; },
         AudioService::InitAudioService(),

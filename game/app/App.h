@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace dawn {
 
 // The program's own part of the game: what stands from its start to its end, whatever becomes of the game that is
@@ -12,6 +14,7 @@ class App {
 public:
     struct Options {
         bool skipTutorials = false;  // a new game begins as if the player had seen them
+        std::string autopilot{};     // the AutopilotConfig of the program that plays; "" for a person
     };
     // Begins to start the game. The rest comes with the frames. A second call does nothing.
     static void Initialize(Options options);

@@ -16,6 +16,7 @@ namespace dawn {
     X(Templates)       \
                        \
     X(AudioService)    \
+    X(Autopilot)       \
     X(Cameras)         \
     X(Clock)           \
     X(ConfigAssets)    \
@@ -36,7 +37,9 @@ namespace dawn {
     X(Cards)           \
     X(Chests)          \
     X(City)            \
+    X(CityEffects)     \
     X(Effects)         \
+    X(GameAutopilot)   \
     X(GameScenarios)   \
     X(GameUi)          \
     X(Loading)         \

@@ -38,8 +38,8 @@ constexpr CityPart PartsOfCities[] = {
     {TypeAlias::SandStormMechanicController, TypeAlias::SandStormMechanicSettings},
     {TypeAlias::NightMechanicController, TypeAlias::NightMechanicSettings},
     {TypeAlias::CenterTemporaryEffectsController},
-    {TypeAlias::AgentsController},
     {TypeAlias::ProductionController},
+    {TypeAlias::AgentsController},
     {TypeAlias::QuestsController},
     {TypeAlias::CenterOfflineController, TypeAlias::CenterOfflineSettings},
     {TypeAlias::CenterTravelTruckController, TypeAlias::CenterTravelTruckSettings},
@@ -184,7 +184,7 @@ StackState CenterController::SwitchTo() {
 
 StackState CenterController::Open() {
     const bool showIntro = IsRegular() && index == 0 && isFirstLoad && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios() &&
-                           !ServicesRegistry::Get<IAutoPilot>();
+                           !IAutoPilot::IsActive();
     const bool showBattleMap = IsRegular() && VirodaMode::Get() && VirodaMode::Get()->ReturnedFromBattleMode();
     return StackStates{
         [this] { PrepareCamera(*this); },
@@ -251,6 +251,8 @@ void CenterController::OnCompleted() {
     if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Reset();
     UiManager::Get().ShowUiElement(UiElementType::CenterCompleted, this, {.force = true, .persistent = true});
 }
+
+void CenterController::ProcceedCompleting() { Message::Publish(CenterCompletedMessage{Index()}); }
 
 // ---- while it is loaded ----
 

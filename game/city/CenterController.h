@@ -59,6 +59,8 @@ public:
     bool IsCompleted() const override { return status->completed; }
     void OnCompleted() override;
     void SetCompleted() override;
+    // The player goes on to the next city.
+    void ProcceedCompleting();
 
     // ---- while it is loaded ----
 

@@ -77,6 +77,10 @@ struct GameModeUnloadStarted {
 struct ChangeGameModeMessage {
     IGameMode *previousMode, *newMode;
 };
+// The player has seen that his city is done, and leaves it for the next one.
+struct CenterCompletedMessage {
+    int Index;
+};
 // The truck that will take the player to his next city got better.
 struct CenterTravelTruckMessage {};
 // The player is in another city, or back from an event.

@@ -1,12 +1,24 @@
 #include "game/modules/LivingModule.h"
 
 #include "engine/content/Assets.h"
+#include "framework/ui/UiManager.h"
 
 namespace dawn {
 
 void StatSkin::Describe(Fields& fields) {
     ResourceSkin::Describe(fields);
     fields.Add("color", color);
+}
+
+Callback<void()> StatSkin::RedirectAction() const {
+    for (StatType need : ValuesOf<StatType>()) {
+        if (&StatSkins::Of(need) != this && &StatSkins::Of(need, true) != this) continue;
+        return [need] {
+            UiManager::Get().HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+            UiManager::Get().ShowUiElement(UiElementType::StatInfo, static_cast<int>(need), {.force = true});
+        };
+    }
+    return {};
 }
 
 const StatSkin& StatSkins::Of(StatType type, bool isLow) {

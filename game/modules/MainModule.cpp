@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/clock/IntradayTimeController.h"
+#include "game/effects/EffectsDatabase.h"
 #include "game/modules/Center.h"
 #include "game/modules/TemporaryEffects.h"
 #include "game/modules/WorkModule.h"
@@ -65,6 +66,13 @@ void MainModuleController::SetEntity(Entity& e) {
 void MainModuleController::PrimeInitialization() {
     ServicesRegistry::Register<MainModuleController>(UntilDisabled(), *this);
     ModuleController::PrimeInitialization();
+    warning = ShowOverBuilding(EffectsDatabase::Get().mainModuleWarning);
+}
+
+void MainModuleController::Disable() {
+    auto keep = shared_from_this();
+    ModuleController::Disable();
+    warning.Hide();
 }
 
 void MainModuleController::FinishInitialization() {

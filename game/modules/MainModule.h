@@ -71,6 +71,7 @@ public:
 
 protected:
     void PrimeInitialization() override;
+    void Disable() override;
     void FinishInitialization() override;
     std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) override;
 
@@ -82,6 +83,7 @@ private:
     MainModuleStatus* mainStatus = nullptr;
     Property<float> oilProduction, oilRequired, temperatureRatio;
     Property<BigNumber> resourceConsumption;
+    CanvasEffectInstance warning;
 };
 
 struct MainModuleAnalyticMessage : IEverywhereAnalyticsMessage {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/time/TimeSystem.h"
+#include "game/effects/EffectsDatabase.h"
 #include "game/modules/Center.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleBehaviour.h"
@@ -88,6 +89,16 @@ void ModuleController::PrimeInitialization() {
         }
     }
     FollowProperties();
+    if (const CanvasEffectInfo* info = ModuleInfoEffect()) moduleInfo = ShowOverBuilding(*info);
+}
+
+const CanvasEffectInfo* ModuleController::ModuleInfoEffect() const { return &EffectsDatabase::Get().moduleInfo; }
+
+CanvasEffectInstance ModuleController::ShowOverBuilding(const CanvasEffectInfo& effect) {
+    if (!behaviour) return {};
+    CanvasEffectInstance shown(effect, &behaviour->Roof());
+    shown.Show(Context().Add(this));
+    return shown;
 }
 
 void ModuleController::FollowProperties() {
@@ -111,6 +122,7 @@ void ModuleController::Disable() {
     auto keep = shared_from_this();
     MainController::Disable();
     managerInfo.ClearModule();
+    moduleInfo.Hide();
     // The timer stays in the status, and goes on when the city is loaded again.
     if (isConstructing) ConstructionController::Get().Unload(*this);
 }

@@ -8,6 +8,7 @@
 #include "framework/core/SequenceSSM.h"
 #include "framework/entities/EntityController.h"
 #include "framework/entities/EntityRx.h"
+#include "framework/presentation/Effects.h"
 #include "framework/time/Timers.h"
 #include "game/modules/ModuleManagers.h"
 #include "game/modules/ModuleObjectID.h"
@@ -134,6 +135,10 @@ public:
 protected:
     void PrimeInitialization() override;
     virtual bool IsVisibleForConstruction() const;
+    // The sign over it, which gets the module; none for modules without one.
+    virtual const CanvasEffectInfo* ModuleInfoEffect() const;
+    // Over the building, for as long as the module is there.
+    CanvasEffectInstance ShowOverBuilding(const CanvasEffectInfo& effect);
     // How its property of that number works and is shown.
     virtual std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) = 0;
     Lifetime& UntilDisabled() const { return dawn::UntilDisabled(GetEntity()); }
@@ -157,6 +162,7 @@ private:
     const Property<int> noGrade{0};
     std::vector<std::shared_ptr<ModulePropertyController>> properties;
     ModuleManagerInfo managerInfo;
+    CanvasEffectInstance moduleInfo;
 };
 using IModuleController = ModuleController;
 using IConstructable = ModuleController;

@@ -131,6 +131,14 @@ Vector3 ModuleBehaviour::AnyPlace() const {
     return Owner().ToWorld({random.Float(-0.5f, 0.5f) * yard.x, 0, -front - random.Float() * yard.y});
 }
 
+SceneObject& ModuleBehaviour::Roof() {
+    if (!roof) {
+        roof = &SceneObject::Create("Roof", &Owner());
+        roof->SetLocalPosition({0, building ? building->size.y : 0, 0});
+    }
+    return *roof;
+}
+
 SceneObject* ModuleBehaviour::GetObject(const ModuleObjectIndexedID& id) const {
     for (const auto& object : equipment) {
         if (object && object->id == id) return &object->Owner();

@@ -54,6 +54,8 @@ public:
     Vector3 FocusPosition() const { return Owner().Position(); }
     // A piece of equipment, or none.
     SceneObject* GetObject(const ModuleObjectIndexedID& id) const;
+    // Where signs of the module hang.
+    SceneObject& Roof();
     // Some place in the yard.
     Vector3 AnyPlace() const;
 
@@ -73,6 +75,7 @@ private:
     Handle<BuildingModel> building;
     BuildingShape shape = BuildingShape::Block;  // of the finished building
     Handle<Sprite> sign;
+    Handle<SceneObject> roof;
     std::vector<Handle<ModuleObjectBehaviour>> equipment;
     Lifetime initialized;
 };

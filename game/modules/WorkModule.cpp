@@ -25,6 +25,10 @@ bool WorkstationSlot::IsAvailable() const {
 
 bool WorkstationSlot::IsAgentAssigned() const { return index < module.Workers().Count(); }
 
+Stream<Unit> WorkstationSlot::OnChanged() const {
+    return Merge(module.Workers().CountStream().AsUnit(), module.ManagerInfo().ManagerChanged());
+}
+
 int WorkModuleSlots::AvailableCount() const {
     const auto& all = slots.Items();
     return static_cast<int>(std::count_if(all.begin(), all.end(), [](const auto& slot) { return slot->IsAvailable(); }));

@@ -22,6 +22,8 @@ public:
     bool IsAvailable() const;
     // So many survivors work here that one has this place.
     bool IsAgentAssigned() const;
+    // Either of them may have changed. At once as well.
+    Stream<Unit> OnChanged() const;
 
 private:
     const WorkModuleController& module;

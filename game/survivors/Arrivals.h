@@ -22,12 +22,6 @@ public:
     virtual float MaxRespawnTime() const = 0;
 };
 
-// Registered while the game plays itself: then nobody leaves, and everybody is cured.
-class IAutomatedPlayer {
-public:
-    virtual ~IAutomatedPlayer() = default;
-};
-
 // Where figures appear: in the city's scene newcomers, in a module those who live or work there. Without points it is
 // the entrance, or the object itself.
 class SpawnPoints : public Behaviour, public INavigationSource {

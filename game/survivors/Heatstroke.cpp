@@ -7,6 +7,7 @@
 #include "engine/system/Hash.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/presentation/AnimationCommands.h"
+#include "framework/scenarios/Scenario.h"
 #include "framework/time/WaitStates.h"
 #include "game/modules/LivingModule.h"
 #include "game/survivors/AgentsController.h"
@@ -100,7 +101,7 @@ void AgentHeatstrokeController::DecreaseCurePoints(float points) {
 
 void AgentHeatstrokeController::TryCure() {
     const float chance = HospitalModuleController::Current()->CureChance();
-    if (Random::Engine().Float() < chance || ServicesRegistry::Get<IAutomatedPlayer>()) ForceCure();
+    if (Random::Engine().Float() < chance || IAutoPilot::IsActive()) ForceCure();
 }
 
 void AgentHeatstrokeController::ForceCure() {

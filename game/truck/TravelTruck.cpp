@@ -6,7 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/scenarios/Tutorial.h"
-#include "game/modes/GameMode.h"
+#include "game/modes/VirodaMode.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyInstance.h"
 #include "game/resources/CurrencyProviders.h"
@@ -81,7 +81,14 @@ void CenterTravelTruckController::Activate() {
     CorrectGears();
     if (auto* inScene = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) inScene->Activate(*this);
     Message::Receive<QuestClaimedMessage>().Subscribe(active, [this] { OnQuestClaimed(); });
+    Message::Receive<CenterCompletedMessage>().Subscribe(active, [](const CenterCompletedMessage& left) { LeaveFor(left.Index + 1); });
     Message::Receive<BeforeSaveMessage>().Subscribe(active, [this] { OnAfterUpgrade(); });
+}
+
+void CenterTravelTruckController::LeaveFor(int city) {
+    const auto relocate = [city] { VirodaMode::Get()->LoadCenter(city); };
+    if (auto* inScene = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) inScene->Leave(relocate);
+    else relocate();
 }
 
 void CenterTravelTruckController::Deactivate() {

@@ -56,6 +56,7 @@ public:
 
 private:
     static int QuestsTotal();
+    static void LeaveFor(int city);
     void CorrectGears();
     void OnQuestClaimed();
 

@@ -17,7 +17,9 @@ struct Options {
     std::optional<uint64_t> seed;
     std::string events;
     bool isShowcase = false;
+    bool isCourse = false;          // the automated player finishes the first city
     bool hasTutorials = false;      // also in an unseen run
+    bool isAutomated = false;       // the game plays itself
     bool isHelp = false;
 
     // Raises Argument for what it doesn't understand.

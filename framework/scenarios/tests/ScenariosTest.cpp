@@ -204,9 +204,11 @@ struct Quests : UIElement<int> {
     static inline int shown = 0;
     void OnShow(int number) override { shown = number; }
 };
+struct Letter : Quests {};
 
 TEST_F(ScenariosTest, ItShowsScreensAndWaitsForThePlayerToCloseThem) {
-    AddScreen<Quests>(Types::Get(), UiElementType::Quests);
+    Types& types = Types::Get();
+    AddScreen<Quests>(types, UiElementType::Quests);
     UiManager& screens = UiManager::Get();
     screens.Initialize();
     tutorial->Enable();
@@ -238,6 +240,14 @@ TEST_F(ScenariosTest, ItShowsScreensAndWaitsForThePlayerToCloseThem) {
     EXPECT_EQ(Quests::shown, 5);
     close();
     EXPECT_EQ(SayStep::said, "open free shown closed ");
+
+    types.Add<Letter>();
+    Add("Post", R"(info: { type: "C1_End" }, triggers: ["InstantTrigger"],
+        steps: [{ class: "ShowUiElementInfoStep", element: "Letter", context: 7 }, { class: "SayStep", text: "read" }])");
+    pass();
+    EXPECT_EQ(Quests::shown, 7);
+    EXPECT_TRUE(screens.IsShowing<Letter>());
+    EXPECT_EQ(SayStep::said, "open free shown closed read ");
 }
 
 TEST_F(ScenariosTest, WithNothingToLookAtItIsCancelled) {

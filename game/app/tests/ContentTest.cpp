@@ -5,6 +5,7 @@
 #include "engine/system/Files.h"
 #include "framework/localization/TextsFile.h"
 #include "game/app/tests/CityTest.h"
+#include "game/cards/CharacterCardCollection.h"
 
 namespace dawn {
 
@@ -33,6 +34,19 @@ TEST_F(CityTest, NothingGoesWrongInAQuietDay) {
     Pass(12 * 60);
     SetLogReader(before);
     EXPECT_EQ(errors, Mistakes());
+}
+
+TEST_F(CityTest, ModulesAreManagedByHeroesOfTheGame) {
+    Mistakes mistakes;
+    int managed = 0;
+    for (const EntityBuilder* module : Assets::Get().FindAll<EntityBuilder>()) {
+        const auto* settings = module->GetComponent<ModuleManagerSettings>();
+        if (!settings || !settings->HasManager()) continue;
+        ++managed;
+        if (!ServicesRegistry::Get<ICardCollection>()->GetCard(settings->managerID)) mistakes.push_back(module->Name());
+    }
+    EXPECT_EQ(mistakes, Mistakes());
+    EXPECT_GT(managed, 0);
 }
 
 TEST(ContentTest, EachTextIsThereInAllLanguagesWithTheSameTokens) {

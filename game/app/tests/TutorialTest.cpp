@@ -70,4 +70,35 @@ TEST_F(TutorialTest, WhoLeavesInTheMiddleFindsAnOpenCity) {
     EXPECT_TRUE(ui.IsShowing(UiElementType::Quests));
 }
 
+// Whatever a scenario is doing, cutting it short leaves the game to the player.
+TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
+    auto& tutorial = *ServicesRegistry::Get<Tutorial>();
+    int steps = 0, waiting = 0;
+    for (const auto& type : Types::Get().All()) {
+        if (!type->make || !As<ScenarioStep>(type->make().get())) continue;
+        const std::string name = "CutShortIn" + std::to_string(++steps);
+        Assets::Get().AddText(name, "{ EntityBuilder: { " + name + R"(: { components: [
+            { class: "TypeComponent", alias: "Scenario" },
+            { class: "ScenarioStepsComponent", info: { type: "C5_Prophet", restrictOtherScenarios: false },
+              triggers: ["InstantTrigger"], steps: [")" + type->name + R"("] }] } } })");
+        const int blueprint = Assets::Get().Find<EntityBuilder>(name)->Id();
+        for (double after : {0.0, 0.5}) {
+            Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(), blueprint);
+            const Handle<MainController> scenario = entity->MainController();
+            (void)scenario->Initialize();
+            Pass(after);
+            waiting += tutorial.IsAnyScenarioActive();
+            if (scenario) scenario->Disable();
+            Pass(1);
+            EXPECT_FALSE(tutorial.IsAnyScenarioActive()) << type->name;
+            EXPECT_FALSE(ServicesRegistry::Get<InputController>()->RestrictedMode()) << type->name;
+            EXPECT_FALSE(ServicesRegistry::Get<IGameCycle>()->IsSaveForbidden()) << type->name;
+            EXPECT_FALSE(ui.LockedOrPreparing()) << type->name;
+        }
+        log.Take();  // some miss their fields
+    }
+    EXPECT_GT(steps, 20);
+    EXPECT_GT(waiting, 20);
+}
+
 }  // namespace dawn

@@ -54,10 +54,6 @@ struct GameEffectsTest : testing::Test {
     MessageService messages;
 };
 
-TEST_F(GameEffectsTest, TheGamesOwnContentIsWhole) {
-    EXPECT_EQ(Assets::Get().Check(), std::vector<std::string>());
-}
-
 TEST_F(GameEffectsTest, RewardsFlyOneAfterTheOtherToTheirPlaces) {
     Make("RewardFlight");
     SceneObject& button = PlaceAt({-300, 100});

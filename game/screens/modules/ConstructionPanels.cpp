@@ -34,28 +34,22 @@ void RequiredModulePanel::Describe(Fields& fields) {
     fields.Add("redirectButton", redirectButton);
 }
 
-void ConstructionInfoPanel::OnShow(ModuleController& module) {
-    const CurrencyInstance price = module.ConstructionCost();
-    const auto& cost = price.Currencies();
-    for (size_t i = 0; i < elements.size(); ++i) {
-        if (i < cost.size()) elements[i]->Show(PriceAmount{cost[i]->type, cost[i]->amount});
-        else elements[i]->Hide();
-    }
-    const std::string time = UIHelper::FormatTime(module.ConstructionTime(), true);
-    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(time)}));
-}
-
-void ConstructionInfoPanel::Describe(Fields& fields) {
-    fields.Add("elements", elements, AtLeast(4));
-    fields.Add("timeText", timeText);
-}
-
 void ModuleConstructionPanel::OnShow(ModuleController& module) {
-    constructionInfoPanel->Show(&module);
     const CurrencyInstance price = module.ConstructionCost();
+    ShowCosts(module, price);
     buildButton->Show(PriceInfo(price, [this, &module] { TryStartConstruction(module); }, false).WithHelp());
     price.CurrencyChangedSub().Subscribe(showing, [this, &module] { UpdateState(module); });
     UpdateState(module);
+}
+
+void ModuleConstructionPanel::ShowCosts(const ModuleController& module, const CurrencyInstance& price) {
+    const std::string time = UIHelper::FormatTime(module.ConstructionTime(), true);
+    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(time)}));
+    const auto& amounts = price.Currencies();
+    for (size_t i = 0; i < costs.size(); ++i) {
+        if (i < amounts.size()) costs[i]->Show(PriceAmount{amounts[i]->type, amounts[i]->amount});
+        else costs[i]->Hide();
+    }
 }
 
 void ModuleConstructionPanel::UpdateState(ModuleController& module) {
@@ -82,7 +76,8 @@ void ModuleConstructionPanel::TryStartConstruction(ModuleController& module) {
 }
 
 void ModuleConstructionPanel::Describe(Fields& fields) {
-    fields.Add("constructionInfoPanel", constructionInfoPanel);
+    fields.Add("timeText", timeText);
+    fields.Add("costs", costs, AtLeast(4));
     fields.Add("requiredModulePanel", requiredModulePanel);
     fields.Add("buildButton", buildButton);
     fields.Add("constructionStartedSound", constructionStartedSound);

@@ -29,21 +29,11 @@ protected:
     void OnShow(const RequiredModule& required) override;
 };
 
-class ConstructionInfoPanel : public UIElement<ModuleController> {
-public:
-    std::vector<Handle<RequiredResourcePanel>> elements;
-    Handle<Label> timeText;
-
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow(ModuleController& module) override;
-};
-
 // What the next level costs, and the button that begins it.
 class ModuleConstructionPanel : public UIElement<ModuleController> {
 public:
-    Handle<ConstructionInfoPanel> constructionInfoPanel;
+    Handle<Label> timeText;
+    std::vector<Handle<RequiredResourcePanel>> costs;
     Handle<RequiredModulePanel> requiredModulePanel;
     Handle<PriceButton> buildButton;
     AudioClipPlayback constructionStartedSound;
@@ -54,6 +44,7 @@ protected:
     void OnShow(ModuleController& module) override;
 
 private:
+    void ShowCosts(const ModuleController& module, const CurrencyInstance& price);
     void UpdateState(ModuleController& module);
     void TryStartConstruction(ModuleController& module);
 };

@@ -100,14 +100,23 @@ void UnlockedModuleInfoPanel::Describe(Fields& fields) {
     fields.Add("bubbleInvoker", bubbleInvoker);
 }
 
-void UnlockedByMainModulePanel::OnShow() {
-    const auto unlocked = UnlockedByMainModule();
-    Owner().SetActive(!unlocked.empty());
-    layout->ShowAll(unlocked);
+void UnlockedByMainModulePanel::OnShow(MainModuleController& generator) {
+    Owner().SetActive(!generator.IsMaxLevel());
+    const int level = generator.Level();
+    const SingleCurrencyInstance now = generator.ResourceConsumptionPerMinute(level);
+    const SingleCurrencyInstance next = generator.ResourceConsumptionPerMinute(level + 1);
+    consumption->Show(Figure{Icon(next.type), UIHelper::PerMinute((next.amount - now.amount).AsFloat(), true, "N0"),
+                             ResourceBubble(&generator.ResourceSkin())});
+    const int cooler = generator.GetCoolingLevel(level + 2) - generator.GetCoolingLevel(level + 1);
+    cooling->Show(Figure{{{.guid = "❄️"}}, Format("+{0}", cooler),
+                         BubbleData::MessageOnly(LocalizableText{"{modules.cooling}"}.Localize())});
+    layout->ShowAll(UnlockedByMainModule());
 }
 
 void UnlockedByMainModulePanel::Describe(Fields& fields) {
     fields.Add("titleText", titleText);
+    fields.Add("consumption", consumption);
+    fields.Add("cooling", cooling);
     fields.Add("layout", layout);
 }
 

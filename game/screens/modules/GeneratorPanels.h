@@ -63,15 +63,17 @@ protected:
     void OnShow(const UnlockedModuleInfo& unlocked) override;
 };
 
-class UnlockedByMainModulePanel : public UIElement<> {
+// What else the next level brings: how much more water it drinks, and how much better it cools.
+class UnlockedByMainModulePanel : public UIElement<MainModuleController> {
 public:
     Handle<Label> titleText;
+    Handle<FigurePanel> consumption, cooling;
     Handle<PanelsGrid<UnlockedModuleInfoPanel>> layout;
 
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow() override;
+    void OnShow(MainModuleController& generator) override;
 };
 
 }  // namespace dawn

@@ -36,9 +36,9 @@ static bool IsVisible(ModuleController& module, const CharacterCard& card) {
 void ModuleManagerPanel::OnShow(ModuleController& module) {
     auto* card = dynamic_cast<CharacterCard*>(module.ManagerInfo().Manager());
     if (!card) return Owner().SetActive(false);
-    picture.LoadImmediate(card->Config().head);
     nameText->SetText(card->Config().name.Localize());
     Merge(card->Level().Stream(), card->StarLevel().Stream()).Subscribe(showing, [this, &module, card] { Update(module, *card); });
+    cardButton->Owner().SetActive(HasScreen(UiElementType::CardInfo));
     cardButton->Clicks().Subscribe(showing, [card] {
         UiManager::Get().ShowUiElement(UiElementType::CardInfo, card, {.force = true});
     });
@@ -47,10 +47,15 @@ void ModuleManagerPanel::OnShow(ModuleController& module) {
 void ModuleManagerPanel::Update(const ModuleController& module, CharacterCard& card) {
     Owner().SetActive(IsVisible(const_cast<ModuleController&>(module), card));
     const bool isUnlocked = card.IsUnlocked();
-    lockedPanel->SetActive(!isUnlocked);
+    picture.loadedColor = isUnlocked ? Color::White() : LockedHeroColor;
+    picture.LoadImmediate(card.Config().head);
+    lockedText->Owner().SetActive(!isUnlocked);
     levelText->Owner().SetActive(isUnlocked);
-    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.Level().Get())}));
-    levelUpgradeAvailable->SetActive(isUnlocked && card.CanLevelUp() && card.ResourcesToLevel().CanSpend());
+    levelText->SetText(LocalizableText{"{modules.shortLevel}"}.Localize({Tokens::Level(card.Level().Get())}));
+    const bool canGrow = isUnlocked && HasScreen(UiElementType::CardInfo);
+    const bool hasLevel = canGrow && card.CanLevelUp() && card.ResourcesToLevel().CanSpend();
+    levelUpgradeAvailable->SetActive(hasLevel);
+    starLevelUpgradeAvailable->SetActive(canGrow && !hasLevel && card.CanStarLevelUp() && card.AdditionalResourcesToLevel().CanSpend());
 
     const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
     const std::string effect = words.GetManagerEffect(card, module.ModuleType());
@@ -65,8 +70,9 @@ void ModuleManagerPanel::Describe(Fields& fields) {
     fields.Add("nameText", nameText);
     fields.Add("levelText", levelText);
     fields.Add("effectText", effectText);
-    fields.Add("lockedPanel", lockedPanel);
+    fields.Add("lockedText", lockedText);
     fields.Add("levelUpgradeAvailable", levelUpgradeAvailable);
+    fields.Add("starLevelUpgradeAvailable", starLevelUpgradeAvailable);
     fields.Add("skillPanel", skillPanel);
     fields.Add("cardButton", cardButton);
 }
@@ -104,28 +110,52 @@ void CardSkillMiniPanel::Describe(Fields& fields) {
     fields.Add("button", button);
 }
 
+static float UsesShare(const CharacterCard& card) {
+    return static_cast<float>(card.VirodaSkillUsages()) / static_cast<float>(card.VirodaSkillUsagesToLevel());
+}
+
 void CardSkillPopup::OnShow(CharacterCard& card) {
     nameText->SetText(card.VirodaSkill().name.Localize());
     icon.LoadImmediate(card.VirodaSkill().icon);
-    levelProgress->SetValue(static_cast<float>(card.VirodaSkillUsages()) / card.VirodaSkillUsagesToLevel());
+    description->SetText(card.VirodaSkillDescription());
+    levelProgress->SetValue(UsesShare(card));
+    card.VirodaSkillLevel().Changes().Subscribe(showing, [this, &card](int level) { FillUp(card, level); });
     card.VirodaSkillLevel().Subscribe(showing, [this, &card] { ShowLevel(card); });
-    card.VirodaSkillUsages().Changes().Subscribe(showing, [this, &card](int uses) {
-        levelProgress->SetValue(static_cast<float>(uses) / card.VirodaSkillUsagesToLevel(), uses > 0);
+    card.VirodaSkillUsages().Changes().Subscribe(showing, [this, &card] {
+        if (levelProgress->Value() < UsesShare(card)) levelProgress->SetValue(UsesShare(card), true);
     });
-    NowAndEvery(0.1, TimeKind::Unscaled).Subscribe(showing, [this, &card] {
-        const auto& timer = card.VirodaSkillCooldownTimer().Get();
-        useButton->SetBlocked(timer != nullptr);
-        cooldownTip->Owner().SetActive(timer != nullptr);
-        if (!timer) return;
+    NowAndEvery(0.1, TimeKind::Unscaled).Subscribe(showing, [this, &card] { ShowTips(card); });
+}
+
+// The reward is his already. It shows when the bar is full.
+void CardSkillPopup::FillUp(CharacterCard& card, int newLevel) {
+    const float seconds = levelProgress->totalAnimationTime * (1 - levelProgress->Value());
+    levelProgress->SetValue(1, true);
+    Frame::Get().After(showing, seconds, [this, &card, newLevel] {
+        card.VirodaSkill().LevelUpData(newLevel - 1).rewardForUp.CreateReward()->OnAfterClaimed(&reward->Owner());
+        levelProgress->SetValue(0);
+        description->SetText(card.VirodaSkillDescription());
+    }, TimeKind::Unscaled);
+}
+
+void CardSkillPopup::ShowTips(const CharacterCard& card) {
+    const auto& timer = card.VirodaSkillCooldownTimer().Get();
+    const SingleCurrencyInstance price = card.VirodaSkillUsePrice();
+    useButton->SetBlocked(timer != nullptr);
+    cooldownTip->Owner().SetActive(timer != nullptr);
+    resourceTip->Owner().SetActive(!timer && !price.CanSpend());
+    if (timer) {
         const LocalizableText tip{"{heroes.rests}"};
         cooldownTip->SetText(tip.Localize({Tokens::Time(UIHelper::FormatTime(timer->TimeLeft(), true))}));
-    });
+    }
 }
 
 void CardSkillPopup::ShowLevel(CharacterCard& card) {
-    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.VirodaSkillLevel() + 1)}));
-    description->SetText(card.VirodaSkillDescription());
+    levelText->SetText(LocalizableText{"{modules.shortLevel}"}.Localize({Tokens::Level(card.VirodaSkillLevel() + 1)}));
+    reward->Show(card.VirodaSkillRewardForLevel().AsRewardInfo());
     const SingleCurrencyInstance price = card.VirodaSkillUsePrice();
+    const IResourceSkin* skin = Skin(price.type);
+    resourceTip->SetText(LocalizableText{"{heroes.needsMore}"}.Localize({Tokens::Name(skin ? skin->Name() : "")}));
     useButton->Show(PriceInfo(price, [this, &card] { UseSkill(card); })
                         .WithHelp()
                         .WithSpendContext(CurrencySpendContext::HeroSkill(card.ID())));
@@ -144,7 +174,9 @@ void CardSkillPopup::Describe(Fields& fields) {
     fields.Add("description", description);
     fields.Add("levelText", levelText);
     fields.Add("levelProgress", levelProgress);
+    fields.Add("reward", reward);
     fields.Add("cooldownTip", cooldownTip);
+    fields.Add("resourceTip", resourceTip);
     fields.Add("useButton", useButton);
     fields.Add("waterSound", waterSound);
     fields.Add("oilSound", oilSound);

@@ -3,11 +3,15 @@
 #include "framework/ui/ProgressBar.h"
 #include "game/cards/CharacterCard.h"
 #include "game/modules/Module.h"
+#include "game/screens/rewards/RewardPanel.h"
 #include "game/ui/PriceButton.h"
 #include "game/ui/ResourcePanels.h"
 
 // The hero who runs a module, and what he can do for it.
 namespace dawn {
+
+// Of somebody who has not come to the city yet.
+constexpr Color LockedHeroColor{0.3f, 0.3f, 0.35f, 1};
 
 // How far his skill is: a tap opens it.
 class CardSkillMiniPanel : public UIElement<CharacterCard> {
@@ -32,7 +36,8 @@ public:
     SpriteLoader picture;
     Handle<Label> nameText, levelText;
     Handle<Label> effectText;            // what he is good for
-    Handle<SceneObject> lockedPanel, levelUpgradeAvailable;
+    Handle<Label> lockedText;
+    Handle<SceneObject> levelUpgradeAvailable, starLevelUpgradeAvailable;
     Handle<CardSkillMiniPanel> skillPanel;
     Handle<Button> cardButton;
 
@@ -51,7 +56,8 @@ public:
     SpriteLoader icon;
     Handle<Label> nameText, description, levelText;
     Handle<ProgressBar> levelProgress;
-    Handle<Label> cooldownTip;
+    Handle<RewardPanel> reward;  // of the next level
+    Handle<Label> cooldownTip, resourceTip;
     Handle<PriceButton> useButton;
     AudioClipPlayback waterSound, oilSound;
 
@@ -62,6 +68,8 @@ protected:
 
 private:
     void ShowLevel(CharacterCard& card);
+    void ShowTips(const CharacterCard& card);
+    void FillUp(CharacterCard& card, int newLevel);
     void UseSkill(CharacterCard& card);
 };
 

@@ -76,7 +76,7 @@ void ModuleScreen_NotBuilt::OnShow(ModuleController& module) {
     underConstructionPanel->Hide(TransitionMode::Force);
     if (isConstructing) underConstructionPanel->Show(&module);
     else constructionPanel->Show(&module);
-    if (dynamic_cast<MainModuleController*>(&module)) unlockedModules->Show();
+    if (auto* generator = dynamic_cast<MainModuleController*>(&module)) unlockedModules->Show(generator);
     else unlockedModules->Hide();
 }
 

@@ -1,11 +1,10 @@
 #include "game/screens/modules/NuancesPanel.h"
 
 #include "framework/localization/Tokens.h"
-#include "framework/localization/UnitWords.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
-#include "game/cards/CharacterCard.h"
 #include "game/modules/Center.h"
+#include "game/screens/modules/ManagerPanel.h"
 #include "game/screens/modules/ResidentsPanels.h"
 #include "game/survivors/Hospital.h"
 
@@ -71,10 +70,14 @@ void DinnerOptionPanel::Describe(Fields& fields) {
 void KitchenNuancesPopup::OnShow(CanteenModuleController& kitchen) {
     const auto& cook = dynamic_cast<const CharacterCard&>(*kitchen.ManagerInfo().Manager());
     const auto& dinners = kitchen.DinnerSettings().table;
-    const int best = dinners.back().managerLevel, level = cook.Level();
+    const int best = dinners.back().managerLevel, level = cook.CurrentLevel();
+    managerPicture.loadedColor = cook.IsUnlocked() ? Color::White() : LockedHeroColor;
     managerPicture.LoadImmediate(cook.Config().head);
-    managerLevelValue->SetText(Format("{0} {1}", level, UnitWords::Current().levelShort));
+    managerLevelValue->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(level)}));
     levelProgress->SetValue(static_cast<float>(level) / static_cast<float>(best));
+    const CurrencyAmounts food = kitchen.ConsumptionProvider().ConsumptionResources(1);
+    const LocalizableText tip{cook.IsUnlocked() ? "{kitchen.mealTakes}" : "{kitchen.noCook}"};
+    tipText->SetText(tip.Localize({Tokens::Amount(food.empty() ? BigNumber::Zero : food.front().amount), Tokens::Name(cook.Config().name.Localize())}));
     for (size_t i = 0; i < dinnerOptions.size(); ++i) {
         if (i >= dinners.size()) {
             dinnerOptions[i]->Hide(TransitionMode::Force);
@@ -89,6 +92,7 @@ void KitchenNuancesPopup::Describe(Fields& fields) {
     fields.Add("managerPicture", managerPicture);
     fields.Add("managerLevelValue", managerLevelValue);
     fields.Add("levelProgress", levelProgress);
+    fields.Add("tipText", tipText);
     fields.Add("dinnerOptions", dinnerOptions, AtLeast(3));
 }
 

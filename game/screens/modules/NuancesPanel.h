@@ -46,6 +46,7 @@ public:
     SpriteLoader managerPicture;
     Handle<Label> managerLevelValue;
     Handle<ProgressBar> levelProgress;  // to the best meal
+    Handle<Label> tipText;              // what a meal takes, or where the cook is
     std::vector<Handle<DinnerOptionPanel>> dinnerOptions;
 
     void Describe(Fields& fields) override;

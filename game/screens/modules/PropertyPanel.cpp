@@ -31,11 +31,12 @@ void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
     const int level = property.Level();
     const std::string name = property.Name(level);
     objectName->SetText(name.empty() ? property.EffectSkin().Name() : name);
-    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(level)}));
+    levelText->SetText(LocalizableText{"{modules.shortLevel}"}.Localize({Tokens::Level(level)}));
     progress->SetValue(property.Progress(), IsShowing());
 
     const bool isLast = property.IsMaxLevel() || (property.IsCappedLevel() && property.Module().IsMaxLevel());
     const bool canUpgrade = !property.IsMaxLevel() && !property.IsCappedLevel();
+    effectDelta->Owner().SetActive(canUpgrade);
     nextUpgradeText->SetText(canUpgrade ? NextUpgrade(property) : "");
     lockedText->Owner().SetActive(!canUpgrade);
     lockedText->SetText(isLast ? LocalizableText{"{modules.best}"}.Localize()

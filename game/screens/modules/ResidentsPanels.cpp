@@ -11,9 +11,9 @@
 
 namespace dawn {
 
-SpriteSource PictureOf(WorkStatus status) {
+SpriteSource PictureOf(WorkStatus status, bool isHydrated) {
     switch (status) {
-        case WorkStatus::Working: return {{.guid = "👷"}};
+        case WorkStatus::Working: return {{.guid = isHydrated ? "💪" : "👷"}};
         case WorkStatus::Pending: return {{.guid = "💤"}};
         case WorkStatus::Protesting: return {{.guid = "😡"}};
         case WorkStatus::Heatstroke: return {{.guid = "🥵"}};
@@ -21,18 +21,16 @@ SpriteSource PictureOf(WorkStatus status) {
     }
 }
 
-static std::string WorkOf(const VirodaAgentController& agent) {
-    const WorkModuleController* work = agent.CurrentWork();
-    return work ? work->WorkerName() : LocalizableText{"{survivors.noWork}"}.Localize();
-}
+static std::string NoWork() { return LocalizableText{"{survivors.noWork}"}.Localize(); }
 
 // ---- a dormitory ----
 
 void RoomerPanel::OnShow(VirodaAgentController& agent) {
     portrait.LoadImmediate(agent.Portrait());
-    agent.WorkStatus().Subscribe(showing, [this, &agent](WorkStatus status) {
-        workStatusIcon.LoadImmediate(PictureOf(status));
-        workModuleText->SetText(WorkOf(agent));
+    Merge(agent.WorkStatus().Stream().AsUnit(), agent.Hydration().HydrationStatus().Changes().AsUnit()).Subscribe(showing, [this, &agent] {
+        const WorkModuleController* work = agent.CurrentWork();
+        workStatusIcon.LoadImmediate(PictureOf(agent.WorkStatus(), agent.Hydration().IsSomehowHydrated()));
+        workModuleText->SetText(work ? work->Name() : NoWork());
     });
     agent.Hydration().HydrationStatus().Subscribe(showing, [this, &agent] { UpdateHydration(agent); });
     drinkButton->Clicks().Subscribe(showing, [this, &agent] { Drink(agent); });
@@ -104,7 +102,7 @@ void PatientPanel::OnShow(VirodaAgentController& agent) {
 
 void PatientPanel::Refresh(const VirodaAgentController& agent, const HospitalModuleController& hospital) {
     const bool isInHospital = agent.Heatstroke().IsInHospital();
-    workerText->SetText(WorkOf(agent));
+    workerText->SetText(agent.CurrentWork() ? agent.CurrentWork()->WorkerName() : NoWork());
     bedIcon.LoadImmediate(isInHospital ? hospital.Visuals().hospitalBedIcon : hospital.Visuals().dormBedIcon);
     const std::string change = UIHelper::PerMinute(hospital.GetHealthDeltaPerMinute(isInHospital), false, "N0");
     healthDeltaText->SetText(UIHelper::FormatColor(change, isInHospital));

@@ -13,8 +13,8 @@ namespace dawn {
 
 class HospitalModuleController;
 
-// What he does at present: 👷 and so on.
-SpriteSource PictureOf(WorkStatus status);
+// What he does at present: 👷, or 💪 after a drink, and so on.
+SpriteSource PictureOf(WorkStatus status, bool isHydrated);
 
 // Somebody who lives in a dormitory. He works twice as fast after a drink.
 class RoomerPanel : public UIElement<VirodaAgentController> {

@@ -7,6 +7,9 @@
 #include "game/modules/MainModule.h"
 #include "game/modules/OtherModules.h"
 #include "game/modules/StorageModules.h"
+#include "game/survivors/Hospital.h"
+#include "game/survivors/Hydration.h"
+#include "game/survivors/VirodaAgent.h"
 
 namespace dawn {
 
@@ -30,7 +33,10 @@ Figures FiguresOf(ModuleController& module) {
     Figures figures;
     if (auto* work = dynamic_cast<WorkModuleController*>(&module)) {
         AddAmounts(figures, "−", work->ConsumptionProvider().CurrentConsumption());
-        AddAmounts(figures, "+", work->ProductionProvider().CurrentProduction(false));
+        // Each cook makes one meal at a time.
+        const bool isKitchen = dynamic_cast<CanteenModuleController*>(work) && !ICenter::IsRoguelite();
+        if (isKitchen) AddAmounts(figures, "+", {{work->ProductionCurrency(), work->Workers().Count()}});
+        else AddAmounts(figures, "+", work->ProductionProvider().CurrentProduction(false));
         if (!dynamic_cast<FoodProductionModuleController*>(work)) {
             work->ActualizeTemporaryProductionTime();
             Add(figures, "⏱️", Seconds(work->TemporaryProductionTime()), "{modules.cycleTime}");
@@ -50,6 +56,14 @@ Figures FiguresOf(ModuleController& module) {
     if (auto* tower = dynamic_cast<WatchtowerModuleController*>(&module)) {
         const IResourceSkin& skin = tower->ResourceSkin();
         figures.push_back({skin.Icon(), BigNumber(tower->SpeedPercent() * 100).ToString() + "%", ResourceBubble(&skin)});
+    }
+    if (auto* hospital = dynamic_cast<HospitalModuleController*>(&module)) {
+        const IResourceSkin& skin = hospital->ResourceSkin();
+        figures.push_back({skin.Icon(), UIHelper::AsFloatPercent(hospital->CureChance(), "F1"), ResourceBubble(&skin)});
+    }
+    if (const auto* drinks = HydrationMechanic::Current(); drinks && dynamic_cast<WaterModuleController*>(&module)) {
+        const int all = ICenter::Current()->Survivors()->Count();
+        Add(figures, "🥤", Format("{0}/{1}", drinks->DrunkAgentsAmount().Get(), all), "{modules.drunk}");
     }
     return figures;
 }
@@ -77,7 +91,7 @@ void StoragePanel::OnShow(ModuleController& module) {
     if (!store) return Owner().SetActive(false);
     store->ResourceChanged().StartWith({}).Subscribe(showing, [this, store] {
         progress->SetValue(store->Ratio(), IsShowing());
-        progressText->SetText(store->Stored().ToString() + "/" + store->Cap().ToString());
+        progressText->SetText(Data(store->StoredCurrency())->DisplayedValue() + "/" + store->Cap().ToString());
     });
 }
 

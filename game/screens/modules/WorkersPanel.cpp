@@ -6,18 +6,19 @@
 #include "framework/ui/Notifications.h"
 #include "game/screens/modules/ResidentsPanels.h"
 #include "game/survivors/AgentsController.h"
+#include "game/survivors/Hydration.h"
 
 namespace dawn {
 
 void WorkerInModulePanel::OnShow(const WorkerInModule& place) {
     const bool isOpen = place.slot->IsAvailable();
     requiredLevel->SetText(isOpen ? "" : LocalizableText{"{modules.level}"}.Localize({Tokens::Level(place.slot->RequiredLevel())}));
-    auto update = [this, isOpen, worker = place.worker] {
-        if (isOpen && worker) icon.LoadImmediate(PictureOf(worker->WorkStatus()));
-        else icon.LoadImmediate({{.guid = isOpen ? "➕" : "🔒"}});
-    };
-    update();
-    if (place.worker) place.worker->WorkStatus().Changes().Subscribe(showing, update);
+    auto* worker = isOpen ? As<VirodaAgentController>(place.worker.Get()) : nullptr;
+    if (!worker) return icon.LoadImmediate({{.guid = isOpen ? "➕" : "🔒"}});
+    Merge(worker->WorkStatus().Stream().AsUnit(), worker->Hydration().HydrationStatus().Changes().AsUnit())
+        .Subscribe(showing, [this, worker] {
+            icon.LoadImmediate(PictureOf(worker->WorkStatus(), worker->Hydration().IsSomehowHydrated()));
+        });
 }
 
 void WorkerInModulePanel::Describe(Fields& fields) {

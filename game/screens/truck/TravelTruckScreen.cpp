@@ -140,14 +140,10 @@ void CenterCompletedScreen::OnShow(CenterController& center) {
     resourceLabel->SetText(resourceText.Localize({Tokens::Resource(marked(endless ? endless->Name() : ""))}));
     loreTitle->SetText(city.titleAfterCompletion.Localize());
     loreDescription->SetText(city.descriptionAfterCompletion.Localize());
-    continueButton->Clicks().Subscribe(showing, [this, next = center.Index() + 1] { Continue(next); });
-}
-
-void CenterCompletedScreen::Continue(int nextCity) {
-    UiManager::Get().HideAllElements();
-    const auto relocate = [nextCity] { VirodaMode::Get()->LoadCenter(nextCity); };
-    if (auto* truck = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) truck->Leave(relocate);
-    else relocate();
+    continueButton->Clicks().Subscribe(showing, [&center] {
+        UiManager::Get().HideAllElements();
+        center.ProcceedCompleting();
+    });
 }
 
 void CenterCompletedScreen::Describe(Fields& fields) {

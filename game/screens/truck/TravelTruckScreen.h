@@ -58,9 +58,6 @@ public:
 
 protected:
     void OnShow(CenterController& center) override;
-
-private:
-    void Continue(int nextCity);
 };
 
 // Over the city, where it has a truck. It says when there are Gears enough.

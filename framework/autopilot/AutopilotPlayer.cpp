@@ -1,0 +1,58 @@
+#include "framework/autopilot/AutopilotPlayer.h"
+
+#include "engine/base/Types.h"
+#include "engine/frame/Frame.h"
+
+namespace dawn {
+
+AutopilotActionResult CounterAutopilotStateDecorator::Perform() {
+    if (++ticksCounter < ticksInterval) return AutopilotActionResult::Fail();
+    ticksCounter = 0;
+    return state->Perform();
+}
+
+std::shared_ptr<IAutopilotState> ActionConfig::CreateState() const {
+    auto state = InnerCreateState();
+    if (ticksInterval <= 1) return state;
+    return std::make_shared<CounterAutopilotStateDecorator>(std::move(state), ticksInterval);
+}
+
+void ActionConfig::Describe(Fields& fields) { fields.Add("ticksInterval", ticksInterval, AtLeast(1)); }
+
+std::vector<std::shared_ptr<IAutopilotState>> AutopilotConfig::CreateStates() const {
+    std::vector<std::shared_ptr<IAutopilotState>> states;
+    for (const auto& action : actions->actions) states.push_back(action->CreateState());
+    return states;
+}
+
+void AutopilotConfig::Describe(Fields& fields) {
+    fields.Add("timeScale", timeScale, AtLeast(0.01f));
+    fields.Add("tickTime", tickTime, AtLeast(0.01f));
+    fields.Add("actions", actions, Required());
+}
+
+void AutopilotPlayer::StartProcessing() {
+    processing.Renew();
+    SetTimeScale(config.TimeScale());
+    for (const auto& state : states) state->Init();
+    Frame::Get().Every(processing, config.TickTime() / config.TimeScale(), [this] { PerformAction(); });
+}
+
+void AutopilotPlayer::PerformAction() {
+    for (const auto& state : states) {
+        if (state->Perform()) return;
+    }
+}
+
+void AutopilotPlayer::StopProcessing() {
+    SetTimeScale(1);
+    for (const auto& state : states) state->Stop();
+    processing.End();
+}
+
+void RegisterAutopilot(Types& types) {
+    types.Add<AutopilotActionsConfig>();
+    types.Add<AutopilotConfig>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,107 @@
+#include "engine/canvas/Canvas.h"
+#include "framework/camera/CameraController.h"
+#include "framework/presentation/EffectsManager.h"
+#include "game/app/tests/CityTest.h"
+#include "game/effects/city/ModuleBadges.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/ModuleBehaviour.h"
+
+namespace dawn {
+
+class CityEffectsTest : public CityTest {
+protected:
+    // A finger moves over the city, and stays there for as long as the test likes.
+    static constexpr Vector2 Ground{540, 1300};
+    void Swipe() {
+        Input::Get().PointerDown(Ground);
+        Pass(0.1);
+        Input::Get().PointerMove(Ground + Vector2{60, 0});
+    }
+    void LetGo() { Input::Get().PointerUp(Ground + Vector2{60, 0}); }
+
+    ModuleInfoEffectHandler& BadgeOf(RefContext place) {
+        // The one that hangs where the module's roof is seen.
+        const auto* camera = ServicesRegistry::Get<ICameraController>();
+        const Vector2 roof = camera->Camera().WorldToScreen(Module(place).InScene()->Roof().Position()).XY();
+        Pass(0.1);
+        Screen::Get().UpdateLayout();
+        const auto all = EffectsManager::Get().ScreenSpaceEffectsRoot()->GetAllHereAndBelow<ModuleInfoEffectHandler>(true);
+        return **std::ranges::min_element(all, {}, [&](ModuleInfoEffectHandler* badge) {
+            return Distance(Screen::Get().ToPixel(badge->Owner().Position().XY()), roof);
+        });
+    }
+    static std::string SignOf(const ModuleInfoEffectHandler& badge) {
+        std::string signs;
+        for (const auto& sign : {badge.upgradeIcon, badge.newIcon, badge.managerIcon}) {
+            if (sign->IsActive()) signs += sign->Name();
+        }
+        return signs;
+    }
+};
+
+TEST_F(CityEffectsTest, BadgesShowWhileThePlayerMovesOverTheCityAndAMomentLonger) {
+    const ModuleInfoEffectHandler& badge = BadgeOf(RefContext::Module_Room_1);
+    EXPECT_EQ(badge.text->Text(), "lvl 1");
+    EXPECT_EQ(badge.canvasGroup->alpha, 0);
+    Swipe();
+    Pass(0.6);
+    EXPECT_EQ(badge.canvasGroup->alpha, 1);
+    LetGo();
+    Pass(1.9);
+    EXPECT_EQ(badge.canvasGroup->alpha, 1);
+    Pass(0.7);
+    EXPECT_EQ(badge.canvasGroup->alpha, 0);
+}
+
+TEST_F(CityEffectsTest, ABadgeFollowsItsModule) {
+    ModuleController& greenhouse = Module(RefContext::Module_Food);
+    const ModuleInfoEffectHandler& badge = BadgeOf(RefContext::Module_Food);
+    EXPECT_FALSE(badge.canvas->IsActive()) << "there is nothing yet";
+
+    Give(Currency::CenterResource1, 1000);
+    ASSERT_EQ(greenhouse.TryStartConstruction(), ConstructionResult::ConstructionStarted);
+    const float half = greenhouse.ConstructionTime() / 2;
+    Pass(half);
+    EXPECT_TRUE(badge.constructionProgress->Owner().IsActive());
+    EXPECT_NEAR(badge.constructionProgress->Shown(), 0.5f, 0.05f);
+    EXPECT_NE(badge.constructionTimeLeft->Text(), "");
+    Pass(half + 1);
+    EXPECT_TRUE(badge.canvas->IsActive());
+    EXPECT_FALSE(badge.constructionProgress->Owner().IsActive());
+    EXPECT_EQ(SignOf(badge), "New");
+
+    // What the player can do next counts more than what is new.
+    ModulePropertyController& first = *greenhouse.Property0();
+    while (!first.IsCappedLevel()) first.Upgrade();
+    Data(Currency::CenterResource1)->Spend(Data(Currency::CenterResource1)->Amount(), CurrencySpendContext::Ignore());
+    EXPECT_EQ(SignOf(badge), "New");
+    greenhouse.ConstructionCost().Grant();
+    EXPECT_EQ(SignOf(badge), "Upgrade");
+}
+
+TEST_F(CityEffectsTest, TheGeneratorWarnsWhenItsWaterRunsOut) {
+    auto* warning = EffectsManager::Get().ScreenSpaceEffectsRoot()->GetHereOrBelow<MainModuleWarningEffectHandler>(true);
+    MainModuleController::Current()->SetActive(true);
+    const BigNumber perMinute = MainModuleController::Current()->ConsumptionPerMinute()[0].amount;
+    ICurrencyData& water = *Data(Currency::Water);
+    water.Add(perMinute * 100);
+    EXPECT_FALSE(warning->canvas->IsActive());
+    water.Spend(water.Amount() - perMinute * 3, CurrencySpendContext::Ignore());
+    EXPECT_TRUE(warning->canvas->IsActive());
+    EXPECT_EQ(warning->timeLeft->Text(), "3m");
+}
+
+TEST_F(CityEffectsTest, TheCameraIsAsNearAsBeforeWhenAModuleIsLeft) {
+    auto& zoom = ServicesRegistry::Get<ICameraController>()->Zoom();
+    for (const float players : {zoom.CurrentZoom(), 70.0f}) {
+        zoom.SetZoom(players);
+        Tap("Dormitory");
+        Pass(1);
+        EXPECT_LT(zoom.CurrentZoom(), players);
+        Tap("close");
+        Pass(1);
+        EXPECT_NEAR(zoom.CurrentZoom(), players, 0.01f);
+    }
+}
+
+}  // namespace dawn

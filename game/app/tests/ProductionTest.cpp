@@ -1,0 +1,49 @@
+#include "game/app/tests/CityTest.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/Production.h"
+#include "game/modules/StorageModules.h"
+#include "game/survivors/AgentsController.h"
+
+namespace dawn {
+
+class ProductionTest : public CityTest {
+protected:
+    ProductionTest() {
+        for (ModuleController* module : ICenter::Current()->Modules()) module->SetLevel(2);
+        Give(Currency::CenterResource1, 100);
+        MainModuleController::Current()->SetActive(true);
+        Pass(1);
+    }
+    static float Amount(Currency currency) { return Data(currency)->Amount()->AsFloat(); }
+};
+
+TEST_F(ProductionTest, ACycleTakesAndPaysWhatIsPromised) {
+    for (RefContext place : {RefContext::Module_Resource_1, RefContext::Module_Resource_2, RefContext::Module_Water, RefContext::Module_Oil}) {
+        auto& hall = dynamic_cast<ProductionModuleController&>(Module(place));
+        SCOPED_TRACE(hall.Name());
+        hall.Properties()[0]->Upgrade();
+        while (AgentsController::Current()->TryToAssignTo(hall)) {}
+        const int workers = hall.Workers().Count();
+        ASSERT_GT(workers, 0);
+        const float minutes = hall.ProductionTime() / 60;
+        const Currency made = hall.ProductionCurrency();
+        const float promised = ProductionController::Current()->GetResource(made).Production().AsFloat() * minutes / static_cast<float>(workers);
+        const float reported = Income(made).income.AsFloat() * hall.ProductionTime() / static_cast<float>(workers);
+
+        const CurrencyAmounts inputs = hall.ConsumptionProvider().ConsumptionPerMinute();
+        std::vector<float> before;
+        for (const auto& input : inputs) before.push_back(Amount(input.type));
+        ASSERT_TRUE(hall.ConsumeResources());
+        for (size_t i = 0; i < inputs.size(); ++i) {
+            EXPECT_NEAR(before[i] - Amount(inputs[i].type), inputs[i].amount.AsFloat() * minutes / static_cast<float>(workers), 0.01f);
+        }
+        const float stored = Amount(made);
+        hall.ProduceResources();
+        EXPECT_GT(promised, 0);
+        EXPECT_NEAR(Amount(made) - stored, promised, 0.01f);
+        EXPECT_NEAR(reported, promised, 0.01f);
+        while (hall.Workers().Count() > 0) AgentsController::Current()->TryToResignFrom(hall);
+    }
+}
+
+}  // namespace dawn

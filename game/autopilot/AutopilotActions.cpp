@@ -1,0 +1,156 @@
+#include "game/autopilot/AutopilotActions.h"
+
+#include "engine/random/Random.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/modules/ConstructionController.h"
+#include "game/modules/LivingModule.h"
+#include "game/modules/ModuleProperty.h"
+#include "game/modules/WorkModule.h"
+#include "game/quests/CityQuests.h"
+#include "game/survivors/AgentsController.h"
+#include "game/survivors/Hydration.h"
+
+namespace dawn {
+
+using Result = AutopilotActionResult;
+
+// ---- survivors ----
+
+Result AssignWorkerAction::Perform() {
+    if (!module.IsBuilt()) return Result::Fail();
+    const int workers = module.Workers().Count();
+    const bool hasChain = chain == ActionsChain::On;
+    if (workers < module.AvailableWorkSlots()) {
+        if (AgentsController::Current()->TryToAssignTo(module)) return Result::Success();
+        return hasChain ? IncreasePopulationAction().Perform() : Result::Fail();
+    }
+    if (!hasChain) return Result::Fail();
+    if (workers >= module.WorkSlots().Count()) return UpgradePropertyAction(module, 0, chain).Perform();
+    const ICharacterCard* manager = module.ManagerInfo().Manager();
+    CharacterCard* card = manager ? ServicesRegistry::Get<ICardCollection>()->GetCard(manager->ID()) : nullptr;
+    return card ? UpgradeHeroLevelAction(*card).Perform() : Result::Fail();
+}
+
+Result IncreasePopulationAction::Perform() {
+    constexpr int FewOccupants = 3;
+    const AgentsController& agents = *AgentsController::Current();
+    if (agents.Count() < agents.MaxAgents()) return Result::Fail();
+    std::vector<LivingModuleController*> rooms;
+    for (ModuleController* module : ICenter::Current()->Modules()) {
+        if (auto* room = dynamic_cast<LivingModuleController*>(module)) rooms.push_back(room);
+    }
+    const auto unbuilt = std::ranges::find_if(rooms, [](const auto* room) { return !room->IsBuilt(); });
+    if (unbuilt != rooms.end() && UpgradeModuleAction(**unbuilt, ActionsChain::On).Perform()) return Result::Success();
+    for (auto room = rooms.begin(); room != unbuilt; ++room) {
+        if ((*room)->OccupantSlots() > FewOccupants) continue;
+        if (UpgradePropertyAction(**room, 0, ActionsChain::On).Perform()) return Result::Success();
+    }
+    return Result::Fail();
+}
+
+Result HydrateAgentAction::Perform() {
+    static int skippedTacts = 0;  // of the whole run
+    if (skippedTacts > 0) {
+        --skippedTacts;
+        return Result::Fail();
+    }
+    HydrationMechanic* water = HydrationMechanic::Current();
+    if (!water) return Result::Fail();
+    if (Data(Currency::Water)->Amount() < water->FullDrinkVolume()) {
+        skippedTacts = noWaterTacts;
+        return Result::Fail();
+    }
+    for (const auto& agent : AgentsController::Current()->Agents().Items()) {
+        if (water->TryHydrate(*agent, HydrationPlacement::DormBubble)) return Result::Success();
+    }
+    skippedTacts = allHydratedTacts;
+    return Result::Fail();
+}
+
+// ---- modules ----
+
+Result UpgradeModuleAction::Perform() {
+    ModuleController* next = &module;
+    while (true) {
+        if (next->IsConstructing()) return Result::Fail();
+        if (chain == ActionsChain::On && next->IsBuilt() && !next->Properties().empty() && !next->CanBeUpgraded()) {
+            return UpgradePropertyAction(*next, 0, ActionsChain::Off).Perform();
+        }
+        if (next->CanStartConstruction(false)) return {next->TryStartConstruction() == ConstructionResult::ConstructionStarted};
+        if (chain == ActionsChain::Off || next->IsMaxLevel() || !next->NextLevel().HasRequirement()) return Result::Fail();
+        const int requiredLevel = next->NextLevel().level;
+        next = ICenter::Current()->FindModule(next->NextLevel().requirement);
+        if (!next || next->Level() >= requiredLevel) return Result::Fail();
+    }
+}
+
+Result UpgradePropertyAction::Perform() {
+    if (module.IsBuilt()) {
+        if (propertyIndex >= static_cast<int>(module.Properties().size())) return Result::Fail();
+        ModulePropertyController& property = *module.Properties()[static_cast<size_t>(propertyIndex)];
+        if (property.IsMaxLevel()) return Result::Fail();
+        if (!property.IsCappedLevel()) {
+            if (!property.UpgradeCost().TrySpend(CurrencySpendContext::Ignore())) return Result::Fail();
+            property.Upgrade();
+            return Result::Success();
+        }
+    }
+    return chain == ActionsChain::On ? UpgradeModuleAction(module, chain).Perform() : Result::Fail();
+}
+
+// A ticket needs something to be spent on; without that, the next kind has its turn.
+Result UseInventoryItemAction::Perform() {
+    for (const Currency id : ids) {
+        if (!IsConstructionTicket(id) || Data(id)->Amount() < BigNumber::One) continue;
+        std::vector<ModuleController*> constructing;
+        for (const auto& module : ConstructionController::Get().ModulesConstructing()) {
+            if (module && module->IsConstructing()) constructing.push_back(module.Get());
+        }
+        if (constructing.empty()) continue;
+        const int chosen = Random::Engine().Int(0, static_cast<int>(constructing.size()));
+        constructing[static_cast<size_t>(chosen)]->TryUseConstructionTicket(id);
+        return Result::Success();
+    }
+    return Result::Fail();
+}
+
+// ---- heroes ----
+
+Result UpgradeHeroLevelAction::Perform() {
+    if (!card.IsUnlocked()) return Result::Fail();
+    if (card.CanLevelUp()) {
+        if (!card.ResourcesToLevel().TrySpend(CurrencySpendContext::Ignore())) return Result::Fail();
+        card.LevelUp();
+        return Result::Success();
+    }
+    if (!card.CanStarLevelUp()) return Result::Fail();
+    card.StarLevelUp();
+    return Result::Success();
+}
+
+Result UseHeroSkillAction::Perform() {
+    if (!card.IsWorking() || card.VirodaSkillCooldownTimer().Get()) return Result::Fail();
+    if (!card.VirodaSkillUsePrice().TrySpend(CurrencySpendContext::Ignore())) return Result::Fail();
+    card.UseSkill();
+    return Result::Success();
+}
+
+// ---- quests ----
+
+std::unique_ptr<IAutopilotAction> FromQuest(const Quest& quest) {
+    const auto* about = dynamic_cast<const ModuleQuestInfo*>(&quest.Info());
+    ModuleController* module = about ? about->Module() : nullptr;
+    if (module && dynamic_cast<const ModuleLevelQuestInfo*>(about)) {
+        return std::make_unique<UpgradeModuleAction>(*module, ActionsChain::On);
+    }
+    if (const auto* equipment = dynamic_cast<const ModulePropertyLevelQuestInfo*>(about); module && equipment) {
+        return std::make_unique<UpgradePropertyAction>(*module, equipment->propertyIndex, ActionsChain::On);
+    }
+    auto* work = dynamic_cast<WorkModuleController*>(module);
+    if (work && dynamic_cast<const AssignWorkersQuestInfo*>(about)) {
+        return std::make_unique<AssignWorkerAction>(*work, ActionsChain::On);
+    }
+    return std::make_unique<SkipAutopilotAction>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/autopilot/AutopilotPlayer.h"
+#include "game/resources/Currency.h"
+
+// What the automated player does. Success means that the game has changed. An action with a chain tries, when something
+// else is missing, to get that instead: a free survivor, a better tool, another module's level.
+namespace dawn {
+
+class CharacterCard;
+class ModuleController;
+class Quest;
+class WorkModuleController;
+
+enum class ActionsChain { Off, On };
+
+class AssignWorkerAction : public IAutopilotAction {
+public:
+    AssignWorkerAction(WorkModuleController& module, ActionsChain chain) : module(module), chain(chain) {}
+    AutopilotActionResult Perform() override;
+
+private:
+    WorkModuleController& module;
+    const ActionsChain chain;
+};
+
+// More beds, once all are taken.
+class IncreasePopulationAction : public IAutopilotAction {
+public:
+    AutopilotActionResult Perform() override;
+};
+
+class UpgradeModuleAction : public IAutopilotAction {
+public:
+    UpgradeModuleAction(ModuleController& module, ActionsChain chain) : module(module), chain(chain) {}
+    AutopilotActionResult Perform() override;
+
+private:
+    ModuleController& module;
+    const ActionsChain chain;
+};
+
+class UpgradePropertyAction : public IAutopilotAction {
+public:
+    UpgradePropertyAction(ModuleController& module, int propertyIndex, ActionsChain chain)
+        : module(module), propertyIndex(propertyIndex), chain(chain) {}
+    AutopilotActionResult Perform() override;
+
+private:
+    ModuleController& module;
+    const int propertyIndex;
+    const ActionsChain chain;
+};
+
+// His level, or his stars where those hold it down.
+class UpgradeHeroLevelAction : public IAutopilotAction {
+public:
+    explicit UpgradeHeroLevelAction(CharacterCard& card) : card(card) {}
+    AutopilotActionResult Perform() override;
+
+private:
+    CharacterCard& card;
+};
+
+class UseHeroSkillAction : public IAutopilotAction {
+public:
+    explicit UseHeroSkillAction(CharacterCard& card) : card(card) {}
+    AutopilotActionResult Perform() override;
+
+private:
+    CharacterCard& card;
+};
+
+// The first survivor who is thirsty. After an attempt in vain it rests for a while, whoever asks.
+class HydrateAgentAction : public IAutopilotAction {
+public:
+    static constexpr int allHydratedTacts = 30, noWaterTacts = 10;
+    AutopilotActionResult Perform() override;
+};
+
+// Construction tickets, on any module under construction.
+class UseInventoryItemAction : public IAutopilotAction {
+public:
+    explicit UseInventoryItemAction(std::vector<Currency> ids) : ids(std::move(ids)) {}
+    AutopilotActionResult Perform() override;
+
+private:
+    const std::vector<Currency> ids;
+};
+
+class SkipAutopilotAction : public IAutopilotAction {
+public:
+    AutopilotActionResult Perform() override { return AutopilotActionResult::Fail(); }
+};
+
+// What brings that quest nearer to its end.
+std::unique_ptr<IAutopilotAction> FromQuest(const Quest& quest);
+
+}  // namespace dawn

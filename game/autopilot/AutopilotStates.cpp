@@ -1,0 +1,266 @@
+#include "engine/base/Types.h"
+#include "framework/entities/EntityReferences.h"
+#include "game/autopilot/AutopilotActions.h"
+#include "game/autopilot/VarnhollowAutopilot.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/city/CenterController.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/WorkModule.h"
+#include "game/quests/QuestsController.h"
+#include "game/truck/TravelTruck.h"
+
+// What the automated player may have in its list, and how each of them decides what to try.
+namespace dawn {
+
+namespace {
+
+using Result = AutopilotActionResult;
+
+template <class Items, class Try>
+Result FirstSuccess(const Items& items, Try&& tryOne) {
+    for (const auto& item : items) {
+        if (tryOne(*item)) return Result::Success();
+    }
+    return Result::Fail();
+}
+
+std::vector<Handle<ModuleController>> FindModules(const std::vector<RefContext>& places) {
+    std::vector<Handle<ModuleController>> found;
+    for (const RefContext place : places) {
+        if (ModuleController* module = ICenter::Current()->FindModule(place)) found.push_back(module);
+    }
+    return found;
+}
+
+std::vector<CharacterCard*> ManagersOf(const std::vector<Handle<ModuleController>>& modules) {
+    std::vector<CharacterCard*> managers;
+    for (const auto& module : modules) {
+        const ICharacterCard* manager = module->ManagerInfo().Manager();
+        if (manager) managers.push_back(ServicesRegistry::Get<ICardCollection>()->GetCard(manager->ID()));
+    }
+    return managers;
+}
+
+// ---- quests ----
+
+class ClaimQuestAutopilotState : public IAutopilotState {
+    Result Perform() override {
+        auto* city = QuestsController::Current();
+        if (!city) return Result::Fail();
+        for (int slot = QuestSystem::MaxActiveQuests - 1; slot >= 0; --slot) {
+            const auto quest = city->Quests().GetMostPriorityQuest(slot);
+            if (!quest || quest->State() != QuestState::AwaitingForClaim) continue;
+            quest->Claim();
+            return Result::Success();
+        }
+        return Result::Fail();
+    }
+};
+
+class CompleteQuestsAutopilotState : public IAutopilotState {
+    Result Perform() override {
+        auto* city = QuestsController::Current();
+        if (!city) return Result::Fail();
+        Quests taken;
+        for (int slot = 0; slot < QuestSystem::MaxActiveQuests; ++slot) {
+            const auto quest = city->Quests().GetMostPriorityQuest(slot, taken);
+            if (!quest) continue;
+            taken.push_back(quest);
+            if (quest->State() == QuestState::Active && FromQuest(*quest)->Perform()) return Result::Success();
+        }
+        return Result::Fail();
+    }
+};
+
+// ---- modules ----
+
+class ModulesAutopilotState : public IAutopilotState {
+public:
+    explicit ModulesAutopilotState(std::vector<RefContext> places) : places(std::move(places)) {}
+    void Init() override { modules = FindModules(places); }
+
+protected:
+    const std::vector<RefContext> places;
+    std::vector<Handle<ModuleController>> modules;
+};
+
+class UpgradeModuleAutopilotState : public ModulesAutopilotState {
+    using ModulesAutopilotState::ModulesAutopilotState;
+    Result Perform() override {
+        return FirstSuccess(modules, [](ModuleController& module) { return UpgradeModuleAction(module, ActionsChain::Off).Perform(); });
+    }
+};
+
+class UpgradePropertyAutopilotState : public ModulesAutopilotState {
+public:
+    UpgradePropertyAutopilotState(std::vector<RefContext> places, int index) : ModulesAutopilotState(std::move(places)), index(index) {}
+
+private:
+    Result Perform() override {
+        return FirstSuccess(modules, [this](ModuleController& module) {
+            return UpgradePropertyAction(module, index, ActionsChain::Off).Perform();
+        });
+    }
+    const int index;
+};
+
+// Each module gets one worker before any gets more.
+class AssignWorkerAutopilotState : public ModulesAutopilotState {
+    using ModulesAutopilotState::ModulesAutopilotState;
+    Result Perform() override {
+        for (const bool isFirstWorker : {true, false}) {
+            const auto assign = [isFirstWorker](ModuleController& module) {
+                auto* work = dynamic_cast<WorkModuleController*>(&module);
+                if (!work || (isFirstWorker && work->Workers().Count() > 0)) return Result::Fail();
+                return AssignWorkerAction(*work, ActionsChain::Off).Perform();
+            };
+            if (FirstSuccess(modules, assign)) return Result::Success();
+        }
+        return Result::Fail();
+    }
+};
+
+// Nobody else turns it on: the scenario that asks a person to do it is skipped.
+class RunGeneratorAutopilotState : public IAutopilotState {
+    Result Perform() override {
+        auto* generator = MainModuleController::Current();
+        if (!generator || generator->Active()) return Result::Fail();
+        const ICurrencyData* fuel = Data(generator->ConsumedCurrency());
+        const BigNumber forSomeHours = generator->GetResourceConsumption(generator->Level()).amount * 6;
+        if (!fuel || fuel->Amount() < forSomeHours) return Result::Fail();
+        generator->SetActive(true);
+        return Result::Success();
+    }
+};
+
+// ---- survivors, heroes, the truck ----
+
+class HydrateAgentAutopilotState : public IAutopilotState {
+    Result Perform() override { return HydrateAgentAction().Perform(); }
+};
+
+class UseInventoryItemAutopilotState : public IAutopilotState {
+public:
+    explicit UseInventoryItemAutopilotState(std::vector<Currency> items) : items(std::move(items)) {}
+
+private:
+    Result Perform() override { return UseInventoryItemAction(items).Perform(); }
+    const std::vector<Currency> items;
+};
+
+class UseHeroSkillAutopilotState : public ModulesAutopilotState {
+    using ModulesAutopilotState::ModulesAutopilotState;
+    Result Perform() override {
+        return FirstSuccess(ManagersOf(modules), [](CharacterCard& card) { return UseHeroSkillAction(card).Perform(); });
+    }
+};
+
+// Those who manage a module of the city come first, then everybody else whom the player can have.
+class UpgradeHeroAutopilotState : public IAutopilotState {
+    void Init() override {
+        std::vector<RefContext> places;
+        for (const ModuleController* module : ICenter::Current()->Modules()) places.push_back(module->RefContext());
+        cards = ManagersOf(FindModules(places));
+    }
+    Result Perform() override {
+        auto& collection = *ServicesRegistry::Get<ICardCollection>();
+        for (const CardID id : collection.AvailableToRoll()) {
+            CharacterCard* card = collection.GetCard(id);
+            if (card && std::ranges::find(cards, card) == cards.end()) cards.push_back(card);
+        }
+        return FirstSuccess(cards, [](CharacterCard& card) { return UpgradeHeroLevelAction(card).Perform(); });
+    }
+    std::vector<CharacterCard*> cards;
+};
+
+class UpgradeTruckAutopilotState : public IAutopilotState {
+    Result Perform() override {
+        auto* truck = CenterTravelTruckController::Current();
+        if (!truck || !truck->CanUpgrade()) return Result::Fail();
+        Data(Currency::Gears)->Spend(truck->NextUpgradeCost(), CurrencySpendContext::Ignore());
+        truck->Upgrade();
+        truck->OnAfterUpgrade();
+        return Result::Success();
+    }
+};
+
+class RelocateAutopilotState : public IAutopilotState {
+    Result Perform() override {
+        const auto* truck = CenterTravelTruckController::Current();
+        VirodaMode* cities = VirodaMode::Get();
+        auto* city = cities ? dynamic_cast<CenterController*>(cities->CurrentCenter()) : nullptr;
+        if (!truck || !city || !truck->IsFinalLevel() || city->Number() >= cities->RealCitiesAmount()) return Result::Fail();
+        cities->CompleteCurrentCenter();
+        city->ProcceedCompleting();
+        return Result::Success();
+    }
+};
+
+// ---- their entries in content ----
+
+template <class State>
+struct SimpleActionConfig : ActionConfig {
+    std::shared_ptr<IAutopilotState> InnerCreateState() const override { return std::make_shared<State>(); }
+};
+
+template <class State>
+struct ModulesActionConfig : ActionConfig {
+    std::vector<RefContext> modules;
+    std::shared_ptr<IAutopilotState> InnerCreateState() const override { return std::make_shared<State>(modules); }
+    void Describe(Fields& fields) override {
+        ActionConfig::Describe(fields);
+        fields.Add("modules", modules, AtLeast(1));
+    }
+};
+
+}  // namespace
+
+struct ClaimQuest : SimpleActionConfig<ClaimQuestAutopilotState> {};
+struct CompleteQuests : SimpleActionConfig<CompleteQuestsAutopilotState> {};
+struct HydrateAgent : SimpleActionConfig<HydrateAgentAutopilotState> {};
+struct Relocate : SimpleActionConfig<RelocateAutopilotState> {};
+struct RunGenerator : SimpleActionConfig<RunGeneratorAutopilotState> {};
+struct UpgradeHero : SimpleActionConfig<UpgradeHeroAutopilotState> {};
+struct UpgradeTruck : SimpleActionConfig<UpgradeTruckAutopilotState> {};
+struct AssignWorker : ModulesActionConfig<AssignWorkerAutopilotState> {};
+struct UpgradeModule : ModulesActionConfig<UpgradeModuleAutopilotState> {};
+struct UseHeroSkill : ModulesActionConfig<UseHeroSkillAutopilotState> {};
+
+struct UpgradeProperty : ModulesActionConfig<UpgradeModuleAutopilotState> {
+    int number = 1;  // from 1
+    std::shared_ptr<IAutopilotState> InnerCreateState() const override {
+        return std::make_shared<UpgradePropertyAutopilotState>(modules, number - 1);
+    }
+    void Describe(Fields& fields) override {
+        ModulesActionConfig::Describe(fields);
+        fields.Add("number", number, AtLeast(1));
+    }
+};
+
+struct UseInventoryItem : ActionConfig {
+    std::vector<Currency> items;
+    std::shared_ptr<IAutopilotState> InnerCreateState() const override {
+        return std::make_shared<UseInventoryItemAutopilotState>(items);
+    }
+    void Describe(Fields& fields) override {
+        ActionConfig::Describe(fields);
+        fields.Add("items", items, AtLeast(1));
+    }
+};
+
+void RegisterGameAutopilot(Types& types) {
+    types.Add<AssignWorker>();
+    types.Add<ClaimQuest>();
+    types.Add<CompleteQuests>();
+    types.Add<HydrateAgent>();
+    types.Add<Relocate>();
+    types.Add<RunGenerator>();
+    types.Add<UpgradeHero>();
+    types.Add<UpgradeModule>();
+    types.Add<UpgradeProperty>();
+    types.Add<UpgradeTruck>();
+    types.Add<UseHeroSkill>();
+    types.Add<UseInventoryItem>();
+}
+
+}  // namespace dawn

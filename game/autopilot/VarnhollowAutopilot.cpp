@@ -1,0 +1,66 @@
+#include "game/autopilot/VarnhollowAutopilot.h"
+
+#include "framework/core/MessageService.h"
+#include "framework/time/TimeSystem.h"
+#include "framework/ui/UiManager.h"
+#include "game/modes/GameMode.h"
+#include "game/modules/Center.h"
+#include "game/screens/city/WelcomeBackScreen.h"
+#include "game/screens/truck/TravelTruckScreen.h"
+
+namespace dawn {
+
+void VarnhollowAutopilot::Start() {
+    started.Renew();
+    ServicesRegistry::Register<IAutoPilot>(started, *this);
+    Message::Receive<LoadGameModeMessage>().Subscribe(started, [this] {
+        if (ICenter::Current()) StartProcessing();
+    });
+    Message::Receive<GameModeUnloadStarted>().Subscribe(started, [this] { StopProcessing(); });
+}
+
+void VarnhollowAutopilot::Stop() {
+    StopProcessing();
+    started.End();
+}
+
+void VarnhollowAutopilot::SetTimeScale(float scale) { TimeScale::SetTimeScale(scale); }
+
+void VarnhollowAutopilot::StartProcessing() {
+    AutopilotPlayer::StartProcessing();
+    inCity.Renew();
+    HandleRedundantScreens();
+    Message::Receive<CenterCompletedMessage>().Subscribe(inCity, [this] { AutopilotPlayer::StopProcessing(); });
+}
+
+void VarnhollowAutopilot::StopProcessing() {
+    AutopilotPlayer::StopProcessing();
+    inCity.End();
+}
+
+// Those that would wait for a tap, shortly after they have opened.
+void VarnhollowAutopilot::HandleRedundantScreens() {
+    UiManager::Get().OnAfterShow().Subscribe(inCity, [this](const Handle<UIElementBase>& shown) {
+        Frame::Get().AfterFrames(inCity, 10, [this, shown] {
+            if (shown && shown->IsShowing()) Dismiss(*shown);
+        });
+    });
+}
+
+void VarnhollowAutopilot::Dismiss(UIElementBase& element) {
+    if (auto* welcome = dynamic_cast<WelcomeBackScreen*>(&element)) return welcome->Continue();
+    if (auto* completed = dynamic_cast<CenterCompletedScreen*>(&element)) return completed->continueButton->Click();
+    switch (element.Type()) {
+        case UiElementType::Rate:
+        case UiElementType::BattleMapScreen:
+        case UiElementType::EventX2OfferPopup:
+        case UiElementType::OfferCarousel:
+        case UiElementType::ChestOpenScreen:
+        case UiElementType::InAppOfferPopup:
+        case UiElementType::StashVirodaPopup:
+        case UiElementType::ChainOfOffersPopup: return element.Hide(TransitionMode::OpenOrClose);
+        default: break;
+    }
+}
+
+}  // namespace dawn

@@ -1,0 +1,92 @@
+#include "game/autopilot/VarnhollowAutopilot.h"
+
+#include "game/app/tests/CityTest.h"
+#include "game/autopilot/AutopilotActions.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/ConstructionController.h"
+#include "game/modules/ModuleProperty.h"
+#include "game/modules/WorkModule.h"
+#include "game/quests/QuestsController.h"
+#include "game/survivors/AgentsController.h"
+
+namespace dawn {
+
+class AutopilotActionsTest : public CityTest {
+protected:
+    static WorkModuleController& Scrapyard() { return dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_1)); }
+};
+
+TEST_F(AutopilotActionsTest, WhatIsMissingIsDoneFirst) {
+    Give(Currency::CenterResource1, 1e6);
+    Give(Currency::CenterResource2, 1e6);
+    // The hospital needs a better generator, and that better equipment.
+    UpgradeModuleAction hospital(Module(RefContext::Module_Hospital), ActionsChain::On);
+    ModuleController& generator = Module(RefContext::Module_Main);
+    EXPECT_FALSE(UpgradeModuleAction(Module(RefContext::Module_Hospital), ActionsChain::Off).Perform());
+    for (int level = 2; !generator.CanBeUpgraded(); ++level) {
+        ASSERT_TRUE(hospital.Perform());
+        EXPECT_EQ(generator.Property0()->Level(), level);
+    }
+    EXPECT_TRUE(hospital.Perform());
+    EXPECT_TRUE(generator.IsConstructing());
+    EXPECT_FALSE(hospital.Perform()) << "it has to wait";
+}
+
+TEST_F(AutopilotActionsTest, WorkersComeFromNewBedsWhenNobodyIsFree) {
+    Give(Currency::CenterResource1, 1e6);
+    while (AgentsController::Current()->TryToAssignTo(Scrapyard())) {}
+    Scrapyard().SetLevel(2);
+    while (!Scrapyard().Property0()->IsCappedLevel()) Scrapyard().Property0()->Upgrade();
+    Pass(60);
+    while (AgentsController::Current()->TryToAssignTo(Scrapyard())) {}
+    auto& well = dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Water));
+    while (AgentsController::Current()->TryToAssignTo(well)) {}
+    while (!well.IsAssignAvailable()) well.Property0()->Upgrade();
+    ASSERT_EQ(AgentsController::Current()->Count(), AgentsController::Current()->MaxAgents());
+    EXPECT_FALSE(AssignWorkerAction(well, ActionsChain::Off).Perform());
+    EXPECT_TRUE(AssignWorkerAction(well, ActionsChain::On).Perform());
+    EXPECT_TRUE(Module(RefContext::Module_Room_2).IsConstructing());
+}
+
+TEST_F(AutopilotActionsTest, ATicketWaitsForAConstruction) {
+    UseInventoryItemAction tickets({Currency::ConstructionTicketsBig, Currency::ConstructionTicketsSmall});
+    Give(Currency::ConstructionTicketsSmall, 1);
+    EXPECT_FALSE(tickets.Perform());
+    Give(Currency::CenterResource1, 1000);
+    ModuleController& greenhouse = Module(RefContext::Module_Food);
+    ASSERT_EQ(greenhouse.TryStartConstruction(), ConstructionResult::ConstructionStarted);
+    EXPECT_TRUE(tickets.Perform());
+    Pass(1);
+    EXPECT_TRUE(greenhouse.IsBuilt());
+    EXPECT_EQ(Data(Currency::ConstructionTicketsSmall)->Amount(), 0);
+}
+
+class AutopilotTest : public CityTest {
+protected:
+    AutopilotTest() : CityTest(App::Options{.autopilot = "PatientPlayer"}) {}
+};
+
+TEST_F(AutopilotTest, ItPlaysFromTheFirstMinuteAndComesBackAfterANight) {
+    EXPECT_TRUE(IAutoPilot::IsActive());
+    Pass(5 * 60);
+    EXPECT_GT(QuestsController::Current()->Quests().Completed(), 3);
+    Application::Get().SetFocus(false);
+    host.Sleep(8 * 60 * 60);
+    Application::Get().SetFocus(true);
+    Pass(30);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::WelcomeBack));
+    EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));
+    const int completed = QuestsController::Current()->Quests().Completed();
+    Pass(5 * 60);
+    EXPECT_GT(QuestsController::Current()->Quests().Completed(), completed);
+}
+
+TEST_F(AutopilotTest, WhenEverythingIsDoneItMovesOn) {
+    Pass(60);
+    QuestsController::Current()->CompleteAll();
+    Pass(60);
+    EXPECT_EQ(ICenter::Current()->Number(), 2);
+    EXPECT_GT(AgentsController::Current()->Count(), 0);
+}
+
+}  // namespace dawn

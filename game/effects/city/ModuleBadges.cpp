@@ -1,0 +1,191 @@
+#include "game/effects/city/ModuleBadges.h"
+
+#include <cmath>
+
+#include "engine/base/Fields.h"
+#include "engine/input/Input.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
+#include "framework/session/IGameInstance.h"
+#include "framework/ui/UIHelper.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/StorageModules.h"
+#include "game/modules/WorkModule.h"
+
+namespace dawn {
+
+static void Toggle(const Handle<SceneObject>& object, bool on) {
+    if (object) object->SetActive(on);
+}
+
+void ModuleBadge::OnPlay(const IContext& context) {
+    playing.Renew();
+    const auto* game = ServicesRegistry::Get<IGameInstance>();
+    const Handle<ModuleController> module = context.Get<ModuleController>();
+    if (!game || !module) return;
+    game->OnSessionState(SessionState::InGame, true).First().Subscribe(playing, [this, module] {
+        if (module) OnInGame(*module);
+    });
+}
+
+// ---- level, construction and news ----
+
+void ModuleInfoEffectHandler::OnPlay(const IContext& context) {
+    Toggle(canvas, false);
+    if (canvasGroup) canvasGroup->alpha = 0;
+    ModuleBadge::OnPlay(context);
+    const Gestures& gestures = Input::Get().gestures;
+    const auto isOverCity = [](const Gesture& gesture) { return !gesture.isOverUI; };
+    gestures.SwipeStart().Where(isOverCity).Subscribe(playing, [this] {
+        staying.Renew();
+        Fade(1);
+    });
+    gestures.SwipeEnd().Where(isOverCity).Subscribe(playing, [this] {
+        staying.Renew();
+        Frame::Get().After(staying, static_cast<double>(showTime), [this] { Fade(0); });
+    });
+}
+
+void ModuleInfoEffectHandler::OnRelease() {
+    ModuleBadge::OnRelease();
+    for (Lifetime* life : {&price, &construction, &staying}) life->Renew();
+    visibleTween.Kill();
+    icon.Purge();
+}
+
+void ModuleInfoEffectHandler::Fade(float alpha) {
+    if (!canvasGroup) return;
+    visibleTween.Kill();
+    visibleTween = To([group = canvasGroup] { return group ? group->alpha : 0; },
+                      [group = canvasGroup](float now) {
+                          if (group) group->alpha = now;
+                      },
+                      alpha, transitionTime);
+    visibleTween.Play(UntilDestroyed());
+}
+
+void ModuleInfoEffectHandler::OnInGame(ModuleController& module) {
+    icon.LoadImmediate(module.PreviewIcon());
+    const auto updateLevel = [this, &module] { UpdateLevel(module); };
+    const auto updateIcons = [this, &module] { UpdateIcons(module); };
+    module.Level().Subscribe(playing, updateLevel);
+    module.PropertyLevels().Subscribe(playing, updateLevel);
+    module.IsConstructing().Subscribe(playing, [this, &module] { FollowConstruction(module); });
+    module.Level().Subscribe(playing, [this, &module, updateIcons] {
+        price.Renew();
+        module.ConstructionCost().CurrencyChangedSub().Subscribe(price, updateIcons);
+    });
+
+    module.CanBeUpgraded().Changes().Subscribe(playing, updateIcons);
+    module.IsConstructing().Changes().Subscribe(playing, updateIcons);
+    module.HasSomethingNew().Changes().Subscribe(playing, updateIcons);
+    if (const ICharacterCard* manager = module.ManagerInfo().Manager()) {
+        manager->StarLevel().Changes().Subscribe(playing, updateIcons);
+    }
+    UpdateIcons(module);
+}
+
+void ModuleInfoEffectHandler::UpdateLevel(const ModuleController& module) {
+    Toggle(canvas, module.IsBuilt() || module.IsConstructing());
+    if (!text) return;
+    bool isComplete = module.IsMaxLevel();
+    for (const auto& property : module.Properties()) isComplete = isComplete && property->IsMaxLevel();
+    text->SetText(isComplete ? maxLevelText.Localize() : levelText.Localize({Tokens::Level(std::max(module.Level().Get(), 1))}));
+}
+
+void ModuleInfoEffectHandler::FollowConstruction(ModuleController& module) {
+    construction.Renew();
+    const std::shared_ptr<SimpleTimer> timer = module.ConstructionTimer();
+    Toggle(canvas, module.IsBuilt() || timer);
+    if (constructionProgress) constructionProgress->Owner().SetActive(timer != nullptr);
+    if (!timer) return;
+    if (constructionProgress) constructionProgress->Follow(construction, [timer] { return timer->Progress(); });
+    const auto update = [this, timer] {
+        if (constructionTimeLeft) constructionTimeLeft->SetText(UIHelper::FormatTime(timer->TimeLeft(), true));
+    };
+    Frame::Get().Every(construction, 0.1, update);
+    update();
+}
+
+void ModuleInfoEffectHandler::UpdateIcons(ModuleController& module) {
+    const bool canUpgrade = module.CanBeUpgraded() && !module.IsConstructing() && module.CanStartConstruction(true);
+    const bool isNew = !canUpgrade && module.HasSomethingNew();
+    const ICharacterCard* manager = module.ManagerInfo().Manager();
+    Toggle(upgradeIcon, canUpgrade);
+    Toggle(newIcon, isNew);
+    Toggle(managerIcon, !canUpgrade && !isNew && manager && !manager->IsUnlocked());
+}
+
+// ---- the generator runs dry ----
+
+void MainModuleWarningEffectHandler::OnPlay(const IContext& context) {
+    Toggle(canvas, false);
+    ModuleBadge::OnPlay(context);
+}
+
+void MainModuleWarningEffectHandler::OnInGame(ModuleController& module) {
+    const auto* generator = As<MainModuleController>(&module);
+    const auto* water = WaterModuleController::Current();
+    if (!generator || !water) return;
+    const auto update = [this, generator, water] {
+        float minutes = INFINITY;
+        for (const auto& [currency, perMinute] : generator->ConsumptionPerMinute()) {
+            if (perMinute > 0) minutes = std::ceil((Data(currency)->Amount().Get() / perMinute).AsFloat());
+        }
+        const bool isScarce = water->WaterBalance() < 0 && timeToShow > minutes;
+        Toggle(canvas, isScarce);
+        if (isScarce && timeLeft) timeLeft->SetText(Format("{0}{1}", minutes, UnitWords::Current().minutesShort));
+    };
+    water->WaterBalanceChanged().Subscribe(playing, update);
+    update();
+}
+
+// ---- workstations ----
+
+void WorkstationSlotEffectHandler::OnPlay(const IContext& context) {
+    playing.Renew();
+    const auto* slot = context.Get<WorkstationSlot>();
+    if (!slot) return;
+    slot->OnChanged().Subscribe(playing, [this, slot] {
+        const bool isAssigned = slot->IsAgentAssigned();
+        for (const auto& icon : assignedIcons) Toggle(icon, isAssigned);
+        Toggle(unassignedIcon, !isAssigned);
+        Toggle(lockIcon, !slot->IsAvailable());
+    });
+}
+
+// ---- fields ----
+
+void ModuleInfoEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("canvas", canvas);
+    fields.Add("canvasGroup", canvasGroup);
+    fields.Add("text", text);
+    fields.Add("levelText", levelText);
+    fields.Add("maxLevelText", maxLevelText);
+    fields.Add("icon", icon);
+    fields.Add("constructionProgress", constructionProgress);
+    fields.Add("constructionTimeLeft", constructionTimeLeft);
+    fields.Add("managerIcon", managerIcon);
+    fields.Add("upgradeIcon", upgradeIcon);
+    fields.Add("newIcon", newIcon);
+    fields.Add("transitionTime", transitionTime);
+    fields.Add("showTime", showTime);
+}
+
+void MainModuleWarningEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("canvas", canvas);
+    fields.Add("timeLeft", timeLeft);
+    fields.Add("timeToShow", timeToShow);
+}
+
+void WorkstationSlotEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("assignedIcons", assignedIcons);
+    fields.Add("unassignedIcon", unassignedIcon);
+    fields.Add("lockIcon", lockIcon);
+}
+
+}  // namespace dawn

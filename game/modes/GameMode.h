@@ -24,6 +24,11 @@ public:
     // A fight, from which the player comes back to the battle map.
     virtual bool IsBattle() const { return false; }
 
+    void MakeCurrent() {
+        whileCurrent.Renew();
+        ServicesRegistry::Register<IGameMode>(whileCurrent, *this);
+    }
+
 protected:
     // Controllers of its own entity that have features of their own: its offers, for instance. What the game doesn't
     // have is passed over.
@@ -36,6 +41,9 @@ protected:
 
     Lifetime whileLoaded;
     std::vector<Task<bool>> initializing;
+
+private:
+    Lifetime whileCurrent;
 };
 
 // A controller on a mode's entity that is of use only while the mode is loaded.

@@ -44,7 +44,7 @@ library(framework/clock USES framework/entities framework/time)
 library(framework/scenarios USES framework/entities framework/time framework/session framework/ui framework/camera)
 library(framework/autopilot USES engine/content engine/frame)
 library(framework/ui USES framework/core framework/localization framework/assets framework/input engine/canvas framework/time TEST_USES engine/host)
-library(framework/presentation USES framework/camera framework/ui)
+library(framework/presentation USES framework/camera framework/ui framework/audio)
 library(framework/movement USES framework/presentation framework/time engine/navigation engine/physics TEST_USES engine/host)
 library(framework/daynight USES framework/clock framework/movement)
 

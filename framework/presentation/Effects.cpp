@@ -54,9 +54,8 @@ void VisualEffect::LateUpdate() {
     if (!isPlaying) return;
     elapsedTime += Frame::Get().Step();
     const bool isOver = info.releaseStrategy == ReleaseStrategy::Auto && elapsedTime > info.releaseAfter;
-    // One that follows has nowhere to go without its target, and nobody would end one that stays.
-    const bool follows = info.positionMode != PositionMode::LeaveItBe || info.releaseStrategy == ReleaseStrategy::Manual;
-    const bool isLost = follows && target.IsGone();
+    // One that follows has nowhere to go without its target.
+    const bool isLost = info.positionMode != PositionMode::LeaveItBe && target.IsGone();
     if (isOver || isLost) return Release();
     Place(false);
 }

@@ -79,6 +79,7 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     update();
     module.VisualLevel().Changes().Subscribe(initialized, [this] {
         PunchScale(&Owner(), {0.08f, 0.2f, 0.08f}, 0.6f).Play(initialized);
+        EffectsDatabase::Get().poofEffect.Show(&Owner());
     });
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(initialized, [&module] { OpenModule(module); });
     return Task<bool>::From(true);

@@ -8,5 +8,6 @@ class Types;
 void RegisterGameScenarios(Types& types);
 
 void RegisterGameTriggers(Types& types);
+void RegisterSoundSteps(Types& types);
 
 }  // namespace dawn

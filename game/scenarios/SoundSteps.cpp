@@ -1,3 +1,4 @@
+#include "engine/base/Types.h"
 #include "framework/audio/AudioService.h"
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/scenarios/ScenarioStep.h"

@@ -8,7 +8,7 @@
 namespace dawn {
 namespace {
 
-// In the size of the canvas, with 120 people about. The game moves on between the pictures.
+// The time on the clock, and that of all processors together. In the size of the canvas, with 120 people about. The game moves on between the pictures.
 void DrawCity(benchmark::State& state, bool isZooming) {
     Host host({.dataFolder = "build/temporary/benchmark"});
     Showcase::Open();
@@ -28,9 +28,9 @@ void DrawCity(benchmark::State& state, bool isZooming) {
 }
 
 void DrawingAFullCity(benchmark::State& state) { DrawCity(state, false); }
-BENCHMARK(DrawingAFullCity);
+BENCHMARK(DrawingAFullCity)->MeasureProcessCPUTime()->UseRealTime();
 void DrawingAFullCityWhileZooming(benchmark::State& state) { DrawCity(state, true); }
-BENCHMARK(DrawingAFullCityWhileZooming);
+BENCHMARK(DrawingAFullCityWhileZooming)->MeasureProcessCPUTime()->UseRealTime();
 
 }  // namespace
 }  // namespace dawn

@@ -1,14 +1,19 @@
 #include <benchmark/benchmark.h>
 
+#include <malloc.h>
+
+#include <chrono>
 #include <filesystem>
 
 #include "engine/base/Log.h"
+#include "engine/content/Assets.h"
 #include "engine/host/Host.h"
 #include "engine/random/Random.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/session/IGameInstance.h"
 #include "game/app/App.h"
+#include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/WorkModule.h"
@@ -92,6 +97,50 @@ void FullFirstCity(benchmark::State& state) {
     state.counters["timesRealTime"] = benchmark::Counter(step, benchmark::Counter::kIsIterationInvariantRate);
 }
 BENCHMARK(FullFirstCity)->ArgName("stepMs")->Arg(16)->Arg(100)->Unit(benchmark::kMicrosecond);
+
+// Plays like any automated player, but stays where he is.
+class SettledPlayer : public IAutopilotConfig {
+public:
+    const std::string& Name() const override { return everyday.Name(); }
+    float TimeScale() const override { return everyday.TimeScale(); }
+    float TickTime() const override { return everyday.TickTime(); }
+    std::vector<std::shared_ptr<IAutopilotState>> CreateStates() const override {
+        auto states = everyday.CreateStates();
+        states.pop_back();  // Relocate
+        return states;
+    }
+
+private:
+    const AutopilotConfig& everyday = *Assets::Get().Find<AutopilotConfig>("PatientPlayer");
+};
+
+// The automated player in a full city: neither memory nor the cost of a frame may grow from the first day to the last.
+void TenDaysOfAFullCity(benchmark::State& state) {
+    constexpr double Day = 12 * 60, Step = 0.1;
+    SetLogLevel(LogLevel::Error);
+    for (auto _ : state) {
+        const Folder folder;
+        Host host({.dataFolder = folder.path, .seed = 1});
+        App::Initialize({.skipTutorials = true});
+        const SettledPlayer config;
+        VarnhollowAutopilot player(config);
+        player.Start();
+        host.Pass(10);
+        FillTheCity(host);
+        host.Pass(Day, Step);
+        for (int day = 1; day <= 10; ++day) {
+            const auto start = std::chrono::steady_clock::now();
+            host.Pass(Day, Step);
+            const std::chrono::duration<double, std::micro> spent = std::chrono::steady_clock::now() - start;
+            if (day > 1 && day < 10) continue;
+            const std::string name = "day" + std::to_string(day);
+            state.counters[name + " frame, us"] = spent.count() * Step / Day;
+            state.counters[name + " memory, MB"] = static_cast<double>(mallinfo2().uordblks) / 1e6;
+        }
+        player.Stop();
+    }
+}
+BENCHMARK(TenDaysOfAFullCity)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
 }  // namespace dawn

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/models/SolidModel.h"
 #include "engine/random/Random.h"
@@ -44,6 +45,17 @@ public:
 private:
     // ---- parts that many share ----
 
+    void Walls(Vector3 at, Vector3 size, Color color, Surface surface) {
+        mesh.surface = surface;
+        mesh.AddBox(at, size, color, Shade(color, 1.1f));
+        mesh.surface = Surface::Plain;
+    }
+    void Gable(Vector3 at, Vector3 size, Color roof, Surface surface) {
+        mesh.surface = surface;
+        mesh.AddGable(at, size, roof, model.walls);
+        mesh.surface = Surface::Plain;
+    }
+
     void Pad(float wider = 1.2f, Color color = Concrete) {
         mesh.AddBox({}, {w + wider, 0.25f, d + wider}, Shade(color, 0.85f), color);
     }
@@ -53,10 +65,11 @@ private:
         const float floor = size.y / static_cast<float>(floors);
         for (int side = 0; side < 4; ++side) {
             const bool alongX = side % 2 == 0;
-            const float length = alongX ? size.x : size.z, out = (alongX ? size.z : size.x) / 2 + 0.04f;
+            const float length = alongX ? size.x : size.z, wall = (alongX ? size.z : size.x) / 2;
             const float sign = side < 2 ? -1.0f : 1.0f;
-            auto point = [&](float along, float up) {
-                return at + (alongX ? Vector3{along, up, sign * out} : Vector3{sign * out, up, along});
+            auto point = [&](float along, float up, float out) {
+                out = sign * (wall + out);
+                return at + (alongX ? Vector3{along, up, out} : Vector3{out, up, along});
             };
             const int count = std::max(1, FloorToInt(length / 1.7f));
             const float step = length / static_cast<float>(count);
@@ -76,20 +89,47 @@ private:
             }
         }
     }
+    // Glass in a frame that stands out a little, with a sill below.
     template <class Point>
     void Pane(Point point, float middle, float half, float low, float high, Color color, Color light) {
-        mesh.AddQuad(point(middle - half, low), point(middle + half, low), point(middle + half, high),
-                     point(middle - half, high), color, light);
+        constexpr float Edge = 0.11f;
+        const Color frame = Shade(Lerp(model.walls, Color::Hex(0xF3EAD8), 0.55f), light.a > 0 || low > 0 ? 1 : 0.7f);
+        auto quad = [&](float wide, float from, float to, float out, Color own, Color shine) {
+            mesh.AddQuad(point(middle - wide, from, out), point(middle + wide, from, out), point(middle + wide, to, out),
+                         point(middle - wide, to, out), own, shine);
+        };
+        const Surface wall = std::exchange(mesh.surface, Surface::Plain);
+        quad(half + Edge, low - (low > 0 ? Edge : 0), high + Edge, 0.04f, frame, {});
+        mesh.surface = low > 0 ? Surface::Glass : Surface::Planks;
+        quad(half, low, high, 0.06f, color, light);
+        mesh.surface = Surface::Plain;
+        if (low > 0) {
+            const Vector3 a = point(middle - half - Edge, low - Edge, 0), b = point(middle + half + Edge, low - Edge, 0.22f);
+            mesh.AddBox({(a.x + b.x) / 2, a.y - 0.08f, (a.z + b.z) / 2}, {std::abs(a.x - b.x), 0.1f, std::abs(a.z - b.z)}, frame);
+        }
+        mesh.surface = wall;
     }
 
     // A flat roof with a rim and what stands on roofs.
     void FlatRoof(Vector3 at, float width, float depth, Color rim, bool equipped = true) {
-        mesh.AddBox(at, {width + 0.3f, 0.35f, depth + 0.3f}, rim, rim);
-        mesh.AddBox(at + Vector3{0, 0.2f, 0}, {width - 0.5f, 0.17f, depth - 0.5f}, rim, Shade(Concrete, 0.97f));
+        constexpr float Thick = 0.35f, High = 0.65f;
+        mesh.AddBox(at, {width, 0.12f, depth}, rim, Shade(Concrete, 0.94f));
+        for (float side : {-1.0f, 1.0f}) {
+            mesh.AddBox(at + Vector3{0, 0, side * depth / 2}, {width + Thick, High, Thick}, rim, Shade(rim, 1.14f));
+            mesh.AddBox(at + Vector3{side * width / 2, 0, 0}, {Thick, High, depth - Thick}, rim, Shade(rim, 1.14f));
+        }
         if (!equipped) return;
-        const Vector3 top = at + Vector3{0, 0.37f, 0};
-        mesh.AddBox(top + Vector3{width * 0.28f, 0, depth * 0.25f}, {1.5f, 0.9f, 1.3f}, Steel, Shade(Steel, 1.2f));
+        const Vector3 top = at + Vector3{0, 0.12f, 0};
+        const Vector3 fan = top + Vector3{width * 0.28f, 0, depth * 0.25f};
+        mesh.AddBox(fan, {1.5f, 0.9f, 1.3f}, Steel, Shade(Steel, 1.2f));
+        mesh.AddDrum(fan + Vector3{0, 0.9f, 0}, 0.5f, 0.08f, Dark, Shade(Dark, 1.3f), -1, 14);
         mesh.AddBox(top + Vector3{-width * 0.3f, 0, depth * 0.3f}, {0.9f, 0.6f, 0.9f}, Steel, Shade(Steel, 1.15f));
+        mesh.AddBeam(top + Vector3{-width * 0.3f, 0.5f, depth * 0.3f}, top + Vector3{width * 0.2f, 0.5f, depth * 0.27f}, 0.22f, Shade(Steel, 1.05f));
+        if (tier >= 2) {  // an antenna
+            const Vector3 foot = top + Vector3{width * 0.38f, 0, -depth * 0.3f};
+            mesh.AddBeam(foot, foot + Vector3{0, 2.4f, 0}, 0.09f, Dark);
+            for (float up : {1.5f, 1.9f, 2.3f}) mesh.AddBeam(foot + Vector3{-0.5f, up, 0}, foot + Vector3{0.5f, up, 0}, 0.07f, Dark);
+        }
         if (tier >= 3) {  // panels that catch the sun
             for (int i = 0; i < tier - 1; ++i) {
                 const Vector3 p = top + Vector3{-width * 0.32f + static_cast<float>(i) * 1.5f, 0.1f, -depth * 0.28f};
@@ -100,7 +140,9 @@ private:
     }
 
     void Chimney(Vector3 at, float height, float radius, Color color) {
+        mesh.surface = Surface::Bricks;
         mesh.AddDrum(at, radius, height, color, Dark, radius * 0.8f, 16);
+        mesh.surface = Surface::Plain;
         mesh.AddDrum(at + Vector3{0, height * 0.8f, 0}, radius * 0.92f, height * 0.08f, Red, Red, -1, 16);
     }
 
@@ -121,12 +163,12 @@ private:
     void Block() {
         Pad();
         const int floors = std::max(1, RoundToInt(h / 3));
-        mesh.AddBox({0, 0.2f, 0}, {w, h, d}, model.walls);
+        Walls({0, 0.2f, 0}, {w, h, d}, model.walls, Surface::Bricks);
         Windows({0, 0.2f, 0}, {w, h, d}, floors);
         FlatRoof({0, h + 0.2f, 0}, w, d, model.roof);
         if (tier >= 2) {
             const float upper = h * 0.45f;
-            mesh.AddBox({w * 0.1f, h + 0.5f, d * 0.1f}, {w * 0.5f, upper, d * 0.5f}, Shade(model.walls, 1.06f));
+            Walls({w * 0.1f, h + 0.3f, d * 0.1f}, {w * 0.5f, upper + 0.2f, d * 0.5f}, Shade(model.walls, 1.06f), Surface::Plaster);
             Windows({w * 0.1f, h + 0.5f, d * 0.1f}, {w * 0.5f, upper, d * 0.5f}, std::max(1, floors / 2), false);
             FlatRoof({w * 0.1f, h + 0.5f + upper, d * 0.1f}, w * 0.5f, d * 0.5f, model.roof, false);
         }
@@ -136,9 +178,9 @@ private:
     void Hall() {
         Pad();
         const float wall = h * 0.55f;
-        mesh.AddBox({0, 0.2f, 0}, {w, wall, d}, model.walls);
+        Walls({0, 0.2f, 0}, {w, wall, d}, model.walls, Surface::Planks);
         Windows({0, 0.2f, 0}, {w, wall, d}, 1);
-        mesh.AddGable({0, wall + 0.2f, 0}, {w + 0.7f, h - wall, d + 0.7f}, model.roof, model.walls);
+        Gable({0, wall + 0.2f, 0}, {w + 0.7f, h - wall, d + 0.7f}, model.roof, Surface::Tiles);
         // The planks and the ridge.
         const bool alongX = w >= d;
         const Vector3 ridge = alongX ? Vector3{w / 2 + 0.35f, h + 0.25f, 0} : Vector3{0, h + 0.25f, d / 2 + 0.35f};
@@ -230,19 +272,21 @@ private:
     void Keep() {
         Pad(1.5f);
         const float wall = h * 0.36f, upper = h * 0.3f, inner = 0.6f;
-        mesh.AddBox({0, 0.2f, 0}, {w * 0.88f, wall, d * 0.88f}, model.walls, Shade(model.walls, 1.15f));
+        Walls({0, 0.2f, 0}, {w * 0.88f, wall, d * 0.88f}, model.walls, Surface::Bricks);
         Windows({0, 0.2f, 0}, {w * 0.88f, wall, d * 0.88f}, 2);
         mesh.AddBox({0, wall + 0.2f, 0}, {w * 0.9f, 0.3f, d * 0.9f}, model.roof, Shade(model.walls, 1.12f));
-        mesh.AddBox({0, wall + 0.3f, 0}, {w * inner, upper, d * inner}, Shade(model.walls, 1.05f));
+        Walls({0, wall + 0.3f, 0}, {w * inner, upper, d * inner}, Shade(model.walls, 1.05f), Surface::Plaster);
         Windows({0, wall + 0.3f, 0}, {w * inner, upper, d * inner}, 2, false);
         FlatRoof({0, wall + upper + 0.3f, 0}, w * inner, d * inner, model.roof, false);
         for (float x : {-1.0f, 1.0f}) {
             for (float z : {-1.0f, 1.0f}) {
                 const Vector3 at{x * w * 0.43f, 0.2f, z * d * 0.43f};
                 const float side = w * 0.13f, high = h * 0.62f;
-                mesh.AddBox(at, {side, high, side}, Shade(model.walls, 0.94f));
+                Walls(at, {side, high, side}, Shade(model.walls, 0.94f), Surface::Bricks);
                 Windows(at, {side, high, side}, 3, false, 0.7f);
+                mesh.surface = Surface::Tiles;
                 mesh.AddPyramid(at + Vector3{0, high, 0}, {side * 1.35f, side * 1.1f, side * 1.35f}, model.roof);
+                mesh.surface = Surface::Plain;
             }
         }
         if (tier >= 2) Flag({0, wall + upper + 0.6f, 0}, 4, Red);
@@ -299,7 +343,9 @@ private:
         mesh.AddBox({0, top + 0.1f, 0}, {half * 2.7f, 0.25f, half * 2.7f}, Wood, Shade(Wood, 1.1f));
         mesh.AddBox({0, top + 0.3f, 0}, {half * 2, cabin, half * 2}, model.walls);
         Windows({0, top + 0.3f, 0}, {half * 2, cabin, half * 2}, 1, false, 0.9f);
+        mesh.surface = Surface::Tiles;
         mesh.AddPyramid({0, top + cabin + 0.3f, 0}, {half * 3, h * 0.16f, half * 3}, model.roof);
+        mesh.surface = Surface::Plain;
         for (int i = 0; i < 8; ++i) {
             mesh.AddBeam({-half * 1.5f, 0.3f + top * static_cast<float>(i) / 8, -0.4f},
                          {-half * 1.5f, 0.3f + top * static_cast<float>(i) / 8, 0.4f}, 0.12f, Wood);
@@ -317,7 +363,9 @@ private:
         const float r = std::min(w, d) * 0.36f, top = h * 0.42f, tank = h * 0.34f;
         Legs(r * 0.85f, top, 1.3f, Steel);
         mesh.AddDrum({0, top, 0}, r * 0.5f, h * 0.07f, model.walls, model.walls, r);
+        mesh.surface = Surface::Planks;
         mesh.AddDrum({0, top + h * 0.07f, 0}, r, tank, model.walls, Shade(model.walls, 1.2f));
+        mesh.surface = Surface::Plain;
         for (float band : {0.15f, 0.5f, 0.85f}) {
             mesh.AddDrum({0, top + h * 0.07f + tank * band, 0}, r + 0.08f, tank * 0.06f, Shade(model.walls, 0.75f),
                          Shade(model.walls, 0.9f));
@@ -342,7 +390,7 @@ private:
     void Hospital() {
         Pad();
         const int floors = std::max(2, RoundToInt(h / 2.8f));
-        mesh.AddBox({0, 0.2f, 0}, {w, h, d}, model.walls);
+        Walls({0, 0.2f, 0}, {w, h, d}, model.walls, Surface::Plaster);
         Windows({0, 0.2f, 0}, {w, h, d}, floors, true, 0.3f);
         FlatRoof({0, h + 0.2f, 0}, w, d, model.roof, false);
         Cross({0, h + 0.62f, 0}, {1, 0, 0}, {0, 0, 1}, std::min(w, d) * 0.26f);
@@ -380,7 +428,7 @@ private:
     void Mast() {
         Pad();
         const float house = h * 0.22f;
-        mesh.AddBox({0, 0.2f, 0}, {w, house, d}, model.walls);
+        Walls({0, 0.2f, 0}, {w, house, d}, model.walls, Surface::Plaster);
         Windows({0, 0.2f, 0}, {w, house, d}, 1);
         FlatRoof({0, house + 0.2f, 0}, w, d, model.roof);
         const float half = std::min(w, d) * 0.16f;
@@ -407,14 +455,16 @@ private:
     void Workshop() {
         Pad();
         const float wall = h * 0.6f;
-        mesh.AddBox({0, 0.2f, 0}, {w, wall, d}, model.walls);
+        Walls({0, 0.2f, 0}, {w, wall, d}, model.walls, Surface::Bricks);
         Windows({0, 0.2f, 0}, {w, wall, d}, std::max(1, RoundToInt(wall / 3)));
         // A roof of teeth, with glass in the steep sides.
         const int teeth = 3;
         const float each = w / teeth, y = wall + 0.2f, top = h - wall, z = d / 2 + 0.15f;
         for (int i = 0; i < teeth; ++i) {
             const float x = -w / 2 + each * static_cast<float>(i);
+            mesh.surface = Surface::Sheet;
             mesh.AddQuad({x, y + top, -z}, {x, y + top, z}, {x + each, y, z}, {x + each, y, -z}, model.roof);
+            mesh.surface = Surface::Plain;
             mesh.AddQuad({x, y, -z}, {x, y, z}, {x, y + top, z}, {x, y + top, -z}, Color::Hex(0x9CC4D4), Shade(Lamp, 0.35f));
             for (float side : {-1.0f, 1.0f}) {
                 mesh.AddTriangle({x, y, side * z}, {x + each, y, side * z}, {x, y + top, side * z}, model.walls);
@@ -440,23 +490,38 @@ private:
         mesh.AddDrum({0, h, 0}, r * 0.2f, 0.6f, Steel, Lamp, -1, 16);
     }
 
+    // Foundations, and what will be needed on them.
     void Site() {
-        mesh.AddBox({}, {w + 0.6f, 0.12f, d + 0.6f}, Color::Hex(0x8A6F4E), Color::Hex(0xA58660));
-        for (float x : {-1.0f, 1.0f}) {
-            for (float z : {-1.0f, 1.0f}) {
-                const Vector3 at{x * w * 0.5f, 0.1f, z * d * 0.5f};
-                mesh.AddBeam(at, at + Vector3{0, 1.4f, 0}, 0.2f, Color::Hex(0xF0B429));
-                mesh.AddBeam(at + Vector3{0, 1.1f, 0}, Vector3{-at.x, 1.2f, at.z}, 0.09f, Red);
-                mesh.AddBeam(at + Vector3{0, 1.1f, 0}, Vector3{at.x, 1.2f, -at.z}, 0.09f, Color::Hex(0xF4F1EA));
+        const Color soil = Color::Hex(0xA07B52), tape = Color::Hex(0xF0B429);
+        mesh.AddBox({}, {w + 0.6f, 0.1f, d + 0.6f}, Shade(soil, 0.8f), soil);
+        const float x = w * 0.33f, z = d * 0.3f;
+        const std::array<Vector3, 4> corners{Vector3{-x, 0.1f, -z}, {-x, 0.1f, z}, {x, 0.1f, z}, {x, 0.1f, -z}};
+        for (int i = 0; i < 4; ++i) {
+            const Vector3 a = corners[i], way = corners[(i + 1) % 4] - a;
+            mesh.AddBox(a + way * 0.5f, {std::abs(way.x) + 0.5f, 0.45f, std::abs(way.z) + 0.5f}, Concrete, Shade(Concrete, 1.12f));
+            const int rods = std::max(2, RoundToInt(way.Length() / 1.3f));
+            for (int rod = 0; rod < rods; ++rod) {
+                const Vector3 foot = a + way * (static_cast<float>(rod) / static_cast<float>(rods)) + Vector3{0, 0.4f, 0};
+                mesh.AddBeam(foot, foot + Vector3{0, 0.9f, 0}, 0.09f, Rust);
             }
         }
-        CrateStack({w * 0.2f, 0.12f, d * 0.2f});
-        for (int i = 0; i < 4; ++i) {
-            mesh.AddBeam({-w * 0.35f, 0.25f + 0.22f * static_cast<float>(i / 2), -d * 0.2f + 0.5f * static_cast<float>(i % 2)},
-                         {w * 0.15f, 0.25f + 0.22f * static_cast<float>(i / 2), -d * 0.2f + 0.5f * static_cast<float>(i % 2)},
-                         0.3f, Wood);
+        mesh.AddDrum({0.4f, 0.1f, 0}, 1.5f, 1, Color::Hex(0xD9BC86), Color::Hex(0xD9BC86), 0, 16);  // sand
+        mesh.surface = Surface::Bricks;
+        mesh.AddBox({-w * 0.44f, 0.1f, -d * 0.1f}, {1.1f, 0.9f, 1.7f}, Color::Hex(0xB5553C), Color::Hex(0xC86A4E));
+        mesh.surface = Surface::Plain;
+        for (int i = 0; i < 6; ++i) {
+            const float up = 0.25f + 0.24f * static_cast<float>(i / 3), at = -d * 0.46f + 0.36f * static_cast<float>(i % 3);
+            mesh.AddBeam({-w * 0.25f, up, at}, {w * 0.2f, up, at}, 0.27f, Shade(Wood, i % 2 ? 1 : 1.12f));
         }
-        mesh.AddRock({-w * 0.25f, 0.1f, d * 0.25f}, {2.4f, 1.2f, 2.2f}, Color::Hex(0xB59668), 3);
+        CrateStack({w * 0.36f, 0.1f, -d * 0.42f});
+        for (float side : {-1.0f, 1.0f}) {  // barriers at the corners
+            const Vector3 at{side * w * 0.46f, 0.1f, side * d * -0.46f};
+            for (float leg : {-0.7f, 0.7f}) mesh.AddBeam(at + Vector3{leg, 0, 0}, at + Vector3{leg, 1, 0}, 0.12f, Dark);
+            for (int i = 0; i < 4; ++i) {
+                const Vector3 from = at + Vector3{-0.8f + 0.4f * static_cast<float>(i), 0.85f, 0};
+                mesh.AddBeam(from, from + Vector3{0.4f, 0, 0}, 0.24f, i % 2 ? Color::Hex(0xF6F1E4) : tape);
+            }
+        }
     }
 
     void Shelters() {
@@ -468,7 +533,7 @@ private:
             const bool alongX = i % 2 == 0;
             const Vector3 at{alongX ? 0 : w * 0.04f, 0.2f + high * static_cast<float>(i), alongX ? 0 : -d * 0.02f};
             const Vector3 size{w * (alongX ? 0.96f : 0.8f), high, d * (alongX ? 0.8f : 0.92f)};
-            mesh.AddBox(at, size, colors[i], Shade(colors[i], 1.15f));
+            Walls(at, size, colors[i], Surface::Sheet);
             Windows(at, size, 1, i == 0, 0.55f);
             mesh.AddBox(at + Vector3{0, high - 0.14f, 0}, {size.x + 0.16f, 0.17f, size.z + 0.16f}, Shade(colors[i], 0.75f),
                         Shade(colors[i], 1.1f));
@@ -551,10 +616,18 @@ Mesh PropModel::Build() const {
             mesh.AddRock({w * 0.42f, 0, -d * 0.35f}, size * 0.45f, Shade(color, 0.92f), static_cast<uint32_t>(variant) + 9);
             break;
         case PropShape::Container:
-            mesh.AddBox({}, size, color, Shade(color, 1.2f));
-            for (int i = 0; i < 9; ++i) {
-                const float x = -w / 2 + w * (static_cast<float>(i) + 0.5f) / 9;
-                mesh.AddBox({x, 0.1f, 0}, {w / 30, h - 0.2f, d + 0.1f}, Shade(color, 0.82f));
+            mesh.surface = Surface::Sheet;
+            mesh.AddBox({0, 0.15f, 0}, {w - 0.1f, h - 0.2f, d - 0.1f}, color, Shade(color, 1.1f));
+            mesh.surface = Surface::Plain;
+            for (float x : {-0.5f, 0.5f}) {  // the frame that it hangs in
+                for (float z : {-0.5f, 0.5f}) mesh.AddBox({x * w, 0, z * d}, {0.18f, h, 0.18f}, Shade(color, 0.8f));
+                for (float y : {0.0f, h - 0.15f}) mesh.AddBox({x * w, y, 0}, {0.16f, 0.16f, d}, Shade(color, 0.8f));
+            }
+            for (float z : {-0.5f, 0.5f}) {
+                for (float y : {0.0f, h - 0.15f}) mesh.AddBox({0, y, z * d}, {w, 0.16f, 0.16f}, Shade(color, 0.8f));
+            }
+            for (float x : {-0.3f, -0.1f, 0.1f, 0.3f}) {  // the bars of its doors
+                mesh.AddBeam({x * w, 0.2f, -d / 2 - 0.03f}, {x * w, h - 0.2f, -d / 2 - 0.03f}, 0.08f, Steel);
             }
             break;
         case PropShape::Crates:
@@ -589,17 +662,26 @@ Mesh PropModel::Build() const {
             for (size_t i = mesh.triangles.size() - 10; i < mesh.triangles.size(); ++i) mesh.triangles[i].light = Lamp;
             break;
         case PropShape::Ruin:
-            mesh.AddBox({}, {w, 0.15f, d}, Shade(color, 0.7f), Shade(color, 0.82f));
+            mesh.AddBox({}, {w, 0.15f, d}, Shade(color, 0.8f), Shade(color, 0.95f));
+            mesh.surface = Surface::Bricks;
             for (int i = 0; i < 14; ++i) {
                 const bool back = i % 2 == 0;
                 const float along = (static_cast<float>(i / 2) / 6 - 0.5f) * 0.86f, high = h * random.Float(0.3f, 1);
                 mesh.AddBox(back ? Vector3{along * w, 0.1f, d * 0.45f} : Vector3{w * 0.45f, 0.1f, along * d},
                             back ? Vector3{w * 0.15f, high, 0.7f} : Vector3{0.7f, high, d * 0.15f}, color, Shade(color, 1.12f));
             }
-            for (int i = 0; i < 9; ++i) {
-                const float s = random.Float(0.6f, 1.6f);
-                mesh.AddBox({random.Float(-0.42f, 0.3f) * w, 0.1f, random.Float(-0.42f, 0.3f) * d}, {s, s * 0.8f, s},
-                            Shade(color, random.Float(0.8f, 1)), Shade(color, 1.1f));
+            // What is left of the front, and of all that fell.
+            for (float x : {-0.44f, -0.18f, 0.2f}) {
+                mesh.AddBox({x * w, 0.1f, -d * 0.45f}, {w * 0.14f, h * random.Float(0.12f, 0.3f), 0.6f}, color, Shade(color, 1.12f));
+            }
+            mesh.surface = Surface::Plain;
+            for (int i = 0; i < 12; ++i) {
+                const float s = random.Float(0.4f, 1.3f);
+                mesh.AddRock({random.Float(-0.4f, 0.32f) * w, 0.1f, random.Float(-0.36f, 0.32f) * d}, {s, s * 0.6f, s},
+                             Shade(color, random.Float(0.85f, 1.15f)), static_cast<uint32_t>(i));
+            }
+            for (float x : {-0.2f, 0.1f}) {
+                mesh.AddBeam({x * w, 0.2f, -d * 0.2f}, {(x + 0.25f) * w, h * 0.35f, d * 0.4f}, 0.28f, Wood);
             }
             break;
         case PropShape::Rubble:

@@ -1,60 +1,81 @@
 #include "engine/models/GroundModel.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/Fields.h"
 #include "engine/models/Mesh.h"
+#include "engine/models/Noise.h"
 
 namespace dawn {
 
 namespace {
 
-float Grain(int x, int y) {
-    uint32_t hash = static_cast<uint32_t>(x) * 0x9E3779B1u ^ static_cast<uint32_t>(y) * 0x85EBCA77u;
-    hash = (hash ^ (hash >> 15)) * 0x2C1B3C6Du;
-    hash = (hash ^ (hash >> 12)) * 0x297A2D39u;
-    return static_cast<float>((hash ^ (hash >> 15)) & 0xFFFF) / 65535.0f;
-}
-
-int Floor(float value) {
-    const int cut = static_cast<int>(value);
-    return cut - (static_cast<float>(cut) > value);
-}
-
-// Smooth, from 0 to 1, about one hill a metre.
-float Noise(Vector2 p) {
-    const int x = Floor(p.x), y = Floor(p.y);
-    float u = p.x - static_cast<float>(x), v = p.y - static_cast<float>(y);
-    u = u * u * (3 - 2 * u);
-    v = v * v * (3 - 2 * v);
-    const float low = Grain(x, y) + (Grain(x + 1, y) - Grain(x, y)) * u;
-    const float high = Grain(x, y + 1) + (Grain(x + 1, y + 1) - Grain(x, y + 1)) * u;
-    return low + (high - low) * v;
-}
-
-struct Surface {
-    uint32_t light, dark;
-    float rough;  // how much it differs from place to place
+// A place with what differs from one to the next there, 0 to 1: over some metres, and from hand to hand.
+struct Spot {
+    Vector2 at;
+    float broad, fine;
 };
 
-Surface SurfaceOf(GroundKind kind) {
-    switch (kind) {
-        case GroundKind::Desert: return {0xC2A56F, 0xA8875A, 1};
-        case GroundKind::Grass: return {0x8E9B55, 0x6D8245, 1};
-        case GroundKind::Snow: return {0xEEF4FA, 0xCBDAE8, 0.8f};
-        case GroundKind::Ash: return {0x6B6460, 0x4C4744, 1};
-        case GroundKind::Concrete: return {0xAAA498, 0x989186, 0.5f};
-        case GroundKind::Asphalt: return {0x625D59, 0x524E4B, 0.7f};
-        case GroundKind::Water: return {0x4E93AD, 0x35728F, 0.8f};
-        case GroundKind::Soil: return {0x85654A, 0x6B4F39, 1};
-    }
-    return {0xFF00FF, 0xFF00FF, 0};
+Color Mix(uint32_t dark, uint32_t light, float t) { return Lerp(Color::Hex(dark), Color::Hex(light), t); }
+float Within(float value) { return value - static_cast<float>(CellOf(value)); }
+
+// Stones lie about, at most one in each cell, lit from the left.
+void AddStones(Color& color, Vector2 at, float cells, float share) {
+    const Vector2 p = at * cells;
+    const int x = CellOf(p.x), y = CellOf(p.y);
+    const float chance = Grain(x + 71, y - 13);
+    if (chance > share) return;
+    const float radius = 0.14f + 0.2f * chance / share;
+    const Vector2 from = p - Vector2{static_cast<float>(x) + 0.35f + 0.3f * Grain(x, y + 5), static_cast<float>(y) + 0.35f + 0.3f * Grain(x + 9, y)};
+    const float away = from.Length() / radius;
+    if (away < 1) color = Shade(Lerp(Color::Hex(0xB7A48A), color, 0.35f), 1 - 0.3f * (from.x + from.y) / radius);
+    else if (away < 1.5f && from.x + from.y > 0) color = Shade(color, 0.86f);
 }
 
-Color ColorOf(GroundKind kind, Vector2 place, float broad, float fine) {
-    const Surface surface = SurfaceOf(kind);
-    Color color = Lerp(Color::Hex(surface.dark), Color::Hex(surface.light), (broad - 0.5f) * 1.6f * surface.rough + 0.5f);
-    return Shade(color, 1 + (fine - 0.5f) * 0.12f * surface.rough);
+// Blades that stand together where the ground is a little wetter.
+Color WithTufts(Color color, const Spot& spot, Color blades, float from) {
+    const float much = Clamp01((Noise(spot.at * 0.21f + Vector2{40, 7}) * 0.7f + Noise(spot.at * 1.7f) * 0.3f - from) * 5);
+    const float blade = Noise({spot.at.x * 7, spot.at.y * 7});
+    return Lerp(color, Shade(blades, 0.8f + 0.45f * blade), much * Clamp01(0.35f + blade * 0.8f));
+}
+
+Color ColorOf(GroundKind kind, const Spot& spot) {
+    const float t = (spot.broad - 0.5f) * 1.5f + 0.5f, grain = 1 + (spot.fine - 0.5f) * 0.11f;
+    Color color;
+    switch (kind) {
+        case GroundKind::Desert:
+            color = WithTufts(Mix(0xBE9862, 0xDDB980, t), spot, Color::Hex(0x93984C), 0.55f);
+            AddStones(color, spot.at, 1.1f, 0.16f);
+            break;
+        case GroundKind::Grass:
+            color = WithTufts(Mix(0x7C9A45, 0x9DB45A, t), spot, Color::Hex(0x5F8A3A), 0.42f);
+            if (Grain(CellOf(spot.at.x * 5), CellOf(spot.at.y * 5)) > 0.985f) color = Color::Hex(0xF4E7A8);  // flowers
+            break;
+        case GroundKind::Snow: color = Mix(0xCBDAE8, 0xF4F8FC, t); break;
+        case GroundKind::Ash:
+            color = Mix(0x4C4744, 0x6F6862, t);
+            AddStones(color, spot.at, 1.1f, 0.2f);
+            break;
+        case GroundKind::Concrete: {
+            const bool isJoint = Within(spot.at.x / 2.4f) < 0.035f || Within(spot.at.y / 2.4f) < 0.035f;
+            color = Shade(Mix(0xA39C8F, 0xB9B2A4, t), isJoint ? 0.82f : 1);
+            break;
+        }
+        case GroundKind::Asphalt: {
+            const float crack = std::abs(Noise(spot.at * 0.45f + Vector2{3, 90}) - 0.5f);
+            color = Shade(Mix(0x625E60, 0x757072, t), crack < 0.008f ? 0.78f : 1);
+            break;
+        }
+        case GroundKind::Water:
+            color = Mix(0x35728F, 0x5BA3BD, t + 0.5f * (Noise({spot.at.x * 0.8f, spot.at.y * 2.6f}) - 0.5f));
+            break;
+        case GroundKind::Soil:
+            color = Mix(0x735238, 0x93704F, t);
+            AddStones(color, spot.at, 1.4f, 0.1f);
+            break;
+    }
+    return Shade(color, grain);
 }
 
 // How far a place lies from the road's middle line, and how far along it.
@@ -79,9 +100,9 @@ OnRoad Nearest(const GroundPlan::Road& road, Vector2 place) {
 }  // namespace
 
 Color GroundPlan::At(Vector2 place) const {
-    const float broad = Noise(place * 0.11f) * 0.6f + Noise(place * 0.37f) * 0.4f;
-    const float fine = Noise(place * 2.3f) * 0.5f + Grain(Floor(place.x * 9), Floor(place.y * 9)) * 0.5f;
-    Color color = ColorOf(kind, place, broad, fine);
+    const Spot spot{place, Noise(place * 0.11f) * 0.6f + Noise(place * 0.37f) * 0.4f,
+                    Noise(place * 2.3f) * 0.5f + Grain(CellOf(place.x * 9), CellOf(place.y * 9)) * 0.5f};
+    Color color = ColorOf(kind, spot);
 
     const float ragged = (Noise(place * 0.9f) - 0.5f) * 1.4f;
     for (const Patch& patch : patches) {
@@ -96,35 +117,55 @@ Color GroundPlan::At(Vector2 place) const {
         const bool isBuilt = patch.kind == GroundKind::Concrete || patch.kind == GroundKind::Asphalt;
         if (!isBuilt) inside += ragged;
         if (inside <= 0) continue;
-        Color own = ColorOf(patch.kind, place, broad, fine);
+        Color own = ColorOf(patch.kind, spot);
         if (isBuilt && inside < 0.3f) own = Shade(own, 1.18f);
         color = Lerp(color, own, inside * (isBuilt ? 8.0f : 1.6f));
     }
+    return WithRoads(color, spot.broad, spot.fine, place);
+}
 
-    float onAny = -1e9f;  // metres from the edge of the nearest road
-    bool isLine = false;
+Color GroundPlan::WithRoads(Color below, float broad, float fine, Vector2 place) const {
+    constexpr float Kerb = 0.16f, Pavement = 1.15f;
+    float first = -1e9f, second = -1e9f;  // metres into the two nearest roads
+    OnRoad on{};
+    bool isMarked = false;
     for (const Road& road : roads) {
         const OnRoad nearest = Nearest(road, place);
         const float inside = road.width / 2 - nearest.aside;
-        if (inside > 0 && onAny > 0) isLine = false;  // none where roads cross
-        else if (inside > 0) isLine = road.isMarked && nearest.aside < 0.11f && std::fmod(nearest.along, 3.2f) < 1.6f;
-        onAny = std::max(onAny, inside);
+        if (inside > first) {
+            second = std::exchange(first, inside);
+            on = nearest;
+            isMarked = road.isMarked;
+        } else {
+            second = std::max(second, inside);
+        }
     }
-    if (onAny > 0) {
-        const Color road = ColorOf(GroundKind::Asphalt, place, broad, fine);
-        // Nobody sweeps them: what lies beside a road drifts onto it.
-        const float drift = Noise(place * 0.31f) + 0.45f * Noise(place * 1.3f) - Clamp01(onAny / 2.2f) * 0.35f;
-        const Color paved = isLine ? Lerp(road, Color::Hex(0xE3C98A), 0.8f) : road;
-        color = Lerp(paved, ColorOf(kind, place, broad, fine), Clamp01((drift - 0.62f) * 1.6f) * 0.75f);
-    } else if (onAny > -0.45f) {
-        color = Lerp(Color::Hex(0x9A9184), Color::Hex(0x857C70), fine);  // the kerb
-        if (onAny > -0.08f) color = Shade(color, 0.7f);
+    if (first < -Pavement) return first < -Pavement - 0.12f ? below : Shade(below, 0.8f);
+    // Nobody sweeps: sand lies on the pavement and along the kerbs.
+    const float sand = Noise(place * 0.33f) * 0.6f + Noise(place * 1.4f) * 0.4f;
+    if (first < 0) {
+        const bool isJoint = Within(place.x / 1.2f) < 0.06f || Within(place.y / 1.2f) < 0.06f;
+        const Color slab = Shade(Mix(0xB3A48C, 0xC9BA9F, broad), (isJoint ? 0.87f : 1) + (fine - 0.5f) * 0.08f);
+        if (first > -Kerb) return Shade(slab, first > -0.05f ? 0.62f : 1.12f);
+        return Lerp(slab, below, (sand - 0.52f) * 5);
     }
-    return color;
+    Color color = ColorOf(GroundKind::Asphalt, {place, broad, fine});
+    const Color paint = Color::Hex(0xEBD9AE);
+    const float worn = 0.85f - 0.5f * Clamp01((sand - 0.45f) * 4);
+    if (isMarked && second < 0) {
+        const bool isCrossing = second > -2.1f && second < -0.6f;  // where people cross, beside another road
+        const bool isLine = isCrossing ? Within((on.aside + 0.24f) / 0.96f) < 0.5f && first > 0.3f
+                                       : second < -2.8f && on.aside < 0.1f && std::fmod(on.along, 3.2f) < 1.7f;
+        // Most crossings have long been worn away.
+        const float left = isCrossing ? Clamp01((Noise(place * 0.06f + Vector2{5, 5}) - 0.5f) * 6) * 0.8f : 1;
+        if (isLine) color = Lerp(color, paint, worn * left);
+    }
+    const float drift = Clamp01((sand - 0.3f - first * 0.45f) * 3) * (second > 0 ? 0 : 0.7f);
+    return Lerp(color, Shade(below, 0.94f), drift);
 }
 
 GroundPlan GroundPlan::Near(Rect area) const {
-    constexpr float Around = 2;  // kerbs and ragged edges
+    constexpr float Around = 3;  // pavements, crossings and ragged edges
     const Rect wide{area.x - Around, area.y - Around, area.width + 2 * Around, area.height + 2 * Around};
     GroundPlan near{.kind = kind};
     for (const Patch& patch : patches) {

@@ -32,6 +32,9 @@ struct GroundPlan {
     Color At(Vector2 place) const;
     // Only what can be seen there: it looks the same within that rectangle.
     GroundPlan Near(Rect area) const;
+
+private:
+    Color WithRoads(Color below, float broad, float fine, Vector2 place) const;
 };
 
 // The land that all stands on, flat at the height of its object.

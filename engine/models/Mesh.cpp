@@ -1,6 +1,7 @@
 #include "engine/models/Mesh.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/random/Random.h"
 
@@ -16,7 +17,7 @@ void Mesh::AddTriangle(Vector3 a, Vector3 b, Vector3 c, Color color, Color light
     auto put = [this](Vector3 p) {
         return Vector3{p.x * turnCos + p.z * turnSin, p.y, p.z * turnCos - p.x * turnSin} + offset;
     };
-    triangles.push_back({{put(a), put(b), put(c)}, color, light});
+    triangles.push_back({{put(a), put(b), put(c)}, color, light, surface});
 }
 
 void Mesh::AddQuad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color, Color light) {
@@ -32,8 +33,10 @@ void Mesh::AddBox(Vector3 at, Vector3 size, Color color, Color top) {
         const Vector2 a = corners[i], b = corners[(i + 1) % 4];
         AddQuad({a.x, y0, a.y}, {b.x, y0, b.y}, {b.x, y1, b.y}, {a.x, y1, a.y}, color);
     }
+    const Surface sides = std::exchange(surface, Surface::Plain);
     AddQuad({corners[0].x, y1, corners[0].y}, {corners[1].x, y1, corners[1].y}, {corners[2].x, y1, corners[2].y},
             {corners[3].x, y1, corners[3].y}, top);
+    surface = sides;
 }
 
 void Mesh::AddDrum(Vector3 at, float radius, float height, Color color, Color top, float topRadius, int sides) {
@@ -44,7 +47,10 @@ void Mesh::AddDrum(Vector3 at, float radius, float height, Color color, Color to
         const float b = 2 * Pi * static_cast<float>(i + 1) / static_cast<float>(sides);
         const Vector3 da{Cos(a), 0, Sin(a)}, db{Cos(b), 0, Sin(b)};
         AddQuad(at + da * radius, at + db * radius, tip + db * topRadius, tip + da * topRadius, color);
-        if (topRadius > 0) AddTriangle(tip, tip + da * topRadius, tip + db * topRadius, top);
+        if (topRadius <= 0) continue;
+        const Surface around = std::exchange(surface, Surface::Plain);
+        AddTriangle(tip, tip + da * topRadius, tip + db * topRadius, top);
+        surface = around;
     }
 }
 
@@ -83,7 +89,9 @@ void Mesh::AddGable(Vector3 at, Vector3 size, Color roof, Color walls) {
     for (float side : {-1.0f, 1.0f}) {
         AddQuad(point(-length, 0, side * half), point(length, 0, side * half), point(length, size.y, 0),
                 point(-length, size.y, 0), roof);
+        const Surface slope = std::exchange(surface, Surface::Plaster);
         AddTriangle(point(side * length, 0, -half), point(side * length, 0, half), point(side * length, size.y, 0), walls);
+        surface = slope;
     }
 }
 

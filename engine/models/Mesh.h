@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/models/Surface.h"
 
 namespace dawn {
 
@@ -16,8 +17,12 @@ public:
         std::array<Vector3, 3> corners;
         Color color;
         Color light;  // what it shines with in the dark; clear for most
+        Surface surface = Surface::Plain;
     };
     std::vector<Triangle> triangles;
+
+    // Of all that is added from now on, but for the tops of boxes and drums.
+    Surface surface = Surface::Plain;
 
     // All that is added from now on is turned about the middle and moved.
     void Place(Vector3 at, float turnedBy = 0);

@@ -72,7 +72,7 @@ protected:
 // The same with nothing but screens: a test registers those that it opens.
 class ScreenTest : public PlayingTest {
 protected:
-    ScreenTest() : PlayingTest({.dataFolder = testing::TempDir() + "screens", .contentFolder = ""}) {
+    ScreenTest() : PlayingTest({.dataFolder = OwnFolder(), .contentFolder = ""}) {
         Types::Get().Clear();
         RegisterGraphics(Types::Get());
         RegisterCanvas(Types::Get());
@@ -88,6 +88,10 @@ protected:
         ui.Initialize();
     }
     ~ScreenTest() override { Types::Get().Clear(); }
+    // Test programs run side by side.
+    static std::string OwnFolder() {
+        return testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->test_suite_name();
+    }
 
     Lifetime life;
     MessageService messages;

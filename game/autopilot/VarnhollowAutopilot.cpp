@@ -51,6 +51,7 @@ void VarnhollowAutopilot::Dismiss(UIElementBase& element) {
     if (auto* welcome = dynamic_cast<WelcomeBackScreen*>(&element)) return welcome->Continue();
     if (auto* completed = dynamic_cast<CenterCompletedScreen*>(&element)) return completed->continueButton->Click();
     switch (element.Type()) {
+        case UiElementType::Rate:
         case UiElementType::BattleMapScreen:
         case UiElementType::EventX2OfferPopup:
         case UiElementType::OfferCarousel:

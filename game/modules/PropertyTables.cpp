@@ -30,8 +30,8 @@ RowOfLevel<Row> FindRow(const std::vector<Row>& table, int level) {
 }  // namespace
 
 void LevelRow::Describe(Fields& fields) {
-    fields.Add("toLevel", toLevel);
-    fields.Add("baseValue", baseValue);
+    fields.Add("toLevel", toLevel, Required());
+    fields.Add("baseValue", baseValue, Required());
     fields.Add("delta", delta);
 }
 

@@ -22,7 +22,7 @@ struct Session {
     double seconds, away;
 };
 constexpr double Minute = 60, Hour = 60 * Minute;
-constexpr Session Sessions[] = {{20 * Minute, 1 * Minute}, {25 * Minute, 8 * Hour}, {30 * Minute, 10 * Minute}, {1e9, 0}};
+constexpr Session Sessions[] = {{20 * Minute, 1 * Minute}, {25 * Minute, 10 * Minute}, {15 * Minute, 8 * Hour}, {1e9, 0}};
 constexpr double Longest = 6 * Hour;
 
 constexpr Currency Resources[] = {Currency::CenterResource1, Currency::CenterResource2, Currency::Water,
@@ -87,14 +87,14 @@ private:
         longestIdle = std::max(longestIdle, played - lastBought);
         bought += std::max(0, levels - std::exchange(lastLevels, levels));
         if (played < nextRow) return;
-        nextRow += played < Hour ? 10 * Minute : Hour;
+        nextRow += 10 * Minute;
         PrintRow();
     }
 
     static int SumOfLevels() {
         int sum = 0;
         for (const ModuleController* module : ICenter::Current()->Modules()) {
-            sum += module->Level();
+            sum += module->Level() + module->IsConstructing();
             for (const auto& property : module->Properties()) sum += property->Level();
         }
         return sum;

@@ -2,28 +2,17 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace dawn {
 
 namespace {
 
-constexpr int Fine = 2;  // each pixel is the mean of so many in both directions
+constexpr int Fine = 3;  // each pixel is the mean of so many in both directions
 const Vector3 ToSun = Vector3{-0.8f, 1.25f, 0.35f}.Normalized();
+const Vector3 SunRight = Cross({0, 1, 0}, ToSun).Normalized(), SunUp = Cross(ToSun, SunRight);
 
 int Ceil(float value) { return -Floor(-value); }
-
-struct Corner {
-    Vector2 at;
-    float depth = 0, shade = 1;
-};
-
-struct Frame2D {
-    Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    void Add(Vector2 p) {
-        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-    }
-};
 
 // Calls for each fine pixel of a triangle with the shares of its corners.
 template <class Pixel>
@@ -61,25 +50,36 @@ void Fill(Vector2 a, Vector2 b, Vector2 c, int width, int height, Pixel pixel) {
     }
 }
 
-// Of the fine pixels, whose colours are multiplied by their opacity.
-Bitmap Average(const std::vector<uint32_t>& fine, int width, int height) {
-    Bitmap result(width / Fine, height / Fine);
-    for (int y = 0; y < result.height; ++y) {
-        for (int x = 0; x < result.width; ++x) {
-            uint32_t sums[4] = {2, 2, 2, 2};
-            for (int i = 0; i < Fine * Fine; ++i) {
-                const uint32_t p = fine[static_cast<size_t>((y * Fine + i / Fine) * width + x * Fine + i % Fine)];
-                for (int c = 0; c < 4; ++c) sums[c] += p >> (8 * c) & 255;
-            }
-            uint32_t pixel = 0;
-            for (int c = 0; c < 4; ++c) pixel |= sums[c] / (Fine * Fine) << (8 * c);
-            result.Row(y)[x] = pixel;
-        }
+// What has a place in a picture: its upper left corner and its size, in pixels.
+struct Frame2D {
+    Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    void Add(Vector2 p) {
+        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
     }
-    return result;
-}
+};
 
-int Even(float value) { return Ceil(value / Fine) * Fine; }
+// Which face is seen in each pixel of a picture, and how far away.
+struct Sight {
+    Sight(int width, int height)
+        : width(width), height(height), faces(static_cast<size_t>(width) * static_cast<size_t>(height), None),
+          depths(faces.size(), 1e9f) {}
+
+    static constexpr uint32_t None = 0xFFFFFFFF;
+    int width, height;
+    std::vector<uint32_t> faces;
+    std::vector<float> depths;
+
+    size_t At(int x, int y) const { return static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x); }
+    void Add(uint32_t face, const std::array<Vector2, 3>& at, const std::array<float, 3>& depth) {
+        Fill(at[0], at[1], at[2], width, height, [&](int x, int y, float u, float v, float w) {
+            const float here = depth[0] * u + depth[1] * v + depth[2] * w;
+            if (here >= depths[At(x, y)]) return;
+            depths[At(x, y)] = here;
+            faces[At(x, y)] = face;
+        });
+    }
+};
 
 // Light spreads a little around what shines.
 void AddBloom(Bitmap& light, int reach) {
@@ -89,79 +89,281 @@ void AddBloom(Bitmap& light, int reach) {
     Brush(light).Shine(soft, 0, 0, 0.6f);
 }
 
+class SolidPainter {
+public:
+    SolidPainter(const Mesh& mesh, float turn, const View& view) : view(view) {
+        const float turnCos = Cos(turn * DegreesToRadians), turnSin = Sin(turn * DegreesToRadians);
+        faces.reserve(mesh.triangles.size());
+        for (const Mesh::Triangle& triangle : mesh.triangles) {
+            Face face{.its = &triangle};
+            for (size_t i = 0; i < 3; ++i) {
+                const Vector3 p = triangle.corners[i];
+                face.corners[i] = {p.x * turnCos + p.z * turnSin, p.y, p.z * turnCos - p.x * turnSin};
+            }
+            face.normal = Cross(face.corners[1] - face.corners[0], face.corners[2] - face.corners[0]).Normalized();
+            if (Dot(face.normal, view.forward) > 0) face.normal = -face.normal;
+            face.seen = {Dot(face.normal, view.right), Dot(face.normal, view.up), Dot(face.normal, view.forward)};
+            const bool isLevel = std::abs(face.normal.y) > 0.98f;
+            face.across = isLevel ? Vector3{1, 0, 0} : Cross({0, 1, 0}, face.normal).Normalized();
+            face.along = isLevel ? Vector3{0, 0, 1} : Cross(face.normal, face.across);
+            hasLight = hasLight || triangle.light.a > 0;
+            faces.push_back(face);
+        }
+    }
+
+    SolidPicture Draw() {
+        SolidPicture result{.scale = view.scale};
+        if (faces.empty()) return result;
+        LookFromSun();
+        DrawBody(result);
+        DrawShadow(result);
+        if (hasLight) DrawPool(result);
+        return result;
+    }
+
+private:
+    struct Face {
+        std::array<Vector3, 3> corners;
+        Vector3 normal, seen;   // in the world; to the right, up and away from the eye
+        Vector3 across, along;  // on the face: level, and up
+        const Mesh::Triangle* its;
+    };
+
+    // Which parts lie in the shadow of others.
+    void LookFromSun() {
+        Frame2D frame;
+        for (const Face& face : faces) {
+            for (Vector3 p : face.corners) frame.Add(FromSun(p));
+        }
+        sunCorner = frame.low - Vector2{2, 2};
+        sun.emplace(Ceil(frame.high.x - sunCorner.x) + 2, Ceil(frame.high.y - sunCorner.y) + 2);
+        for (uint32_t i = 0; i < faces.size(); ++i) {
+            std::array<Vector2, 3> at;
+            std::array<float, 3> depth;
+            for (size_t k = 0; k < 3; ++k) {
+                at[k] = FromSun(faces[i].corners[k]) - sunCorner;
+                depth[k] = -Dot(faces[i].corners[k], ToSun);
+            }
+            sun->Add(i, at, depth);
+        }
+    }
+    Vector2 FromSun(Vector3 p) const { return Vector2{Dot(p, SunRight), -Dot(p, SunUp)} * view.scale; }
+
+    // 0 in the shadow, 1 in the sun.
+    float SunOn(Vector3 p) const {
+        const Vector2 at = FromSun(p) - sunCorner - Vector2{0.5f, 0.5f};
+        const int x = Floor(at.x), y = Floor(at.y);
+        if (x < 0 || y < 0 || x + 1 >= sun->width || y + 1 >= sun->height) return 1;
+        const float depth = -Dot(p, ToSun) - 0.04f, u = at.x - static_cast<float>(x), v = at.y - static_cast<float>(y);
+        auto lit = [&](int px, int py) { return sun->depths[sun->At(px, py)] >= depth ? 1.0f : 0.0f; };
+        return (lit(x, y) * (1 - u) + lit(x + 1, y) * u) * (1 - v) + (lit(x, y + 1) * (1 - u) + lit(x + 1, y + 1) * u) * v;
+    }
+
+    // How much of the sky is hidden from a place by what stands around it.
+    float Hidden(const Sight& sight, const Face& face, int x, int y) const {
+        constexpr float Reach = 1.1f;  // metres
+        static constexpr Vector2 around[] = {{0.2f, 0.06f}, {-0.1f, 0.28f}, {-0.36f, -0.1f}, {0.12f, -0.45f},
+                                             {0.5f, 0.25f}, {-0.3f, 0.6f}, {-0.72f, -0.3f}, {0.4f, -0.75f},
+                                             {0.9f, 0.2f}, {-0.05f, 0.97f}, {-0.95f, 0.2f}, {-0.35f, -0.9f}};
+        const float pixel = 1 / (view.scale * Fine), depth = sight.depths[sight.At(x, y)];
+        float hidden = 0;
+        for (Vector2 to : around) {
+            const int dx = RoundToPixel(to.x * Reach / pixel), dy = RoundToPixel(to.y * Reach / pixel);
+            if (x + dx < 0 || y + dy < 0 || x + dx >= sight.width || y + dy >= sight.height) continue;
+            const float there = sight.depths[sight.At(x + dx, y + dy)];
+            if (there > 1e8f) continue;
+            const Vector3 way{static_cast<float>(dx) * pixel, -static_cast<float>(dy) * pixel, there - depth};
+            const float distance = way.Length() + 1e-4f;
+            if (distance > 2 * Reach) continue;
+            hidden += std::max(0.0f, Dot(way, face.seen) / distance - 0.08f) * (1 - distance / (2 * Reach));
+        }
+        return std::min(1.0f, hidden * 3.2f / static_cast<float>(std::size(around)));
+    }
+    static int RoundToPixel(float value) { return Floor(value + 0.5f); }
+
+    Color ColorAt(const Sight& sight, int x, int y, Vector2 corner) const {
+        const Face& face = faces[sight.faces[sight.At(x, y)]];
+        const Vector2 seen = (Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} / Fine + corner) / view.scale;
+        const Vector3 p = view.right * seen.x - view.up * seen.y + view.forward * sight.depths[sight.At(x, y)];
+        const float lean = Dot(face.normal, ToSun), direct = lean > 0 ? lean * SunOn(p + face.normal * 0.05f) : 0;
+        // Near the ground less of the sky reaches a wall, and some light comes up from the sand.
+        const float low = face.normal.y > 0.9f ? 1 : Lerp(0.82f, 1, p.y / 2.5f);
+        const float sky = (0.66f + 0.34f * face.normal.y) * low * (1 - 0.75f * Hidden(sight, face, x, y));
+        const float sand = std::max(0.0f, 0.5f - 0.5f * face.normal.y) * 0.16f;
+        const Color& own = face.its->color;
+        const Vector2 at = face.its->surface == Surface::Plain && std::abs(face.normal.y) < 0.98f
+                               ? Vector2{p.x + p.z, p.y} : Vector2{Dot(p, face.across), Dot(p, face.along)};
+        const float shade = ShadeOf(face.its->surface, at);
+        return {own.r * shade * (0.55f * sky + 0.66f * direct + 1.1f * sand), own.g * shade * (0.58f * sky + 0.6f * direct + 0.9f * sand),
+                own.b * shade * (0.67f * sky + 0.49f * direct + 0.65f * sand), own.a};
+    }
+
+    void DrawBody(SolidPicture& result) const {
+        Frame2D frame;
+        for (const Face& face : faces) {
+            for (Vector3 p : face.corners) frame.Add(view.Project(p));
+        }
+        const int margin = hasLight ? RoundToPixel(view.scale * 0.8f) + 1 : 1;
+        result.bodyX = Floor(frame.low.x) - margin;
+        result.bodyY = Floor(frame.low.y) - margin;
+        const Vector2 corner{static_cast<float>(result.bodyX), static_cast<float>(result.bodyY)};
+        const int width = Ceil(frame.high.x - corner.x) + margin, height = Ceil(frame.high.y - corner.y) + margin;
+        Sight sight(width * Fine, height * Fine);
+        for (uint32_t i = 0; i < faces.size(); ++i) {
+            std::array<Vector2, 3> at;
+            std::array<float, 3> depth;
+            for (size_t k = 0; k < 3; ++k) {
+                at[k] = (view.Project(faces[i].corners[k]) - corner) * Fine;
+                depth[k] = Dot(faces[i].corners[k], view.forward);
+            }
+            sight.Add(i, at, depth);
+        }
+        result.body = Bitmap(width, height);
+        if (hasLight) result.light = Bitmap(width, height);
+        for (int y = 0; y < height; ++y) {
+            for (int x = 0; x < width; ++x) DrawPixel(sight, x, y, corner, result);
+        }
+        if (hasLight) AddBloom(result.light, std::max(2, RoundToPixel(view.scale * 0.35f)));
+    }
+
+    // Each face is coloured once, and counts as far as it fills the pixel.
+    void DrawPixel(const Sight& sight, int x, int y, Vector2 corner, SolidPicture& result) const {
+        constexpr int All = Fine * Fine;
+        std::array<uint32_t, All> found;
+        std::array<Color, All> colors;
+        size_t count = 0;
+        Color sum, light;
+        float most = -1e9f, least = 1e9f;
+        for (int i = 0; i < All; ++i) {
+            const int px = x * Fine + i % Fine, py = y * Fine + i / Fine;
+            const uint32_t face = sight.faces[sight.At(px, py)];
+            if (face == Sight::None) continue;
+            size_t k = 0;
+            while (k < count && found[k] != face) ++k;
+            if (k == count) {
+                found[count] = face;
+                colors[count++] = ColorAt(sight, px, py, corner);
+            }
+            const float depth = sight.depths[sight.At(px, py)];
+            most = std::max(most, depth);
+            least = std::min(least, depth);
+            auto add = [](Color& to, const Color& color) {
+                to = {to.r + color.r * color.a, to.g + color.g * color.a, to.b + color.b * color.a, to.a + color.a};
+            };
+            add(sum, colors[k]);
+            add(light, faces[face].its->light);
+        }
+        if (count == 0) return;
+        const float edge = count > 1 && most - least < 0.3f ? EdgeLight(found, count) : 1;
+        auto mean = [](const Color& c, float by) {
+            const float a = std::max(c.a, 1e-6f);
+            return Color{c.r / a * by, c.g / a * by, c.b / a * by, c.a / All};
+        };
+        result.body.Row(y)[x] = ToPixel(mean(sum, edge));
+        if (light.a > 0) result.light.Row(y)[x] = ToPixel(mean(light, 1));
+    }
+
+    // Where two faces meet in an edge that stands out, it catches the light.
+    template <class Found>
+    float EdgeLight(const Found& found, size_t count) const {
+        for (size_t i = 1; i < count; ++i) {
+            const Face &a = faces[found[0]], &b = faces[found[i]];
+            if (Dot(a.normal, b.normal) > 0.8f) continue;
+            const Vector3 middle = (b.corners[0] + b.corners[1] + b.corners[2]) / 3;
+            if (Dot(middle - a.corners[0], a.normal) < -0.01f) return 1.16f;
+        }
+        return 1;
+    }
+
+    void DrawShadow(SolidPicture& result) const {
+        auto cast = [](Vector3 p) { return p - ToSun * (p.y / ToSun.y); };
+        auto below = [](Vector3 p) { return Vector3{p.x, 0, p.z}; };
+        float tall = 0;
+        for (const Face& face : faces) tall = std::max(tall, face.corners[0].y);
+        const int soft = std::max(1, RoundToPixel(view.scale * 0.14f));
+        const int wide = std::max(1, RoundToPixel(view.scale * std::min(0.1f + tall * 0.15f, 0.6f)));
+        Frame2D frame;
+        for (const Face& face : faces) {
+            for (Vector3 p : face.corners) {
+                frame.Add(view.Project(cast(p)));
+                frame.Add(view.Project(below(p)));
+            }
+        }
+        const int margin = 2 * std::max(soft, wide);
+        result.shadowX = Floor(frame.low.x) - margin;
+        result.shadowY = Floor(frame.low.y) - margin;
+        const Vector2 corner{static_cast<float>(result.shadowX), static_cast<float>(result.shadowY)};
+        const int width = Ceil(frame.high.x - corner.x) + margin, height = Ceil(frame.high.y - corner.y) + margin;
+        Bitmap falls(width, height), stands(width, height);
+        for (const Face& face : faces) {
+            const bool isLow = std::min({face.corners[0].y, face.corners[1].y, face.corners[2].y}) < 0.6f;
+            std::array<Vector2, 3> far, near;
+            for (size_t i = 0; i < 3; ++i) {
+                far[i] = view.Project(cast(face.corners[i])) - corner;
+                near[i] = view.Project(below(face.corners[i])) - corner;
+            }
+            Fill(far[0], far[1], far[2], width, height, [&](int x, int y, float, float, float) { falls.Row(y)[x] = 0xFF000000; });
+            if (!isLow) continue;
+            Fill(near[0], near[1], near[2], width, height, [&](int x, int y, float, float, float) { stands.Row(y)[x] = 0xFF000000; });
+        }
+        result.shadow = falls.Silhouette(Color::Hex(0x1C1530, 0.44f), soft);
+        Brush(result.shadow).Draw(stands.Silhouette(Color::Hex(0x1C1420, 0.4f), wide), 0, 0);
+    }
+
+    // The light that lamps and windows throw on the ground.
+    void DrawPool(SolidPicture& result) const {
+        constexpr float Reach = 4.5f, Grid = 3;  // metres, and pixels a metre at first
+        const View rough{view.right, view.up, view.forward, Grid};
+        struct Source {
+            Vector2 at;
+            Color color;
+            float strength;
+        };
+        std::vector<Source> sources;
+        Frame2D frame;
+        for (const Face& face : faces) {
+            const Color& light = face.its->light;
+            if (light.a <= 0) continue;
+            const Vector3 middle = (face.corners[0] + face.corners[1] + face.corners[2]) / 3;
+            const float size = Cross(face.corners[1] - face.corners[0], face.corners[2] - face.corners[0]).Length() / 2;
+            const Vector3 falls = middle + Vector3{face.normal.x, 0, face.normal.z} * (0.6f + middle.y * 0.35f);
+            sources.push_back({rough.Project({falls.x, 0, falls.z}), light,
+                               std::min(0.12f + size * 0.3f, 0.4f) / (1 + middle.y * middle.y * 0.03f)});
+            frame.Add(sources.back().at);
+        }
+        const Vector2 reach = Vector2{1, 0.6f} * (Reach * Grid), low = frame.low - reach;
+        const int width = Ceil(frame.high.x + reach.x - low.x), height = Ceil(frame.high.y + reach.y - low.y);
+        Bitmap pool(width, height);
+        for (int y = 0; y < height; ++y) {
+            for (int x = 0; x < width; ++x) {
+                Color sum;
+                for (const Source& source : sources) {
+                    const Vector2 way = Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} + low - source.at;
+                    const float part = 1 - Vector2{way.x / reach.x, way.y / reach.y}.SquaredLength();
+                    if (part <= 0) continue;
+                    const float much = part * part * source.strength * source.color.a;
+                    sum = {sum.r + source.color.r * much, sum.g + source.color.g * much, sum.b + source.color.b * much, 0};
+                }
+                // Many lamps together don't burn the ground white.
+                const float over = 1 / (1 + std::max({sum.r, sum.g, sum.b}));
+                pool.Row(y)[x] = ToPixel({sum.r * over, sum.g * over, sum.b * over, 1});
+            }
+        }
+        const float grown = view.scale / Grid;
+        result.poolX = Floor(low.x * grown);
+        result.poolY = Floor(low.y * grown);
+        result.pool = pool.Resized(RoundToPixel(static_cast<float>(width) * grown), RoundToPixel(static_cast<float>(height) * grown));
+    }
+
+    const View view;
+    std::vector<Face> faces;
+    bool hasLight = false;
+    std::optional<Sight> sun;
+    Vector2 sunCorner;
+};
+
 }  // namespace
 
-SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view) {
-    const float turnCos = Cos(turn * DegreesToRadians), turnSin = Sin(turn * DegreesToRadians);
-    auto turned = [&](Vector3 p) {
-        return Vector3{p.x * turnCos + p.z * turnSin, p.y, p.z * turnCos - p.x * turnSin};
-    };
-    auto onGround = [](Vector3 p) { return p - ToSun * (p.y / ToSun.y); };
-    const auto fine = static_cast<float>(Fine);
-
-    Frame2D frame, shadowFrame;
-    bool hasLight = false;
-    for (const Mesh::Triangle& triangle : mesh.triangles) {
-        hasLight = hasLight || triangle.light.a > 0;
-        for (Vector3 corner : triangle.corners) {
-            corner = turned(corner);
-            frame.Add(view.Project(corner));
-            shadowFrame.Add(view.Project(onGround(corner)));
-        }
-    }
-    SolidPicture result{.scale = view.scale};
-    if (mesh.triangles.empty()) return result;
-    const int soft = std::max(1, RoundToInt(view.scale * 0.12f)), bloom = hasLight ? RoundToInt(view.scale * 0.8f) + 1 : 1;
-    result.bodyX = Floor(frame.low.x) - bloom;
-    result.bodyY = Floor(frame.low.y) - bloom;
-    result.shadowX = Floor(shadowFrame.low.x) - 2 * soft;
-    result.shadowY = Floor(shadowFrame.low.y) - 2 * soft;
-    const Vector2 corner{static_cast<float>(result.bodyX), static_cast<float>(result.bodyY)};
-    const Vector2 shadowCorner{static_cast<float>(result.shadowX), static_cast<float>(result.shadowY)};
-    const int width = Even((frame.high.x - corner.x + static_cast<float>(bloom)) * fine);
-    const int height = Even((frame.high.y - corner.y + static_cast<float>(bloom)) * fine);
-    const int shadowWidth = Even((shadowFrame.high.x - shadowCorner.x + 2 * static_cast<float>(soft)) * fine);
-    const int shadowHeight = Even((shadowFrame.high.y - shadowCorner.y + 2 * static_cast<float>(soft)) * fine);
-
-    const size_t count = static_cast<size_t>(width) * static_cast<size_t>(height);
-    std::vector<uint32_t> body(count), light(hasLight ? count : 0);
-    std::vector<float> depths(count, 1e9f);
-    std::vector<uint32_t> shadow(static_cast<size_t>(shadowWidth) * static_cast<size_t>(shadowHeight));
-    for (const Mesh::Triangle& triangle : mesh.triangles) {
-        std::array<Vector3, 3> p;
-        std::array<Corner, 3> seen;
-        for (size_t i = 0; i < 3; ++i) p[i] = turned(triangle.corners[i]);
-        Vector3 normal = Cross(p[1] - p[0], p[2] - p[0]).Normalized();
-        if (Dot(normal, view.forward) > 0) normal = -normal;
-        const float sun = std::max(0.0f, Dot(normal, ToSun)), sky = 0.5f + 0.5f * normal.y;
-        for (size_t i = 0; i < 3; ++i) {
-            // Near the ground less of the sky reaches a wall.
-            const float low = normal.y > 0.9f ? 1 : Lerp(0.8f, 1, p[i].y / 2.5f);
-            seen[i] = {(view.Project(p[i]) - corner) * fine, Dot(p[i], view.forward), (0.42f + 0.2f * sky + 0.5f * sun) * low};
-        }
-        const Color color = triangle.color;
-        const uint32_t own = ToPixel(triangle.light);
-        Fill(seen[0].at, seen[1].at, seen[2].at, width, height, [&](int x, int y, float u, float v, float w) {
-            const size_t at = static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x);
-            const float depth = seen[0].depth * u + seen[1].depth * v + seen[2].depth * w;
-            if (depth >= depths[at]) return;
-            depths[at] = depth;
-            body[at] = ToPixel(Shade(color, seen[0].shade * u + seen[1].shade * v + seen[2].shade * w));
-            if (hasLight) light[at] = own;
-        });
-        std::array<Vector2, 3> below;
-        for (size_t i = 0; i < 3; ++i) below[i] = (view.Project(onGround(p[i])) - shadowCorner) * fine;
-        Fill(below[0], below[1], below[2], shadowWidth, shadowHeight, [&](int x, int y, float, float, float) {
-            shadow[static_cast<size_t>(y) * static_cast<size_t>(shadowWidth) + static_cast<size_t>(x)] = 0xFF000000;
-        });
-    }
-    result.body = Average(body, width, height);
-    result.shadow = Average(shadow, shadowWidth, shadowHeight).Silhouette(Color::Hex(0x1A1420, 0.42f), soft);
-    if (hasLight) {
-        result.light = Average(light, width, height);
-        AddBloom(result.light, std::max(2, RoundToInt(view.scale * 0.35f)));
-    }
-    return result;
-}
+SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view) { return SolidPainter(mesh, turn, view).Draw(); }
 
 }  // namespace dawn

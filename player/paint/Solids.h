@@ -16,9 +16,11 @@ struct View {
 
 // A mesh as it looks from there.
 struct SolidPicture {
-    Bitmap body, shadow, light;
-    // Where their upper left corners lie, in pixels from where the mesh's own origin is.
-    int bodyX = 0, bodyY = 0, shadowX = 0, shadowY = 0;
+    Bitmap body, shadow;
+    // What its lamps and windows add in the dark: to itself, and to the ground around it.
+    Bitmap light, pool;
+    // Where their upper left corners lie, in pixels from where the mesh's own origin is. Its light lies on its body.
+    int bodyX = 0, bodyY = 0, shadowX = 0, shadowY = 0, poolX = 0, poolY = 0;
     float scale = 0;  // that of its view
     int64_t lastUse = 0;
 };

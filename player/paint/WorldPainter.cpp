@@ -333,7 +333,10 @@ void WorldPainter::DrawShadow(const Renderer& renderer, Strokes& brush) {
         const SolidPicture& picture = PictureOf(*solid);
         const float stretch = spot.scale / picture.scale;
         if (stretch == 1) {
-            brush.Draw(picture.shadow, RoundToInt(spot.at.x) + picture.shadowX, RoundToInt(spot.at.y) + picture.shadowY);
+            const int x = RoundToInt(spot.at.x), y = RoundToInt(spot.at.y);
+            brush.Draw(picture.shadow, x + picture.shadowX, y + picture.shadowY);
+            const float glow = picture.pool.IsEmpty() ? 0 : GlowOf(renderer, LightOn(renderer));
+            if (glow > 0) brush.Shine(picture.pool, x + picture.poolX, y + picture.poolY, glow);
         } else {
             const Vector2 corner{static_cast<float>(picture.shadowX), static_cast<float>(picture.shadowY)};
             brush.Draw(picture.shadow, spot.at + corner * stretch, {static_cast<float>(picture.shadow.width) * stretch, 0},

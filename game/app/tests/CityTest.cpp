@@ -1,8 +1,10 @@
 #include "game/app/tests/CityTest.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleMessages.h"
+#include "game/modules/WorkModule.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/city/GameView.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
@@ -19,19 +21,25 @@ protected:
         }
         return shown;
     }
+    // Nobody is in the news then.
+    void WaitUntilAllBedsAreTaken() {
+        const AgentsController& agents = *AgentsController::Current();
+        while (agents.Count() < agents.MaxAgents()) Pass(1);
+        Open(UiElementType::GameView);
+    }
 };
 
 TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     Module(RefContext::Module_Food).SetLevel(1);
     Open(UiElementType::Quests);
-    EXPECT_EQ(Text("questsProgressValues"), "0/30");
+    EXPECT_EQ(Text("questsProgressValues"), "0/40");
     EXPECT_EQ(Text("description"), "Hammers out! Build: Greenhouse");
     const BigNumber before = Data(Currency::CenterResource1)->Amount();
     SceneObject* claim = Find("claimButton");
     Tap("claimButton");
     claim->Get<Button>()->Click();  // once more, while it goes away
     EXPECT_EQ((Data(Currency::CenterResource1)->Amount() - before).AsInt(), 70);
-    EXPECT_EQ(Text("questsProgressValues"), "1/30");
+    EXPECT_EQ(Text("questsProgressValues"), "1/40");
     Pass(2);
     const std::string now = Shown();
     ui.HideUiElement(UiElementType::Quests);
@@ -65,6 +73,7 @@ TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
 }
 
 TEST_F(FirstCityTest, NewsStandInAColumnAndTheRestWaits) {
+    WaitUntilAllBedsAreTaken();
     auto news = [this] {
         int shown = 0;
         for (int i = 0; i < 3; ++i) shown += Find("panels[" + std::to_string(i) + "]") != nullptr;
@@ -80,6 +89,41 @@ TEST_F(FirstCityTest, NewsStandInAColumnAndTheRestWaits) {
     EXPECT_EQ(news(), 0);
     Message::Publish(ConstructionFinishedMessage{&Module(RefContext::Module_Food)});
     EXPECT_EQ(news(), 1);
+}
+
+TEST_F(FirstCityTest, SurvivorsAreInTheNewsByTheirTrade) {
+    WaitUntilAllBedsAreTaken();
+    AgentsController& agents = *AgentsController::Current();
+    agents.TryToAssignTo(dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_1)));
+    const auto scrapper = agents.Agents()[0], idler = agents.Agents()[1];
+    ASSERT_TRUE(scrapper->CurrentWork());
+    agents.FleeAgent(*scrapper);
+    agents.KillAgent(*idler);
+    EXPECT_EQ(Find("panels[0]")->FindBelow("text")->Get<Label>()->Text(), "Scrappers: somebody had enough and left");
+    EXPECT_EQ(Find("panels[1]")->FindBelow("text")->Get<Label>()->Text(), "Without a job: we have lost one of us");
+}
+
+TEST_F(FirstCityTest, TheGameViewTellsWhatSurvivorsLack) {
+    auto complains = [this](int need) { return Find("complaints[" + std::to_string(need) + "]") != nullptr; };
+    auto setFood = [this](float value) {
+        for (const auto& agent : AgentsController::Current()->Agents()) agent->AddToStat(StatType::Food, value - 200);
+        for (const auto& agent : AgentsController::Current()->Agents()) agent->AddToStat(StatType::Food, value);
+        Pass(1.1);
+    };
+    setFood(100);
+    EXPECT_FALSE(complains(1));
+    setFood(60);
+    EXPECT_TRUE(complains(1));
+    EXPECT_EQ(Find("heatstrokePanel"), nullptr);
+
+    EXPECT_GT(Find("heatFrame")->Get<HeatGlow>()->strength, 0.5f);  // the generator stands still
+    Give(Currency::Water, 50);
+    MainModuleController::Current()->SetActive(true);
+    Pass(5);
+    EXPECT_EQ(Find("heatFrame")->Get<HeatGlow>()->strength, 0);
+    EXPECT_FALSE(complains(0));
+    Tap("agentsPanel");
+    EXPECT_TRUE(ui.IsShowing(UiElementType::StatInfo));
 }
 
 struct SomeMap : UIElement<> {

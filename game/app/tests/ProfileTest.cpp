@@ -5,7 +5,7 @@
 #include "game/account/PersonalAccountController.h"
 #include "game/app/App.h"
 #include "game/screens/shell/PersonalAccountPopup.h"
-#include "game/screens/shell/StatInfoPopup.h"
+#include "game/screens/city/StatInfoPopup.h"
 
 namespace dawn {
 

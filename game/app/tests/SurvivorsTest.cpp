@@ -51,7 +51,7 @@ protected:
             return As<T>(agent->Brain().CurrentTask()) && (!at || agent->CurrentWork() == at);
         }));
     }
-    // What is wrong with those who live here, if anything. Around dinner, who walks is on his way.
+    // What is wrong with those who live here, if anything. Around dinner, who walks is on his way; so is at any time who goes home to rest.
     static std::string WhatIsWrong() {
         std::string wrong;
         for (const auto& agent : Agents().Agents()) {
@@ -62,7 +62,7 @@ protected:
             else if (As<AfterDinnerTask>(task) && Agents().CurrentPhase() == PhaseType::Dinner_1st) place = agent->CurrentWork();
             if (!task) wrong += "somebody does nothing; ";
             const bool isDinner = Agents().CurrentPhase() == PhaseType::Dinner_1st || Agents().CurrentPhase() == PhaseType::Dinner_2nd;
-            const bool isOnHisWay = isDinner && Dot(agent->NavMeshAgent()->Velocity(), agent->NavMeshAgent()->Velocity()) > 1;
+            const bool isOnHisWay = (isDinner || As<RestTask>(task)) && Dot(agent->NavMeshAgent()->Velocity(), agent->NavMeshAgent()->Velocity()) > 1;
             if (!place || isOnHisWay) continue;
             const float away = Distance(agent->GameObject()->Position(), place->InScene()->Owner().Position());
             if (away > 18) wrong += Format("{0} is {1} m from {2}; ", ReadableName(typeid(*task).name()), away, place->Name());
@@ -86,7 +86,7 @@ TEST_F(SurvivorsTest, TenDaysLongEverybodyIsWhereHeBelongs) {
     int eaten = 0;
     Lifetime life;
     Message::Receive<DinnerFinishedMessage>().Subscribe(life, [&] { ++eaten; });
-    Clock().SetTime(TimeSpan::FromHours(6));
+    Clock().SetTime(TimeSpan::FromMinutes(Agents().Schedule().Phases()[0].startTime.TotalMinutes()));
     for (int day = 0; day < 10; ++day) {
         for (const auto& phase : Agents().Schedule().Phases()) {
             const double hours = (phase.finishTime - phase.startTime).TotalMinutes() / 60.0;

@@ -45,7 +45,7 @@ TEST_F(TruckTest, ALevelPaysWhenThePlayerHasSeenIt) {
     Tap("upgradeButton");
     Pass(4);
     EXPECT_EQ(Gems(), before + 30);
-    EXPECT_EQ(Text("progressText"), "1/3");
+    EXPECT_EQ(Text("progressText"), "1/4");
     ui.HideUiElement(UiElementType::TravelTruckScreen);
     Pass(4);
     EXPECT_EQ(Gems(), before + 30) << "only once";
@@ -71,22 +71,22 @@ TEST_F(TruckTest, AllQuestsTogetherPayForAllLevels) {
     truck.Deactivate();
     truck.Activate();
     EXPECT_EQ(Data(Currency::Gears)->Amount(), 0) << "that no quest has brought";
-    Claim(30);
-    EXPECT_TRUE(truck.CanUpgradeToLevel(3));
-    for (int level = 0; level < 3; ++level) {
+    Claim(QuestsController::Current()->Quests().Total());
+    EXPECT_TRUE(truck.CanUpgradeToLevel(truck.MaxLevel()));
+    while (!truck.IsFinalLevel()) {
         ASSERT_TRUE(truck.CanUpgrade());
         Data(Currency::Gears)->Spend(truck.NextUpgradeCost(), CurrencySpendContext::Ignore());
         truck.Upgrade();
         truck.Deactivate();  // the city is left and entered again
         truck.Activate();
     }
-    EXPECT_TRUE(truck.IsFinalLevel());
     EXPECT_FALSE(truck.CanUpgrade());
     EXPECT_EQ(Data(Currency::Gears)->Amount(), 0);
 }
 
 TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
-    for (int level = 0; level < 3; ++level) Truck().Upgrade();
+    while (!Truck().IsFinalLevel()) Truck().Upgrade();
+    const int look = Truck().VisualLevel();
     Tap("TravelTruckButton");
     Tap("nextCenterButton");
     ASSERT_TRUE(ui.IsShowing(UiElementType::CenterCompleted));
@@ -94,7 +94,7 @@ TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
     Pass(15);
     ASSERT_EQ(ICenter::Current()->Index(), 1);
     EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));
-    EXPECT_EQ(Truck().VisualLevel(), 4) << "it goes on where it was";
+    EXPECT_EQ(Truck().VisualLevel(), look) << "it goes on where it was";
 }
 
 }  // namespace dawn

@@ -2,9 +2,14 @@
 
 #include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
 #include "framework/ui/Notifications.h"
 #include "game/modules/ModuleMessages.h"
+#include "game/modules/WorkModule.h"
 #include "game/quests/Quest.h"
+#include "game/survivors/AgentsController.h"
+#include "game/survivors/Heatstroke.h"
+#include "game/survivors/PhaseTasks.h"
 
 namespace dawn {
 
@@ -33,7 +38,23 @@ void CenterNotificationPanel::Describe(Fields& fields) {
 
 void CenterNotificationsListener::OnShow() {
     Clear();
-    Message::Receive<ConstructionFinishedMessage>().Subscribe(showing, [this] { TryShow({&construction, {}}); });
+    Message::Receive<ConstructionFinishedMessage>().Subscribe(showing, [this] { TryShow({&construction}); });
+    if (const auto* agents = AgentsController::Current()) {
+        agents->Agents().Added().Subscribe(showing, [this] { TryShow({&newAgent}); });
+    }
+    TellOf<AgentLeavingMessage>(leavingAgent);
+    TellOf<AgentDiedMessage>(diedAgent);
+    TellOf<AgentCuredMessage>(curedAgent);
+    TellOf<HeatstrokeReceivedMessage>(heatstroke);
+    TellOf<CantWorkMessage>(pendingAgent);
+}
+
+template <class SurvivorNews>
+void CenterNotificationsListener::TellOf(const NotificationInfo& info) {
+    Message::Receive<SurvivorNews>().Subscribe(showing, [this, &info](const SurvivorNews& news) {
+        const WorkModuleController* work = news.Agent->CurrentWork();
+        TryShow({&info, {Tokens::Agent(work ? work->WorkerName() : unemployedWorkerName.Localize())}});
+    });
 }
 
 void CenterNotificationsListener::Clear() {
@@ -68,6 +89,13 @@ void CenterNotificationsListener::Describe(Fields& fields) {
     fields.Add("lifetime", lifetime);
     fields.Add("hideTransition", hideTransition);
     fields.Add("construction", construction);
+    fields.Add("newAgent", newAgent);
+    fields.Add("leavingAgent", leavingAgent);
+    fields.Add("diedAgent", diedAgent);
+    fields.Add("curedAgent", curedAgent);
+    fields.Add("heatstroke", heatstroke);
+    fields.Add("pendingAgent", pendingAgent);
+    fields.Add("unemployedWorkerName", unemployedWorkerName);
     fields.Add("notificationSound", notificationSound);
     fields.Add("panels", panels, AtLeast(3));
 }

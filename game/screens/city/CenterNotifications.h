@@ -21,7 +21,7 @@ struct NotificationInfo {
 
 struct NotificationInstance {
     const NotificationInfo* info;
-    TokenList tokens;
+    TokenList tokens = {};
     std::string Text() const { return info->text.Localize(tokens); }
 };
 
@@ -42,6 +42,9 @@ class CenterNotificationsListener : public UIElement<> {
 public:
     float lifetime = 4, hideTransition = 1;
     NotificationInfo construction;
+    NotificationInfo newAgent, leavingAgent, diedAgent, curedAgent, heatstroke;
+    NotificationInfo pendingAgent;  // has nothing to work with
+    LocalizableText unemployedWorkerName;
     AudioClipPlayback notificationSound;
     std::vector<Handle<CenterNotificationPanel>> panels;  // so many at a time; others wait
 
@@ -52,6 +55,9 @@ protected:
     void OnHide() override { Clear(); }
 
 private:
+    // Tells of the survivor by his job.
+    template <class SurvivorNews>
+    void TellOf(const NotificationInfo& info);
     void TryShow(NotificationInstance notification);
     void Clear();
 

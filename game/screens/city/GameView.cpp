@@ -11,6 +11,7 @@
 #include "game/quests/QuestsController.h"
 #include "game/screens/city/ProductionScreen.h"
 #include "game/screens/city/ScheduleScreen.h"
+#include "game/screens/city/StatInfoPopup.h"
 #include "game/screens/city/WelcomeBackScreen.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -190,6 +191,8 @@ void GameTabsPanel::Describe(Fields& fields) { fields.Add("tabs", tabs, AtLeast(
 // ---- all of it ----
 
 void GameView::Describe(Fields& fields) {
+    fields.Add("heatFrame", heatFrame);
+    fields.Add("agentsPanel", agentsPanel);
     fields.Add("timePanel", timePanel);
     fields.Add("temperaturePanel", temperaturePanel);
     fields.Add("waterPanel", waterPanel);
@@ -262,6 +265,8 @@ void RegisterCityScreens(Types& types) {
     AddScreen<WelcomeBackScreen>(types, UiElementType::WelcomeBack);
     AddScreen<ProductionScreen>(types, UiElementType::Production);
     AddScreen<ScheduleScreen>(types, UiElementType::Schedule);
+    AddScreen<StatInfoPopup>(types, UiElementType::StatInfo);
+    AddScreen<StatInfoPopup>(types, UiElementType::EventStatInfo);
     types.Add<ScheduleDial>();
     types.Add<CanvasGroupScreenHandler>();
 }

@@ -7,7 +7,9 @@
 #include "framework/ui/UIElement.h"
 #include "game/modules/Center.h"
 #include "game/screens/city/CenterNotifications.h"
+#include "game/screens/city/HeatFrame.h"
 #include "game/screens/city/StatusPanels.h"
+#include "game/screens/city/SurvivorPanels.h"
 
 namespace dawn {
 
@@ -125,6 +127,8 @@ private:
 // What lies over a city as long as the player looks at it. It shows all the panels that are in it.
 class GameView : public UIElement<> {
 public:
+    Handle<HeatFrame> heatFrame;
+    Handle<AgentsPanel> agentsPanel;
     Handle<CenterTimePanel> timePanel;
     Handle<CenterTemperaturePanel> temperaturePanel;
     Handle<SupplyGameViewPanel> waterPanel, oilPanel;

@@ -25,14 +25,6 @@ Color ColorOf(PhaseType type) {
     }
 }
 
-const char* IconOf(PhaseType type) {
-    switch (type) {
-        case PhaseType::Work: return "🔨";
-        case PhaseType::Sleep: return "🌙";
-        default: return "🍲";
-    }
-}
-
 Color Shade(Color color, float light) { return {color.r * light, color.g * light, color.b * light, color.a}; }
 
 struct Fan {
@@ -59,6 +51,10 @@ struct Fan {
 };
 
 }  // namespace
+
+Sprite* IconOf(PhaseType type) {
+    return Assets::Get().Find<Sprite>(type == PhaseType::Work ? "🔨" : type == PhaseType::Sleep ? "🌙" : "🍲");
+}
 
 void ScheduleDial::Draw(Painter& painter, const Placed& place, Color tint) const {
     if (!phases) return;
@@ -123,7 +119,7 @@ void ScheduleScreen::ShowPhases(const ScheduleController& schedule) {
     for (const auto& icon : std::exchange(phaseIcons, {})) Destroy(icon.Get());
     for (const auto& phase : schedule.Phases()) {
         SceneObject& icon = PlaceOnDial("phase", MiddleOf(phase), 0.56f, 84);
-        icon.Add<Image>().sprite = Assets::Get().Find<Sprite>(IconOf(phase.phaseType));
+        icon.Add<Image>().sprite = IconOf(phase.phaseType);
         phaseIcons.push_back(&icon);
     }
 }

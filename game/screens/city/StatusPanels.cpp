@@ -9,6 +9,7 @@
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/StorageModules.h"
+#include "game/screens/city/ScheduleScreen.h"
 #include "game/ui/ResourcePanels.h"
 
 namespace dawn {
@@ -52,12 +53,25 @@ void CurrenciesPanel::Refresh() {
 // ---- the day ----
 
 void CenterTimePanel::OnShow() {
-    auto* clock = IntradayTimeController::Current();
-    if (!clock) return Owner().SetActive(false);
-    NowAndEveryFrames(10).Subscribe(showing, [this, clock] {
+    const auto* clock = IntradayTimeController::Current();
+    const auto* schedule = ScheduleController::Current();
+    if (!clock || !schedule) return Owner().SetActive(false);
+    NowAndEveryFrames(10).Subscribe(showing, [this, clock, schedule] {
         const TimeSpan time = clock->CenterTimeOfDay();
         timeText->SetText(Format("{0:00}:{1:00}", time.Hours(), time.Minutes()));
+        if (const auto* phase = schedule->ActivePhase().Get()) phaseProgress->SetValue(phase->Progress({time.Hours(), time.Minutes()}));
     });
+    schedule->ActivePhase().Subscribe(showing, [this](const auto* phase) {
+        if (phase) phaseIcon.Load(IconOf(phase->phaseType));
+    });
+}
+
+void CenterTimePanel::OnPointerClick(PointerEvent&) { UiManager::Get().ShowUiElement(UiElementType::Schedule); }
+
+void CenterTimePanel::Describe(Fields& fields) {
+    fields.Add("phaseIcon", phaseIcon);
+    fields.Add("timeText", timeText);
+    fields.Add("phaseProgress", phaseProgress);
 }
 
 // ---- the generator ----
@@ -107,7 +121,7 @@ void SupplyGameViewPanel::OnShow() {
     FlyRewardsTo(showing, ToTargetType(resource->Currency()), icon->Owner());
     auto show = [this, storage, resource] {
         fillProgress->SetValue(storage->Ratio());
-        amountText->SetText(Format("{0}/{1}", storage->Stored(), storage->Cap()));
+        fillText->SetText(Format("{0}/{1}", storage->Stored(), storage->Cap()));
         const BigNumber balance = resource->Balance();
         consumptionSkin->ActivateSkin(balance >= BigNumber::Zero ? 1 : 0);
         balanceText->SetText(UIHelper::PerMinute(balance.AsFloat(), true, "0.#"));
@@ -124,7 +138,7 @@ void SupplyGameViewPanel::Describe(Fields& fields) {
     fields.Add("module", module);
     fields.Add("icon", icon);
     fields.Add("fillProgress", fillProgress);
-    fields.Add("amountText", amountText);
+    fields.Add("fillText", fillText);
     fields.Add("balanceText", balanceText);
     fields.Add("consumptionSkin", consumptionSkin);
 }

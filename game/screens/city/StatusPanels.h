@@ -40,10 +40,15 @@ private:
     void Refresh();
 };
 
-class CenterTimePanel : public UIElement<> {
+// The time of day, and how far the present phase of it is. A tap shows all of them.
+class CenterTimePanel : public UIElement<>, public IPointerClickHandler {
 public:
+    SpriteLoader phaseIcon;
     Handle<Label> timeText;
-    void Describe(Fields& fields) override { fields.Add("timeText", timeText); }
+    Handle<ProgressBar> phaseProgress;
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
@@ -69,7 +74,7 @@ public:
     RefContext module = RefContext::Module_Water;
     Handle<Image> icon;
     Handle<ProgressBar> fillProgress;
-    Handle<Label> amountText, balanceText;
+    Handle<Label> fillText, balanceText;
     Handle<SkinSwitcher> consumptionSkin;  // 0: it gets less
 
     void OnPointerClick(PointerEvent&) override;

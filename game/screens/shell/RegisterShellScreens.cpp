@@ -4,7 +4,6 @@
 #include "game/screens/shell/PersonalAccountPopup.h"
 #include "game/screens/shell/RateScreens.h"
 #include "game/screens/shell/SettingsScreen.h"
-#include "game/screens/shell/StatInfoPopup.h"
 #include "game/screens/shell/TutorialMessageScreen.h"
 
 namespace dawn {
@@ -14,8 +13,6 @@ void RegisterShellScreens(Types& types) {
     AddScreen<PersonalAccountPopup>(types, UiElementType::PersonalAccountPopup);
     AddScreen<RateScreen>(types, UiElementType::Rate);
     AddScreen<RateFeedbackScreen>(types, UiElementType::RateFeedback);
-    AddScreen<StatInfoPopup>(types, UiElementType::StatInfo);
-    AddScreen<StatInfoPopup>(types, UiElementType::EventStatInfo);
     AddScreen<TutorialMessageScreen>(types, UiElementType::TutorialMessageScreen, {.allowOther = true});
 }
 

@@ -1,4 +1,4 @@
-#include "game/screens/shell/StatInfoPopup.h"
+#include "game/screens/city/StatInfoPopup.h"
 
 #include "engine/base/Fields.h"
 #include "framework/core/ServicesRegistry.h"
@@ -6,6 +6,20 @@
 #include "game/modules/LivingModule.h"
 
 namespace dawn {
+
+void HappyRangePanel::OnShow(const HappyRangeData& range) {
+    icon.LoadImmediate(range.Icon);
+    productionText->SetText(UIHelper::FormatNumber(range.Percent(), true) + "%");
+    HappyController::Current()->HappyData().Subscribe(showing, [this, id = range.Id](const HappyRangeData* current) {
+        skin->ActivateSkin(current && current->Id == id ? 1 : 0);
+    });
+}
+
+void HappyRangePanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("productionText", productionText);
+    fields.Add("skin", skin);
+}
 
 void StatInfoPanel::OnShow(StatType need) {
     const StatSkin& skin = StatSkins::Of(need);
@@ -28,6 +42,7 @@ void StatInfoPanel::Describe(Fields& fields) {
 }
 
 void StatInfoPopup::OnShow() {
+    if (const auto* happiness = HappyController::Current()) moods->ShowAll(happiness->HappyRanges());
     const std::vector<StatType> needs = ValuesOf<StatType>();
     std::vector<std::string> captions;
     for (StatType need : needs) captions.push_back(StatSkins::Of(need).Name());
@@ -41,6 +56,7 @@ void StatInfoPopup::OnShow() {
 }
 
 void StatInfoPopup::Describe(Fields& fields) {
+    fields.Add("moods", moods);
     fields.Add("tabs", tabs);
     fields.Add("panel", panel);
 }

@@ -77,7 +77,7 @@ library(game/city USES game/modes game/modules game/rewards framework/daynight)
 # screens
 library(game/screens/rewards USES game/chests game/ui)
 library(game/screens/quests USES game/screens/rewards game/truck game/city TEST_USES engine/host)
-library(game/screens/city USES game/screens/rewards game/quests game/city game/survivors TEST_USES engine/host)
+library(game/screens/city USES game/scenarios game/screens/rewards game/quests game/city game/survivors TEST_USES engine/host)
 library(game/screens/intro USES framework/scenarios framework/audio)
 library(game/screens/truck USES game/screens/city game/truck)
 

@@ -56,6 +56,12 @@ struct SetBackgroundMusicVolumeStep : TellingStep<BackgroundMusicController> {
     void Tell(BackgroundMusicController& music) override { music.SetVolume(volume); }
 };
 
+struct ToggleHeatEffectStep : TellingStep<IHeatEffectController> {
+    bool isActive = true;
+    void Describe(Fields& fields) override { fields.Add("isActive", isActive); }
+    void Tell(IHeatEffectController& heat) override { heat.ToggleEffect(isActive); }
+};
+
 }  // namespace
 
 void RegisterSoundSteps(Types& types) {
@@ -63,6 +69,7 @@ void RegisterSoundSteps(Types& types) {
     types.Add<FadeAudioGroupStep>();
     types.Add<SetBackgroundMusicStep>();
     types.Add<SetBackgroundMusicVolumeStep>();
+    types.Add<ToggleHeatEffectStep>();
 }
 
 }  // namespace dawn

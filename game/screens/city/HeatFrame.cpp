@@ -1,10 +1,11 @@
 #include "game/screens/city/HeatFrame.h"
 
+#include <cmath>
+
 #include "engine/frame/Frame.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
 #include "game/modules/MainModule.h"
-#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
@@ -72,18 +73,27 @@ void HeatFrame::OnWake() {
     glow = &Owner().Add<HeatGlow>();
     Owner().MakeRect().Stretch();
     Owner().SetSiblingIndex(0);  // behind all panels
+    ServicesRegistry::Register<IHeatEffectController>(UntilDestroyed(), *this);
 }
 
 void HeatFrame::OnShow() {
     const auto* generator = MainModuleController::Current();
-    const auto* agents = AgentsController::Current();
-    if (!generator || !agents) return Owner().SetActive(false);
-    generator->TemperatureRatio().Subscribe(showing, [this, pleasant = agents->TemperatureThreshold()](float ratio) {
-        const float heat = pleasant < 1 ? Clamp01((ratio - pleasant) / (1 - pleasant)) : 0;
+    if (!generator) return Owner().SetActive(false);
+    generator->TemperatureRatio().Subscribe(showing, [this](float ratio) {
+        const float range = maxTemperatureRatio - minTemperatureRatio;
+        const float heat = range > 0 ? Clamp01((ratio - minTemperatureRatio) / range) : 0;
         fading.Kill();
-        fading = To([this] { return glow->strength; }, [this](float now) { glow->strength = now; }, heat, 1.5f);
+        fading = To([this] { return glow->strength; }, [this](float now) { glow->strength = now; },
+                    std::pow(heat, formulaPower), transitionTime);
         fading.Play(showing);
     });
+}
+
+void HeatFrame::Describe(Fields& fields) {
+    fields.Add("minTemperatureRatio", minTemperatureRatio);
+    fields.Add("maxTemperatureRatio", maxTemperatureRatio);
+    fields.Add("formulaPower", formulaPower);
+    fields.Add("transitionTime", transitionTime);
 }
 
 }  // namespace dawn

@@ -3,6 +3,7 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/motion/Tween.h"
 #include "framework/ui/UIElement.h"
+#include "game/scenarios/GameScenarios.h"
 
 namespace dawn {
 
@@ -16,7 +17,15 @@ public:
 };
 
 // Lets the player feel how hot the city is.
-class HeatFrame : public UIElement<> {
+class HeatFrame : public UIElement<>, public IHeatEffectController {
+public:
+    float minTemperatureRatio = 0.5f, maxTemperatureRatio = 1;  // of the generator, where it begins and is strongest
+    float formulaPower = 0.5f;
+    float transitionTime = 0.5f;
+
+    void ToggleEffect(bool on) override { on ? Show() : Hide(); }
+    void Describe(Fields& fields) override;
+
 protected:
     void OnWake() override;
     void OnShow() override;

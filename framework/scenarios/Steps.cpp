@@ -120,6 +120,12 @@ struct ShowUiStep : ScenarioStep {
     std::optional<int> context;
 };
 
+struct HideUiStep : ScenarioStep {
+    void Describe(Fields& fields) override { fields.Add("uiElementType", uiElementType); }
+    void PerformState(IStackStateMachine& machine) override { machine.ReplaceState(HideUiState(uiElementType)); }
+    UiElementType uiElementType = UiElementType::All;
+};
+
 // For popups that have no id: content names their class.
 struct ShowUiElementInfoStep : ScenarioStep {
     void Describe(Fields& fields) override {
@@ -221,6 +227,7 @@ void RegisterScenarioSteps(Types& types) {
     types.Add<WaitForUIElementOpenStep>();
     types.Add<ShowUiStep>();
     types.Add<ShowUiElementInfoStep>();
+    types.Add<HideUiStep>();
     types.Add<StopFocusCamera>();
     types.Add<FocusCamera>();
     types.Add<FocusEveryFrameStep>();

@@ -78,6 +78,11 @@ SceneObject* ResourceClaimedMessageModifier::DestinationOf(TargetType targetType
     return entries.empty() ? nullptr : entries.back().target.Get();
 }
 
+void FlyRewardsTo(Lifetime& showing, TargetType targetType, SceneObject& target) {
+    auto* flight = ServicesRegistry::Get<ResourceClaimedMessageModifier>();
+    if (flight) flight->RegisterEntry(showing, targetType, target);
+}
+
 void RewardEffectHandler::OnPlay(const IContext& context) {
     if (!picture) return;
     spriteLoader.image = picture.Get();

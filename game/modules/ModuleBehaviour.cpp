@@ -9,8 +9,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/random/Random.h"
 #include "framework/input/Clicks.h"
+#include "game/effects/EffectsDatabase.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/ModuleTap.h"
+#include "game/modules/TemporaryEffects.h"
 
 namespace dawn {
 
@@ -67,6 +69,7 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     ModuleController& module = Module();
     initialized.Renew();
     ArrangeEquipment();
+    ShowBuffs();
     const auto update = [this] { UpdateLook(); };
     module.VisualLevel().Changes().Subscribe(initialized, update);
     module.VisibleForConstruction().Changes().Subscribe(initialized, update);
@@ -77,9 +80,22 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     update();
     module.VisualLevel().Changes().Subscribe(initialized, [this] {
         PunchScale(&Owner(), {0.08f, 0.2f, 0.08f}, 0.6f).Play(initialized);
+        EffectsDatabase::Get().poofEffect.Show(&Owner());
     });
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(initialized, [&module] { OpenModule(module); });
     return Task<bool>::From(true);
+}
+
+// As long as a hero's skill acts on the module, its building stands in sparks.
+void ModuleBehaviour::ShowBuffs() {
+    const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>();
+    if (!effects) return;
+    buff = WorldEffectInstance(EffectsDatabase::Get().moduleBuff, &Owner());
+    const auto update = [this, effects, place = Module().RefContext()] {
+        buff.Toggle(effects->IsAnyEffectActive(place), Context().Add(ContextProperty::GameObject, &Owner()));
+    };
+    effects->OnEffectUpdated(Module().RefContext()).Subscribe(initialized, update);
+    Module().VisualLevel().Subscribe(initialized, update);
 }
 
 // What is not built yet is a building site; one that grows stands in scaffolding, less and less of it.
@@ -147,7 +163,10 @@ SceneObject* ModuleBehaviour::GetObject(const ModuleObjectIndexedID& id) const {
     return nullptr;
 }
 
-void ModuleBehaviour::Disable() { initialized.Renew(); }
+void ModuleBehaviour::Disable() {
+    initialized.Renew();
+    buff.Hide();
+}
 
 void ModuleBehaviour::Describe(Fields& fields) {
     EntityBehaviour::Describe(fields);

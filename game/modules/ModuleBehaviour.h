@@ -4,6 +4,7 @@
 #include "framework/assets/GameObjectSource.h"
 #include "framework/entities/EntityController.h"
 #include "framework/entities/EntityReferences.h"
+#include "framework/presentation/Effects.h"
 #include "game/modules/ModuleObjectID.h"
 
 namespace dawn {
@@ -69,6 +70,7 @@ protected:
 private:
     ModuleController& Module() const;
     void UpdateLook();
+    void ShowBuffs();
     void ArrangeEquipment();
     Vector3 Spot(int number, int count) const;
 
@@ -76,6 +78,7 @@ private:
     BuildingShape shape = BuildingShape::Block;  // of the finished building
     Handle<Sprite> sign;
     Handle<SceneObject> roof;
+    WorldEffectInstance buff;
     std::vector<Handle<ModuleObjectBehaviour>> equipment;
     Lifetime initialized;
 };

@@ -97,9 +97,7 @@ void QuestsCenterPanel::OnShow(CenterController& center) {
         UiManager::Get().HideUiElement(UiElementType::Quests);  // it would stand before the truck
         UiManager::Get().ShowUiElement(UiElementType::TravelTruckScreen, {}, {.force = true});
     });
-    if (auto* flight = ServicesRegistry::Get<ResourceClaimedMessageModifier>()) {
-        flight->RegisterEntry(showing, TargetType::Gears, truckButton->Owner());
-    }
+    FlyRewardsTo(showing, TargetType::Gears, truckButton->Owner());
 }
 
 void QuestsCenterPanel::Describe(Fields& fields) {

@@ -9,8 +9,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/random/Random.h"
 #include "framework/input/Clicks.h"
+#include "game/effects/EffectsDatabase.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/ModuleTap.h"
+#include "game/modules/TemporaryEffects.h"
 
 namespace dawn {
 
@@ -83,14 +85,41 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     module.VisualLevel().Changes().Subscribe(initialized, [this] {
         PunchScale(&Owner(), {0.08f, 0.2f, 0.08f}, 0.6f).Play(initialized);
     });
+    if (const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>()) {
+        buff = WorldEffectInstance(EffectsDatabase::Get().moduleBuff, &Owner());
+        Merge(effects->OnEffectUpdated(place), module.VisualLevel().Stream().AsUnit()).Subscribe(initialized, [this] { ShowBuff(); });
+    }
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(initialized, [&module] { OpenModule(module); });
     return Task<bool>::From(true);
 }
 
-// A site that could be built on at once has a hammer.
+void ModuleBehaviour::ShowBuff() {
+    const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>();
+    buff.Toggle(effects && effects->IsAnyEffectActive(place), Context().Add(ContextProperty::GameObject, &Owner()));
+}
+
+void VirodaSkillEffectHandler::OnPlay(const IContext& context) {
+    const auto* module = context.Get<SceneObject>(ContextProperty::GameObject);
+    const auto* building = module ? module->Get<BuildingModel>() : nullptr;
+    if (!building) return;
+    constexpr float away = 0.4f;  // from the walls
+    const float x = building->size.x / 2 + away, z = building->size.z / 2 + away;
+    bottomLeft->Owner().SetPosition(module->ToWorld({-x, 0, 0}));
+    bottomLeft->extents = {0.1f, 0.1f, z};
+    bottomRight->Owner().SetPosition(module->ToWorld({0, 0, -z}));
+    bottomRight->extents = {x, 0.1f, 0.1f};
+}
+
+void VirodaSkillEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("bottomLeft", bottomLeft);
+    fields.Add("bottomRight", bottomRight);
+}
+
+// Green where the player could build at once.
 static Sprite* SignOfSite(const ModuleController& module) {
     if (!module.VisibleForConstruction()) return nullptr;
-    return Assets::Get().Find<Sprite>(module.CanStartConstruction(true) ? "🔨" : "🚧");
+    return Assets::Get().Find<Sprite>(module.CanStartConstruction(true) ? "BuildNow" : "BuildLater");
 }
 
 // What is not built yet is a building site; one that grows stands in scaffolding, less and less of it.
@@ -158,7 +187,10 @@ SceneObject* ModuleBehaviour::GetObject(const ModuleObjectIndexedID& id) const {
     return nullptr;
 }
 
-void ModuleBehaviour::Disable() { initialized.Renew(); }
+void ModuleBehaviour::Disable() {
+    initialized.Renew();
+    buff.Hide();
+}
 
 void ModuleBehaviour::Describe(Fields& fields) {
     EntityBehaviour::Describe(fields);

@@ -74,6 +74,11 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     module.VisualLevel().Changes().Subscribe(initialized, update);
     module.VisibleForConstruction().Changes().Subscribe(initialized, update);
     module.IsConstructing().Changes().Subscribe(initialized, update);
+    if (!module.IsBuilt()) {
+        module.ConstructionCost().CurrencyChangedSub().Subscribe(initialized, [this, &module] {
+            if (!module.IsBuilt()) UpdateLook();
+        });
+    }
     Frame::Get().Every(initialized, 1, [this, &module] {
         if (module.IsConstructing()) UpdateLook();
     });
@@ -98,6 +103,12 @@ void ModuleBehaviour::ShowBuffs() {
     Module().VisualLevel().Subscribe(initialized, update);
 }
 
+// Green where the player could build at once.
+static Sprite* SignOfSite(const ModuleController& module) {
+    if (!module.VisibleForConstruction()) return nullptr;
+    return Assets::Get().Find<Sprite>(module.CanStartConstruction(true) ? "BuildNow" : "BuildLater");
+}
+
 // What is not built yet is a building site; one that grows stands in scaffolding, less and less of it.
 void ModuleBehaviour::UpdateLook() {
     if (!building) return;
@@ -106,7 +117,7 @@ void ModuleBehaviour::UpdateLook() {
     const bool isNew = level == 0 && !module.IsConstructing();
     building->shape = isNew ? BuildingShape::Site : shape;
     building->tier = std::clamp(level, 1, 5);
-    building->sign = !isNew ? sign : module.VisibleForConstruction() ? Assets::Get().Find<Sprite>("🔨") : nullptr;
+    building->sign = isNew ? Handle<Sprite>(SignOfSite(module)) : sign;
     building->scaffolding = module.IsConstructing() ? 1 - 0.8f * module.ConstructionTimer()->Progress() : 0;
 }
 

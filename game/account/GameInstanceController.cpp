@@ -129,9 +129,12 @@ void GameInstanceController::PrimeInitialization() {
         TypeAlias::StoreService,
         TypeAlias::Event7DService,
     };
+    std::string missing;
     for (TypeAlias feature : features) {
         if (TypeOf(feature)) account.GetOrCreateController(feature);
+        else missing += (missing.empty() ? "" : ", ") + NameOf(feature);
     }
+    if (!missing.empty()) LogMessage("not in the game yet: " + missing);
 }
 
 void GameInstanceController::OnAfterCreated() {

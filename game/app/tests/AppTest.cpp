@@ -199,6 +199,26 @@ TEST_F(AppTest, ASaveFromACityThatIsGoneIsTakenForADamagedOne) {
     EXPECT_EQ(*ReadFile(Saves() + "autosave.sve.unreadable-1"), save);
 }
 
+// Nobody knows why: perhaps it is the save after all.
+TEST_F(AppTest, AGameThatDoesNotComeUpTwiceGivesWayToTheNextSave) {
+    Start();
+    Start();
+    Application::Get().Quit();
+    Prepare();
+    App::Initialize();
+    int failures = 2;
+    Message::Receive<LoadGameModeMessage>().Subscribe(Lifetime::Forever(), [&] {
+        if (failures-- > 0) throw FormatError("broken");
+    });
+    host->Pass(10);
+    EXPECT_TRUE(LoadingScreen::Get().IsShown());
+    ASSERT_TRUE(TapOn("retryButton"));
+    host->Pass(10);
+    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+    EXPECT_EQ(Instance().SessionsCount(), 3);
+    EXPECT_TRUE(FileExists(Saves() + "autosave.sve.unreadable-1"));
+}
+
 TEST_F(AppTest, AStepOfStartUpThatFailsCanBeTriedAgain) {
     Prepare();
     App::Initialize();

@@ -172,4 +172,16 @@ TEST_F(CityEffectsTest, TheCameraIsAsNearAsBeforeWhenAModuleIsLeft) {
     }
 }
 
+TEST_F(CityEffectsTest, TheCityRestsBehindAScreenThatCoversIt) {
+    const auto* camera = ServicesRegistry::Get<ICameraController>();
+    Open(UiElementType::Settings);
+    Pass(0.5);
+    EXPECT_FALSE(camera->Camera().IsEnabled());
+    Tap("close");
+    EXPECT_TRUE(camera->Camera().IsEnabled());
+    Open(UiElementType::Quests);
+    Pass(0.5);
+    EXPECT_TRUE(camera->Camera().IsEnabled()) << "a window shows what is around it";
+}
+
 }  // namespace dawn

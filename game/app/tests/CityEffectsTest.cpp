@@ -140,6 +140,19 @@ TEST_F(CityEffectsTest, AModuleStandsInSparksAsLongAsASkillActsOnIt) {
     EXPECT_EQ(sparks(), Vector3{});
 }
 
+TEST_F(CityEffectsTest, EquipmentLightsUpWhenItIsImproved) {
+    const auto shown = [] { return EffectsManager::Get().WorldRoot()->FindBelow("EquipmentImproved") != nullptr; };
+    ModulePropertyController& property = *Module(RefContext::Module_Resource_1).Property0();
+    const Renderer& bench = *property.GetUpgradingObject(2)->GetHereOrBelow<Renderer>();
+    EXPECT_FALSE(shown());
+    property.Upgrade();
+    EXPECT_TRUE(shown());
+    EXPECT_GT(bench.Number("_Brightness"), 0.5f);
+    Pass(1.5);
+    EXPECT_FALSE(shown());
+    EXPECT_EQ(bench.Number("_Brightness"), 0);
+}
+
 TEST_F(CityEffectsTest, TheMusicFollowsThePlayer) {
     const auto layers = World::Get().Find<AudioService>()->Owner().GetAll<AudioSource>();
     const AudioSource &city = *layers[3], &wasteland = *layers[4];

@@ -115,6 +115,7 @@ TEST_F(CityEffectsTest, TheCitySeesWhetherItsGeneratorRuns) {
     EXPECT_FLOAT_EQ(basin.LocalPosition().y, 0.55f);
     EXPECT_GT(turnsBy(0.1), 0.1f);
     EXPECT_TRUE(inScene.FindBelow("Smoke")->Get<ParticleSystem>()->IsPlaying());
+    EXPECT_TRUE(inScene.FindBelow("Hum")->Get<AudioSource>()->IsPlaying());
     generator.SetLevel(9);
     Pass(2);
     EXPECT_FLOAT_EQ(basin.LocalPosition().y, 0.85f) << "more than there are heights";
@@ -125,6 +126,7 @@ TEST_F(CityEffectsTest, TheCitySeesWhetherItsGeneratorRuns) {
     EXPECT_FLOAT_EQ(basin.LocalPosition().y, 0.2f);
     EXPECT_EQ(turnsBy(0.1), 0);
     EXPECT_FALSE(inScene.FindBelow("Smoke")->Get<ParticleSystem>()->IsPlaying());
+    EXPECT_FALSE(inScene.FindBelow("Hum")->Get<AudioSource>()->IsPlaying());
 }
 
 TEST_F(CityEffectsTest, AModuleStandsInSparksAsLongAsASkillActsOnIt) {

@@ -69,11 +69,15 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     ModuleController& module = Module();
     initialized.Renew();
     ArrangeEquipment();
-    ShowBuffs();
     const auto update = [this] { UpdateLook(); };
     module.VisualLevel().Changes().Subscribe(initialized, update);
     module.VisibleForConstruction().Changes().Subscribe(initialized, update);
     module.IsConstructing().Changes().Subscribe(initialized, update);
+    if (!module.IsBuilt()) {
+        module.ConstructionCost().CurrencyChangedSub().Subscribe(initialized, [this, &module] {
+            if (!module.IsBuilt()) UpdateLook();
+        });
+    }
     Frame::Get().Every(initialized, 1, [this, &module] {
         if (module.IsConstructing()) UpdateLook();
     });
@@ -82,20 +86,24 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
         PunchScale(&Owner(), {0.08f, 0.2f, 0.08f}, 0.6f).Play(initialized);
         EffectsDatabase::Get().poofEffect.Show(&Owner());
     });
+    if (const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>()) {
+        buff = WorldEffectInstance(EffectsDatabase::Get().moduleBuff, &Owner());
+        Merge(effects->OnEffectUpdated(place), module.VisualLevel().Stream().AsUnit()).Subscribe(initialized, [this] { ShowBuff(); });
+    }
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(initialized, [&module] { OpenModule(module); });
     return Task<bool>::From(true);
 }
 
 // As long as a hero's skill acts on the module, its building stands in sparks.
-void ModuleBehaviour::ShowBuffs() {
+void ModuleBehaviour::ShowBuff() {
     const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>();
-    if (!effects) return;
-    buff = WorldEffectInstance(EffectsDatabase::Get().moduleBuff, &Owner());
-    const auto update = [this, effects, place = Module().RefContext()] {
-        buff.Toggle(effects->IsAnyEffectActive(place), Context().Add(ContextProperty::GameObject, &Owner()));
-    };
-    effects->OnEffectUpdated(Module().RefContext()).Subscribe(initialized, update);
-    Module().VisualLevel().Subscribe(initialized, update);
+    buff.Toggle(effects && effects->IsAnyEffectActive(place), Context().Add(ContextProperty::GameObject, &Owner()));
+}
+
+// Green where the player could build at once.
+static Sprite* SignOfSite(const ModuleController& module) {
+    if (!module.VisibleForConstruction()) return nullptr;
+    return Assets::Get().Find<Sprite>(module.CanStartConstruction(true) ? "BuildNow" : "BuildLater");
 }
 
 // What is not built yet is a building site; one that grows stands in scaffolding, less and less of it.
@@ -106,7 +114,7 @@ void ModuleBehaviour::UpdateLook() {
     const bool isNew = level == 0 && !module.IsConstructing();
     building->shape = isNew ? BuildingShape::Site : shape;
     building->tier = std::clamp(level, 1, 5);
-    building->sign = !isNew ? sign : module.VisibleForConstruction() ? Assets::Get().Find<Sprite>("🔨") : nullptr;
+    building->sign = isNew ? Handle<Sprite>(SignOfSite(module)) : sign;
     building->scaffolding = module.IsConstructing() ? 1 - 0.8f * module.ConstructionTimer()->Progress() : 0;
 }
 

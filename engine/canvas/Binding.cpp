@@ -127,6 +127,7 @@ public:
         for (WidgetField& item : items) {
             if (IsOverlay(item) && !item.isPlaced) MakeOverlay(item, body);
         }
+        if (common) Apply(common->whole, root, &owner);
         if (whole) Apply(*whole, root, &owner);
         if (layout && !std::exchange(layout->isChecked, true)) ReportUnknownParts();
     }

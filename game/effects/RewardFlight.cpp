@@ -87,6 +87,7 @@ void RewardEffectHandler::OnPlay(const IContext& context) {
     if (!picture) return;
     spriteLoader.image = picture.Get();
     const IRewardInfo* info = context.Get<IRewardInfo>();
+    if (card) card->SetActive(As<const CardRewardInfo>(info) != nullptr);
     spriteLoader.LoadImmediate(info ? info->Icon() : context.Get<SpriteSource>(ContextProperty::SpriteSource));
 }
 
@@ -105,6 +106,7 @@ void ResourceClaimedMessageModifier::Describe(Fields& fields) {
 void RewardEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     fields.Add("picture", picture);
+    fields.Add("card", card);
 }
 
 }  // namespace dawn

@@ -55,6 +55,7 @@ void FlyRewardsTo(Lifetime& showing, TargetType targetType, SceneObject& target)
 class RewardEffectHandler : public VisualEffectHandler {
 public:
     Handle<Image> picture;
+    Handle<SceneObject> card;  // around the picture of a hero
 
     void OnPlay(const IContext& context) override;
     void OnRelease() override { spriteLoader.Purge(); }

@@ -69,7 +69,6 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     ModuleController& module = Module();
     initialized.Renew();
     ArrangeEquipment();
-    ShowBuffs();
     const auto update = [this] { UpdateLook(); };
     module.VisualLevel().Changes().Subscribe(initialized, update);
     module.VisibleForConstruction().Changes().Subscribe(initialized, update);
@@ -87,20 +86,18 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
         PunchScale(&Owner(), {0.08f, 0.2f, 0.08f}, 0.6f).Play(initialized);
         EffectsDatabase::Get().poofEffect.Show(&Owner());
     });
+    if (const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>()) {
+        buff = WorldEffectInstance(EffectsDatabase::Get().moduleBuff, &Owner());
+        Merge(effects->OnEffectUpdated(place), module.VisualLevel().Stream().AsUnit()).Subscribe(initialized, [this] { ShowBuff(); });
+    }
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(initialized, [&module] { OpenModule(module); });
     return Task<bool>::From(true);
 }
 
 // As long as a hero's skill acts on the module, its building stands in sparks.
-void ModuleBehaviour::ShowBuffs() {
+void ModuleBehaviour::ShowBuff() {
     const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>();
-    if (!effects) return;
-    buff = WorldEffectInstance(EffectsDatabase::Get().moduleBuff, &Owner());
-    const auto update = [this, effects, place = Module().RefContext()] {
-        buff.Toggle(effects->IsAnyEffectActive(place), Context().Add(ContextProperty::GameObject, &Owner()));
-    };
-    effects->OnEffectUpdated(Module().RefContext()).Subscribe(initialized, update);
-    Module().VisualLevel().Subscribe(initialized, update);
+    buff.Toggle(effects && effects->IsAnyEffectActive(place), Context().Add(ContextProperty::GameObject, &Owner()));
 }
 
 // Green where the player could build at once.

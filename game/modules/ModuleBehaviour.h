@@ -70,15 +70,16 @@ protected:
 private:
     ModuleController& Module() const;
     void UpdateLook();
-    void ShowBuffs();
     void ArrangeEquipment();
     Vector3 Spot(int number, int count) const;
 
+    void ShowBuff();
+
+    WorldEffectInstance buff;
     Handle<BuildingModel> building;
     BuildingShape shape = BuildingShape::Block;  // of the finished building
     Handle<Sprite> sign;
     Handle<SceneObject> roof;
-    WorldEffectInstance buff;
     std::vector<Handle<ModuleObjectBehaviour>> equipment;
     Lifetime initialized;
 };

@@ -115,6 +115,7 @@ TEST_F(CityEffectsTest, TheCitySeesWhetherItsGeneratorRuns) {
     EXPECT_FLOAT_EQ(basin.LocalPosition().y, 0.55f);
     EXPECT_GT(turnsBy(0.1), 0.1f);
     EXPECT_TRUE(inScene.FindBelow("Smoke")->Get<ParticleSystem>()->IsPlaying());
+    EXPECT_TRUE(inScene.FindBelow("Hum")->Get<AudioSource>()->IsPlaying());
     generator.SetLevel(9);
     Pass(2);
     EXPECT_FLOAT_EQ(basin.LocalPosition().y, 0.85f) << "more than there are heights";
@@ -125,6 +126,7 @@ TEST_F(CityEffectsTest, TheCitySeesWhetherItsGeneratorRuns) {
     EXPECT_FLOAT_EQ(basin.LocalPosition().y, 0.2f);
     EXPECT_EQ(turnsBy(0.1), 0);
     EXPECT_FALSE(inScene.FindBelow("Smoke")->Get<ParticleSystem>()->IsPlaying());
+    EXPECT_FALSE(inScene.FindBelow("Hum")->Get<AudioSource>()->IsPlaying());
 }
 
 TEST_F(CityEffectsTest, AModuleStandsInSparksAsLongAsASkillActsOnIt) {
@@ -138,6 +140,19 @@ TEST_F(CityEffectsTest, AModuleStandsInSparksAsLongAsASkillActsOnIt) {
     EXPECT_LT(Distance(sparks(), building), 5);
     Pass(35);
     EXPECT_EQ(sparks(), Vector3{});
+}
+
+TEST_F(CityEffectsTest, EquipmentLightsUpWhenItIsImproved) {
+    const auto shown = [] { return EffectsManager::Get().WorldRoot()->FindBelow("EquipmentImproved") != nullptr; };
+    ModulePropertyController& property = *Module(RefContext::Module_Resource_1).Property0();
+    const Renderer& bench = *property.GetUpgradingObject(2)->GetHereOrBelow<Renderer>();
+    EXPECT_FALSE(shown());
+    property.Upgrade();
+    EXPECT_TRUE(shown());
+    EXPECT_GT(bench.Number("_Brightness"), 0.5f);
+    Pass(1.5);
+    EXPECT_FALSE(shown());
+    EXPECT_EQ(bench.Number("_Brightness"), 0);
 }
 
 TEST_F(CityEffectsTest, TheMusicFollowsThePlayer) {
@@ -170,6 +185,18 @@ TEST_F(CityEffectsTest, TheCameraIsAsNearAsBeforeWhenAModuleIsLeft) {
         Pass(1);
         EXPECT_NEAR(zoom.CurrentZoom(), players, 0.01f);
     }
+}
+
+TEST_F(CityEffectsTest, TheCityRestsBehindAScreenThatCoversIt) {
+    const auto* camera = ServicesRegistry::Get<ICameraController>();
+    Open(UiElementType::Settings);
+    Pass(0.5);
+    EXPECT_FALSE(camera->Camera().IsEnabled());
+    Tap("close");
+    EXPECT_TRUE(camera->Camera().IsEnabled());
+    Open(UiElementType::Quests);
+    Pass(0.5);
+    EXPECT_TRUE(camera->Camera().IsEnabled()) << "a window shows what is around it";
 }
 
 }  // namespace dawn

@@ -5,6 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/system/Hash.h"
+#include "framework/daynight/DayNight.h"
 
 namespace dawn {
 
@@ -35,12 +36,11 @@ void MainModuleAnimationSwitcher::SetMode(int mode) {
     if (anim) anim->SetInteger(Mode, mode);
 }
 
-void MainModuleReactorMaterialSwitcher::Wear(const Handle<Material>& before, const Handle<Material>& now) {
+void MainModuleReactorMaterialSwitcher::Wear(const Handle<Material>& material) {
+    auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
+    const std::vector worn{material};
     for (const Handle<Renderer>& mesh : meshes) {
-        if (!mesh || std::ranges::find(mesh->materials, now) != mesh->materials.end()) continue;
-        const auto worn = std::ranges::find(mesh->materials, before);
-        if (worn != mesh->materials.end()) *worn = now;
-        else mesh->materials.push_back(now);
+        if (mesh) mesh->materials = light ? light->OutdoorsMaterials(worn) : worn;
     }
 }
 

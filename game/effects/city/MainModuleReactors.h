@@ -48,19 +48,19 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Takes the place of the one material with the other. Others that the meshes wear stay, such as the light of the hour.
+// Both materials are lit by the hour of the day.
 class MainModuleReactorMaterialSwitcher : public MainModuleReactorBase {
 public:
     std::vector<Handle<Renderer>> meshes;
     Handle<Material> inactive, active;
 
-    void SetInactiveMode() override { Wear(active, inactive); }
-    void SetActiveMode() override { Wear(inactive, active); }
-    void SetTurboMode() override { Wear(inactive, active); }
+    void SetInactiveMode() override { Wear(inactive); }
+    void SetActiveMode() override { Wear(active); }
+    void SetTurboMode() override { Wear(active); }
     void Describe(Fields& fields) override;
 
 private:
-    void Wear(const Handle<Material>& before, const Handle<Material>& now);
+    void Wear(const Handle<Material>& material);
 };
 
 // What flows in the tubes shows by the material's "_main_contrast".

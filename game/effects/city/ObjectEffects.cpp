@@ -51,7 +51,8 @@ void MeshRendererEffectHandler::OnPlay(const IContext& context) {
 void VirodaSkillEffectHandler::OnPlay(const IContext& context) {
     const auto* building = context.Get<SceneObject>(ContextProperty::GameObject);
     if (!building) return;
-    const Bounds box = Renderer::BoundsBelow(*building);
+    const Renderer* walls = building->Get<Renderer>();  // without the yard
+    const Bounds box = walls ? walls->WorldBounds() : Renderer::BoundsBelow(*building);
     const Vector3 ground{box.center.x, box.Min().y, box.center.z};
     Owner().SetPosition(ground);
     const auto stretch = [&](const Handle<ParticleSystem>& system, Vector3 edge, Vector3 along) {

@@ -57,6 +57,7 @@ namespace dawn {
                        \
     X(CityScreens)     \
     X(IntroScreens)    \
+    X(MapScreens)      \
     X(QuestsScreens)   \
     X(ShellScreens)    \
     X(TruckScreens)

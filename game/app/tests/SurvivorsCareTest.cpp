@@ -64,9 +64,20 @@ TEST_F(SurvivorsCareTest, ADormitoryDrinksTogetherOrNotAtAll) {
     EXPECT_FALSE(water.TryHydrateAll(dorm, HydrationPlacement::DormBubble));
     EXPECT_EQ(water.DrunkAgentsAmount(), 0);
     store.Add(1);
-    Tap("Bubble");
+    Tap("DormBubble");
     EXPECT_EQ(water.DrunkAgentsAmount(), dorm.Occupants().Count());
     EXPECT_EQ(store.Amount(), BigNumber(0));
+}
+
+TEST_F(SurvivorsCareTest, SomebodyTiredAsksForADrink) {
+    Give(Currency::Water, 50);
+    First().ToggleTired(1);
+    Pass(1);
+    Tap("TiredBubble");
+    Pass(2);
+    EXPECT_FALSE(First().IsTired());
+    EXPECT_TRUE(First().Hydration().IsFullyHydrated());
+    EXPECT_EQ(Find("TiredBubble"), nullptr);
 }
 
 TEST_F(SurvivorsCareTest, WhoHadTooMuchHeatIsCuredInTheHospital) {

@@ -50,6 +50,26 @@ TEST_F(SurvivorsTest, WhoseRoomIsGoneFindsAnother) {
     for (const auto& agent : Agents().Agents()) EXPECT_EQ(agent->Home(), &Module(RefContext::Module_Room_1));
 }
 
+TEST_F(SurvivorsTest, ACycleIsPaidForOnceWhoeverFinishesIt) {
+    auto& sawmill = dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_2));
+    sawmill.SetLevel(1);
+    Give(Currency::CenterResource1, 10'000);
+    Clock().SetTime(TimeSpan::FromHours(6));
+    const BigNumber paidBefore = Data(Currency::CenterResource1)->Amount(), madeBefore = Data(Currency::CenterResource2)->Amount();
+    for (int shift = 0; shift < 25; ++shift) {
+        ASSERT_TRUE(Agents().TryToAssignTo(sawmill));
+        Pass(shift == 0 ? 25 : 5.3);  // the first has to get there
+        Agents().TryToResignFrom(sawmill);
+    }
+    const float paid = (paidBefore - Data(Currency::CenterResource1)->Amount()).AsFloat();
+    const float made = (Data(Currency::CenterResource2)->Amount() - madeBefore).AsFloat();
+    const float cyclesPaid = paid / sawmill.ConsumptionProvider().ConsumptionResources(1).front().amount.AsFloat();
+    const float cyclesMade = made / sawmill.ProductionProvider().TemporaryProductionResources(1, true).front().amount.AsFloat();
+    EXPECT_GT(cyclesMade, 2);
+    EXPECT_GE(cyclesPaid, cyclesMade - 0.01f);
+    EXPECT_LE(cyclesPaid, cyclesMade + 1.01f) << "one may be half done";
+}
+
 TEST_F(SurvivorsTest, ASavedCityComesBackWithItsPeople) {
     FillTheCity();
     const int beds = Agents().MaxAgents();

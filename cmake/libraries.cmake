@@ -81,6 +81,7 @@ library(game/screens/quests USES game/screens/rewards game/truck game/city TEST_
 library(game/screens/city USES game/scenarios game/screens/rewards game/quests game/city game/survivors TEST_USES engine/host)
 library(game/screens/heroes USES game/screens/city)
 library(game/screens/store USES game/screens/heroes game/quests)
+library(game/screens/map USES game/ui game/city TEST_USES engine/host)
 library(game/screens/intro USES framework/scenarios framework/audio)
 library(game/screens/truck USES game/screens/city game/truck)
 
@@ -88,7 +89,7 @@ library(game/screens/truck USES game/screens/city game/truck)
 library(game/autopilot USES framework/autopilot game/survivors game/truck game/screens/city game/screens/truck TEST_USES game/app)
 
 # the game as a whole: everything that it consists of
-library(game/app USES game/modes framework/clock framework/daynight engine/navigation engine/models engine/host game/chests game/effects/city game/screens/shell game/screens/city game/screens/quests game/screens/truck game/quests framework/movement game/city game/modules game/screens/modules game/rating game/patches game/survivors game/screens/intro game/screens/heroes game/screens/store game/scenarios game/autopilot)
+library(game/app USES game/modes framework/clock framework/daynight engine/navigation engine/models engine/host game/chests game/effects/city game/screens/shell game/screens/city game/screens/quests game/screens/truck game/screens/map game/quests framework/movement game/city game/modules game/screens/modules game/rating game/patches game/survivors game/screens/intro game/screens/heroes game/screens/store game/scenarios game/autopilot)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)
 library(player/showcase USES player/paint framework/camera engine/audio)

@@ -60,6 +60,7 @@ namespace dawn {
     X(CityScreens)     \
     X(HeroScreens)     \
     X(IntroScreens)    \
+    X(MapScreens)      \
     X(QuestsScreens)   \
     X(ShellScreens)    \
     X(StoreScreens)    \

@@ -18,9 +18,10 @@ ISupplyReceiver* ISupplyReceiver::GetSupplyReceiver(SupplyId id) {
     throw ArgumentOutOfRange("id");
 }
 
-Currency ISupplyReceiver::OilCurrency() {
-    const ISupplyReceiver* oil = GetSupplyReceiver(SupplyId::Oil);
-    return oil ? oil->StoredCurrency() : Currency::Oil;
+Currency ToResource(SupplyId id) {
+    const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(id);
+    if (store) return store->StoredCurrency();
+    return id == SupplyId::Water ? Currency::Water : Currency::Oil;
 }
 
 Stream<Unit> ISupplyReceiver::ResourceChanged() const {

@@ -6,6 +6,8 @@ namespace dawn {
 
 #define SUPPLY_IDS(X) X(Water, 0) X(Oil, 1)
 NAMED_ENUM(SupplyId, int32_t, SUPPLY_IDS)
+// As the loaded city has it.
+Currency ToResource(SupplyId id);
 
 // What another city has made for this one: see game/city/Supplies.h.
 class ISupply {
@@ -20,7 +22,6 @@ class ISupplyReceiver {
 public:
     // None where the city has no such store.
     static ISupplyReceiver* GetSupplyReceiver(SupplyId id);
-    static Currency OilCurrency();
 
     virtual ~ISupplyReceiver() = default;
     virtual Currency StoredCurrency() const = 0;

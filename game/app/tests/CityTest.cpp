@@ -147,6 +147,7 @@ TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
     };
     EXPECT_EQ(selected(), "GameView ");
     const auto& tabs = ui.GetActiveUiElement<GameView>()->tabsPanel->tabs;
+    tabs[3]->Unlock();  // there is more than one city to see
     tabs[3]->button->Click();
     Pass();
     EXPECT_EQ(selected(), "MapScreen ");

@@ -55,6 +55,14 @@ TEST_F(SuppliesTest, AsMuchIsTakenAsFits) {
     EXPECT_EQ(gathered, 1);
 }
 
+TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
+    GoOn();
+    Tap("tabs[3]");
+    Tap("waterSupplies");
+    EXPECT_EQ(Text("waterMapIndicator"), "200/200");
+    EXPECT_EQ(Text("waterSupplies"), "520/600");
+}
+
 // The second city has no oil module.
 TEST_F(SuppliesTest, OilGoesIntoABarrelWhereThereIsNoModule) {
     GoOn();

@@ -1,5 +1,6 @@
 #include "framework/camera/CameraController.h"
 #include "game/app/tests/SurvivorsTest.h"
+#include "game/cards/CharacterCard.h"
 #include "game/survivors/Activators.h"
 #include "game/survivors/Happiness.h"
 #include "game/survivors/Heatstroke.h"
@@ -14,8 +15,11 @@ protected:
     static VirodaAgentController& First() { return *Agents().Agents()[0]; }
     void GoToTheHospital() {
         GoTo(1);
+        Module(RefContext::Module_Main).SetLevel(3);
         Module(RefContext::Module_Hospital).SetLevel(1);
+        MainModuleController::Current()->SetActive(true);
         Pass(1);
+        ASSERT_EQ(MainModuleController::Current()->TemperatureRatio(), 0) << "nobody else is to fall ill";
     }
 };
 
@@ -64,9 +68,20 @@ TEST_F(SurvivorsCareTest, ADormitoryDrinksTogetherOrNotAtAll) {
     EXPECT_FALSE(water.TryHydrateAll(dorm, HydrationPlacement::DormBubble));
     EXPECT_EQ(water.DrunkAgentsAmount(), 0);
     store.Add(1);
-    Tap("Bubble");
+    Tap("DormBubble");
     EXPECT_EQ(water.DrunkAgentsAmount(), dorm.Occupants().Count());
     EXPECT_EQ(store.Amount(), BigNumber(0));
+}
+
+TEST_F(SurvivorsCareTest, SomebodyTiredAsksForADrink) {
+    Give(Currency::Water, 50);
+    First().ToggleTired(1);
+    Pass(1);
+    Tap("TiredBubble");
+    Pass(2);
+    EXPECT_FALSE(First().IsTired());
+    EXPECT_TRUE(First().Hydration().IsFullyHydrated());
+    EXPECT_EQ(Find("TiredBubble"), nullptr);
 }
 
 TEST_F(SurvivorsCareTest, WhoHadTooMuchHeatIsCuredInTheHospital) {
@@ -104,6 +119,23 @@ TEST_F(SurvivorsCareTest, TheSickestGetsTheNextBed) {
     PassHours(1);
     EXPECT_TRUE(all[3]->Heatstroke().IsInHospital());
     EXPECT_FALSE(all[2]->Heatstroke().IsInHospital());
+}
+
+TEST_F(SurvivorsCareTest, TheHeroOfTheHospitalTreatsItsPatients) {
+    GoToTheHospital();
+    HospitalModuleController& hospital = *HospitalModuleController::Current();
+    ASSERT_TRUE(hospital.TryHeatstroke(First(), 1.1f));
+    PassHours(1);
+    const auto pointsInTwoHours = [this] {
+        const float before = First().Heatstroke().CurePointsLeft();
+        PassHours(2);
+        return First().Heatstroke().CurePointsLeft() - before;
+    };
+    const float alone = pointsInTwoHours();
+    EXPECT_NEAR(alone, 2 * hospital.Settings().curePointsRestoredHourly, 0.1);
+    dynamic_cast<CharacterCard&>(*hospital.ManagerInfo().Manager()).UnlockAndSetLevel(1);
+    PassHours(0.5);
+    EXPECT_GT(pointsInTwoHours(), alone + 3);
 }
 
 TEST_F(SurvivorsCareTest, AHeroIsSeenAtHisModuleOnceItIsBuilt) {

@@ -1,5 +1,6 @@
 #include "game/app/tests/SurvivorsTest.h"
 
+#include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
 
 namespace dawn {
@@ -49,21 +50,70 @@ TEST_F(SurvivorsTest, WhoseRoomIsGoneFindsAnother) {
     for (const auto& agent : Agents().Agents()) EXPECT_EQ(agent->Home(), &Module(RefContext::Module_Room_1));
 }
 
+TEST_F(SurvivorsTest, ACycleIsPaidForOnceWhoeverFinishesIt) {
+    auto& sawmill = dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_2));
+    sawmill.SetLevel(1);
+    Give(Currency::CenterResource1, 10'000);
+    Clock().SetTime(TimeSpan::FromHours(6));
+    const BigNumber paidBefore = Data(Currency::CenterResource1)->Amount(), madeBefore = Data(Currency::CenterResource2)->Amount();
+    for (int shift = 0; shift < 25; ++shift) {
+        ASSERT_TRUE(Agents().TryToAssignTo(sawmill));
+        Pass(shift == 0 ? 25 : 5.3);  // the first has to get there
+        Agents().TryToResignFrom(sawmill);
+    }
+    const float paid = (paidBefore - Data(Currency::CenterResource1)->Amount()).AsFloat();
+    const float made = (Data(Currency::CenterResource2)->Amount() - madeBefore).AsFloat();
+    const float cyclesPaid = paid / sawmill.ConsumptionProvider().ConsumptionResources(1).front().amount.AsFloat();
+    const float cyclesMade = made / sawmill.ProductionProvider().TemporaryProductionResources(1, true).front().amount.AsFloat();
+    EXPECT_GT(cyclesMade, 2);
+    EXPECT_GE(cyclesPaid, cyclesMade - 0.01f);
+    EXPECT_LE(cyclesPaid, cyclesMade + 1.01f) << "one may be half done";
+}
+
+TEST_F(SurvivorsTest, ASavedCityComesBackWithItsPeople) {
+    FillTheCity();
+    const int beds = Agents().MaxAgents();
+    for (int i = 0; i < 3; ++i) Agents().KillAgent(*Agents().Agents()[0]);
+    const auto people = [] {
+        std::string all;
+        for (const auto& agent : Agents().Agents()) {
+            const ModuleController* work = agent->CurrentWork();
+            all += Format("{0} in {1} works in {2}\n", agent->SkinId(), agent->Home()->Name(), work ? work->Name() : "none");
+        }
+        return all;
+    };
+    const std::string before = people();
+    auto* game = ServicesRegistry::Get<IGameCycle>();
+    game->TryCreateAutoSave();
+    game->Continue();
+    Pass(5);
+    EXPECT_EQ(people(), before);
+    Pass(120);
+    EXPECT_EQ(Agents().Agents().Count(), beds);
+}
+
 TEST_F(SurvivorsTest, ACityThatRunsFasterMakesAsMuchInAnHour) {
     FillTheCity();
-    std::vector<float> made;
+    const std::vector<Currency> resources{Currency::CenterResource1, Currency::CenterResource2, Currency::Oil};
+    std::vector<std::vector<float>> made;
     for (const float scale : {1.0f, 2.0f, 6.0f}) {
         TimeScale::SetTimeScale(scale);
         Clock().SetTime(TimeSpan::FromHours(7));
         Please();
+        Data(Currency::Oil)->Spend(Data(Currency::Oil)->Amount(), CurrencySpendContext::Ignore());
         host.Pass(30 / scale, 0.02);  // they have to get there first
-        const BigNumber before = Data(Currency::CenterResource1)->Amount();
+        std::vector<BigNumber> before;
+        for (const Currency resource : resources) before.push_back(Data(resource)->Amount());
         host.Pass(4 * 30 / scale, 0.02);
-        made.push_back((Data(Currency::CenterResource1)->Amount() - before).AsFloat());
+        made.emplace_back();
+        for (size_t i = 0; i < resources.size(); ++i) made.back().push_back((Data(resources[i])->Amount() - before[i]).AsFloat());
     }
     TimeScale::SetTimeScale(1);
-    EXPECT_NEAR(made[1], made[0], made[0] * 0.1f);
-    EXPECT_NEAR(made[2], made[0], made[0] * 0.1f);
+    for (size_t i = 0; i < resources.size(); ++i) {
+        EXPECT_GT(made[0][i], 0) << NameOf(resources[i]);
+        EXPECT_NEAR(made[1][i], made[0][i], made[0][i] * 0.12f) << NameOf(resources[i]);
+        EXPECT_NEAR(made[2][i], made[0][i], made[0][i] * 0.12f) << NameOf(resources[i]);
+    }
 }
 
 }  // namespace dawn

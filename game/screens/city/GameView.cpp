@@ -173,7 +173,7 @@ GameTab* GameTabsPanel::CityTab() const {
 
 void GameTabsPanel::OnShow() {
     for (const auto& tab : tabs) tab->Show();
-    const auto there = std::ranges::count_if(tabs, [](const auto& tab) { return tab->IsThere(); });
+    const auto there = std::ranges::count_if(tabs, [](const auto& tab) { return tab->IsThere() && tab->IsUnlocked(); });
     if (there < 2) return Owner().SetActive(false);  // nowhere else to go
     active = nullptr;
     Select(CityTab());

@@ -67,11 +67,11 @@ library(game/screens/shell USES game/ui game/account game/modules framework/audi
 library(game/account USES framework/saves framework/utilities game/resources)
 library(game/patches USES framework/saves framework/scenarios)
 library(game/modes USES game/loading game/account game/rewards game/cards framework/scenarios framework/presentation framework/audio game/analytics)
-library(game/quests USES game/modes game/modules)
+library(game/quests USES game/modes game/modules game/ads)
 library(game/rating USES game/quests game/ui framework/utilities)
 library(game/truck USES game/quests game/effects)
 library(game/scenarios USES game/truck game/ui)
-library(game/survivors USES game/modules game/cards game/effects framework/movement framework/scenarios TEST_USES engine/host)
+library(game/survivors USES game/quests game/modules game/cards game/effects framework/movement framework/scenarios TEST_USES engine/host)
 library(game/screens/modules USES game/ui game/screens/rewards game/quests game/cards game/city game/survivors TEST_USES engine/host)
 library(game/city USES game/modes game/modules game/rewards framework/daynight)
 # screens

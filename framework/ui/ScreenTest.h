@@ -93,7 +93,7 @@ protected:
         ui.Initialize();
     }
     ~ScreenTest() override { Types::Get().Clear(); }
-    // Test programs run side by side.
+
     Lifetime life;
     MessageService messages;
     InputController& input = SceneObject::Create("Input").Add<InputController>();

@@ -113,6 +113,7 @@ TEST_F(CityChangesTest, AnErrorWhileACityLoadsLeadsBackToTheGame) {
     });
     VirodaMode::Get()->LoadCenter(1);
     Pass(10);
+    EXPECT_NE(log.Take().find("the city is on fire"), std::string::npos);
     EXPECT_TRUE(IsPlayable());
     EXPECT_EQ(CountObjects(), before);
 }

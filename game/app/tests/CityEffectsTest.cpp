@@ -55,6 +55,11 @@ TEST_F(CityEffectsTest, BadgesShowWhileThePlayerMovesOverTheCityAndAMomentLonger
     EXPECT_EQ(badge.canvasGroup->alpha, 1);
     Pass(0.7);
     EXPECT_EQ(badge.canvasGroup->alpha, 0);
+
+    Tap("Dormitory");
+    Swipe();
+    Pass(0.6);
+    EXPECT_EQ(badge.canvasGroup->alpha, 0) << "he looks at one module, not at the city";
 }
 
 TEST_F(CityEffectsTest, ABadgeFollowsItsModule) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unistd.h>
+
 #include <filesystem>
 
 #include "framework/ui/ScreenTest.h"
@@ -26,10 +28,14 @@ protected:
     }
 
 private:
+    // Other tests of cities may run beside this one.
     static std::string FreshFolder() {
-        const std::string folder = testing::TempDir() + "city";
-        std::filesystem::remove_all(folder);
-        return folder;
+        static const struct Folder {
+            const std::string path = testing::TempDir() + "city" + std::to_string(getpid());
+            ~Folder() { std::filesystem::remove_all(path); }
+        } folder;
+        std::filesystem::remove_all(folder.path);
+        return folder.path;
     }
 };
 

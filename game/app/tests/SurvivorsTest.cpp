@@ -13,6 +13,7 @@ TEST_F(SurvivorsTest, TenDaysLongEverybodyIsWhereHeBelongs) {
     Message::Receive<DinnerFinishedMessage>().Subscribe(life, [&] { ++eaten; });
     Clock().SetTime(TimeSpan::FromMinutes(Agents().Schedule().Phases()[0].startTime.TotalMinutes()));
     for (int day = 0; day < 10; ++day) {
+        while (Agents().TryToAssignTo(*Agents().Canteen())) {}  // the heat takes a cook now and then
         for (const auto& phase : Agents().Schedule().Phases()) {
             const double hours = (phase.finishTime - phase.startTime).TotalMinutes() / 60.0;
             PassHours(hours * 0.9);

@@ -66,12 +66,11 @@ library(game/effects/city USES game/effects game/modules framework/session)
 library(game/screens/shell USES game/ui game/account game/modules framework/audio TEST_USES engine/host)
 library(game/account USES framework/saves framework/utilities game/resources)
 library(game/modes USES game/loading game/account game/rewards game/cards framework/scenarios framework/presentation framework/audio game/analytics)
-library(game/quests USES game/modes game/modules)
+library(game/quests USES game/modes game/modules game/ads)
 library(game/rating USES game/quests game/ui framework/utilities)
 library(game/truck USES game/quests game/effects)
 library(game/scenarios USES game/truck game/ui)
-library(game/survivors USES game/modules game/cards game/effects framework/movement framework/scenarios TEST_USES engine/host)
-library(game/patches USES framework/saves framework/scenarios game/survivors)
+library(game/survivors USES game/quests game/modules game/cards game/effects framework/movement framework/scenarios TEST_USES engine/host)
 library(game/screens/modules USES game/ui game/screens/rewards game/quests game/cards game/city game/survivors TEST_USES engine/host)
 library(game/city USES game/modes game/modules game/rewards framework/daynight)
 # screens
@@ -85,6 +84,7 @@ library(game/screens/truck USES game/screens/city game/truck)
 library(game/autopilot USES framework/autopilot game/survivors game/truck game/screens/city game/screens/truck TEST_USES game/app)
 
 # the game as a whole: everything that it consists of
+library(game/patches USES framework/saves framework/scenarios game/survivors)
 library(game/app USES game/modes framework/clock framework/daynight engine/navigation engine/models engine/host game/chests game/effects/city game/screens/shell game/screens/city game/screens/quests game/screens/truck game/quests framework/movement game/city game/modules game/screens/modules game/rating game/patches game/survivors game/screens/intro game/scenarios game/autopilot)
 # player: the desktop program
 library(player/paint USES engine/models engine/camera engine/canvas PACKAGES sdl2 SDL2_ttf SDL2_image libpng)

@@ -9,6 +9,7 @@
 #include "game/quests/CityQuests.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"
+#include "game/survivors/SurvivorQuests.h"
 
 namespace dawn {
 
@@ -150,6 +151,8 @@ std::unique_ptr<IAutopilotAction> FromQuest(const Quest& quest) {
     if (work && dynamic_cast<const AssignWorkersQuestInfo*>(about)) {
         return std::make_unique<AssignWorkerAction>(*work, ActionsChain::On);
     }
+    if (dynamic_cast<const HydrateAgentsQuestInfo*>(&quest.Info())) return std::make_unique<HydrateAgentAction>();
+    if (dynamic_cast<const AgentsAmountQuestInfo*>(&quest.Info())) return std::make_unique<IncreasePopulationAction>();
     return std::make_unique<SkipAutopilotAction>();
 }
 

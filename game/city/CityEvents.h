@@ -55,6 +55,7 @@ public:
     Stream<float> TimeLeftChanges() const;
     const Property<float>& OilConsumptionMultiplier() const override { return oilConsumptionMultiplier; }
 
+    bool IsManualMode() const { return isManualMode; }
     void SetManualMode(bool value);
     void StartEvent();
     void FinishEvent();

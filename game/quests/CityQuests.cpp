@@ -1,5 +1,6 @@
 #include "game/quests/CityQuests.h"
 
+#include "game/ads/RewardedAds.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/CanteenModule.h"
@@ -211,6 +212,10 @@ Callback<void()> SpendOilQuestInfo::HelperAction() const { return WayToModule(Re
 
 void DinnerQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<DinnerFinishedMessage>()); }
 
+// ---- the player ----
+
+void WatchAdsQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<AdRewardMessage>()); }
+
 void RegisterQuests(Types& types) {
     types.Add<QuestID>(TypeAlias::QuestID);
     types.Add<QuestsSettings>(TypeAlias::QuestsSettings);
@@ -230,6 +235,7 @@ void RegisterQuests(Types& types) {
     types.Add<SpendOilQuestInfo>();
     types.Add<SpendResourceQuestInfo>();
     types.Add<UpgradeAnyModuleQuestInfo>();
+    types.Add<WatchAdsQuestInfo>();
 }
 
 }  // namespace dawn

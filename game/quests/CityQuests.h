@@ -124,6 +124,12 @@ public:
     bool IsAlwaysActive() const override { return false; }
 };
 
+// Rewards taken for a video, also those that came without one.
+class WatchAdsQuestInfo : public QuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+};
+
 void RegisterQuests(Types& types);
 
 }  // namespace dawn

@@ -5,6 +5,7 @@
 #include "game/survivors/Hospital.h"
 #include "game/survivors/Hydration.h"
 #include "game/survivors/ModulePlaces.h"
+#include "game/survivors/SurvivorQuests.h"
 
 namespace dawn {
 
@@ -49,6 +50,10 @@ void RegisterSurvivors(Types& types) {
     types.Add<BedInteractionHost>();
     types.Add<TableInteractionHost>();
     types.Add<DecorInteractionHost>();
+
+    // quests about them
+    types.Add<AgentsAmountQuestInfo>();
+    types.Add<HydrateAgentsQuestInfo>();
 }
 
 }  // namespace dawn

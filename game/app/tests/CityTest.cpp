@@ -116,11 +116,11 @@ TEST_F(FirstCityTest, TheGameViewTellsWhatSurvivorsLack) {
     EXPECT_TRUE(complains(1));
     EXPECT_EQ(Find("heatstrokePanel"), nullptr);
 
-    EXPECT_GT(Find("heatFrame")->Get<HeatGlow>()->strength, 0.5f);  // the generator stands still
+    EXPECT_GT(Find("heatFrame")->Get<EdgeGlow>()->strength, 0.5f);  // the generator stands still
     Give(Currency::Water, 50);
     MainModuleController::Current()->SetActive(true);
     Pass(5);
-    EXPECT_EQ(Find("heatFrame")->Get<HeatGlow>()->strength, 0);
+    EXPECT_EQ(Find("heatFrame")->Get<EdgeGlow>()->strength, 0);
     EXPECT_FALSE(complains(0));
     Tap("agentsPanel");
     EXPECT_TRUE(ui.IsShowing(UiElementType::StatInfo));
@@ -193,14 +193,25 @@ TEST_F(FirstCityTest, WhoIsAwayInTheMiddleOfSomethingFindsHisCity) {
     EXPECT_EQ(Module(RefContext::Module_Canteen).Level(), 1);
 }
 
-TEST_F(CityTest, AQuestLeadsToTheButtonThatItNeeds) {
-    Open(UiElementType::Quests);
-    Find("questPanels[1]")->FindBelow("goButton")->Get<Button>()->Click();
-    Pass(1);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::Quests));
-    SceneObject* pointer = Find("pointer");
-    ASSERT_NE(pointer, nullptr);
-    EXPECT_EQ(pointer->Parent()->Name(), "buildButton");
+TEST_F(FirstCityTest, QuestsLeadToWhereTheyAreDone) {
+    const auto wayOf = [this](const char* name) -> std::string {
+        const auto quest = QuestsController::Current()->Quests().GetQuest([&](const Quest& each) { return each.Info().Name() == name; });
+        const Callback<void()> go = quest->Info().HelperAction();
+        if (!go) return "nowhere";
+        go();
+        Pass(1);
+        const SceneObject* pointer = Find("pointer");
+        const std::string way = Text("nameText") + (pointer ? ": " + pointer->Parent()->Name() : "");
+        ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+        return way;
+    };
+    EXPECT_EQ(wayOf("C1_Greenhouse"), "Greenhouse: buildButton");
+    EXPECT_EQ(wayOf("C1_Workbench"), "Scrapyard: upgradeButton");
+    EXPECT_EQ(wayOf("C1_FirstScrappers"), "Scrapyard: assignButton");
+    EXPECT_EQ(wayOf("C1_Generator2"), "Generator: moduleUpgrade");
+    EXPECT_EQ(wayOf("C1_Tables"), "Canteen: buildButton");  // it has none yet
+    EXPECT_EQ(wayOf("C1_Planks"), "Sawmill");
+    EXPECT_EQ(wayOf("C1_FirstDinners"), "nowhere");
 }
 
 }  // namespace dawn

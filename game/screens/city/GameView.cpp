@@ -192,6 +192,8 @@ void GameTabsPanel::Describe(Fields& fields) { fields.Add("tabs", tabs, AtLeast(
 
 void GameView::Describe(Fields& fields) {
     fields.Add("heatFrame", heatFrame);
+    fields.Add("sandstorm", sandstorm);
+    fields.Add("centerEventPanel", centerEventPanel);
     fields.Add("agentsPanel", agentsPanel);
     fields.Add("timePanel", timePanel);
     fields.Add("temperaturePanel", temperaturePanel);
@@ -269,6 +271,7 @@ void RegisterCityScreens(Types& types) {
     AddScreen<StatInfoPopup>(types, UiElementType::EventStatInfo);
     types.Add<ScheduleDial>();
     types.Add<CanvasGroupScreenHandler>();
+    types.Add<SandstormParticles>();
 }
 
 }  // namespace dawn

@@ -7,9 +7,9 @@
 #include "framework/ui/UIElement.h"
 #include "game/modules/Center.h"
 #include "game/screens/city/CenterNotifications.h"
-#include "game/screens/city/HeatFrame.h"
 #include "game/screens/city/StatusPanels.h"
 #include "game/screens/city/SurvivorPanels.h"
+#include "game/screens/city/Weather.h"
 
 namespace dawn {
 
@@ -128,6 +128,8 @@ private:
 class GameView : public UIElement<> {
 public:
     Handle<HeatFrame> heatFrame;
+    Handle<SandstormUIElement> sandstorm;
+    Handle<CenterEventPanel> centerEventPanel;
     Handle<AgentsPanel> agentsPanel;
     Handle<CenterTimePanel> timePanel;
     Handle<CenterTemperaturePanel> temperaturePanel;

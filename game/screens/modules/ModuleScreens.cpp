@@ -158,9 +158,10 @@ std::vector<Handle<UIElementBase>> ModuleScreen_Built::Children() const {
     return {header, stats, storage, workers, dorm, extraWork, nuances, manager};
 }
 
+// Whatever else a quest needs of the module, it must be there first.
 Behaviour* ModuleScreen_NotBuilt::ControlFor(QuestContext context) const {
-    const bool isBuild = context == QuestContext::UpgradeModule;
-    return isBuild ? constructionPanel->buildButton.Get() : ModuleScreen::ControlFor(context);
+    Behaviour* other = ModuleScreen::ControlFor(context);
+    return other ? other : constructionPanel->buildButton.Get();
 }
 
 Behaviour* ModuleScreen_Built::ControlFor(QuestContext context) const {

@@ -45,6 +45,7 @@ void QuestPanel::OnShow(dawn::Quest& quest) {
     quest.State().Subscribe(showing, [this, &quest](QuestState state) {
         goButton->Owner().SetActive(state == QuestState::Active && quest.Info().HelperAction());
         claimButton->Owner().SetActive(state == QuestState::AwaitingForClaim);
+        skin->ActivateSkin(state == QuestState::AwaitingForClaim ? 1 : 0);
     });
 }
 
@@ -74,20 +75,20 @@ void QuestPanel::Describe(Fields& fields) {
     fields.Add("rewardPanel", rewardPanel);
     fields.Add("goButton", goButton);
     fields.Add("claimButton", claimButton);
+    fields.Add("skin", skin);
 }
 
 // ---- the city ----
 
 void QuestsCenterPanel::OnShow(CenterController& center) {
+    auto* truck = CenterTravelTruckController::Current();
+    if (!truck) return Owner().SetActive(false);
     const QuestSystem& quests = QuestsController::Current()->Quests();
     nameText->SetText(center.Name());
     const float progress = quests.Progress();
     questsProgress->SetValue(progress, true, IsShowing() ? -1 : std::max(0.0f, progress - 0.2f));
     questsProgressValues->SetText(Format("{0}/{1}", quests.Completed(), quests.Total()));
 
-    auto* truck = CenterTravelTruckController::Current();
-    truckButton->Owner().SetActive(truck != nullptr);
-    if (!truck) return;
     Data(Currency::Gears)->Amount().Subscribe(showing, [this, truck](BigNumber gears) {
         gearsProgressText->SetText(Format("{0}/{1}", gears, truck->NextUpgradeCost()));
         truckButtonSkin->ActivateSkin(truck->CanUpgrade() ? 1 : 0);
@@ -133,7 +134,7 @@ void QuestsScreen::OnShow() {
     if (QuestsController::Current()->Quests().AllQuestsCompleted()) return ShowAllCompleted();
 
     questsNotCompletedState->SetActive(true);
-    questsCompletedState->SetActive(false);
+    questsCompletedState->Owner().SetActive(false);
     Message::Receive<QuestClaimedMessage>().Subscribe(showing, [this](const QuestClaimedMessage& message) {
         OnClaimed(message.quest);
     });
@@ -189,7 +190,7 @@ void QuestsScreen::ShowNext(QuestPanel& panel) {
 
 void QuestsScreen::ShowAllCompleted() {
     questsNotCompletedState->SetActive(false);
-    questsCompletedState->SetActive(true);
+    questsCompletedState->Owner().SetActive(true);
     for (const auto& panel : questPanels) panel->Hide(TransitionMode::Force);
 }
 

@@ -30,6 +30,7 @@ public:
     Handle<SceneObject> gearsReward;
     Handle<RewardPanel> rewardPanel;
     Handle<Button> goButton, claimButton;
+    Handle<SkinSwitcher> skin;  // 1: it can be claimed
 
     void Describe(Fields& fields) override;
 
@@ -63,7 +64,8 @@ class QuestsScreen : public UIElement<> {
 public:
     Handle<QuestsCenterPanel> questsCenterPanel;
     std::vector<Handle<QuestPanel>> questPanels;  // a claimed one moves to the end
-    Handle<SceneObject> questsNotCompletedState, questsCompletedState;
+    Handle<SceneObject> questsNotCompletedState;
+    Handle<Label> questsCompletedState;
     float questHideTime = 1.5f;  // from a claim to the next quest in that place
 
     void Describe(Fields& fields) override;

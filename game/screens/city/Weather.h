@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/canvas/Graphic.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/motion/Tween.h"
+#include "framework/ui/UIElement.h"
+
+// What the player feels of the weather in his city.
+namespace dawn {
+
+// A glow along the edges of the screen, with slow waves in it. The middle stays free.
+class EdgeGlow : public Graphic {
+public:
+    EdgeGlow() { takesTaps = false; }
+    float strength = 0;  // 0..1
+    Color edgeColor, innerColor;
+
+    void Draw(Painter& painter, const Placed& place, Color tint) const override;
+};
+
+// Behind all panels of the game view.
+class WeatherFrame : public UIElement<> {
+public:
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+    void FadeTo(float strength);
+
+private:
+    std::shared_ptr<EdgeGlow> glow = std::make_shared<EdgeGlow>();
+    Tween fading;
+};
+
+// The hotter the city, the more it glows.
+class HeatFrame : public WeatherFrame {
+protected:
+    void OnShow() override;
+};
+
+// In a sandstorm dust flies by.
+class SandstormUIElement : public WeatherFrame {
+public:
+    std::shared_ptr<ParticleSystem> dust;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void SetBlowing(bool isBlowing);
+};
+
+// Dust between the houses of a city, for a scene. From far away other clouds do better than from near.
+class SandstormParticles : public Behaviour {
+public:
+    std::vector<Handle<ParticleSystem>> particles, zoomedOutParticles;
+    float zoomThreshold = 100;  // up to which the first ones blow
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnStart() override;
+
+private:
+    void Refresh();
+    bool isBlowing = false;
+};
+
+// How long the sandstorm still goes on. Scenarios that bring one say themselves what it is.
+class CenterEventPanel : public UIElement<> {
+public:
+    Handle<Label> title, timeText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+}  // namespace dawn

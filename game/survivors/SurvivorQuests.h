@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/quests/Quest.h"
+
+// Quests about those who live in the city. The comments say what `requiredValue` is.
+namespace dawn {
+
+class LivingModuleController;
+
+// How many survivors the city has.
+class AgentsAmountQuestInfo : public QuestInfo {
+public:
+    // The first dormitory that could still be made better.
+    LivingModuleController* Module() const;
+    void Follow(Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+    bool CreationConditionMet() const override;
+};
+
+// Drinks given to survivors.
+class HydrateAgentsQuestInfo : public QuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+    bool IsAlwaysActive() const override { return false; }
+};
+
+}  // namespace dawn

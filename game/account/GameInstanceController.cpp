@@ -129,12 +129,12 @@ void GameInstanceController::PrimeInitialization() {
         TypeAlias::StoreService,
         TypeAlias::Event7DService,
     };
-    std::string missing;
+    int missing = 0;
     for (TypeAlias feature : features) {
         if (TypeOf(feature)) account.GetOrCreateController(feature);
-        else missing += (missing.empty() ? "" : ", ") + NameOf(feature);
+        else ++missing;
     }
-    if (!missing.empty()) LogMessage("not in the game yet: " + missing);
+    if (missing > 0) LogMessage(Format("{0} features of the account are not in the game yet", missing));
 }
 
 void GameInstanceController::OnAfterCreated() {

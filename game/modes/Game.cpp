@@ -83,7 +83,7 @@ StackState Game::UnloadGameModeState(GetMode mode) {
 
 StackState Game::LoadGameModeState(GetMode mode) {
     return StackStates{
-        [mode] { ServicesRegistry::Register<IGameMode>(UntilDisabled(mode()->GetEntity()), *mode()); },
+        [mode] { mode()->MakeCurrent(); },
         [mode] { return mode()->Load(); },
         EventsMode::ApplyEventsState(),
     };

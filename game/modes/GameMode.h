@@ -21,6 +21,11 @@ public:
     // A fight, from which the player comes back to the battle map.
     virtual bool IsBattle() const { return false; }
 
+    void MakeCurrent() {
+        whileCurrent.Renew();
+        ServicesRegistry::Register<IGameMode>(whileCurrent, *this);
+    }
+
 protected:
     // Controllers of its own entity that have features of their own: its offers, for instance. What the game doesn't
     // have is passed over.
@@ -32,6 +37,9 @@ protected:
     void AfterUnload() { whileLoaded.Renew(); }
 
     Lifetime whileLoaded;
+
+private:
+    Lifetime whileCurrent;
 };
 
 // A controller on a mode's entity that is of use only while the mode is loaded.

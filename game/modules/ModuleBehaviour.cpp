@@ -33,7 +33,8 @@ void ModuleObjectBehaviour::Show(ModuleController& module, int grade) {
         object = source.GetGameObjectSync(&Owner());
         if (!object) return;
     }
-    for (PropModel* prop : object->GetAllHereAndBelow<PropModel>(true)) prop->variant = grade - 1;
+    const int look = ModuleObjectTierConfig::VisualLevelOf(grade);
+    for (int i = 2; SceneObject* better = object->FindBelow(Format("Grade{0}", i)); ++i) better->SetActive(look >= i);
     if (!isNew) return;
     for (auto* handler : object->GetAllHereAndBelow<IModuleObjectHandler>(true)) handler->OnInitialized(module);
 }

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "framework/ui/UIHelper.h"
+#include "game/modules/Center.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/WorkModule.h"
@@ -59,6 +60,30 @@ std::string ModuleObjectNamesConfig::NameOf(const std::string& id) {
     const auto* config = Assets::Get().FindUnique<ModuleObjectNamesConfig>();
     const LocalizableText* name = config ? config->names.Find(id) : nullptr;
     return name ? name->Localize() : id;
+}
+
+int ModuleObjectTierConfig::GetVisualLevel(int grade, int centerNumber, bool isEvent) const {
+    if (grade == 0) return 0;
+    for (const CenterInfo& info : (isEvent ? eventSettings : settings) | std::views::reverse) {
+        if (info.centerNumber <= centerNumber) return grade + info.startingVisualLevel - 1;
+    }
+    return grade;
+}
+
+int ModuleObjectTierConfig::VisualLevelOf(int grade) {
+    const auto* config = Assets::Get().FindUnique<ModuleObjectTierConfig>();
+    const ICenter* center = ICenter::Current();
+    return config && center ? config->GetVisualLevel(grade, center->Number(), center->EventId().has_value()) : grade;
+}
+
+void ModuleObjectTierConfig::CenterInfo::Describe(Fields& fields) {
+    fields.Add("centerNumber", centerNumber, AtLeast(1));
+    fields.Add("startingVisualLevel", startingVisualLevel, AtLeast(1));
+}
+
+void ModuleObjectTierConfig::Describe(Fields& fields) {
+    fields.Add("settings", settings);
+    fields.Add("eventSettings", eventSettings);
 }
 
 // ---- effects ----

@@ -64,6 +64,22 @@ public:
     void Describe(Fields& fields) override { fields.Add("names", names); }
 };
 
+// Later cities begin with better equipment.
+class ModuleObjectTierConfig : public Asset {
+public:
+    struct CenterInfo {
+        int centerNumber = 1;         // from this city on...
+        int startingVisualLevel = 1;  // ...the first grade looks like this one
+        void Describe(Fields& fields);
+    };
+    std::vector<CenterInfo> settings, eventSettings;  // the last that fits counts
+
+    int GetVisualLevel(int grade, int centerNumber, bool isEvent) const;
+    // In the loaded city.
+    static int VisualLevelOf(int grade);
+    void Describe(Fields& fields) override;
+};
+
 #define PROPERTY_EFFECT_TYPES(X) \
     X(Default, 0) X(Time, 1) X(Speed, 2) X(Rest, 3) X(CureChance, 4) X(WaterCapacity, 5) X(OilCapacity, 6)
 NAMED_ENUM(PropertyEffectType, int32_t, PROPERTY_EFFECT_TYPES)

@@ -26,6 +26,7 @@ void RegisterModules(Types& types) {
     types.Add<CostInfo>();
     types.Add<UniversalCostInfo>();
     types.Add<ModuleObjectNamesConfig>();
+    types.Add<ModuleObjectTierConfig>();
     types.Add<PropertyEffectSkins>();
     types.Add<ModuleManagersUIConfig>();
     types.Add<StatSkin>();

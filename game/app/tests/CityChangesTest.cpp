@@ -1,9 +1,17 @@
 #include <sanitizer/allocator_interface.h>
 
 #include "game/app/tests/CityTest.h"
+#include "framework/clock/IntradayTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/city/CenterController.h"
-#include "game/modes/VirodaMode.h"
+#include "game/modules/ConstructionController.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/StorageModules.h"
+#include "game/modules/TemporaryEffects.h"
+#include "game/resources/BalanceModifier.h"
+#include "game/survivors/AgentsController.h"
+#include "game/survivors/Hospital.h"
+#include "game/survivors/Hydration.h"
 
 namespace dawn {
 
@@ -31,14 +39,48 @@ protected:
 TEST_F(CityChangesTest, LeavingACityLeavesNothingBehind) {
     std::vector<int> objects;
     std::vector<size_t> bytes;
-    for (int round = 0; round < 4; ++round) {
+    for (int round = 0; round < 12; ++round) {
         GoTo(1);
         GoTo(0);
         objects.push_back(CountObjects());
         bytes.push_back(__sanitizer_get_current_allocated_bytes());
     }
-    EXPECT_EQ(objects[3], objects[1]);
-    EXPECT_LT(bytes[3], bytes[2] + 10'000) << "bytes in use after each round trip: " << testing::PrintToString(bytes);
+    EXPECT_EQ(objects.back(), objects[1]);
+    // What the city does at the moment differs by a few kilobytes.
+    const auto half = bytes.begin() + 6;
+    EXPECT_LT(*std::min_element(half, bytes.end()), *std::min_element(bytes.begin() + 1, half) + 1500)
+        << "bytes in use after each round trip: " << testing::PrintToString(bytes);
+}
+
+template <class... Services>
+std::string Registered() {
+    std::string names;
+    ((ServicesRegistry::Get<Services>() ? void(names += ReadableName(typeid(Services).name()) + " ") : void()), ...);
+    return names;
+}
+
+TEST_F(CityChangesTest, NobodyFindsACityThatIsLeft) {
+    const auto registered = [] {
+        return Registered<ICenter, CenterController, IBalanceModifierService, ProductionController, IProductionResources,
+                          CenterTemporaryEffectsController, ITemporaryEffects, INight, ISandStorm, MainModuleController,
+                          WaterModuleController, OilModuleController, HospitalModuleController, AgentsController,
+                          HydrationMechanic, IAverageNeeds, IProductionModifier, IntradayTimeController>();
+    };
+    Module(RefContext::Module_Oil).SetLevel(1);
+    Give(Currency::CenterResource1, 1000);
+    Module(RefContext::Module_Food).TryStartConstruction();
+    EXPECT_NE(registered(), "");
+    Lifetime life;
+    int left = 0;
+    Message::Receive<UnloadGameModeMessage>().Subscribe(life, [&] {
+        ++left;
+        EXPECT_EQ(registered(), "");
+        EXPECT_EQ(Data(Currency::CenterResource1), nullptr);
+        EXPECT_TRUE(ConstructionController::Get().ModulesConstructing().empty());
+    });
+    GoTo(1);
+    GoTo(0);
+    EXPECT_EQ(left, 2);
 }
 
 TEST_F(CityChangesTest, WhoLeavesTheGameOnTheWayArrivesAllTheSame) {

@@ -1,4 +1,6 @@
+#include "framework/ui/ProgressBar.h"
 #include "game/app/tests/CityTest.h"
+#include "game/cards/CharacterCardCollection.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleProperty.h"
 
@@ -49,6 +51,28 @@ TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {
     }
     EXPECT_EQ(ConstructionController::Get().ModulesConstructing().size(), 2u);
     EXPECT_NE(Find("explanationText"), nullptr);
+}
+
+TEST_F(ModuleScreensTest, AHerosSkillIsPaidForAndPaysWhenItGrows) {
+    auto& cook = *dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())->GetCard(CardID::Cook);
+    cook.UnlockAndSetLevel(1);
+    Module(RefContext::Module_Canteen).SetLevel(1);
+    Tap("Canteen");
+    Tap("skillPanel");
+    const int gems = Data(Currency::Gems)->Amount()->AsInt(), water = Data(Currency::Water)->Amount()->AsInt();
+    Tap("useButton");
+    EXPECT_EQ(water - Data(Currency::Water)->Amount()->AsInt(), 30);
+    EXPECT_FLOAT_EQ(Find("levelProgress")->Get<ProgressBar>()->Value(), 0.5f);
+    Tap("useButton");  // he has to rest
+    EXPECT_EQ(cook.VirodaSkillUsages(), 1);
+    cook.ResetSkill();
+    Pass(0.2);
+    Tap("useButton");
+    EXPECT_EQ(cook.VirodaSkillLevel(), 1);
+    EXPECT_EQ(Data(Currency::Gems)->Amount()->AsInt() - gems, 5);
+    EXPECT_EQ(Find("levelProgress")->Get<ProgressBar>()->Value(), 1);
+    Pass(2);
+    EXPECT_EQ(Find("levelProgress")->Get<ProgressBar>()->Value(), 0);
 }
 
 }  // namespace dawn

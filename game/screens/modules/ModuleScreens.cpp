@@ -71,6 +71,14 @@ void ModuleScreen::Describe(Fields& fields) {
 void ModuleScreen_NotBuilt::OnShow(ModuleController& module) {
     ModuleScreen::OnShow(module);
     description->SetText(module.Description());
+    const auto* work = dynamic_cast<const WorkModuleController*>(&module);
+    if (work && !module.IsBuilt()) {
+        const IResourceSkin& made = work->ResourceSkin();
+        const LocalizableText makes{"{modules.makes}"};
+        product->Show(Figure{made.Icon(), makes.Localize({Tokens::Name(made.Name())}), ResourceBubble(&made)});
+    } else {
+        product->Hide();
+    }
     const bool isConstructing = module.IsConstructing();
     constructionPanel->Hide(TransitionMode::Force);
     underConstructionPanel->Hide(TransitionMode::Force);
@@ -83,6 +91,7 @@ void ModuleScreen_NotBuilt::OnShow(ModuleController& module) {
 void ModuleScreen_NotBuilt::Describe(Fields& fields) {
     ModuleScreen::Describe(fields);
     fields.Add("description", description);
+    fields.Add("product", product);
     fields.Add("unlockedModules", unlockedModules);
     fields.Add("constructionPanel", constructionPanel);
     fields.Add("underConstructionPanel", underConstructionPanel);

@@ -51,6 +51,7 @@ protected:
 class ModuleScreen_NotBuilt : public ModuleScreen {
 public:
     Handle<Label> description;
+    Handle<FigurePanel> product;                        // of a new hall
     Handle<UnlockedByMainModulePanel> unlockedModules;  // for the generator
     Handle<ModuleConstructionPanel> constructionPanel;
     Handle<ModuleUnderConstructionPanel> underConstructionPanel;

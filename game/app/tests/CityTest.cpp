@@ -4,6 +4,7 @@
 #include "game/modules/WorkModule.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/city/GameView.h"
+#include "game/screens/city/ScheduleScreen.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -127,6 +128,33 @@ TEST_F(FirstCityTest, TheGameViewTellsWhatSurvivorsLack) {
     EXPECT_FALSE(complains(0));
     Tap("agentsPanel");
     EXPECT_TRUE(ui.IsShowing(UiElementType::StatInfo));
+}
+
+TEST_F(FirstCityTest, EverythingOverTheCityLeadsSomewhere) {
+    for (const auto& [control, screen] : std::initializer_list<std::pair<const char*, UiElementType>>{
+             {"agentsPanel", UiElementType::StatInfo}, {"timePanel", UiElementType::Schedule}, {"questsButton", UiElementType::Quests},
+             {"temperaturePanel", UiElementType::MainModule_Built}, {"waterPanel", UiElementType::ModuleScreen_Built},
+             {"scheduleButton", UiElementType::Schedule}, {"productionButton", UiElementType::Production},
+             {"settingsButton", UiElementType::Settings}, {"TravelTruckButton", UiElementType::TravelTruckScreen}}) {
+        Tap(control);
+        EXPECT_TRUE(ui.IsShowing(screen)) << control;
+        ui.HideUiElement(screen);
+        Pass(1);
+    }
+}
+
+TEST(ScheduleDialTest, APhaseLightsItsHoursAlsoAcrossMidnight) {
+    auto hours = [](IntradayTime start, IntradayTime finish) {
+        const std::array<bool, 24> lit = HoursOf({{start, finish}});
+        std::string all;
+        for (size_t hour = 0; hour < lit.size(); ++hour) all += lit[hour] ? std::to_string(hour) + " " : "";
+        return all;
+    };
+    EXPECT_EQ(hours({8, 19}, {11, 0}), "8 9 10 11 ");
+    EXPECT_EQ(hours({8, 20}, {11, 0}), "9 10 11 ");
+    EXPECT_EQ(hours({22, 0}, {0, 0}), "0 22 23 ");
+    EXPECT_EQ(hours({22, 0}, {3, 0}), "0 1 2 3 22 23 ");
+    EXPECT_EQ(MiddleOf({{{22, 0}, {6, 0}}}), (IntradayTime{2, 0}));
 }
 
 struct SomeMap : UIElement<> {

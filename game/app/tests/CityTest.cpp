@@ -60,9 +60,10 @@ TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
         next->Claim();
     }
     quests.GetQuest([](const Quest&) { return true; })->ForceComplete();
-    Pass();
-    ui.HideUiElement(UiElementType::Rate);  // it was a good moment to ask what the player thinks of the game
-    ui.HideUiElement(UiElementType::ChestOpenScreen);
+    for (int popup = 0; popup < 10; ++popup) {  // rewards and their heroes, and what the player thinks of the game
+        Pass();
+        ui.HideAllElements();
+    }
     Open(UiElementType::Quests);
     Tap("claimButton");
     EXPECT_EQ(announcements, 0);

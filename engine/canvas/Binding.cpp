@@ -1,7 +1,9 @@
 #include "engine/canvas/Binding.h"
 
 #include <algorithm>
+#include <set>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/canvas/Arrangement.h"
 #include "engine/canvas/Canvas.h"
@@ -10,6 +12,7 @@
 #include "engine/content/Assets.h"
 #include "engine/content/ContentReader.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/text/Format.h"
 
 namespace dawn {
 
@@ -87,6 +90,10 @@ public:
     void Build() {
         static const OrderedMap<std::string, LayoutPart> none;
         items = CollectItems(owner, layout ? layout->parts : none);
+        for (const WidgetField& item : items) {
+            known.insert(item.name);
+            for (const WidgetField& member : item.members) known.insert(member.name);
+        }
         TakeWhatIsThere();
         for (WidgetField& item : items) {
             item.part = PartOf(item.name);
@@ -120,9 +127,23 @@ public:
             if (IsOverlay(item) && !item.isPlaced) MakeOverlay(item, body);
         }
         if (whole) Apply(*whole, root, &owner);
+        if (layout && !std::exchange(layout->isChecked, true)) ReportUnknownParts();
     }
 
 private:
+    // Names that are neither fields of the class nor boxes of the layout.
+    void ReportUnknownParts() {
+        const auto report = [this](const std::string& name) {
+            Assets::Get().Report(Format("{0}: {1}: there is no part {2}", Assets::Get().FileOf(layout->Name()), layout->Name(), name));
+        };
+        for (const auto& [name, part] : layout->parts) {
+            if (!known.contains(name) && !named.contains(name) && !part.at) report(name);
+        }
+        for (const std::string& name : named) {
+            if (!known.contains(name) && !PartOf(name)) report(name);
+        }
+    }
+
     // ---- what is there already ----
 
     void TakeWhatIsThere() {
@@ -160,6 +181,7 @@ private:
     }
 
     Node Named(const std::string& name) {
+        named.insert(name);
         Node node{.name = name};
         if (WidgetField* item = Find(name)) node = NodeOf(*item);
         if (const LayoutPart* part = PartOf(name)) {
@@ -820,7 +842,8 @@ private:
     SceneObject& root;
     const WidgetField* outer;
     int depth;
-    const Layout* layout;
+    std::set<std::string> known{"close"}, named;  // its fields with the button of its frame; what its layout puts somewhere
+    Layout* layout;
     const Layout* common = nullptr;
     PanelShape shape;
     std::vector<WidgetField> items;

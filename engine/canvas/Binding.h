@@ -74,6 +74,7 @@ public:
     std::optional<PanelShape> shape;
     LayoutPart whole;
     OrderedMap<std::string, LayoutPart> parts;
+    bool isChecked = false;  // for parts that the class doesn't have
 
     void Describe(Fields& fields) override;
 };

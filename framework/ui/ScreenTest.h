@@ -48,6 +48,11 @@ class PlayingTest : public testing::Test {
 protected:
     explicit PlayingTest(Host::Options options) : host(std::move(options)) {}
 
+    // Test programs run side by side.
+    static std::string OwnFolder() {
+        return testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->test_suite_name();
+    }
+
     void Pass(double seconds = 0.5) { host.Pass(seconds); }
     UIElementBase* Open(UiElementType type, Value context = {}, UiCommand command = {}) {
         ui.ShowUiElement(type, std::move(context), std::move(command));
@@ -94,10 +99,6 @@ protected:
         ui.Initialize();
     }
     ~ScreenTest() override { Types::Get().Clear(); }
-    // Test programs run side by side.
-    static std::string OwnFolder() {
-        return testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->test_suite_name();
-    }
 
     Lifetime life;
     MessageService messages;

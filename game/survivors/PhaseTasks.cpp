@@ -7,6 +7,7 @@
 #include "framework/time/WaitStates.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/ProductionModule.h"
+#include "game/modules/StorageModules.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/HangAround.h"
 #include "game/survivors/InteractionHosts.h"
@@ -142,7 +143,9 @@ StackState WorkTask::NextCycle() {
     if (isFood) {
         Survivor().WorkStatus() = WorkStatus::Working;
     } else {
-        const bool isNews = Survivor().WorkStatus() != WorkStatus::Pending && !As<CanteenModuleController>(work.Get());
+        const auto* store = As<StorageModuleController>(work.Get());
+        const bool isDone = As<CanteenModuleController>(work.Get()) || (store && store->IsFull());
+        const bool isNews = Survivor().WorkStatus() != WorkStatus::Pending && !isDone;
         if (isNews) Message::Publish(CantWorkMessage{&Survivor()});
         Survivor().WorkStatus() = WorkStatus::Pending;
     }

@@ -98,7 +98,7 @@ private:
     const bool endOfDay;
 };
 
-// Once for each stretch in which he cannot work although he has a job.
+// Once for each stretch in which he lacks something to do his job.
 struct CantWorkMessage {
     VirodaAgentController* Agent;
 };

@@ -22,7 +22,7 @@ protected:
 
 private:
     static std::string FreshFolder() {
-        const std::string folder = testing::TempDir() + "city";
+        const std::string folder = OwnFolder();
         std::filesystem::remove_all(folder);
         return folder;
     }

@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <regex>
 
+#include "engine/canvas/Binding.h"
 #include "engine/content/Assets.h"
 #include "engine/system/Files.h"
 #include "framework/localization/TextsFile.h"
@@ -27,6 +28,19 @@ static std::multiset<std::string> TokensIn(const std::string& text) {
 }
 
 TEST_F(CityTest, TheContentHasNoMistakes) { EXPECT_EQ(Assets::Get().Check(), Mistakes()); }
+
+TEST_F(CityTest, LayoutsNameOnlyWhatTheirScreensHave) {
+    for (Layout* layout : Assets::Get().FindAll<Layout>()) {
+        const Type* type = Types::Get().Find(layout->Name());
+        const auto panel = type && type->make ? std::dynamic_pointer_cast<Behaviour>(type->make()) : nullptr;
+        if (!panel) continue;
+        SceneObject& object = SceneObject::Create(layout->Name(), UiManager::Get().Root(ScalerType::ExpandedSafe));
+        object.SetActive(false);
+        object.Add(panel);
+        BindWidgets(*panel);
+    }
+    EXPECT_EQ(Assets::Get().Check(), Mistakes());
+}
 
 TEST_F(CityTest, NothingGoesWrongInAQuietDay) {
     Mistakes errors;

@@ -1,6 +1,7 @@
 #include "engine/canvas/Canvas.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Controls.h"
@@ -8,6 +9,7 @@
 #include "engine/canvas/ScrollView.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/KeyedTexts.h"
+#include "engine/graphics/TextLayout.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 
@@ -219,6 +221,40 @@ void Screen::Draw(Painter& painter) {
         const SceneObject& object = canvas->Owner();
         drawing.Draw(object, PlaceOf(object), Color::White().WithAlpha(AlphaAbove(object)));
     }
+}
+
+namespace {
+
+// Draws nothing, but knows what would be written.
+class Reader : public Painter {
+public:
+    std::vector<std::string> texts;
+
+    void DrawText(const Placed&, const TextLayout& text, Color color) override {
+        if (text.pieces.empty() || color.a <= 0) return;
+        std::string all;
+        float line = text.pieces[0].place.y;
+        for (const TextLayout::Piece& piece : text.pieces) {
+            if (std::exchange(line, piece.place.y) - piece.place.y > piece.size / 2 && !all.ends_with(' ')) all += ' ';
+            all += piece.text;
+        }
+        texts.push_back(std::move(all));
+    }
+    void DrawLook(const Placed&, const Look&, Color) override {}
+    void DrawSprite(const Placed&, const Sprite&, Color, FillWay, float) override {}
+    void DrawMesh(const Placed&, std::span<const PaintVertex>, std::span<const uint16_t>, const Sprite*) override {}
+    void DrawTarget(const Placed&, const std::string&, Color) override {}
+    void PushClip(const Placed&) override {}
+    void PopClip() override {}
+};
+
+}  // namespace
+
+std::vector<std::string> Screen::Texts() {
+    UpdateLayout();
+    Reader reader;
+    Draw(reader);
+    return std::move(reader.texts);
 }
 
 SceneObject* Screen::Find(Vector2 pixel) {

@@ -42,6 +42,8 @@ public:
             } else {
                 const float width = font.WidthOf(character) * size;
                 const bool isSpace = character == ' ';
+                const bool belongsBefore = std::u32string_view(U".,;:!?)»%").find(character) != std::u32string_view::npos;
+                if (belongsBefore && lastSpace.x == x) lastSpace = beforePicture;
                 if (!isSpace && x + width > limit && limit > 0 && look.wraps) Wrap();
                 TextLayout::Piece* last = lineStart < layout.pieces.size() ? &layout.pieces.back() : nullptr;
                 const float raise = run.style.raise * size;
@@ -87,7 +89,8 @@ private:
         inked = x;
         lineSize = std::max(lineSize, piece.size);
         layout.pieces.push_back(std::move(piece));
-        // A line may also end behind it.
+        // A line may also end behind it, unless a comma or the like follows.
+        beforePicture = lastSpace;
         lastSpace = {layout.pieces.size() - 1, layout.pieces.back().text.size(), layout.pieces.back().width, x, x};
     }
 
@@ -128,7 +131,7 @@ private:
         layout.size.x = std::max(layout.size.x, inked);
         lines.push_back({lineStart, layout.pieces.size(), inked});
         lineStart = layout.pieces.size();
-        lastSpace = {};
+        lastSpace = beforePicture = {};
         x = inked = lineSize = 0;
     }
 
@@ -136,7 +139,7 @@ private:
     const TextLook& look;
     float limit, x = 0, inked = 0, height = 0, lineSize = 0;
     size_t lineStart = 0;
-    Break lastSpace;
+    Break lastSpace, beforePicture;
     std::vector<Line> lines;
 };
 

@@ -9,7 +9,7 @@ namespace dawn {
 namespace {
 
 constexpr Color Concrete = Color::Hex(0xA9A296), Dark = Color::Hex(0x3A3733), Steel = Color::Hex(0x8A9099);
-constexpr Color Wood = Color::Hex(0x9B7443), Glass = Color::Hex(0x31455A), Lamp = Color::Hex(0xFFD27A);
+constexpr Color Wood = Color::Hex(0x9B7443), Glass = Color::Hex(0x31455A), Lamp = Color::Hex(0xFFBC5C);
 constexpr Color Rust = Color::Hex(0x9A5A36), Red = Color::Hex(0xC0392B);
 
 class Builder {
@@ -39,6 +39,9 @@ public:
         }
         if (model.damage > 0) Damage();
         if (model.scaffolding > 0) Scaffolding();
+        if (model.isDark) {
+            for (Mesh::Triangle& triangle : mesh.triangles) triangle.light = {};
+        }
         return std::move(mesh);
     }
 
@@ -82,7 +85,7 @@ private:
                         Pane(point, middle, step * 0.4f, 0, floor * 0.78f, Color::Hex(0x5A3A22), {});
                         continue;
                     }
-                    const bool lit = random.Float() < share;
+                    const bool lit = random.Float() < share && !model.isDark;
                     Pane(point, middle, step * 0.27f, low, high, lit ? Color::Hex(0xF2C26B) : Glass,
                          random.Float() < 0.8f ? Lamp : Color::Clear());
                 }
@@ -202,8 +205,10 @@ private:
             const float z = -d / 2 + each * (static_cast<float>(i) + 0.5f), half = each / 2 - 0.15f;
             mesh.AddBox({0, 0.2f, z}, {w, 0.4f, half * 2}, Color::Hex(0x9B8264));
             const size_t before = mesh.triangles.size();
+            mesh.surface = Surface::Glass;
             mesh.AddBox({0, 0.6f, z}, {w - 0.1f, wall, half * 2 - 0.1f}, pane);
             mesh.AddGable({0, wall + 0.6f, z}, {w, h - wall, half * 2}, Shade(pane, 1.08f), pane);
+            mesh.surface = Surface::Plain;
             for (size_t t = before; t < mesh.triangles.size(); ++t) mesh.triangles[t].light = Shade(light, 0.3f);
             // Rows of green behind the panes.
             const int bars = std::max(3, RoundToInt(w / 1.4f));
@@ -245,27 +250,56 @@ private:
         mesh.AddBeam({-w * 0.4f, 0.8f, -d * 0.4f}, {-w * 0.4f, 0.8f, d * 0.4f}, 0.35f, model.roof);
     }
 
+    // A furnace with eight sides.
     void Generator() {
         Pad(1.6f);
-        const float r = std::min(w, d) * 0.36f, body = h * 0.45f;
+        const float r = std::min(w, d) * 0.36f, body = h * 0.45f, foot = body * 0.35f;
         const Color hot = Color::Hex(0xFF9A3C);
-        mesh.AddDrum({0, 0.2f, 0}, r * 1.3f, body * 0.35f, Shade(model.walls, 0.8f), Shade(model.walls, 0.95f), -1, 8);
-        mesh.AddDrum({0, body * 0.35f, 0}, r * 1.05f, body, model.walls, model.walls, r * 0.9f, 8);
-        // The fire behind its doors.
+        auto corner = [](int i, float out, float up) {
+            const float a = 2 * Pi * static_cast<float>(i) / 8;
+            return Vector3{Cos(a) * out, up, Sin(a) * out};
+        };
+        mesh.surface = Surface::Bricks;
+        mesh.AddDrum({0, 0.2f, 0}, r * 1.3f, foot, Shade(model.walls, 0.85f), Shade(model.walls, 1.05f), -1, 8);
+        mesh.surface = Surface::Plaster;
+        mesh.AddDrum({0, foot, 0}, r * 1.05f, body, model.walls, model.walls, r * 0.9f, 8);
+        mesh.surface = Surface::Plain;
         for (int i = 0; i < 8; ++i) {
-            const float a = 2 * Pi * (static_cast<float>(i) + 0.5f) / 8, out = r * 0.98f;
-            const Vector3 middle{Cos(a) * out, body * 0.7f, Sin(a) * out}, aside{-Sin(a) * r * 0.22f, 0, Cos(a) * r * 0.22f};
-            const Vector3 up{-Cos(a) * r * 0.05f, body * 0.42f, -Sin(a) * r * 0.05f};
-            mesh.AddQuad(middle - aside, middle + aside, middle + aside + up, middle - aside + up, hot, hot);
+            // Ribs, a railing, and the fire behind its grates.
+            mesh.AddBeam(corner(i, r * 1.07f, foot), corner(i, r * 0.92f, foot + body), 0.36f, Shade(Steel, 0.75f));
+            mesh.AddBeam(corner(i, r * 1.27f, foot + 1.2f), corner(i + 1, r * 1.27f, foot + 1.2f), 0.12f, Color::Hex(0xE0B04A));
+            mesh.AddBeam(corner(i, r * 1.27f, foot + 0.2f), corner(i, r * 1.27f, foot + 1.2f), 0.14f, Color::Hex(0xE0B04A));
+            const float a = 2 * Pi * (static_cast<float>(i) + 0.5f) / 8;
+            const Vector3 out{Cos(a), 0, Sin(a)}, along{-Sin(a), 0, Cos(a)};
+            auto point = [&](float aside, float up, float further) {
+                return out * (r * (0.975f - 0.14f * up) + further) + along * (aside * r) + Vector3{0, foot + body * up, 0};
+            };
+            auto pane = [&](float wide, float low, float high, float further, Color color, Color light) {
+                mesh.AddQuad(point(-wide, low, further), point(wide, low, further), point(wide, high, further),
+                             point(-wide, high, further), color, light);
+            };
+            pane(0.28f, 0.26f, 0.8f, 0.03f, Dark, {});
+            pane(0.22f, 0.32f, 0.5f, 0.07f, Color::Hex(0xFFC45A), hot);
+            pane(0.22f, 0.5f, 0.74f, 0.07f, hot, hot);
+            for (float aside : {-0.11f, 0.0f, 0.11f}) {
+                mesh.AddBeam(point(aside, 0.3f, 0.12f), point(aside, 0.76f, 0.12f), 0.14f, Dark);
+            }
         }
-        mesh.AddDrum({0, body * 1.35f, 0}, r * 1.02f, h * 0.06f, model.roof, model.roof, -1, 8);
-        mesh.AddDrum({0, body * 1.35f + h * 0.06f, 0}, r * 0.78f, h * 0.2f, Steel, Shade(Steel, 0.8f), r * 0.4f, 8);
-        Chimney({0, body * 1.35f + h * 0.24f, 0}, h * 0.38f, r * 0.3f, Shade(Steel, 0.9f));
+        const float top = foot + body;
+        mesh.AddDrum({0, top, 0}, r * 1.04f, h * 0.06f, model.roof, Shade(model.roof, 1.15f), -1, 8);
+        mesh.surface = Surface::Sheet;
+        mesh.AddDrum({0, top + h * 0.06f, 0}, r * 0.8f, h * 0.2f, Steel, Shade(Steel, 0.8f), r * 0.4f, 8);
+        mesh.surface = Surface::Plain;
+        Chimney({0, top + h * 0.24f, 0}, h * 0.38f, r * 0.3f, Shade(Steel, 0.9f));
         const int pipes = std::clamp(tier + 1, 2, 4);
         for (int i = 0; i < pipes; ++i) {
-            const float x = (i % 2 ? 1.0f : -1.0f) * w * 0.42f, z = (i < 2 ? -1.0f : 1.0f) * d * 0.42f;
+            const float x = (i % 2 ? 1.0f : -1.0f) * w * 0.42f, z = (i < 2 ? 1.0f : -1.0f) * d * 0.42f;
             Chimney({x, 0.2f, z}, h * (0.62f + 0.1f * static_cast<float>(i % 3)), 0.55f, Rust);
             mesh.AddBeam({x, h * 0.22f, z}, {0, h * 0.3f, 0}, 0.45f, Steel);
+        }
+        for (int i = 0; i < tier; ++i) {
+            mesh.AddDrum({-w * 0.5f + 1.2f * static_cast<float>(i), 0.25f, -d * 0.48f}, 0.5f, 1.2f, Color::Hex(0xC7772E),
+                         Color::Hex(0xE39A4E), -1, 14);
         }
     }
 
@@ -600,6 +634,80 @@ private:
     Mesh mesh;
 };
 
+// What is left of a house: its walls, its skeleton or only a corner.
+void AddRuin(Mesh& mesh, Random& random, Vector3 size, Color color, int variant) {
+    const float w = size.x, h = size.y, d = size.z;
+    mesh.AddBox({}, {w, 0.15f, d}, Shade(color, 0.8f), Shade(color, 0.95f));
+    mesh.surface = Surface::Bricks;
+    if (variant % 3 == 1) {
+        // Floors on pillars, each smaller than the one below.
+        mesh.surface = Surface::Plaster;
+        const int floors = std::clamp(RoundToInt(h / 2.6f), 1, 3);
+        for (int floor = 0; floor < floors; ++floor) {
+            const float low = 0.1f + 2.6f * static_cast<float>(floor), part = 1 - 0.3f * static_cast<float>(floor);
+            const Vector3 middle{w * 0.45f * (1 - part), low, d * 0.45f * (1 - part)};
+            for (float x : {-0.44f, 0.0f, 0.44f}) {
+                for (float z : {-0.44f, 0.0f, 0.44f}) {
+                    mesh.AddBox(middle + Vector3{x * w * part, 0, z * d * part}, {0.5f, 2.4f, 0.5f}, Shade(color, 1.1f));
+                }
+            }
+            if (floor == floors - 1 && floors > 1) continue;  // those of the last one carry nothing any more
+            mesh.AddBox(middle + Vector3{0, 2.3f, 0}, {w * part, 0.3f, d * part}, Shade(color, 1.05f), Shade(color, 1.25f));
+        }
+    } else {
+        const bool isWhole = variant % 3 == 2;
+        const int pieces = 7;
+        for (int side = 0; side < 4; ++side) {
+            const bool isFront = side >= 2;  // where one looks in
+            for (int i = 0; i < pieces; ++i) {
+                const float along = (static_cast<float>(i) + 0.5f) / pieces - 0.5f;
+                const float most = isFront ? (isWhole ? 0.42f : 0.22f) : 1;
+                if (isFront && !isWhole && i % 3 == 2) continue;
+                const float high = h * most * random.Float(0.35f, 1);
+                const bool alongX = side == 0 || side == 2;
+                const float place = side < 2 ? 0.46f : -0.46f;
+                const Vector3 at = alongX ? Vector3{along * w, 0.1f, place * d} : Vector3{place * w, 0.1f, along * d};
+                const Vector3 piece = alongX ? Vector3{w * 0.93f / pieces + 0.02f, high, 0.55f} : Vector3{0.55f, high, d * 0.93f / pieces + 0.02f};
+                mesh.AddBox(at, piece, color, Shade(color, 1.15f));
+            }
+        }
+    }
+    mesh.surface = Surface::Plain;
+    for (int i = 0; i < 12; ++i) {
+        const float s = random.Float(0.4f, 1.3f);
+        mesh.AddRock({random.Float(-0.4f, 0.32f) * w, 0.1f, random.Float(-0.36f, 0.32f) * d}, {s, s * 0.6f, s},
+                     Shade(color, random.Float(0.85f, 1.15f)), static_cast<uint32_t>(i));
+    }
+    for (float x : {-0.2f, 0.1f}) {
+        mesh.AddBeam({x * w, 0.2f, -d * 0.2f}, {(x + 0.25f) * w, h * 0.35f, d * 0.4f}, 0.28f, Wood);
+    }
+}
+
+// Nobody will drive it any more.
+void AddCar(Mesh& mesh, Vector3 size, Color color, int variant) {
+    const float w = size.x, h = size.y, d = size.z;
+    const float deck = h * 0.55f;
+    for (float x : {-0.42f, 0.42f}) {
+        for (float z : {-0.3f, 0.32f}) {
+            if (variant % 2 && x < 0 && z < 0) continue;  // somebody needed that one
+            mesh.AddBeam({x * w - 0.12f, h * 0.2f, z * d}, {x * w + 0.12f, h * 0.2f, z * d}, h * 0.42f, Dark);
+        }
+    }
+    mesh.AddBox({0, h * 0.18f, 0}, {w, deck - h * 0.18f, d}, color, Shade(color, 1.12f));
+    const float front = -0.2f * d, back = 0.36f * d, in = w * 0.4f, roof = w * 0.34f;
+    const Color glass = Shade(Glass, variant % 3 ? 1 : 0.5f);
+    const Vector3 low[] = {{-in, deck, front}, {in, deck, front}, {in, deck, back}, {-in, deck, back}};
+    const Vector3 top[] = {{-roof, h, front + d * 0.13f}, {roof, h, front + d * 0.13f}, {roof, h, back - d * 0.08f}, {-roof, h, back - d * 0.08f}};
+    mesh.surface = Surface::Glass;
+    for (int i = 0; i < 4; ++i) mesh.AddQuad(low[i], low[(i + 1) % 4], top[(i + 1) % 4], top[i], glass);
+    mesh.surface = Surface::Plain;
+    for (int i = 0; i < 4; ++i) mesh.AddBeam(low[i], top[i], 0.12f, color);
+    mesh.AddQuad(top[0], top[1], top[2], top[3], Shade(color, 1.12f));
+    mesh.AddBox({0, h * 0.2f, -d / 2 - 0.05f}, {w * 1.02f, h * 0.13f, 0.14f}, Steel);
+    mesh.AddBox({w * 0.12f, deck, -d * 0.36f}, {w * 0.4f, 0.03f, d * 0.14f}, Rust, Shade(Rust, 0.9f));
+    for (float x : {-0.34f, 0.34f}) mesh.AddBox({x * w, h * 0.36f, -d / 2 - 0.04f}, {0.26f, 0.16f, 0.08f}, Color::Hex(0xF3EAD0));
+}
+
 }  // namespace
 
 Mesh BuildingModel::Build() const { return Builder(*this).Build(); }
@@ -661,29 +769,7 @@ Mesh PropModel::Build() const {
             mesh.AddBox({-0.9f, h - 0.35f, 0}, {0.5f, 0.3f, 0.35f}, Lamp);
             for (size_t i = mesh.triangles.size() - 10; i < mesh.triangles.size(); ++i) mesh.triangles[i].light = Lamp;
             break;
-        case PropShape::Ruin:
-            mesh.AddBox({}, {w, 0.15f, d}, Shade(color, 0.8f), Shade(color, 0.95f));
-            mesh.surface = Surface::Bricks;
-            for (int i = 0; i < 14; ++i) {
-                const bool back = i % 2 == 0;
-                const float along = (static_cast<float>(i / 2) / 6 - 0.5f) * 0.86f, high = h * random.Float(0.3f, 1);
-                mesh.AddBox(back ? Vector3{along * w, 0.1f, d * 0.45f} : Vector3{w * 0.45f, 0.1f, along * d},
-                            back ? Vector3{w * 0.15f, high, 0.7f} : Vector3{0.7f, high, d * 0.15f}, color, Shade(color, 1.12f));
-            }
-            // What is left of the front, and of all that fell.
-            for (float x : {-0.44f, -0.18f, 0.2f}) {
-                mesh.AddBox({x * w, 0.1f, -d * 0.45f}, {w * 0.14f, h * random.Float(0.12f, 0.3f), 0.6f}, color, Shade(color, 1.12f));
-            }
-            mesh.surface = Surface::Plain;
-            for (int i = 0; i < 12; ++i) {
-                const float s = random.Float(0.4f, 1.3f);
-                mesh.AddRock({random.Float(-0.4f, 0.32f) * w, 0.1f, random.Float(-0.36f, 0.32f) * d}, {s, s * 0.6f, s},
-                             Shade(color, random.Float(0.85f, 1.15f)), static_cast<uint32_t>(i));
-            }
-            for (float x : {-0.2f, 0.1f}) {
-                mesh.AddBeam({x * w, 0.2f, -d * 0.2f}, {(x + 0.25f) * w, h * 0.35f, d * 0.4f}, 0.28f, Wood);
-            }
-            break;
+        case PropShape::Ruin: AddRuin(mesh, random, size, color, variant); break;
         case PropShape::Rubble:
             for (int i = 0; i < 9; ++i) {
                 const float s = random.Float(0.25f, 0.6f);
@@ -721,6 +807,21 @@ Mesh PropModel::Build() const {
             }
             mesh.AddBeam({-w / 2, h / 2, 0}, {w / 2, h / 2, 0}, 0.26f, Shade(color, 1.1f));
             break;
+        case PropShape::Car: AddCar(mesh, size, color, variant); break;
+        case PropShape::Billboard: {
+            for (float side : {-0.35f, 0.35f}) mesh.AddBeam({side * w, 0, 0}, {side * w, h, 0}, 0.25f, Steel);
+            mesh.surface = Surface::Planks;
+            mesh.AddBox({0, h * 0.45f, 0}, {w, h * 0.55f, 0.25f}, color, Shade(color, 1.2f));
+            mesh.surface = Surface::Plain;
+            const float z = -0.16f;  // what is left of the picture: a sun over hills
+            auto paint = [&](float x0, float y0, float x1, float y1, uint32_t own) {
+                mesh.AddQuad({x0 * w, y0 * h, z}, {x1 * w, y0 * h, z}, {x1 * w, y1 * h, z}, {x0 * w, y1 * h, z}, Color::Hex(own));
+            };
+            paint(-0.46f, 0.49f, 0.3f, 0.96f, 0x8CC7D6);
+            paint(-0.46f, 0.49f, 0.42f, 0.64f, 0xD98F4E);
+            paint(-0.3f, 0.72f, -0.12f, 0.88f, 0xFFE08A);
+            break;
+        }
     }
     return mesh;
 }

@@ -45,7 +45,7 @@ Color ColorOf(GroundKind kind, const Spot& spot) {
     Color color;
     switch (kind) {
         case GroundKind::Desert:
-            color = WithTufts(Mix(0xBE9862, 0xDDB980, t), spot, Color::Hex(0x93984C), 0.55f);
+            color = WithTufts(Mix(0xCAA268, 0xE8C48A, t), spot, Color::Hex(0x93984C), 0.55f);
             AddStones(color, spot.at, 1.1f, 0.16f);
             break;
         case GroundKind::Grass:
@@ -64,7 +64,7 @@ Color ColorOf(GroundKind kind, const Spot& spot) {
         }
         case GroundKind::Asphalt: {
             const float crack = std::abs(Noise(spot.at * 0.45f + Vector2{3, 90}) - 0.5f);
-            color = Shade(Mix(0x625E60, 0x757072, t), crack < 0.008f ? 0.78f : 1);
+            color = Shade(Mix(0x6C6868, 0x807B7A, t), crack < 0.008f ? 0.78f : 1);
             break;
         }
         case GroundKind::Water:

@@ -29,7 +29,7 @@ uint64_t Hash(const Values&... values) {
 
 }  // namespace
 
-uint64_t BuildingModel::LookId() const { return Hash('b', shape, size, tier, walls, roof, scaffolding, damage); }
+uint64_t BuildingModel::LookId() const { return Hash('b', shape, size, tier, walls, roof, scaffolding, damage, isDark); }
 uint64_t PropModel::LookId() const { return Hash('p', shape, size, color, variant); }
 
 void BuildingModel::Describe(Fields& fields) {
@@ -41,6 +41,7 @@ void BuildingModel::Describe(Fields& fields) {
     fields.Add("roof", roof);
     fields.Add("scaffolding", scaffolding, Between(0, 1));
     fields.Add("damage", damage, Between(0, 1));
+    fields.Add("isDark", isDark);
     fields.Add("sign", sign);
 }
 

@@ -31,7 +31,7 @@ float ShadeOf(Surface surface, Vector2 at) {
             return 0.93f + 0.14f * (wave < 0.5f ? wave * 2 : 2 - wave * 2) + stains;
         }
         case Surface::Tiles: return Rows(at, {0.55f, 0.46f}, 0.09f, 0.2f) + stains;
-        case Surface::Glass: return Within((at.x + at.y * 0.8f) / 2.3f) < 0.3f ? 1.3f : 1.0f;
+        case Surface::Glass: return Within((at.x + at.y * 0.8f) / 2.3f) < 0.3f ? 1.14f : 1.0f;
     }
     return 1;
 }

@@ -84,13 +84,20 @@ void PlatformStoreStandIn::Decide(const std::string& id, bool isBought) {
     bool isOwned = last && !last->isOpen && !last->hasEnded;
     if (isOwned) return Fail(id, PurchaseFailure::Unknown);
 
-    Purchase purchase{.product = id, .transaction = NewGuid()};
-    buying.Ask(life, [this, purchase](const std::optional<PurchaseFailure>& failure) {
-        if (failure) return Fail(purchase.product, *failure);
-        if (!std::ranges::count(purchases, purchase.transaction, &Purchase::transaction)) purchases.push_back(purchase);
-        Save();
-        Report(purchase);
-    });
+    const Purchase purchase{.product = id, .transaction = NewGuid()};
+    for (const Timed<std::optional<PurchaseFailure>>& answer : buying.Take()) {
+        if (!answer.value && answer.after == Never) Remember(purchase);
+        CallAfter(life, answer.after, [this, purchase, failure = answer.value] {
+            if (failure) return Fail(purchase.product, *failure);
+            Remember(purchase);
+            Report(purchase);
+        });
+    }
+}
+
+void PlatformStoreStandIn::Remember(const Purchase& purchase) {
+    if (!std::ranges::count(purchases, purchase.transaction, &Purchase::transaction)) purchases.push_back(purchase);
+    Save();
 }
 
 void PlatformStoreStandIn::Report(const Purchase& purchase) {

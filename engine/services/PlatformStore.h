@@ -70,6 +70,7 @@ public:
 
     // Nothing: it succeeds.
     Script<std::optional<StoreFailure>> initializing{std::nullopt};
+    // The same. One that Never gets its answer is pending: it is paid, and reported at the next start.
     Script<std::optional<PurchaseFailure>> buying{std::nullopt};
     // What the store says of each product, by id. To be filled before the game starts the store.
     std::map<std::string, StoreProduct> products;
@@ -87,6 +88,7 @@ private:
     struct Purchase;
     StoreProductPtr ProductOf(const Purchase& purchase) const;
     void Decide(const std::string& id, bool isBought);
+    void Remember(const Purchase& purchase);
     void Report(const Purchase& purchase);
     void Fail(const std::string& id, PurchaseFailure reason);
     const Purchase* LastPurchase(const std::string& id) const;

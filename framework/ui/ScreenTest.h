@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "engine/canvas/Canvas.h"
@@ -67,6 +69,10 @@ protected:
         SceneObject* object = Find(name);
         auto* label = object ? object->GetHereOrBelow<Label>() : nullptr;
         return label ? label->Text() : "(none)";
+    }
+    // Whether that can be read anywhere on the screen.
+    static bool CanRead(std::string_view part) {
+        return std::ranges::any_of(Screen::Get().Texts(), [part](const std::string& text) { return text.find(part) != text.npos; });
     }
 
     ErrorWatch log;

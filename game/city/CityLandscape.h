@@ -6,8 +6,10 @@
 
 namespace dawn {
 
+class Random;
+
 // The land of a city: blocks between roads. On those that nothing else stands on, it lays what the catastrophe has left:
-// ruins, containers, rocks and whatever grows again. One seed, one land.
+// ruins, containers, wrecks, rocks and whatever grows again. One seed, one land.
 //
 //     { class: "CityLandscape", seed: 5, kind: "Desert", plants: ["🌵", "🌴"] }
 class CityLandscape : public Behaviour {
@@ -18,7 +20,8 @@ public:
     float roadWidth = 4.6f;
     GroundKind kind = GroundKind::Desert;
     std::vector<Handle<Sprite>> plants;
-    float ruins = 0.25f, containers = 0.2f;  // shares of the empty blocks
+    // Shares of the empty blocks.
+    float ruins = 0.2f, houses = 0.13f, containers = 0.12f, wrecks = 0.1f;
 
     void Describe(Fields& fields) override;
 
@@ -26,10 +29,21 @@ protected:
     void OnWake() override;
 
 private:
-    void LayGround();
-    void Fill(Vector3 middle, class Random& random);
-    SceneObject& Add(const char* name, Vector3 place);
-    void AddSolid(PropShape shape, Vector3 place, Vector3 size, uint32_t color, int variant);
+    void AddRoads();
+    void Furnish(Vector3 middle, Random& random);
+    void Fill(Vector3 middle, Random& random);
+    void AddRuin(Vector3 middle, Random& random);
+    void AddHouse(Vector3 middle, Random& random);
+    void AddContainers(Vector3 middle, Random& random);
+    void AddWrecks(Vector3 middle, Random& random);
+    void AddPlants(Vector3 middle, Random& random);
+
+    SceneObject& Add(const char* name, Vector3 place, float turn = 0);
+    void AddSolid(PropShape shape, Vector3 place, Vector3 size, uint32_t color, int variant = 0, float turn = 0);
+    void AddPlant(Vector3 place, Random& random, float size = 1);
+    void AddPatch(Vector3 middle, Vector2 size, GroundKind kind, bool isRound);
+
+    GroundPlan plan;
 };
 
 }  // namespace dawn

@@ -57,7 +57,10 @@ public:
     const ModuleCommonSettings& CommonSettings() const { return *commonSettings; }
     dawn::ModuleType ModuleType() const { return commonSettings->moduleType; }
     std::string ModuleInvariant() const { return commonSettings->ModuleInvariant(); }
-    virtual SpriteSource PreviewIcon() const { return commonSettings->previewIcon; }
+    // Small, for signs.
+    virtual SpriteSource PreviewIcon() const {
+        return commonSettings->previewIcon.IsEmpty() ? commonSettings->icon : commonSettings->previewIcon;
+    }
     SpriteSource GetPreviewPicture(int level) const;
     // What it yields.
     virtual const IResourceSkin& ResourceSkin() const = 0;

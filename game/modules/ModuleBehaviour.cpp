@@ -9,8 +9,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/random/Random.h"
 #include "framework/input/Clicks.h"
+#include "game/effects/EffectsDatabase.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/ModuleTap.h"
+#include "game/modules/TemporaryEffects.h"
 
 namespace dawn {
 
@@ -71,6 +73,11 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     module.VisualLevel().Changes().Subscribe(initialized, update);
     module.VisibleForConstruction().Changes().Subscribe(initialized, update);
     module.IsConstructing().Changes().Subscribe(initialized, update);
+    if (!module.IsBuilt()) {
+        module.ConstructionCost().CurrencyChangedSub().Subscribe(initialized, [this, &module] {
+            if (!module.IsBuilt()) UpdateLook();
+        });
+    }
     Frame::Get().Every(initialized, 1, [this, &module] {
         if (module.IsConstructing()) UpdateLook();
     });
@@ -78,8 +85,41 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     module.VisualLevel().Changes().Subscribe(initialized, [this] {
         PunchScale(&Owner(), {0.08f, 0.2f, 0.08f}, 0.6f).Play(initialized);
     });
+    if (const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>()) {
+        buff = WorldEffectInstance(EffectsDatabase::Get().moduleBuff, &Owner());
+        Merge(effects->OnEffectUpdated(place), module.VisualLevel().Stream().AsUnit()).Subscribe(initialized, [this] { ShowBuff(); });
+    }
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(initialized, [&module] { OpenModule(module); });
     return Task<bool>::From(true);
+}
+
+void ModuleBehaviour::ShowBuff() {
+    const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>();
+    buff.Toggle(effects && effects->IsAnyEffectActive(place), Context().Add(ContextProperty::GameObject, &Owner()));
+}
+
+void VirodaSkillEffectHandler::OnPlay(const IContext& context) {
+    const auto* module = context.Get<SceneObject>(ContextProperty::GameObject);
+    const auto* building = module ? module->Get<BuildingModel>() : nullptr;
+    if (!building) return;
+    constexpr float away = 0.4f;  // from the walls
+    const float x = building->size.x / 2 + away, z = building->size.z / 2 + away;
+    bottomLeft->Owner().SetPosition(module->ToWorld({-x, 0, 0}));
+    bottomLeft->extents = {0.1f, 0.1f, z};
+    bottomRight->Owner().SetPosition(module->ToWorld({0, 0, -z}));
+    bottomRight->extents = {x, 0.1f, 0.1f};
+}
+
+void VirodaSkillEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("bottomLeft", bottomLeft);
+    fields.Add("bottomRight", bottomRight);
+}
+
+// Green where the player could build at once.
+static Sprite* SignOfSite(const ModuleController& module) {
+    if (!module.VisibleForConstruction()) return nullptr;
+    return Assets::Get().Find<Sprite>(module.CanStartConstruction(true) ? "BuildNow" : "BuildLater");
 }
 
 // What is not built yet is a building site; one that grows stands in scaffolding, less and less of it.
@@ -90,7 +130,7 @@ void ModuleBehaviour::UpdateLook() {
     const bool isNew = level == 0 && !module.IsConstructing();
     building->shape = isNew ? BuildingShape::Site : shape;
     building->tier = std::clamp(level, 1, 5);
-    building->sign = !isNew ? sign : module.VisibleForConstruction() ? Assets::Get().Find<Sprite>("🔨") : nullptr;
+    building->sign = isNew ? Handle<Sprite>(SignOfSite(module)) : sign;
     building->scaffolding = module.IsConstructing() ? 1 - 0.8f * module.ConstructionTimer()->Progress() : 0;
 }
 
@@ -147,7 +187,10 @@ SceneObject* ModuleBehaviour::GetObject(const ModuleObjectIndexedID& id) const {
     return nullptr;
 }
 
-void ModuleBehaviour::Disable() { initialized.Renew(); }
+void ModuleBehaviour::Disable() {
+    initialized.Renew();
+    buff.Hide();
+}
 
 void ModuleBehaviour::Describe(Fields& fields) {
     EntityBehaviour::Describe(fields);

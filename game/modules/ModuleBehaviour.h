@@ -1,9 +1,11 @@
 #pragma once
 
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/models/SolidModel.h"
 #include "framework/assets/GameObjectSource.h"
 #include "framework/entities/EntityController.h"
 #include "framework/entities/EntityReferences.h"
+#include "framework/presentation/Effects.h"
 #include "game/modules/ModuleObjectID.h"
 
 namespace dawn {
@@ -72,12 +74,24 @@ private:
     void ArrangeEquipment();
     Vector3 Spot(int number, int count) const;
 
+    void ShowBuff();
+
+    WorldEffectInstance buff;
     Handle<BuildingModel> building;
     BuildingShape shape = BuildingShape::Block;  // of the finished building
     Handle<Sprite> sign;
     Handle<SceneObject> roof;
     std::vector<Handle<ModuleObjectBehaviour>> equipment;
     Lifetime initialized;
+};
+
+// Sparks along both walls that players see, for as long as a hero's skill helps the module.
+class VirodaSkillEffectHandler : public VisualEffectHandler {
+public:
+    Handle<ParticleSystem> bottomLeft, bottomRight;
+
+    void OnPlay(const IContext& context) override;
+    void Describe(Fields& fields) override;
 };
 
 }  // namespace dawn

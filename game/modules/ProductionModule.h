@@ -10,6 +10,7 @@ class ProductionModuleController : public WorkModuleController {
 public:
     void SetEntity(Entity& e) override;
 
+    SpriteSource PreviewIcon() const override { return Icon(ProductionCurrency()); }
     float ProductionTime() const override;
     BigNumber GetProductionAmount(Currency currency) const override;
 

@@ -194,8 +194,8 @@ private:
         const Vector2 at = face.its->surface == Surface::Plain && std::abs(face.normal.y) < 0.98f
                                ? Vector2{p.x + p.z, p.y} : Vector2{Dot(p, face.across), Dot(p, face.along)};
         const float shade = ShadeOf(face.its->surface, at);
-        return {own.r * shade * (0.55f * sky + 0.66f * direct + 1.1f * sand), own.g * shade * (0.58f * sky + 0.6f * direct + 0.9f * sand),
-                own.b * shade * (0.67f * sky + 0.49f * direct + 0.65f * sand), own.a};
+        return {own.r * shade * (0.58f * sky + 0.7f * direct + 1.1f * sand), own.g * shade * (0.6f * sky + 0.64f * direct + 0.9f * sand),
+                own.b * shade * (0.68f * sky + 0.52f * direct + 0.65f * sand), own.a};
     }
 
     void DrawBody(SolidPicture& result) const {

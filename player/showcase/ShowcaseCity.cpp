@@ -135,10 +135,10 @@ private:
                     return middle + Vector3{random.Float(-reach, reach), 0, random.Float(-reach, reach)};
                 };
                 if (IsTaken(static_cast<float>(x), static_cast<float>(z))) {
-                    Solid(PropShape::Lamp, middle + Vector3{-6.6f, 0, -6.6f}, {0.5f, 4.5f, 0.5f}, 0x55524E);
+                    Solid(PropShape::Lamp, middle + Vector3{-6.2f, 0, 6.2f}, {0.5f, 4.5f, 0.5f}, 0x55524E);
                     if (random.Float() < 0.6f) Picture("🌳", middle + Vector3{6.2f, 0, -5.8f}, 3.4f);
                     if (random.Float() < 0.5f) {
-                        Solid(PropShape::Barrels, middle + Vector3{-6, 0, 5.5f}, {1.6f, 1.2f, 1.6f}, 0x4E7A94);
+                        Solid(PropShape::Barrels, middle + Vector3{5.8f, 0, -3.4f}, {1.6f, 1.2f, 1.6f}, 0x4E7A94);
                     }
                     continue;
                 }

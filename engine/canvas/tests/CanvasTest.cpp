@@ -67,5 +67,24 @@ TEST_F(CanvasTest, TapsReachTheTopmostControl) {
     EXPECT_FALSE(Screen::Get().Find({5, 5}));
 }
 
+TEST_F(CanvasTest, KnowsWhatCanBeRead) {
+    SceneObject& window = Widgets::Box("window", root);
+    window.Add<Mask>();
+    Widgets::SetSize(window, {400, 200});
+    auto write = [&](const char* text, Vector2 place) -> SceneObject& {
+        Label& label = Widgets::Text("text", window);
+        label.SetText(text);
+        Widgets::Float(label.Owner(), {0.5f, 0.5f}, place, {300, 150});
+        return label.Owner();
+    };
+    write("<b>Two</b> words and 💧, so long that they need several lines", {});
+    write("scrolled away", {0, 900});
+    write("faded", {}).Add<CanvasGroup>().alpha = 0;
+    write("hidden", {}).SetActive(false);
+    write("Рассвет", {10, 0});
+    EXPECT_EQ(Screen::Get().Texts(),
+              (std::vector<std::string>{"Two words and 💧, so long that they need several lines", "Рассвет"}));
+}
+
 }  // namespace
 }  // namespace dawn

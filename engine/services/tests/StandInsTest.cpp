@@ -96,6 +96,20 @@ TEST_F(StandInsTest, TheStoreRemembersWhatIsBoughtForGood) {
     EXPECT_EQ(customer.heard, "ready map vip ready map:Unknown ");
 }
 
+TEST_F(StandInsTest, APendingPurchaseArrivesAtTheNextStart) {
+    Customer customer;
+    customer.Enter(outside->store);
+    Pass(1);
+    outside->store.buying.Next(std::nullopt, Never);
+    outside->store.Buy("gems");
+    Pass(60);
+    EXPECT_EQ(customer.heard, "ready ");
+    Restart();
+    customer.Enter(outside->store);
+    Pass(1);
+    EXPECT_EQ(customer.heard, "ready ready gems ");
+}
+
 TEST_F(StandInsTest, TheStoreFollowsItsScripts) {
     Customer customer;
     outside->store.initializing.Next(StoreFailure::Unavailable);

@@ -157,6 +157,16 @@ TEST_F(EffectsTest, ABadgeIsPinnedOverItsPlaceAndGrowsWithTheView) {
     EXPECT_FLOAT_EQ(badge->Owner().LocalScale().x, 2);
     house.SetPosition({500, 0, 0});
     EXPECT_FALSE(Result(info.ShowAsync(&house)));
+
+    // A screen that hides the city hides its badges too.
+    Widgets::Text("text", badge->Owner()).SetText("12");
+    Widgets::Float(badge->Owner(), {0.5f, 0.5f}, {}, {100, 100});
+    house.SetPosition({10, 0, 0});
+    Run();
+    EXPECT_EQ(Screen::Get().Texts(), std::vector<std::string>{"12"});
+    camera.TurnOff();
+    Run();
+    EXPECT_EQ(Screen::Get().Texts(), std::vector<std::string>{});
 }
 
 TEST_F(EffectsTest, AnOverlayEffectLeavesTheControlItCameFrom) {

@@ -1,6 +1,7 @@
 #include "framework/ui/ProgressBar.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/modes/VirodaMode.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleProperty.h"
 
@@ -73,6 +74,20 @@ TEST_F(ModuleScreensTest, AHerosSkillIsPaidForAndPaysWhenItGrows) {
     EXPECT_EQ(Find("levelProgress")->Get<ProgressBar>()->Value(), 1);
     Pass(2);
     EXPECT_EQ(Find("levelProgress")->Get<ProgressBar>()->Value(), 0);
+}
+
+TEST_F(ModuleScreensTest, ATicketEndsAConstructionAndClosesItsScreens) {
+    VirodaMode::Get()->LoadCenter(1);
+    Pass(10);
+    Give(Currency::CenterResource1, 1000);
+    Give(Currency::ConstructionTicketsSmall, 1);
+    for (const char* name : {"Canteen", "buildButton", "Canteen", "useTicketButton", "ticketPanels[1]"}) Tap(name);
+    EXPECT_EQ(LevelOf(RefContext::Module_Canteen), 0) << "there was no ticket of that size";
+    Tap("ticketPanels[0]");
+    Pass(1);
+    EXPECT_EQ(LevelOf(RefContext::Module_Canteen), 1);
+    EXPECT_EQ(Data(Currency::ConstructionTicketsSmall)->Amount(), BigNumber::Zero);
+    EXPECT_FALSE(ui.IsLocked());
 }
 
 }  // namespace dawn

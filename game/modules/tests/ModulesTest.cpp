@@ -222,6 +222,15 @@ TEST_F(ModulesTest, PropertiesGrowInTiersUpToWhatTheModuleAllows) {
               "facility1_max=10 facility2_cur=1 facility2_max=10; facility ");
 }
 
+TEST_F(ModulesTest, AModuleLevelMayAllowNoMoreThanTheLastOne) {
+    auto& generator = Add<MainModuleController>("Generator", RefContext::Module_Main, 2);
+    Load();
+    ModulePropertyController& tank = *generator.Property0();
+    EXPECT_EQ(tank.CapProgress(), 0);
+    while (!tank.IsCappedLevel()) tank.Upgrade();
+    EXPECT_EQ(tank.CapProgress(), 1);
+}
+
 TEST_F(ModulesTest, ACycleTakesAllItsInputsOrNone) {
     auto& foundry = Add<ProductionModuleController>("Foundry", RefContext::Module_Resource_1, 1);
     Load();

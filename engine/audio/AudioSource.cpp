@@ -47,6 +47,8 @@ void AudioSource::Describe(Fields& fields) {
     fields.Add("loop", loop);
     fields.Add("volume", volume, Between(0, 1));
     fields.Add("output", output);
+    fields.AddAction("Play", [this] { Play(); });
+    fields.AddAction("Stop", [this] { Stop(); });
 }
 
 AudioMixer& AudioMixer::Get() { return Frame::Get().Own<AudioMixer>(); }

@@ -152,6 +152,8 @@ void ParticleSystem::Describe(Fields& fields) {
     fields.Add("angle", angle);
     fields.Add("extents", extents);
     fields.Add("emitter", emitter);
+    fields.AddAction("Play", [this] { Play(); });
+    fields.AddAction("Stop", [this] { Stop(); });
 }
 
 }  // namespace dawn

@@ -822,6 +822,16 @@ Mesh PropModel::Build() const {
             paint(-0.3f, 0.72f, -0.12f, 0.88f, 0xFFE08A);
             break;
         }
+        case PropShape::Block:
+            mesh.AddBox({}, size, color, Shade(color, 1.2f));
+            break;
+        case PropShape::Fan:
+            for (int i = 0; i < 4; ++i) {
+                mesh.Place({}, static_cast<float>(i) * 90 + 20);
+                mesh.AddBox({w * 0.27f, h * 0.4f, 0}, {w * 0.4f, h * 0.2f, d * 0.2f}, color, Shade(color, 1.2f));
+            }
+            mesh.AddDrum({}, w * 0.1f, h, Shade(color, 0.7f), color, -1, 12);
+            break;
     }
     return mesh;
 }

@@ -71,7 +71,6 @@ protected:
 
 private:
     friend class Brain;
-    void End(TaskStatus how);
 
     TaskStatus status = TaskStatus::None;
     Handle<IAgent> agent;

@@ -12,6 +12,7 @@
 #include "framework/presentation/EffectsManager.h"
 #include "framework/presentation/SceneBehaviours.h"
 #include "framework/presentation/ShowHideHandlers.h"
+#include "framework/presentation/Sounds.h"
 #include "framework/presentation/TweenComponents.h"
 
 namespace dawn {
@@ -247,6 +248,15 @@ void RegisterPresentation(Types& types) {
     types.Add<CameraToggleShowHideHandler>();
     types.Add<RestoreZoomHideHandler>();
     types.Add<TweenConstructorShowHideHandler>();
+
+    types.Add<AudioClipEffectHandler>();
+    types.Add<PlayAudioClipTweenHandler>();
+    types.Add<AudioClipShowHideHandler>();
+    types.Add<PlayAudioClipOnClick>();
+    types.Add<AudioSourceVolumeZoomReactor>();
+    types.Add<AudioSourceVolumeUIReactor>();
+    types.Add<BackgroundMusicScreenReactor>();
+    types.Add<BackgroundMusicZoomReactor>();
 
     types.Add<MoveOnPath>();
     types.Add<FadeGraphicsBehaviour>();

@@ -78,10 +78,16 @@ SceneObject* ResourceClaimedMessageModifier::DestinationOf(TargetType targetType
     return entries.empty() ? nullptr : entries.back().target.Get();
 }
 
+void FlyRewardsTo(Lifetime& showing, TargetType targetType, SceneObject& target) {
+    auto* flight = ServicesRegistry::Get<ResourceClaimedMessageModifier>();
+    if (flight) flight->RegisterEntry(showing, targetType, target);
+}
+
 void RewardEffectHandler::OnPlay(const IContext& context) {
     if (!picture) return;
     spriteLoader.image = picture.Get();
     const IRewardInfo* info = context.Get<IRewardInfo>();
+    if (card) card->SetActive(As<const CardRewardInfo>(info) != nullptr);
     spriteLoader.LoadImmediate(info ? info->Icon() : context.Get<SpriteSource>(ContextProperty::SpriteSource));
 }
 
@@ -100,6 +106,7 @@ void ResourceClaimedMessageModifier::Describe(Fields& fields) {
 void RewardEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     fields.Add("picture", picture);
+    fields.Add("card", card);
 }
 
 }  // namespace dawn

@@ -12,9 +12,7 @@ namespace dawn {
 // Claimed rewards fly, one after the other, from where they were earned to where the player will find them. A screen
 // that shows such a place says so for as long as it is open:
 //
-//     if (auto* flight = ServicesRegistry::Get<ResourceClaimedMessageModifier>()) {
-//         flight->RegisterEntry(showing, TargetType::Gems, gemsCounter->Owner());
-//     }
+//     FlyRewardsTo(showing, TargetType::Gems, gemsCounter->Owner());
 class ResourceClaimedMessageModifier : public ExactMessageReactor<RewardsClaimedMessage> {
 public:
     struct Entry {
@@ -51,10 +49,13 @@ private:
     int spawnIndex = -1;
 };
 
+void FlyRewardsTo(Lifetime& showing, TargetType targetType, SceneObject& target);
+
 // The picture that flies.
 class RewardEffectHandler : public VisualEffectHandler {
 public:
     Handle<Image> picture;
+    Handle<SceneObject> card;  // around the picture of a hero
 
     void OnPlay(const IContext& context) override;
     void OnRelease() override { spriteLoader.Purge(); }

@@ -84,6 +84,7 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     update();
     module.VisualLevel().Changes().Subscribe(initialized, [this] {
         PunchScale(&Owner(), {0.08f, 0.2f, 0.08f}, 0.6f).Play(initialized);
+        EffectsDatabase::Get().poofEffect.Show(&Owner());
     });
     if (const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>()) {
         buff = WorldEffectInstance(EffectsDatabase::Get().moduleBuff, &Owner());
@@ -93,27 +94,10 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     return Task<bool>::From(true);
 }
 
+// As long as a hero's skill acts on the module, its building stands in sparks.
 void ModuleBehaviour::ShowBuff() {
     const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>();
     buff.Toggle(effects && effects->IsAnyEffectActive(place), Context().Add(ContextProperty::GameObject, &Owner()));
-}
-
-void VirodaSkillEffectHandler::OnPlay(const IContext& context) {
-    const auto* module = context.Get<SceneObject>(ContextProperty::GameObject);
-    const auto* building = module ? module->Get<BuildingModel>() : nullptr;
-    if (!building) return;
-    constexpr float away = 0.4f;  // from the walls
-    const float x = building->size.x / 2 + away, z = building->size.z / 2 + away;
-    bottomLeft->Owner().SetPosition(module->ToWorld({-x, 0, 0}));
-    bottomLeft->extents = {0.1f, 0.1f, z};
-    bottomRight->Owner().SetPosition(module->ToWorld({0, 0, -z}));
-    bottomRight->extents = {x, 0.1f, 0.1f};
-}
-
-void VirodaSkillEffectHandler::Describe(Fields& fields) {
-    Behaviour::Describe(fields);
-    fields.Add("bottomLeft", bottomLeft);
-    fields.Add("bottomRight", bottomRight);
 }
 
 // Green where the player could build at once.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/graphics/ParticleSystem.h"
 #include "engine/models/SolidModel.h"
 #include "framework/assets/GameObjectSource.h"
 #include "framework/entities/EntityController.h"
@@ -83,15 +82,6 @@ private:
     Handle<SceneObject> roof;
     std::vector<Handle<ModuleObjectBehaviour>> equipment;
     Lifetime initialized;
-};
-
-// Sparks along both walls that players see, for as long as a hero's skill helps the module.
-class VirodaSkillEffectHandler : public VisualEffectHandler {
-public:
-    Handle<ParticleSystem> bottomLeft, bottomRight;
-
-    void OnPlay(const IContext& context) override;
-    void Describe(Fields& fields) override;
 };
 
 }  // namespace dawn

@@ -53,7 +53,6 @@ void RegisterModules(Types& types) {
     types.Add<CenterTemporaryEffectsController>(TypeAlias::CenterTemporaryEffectsController);
     types.Add<ModuleBehaviour>();
     types.Add<ModuleObjectBehaviour>();
-    types.Add<VirodaSkillEffectHandler>();
 }
 
 }  // namespace dawn

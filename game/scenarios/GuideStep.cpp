@@ -81,6 +81,7 @@ private:
 
 void RegisterGameScenarios(Types& types) {
     RegisterGameTriggers(types);
+    RegisterSoundSteps(types);
     types.Add<GuideStep>();
 }
 

@@ -73,7 +73,8 @@ float WorldPainter::DepthOf(Vector3 place) const { return place.x * view.forward
 Color WorldPainter::LightOn(const Renderer& renderer) {
     const float bright = 1 + renderer.Number("_Brightness");
     const Color light = renderer.GetColor("_TintColor");
-    return {light.r * bright, light.g * bright, light.b * bright, light.a};
+    const float there = 1 - std::abs(renderer.Number("_Dissolve", 0.5f) * 2 - 1);
+    return {light.r * bright, light.g * bright, light.b * bright, light.a * Clamp01(there)};
 }
 
 void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {

@@ -1,10 +1,14 @@
 #include "engine/canvas/Canvas.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "framework/audio/AudioService.h"
+#include "framework/audio/BackgroundMusicController.h"
 #include "framework/camera/CameraController.h"
 #include "framework/presentation/EffectsManager.h"
 #include "game/app/tests/CityTest.h"
 #include "game/effects/city/ModuleBadges.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
+#include "game/modules/TemporaryEffects.h"
 
 namespace dawn {
 
@@ -51,6 +55,11 @@ TEST_F(CityEffectsTest, BadgesShowWhileThePlayerMovesOverTheCityAndAMomentLonger
     EXPECT_EQ(badge.canvasGroup->alpha, 1);
     Pass(0.7);
     EXPECT_EQ(badge.canvasGroup->alpha, 0);
+
+    Tap("Dormitory");
+    Swipe();
+    Pass(0.6);
+    EXPECT_EQ(badge.canvasGroup->alpha, 0) << "he looks at one module, not at the city";
 }
 
 TEST_F(CityEffectsTest, ABadgeFollowsItsModule) {
@@ -91,6 +100,85 @@ TEST_F(CityEffectsTest, TheGeneratorWarnsWhenItsWaterRunsOut) {
     EXPECT_EQ(warning->timeLeft->Text(), "3m");
 }
 
+TEST_F(CityEffectsTest, TheCitySeesWhetherItsGeneratorRuns) {
+    MainModuleController& generator = *MainModuleController::Current();
+    SceneObject& inScene = generator.InScene()->Owner();
+    const SceneObject &basin = *inScene.FindBelow("Cooling"), &fan = *inScene.FindBelow("Fan");
+    const auto there = [&] { return basin.Get<Renderer>()->Number("_Dissolve"); };
+    const auto turnsBy = [&](double seconds) {
+        const Vector3 before = fan.Forward();
+        Pass(seconds);
+        return Distance(before, fan.Forward());
+    };
+    EXPECT_EQ(there(), 1);
+    EXPECT_EQ(turnsBy(0.1), 0);
+
+    generator.SetActive(true);
+    EXPECT_EQ(there(), 0);
+    Pass(3);
+    EXPECT_EQ(there(), 0.5f);
+    EXPECT_FLOAT_EQ(basin.LocalPosition().y, 0.55f);
+    EXPECT_GT(turnsBy(0.1), 0.1f);
+    EXPECT_TRUE(inScene.FindBelow("Smoke")->Get<ParticleSystem>()->IsPlaying());
+    EXPECT_TRUE(inScene.FindBelow("Hum")->Get<AudioSource>()->IsPlaying());
+    generator.SetLevel(9);
+    Pass(2);
+    EXPECT_FLOAT_EQ(basin.LocalPosition().y, 0.85f) << "more than there are heights";
+
+    generator.SetActive(false);
+    Pass(3);
+    EXPECT_EQ(there(), 1);
+    EXPECT_FLOAT_EQ(basin.LocalPosition().y, 0.2f);
+    EXPECT_EQ(turnsBy(0.1), 0);
+    EXPECT_FALSE(inScene.FindBelow("Smoke")->Get<ParticleSystem>()->IsPlaying());
+    EXPECT_FALSE(inScene.FindBelow("Hum")->Get<AudioSource>()->IsPlaying());
+}
+
+TEST_F(CityEffectsTest, AModuleStandsInSparksAsLongAsASkillActsOnIt) {
+    const auto sparks = [] {
+        const SceneObject* buff = EffectsManager::Get().WorldRoot()->FindBelow("ModuleBuff");
+        return buff ? buff->Position() : Vector3{};
+    };
+    auto& effects = *ServicesRegistry::Get<CenterTemporaryEffectsController>();
+    effects.CreateEffect(CardID::Cook, RefContext::Module_Room_1, BoostedProperty::ProductionSpeed, 0.5f, 30);
+    const Vector3 building = Module(RefContext::Module_Room_1).InScene()->Owner().Position();
+    EXPECT_LT(Distance(sparks(), building), 5);
+    Pass(35);
+    EXPECT_EQ(sparks(), Vector3{});
+}
+
+TEST_F(CityEffectsTest, EquipmentLightsUpWhenItIsImproved) {
+    const auto shown = [] { return EffectsManager::Get().WorldRoot()->FindBelow("EquipmentImproved") != nullptr; };
+    ModulePropertyController& property = *Module(RefContext::Module_Resource_1).Property0();
+    const Renderer& bench = *property.GetUpgradingObject(2)->GetHereOrBelow<Renderer>();
+    EXPECT_FALSE(shown());
+    property.Upgrade();
+    EXPECT_TRUE(shown());
+    EXPECT_GT(bench.Number("_Brightness"), 0.5f);
+    Pass(1.5);
+    EXPECT_FALSE(shown());
+    EXPECT_EQ(bench.Number("_Brightness"), 0);
+}
+
+TEST_F(CityEffectsTest, TheMusicFollowsThePlayer) {
+    const auto layers = World::Get().Find<AudioService>()->Owner().GetAll<AudioSource>();
+    const AudioSource &city = *layers[3], &wasteland = *layers[4];
+    StartBackgroundMusic(true)->Enter(*std::make_shared<SequenceSSM>());
+    auto& zoom = ServicesRegistry::Get<ICameraController>()->Zoom();
+    zoom.SetZoom(30);
+    const float near = wasteland.volume;
+    zoom.SetZoom(90);
+    EXPECT_LT(near, wasteland.volume);
+    Pass(3);
+    const float loud = city.volume;
+    Open(UiElementType::Quests);
+    Pass(3);
+    EXPECT_LT(city.volume, loud / 2);
+    Tap("close");
+    Pass(3);
+    EXPECT_EQ(city.volume, loud);
+}
+
 TEST_F(CityEffectsTest, TheCameraIsAsNearAsBeforeWhenAModuleIsLeft) {
     auto& zoom = ServicesRegistry::Get<ICameraController>()->Zoom();
     for (const float players : {zoom.CurrentZoom(), 70.0f}) {
@@ -102,6 +190,18 @@ TEST_F(CityEffectsTest, TheCameraIsAsNearAsBeforeWhenAModuleIsLeft) {
         Pass(1);
         EXPECT_NEAR(zoom.CurrentZoom(), players, 0.01f);
     }
+}
+
+TEST_F(CityEffectsTest, TheCityRestsBehindAScreenThatCoversIt) {
+    const auto* camera = ServicesRegistry::Get<ICameraController>();
+    Open(UiElementType::Settings);
+    Pass(0.5);
+    EXPECT_FALSE(camera->Camera().IsEnabled());
+    Tap("close");
+    EXPECT_TRUE(camera->Camera().IsEnabled());
+    Open(UiElementType::Quests);
+    Pass(0.5);
+    EXPECT_TRUE(camera->Camera().IsEnabled()) << "a window shows what is around it";
 }
 
 }  // namespace dawn

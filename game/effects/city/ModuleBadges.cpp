@@ -9,6 +9,7 @@
 #include "framework/localization/UnitWords.h"
 #include "framework/session/IGameInstance.h"
 #include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
@@ -36,12 +37,12 @@ void ModuleInfoEffectHandler::OnPlay(const IContext& context) {
     if (canvasGroup) canvasGroup->alpha = 0;
     ModuleBadge::OnPlay(context);
     const Gestures& gestures = Input::Get().gestures;
-    const auto isOverCity = [](const Gesture& gesture) { return !gesture.isOverUI; };
+    const auto isOverCity = [](const Gesture& gesture) { return !gesture.isOverUI && !UiManager::Get().IsLocked(); };
     gestures.SwipeStart().Where(isOverCity).Subscribe(playing, [this] {
         staying.Renew();
         Fade(1);
     });
-    gestures.SwipeEnd().Where(isOverCity).Subscribe(playing, [this] {
+    gestures.SwipeEnd().Subscribe(playing, [this] {
         staying.Renew();
         Frame::Get().After(staying, static_cast<double>(showTime), [this] { Fade(0); });
     });

@@ -1,5 +1,7 @@
 #include "engine/base/Types.h"
+#include "game/effects/city/MainModuleReactors.h"
 #include "game/effects/city/ModuleBadges.h"
+#include "game/effects/city/ObjectEffects.h"
 
 namespace dawn {
 
@@ -7,6 +9,18 @@ void RegisterCityEffects(Types& types) {
     types.Add<ModuleInfoEffectHandler>();
     types.Add<MainModuleWarningEffectHandler>();
     types.Add<WorkstationSlotEffectHandler>();
+
+    types.Add<MainModuleAnimationSwitcher>();
+    types.Add<MainModuleReactorAction>();
+    types.Add<MainModuleReactorMaterialSwitcher>();
+    types.Add<MainModuleReactorTubeFlow>();
+    types.Add<MainModuleWaterEffectBehaviour>();
+    types.Add<MainModuleWaterEffectBehaviour1>();
+    types.Add<VentRotatorBehaviour>();
+
+    types.Add<HighlightMaterialEffectHandler>();
+    types.Add<MeshRendererEffectHandler>();
+    types.Add<VirodaSkillEffectHandler>();
 }
 
 }  // namespace dawn

@@ -6,6 +6,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Template.h"
+#include "framework/audio/AudioService.h"
 #include "framework/camera/CameraController.h"
 #include "framework/presentation/EffectHandlers.h"
 #include "framework/presentation/EffectsManager.h"
@@ -25,9 +26,11 @@ struct GameEffectsTest : testing::Test {
         RegisterCanvas(types);
         RegisterPresentation(types);
         RegisterEffects(types);
+        RegisterAudio(types);
+        RegisterAudioService(types);
         ServicesRegistry::Register(life, messages);
         Assets::Get().SetStandIn<Sprite>(Sprite::Named);
-        Assets::Get().AddFolder("content/effects");
+        for (const char* folder : {"content/effects", "content/looks", "content/audio"}) Assets::Get().AddFolder(folder);
         EffectsManager::Get().Initialize();
     }
     ~GameEffectsTest() override { Types::Get().Clear(); }

@@ -4,6 +4,7 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/ui/TemperatureSettings.h"
 #include "framework/ui/UIHelper.h"
+#include "game/effects/RewardFlight.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleTap.h"
@@ -21,6 +22,7 @@ void CurrencyInfoPanel::OnShow(Currency type) {
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(Icon(type));
     store->Amount().Subscribe(showing, [this](BigNumber amount) { text->SetText(amount.ToString()); });
+    FlyRewardsTo(showing, ToTargetType(type), icon->Owner());
 }
 
 void CurrencyInfoPanel::OnPointerClick(PointerEvent&) {
@@ -116,12 +118,13 @@ void SupplyGameViewPanel::OnShow() {
     }
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(resource->Icon());
+    FlyRewardsTo(showing, ToTargetType(resource->Currency()), icon->Owner());
     auto show = [this, storage, resource] {
         fillProgress->SetValue(storage->Ratio());
         fillText->SetText(Format("{0}/{1}", storage->Stored(), storage->Cap()));
-        const BigNumber balance = resource->Balance();
-        consumptionSkin->ActivateSkin(balance >= BigNumber::Zero ? 1 : 0);
-        balanceText->SetText(UIHelper::PerMinute(balance.AsFloat(), true, "0.#"));
+        const float balance = resource->Balance().AsFloat();
+        consumptionSkin->ActivateSkin(balance >= 0 ? 1 : 0);
+        balanceText->SetText(UIHelper::PerMinute(balance, true, std::abs(balance) < 100 ? "0.#" : "N0"));
     };
     show();
     Merge(storage->ResourceChanged(), resource->OnChanged()).Subscribe(showing, show);

@@ -1,11 +1,12 @@
 #include "game/screens/city/Weather.h"
 
+#include <cmath>
+
 #include "engine/frame/Timing.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/camera/CameraController.h"
 #include "game/city/CityEvents.h"
 #include "game/modules/MainModule.h"
-#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
@@ -77,9 +78,9 @@ void WeatherFrame::OnWake() {
     Owner().SetSiblingIndex(0);
 }
 
-void WeatherFrame::FadeTo(float strength) {
+void WeatherFrame::FadeTo(float strength, float seconds) {
     fading.Kill();
-    fading = To([this] { return glow->strength; }, [this](float now) { glow->strength = now; }, strength, 1.5f);
+    fading = To([this] { return glow->strength; }, [this](float now) { glow->strength = now; }, strength, seconds);
     fading.Play(showing);
 }
 
@@ -88,13 +89,27 @@ void WeatherFrame::Describe(Fields& fields) {
     fields.Add("innerColor", glow->innerColor);
 }
 
+void HeatFrame::OnWake() {
+    WeatherFrame::OnWake();
+    ServicesRegistry::Register<IHeatEffectController>(UntilDestroyed(), *this);
+}
+
 void HeatFrame::OnShow() {
     const auto* generator = MainModuleController::Current();
-    const auto* agents = AgentsController::Current();
-    if (!generator || !agents) return Owner().SetActive(false);
-    generator->TemperatureRatio().Subscribe(showing, [this, pleasant = agents->TemperatureThreshold()](float ratio) {
-        FadeTo(pleasant < 1 ? Clamp01((ratio - pleasant) / (1 - pleasant)) : 0);
+    if (!generator) return Owner().SetActive(false);
+    generator->TemperatureRatio().Subscribe(showing, [this](float ratio) {
+        const float range = maxTemperatureRatio - minTemperatureRatio;
+        const float heat = range > 0 ? Clamp01((ratio - minTemperatureRatio) / range) : 0;
+        FadeTo(std::pow(heat, formulaPower), transitionTime);
     });
+}
+
+void HeatFrame::Describe(Fields& fields) {
+    WeatherFrame::Describe(fields);
+    fields.Add("minTemperatureRatio", minTemperatureRatio);
+    fields.Add("maxTemperatureRatio", maxTemperatureRatio);
+    fields.Add("formulaPower", formulaPower);
+    fields.Add("transitionTime", transitionTime);
 }
 
 // ---- the sandstorm ----

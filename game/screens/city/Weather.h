@@ -4,6 +4,7 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/motion/Tween.h"
 #include "framework/ui/UIElement.h"
+#include "game/scenarios/GameScenarios.h"
 
 // What the player feels of the weather in his city.
 namespace dawn {
@@ -25,7 +26,7 @@ public:
 
 protected:
     void OnWake() override;
-    void FadeTo(float strength);
+    void FadeTo(float strength, float seconds = 1.5f);
 
 private:
     std::shared_ptr<EdgeGlow> glow = std::make_shared<EdgeGlow>();
@@ -33,8 +34,17 @@ private:
 };
 
 // The hotter the city, the more it glows.
-class HeatFrame : public WeatherFrame {
+class HeatFrame : public WeatherFrame, public IHeatEffectController {
+public:
+    float minTemperatureRatio = 0.5f, maxTemperatureRatio = 1;  // of the generator, where it begins and is strongest
+    float formulaPower = 0.5f;
+    float transitionTime = 0.5f;
+
+    void ToggleEffect(bool on) override { on ? Show() : Hide(); }
+    void Describe(Fields& fields) override;
+
 protected:
+    void OnWake() override;
     void OnShow() override;
 };
 

@@ -1,0 +1,75 @@
+#include "engine/base/Types.h"
+#include "framework/audio/AudioService.h"
+#include "framework/audio/BackgroundMusicController.h"
+#include "framework/scenarios/ScenarioStep.h"
+#include "game/scenarios/GameScenarios.h"
+
+namespace dawn {
+
+namespace {
+
+// Those that only tell somebody something, if he is there.
+template <class Service>
+struct TellingStep : ScenarioStep {
+    void PerformState(IStackStateMachine& machine) final {
+        if (auto* service = ServicesRegistry::Get<Service>()) Tell(*service);
+        machine.StateCompleted(*this);
+    }
+    virtual void Tell(Service& service) = 0;
+};
+
+struct PlayAudioClipStep : ScenarioStep {
+    AudioClipPlayback sound;
+
+    void Describe(Fields& fields) override { fields.Add("sound", sound); }
+    void PerformState(IStackStateMachine& machine) override {
+        sound.Play();
+        machine.StateCompleted(*this);
+    }
+};
+
+struct FadeAudioGroupStep : TellingStep<AudioService> {
+    SettingsGroupId groupId = SettingsGroupId::Music;
+    bool mute = false;
+    float fadeTime = 2;
+
+    void Describe(Fields& fields) override {
+        fields.Add("groupId", groupId);
+        fields.Add("mute", mute);
+        fields.Add("fadeTime", fadeTime);
+    }
+    void Tell(AudioService& audio) override {
+        const SettingsGroup& group = audio.GetGroup(groupId);
+        mute ? group.FadeMute(fadeTime) : group.FadeUnmute(fadeTime);
+    }
+};
+
+struct SetBackgroundMusicStep : TellingStep<BackgroundMusicController> {
+    MusicType type = MusicType::Main;
+    void Describe(Fields& fields) override { fields.Add("type", type); }
+    void Tell(BackgroundMusicController& music) override { music.Set(type); }
+};
+
+struct SetBackgroundMusicVolumeStep : TellingStep<BackgroundMusicController> {
+    float volume = 1;
+    void Describe(Fields& fields) override { fields.Add("volume", volume, Between(0, 1)); }
+    void Tell(BackgroundMusicController& music) override { music.SetVolume(volume); }
+};
+
+struct ToggleHeatEffectStep : TellingStep<IHeatEffectController> {
+    bool isActive = true;
+    void Describe(Fields& fields) override { fields.Add("isActive", isActive); }
+    void Tell(IHeatEffectController& heat) override { heat.ToggleEffect(isActive); }
+};
+
+}  // namespace
+
+void RegisterSoundSteps(Types& types) {
+    types.Add<PlayAudioClipStep>();
+    types.Add<FadeAudioGroupStep>();
+    types.Add<SetBackgroundMusicStep>();
+    types.Add<SetBackgroundMusicVolumeStep>();
+    types.Add<ToggleHeatEffectStep>();
+}
+
+}  // namespace dawn

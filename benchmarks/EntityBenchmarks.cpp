@@ -4,6 +4,7 @@
 
 #include "engine/frame/Frame.h"
 #include "framework/core/VersionsController.h"
+#include "framework/entities/ComponentStructures.h"
 #include "framework/entities/Components.h"
 #include "framework/entities/Dimension.h"
 
@@ -46,6 +47,20 @@ void FindingAComponent(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(entity.GetInstanceComponent<DateTimeComponent>());
 }
 BENCHMARK(FindingAComponent);
+
+template <class Structure>
+void FindingAComponentIn(benchmark::State& state) {
+    Entities entities;
+    entities.Add(1);
+    Structure structure;
+    for (const auto& component : entities.dimension.GetAllEntities()[0]->Components()) structure.Add(component);
+    for (auto _ : state) benchmark::DoNotOptimize(structure.template Get<DateTimeComponent>());
+}
+BENCHMARK(FindingAComponentIn<ListStructure>);
+BENCHMARK(FindingAComponentIn<DoubleArrayStructure>);
+BENCHMARK(FindingAComponentIn<SortedListStructure>);
+BENCHMARK(FindingAComponentIn<AliasDictionaryStructure>);
+BENCHMARK(FindingAComponentIn<TypeDictionaryStructure>);
 
 void FindingAService(benchmark::State& state) {
     Entities entities;

@@ -1,7 +1,9 @@
 #include "engine/canvas/Binding.h"
 
 #include <algorithm>
+#include <set>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/canvas/Arrangement.h"
 #include "engine/canvas/Canvas.h"
@@ -10,6 +12,7 @@
 #include "engine/content/Assets.h"
 #include "engine/content/ContentReader.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/text/Format.h"
 
 namespace dawn {
 
@@ -87,6 +90,10 @@ public:
     void Build() {
         static const OrderedMap<std::string, LayoutPart> none;
         items = CollectItems(owner, layout ? layout->parts : none);
+        for (const WidgetField& item : items) {
+            known.insert(item.name);
+            for (const WidgetField& member : item.members) known.insert(member.name);
+        }
         TakeWhatIsThere();
         for (WidgetField& item : items) {
             item.part = PartOf(item.name);
@@ -116,14 +123,29 @@ public:
         SceneObject& body = MakeFrame(arrangement);
         if (isArranged && body.Get<LayoutGroup>()) Settle(*body.Get<LayoutGroup>(), top.group);
         for (Node& node : arrangement.body) Make(node, body);
+        if (under) MakeFloating(*under);
         for (WidgetField& item : items) {
             if (IsOverlay(item) && !item.isPlaced) MakeOverlay(item, body);
         }
         if (common) Apply(common->whole, root, &owner);
         if (whole) Apply(*whole, root, &owner);
+        if (layout && !std::exchange(layout->isChecked, true)) ReportUnknownParts();
     }
 
 private:
+    // Names that are neither fields of the class nor boxes of the layout.
+    void ReportUnknownParts() {
+        const auto report = [this](const std::string& name) {
+            Assets::Get().Report(Format("{0}: {1}: there is no part {2}", Assets::Get().FileOf(layout->Name()), layout->Name(), name));
+        };
+        for (const auto& [name, part] : layout->parts) {
+            if (!known.contains(name) && !named.contains(name) && !part.at) report(name);
+        }
+        for (const std::string& name : named) {
+            if (!known.contains(name) && !PartOf(name)) report(name);
+        }
+    }
+
     // ---- what is there already ----
 
     void TakeWhatIsThere() {
@@ -161,6 +183,7 @@ private:
     }
 
     Node Named(const std::string& name) {
+        named.insert(name);
         Node node{.name = name};
         if (WidgetField* item = Find(name)) node = NodeOf(*item);
         if (const LayoutPart* part = PartOf(name)) {
@@ -424,12 +447,18 @@ private:
             group.align = {0.5f, 0.5f};
             group.stretches = false;
         }
-        MakeFloating(object);
+        if (!under) MakeFloating(*(under = &object), true);
         return object;
     }
 
-    void MakeFloating(SceneObject& parent) {
-        for (Node& node : std::exchange(floating, {})) Make(node, parent);
+    // Before all others come those that lie under them.
+    void MakeFloating(SceneObject& parent, bool onlyBackgrounds = false) {
+        std::vector<Node> later;
+        for (Node& node : std::exchange(floating, {})) {
+            if (onlyBackgrounds && !Words(node.item ? node.item->name : node.name).Has({"background"})) later.push_back(std::move(node));
+            else Make(node, parent);
+        }
+        floating = std::move(later);
     }
 
     // A header, a body that scrolls and buttons at the bottom.
@@ -821,11 +850,13 @@ private:
     SceneObject& root;
     const WidgetField* outer;
     int depth;
-    const Layout* layout;
+    std::set<std::string> known{"close"}, named;  // its fields with the button of its frame; what its layout puts somewhere
+    Layout* layout;
     const Layout* common = nullptr;
     PanelShape shape;
     std::vector<WidgetField> items;
     std::vector<Node> floating;
+    SceneObject* under = nullptr;  // what they lie over
     std::unordered_map<const WidgetField*, std::vector<WidgetField*>> inside;
     std::shared_ptr<Button> ownButton;
 };

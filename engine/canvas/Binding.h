@@ -45,7 +45,7 @@ struct LayoutPart {
     std::string look, letters;               // names of a Look and a LetterLook
     std::optional<Color> color;
     std::optional<Vector2> size;             // 0 in one direction: as it comes
-    std::optional<Vector2> at, by;           // over the others: at this share of its parent's size, moved by so much
+    std::optional<Vector2> at, by;           // over the others (a "...Background" under them): at this share of its parent's size, moved by so much
     std::optional<float> grow;               // takes what room is left, in that share
     std::vector<Json> column, row, grid;     // the names of those inside; a list in a column is a row, and so on
     std::optional<Vector2> align;
@@ -74,6 +74,7 @@ public:
     std::optional<PanelShape> shape;
     LayoutPart whole;
     OrderedMap<std::string, LayoutPart> parts;
+    bool isChecked = false;  // for parts that the class doesn't have
 
     void Describe(Fields& fields) override;
 };

@@ -807,16 +807,6 @@ Mesh PropModel::Build() const {
             }
             mesh.AddBeam({-w / 2, h / 2, 0}, {w / 2, h / 2, 0}, 0.26f, Shade(color, 1.1f));
             break;
-        case PropShape::Block:
-            mesh.AddBox({}, size, color, Shade(color, 1.2f));
-            break;
-        case PropShape::Fan:
-            for (int i = 0; i < 4; ++i) {
-                mesh.Place({}, static_cast<float>(i) * 90 + 20);
-                mesh.AddBox({w * 0.27f, h * 0.4f, 0}, {w * 0.4f, h * 0.2f, d * 0.2f}, color, Shade(color, 1.2f));
-            }
-            mesh.AddDrum({}, w * 0.1f, h, Shade(color, 0.7f), color, -1, 12);
-            break;
         case PropShape::Car: AddCar(mesh, size, color, variant); break;
         case PropShape::Billboard: {
             for (float side : {-0.35f, 0.35f}) mesh.AddBeam({side * w, 0, 0}, {side * w, h, 0}, 0.25f, Steel);
@@ -832,6 +822,16 @@ Mesh PropModel::Build() const {
             paint(-0.3f, 0.72f, -0.12f, 0.88f, 0xFFE08A);
             break;
         }
+        case PropShape::Block:
+            mesh.AddBox({}, size, color, Shade(color, 1.2f));
+            break;
+        case PropShape::Fan:
+            for (int i = 0; i < 4; ++i) {
+                mesh.Place({}, static_cast<float>(i) * 90 + 20);
+                mesh.AddBox({w * 0.27f, h * 0.4f, 0}, {w * 0.4f, h * 0.2f, d * 0.2f}, color, Shade(color, 1.2f));
+            }
+            mesh.AddDrum({}, w * 0.1f, h, Shade(color, 0.7f), color, -1, 12);
+            break;
     }
     return mesh;
 }

@@ -1,5 +1,6 @@
 #include "framework/assets/StartUpAssets.h"
 
+#include "engine/base/Log.h"
 #include "engine/content/Downloads.h"
 #include "engine/frame/Frame.h"
 #include "framework/core/Messages.h"
@@ -45,7 +46,15 @@ struct DownloadState : InterruptibleState {
 
     void PerformState(IStackStateMachine& machine) override {
         Start(running, [this, &machine](CancellationToken cancel) -> Task<> {
-            if (co_await Fetch(label, timeout, cancel)) machine.StateCompleted(*this);
+            bool isThere = false;
+            try {
+                isThere = co_await Fetch(label, timeout, cancel);
+            } catch (const Cancelled&) {
+                throw;
+            } catch (...) {
+                LogCurrentException("download");
+            }
+            if (isThere) machine.StateCompleted(*this);
             else Message::Publish(NoInternetMessage{machine.shared_from_this(), {DownloadAddressablesState(label, timeout)}});
         });
     }

@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
+#include "framework/clock/TimesOfDay.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/time/TimeSystem.h"
 
@@ -119,6 +120,8 @@ void RegisterClock(Types& types) {
     types.Add<IntradayTimeController>(TypeAlias::IntradayTimeController);
     types.Add<IntradayTimeSettings>(TypeAlias::IntradayTimeSettings);
     types.Add<IntradayTimeStatus>(TypeAlias::IntradayTimeStatus);
+    types.Add<TimeOfDayHandler>();
+    types.Add<ExactTimeOfDayMessageCreator>();
 }
 
 }  // namespace dawn

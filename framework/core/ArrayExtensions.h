@@ -1,6 +1,8 @@
 #pragma once
 
 #include <algorithm>
+#include <limits>
+#include <type_traits>
 #include <vector>
 
 namespace dawn {
@@ -22,6 +24,20 @@ T PreviousOrLast(const std::vector<T>& list, const T& current) {
     auto found = std::find(list.begin(), list.end(), current);
     if (found == list.end()) return list.front();
     return found == list.begin() ? list.back() : found[-1];
+}
+
+// The first of those for which `measure` is smallest; a blank value where there is none.
+template <class List, class Measure>
+auto SelectMin(const List& list, Measure&& measure) {
+    std::remove_cvref_t<decltype(*std::begin(list))> best{};
+    float least = std::numeric_limits<float>::max();
+    for (const auto& element : list) {
+        const float value = measure(element);
+        if (value >= least || value != value) continue;
+        least = value;
+        best = element;
+    }
+    return best;
 }
 
 }  // namespace dawn

@@ -28,6 +28,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
+// These, and the behaviours of this library that content can name.
 void RegisterConfigAssets(Types& types);
 
 }  // namespace dawn

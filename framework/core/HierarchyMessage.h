@@ -18,12 +18,12 @@ public:
     virtual void OnMessage(const T& message) = 0;
 };
 
-// Goes to the nearest object above the sender's that handles such messages, and no further.
+// Goes to the nearest object that handles such messages, from that one upwards, and no further.
 template <class T>
-void SendHierarchy(const Behaviour& sender, const T& message) {
-    for (SceneObject* above = sender.Owner().Parent(); above; above = above->Parent()) {
+void SendHierarchyFrom(const SceneObject* first, const T& message) {
+    for (const SceneObject* object = first; object; object = object->Parent()) {
         bool isHandled = false;
-        for (const Handle<Behaviour>& behaviour : above->Behaviours()) {
+        for (const Handle<Behaviour>& behaviour : object->Behaviours()) {
             auto* handler = dynamic_cast<IHierarchyHandler<T>*>(behaviour.Get());
             if (!handler || !behaviour->IsActiveAndEnabled()) continue;
             isHandled = true;
@@ -31,6 +31,11 @@ void SendHierarchy(const Behaviour& sender, const T& message) {
         }
         if (isHandled) return;
     }
+}
+// Never to one on the sender's own object.
+template <class T>
+void SendHierarchy(const Behaviour& sender, const T& message) {
+    SendHierarchyFrom(sender.Owner().Parent(), message);
 }
 
 }  // namespace dawn

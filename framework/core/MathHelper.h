@@ -1,6 +1,10 @@
 #pragma once
 
+#include <optional>
+#include <vector>
+
 #include "engine/base/Math.h"
+#include "framework/core/ArrayExtensions.h"
 
 namespace dawn {
 
@@ -9,6 +13,38 @@ constexpr float GetSqrDistance2D(Vector3 a, Vector3 b) {
     float x = a.x - b.x, z = a.z - b.z;
     return x * x + z * z;
 }
+inline float GetDistance2D(Vector3 a, Vector3 b) { return std::sqrt(GetSqrDistance2D(a, b)); }
+
+// Whether circles overlap; those that only touch do not.
+constexpr bool DistanceLessThanBothRadiuses(Vector3 a, float radiusA, Vector3 b, float radiusB) {
+    const float both = radiusA + radiusB;
+    return GetSqrDistance2D(a, b) < both * both;
+}
+constexpr bool DistanceLessThanBothRadiuses(Vector2 a, float radiusA, Vector2 b, float radiusB) {
+    return (a - b).SquaredLength() < (radiusA + radiusB) * (radiusA + radiusB);
+}
+// Whether the middle of one of them lies within the other.
+constexpr bool DistanceLessThanAnyRadius(Vector2 a, float radiusA, Vector2 b, float radiusB) {
+    return (a - b).SquaredLength() < std::max(radiusA * radiusA, radiusB * radiusB);
+}
+
+// The target that is nearest on the ground; a blank value where there is none.
+template <class List, class GetPosition>
+auto NearestToAgent2D(const List& targets, Vector3 agent, GetPosition&& getPosition) {
+    return SelectMin(targets, [&](const auto& target) { return GetSqrDistance2D(getPosition(target), agent); });
+}
+
+// Sorts points by how far they are from the origin.
+struct DistanceComparer {
+    template <class Vector>
+    constexpr bool operator()(Vector a, Vector b) const {
+        return a.SquaredLength() < b.SquaredLength();
+    }
+};
+
+// The radius of a circle of that area.
+inline float CircleRadius(float area) { return std::sqrt(area / Pi); }
+constexpr float Volume(Vector3 size) { return size.x * size.y * size.z; }
 
 // How large something looks from its widest side: the product of its two larger sizes.
 constexpr float TwoDimensionFakeVolume(Vector3 size) {
@@ -21,5 +57,28 @@ constexpr float TwoDimensionFakeVolume(Vector3 size) {
 constexpr float Remap(float value, float from1, float to1, float from2, float to2) {
     return (value - from1) / (to1 - from1) * (to2 - from2) + from2;
 }
+
+inline Vector3 RotatedVectorAroundYAxis(Vector3 vector, float degrees) {
+    return Quaternion::Euler({0, degrees, 0}) * vector;
+}
+
+// ---- by chance ----
+
+// Upright, facing anywhere. Models that were made lying down are tilted by -90 degrees.
+Quaternion RandomRotationAroundY(float tilt = 0);
+// The same angles, but facing anywhere.
+Vector3 RandomizedRotation(Vector3 localAngles);
+
+// Hands out every number from `min` to `max` once.
+class RandomMinMaxInclusive {
+public:
+    RandomMinMaxInclusive(int min, int max) : min(min), max(max) {}
+    // Nothing when all are used.
+    std::optional<int> RollNewRandom();
+
+private:
+    int min, max;
+    std::vector<int> previousGenerated;
+};
 
 }  // namespace dawn

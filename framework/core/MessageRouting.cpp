@@ -97,6 +97,7 @@ void GameObjectMessageFilter::React(const IContextMessage& message) {
 void RegisterMessageRouting(Types& types) {
     types.Add<Channel>();
     types.Add<Bus>();
+    types.Add<Terminator>();
     types.Add<AnimationVisitorReceiver>();
     types.Add<ActionMessageReactor>();
     types.Add<DebugMessageReactor>();

@@ -62,6 +62,12 @@ private:
     bool isMuted = false;
 };
 
+// Where designers let messages end.
+class Terminator : public Asset, public IGate {
+public:
+    void Send(const IContextMessage&) override {}
+};
+
 // The channel of what is published as exactly the class after which it is named.
 class Bus : public Channel {};
 

@@ -95,19 +95,16 @@ void SaveStream::Header() {
 std::string SaveStream::GetBytes(std::initializer_list<IBinarySerializable*> objects) {
     auto* versions = ServicesRegistry::Get<VersionsController>();
     if (!versions) throw InvalidOperation("the version of the program is not known yet");
-    SaveStream s(versions->Version());
-    s.Header();
-    for (IBinarySerializable* object : objects) s.WriteObject(object);
-    s.written.resize(s.at);
-    return std::move(s.written);
+    return Write(versions->Version(), [&](SaveStream& s) {
+        s.Header();
+        for (IBinarySerializable* object : objects) s.WriteObject(object);
+    });
 }
 
 std::shared_ptr<Object> SaveStream::CloneObject(IBinarySerializable& object) {
-    SaveStream writing(INT_MAX);
-    writing.WriteObject(&object);
-    SaveStream reading(std::string_view(writing.written).substr(0, writing.at));
+    const std::string bytes = Write(INT_MAX, [&](SaveStream& s) { s.WriteObject(&object); });
     std::shared_ptr<dawn::Object> clone;
-    reading.Object(clone);
+    Read(bytes, INT_MAX, [&](SaveStream& s) { s.Object(clone); });
     return clone;
 }
 

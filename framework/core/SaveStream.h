@@ -131,6 +131,23 @@ public:
         return std::dynamic_pointer_cast<T>(CloneObject(const_cast<T&>(object)));  // writing changes nothing
     }
 
+    // ---- bytes without that header, written by a program of the version given ----
+
+    //     SaveStream::Write(2603, [&](SaveStream& s) { s(count, name); });
+    template <class Body>
+    static std::string Write(int version, Body body) {
+        SaveStream s(version);
+        body(s);
+        s.written.resize(s.at);
+        return std::move(s.written);
+    }
+    template <class Body>
+    static void Read(std::string_view data, int version, Body body) {
+        SaveStream s(data);
+        s.version = version;
+        body(s);
+    }
+
 private:
     explicit SaveStream(int version) : version(version) {}
     explicit SaveStream(std::string_view data) : loading(true), data(data) {}

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 
 namespace dawn {
@@ -190,6 +191,8 @@ void WhenAllState::Interrupt(IStackStateMachine& machine, dawn::InterruptionMode
             one->Cancel();
         } catch (const InvalidCast&) {
             // What cannot be interrupted runs to its end, and nobody waits for it.
+        } catch (...) {
+            LogCurrentException("state");
         }
     }
     machine.StateFailed(*this);

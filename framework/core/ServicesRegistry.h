@@ -9,7 +9,8 @@ namespace dawn {
 //
 //     ServicesRegistry::Register<ICardCollection>(whileLoaded, cards);   // until that lifetime ends
 //     if (auto* cards = ServicesRegistry::Get<ICardCollection>()) ...
-class ServicesRegistry {
+template <class Generation>
+class ServicesOf {
 public:
     // Nothing when nobody is registered.
     template <class T>
@@ -36,5 +37,8 @@ private:
     template <class T>
     static inline T* service = nullptr;
 };
+
+// An older generation of the framework has a registry of its own: see framework/utilities/Services.h.
+using ServicesRegistry = ServicesOf<struct CurrentGeneration>;
 
 }  // namespace dawn

@@ -24,4 +24,16 @@ struct TextFormatter {
     void Describe(Fields& fields);
 };
 
+// A font as designers choose it, with one of its materials.
+struct FontInfo {
+    std::string font, material;
+
+    // Empty without a font.
+    std::string OpenTag() const;
+    void Describe(Fields& fields);
+};
+
+// The text with its marks between other brackets: <b> becomes [b].
+std::string FormatStyle(std::string_view text, std::string_view beginning, std::string_view ending);
+
 }  // namespace dawn

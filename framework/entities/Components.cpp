@@ -45,6 +45,7 @@ void RegisterEntities(Types& types) {
     types.Add<DescriptionComponent>(TypeAlias::DescriptionComponent);
     types.Add<LockComponent>(TypeAlias::LockComponent);
     types.Add<PictureComponent>(TypeAlias::PictureComponent);
+    types.Add<SceneObjectLink>(TypeAlias::SceneObjectLink);
     types.Add<SceneObjectLinkComponent>(TypeAlias::SceneObjectLinkComponent);
     types.Add<TimeSpanComponent>(TypeAlias::TimeSpanComponent);
     types.Add<GameObjectSourceComponent>(TypeAlias::GameObjectSourceComponent);

@@ -31,6 +31,8 @@ struct BlueprintComponent : Component {
     X(Custom, 0)                    /* makes it itself */                                       \
     X(LinkToExistingSceneObject, 1) /* the one that designers placed: see SceneObjectLinks.h */ \
     X(GameObjectSource, 10)         /* from the source in its blueprint */                      \
+    X(Prefab, 2)                    /* the same, in older blueprints */                         \
+    X(Addressable, 3)               /* the same */                                              \
     X(Injected, 20)                 /* given by whoever made it */
 NAMED_ENUM(GameObjectInitializationMode, uint8_t, GAME_OBJECT_INITIALIZATION_MODES)
 
@@ -89,7 +91,7 @@ struct PictureComponent : SettingsComponent {
     std::vector<Handle<Sprite>> pictures;
 };
 
-// Where its scene object comes from, for the mode `GameObjectSource`.
+// Where its scene object comes from, where the mode says that its blueprint tells.
 struct GameObjectSourceComponent : SettingsComponent {
     void Describe(Fields& fields) override { fields.Add("gameObjectSource", gameObjectSource); }
     dawn::GameObjectSource gameObjectSource;

@@ -35,9 +35,10 @@ int EntityManager::NextGuid() {
 
 void EntityManager::Add(std::shared_ptr<Entity> entity) {
     Entity* added = entity.get();
-    if (!entitiesByInts.Add(added->Guid(), std::move(entity))) {
+    if (entitiesByInts.Contains(added->Guid())) {
         throw ArgumentError("entity", Format("there is an entity {0} already", added->Guid()));
     }
+    entitiesByInts.Add(added->Guid(), std::move(entity));
     auto* type = added->GetInstanceComponent<TypeComponent>();
     entitiesByType[type ? type->alias : TypeAlias::None].push_back(added);
 }

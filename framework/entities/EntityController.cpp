@@ -77,6 +77,8 @@ Task<Handle<SceneObject>> MainController::GetGameObject(CancellationToken cancel
             entity->LinkToExistingSceneObject();
             [[fallthrough]];
         case GameObjectInitializationMode::Injected: return Task<Handle<SceneObject>>::From(entity->GameObject());
+        case GameObjectInitializationMode::Prefab:
+        case GameObjectInitializationMode::Addressable:
         case GameObjectInitializationMode::GameObjectSource: return Source().GetGameObjectAsync(InstantiationInfo(), cancel);
     }
     throw ArgumentOutOfRange("mode");
@@ -118,8 +120,14 @@ void MainController::GiveBackGameObject(SceneObject& object) {
         if (!CustomGameObjectDisabling(object)) Destroy(&object);
         return;
     }
-    if (initializedComponent->mode == GameObjectInitializationMode::Custom) CustomGameObjectDisabling(object);
-    if (initializedComponent->mode == GameObjectInitializationMode::GameObjectSource) Source().Release(&object);
+    switch (initializedComponent->mode) {
+        case GameObjectInitializationMode::Custom: CustomGameObjectDisabling(object); return;
+        case GameObjectInitializationMode::LinkToExistingSceneObject:
+        case GameObjectInitializationMode::Injected: return;
+        case GameObjectInitializationMode::Prefab:
+        case GameObjectInitializationMode::Addressable:
+        case GameObjectInitializationMode::GameObjectSource: Source().Release(&object); return;
+    }
 }
 
 void EntityDisableUtility::DisableControllersExceptMain(Entity& entity) {

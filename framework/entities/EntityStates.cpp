@@ -1,5 +1,6 @@
 #include "framework/entities/EntityStates.h"
 
+#include "engine/base/Log.h"
 #include "engine/text/Format.h"
 #include "framework/entities/EntityController.h"
 
@@ -41,6 +42,13 @@ Task<> InitMainControllersForEntityTypes::Run(IStackStateMachine& machine) {
         if (MainController* controller = entity->MainController()) initializing.push_back(controller->Initialize());
     }
     co_await WhenAll(std::move(initializing));
+}
+
+void CreateEntitiesWithEntityBuildersState::Enter(IStackStateMachine& machine) {
+    for (int id : entityBuildersIds) {
+        if (!Or(nullptr).CreateEntity(id)) LogError(Format("{0} – нет такого EntityBuilder", id));
+    }
+    machine.StateCompleted(*this);
 }
 
 void DisableMainControllersForEntityTypes::Enter(IStackStateMachine& machine) {

@@ -48,6 +48,16 @@ private:
     Handle<Dimension> dimension;
 };
 
+// Makes one entity from each blueprint, without controllers.
+class CreateEntitiesWithEntityBuildersState : public InstantState {
+public:
+    explicit CreateEntitiesWithEntityBuildersState(std::vector<int> ids) : entityBuildersIds(std::move(ids)) {}
+    void Enter(IStackStateMachine& machine) override;
+
+private:
+    std::vector<int> entityBuildersIds;
+};
+
 class DisableMainControllersForEntityTypes : public InstantState {
 public:
     DisableMainControllersForEntityTypes(Dimension* dimension, bool destroyEntities, std::vector<TypeAlias> types)

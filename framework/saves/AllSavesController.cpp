@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "engine/base/Log.h"
+#include "engine/content/Assets.h"
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
 #include "engine/tasks/Script.h"
@@ -142,6 +143,19 @@ StackState AllSavesController::ResolveCloudSave() {
 }
 
 namespace {
+
+// Content may have lost what an entity was made from: it has nothing to live by, and nobody asks for it any more.
+void DropOrphans(const GameState& game) {
+    for (const auto& dimension : game.Dimensions()) {
+        for (Entity* entity : dimension->GetAllEntities()) {
+            const int blueprint = entity->BlueprintId();
+            if (blueprint == 0 || !Assets::Get().NameOf(blueprint).empty()) continue;
+            LogError(Format("there is no blueprint {0} for {1}", blueprint, entity->ToString()));
+            dimension->DestroyEntity(*entity);
+        }
+    }
+}
+
 struct LoadingState : InstantState {
     explicit LoadingState(AllSavesController::Save save) : save(std::move(save)) {}
     ProjectErrors CodeOfRaised() const override { return ProjectErrors::SaveDeserializationException; }
@@ -151,6 +165,7 @@ struct LoadingState : InstantState {
         SaveMeta::Data data = save->ReadSaveData();
         if (data.error) return machine.StateFailed(*this, std::move(data.error));
         PatchGameState(*data.gameState, save->Version());
+        DropOrphans(*data.gameState);
         GameState::Run(std::move(data.gameState));
         machine.StateCompleted(*this);
     }

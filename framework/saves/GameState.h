@@ -19,6 +19,7 @@ public:
     // Made when it is first asked for.
     Dimension& GetDimension(DimensionName name);
     Dimension* GetExistingDimension(DimensionName name) const;
+    const std::vector<std::shared_ptr<Dimension>>& Dimensions() const { return dimensions; }
     // Never saved.
     Dimension& Temp() { return temp; }
 

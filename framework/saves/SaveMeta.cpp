@@ -45,6 +45,35 @@ std::shared_ptr<SaveMeta> SaveMeta::FromCloud(std::string data) {
     return meta;
 }
 
+// ---- the checksum ----
+
+namespace {
+
+constexpr std::string_view ChecksumMark = "SUM:";
+
+std::string ChecksumOf(std::string_view bytes) {
+    uint64_t sum = 14695981039346656037u;  // FNV-1a
+    for (const char byte : bytes) sum = (sum ^ static_cast<uint8_t>(byte)) * 1099511628211u;
+    return std::string(ChecksumMark) + std::string(reinterpret_cast<const char*>(&sum), sizeof sum);
+}
+
+// Older saves have none.
+bool IsAsWritten(std::string_view bytes) {
+    constexpr size_t size = ChecksumMark.size() + sizeof(uint64_t);
+    if (bytes.size() < size) return true;
+    const std::string_view records = bytes.substr(0, bytes.size() - size), checksum = bytes.substr(records.size());
+    return !checksum.starts_with(ChecksumMark) || checksum == ChecksumOf(records);
+}
+
+}  // namespace
+
+std::string SaveMeta::GetBytes(GameState& game) const {
+    const std::string records = SaveStream::GetBytes({entity.get(), &game});
+    return records + ChecksumOf(records);
+}
+
+// ---- what it tells ----
+
 int SaveMeta::Version() const { return entity->GetInstanceComponent<VersionComponent>()->AppVersion(); }
 DateTime SaveMeta::SaveDateTime() const { return entity->GetInstanceComponent<DateTimeComponent>()->dateTime; }
 TimeSpan SaveMeta::TotalTimePlayed() const { return entity->GetInstanceComponent<TimeSpanComponent>()->timeSpan; }
@@ -65,6 +94,7 @@ SaveMeta::Data SaveMeta::ReadSaveData() const {
                                       Format("Current v{0}; Save v{1}", running.Version(), Version())}};
     }
     try {
+        if (!IsAsWritten(*bytes)) throw SerializationError("it is not as it was written");
         auto [meta, game] = SaveStream::LoadFromBytes<Entity, GameState>(*bytes);
         return {.gameState = std::move(game)};
     } catch (const std::exception& error) {

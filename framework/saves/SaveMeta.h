@@ -38,8 +38,8 @@ public:
     };
     Data ReadSaveData() const;
 
-    // The whole save of a game.
-    std::string GetBytes(GameState& game) const { return SaveStream::GetBytes({entity.get(), &game}); }
+    // The whole save of a game. A checksum stands behind its records, where readers that know none do not look.
+    std::string GetBytes(GameState& game) const;
 
 private:
     friend class AllSavesController;

@@ -4,6 +4,8 @@
 #include "framework/entities/EntityReferences.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/session/IGameCycle.h"
+#include "framework/time/TimeSystem.h"
 #include "framework/time/WaitStates.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/UiStates.h"
@@ -40,6 +42,23 @@ struct WaitInRealTimeScenarioStep : ScenarioStep {
         machine.ReplaceState(std::make_shared<WaitState>(realSeconds));
     }
     float realSeconds = 5;
+};
+
+// ---- the game around it ----
+
+struct ForbidSaveStep : ScenarioStep {
+    void PerformState(IStackStateMachine& machine) override { machine.ReplaceState(ForbidSave()); }
+};
+struct AllowSaveStep : ScenarioStep {
+    void PerformState(IStackStateMachine& machine) override { machine.ReplaceState(AllowSave()); }
+};
+
+// Lets timers fire, should they be held up.
+struct RunTimeStep : ScenarioStep {
+    void PerformState(IStackStateMachine& machine) override {
+        TimeSystem::Get().RunTime();
+        machine.StateCompleted(*this);
+    }
 };
 
 // From here on, no other scenario starts until this one is over.
@@ -216,6 +235,9 @@ void RegisterScenarioSteps(Types& types) {
     types.Add<WhenAllStep>();
     types.Add<WaitForFramesStep>();
     types.Add<WaitInRealTimeScenarioStep>();
+    types.Add<ForbidSaveStep>();
+    types.Add<AllowSaveStep>();
+    types.Add<RunTimeStep>();
     types.Add<RestrictOtherScenariosActivationStep>();
 }
 

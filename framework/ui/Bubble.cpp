@@ -1,7 +1,11 @@
 #include "framework/ui/Bubble.h"
 
+#include <algorithm>
+
 #include "engine/base/Fields.h"
+#include "engine/canvas/Layout.h"
 #include "framework/ui/ScreenParts.h"
+#include "framework/ui/Shapes.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
@@ -19,6 +23,32 @@ void Bubble::OnShow(const BubbleData& data) {
 
 void Bubble::OnPointerDown(PointerEvent&) {
     if (const Callback<void()> called = IsShowing() ? onClick : nullptr) called();
+}
+
+void Bubble::Align(const AlignSettings& settings) {
+    const AlignMode side = AlignUtility::AlignElement(Owner(), settings);
+    if (settings.anchorFrame) PointAt(settings.anchorFrame->MakeRect().WorldRect().Center(), side);
+}
+
+void Bubble::PointAt(Vector2 control, AlignMode side) {
+    constexpr float corner = 40;
+    const Rect box = Owner().MakeRect().WorldRect();
+    const float x = std::clamp(control.x, box.x + corner, box.Right() - corner);
+    const float y = std::clamp(control.y, box.y + corner, box.Top() - corner);
+    struct {
+        Vector2 place;
+        float angle;
+    } const arrows[] = {{{x, box.y}, -90}, {{x, box.Top()}, 90}, {{box.Right(), y}, 0}, {{box.x, y}, 180}};
+    const auto& arrow = arrows[static_cast<int>(side)];
+
+    SceneObject& object = SceneObject::Create("arrow", &Owner());
+    object.GetOrAdd<LayoutElement>().ignored = true;
+    object.MakeRect().SetSize({32, 40});
+    object.SetPosition({arrow.place.x, arrow.place.y, 0});
+    object.SetLocalRotation(Quaternion::Euler({0, 0, arrow.angle}));
+    auto& triangle = object.Add<CircleGraphic>();
+    triangle.detail = 3;  // its first corner is the tip
+    triangle.color = Color::Hex(0xE0B25A);
 }
 
 void Bubble::Describe(Fields& fields) {

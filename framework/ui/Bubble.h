@@ -28,18 +28,22 @@ struct BubbleData {
 // Explains the control next to it, until the next tap:
 //
 //     ShowBubble(BubbleData::MessageOnly(text), AlignSettings(*button));
-class Bubble : public UIElement<BubbleData>, public IPointerDownHandler {
+class Bubble : public UIElement<BubbleData>, public IPointerDownHandler, public IElementAligner {
 public:
     Handle<Label> title, message;
     Handle<Label> goText;  // a tap leads somewhere
 
     void OnPointerDown(PointerEvent& event) override;
+    // Beside the control, with an arrow that points at it.
+    void Align(const AlignSettings& settings) override;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow(const BubbleData& data) override;
 
 private:
+    void PointAt(Vector2 control, AlignMode side);
+
     Callback<void()> onClick;
 };
 

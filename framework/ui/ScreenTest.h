@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
@@ -48,6 +49,13 @@ class PlayingTest : public testing::Test {
 protected:
     explicit PlayingTest(Host::Options options) : host(std::move(options)) {}
 
+    // For its saves and settings. Test programs run side by side, so each suite has its own.
+    static std::string FreshFolder() {
+        const std::string folder = testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->test_suite_name();
+        std::filesystem::remove_all(folder);
+        return folder;
+    }
+
     void Pass(double seconds = 0.5) { host.Pass(seconds); }
     UIElementBase* Open(UiElementType type, Value context = {}, UiCommand command = {}) {
         ui.ShowUiElement(type, std::move(context), std::move(command));
@@ -78,7 +86,7 @@ protected:
 // The same with nothing but screens: a test registers those that it opens.
 class ScreenTest : public PlayingTest {
 protected:
-    ScreenTest() : PlayingTest({.dataFolder = OwnFolder(), .contentFolder = ""}) {
+    ScreenTest() : PlayingTest({.dataFolder = FreshFolder(), .contentFolder = ""}) {
         Types::Get().Clear();
         RegisterGraphics(Types::Get());
         RegisterCanvas(Types::Get());
@@ -94,10 +102,6 @@ protected:
         ui.Initialize();
     }
     ~ScreenTest() override { Types::Get().Clear(); }
-    // Test programs run side by side.
-    static std::string OwnFolder() {
-        return testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->test_suite_name();
-    }
 
     Lifetime life;
     MessageService messages;

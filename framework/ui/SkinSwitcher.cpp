@@ -2,21 +2,14 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Graphic.h"
+#include "framework/core/SceneExtensions.h"
 
 namespace dawn {
 
 void SkinSwitcher::ActivateSkin(int index) {
     current = index;
-    std::vector<Handle<Behaviour>> reactors;
-    Owner().Walk([&](SceneObject& object) {
-        if (&object != &Owner() && object.Get<SkinSwitcher>()) return false;
-        for (const Handle<Behaviour>& behaviour : object.Behaviours()) {
-            if (As<ISkinReactor>(behaviour.Get())) reactors.push_back(behaviour);
-        }
-        return true;
-    });
-    for (const Handle<Behaviour>& reactor : reactors) {
-        if (reactor) As<ISkinReactor>(reactor.Get())->ActivateSkin(index);
+    for (const Handle<ISkinReactor>& reactor : GetComponentsInHierarchyBelow<ISkinReactor, SkinSwitcher>(Owner())) {
+        if (reactor) reactor->ActivateSkin(index);
     }
 }
 

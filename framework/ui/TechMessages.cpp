@@ -8,6 +8,12 @@
 
 namespace dawn {
 
+void ShowTechMessage(TechMessageContext message, Callback<void(UIElementBase* shown)> callback) {
+    UiManager::Get().ShowUiElement(
+        UiElementType::TechMessageScreen, std::move(message),
+        {.force = true, .persistent = true, .priority = UiPriorities::Highest, .callback = std::move(callback)});
+}
+
 void TechMessageScreen::OnShow(const TechMessageContext& message) {
     const std::string key = "{techMessage." + NameOf(message.mode);
     title->SetText(LocalizableText{key + ".title}"}.Localize());
@@ -49,11 +55,9 @@ StackState TechMessageDaemon::Init() {
 
 void TechMessageDaemon::Ask() {
     if (std::exchange(isAsking, true)) return;
-    UiManager::Get().ShowUiElement(
-        UiElementType::TechMessageScreen, TechMessageContext{TechScreenMode::NoInternet, [this] { Retry(); }},
-        {.force = true, .persistent = true, .priority = UiPriorities::Highest, .callback = [this](UIElementBase* shown) {
-             if (!shown) AskAgainIfNeeded();
-         }});
+    ShowTechMessage({TechScreenMode::NoInternet, [this] { Retry(); }}, [this](UIElementBase* shown) {
+        if (!shown) AskAgainIfNeeded();
+    });
 }
 
 // The screen may have gone without an answer. Loading that still waits for one would never go on.

@@ -17,6 +17,9 @@ struct TechMessageContext {
     Callback<void()> onRetry;
 };
 
+// Over everything else, until the player answers.
+void ShowTechMessage(TechMessageContext message, Callback<void(UIElementBase* shown)> callback = {});
+
 class TechMessageScreen : public UIElement<TechMessageContext> {
 public:
     Handle<Label> title, description;

@@ -1,7 +1,9 @@
 #include "framework/utilities/ClassID.h"
 
 #include "engine/base/Types.h"
+#include "engine/system/Files.h"
 #include "framework/core/SaveStream.h"
+#include "framework/core/VersionsController.h"
 
 namespace dawn::utilities {
 
@@ -39,6 +41,28 @@ void SaveObject(SaveStream& s, std::shared_ptr<Object>& object) {
     auto* saved = As<IBinarySerializable>(object.get());
     if (!saved) throw SerializationError(NameOf(id) + " has no saved form");
     saved->Save(s);
+}
+
+// The version of the program that wrote it stands in front.
+bool SerializeToFile(const std::string& path, std::shared_ptr<Object> object) {
+    int version = VersionsController().Version();
+    return ReplaceFile(path, SaveStream::Write(version, [&](SaveStream& s) {
+        ClassID context = ClassID::SerializationContext;
+        s(context, version);
+        SaveObject(s, object);
+    }));
+}
+
+std::shared_ptr<Object> DeserializeFromFile(const std::string& path) {
+    const auto bytes = ReadFile(path);
+    if (!bytes) return nullptr;
+    ClassID context{};
+    int version = 0;
+    SaveStream::Read(*bytes, 0, [&](SaveStream& s) { s(context, version); });
+    if (context != ClassID::SerializationContext) throw SerializationError(path + " does not begin with its version");
+    std::shared_ptr<Object> object;
+    SaveStream::Read(std::string_view(*bytes).substr(8), version, [&](SaveStream& s) { SaveObject(s, object); });
+    return object;
 }
 
 }  // namespace dawn::utilities

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "engine/base/Enums.h"
 #include "engine/base/Errors.h"
@@ -29,6 +30,11 @@ NAMED_ENUM(ClassID, int32_t, CLASS_IDS)
 std::shared_ptr<Object> Make(ClassID id);
 // Writes or reads an object after its number. It must exist.
 void SaveObject(SaveStream& s, std::shared_ptr<Object>& object);
+
+// One object with all that it holds, as a file of its own. An error in the log and false when it cannot be written.
+[[nodiscard]] bool SerializeToFile(const std::string& path, std::shared_ptr<Object> object);
+// Nothing when there is no such file.
+std::shared_ptr<Object> DeserializeFromFile(const std::string& path);
 
 template <class T>
 std::shared_ptr<T> Make(ClassID id) {

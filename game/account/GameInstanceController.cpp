@@ -129,9 +129,12 @@ void GameInstanceController::PrimeInitialization() {
         TypeAlias::StoreService,
         TypeAlias::Event7DService,
     };
+    int missing = 0;
     for (TypeAlias feature : features) {
         if (TypeOf(feature)) account.GetOrCreateController(feature);
+        else ++missing;
     }
+    if (missing > 0) LogMessage(Format("{0} features of the account are not in the game yet", missing));
 }
 
 void GameInstanceController::OnAfterCreated() {

@@ -6,6 +6,7 @@
 #include "engine/base/Enums.h"
 #include "engine/base/Object.h"
 #include "engine/reactive/Property.h"
+#include "game/analytics/AnalyticsMessages.h"
 
 // Rewards for watching a video. A feature that gives one makes a handler and shows an AdsButton with it.
 namespace dawn {
@@ -44,31 +45,38 @@ class IRewardedAdsProvider {
 public:
     virtual ~IRewardedAdsProvider() = default;
     virtual const Property<bool>& RewardedVideoReady() const = 0;
+    virtual bool IsRewardedVideoAvailable() const = 0;
     virtual void ShowRewardedVideo(std::shared_ptr<IRewardedAdHandler> handler) = 0;
 };
 
-// ---- what happens to a video ----
+// ---- what happens to a video. Analytics hear it ----
 
-struct AdViewMessage {
-    dawn::AdSource source;
+struct VideoAdEvent : AnalyticsEvent {
+    VideoAdEvent(const char* context, dawn::AdSource source)
+        : AnalyticsEvent("video_ads", {{"context", context}, {"placement", NameOf(source)}}), source(source) {}
+    const dawn::AdSource source;
 };
-struct AdFailMessage {
-    dawn::AdSource source;
+// The player sees a button that offers one.
+struct AdPopupOpenedAnalyticMessage : VideoAdEvent {
+    explicit AdPopupOpenedAnalyticMessage(dawn::AdSource source) : VideoAdEvent("ad_popup_opened", source) {}
 };
-struct AdClickedMessage {
-    dawn::AdSource source;
+struct AdViewMessage : VideoAdEvent {
+    explicit AdViewMessage(dawn::AdSource source) : VideoAdEvent("ad_view", source) {}
 };
+struct AdClickedMessage : VideoAdEvent {
+    explicit AdClickedMessage(dawn::AdSource source) : VideoAdEvent("ad_click", source) {}
+};
+struct AdFailMessage : VideoAdEvent {
+    explicit AdFailMessage(dawn::AdSource source) : VideoAdEvent("ad_fail", source) {}
+};
+// Before each reward, also of players who need no video.
 struct AdRewardMessage {
     dawn::AdSource source;
-    bool isAdWatched;  // not for those who need no video
+    bool isAdWatched;
 };
 struct AdRevenueMessage {
     std::string adPlatform, adUnit, adFormat, adNetwork;
     double revenue;
-};
-// The player sees a button that offers one.
-struct AdPopupOpenedAnalyticMessage {
-    dawn::AdSource source;
 };
 
 }  // namespace dawn

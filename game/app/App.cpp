@@ -1,5 +1,6 @@
 #include "game/app/App.h"
 
+#include "engine/base/Log.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Application.h"
 #include "engine/graphics/Sprite.h"
@@ -22,6 +23,8 @@
 #include "framework/time/WaitStates.h"
 #include "framework/ui/TechMessages.h"
 #include "framework/ui/UiManager.h"
+#include "game/ads/RewardedAdsController.h"
+#include "framework/utilities/Services.h"
 #include "game/analytics/AnalyticsService.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/app/GameCycleController.h"
@@ -128,6 +131,7 @@ StackStates StartUp() {
         SocialInitAndSignIn(),
         InitEtherState(),
         EffectsManager::InitializeState(),
+        InitRewardedAds(),
         InitAnalytics,
         ActivateSocial,
         []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
@@ -144,17 +148,35 @@ StackStates StartUp() {
     };
 }
 
+// From the step at `first` on. Without them there is no game, so the player can try again what fails.
+void Run(StackStates steps, size_t first) {
+    auto done = std::make_shared<size_t>(first);
+    StackStates counted;
+    for (size_t i = first; i < steps.size(); ++i) {
+        counted.push_back(steps[i]);
+        counted.push_back([done] { ++*done; });
+    }
+    Guarded("start-up", [&] {
+        SequenceSSM::CreateAndRun(counted, [steps, done](IStackStateMachine& machine) {
+            if (machine.IsCompleted()) return;
+            LogError("start-up stopped: " + machine.Error().value_or(ProjectError()).message);
+            ShowTechMessage({TechScreenMode::NoInternet, [steps, done] { Run(steps, *done); }});
+        });
+    });
+}
+
 }  // namespace
 
 void App::Initialize(Options options) {
     if (std::exchange(Now().hasBegun, true)) return;
     Now().options = options;
     RegisterTypes();
+    utilities::InitializeServices(Now().life);
     Assets::Get().SetStandIn<Sprite>(Sprite::Named);
     ServicesRegistry::Register(Now().life, Now().messages);
     ServicesRegistry::Register(Now().life, Now().versions);
     LoadingCover::Create();
-    SequenceSSM::CreateAndRun(StartUp());
+    Run(StartUp(), 0);
 }
 
 bool App::IsInitialized() { return Now().isInitialized; }

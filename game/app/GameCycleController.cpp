@@ -83,6 +83,7 @@ void GameCycleController::OnSignedIn() {
                                   const Save& cloud = Saves().CloudSave();
                                   auto* instance = ServicesRegistry::Get<IGameInstance>();
                                   if (state != dawn::GameCycleState::SessionActive || !instance || !cloud) return;
+                                  if (instance->SessionState() == SessionState::Loading) return;  // he is on his way
                                   if (cloud->TotalTimePlayed() > instance->TotalTimePlayed()) Continue();
                               });
 }
@@ -91,14 +92,15 @@ void GameCycleController::OnSignedIn() {
 
 void GameCycleController::Continue() {
     if (std::exchange(isStarting, true)) return;
-    SequenceSSM::CreateAndRun({
+    const StackStates steps = {
         SetLoadingState(LoadingStates::JustStarted, true, true),
         SocialWaitForAuthFinished(),
         AllSavesController::ResolveCloudSave(),
-        [this] {
-            if (const Save save = Saves().PreferredAutoSave()) Load(save);
-            else NewGame();
-        },
+    };
+    // Whatever becomes of the cloud, there are the saves here.
+    SequenceSSM::CreateAndRun(steps, [this](IStackStateMachine&) {
+        if (const Save save = Saves().PreferredAutoSave()) Load(save);
+        else NewGame();
     });
 }
 
@@ -208,9 +210,7 @@ TechScreenMode ScreenFor(ProjectErrors code) {
 }  // namespace
 
 void GameCycleController::LetPlayerTryAgain(ProjectErrors code) {
-    UiManager::Get().ShowUiElement(UiElementType::TechMessageScreen,
-                                   TechMessageContext{ScreenFor(code), [this] { Continue(); }},
-                                   {.force = true, .persistent = true, .priority = UiPriorities::Highest});
+    ShowTechMessage({ScreenFor(code), [this] { Continue(); }});
 }
 
 void GameCycleController::OnNewGame(const IStackStateMachine& machine) {
@@ -232,7 +232,12 @@ void GameCycleController::OnLoading(const IStackStateMachine& machine, const Sav
         case ProjectErrors::NoSaveAtPath:
         case ProjectErrors::SaveDeserializationException:
         case ProjectErrors::NoEntityWithType: break;
-        default: return LetPlayerTryAgain(error.code);
+        case ProjectErrors::NoConnection:
+        case ProjectErrors::IncompatibleSave:
+        case ProjectErrors::ObsoleteVersion: return LetPlayerTryAgain(error.code);
+        default:
+            // It may go well the next time. One that fails twice is no better than a damaged one.
+            if (std::exchange(failedOnce, save->SaveName()) != save->SaveName()) return LetPlayerTryAgain(error.code);
     }
     const std::string why = Format("{0} {1}", error.code, error.message);
     if (save->IsCloud()) Report(ProjectErrors::CloudSaveFail, why);

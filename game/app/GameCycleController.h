@@ -54,6 +54,7 @@ private:
     dawn::GameCycleState state = dawn::GameCycleState::SessionClosed;
     bool isSaveForbidden = false, skipScenarios;
     bool isStarting = false;  // a game is on its way
+    std::string failedOnce;   // the save whose game did not come up, nobody knows why
     bool lostFocusInGame = false, dontLoadOnFocus = false;
     DateTime lostFocusTime;
     Subject<Unit> sessionStart, sessionClosed, applicationDisable, applicationReturn, newGameStarted;

@@ -6,6 +6,7 @@
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/VirodaMode.h"
+#include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyProviders.h"
 
 namespace dawn {
@@ -24,6 +25,9 @@ void FillInGlobalParameters(EventParameters& parameters) {
     parameters.Add("center_current", city ? city->UniqueID() : cities->LastUnlockedCenterNumber());
     parameters.Add("center_max", cities->LastUnlockedCenterNumber());
     if (const ICurrencyData* gems = Data(Currency::Gems)) parameters.Add("hard_balance", gems->Amount()->AsInt());
+    if (const auto* quests = QuestsController::Current(); city && quests) {
+        parameters.Add("missions_completed", quests->Quests().Completed() + quests->Quests().AwaitingForClaim());
+    }
     parameters.Add("online_play_time", WholeMinutes(account->SessionTimePlayed()));
     parameters.Add("total_play_time", WholeMinutes(account->TotalTimePlayed()));
     const auto* cards = ServicesRegistry::Get<ICardCollection>();

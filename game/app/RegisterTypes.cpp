@@ -34,6 +34,7 @@ namespace dawn {
     X(Utilities)       \
                        \
     X(Account)         \
+    X(Ads)             \
     X(Cards)           \
     X(Chests)          \
     X(City)            \
@@ -46,6 +47,7 @@ namespace dawn {
     X(Modes)           \
     X(Modules)         \
     X(ModuleScreens)   \
+    X(Notifications)   \
     X(Numbers)         \
     X(Quests)          \
     X(Patches)         \
@@ -56,9 +58,12 @@ namespace dawn {
     X(Truck)           \
                        \
     X(CityScreens)     \
+    X(HeroScreens)     \
     X(IntroScreens)    \
+    X(MapScreens)      \
     X(QuestsScreens)   \
     X(ShellScreens)    \
+    X(StoreScreens)    \
     X(TruckScreens)
 
 #define DECLARE(Library) void Register##Library(Types& types);

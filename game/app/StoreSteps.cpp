@@ -1,5 +1,6 @@
 #include "game/app/StoreSteps.h"
 
+#include "engine/base/Log.h"
 #include "engine/frame/Application.h"
 #include "engine/services/Attribution.h"
 #include "engine/services/Outside.h"
@@ -15,7 +16,13 @@ void Tell(const char* flow, std::string status) { Message::Publish(InAppUpdateMe
 struct UpdateState : InstantState {
     void Enter(IStackStateMachine& machine) override {
         Start(running, [this, &machine](CancellationToken) -> Task<> {
-            if (!co_await IsReplaced()) machine.StateCompleted(*this);
+            bool isReplaced = false;
+            try {
+                isReplaced = co_await IsReplaced();
+            } catch (...) {
+                LogCurrentException("update");
+            }
+            if (!isReplaced) machine.StateCompleted(*this);
         });
     }
 

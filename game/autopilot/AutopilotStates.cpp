@@ -164,11 +164,15 @@ class UpgradeHeroAutopilotState : public IAutopilotState {
     }
     Result Perform() override {
         auto& collection = *ServicesRegistry::Get<ICardCollection>();
-        for (const CardID id : collection.AvailableToRoll()) {
+        const std::vector<CardID>& available = collection.AvailableToRoll();
+        for (const CardID id : available) {
             CharacterCard* card = collection.GetCard(id);
             if (card && std::ranges::find(cards, card) == cards.end()) cards.push_back(card);
         }
-        return FirstSuccess(cards, [](CharacterCard& card) { return UpgradeHeroLevelAction(card).Perform(); });
+        return FirstSuccess(cards, [&available](CharacterCard& card) {
+            if (std::ranges::find(available, card.ID()) == available.end()) return Result::Fail();
+            return UpgradeHeroLevelAction(card).Perform();
+        });
     }
     std::vector<CharacterCard*> cards;
 };

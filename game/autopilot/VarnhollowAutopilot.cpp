@@ -6,7 +6,6 @@
 #include "game/modes/GameMode.h"
 #include "game/modules/Center.h"
 #include "game/screens/city/WelcomeBackScreen.h"
-#include "game/screens/truck/TravelTruckScreen.h"
 
 namespace dawn {
 
@@ -30,6 +29,7 @@ void VarnhollowAutopilot::StartProcessing() {
     AutopilotPlayer::StartProcessing();
     inCity.Renew();
     HandleRedundantScreens();
+    // Screens go on to be closed until the truck is gone.
     Message::Receive<CenterCompletedMessage>().Subscribe(inCity, [this] { AutopilotPlayer::StopProcessing(); });
 }
 
@@ -49,9 +49,9 @@ void VarnhollowAutopilot::HandleRedundantScreens() {
 
 void VarnhollowAutopilot::Dismiss(UIElementBase& element) {
     if (auto* welcome = dynamic_cast<WelcomeBackScreen*>(&element)) return welcome->Continue();
-    if (auto* completed = dynamic_cast<CenterCompletedScreen*>(&element)) return completed->continueButton->Click();
     switch (element.Type()) {
         case UiElementType::Rate:
+        case UiElementType::CenterCompleted:
         case UiElementType::BattleMapScreen:
         case UiElementType::EventX2OfferPopup:
         case UiElementType::OfferCarousel:

@@ -29,6 +29,12 @@ void CharacterCardCollectionStatus::Save(SaveStream& s) {
     s(availableToRoll);
 }
 
+float ResourceCoefSettings::RarityCoef(CardRarity rarity) {
+    const auto* account = dynamic_cast<const ICardCollection*>(ServicesRegistry::Get<ICardCollectionForRewards>());
+    const auto* settings = account ? account->GetEntity().GetStaticComponent<ResourceCoefSettings>() : nullptr;
+    return settings ? settings->rarities.GetOr(rarity, 1) : 1;
+}
+
 // ---- the collection ----
 
 void CharacterCardCollectionController::SetEntity(Entity& e) {
@@ -166,6 +172,7 @@ void RegisterCards(Types& types) {
     types.Add<CharacterCardCollectionSettings>(TypeAlias::CharacterCardCollectionSettings);
     types.Add<CharacterCardCollectionStatus>(TypeAlias::CharacterCardCollectionStatus);
     types.Add<InitialCardsStatus>(TypeAlias::InitialCardsStatus);
+    types.Add<ResourceCoefSettings>(TypeAlias::ResourceCoefSettings);
     RegisterCardSkills(types);
     types.Add<CharacterCardConfig>();
     types.Add<UnitCardConfig>();

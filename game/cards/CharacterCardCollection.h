@@ -21,6 +21,14 @@ struct CharacterCardCollectionStatus : Component {
     std::vector<CardID> availableToRoll;  // in the order in which they came
 };
 
+// What a missing shard costs in gems. On the account.
+struct ResourceCoefSettings : SettingsComponent {
+    OrderedMap<CardRarity, float> rarities;
+    void Describe(Fields& fields) override { fields.Add("rarities", rarities); }
+    // 1 where nothing is set.
+    static float RarityCoef(CardRarity rarity);
+};
+
 // Who is there from the beginning. Empty after that.
 struct InitialCardsStatus : Component {
     void Describe(Fields& fields) override { fields.Add("cards", cards); }

@@ -19,6 +19,7 @@
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModulePlaces.h"
 #include "game/modules/ModulesLoop.h"
+#include "game/modules/OtherModules.h"
 #include "game/modules/ProductionModule.h"
 #include "game/resources/BalanceModifier.h"
 
@@ -139,6 +140,7 @@ void CenterController::RegisterServices() {
     CurrencyIncomeProvider::Get().Register(whileLoaded, *this);
     CurrencyFakeProductionProvider::Get().Register(whileLoaded, *this);
 
+    ServicesRegistry::Register<IAgentSpeedMechanic>(whileLoaded, *this);
     const auto* balance = GetEntity().GetStaticComponent<BalanceModifierSettings>();
     if (balance && balance->factors) balanceModifier = std::make_unique<FactorsBalanceModifierService>(*balance->factors);
     else balanceModifier = std::make_unique<IBalanceModifierService>();
@@ -269,6 +271,13 @@ std::vector<ModuleController*> CenterController::Modules() const {
         if (module) all.push_back(module.Get());
     }
     return all;
+}
+
+float CenterController::SpeedPercentValue() const {
+    const auto* watchtower = As<WatchtowerModuleController>(FindModule(dawn::RefContext::Module_Watchtower));
+    if (watchtower && watchtower->IsBuilt()) return watchtower->SpeedPercent();
+    const auto* settings = GetEntity().GetStaticComponent<CenterAgentSpeedSettings>();
+    return settings ? settings->speedPercent : 1;
 }
 
 ISurvivors* CenterController::Survivors() const { return GetEntity().GetExistingController<ISurvivors>(); }

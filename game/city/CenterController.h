@@ -2,6 +2,7 @@
 
 #include "game/city/CenterSettings.h"
 #include "game/modes/VirodaMode.h"
+#include "game/modules/Agent.h"
 #include "game/modules/Center.h"
 #include "game/resources/CurrencyStatuses.h"
 #include "game/rewards/RewardDisplay.h"
@@ -24,7 +25,8 @@ class CenterController : public ICenterController,
                          public ICenter,
                          public ICityStores,
                          public ICurrencyIncomeSubProvider,
-                         public ICurrencyFakeProductionInfo {
+                         public ICurrencyFakeProductionInfo,
+                         public IAgentSpeedMechanic {
 public:
     CenterController();
     ~CenterController() override;
@@ -70,6 +72,7 @@ public:
     ModuleController* FindModule(dawn::RefContext context) const override;
     std::vector<ModuleController*> Modules() const override;
     ISurvivors* Survivors() const override;
+    float SpeedPercentValue() const override;
 
     ICurrencyData* GetStore(Currency currency) const override;
     const ResourceSkin* GetResourceSkin(Currency currency) const override;

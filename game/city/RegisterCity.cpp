@@ -3,6 +3,7 @@
 #include "game/city/CenterOfflineController.h"
 #include "game/city/CityEvents.h"
 #include "game/city/CityLandscape.h"
+#include "game/city/Supplies.h"
 
 namespace dawn {
 
@@ -23,6 +24,10 @@ void RegisterCity(Types& types) {
     types.Add<CenterOfflineSettings>(TypeAlias::CenterOfflineSettings);
     types.Add<OfflineStatus>(TypeAlias::OfflineStatus);
     types.Add<CenterOfflineController>(TypeAlias::CenterOfflineController);
+    types.Add<SuppliesSettings>(TypeAlias::SuppliesSettings);
+    types.Add<WaterSuppliesStatus>(TypeAlias::WaterSuppliesStatus);
+    types.Add<OilSuppliesStatus>(TypeAlias::OilSuppliesStatus);
+    types.Add<SuppliesController>(TypeAlias::SuppliesController);
 }
 
 }  // namespace dawn

@@ -19,7 +19,7 @@ void EventsMode::PrimeInitialization() {
     for (AssetId blueprint : settings ? settings->events : std::vector<AssetId>()) {
         auto& event = GetOrCreate<IEventController>(GetEntity().GetDimension(), blueprint);
         event.SetIndex(static_cast<int>(events.size()));
-        (void)event.Initialize();
+        initializing.push_back(event.Initialize());
         events.push_back(&event);
     }
     CreateController(TypeAlias::InAppsController);

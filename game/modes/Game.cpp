@@ -1,5 +1,6 @@
 #include "game/modes/Game.h"
 
+#include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "framework/assets/AddressablesHelper.h"
 #include "framework/entities/EntityRx.h"
@@ -16,6 +17,12 @@
 namespace dawn {
 
 // ---- what modes have in common ----
+
+Task<bool> IGameMode::Initialize(CancellationToken cancel) {
+    const bool isReady = co_await MainController::Initialize(cancel);
+    co_await WhenAll(std::exchange(initializing, {}));
+    co_return isReady;
+}
 
 void IGameMode::CreateController(TypeAlias alias) {
     if (TypeOf(alias)) GetEntity().GetOrCreateController(alias);
@@ -136,7 +143,9 @@ void Move(IGameMode& target, std::function<void()> before, std::function<void()>
         std::move(arrived),
     };
     SequenceSSM::CreateAndRun(std::move(steps), [](IStackStateMachine& machine) {
-        if (machine.IsFailed()) ServicesRegistry::Get<IGameCycle>()->Continue();
+        if (machine.IsCompleted()) return;
+        LogError("the player cannot get there: " + machine.Error().value_or(ProjectError()).message);
+        ServicesRegistry::Get<IGameCycle>()->Continue();
     });
 }
 

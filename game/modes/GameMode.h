@@ -18,6 +18,9 @@ public:
     // Lets the player see and play it.
     virtual StackState SwitchTo() = 0;
 
+    // Its cities or events too: what one of them cannot read of its save is an error of the whole.
+    Task<bool> Initialize(CancellationToken cancel = {}) override;
+
     // A fight, from which the player comes back to the battle map.
     virtual bool IsBattle() const { return false; }
 
@@ -37,6 +40,7 @@ protected:
     void AfterUnload() { whileLoaded.Renew(); }
 
     Lifetime whileLoaded;
+    std::vector<Task<bool>> initializing;
 
 private:
     Lifetime whileCurrent;

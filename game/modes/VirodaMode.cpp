@@ -32,7 +32,7 @@ void VirodaMode::PrimeInitialization() {
     for (int i = 0; i < static_cast<int>(settings->centers.size()); ++i) {
         auto& center = GetOrCreate<ICenterController>(DimensionsUtility::GetDimension(RealmDimension(i)), settings->centers[i]);
         center.SetIndex(i, i + 1);
-        (void)center.Initialize();
+        initializing.push_back(center.Initialize());
         centers.push_back(&center);
     }
     ExistingCenter(status->lastUnlockedCenterIndex).ShowWelcomeBack();

@@ -21,6 +21,14 @@ public:
     virtual float AveragePercent(StatType need) const = 0;
 };
 
+// How much the survivors of the loaded city hurry: 0 walks, 1 runs. That is up to the city until it has a watchtower.
+// Without this service they run.
+class IAgentSpeedMechanic {
+public:
+    virtual ~IAgentSpeedMechanic() = default;
+    virtual float SpeedPercentValue() const = 0;
+};
+
 // A need, from 0 to 100, and an amount of it.
 struct StatAmount {
     StatType type;

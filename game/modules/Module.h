@@ -17,6 +17,7 @@
 
 namespace dawn {
 
+class IAgent;
 class ModuleBehaviour;
 class ModulePropertyController;
 class PropertyEffectInfo;
@@ -123,6 +124,8 @@ public:
 
     const ModuleManagerInfo& ManagerInfo() const { return managerInfo; }
     void SetManagerEffectIcon(SpriteSource icon) { managerInfo.SetEffectIcon(std::move(icon)); }
+    // His figure is there.
+    virtual void OnManagerActivated(IAgent& hero) {}
     // What its hero multiplies.
     float ManagerEffect() const { return managerInfo.VirodaMultiplier().AsFloat(); }
 

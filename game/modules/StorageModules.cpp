@@ -6,11 +6,50 @@
 
 namespace dawn {
 
+// ---- stores ----
+
+ISupplyReceiver* ISupplyReceiver::GetSupplyReceiver(SupplyId id) {
+    switch (id) {
+        case SupplyId::Water: return WaterModuleController::Current();
+        case SupplyId::Oil:
+            if (auto* module = OilModuleController::Current()) return module;
+            return ServicesRegistry::Get<OilTempStorage>();
+    }
+    throw ArgumentOutOfRange("id");
+}
+
+Currency ToResource(SupplyId id) {
+    const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(id);
+    if (store) return store->StoredCurrency();
+    return id == SupplyId::Water ? Currency::Water : Currency::Oil;
+}
+
+Stream<Unit> ISupplyReceiver::ResourceChanged() const {
+    return Merge(CapChanged(), Data(StoredCurrency())->Amount().Changes().AsUnit());
+}
+
+BigNumber ISupplyReceiver::AddFromSupplies(ISupply& supply) {
+    const BigNumber taken = supply.Extrude(TillCap());
+    Data(StoredCurrency())->Add(taken);
+    return taken;
+}
+
+// Nothing that is added to its currency goes beyond the cap.
+static ICurrencyData& SetCap(Lifetime& life, const ISupplyReceiver& receiver) {
+    ICurrencyData* store = Data(receiver.StoredCurrency());
+    store->SetCapGetter([&receiver] { return receiver.Cap(); });
+    life.Add(Subscription([store] { store->SetCapGetter({}); }));
+    return *store;
+}
+
+OilTempStorage::OilTempStorage(Lifetime& whileLoaded, BigNumber cap, Currency currency) : cap(cap), currency(currency) {
+    SetCap(whileLoaded, *this);
+    ServicesRegistry::Register<OilTempStorage>(whileLoaded, *this);
+}
+
 void StorageModuleController::PrimeInitialization() {
     ProductionModuleController::PrimeInitialization();
-    ICurrencyData* store = Data(StoredCurrency());
-    store->SetCapGetter([this] { return Cap(); });
-    UntilDisabled().Add(Subscription([store] { store->SetCapGetter({}); }));
+    ICurrencyData* store = &SetCap(UntilDisabled(), *this);
     // The generator may come up after this one, so the cap is there a little later.
     Message::Receive<CenterOpenedMessage>().Subscribe(UntilDisabled(), [this, store] { store->TryAdd(0, Cap()); });
 }
@@ -18,10 +57,6 @@ void StorageModuleController::PrimeInitialization() {
 std::optional<BigNumber> StorageModuleController::GetProductionMax(Currency currency) const {
     if (currency != StoredCurrency()) return {};
     return TillCap();
-}
-
-Stream<Unit> StorageModuleController::ResourceChanged() const {
-    return Merge(CapChanged(), Data(StoredCurrency())->Amount().Changes().AsUnit());
 }
 
 // ---- water ----

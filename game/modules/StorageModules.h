@@ -4,9 +4,26 @@
 
 namespace dawn {
 
-// A production hall whose resource the city can only hold up to a cap. Nobody works there while the store is full.
-class StorageModuleController : public ProductionModuleController {
+#define SUPPLY_IDS(X) X(Water, 0) X(Oil, 1)
+NAMED_ENUM(SupplyId, int32_t, SUPPLY_IDS)
+// As the loaded city has it.
+Currency ToResource(SupplyId id);
+
+// What another city has made for this one: see game/city/Supplies.h.
+class ISupply {
 public:
+    virtual ~ISupply() = default;
+    // Takes as much as there is room for.
+    virtual BigNumber Extrude(BigNumber capacity) = 0;
+};
+
+// A store of the loaded city that holds up to a cap.
+class ISupplyReceiver {
+public:
+    // None where the city has no such store.
+    static ISupplyReceiver* GetSupplyReceiver(SupplyId id);
+
+    virtual ~ISupplyReceiver() = default;
     virtual Currency StoredCurrency() const = 0;
     virtual BigNumber Cap() const = 0;
     virtual Stream<Unit> CapChanged() const = 0;
@@ -17,7 +34,13 @@ public:
     float Ratio() const { return Stored().AsFloat() / Cap().AsFloat(); }
     // The amount or the cap.
     Stream<Unit> ResourceChanged() const;
+    // Gives what was taken.
+    BigNumber AddFromSupplies(ISupply& supply);
+};
 
+// A production hall whose resource the city can only hold up to a cap. Nobody works there while the store is full.
+class StorageModuleController : public ProductionModuleController, public ISupplyReceiver {
+public:
     std::optional<BigNumber> GetProductionMax(Currency currency) const override;
     bool ConsumeResources() override { return !IsFull() && ProductionModuleController::ConsumeResources(); }
 
@@ -61,6 +84,20 @@ protected:
 
 private:
     bool HasConstantCap() const { return Properties().size() < 2; }
+};
+
+// A barrel of oil for a city that has no oil module.
+class OilTempStorage : public ISupplyReceiver {
+public:
+    OilTempStorage(Lifetime& whileLoaded, BigNumber cap, Currency currency);
+
+    Currency StoredCurrency() const override { return currency; }
+    BigNumber Cap() const override { return cap; }
+    Stream<Unit> CapChanged() const override { return {}; }
+
+private:
+    const BigNumber cap;
+    const Currency currency;
 };
 
 // The survivors hear of these.

@@ -1,6 +1,7 @@
 #include "engine/base/Types.h"
 #include "framework/saves/Patches.h"
 #include "framework/scenarios/Tutorial.h"
+#include "game/survivors/Needs.h"
 
 // Repairs for saves of the game's first versions. Content lists them in its PatchesConfig.
 namespace dawn {
@@ -38,6 +39,19 @@ struct RealmEntry {
     }
 };
 
+// The hall is another one now: whoever worked there looks for a new job.
+void RemoveWorkers(Dimension& city, const std::vector<RefContextSubstitution>& halls) {
+    for (Entity* survivor : city.GetEntitiesByType(TypeAlias::VirodaAgentController)) {
+        auto* status = survivor->GetInstanceComponent<AgentStatus>();
+        if (!status || status->workRefContext == RefContext::None) continue;
+        for (const RefContextSubstitution& hall : halls) {
+            if (status->workRefContext != hall.previousContext && status->workRefContext != hall.newContext) continue;
+            status->workRefContext = RefContext::None;
+            break;
+        }
+    }
+}
+
 // One of the halls of old cities becomes their oil well.
 class RoguePatch : public Patch {
 public:
@@ -49,6 +63,7 @@ public:
             if (!city) continue;
             SubstituteOilModuleMainController(*city, entry.previousModuleConfig);
             UpdateRefContext(*city, entry.cityConfig, entry.refContextSubstitutions);
+            RemoveWorkers(*city, entry.refContextSubstitutions);
         }
     }
     void Describe(Fields& fields) override {

@@ -1,8 +1,24 @@
 #include "game/survivors/AgentEffects.h"
 
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "engine/canvas/Controls.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/base/Types.h"
+#include "engine/motion/SceneTweens.h"
+#include "framework/audio/AudioService.h"
+#include "framework/entities/Entity.h"
+#include "framework/input/InputController.h"
+#include "framework/ui/UiManager.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/LivingModule.h"
+#include "game/modules/ModuleBehaviour.h"
+#include "game/modules/StorageModules.h"
+#include "game/survivors/AgentsController.h"
+#include "game/survivors/Hydration.h"
 #include "game/survivors/VirodaAgent.h"
+#include "game/ui/PriceButton.h"
 
 namespace dawn {
 
@@ -27,12 +43,245 @@ void ShowReceivedStat(Lifetime& life, EffectTarget place, const StatAmount& rece
 std::vector<CanvasEffectInstance> ShowStatChanges(VirodaAgentController& agent, const std::vector<StatAmount>& needs, float seconds) {
     std::vector<CanvasEffectInstance> shown;
     for (const StatAmount& need : needs) {
-        if (need.amount <= 0) continue;
+        const float from = agent.Stat(need.type).Value();
         CanvasEffectInstance effect(EffectsDatabase::Get().agentStatChangeInfo, agent.GameObject());
-        effect.Show(Context().Add(ContextProperty::StatChange, need.type).Add(ContextProperty::Duration, seconds));
+        effect.Show(Context()
+                        .Add(ContextProperty::StatChange, StatChangeInfo{need.type, from, from + need.amount.AsFloat()})
+                        .Add(ContextProperty::Duration, seconds));
         shown.push_back(effect);
     }
     return shown;
+}
+
+namespace {
+
+// ---- needs ----
+
+struct StatPlace {
+    StatType type = StatType::Temperature;
+    Vector3 positionOffset;
+    void Describe(Fields& fields) {
+        fields.Add("type", type);
+        fields.Add("positionOffset", positionOffset);
+    }
+};
+
+// The picture of a need, which has its place beside those of the others.
+class AgentComplaintEffectHandler : public VisualEffectHandler {
+public:
+    Handle<Image> icon;
+    std::vector<StatPlace> offsets;
+
+    void OnPlay(const IContext& context) override { Show(context.Get<StatType>(), true); }
+    void Describe(Fields& fields) override {
+        VisualEffectHandler::Describe(fields);
+        fields.Add("icon", icon);
+        fields.Add("offsets", offsets);
+    }
+
+protected:
+    void OnWake() override {
+        if (auto* effect = Owner().Get<CanvasEffect>()) designed = effect->offset;
+    }
+    void Show(StatType type, bool isLow) {
+        if (icon) iconLoader.image = icon.Get();
+        iconLoader.LoadImmediate(StatSkins::Of(type, isLow).Icon());
+        const auto place = std::ranges::find(offsets, type, &StatPlace::type);
+        auto* effect = Owner().Get<CanvasEffect>();
+        if (effect) effect->offset = designed + (place == offsets.end() ? Vector3() : place->positionOffset);
+    }
+
+private:
+    SpriteLoader iconLoader;
+    Vector3 designed;
+};
+
+class AgentStatChangeEffectHandler : public AgentComplaintEffectHandler, public IUpdated {
+public:
+    Handle<Image> progressImage;
+
+    void OnPlay(const IContext& context) override {
+        change = context.Get<StatChangeInfo>(ContextProperty::StatChange);
+        duration = context.Get<float>(ContextProperty::Duration);
+        started = Frame::Get().GameTime();
+        Show(change.type, false);
+        if (progressImage) progressImage->color = StatSkins::Of(change.type).color;
+        Update();
+    }
+    void Update() override {
+        const auto elapsed = static_cast<float>(Frame::Get().GameTime() - started);
+        const float share = duration > 0 ? Clamp01(elapsed / duration) : 1;
+        if (progressImage) progressImage->fill = Clamp01(Lerp(change.from, change.to, share) / 100);
+    }
+    void Describe(Fields& fields) override {
+        AgentComplaintEffectHandler::Describe(fields);
+        fields.Add("progressImage", progressImage);
+    }
+
+private:
+    StatChangeInfo change;
+    float duration = 0;
+    double started = 0;
+};
+
+// ---- water ----
+
+// A bubble that says how much somebody would drink, and lets the player give it to him. It counts down when he does.
+class HydrationBubble : public VisualEffectHandler {
+public:
+    Handle<Button> button;
+    Handle<Label> text;
+    Color enoughWaterColor = Color::White(), notEnoughWaterColor = Color::Hex(0xF8603D);
+    AudioClipPlayback waterSound;
+
+    void OnPlay(const IContext&) override {
+        playing.Renew();
+        moving.Renew();
+        isInProgress = isVisible = false;
+        button->Owner().SetLocalScale({});
+        button->Clicks().Subscribe(playing, [this] {
+            if (isVisible && !isInProgress) OnClick();
+        });
+    }
+    void OnRelease() override {
+        playing.Renew();
+        moving.Renew();
+    }
+    void Describe(Fields& fields) override {
+        VisualEffectHandler::Describe(fields);
+        fields.Add("button", button, Required());
+        fields.Add("text", text, Required());
+        fields.Add("enoughWaterColor", enoughWaterColor);
+        fields.Add("notEnoughWaterColor", notEnoughWaterColor);
+        fields.Add("waterSound", waterSound);
+    }
+
+protected:
+    virtual void OnClick() = 0;
+    virtual void OnMoved() {}
+
+    bool IsInProgress() const { return isInProgress; }
+    void Show(BigNumber volume) {
+        const auto* water = WaterModuleController::Current();
+        text->SetText(volume.ToString());
+        text->color = water && water->Stored() >= volume ? enoughWaterColor : notEnoughWaterColor;
+        if (!std::exchange(isVisible, true)) Play(ScaleTo(&button->Owner(), 1, 0.3f).SetEase(Ease::OutBack));
+    }
+    void Hide(BigNumber drunk = 0) {
+        if (!std::exchange(isVisible, false)) return;
+        const float counting = drunk > 0 ? 0.6f : 0;
+        const auto count = [label = text](int left) {
+            if (label) label->SetText(BigNumber(left).ToString());
+        };
+        if (counting > 0) To([from = drunk.AsInt()] { return from; }, count, 0, counting).Play(moving);
+        Play(ScaleTo(&button->Owner(), 0, 0.25f).SetDelay(counting));
+    }
+
+    Lifetime playing;
+
+private:
+    void Play(Tween tween) {
+        isInProgress = true;
+        tween.OnComplete([this] {
+            isInProgress = false;
+            OnMoved();
+        });
+        tween.Play(moving);
+    }
+    bool isInProgress = false, isVisible = false;
+    Lifetime moving;
+};
+
+// Over a dormitory, for all who live there.
+class DormHydrationEffectHandler : public HydrationBubble {
+public:
+    void OnPlay(const IContext& context) override {
+        HydrationBubble::OnPlay(context);
+        dorm = context.Get<LivingModuleController>();
+        if (!dorm || !HydrationMechanic::Current()) return;
+        const auto update = [this] { UpdateStatus(); };
+        dorm->Occupants().CountStream().Subscribe(playing, [this, update] {
+            occupants.Renew();
+            for (const auto& each : dorm->Occupants()) {
+                VirodaAgentController::Of(*each).Hydration().HydrationStatus().Changes().Subscribe(occupants, update);
+            }
+            UpdateStatus();
+        });
+        Merge(UiManager::Get().OnAfterShow().AsUnit(), UiManager::Get().OnAfterHide().AsUnit(),
+              WaterModuleController::Current()->ResourceChanged(), dorm->Level().Changes().AsUnit())
+            .Subscribe(playing, update);
+        Message::Receive<DormHydrationMessage>().Subscribe(playing, [this](const DormHydrationMessage& message) {
+            if (message.dorm == dorm.Get()) Hide(Required());
+        });
+    }
+    void OnRelease() override {
+        HydrationBubble::OnRelease();
+        occupants.Renew();
+    }
+
+private:
+    BigNumber Required() const {
+        const auto* hydration = HydrationMechanic::Current();
+        return hydration && dorm && dorm->IsBuilt() ? hydration->GetPossibleDrinkVolume(*dorm) : BigNumber(0);
+    }
+    void UpdateStatus() {
+        if (IsInProgress()) return;
+        const BigNumber volume = Required();
+        if (volume > 0 && !UiManager::Get().IsShowing(UiElementType::ModuleScreen_Built)) Show(volume);
+        else Hide();
+    }
+    void OnMoved() override { UpdateStatus(); }
+    void OnClick() override {
+        auto* hydration = HydrationMechanic::Current();
+        if (!hydration || !dorm) return;
+        if (hydration->TryHydrateAll(*dorm, HydrationPlacement::DormBubble)) waterSound.Play();
+        else Message::Publish(NotEnoughResourceMessage{Currency::Water, Required()});
+    }
+
+    Handle<LivingModuleController> dorm;
+    Lifetime occupants;
+};
+
+// Over somebody who is tired, for him alone. Also a tutorial lets the player tap it.
+class AgentTiredEffectHandler : public HydrationBubble {
+public:
+    void OnPlay(const IContext& context) override {
+        HydrationBubble::OnPlay(context);
+        agent = context.Get<VirodaAgentController>();
+        isAnswered = false;
+        if (auto* input = ServicesRegistry::Get<InputController>()) input->AddAllowed(&Owner());
+        if (agent && HydrationMechanic::Current()) Show(Volume());
+    }
+    void OnRelease() override {
+        HydrationBubble::OnRelease();
+        if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveAllowed(&Owner());
+        agent = nullptr;
+    }
+
+private:
+    BigNumber Volume() const { return HydrationMechanic::Current()->GetPossibleDrinkVolume(agent->Hydration()); }
+    void OnClick() override {
+        auto* hydration = HydrationMechanic::Current();
+        if (!hydration || !agent) return;
+        isAnswered = true;
+        Hide(Volume());
+        if (hydration->TryHydrate(*agent, HydrationPlacement::SurvivorBubble)) waterSound.Play();
+    }
+    void OnMoved() override {
+        if (agent && isAnswered) agent->ToggleTired(-1);
+    }
+
+    Handle<VirodaAgentController> agent;
+    bool isAnswered = false;
+};
+
+}  // namespace
+
+void RegisterAgentEffects(Types& types) {
+    types.Add<AgentComplaintEffectHandler>();
+    types.Add<AgentStatChangeEffectHandler>();
+    types.Add<DormHydrationEffectHandler>();
+    types.Add<AgentTiredEffectHandler>();
 }
 
 }  // namespace dawn

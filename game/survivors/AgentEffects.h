@@ -4,7 +4,7 @@
 #include "game/modules/Agent.h"
 #include "game/resources/CurrencyInstance.h"
 
-// What one sees over survivors and their equipment.
+// What one sees over survivors, their equipment and their homes.
 namespace dawn {
 
 class VirodaAgentController;
@@ -12,7 +12,12 @@ class VirodaAgentController;
 // "+12" with its picture, rising from that place.
 void ShowReceivedResource(Lifetime& life, EffectTarget place, const SingleCurrencyInstance& received, float delay);
 void ShowReceivedStat(Lifetime& life, EffectTarget place, const StatAmount& received, float delay);
-// While he eats or rests: which needs are being met. They go with the instances.
+
+// While he eats or rests: which needs are being met, and how far. They go with the instances.
 std::vector<CanvasEffectInstance> ShowStatChanges(VirodaAgentController& agent, const std::vector<StatAmount>& needs, float seconds);
+struct StatChangeInfo {
+    StatType type = StatType::Temperature;
+    float from = 0, to = 0;  // of 100
+};
 
 }  // namespace dawn

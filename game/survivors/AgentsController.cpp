@@ -12,6 +12,7 @@
 #include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
 #include "game/survivors/Happiness.h"
+#include "game/survivors/Heatstroke.h"
 #include "game/survivors/Hydration.h"
 #include "game/survivors/PhaseTasks.h"
 
@@ -62,6 +63,7 @@ Task<> AgentsController::Load(bool) {
     loaded.Renew();
     ServicesRegistry::Register<AgentsController>(loaded, *this);
     ServicesRegistry::Register<IAverageNeeds>(loaded, *this);
+    ServicesRegistry::Register<IHeatstrokeVictims>(loaded, *this);
     for (const StatSettings& stat : settings->statSettings) {
         const bool isHeat = stat.stat == StatType::Temperature;
         statMechanics.push_back(isHeat ? std::make_unique<TemperatureStatMechanic>(*this, stat)
@@ -173,7 +175,9 @@ Task<Handle<VirodaAgentController>> AgentsController::CreateAgent(AssetId bluepr
     const Handle<Entity> entity = CreateNew(blueprint);
     if (!entity) co_return nullptr;
     const Handle<VirodaAgentController> agent = co_await InitializeAgent(entity, whileLoaded);
-    if (whileLoaded.IsCancelled() || !agent) {
+    // The city was left meanwhile, or somebody else has taken the last bed.
+    if (agent && (whileLoaded.IsCancelled() || !agent->Home())) DestroyAgent(*agent);
+    if (!agent) {
         if (entity) EntityDisableUtility::DestroyEntity(*entity);
         co_return nullptr;
     }
@@ -327,6 +331,17 @@ int AgentsController::ComplainingCount() const {
 
 int AgentsController::HeatstrokesCount() const {
     return static_cast<int>(std::ranges::count_if(agents.Items(), [](const auto& agent) { return !agent->CanWork(); }));
+}
+
+std::vector<Callback<void()>> AgentsController::Cures() {
+    std::vector<Callback<void()>> cures;
+    for (const auto& agent : agents) {
+        if (agent->CanWork()) continue;
+        cures.push_back([agent] {
+            if (agent) agent->Heatstroke().ForceCure();
+        });
+    }
+    return cures;
 }
 
 void AgentsController::ShakeNeeds(float range) {

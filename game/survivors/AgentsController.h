@@ -2,6 +2,7 @@
 
 #include "engine/content/AssetReference.h"
 #include "engine/reactive/Collections.h"
+#include "game/cards/interface/SkillTargets.h"
 #include "game/modules/Center.h"
 #include "game/survivors/Arrivals.h"
 #include "game/survivors/Needs.h"
@@ -53,7 +54,8 @@ class AgentsController : public EntityController,
                          public ICenterPart,
                          public IScheduleHandler,
                          public ISurvivors,
-                         public IAverageNeeds {
+                         public IAverageNeeds,
+                         public IHeatstrokeVictims {
 public:
     // Of the loaded city.
     static AgentsController* Current() { return ServicesRegistry::Get<AgentsController>(); }
@@ -95,6 +97,7 @@ public:
     int HeatstrokesCount() const override;
     void ShakeNeeds(float range) override;
     float AveragePercent(StatType need) const override;
+    std::vector<Callback<void()>> Cures() override;
 
     const AgentStatMechanic* StatMechanic(StatType type) const;
     // Those that run.

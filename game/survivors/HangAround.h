@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/movement/Brain.h"
-#include "game/survivors/ModulePlaces.h"
+#include "game/survivors/SurvivorPlaces.h"
 
 namespace dawn {
 

@@ -123,8 +123,10 @@ void HappyController::TryShowReplica() {
         return place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
     };
     const auto& all = agents->Agents().Items();
-    Handle<VirodaAgentController> speaker = RandomElement(all, isOnScreen);
-    if (!speaker) speaker = RandomElement(all);
+    std::vector<Handle<VirodaAgentController>> seen;
+    std::ranges::copy_if(all, std::back_inserter(seen), isOnScreen);
+    // One draw in any case, so that the city's luck is the same whether anybody looks or not.
+    const Handle<VirodaAgentController> speaker = RandomElement(seen.empty() ? all : seen);
     if (!speaker) return;
     EffectsDatabase::Get().replicaBubbleInfo.Show(
         speaker->GameObject(), Context()

@@ -12,7 +12,7 @@
 #include "game/modules/LivingModule.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hospital.h"
-#include "game/survivors/ModulePlaces.h"
+#include "game/survivors/SurvivorPlaces.h"
 #include "game/survivors/PhaseTasks.h"
 
 namespace dawn {
@@ -72,7 +72,7 @@ void AgentHeatstrokeController::BeIll() {
         animator->SetFloat(NameHash("Tired"), static_cast<float>(Random::Engine().Int(1, 4)));
     }
     survivor.WorkStatus() = WorkStatus::Heatstroke;
-    survivor.Brain().AddTaskSource(std::shared_ptr<ITaskSource>(shared_from_this(), this));
+    survivor.Brain().AddTaskSource(AsTaskSource());
     indicator = CanvasEffectInstance(HospitalModuleController::Current()->Visuals().heatstrokeIndicator, GameObject());
     indicator.Show();
 }

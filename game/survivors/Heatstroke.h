@@ -43,10 +43,12 @@ public:
 
     TaskInfo NextTaskInfo(IAgent&) override;
     std::shared_ptr<AgentTask> GetNextTask(IAgent&, TaskInfo) override;
+    void OnAddedToAgent(IAgent& agent) override { agent.Brain().ReviewTaskSource(AsTaskSource()); }
     void OnRemovedFromAgent(IAgent& agent) override;
     void OnTaskFinished(AgentTask& task) override;
 
 private:
+    std::shared_ptr<ITaskSource> AsTaskSource() { return {shared_from_this(), this}; }
     VirodaAgentController& Survivor() const;
     class HeatstrokeSurvivorTask* CurrentTask() const;
     void BeIll();

@@ -71,7 +71,7 @@ public:
     // Cured, or gone. The bed is free again.
     void OnLeft(VirodaAgentController& agent, HospitalBed* bed);
 
-    void OnManagerActivated(IAgent& hero);
+    void OnManagerActivated(IAgent& hero) override;
 
     void SetEntity(Entity& e) override;
     void Activate() override;

@@ -6,7 +6,9 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
 #include "framework/time/TimeSystem.h"
+#include "game/effects/EffectsDatabase.h"
 #include "game/modules/LivingModule.h"
+#include "game/modules/ModuleBehaviour.h"
 #include "game/modules/StorageModules.h"
 #include "game/survivors/AgentsController.h"
 
@@ -65,6 +67,17 @@ HydrationMechanic::HydrationMechanic(AgentsController& agents, WaterModuleContro
     for (const auto& agent : agents.Agents()) follow(*agent);
     agents.Agents().Added().Subscribe(life, [follow](const auto& added) { follow(*added.value); });
     agents.Agents().CountStream().Subscribe(life, [this] { CountDrunkAgents(); });
+    Message::Receive<CenterOpenedMessage>().Subscribe(life, [this] { ShowBubbles(); });
+}
+
+void HydrationMechanic::ShowBubbles() {
+    bubbles.clear();
+    for (ModuleController* module : ICenter::Current()->Modules()) {
+        auto* room = As<LivingModuleController>(module);
+        if (!room || !room->InScene()) continue;
+        bubbles.emplace_back(EffectsDatabase::Get().dormHydration, room->InScene()->FocusPosition());
+        bubbles.back().Show(Context().Add(room));
+    }
 }
 
 void HydrationMechanic::CountDrunkAgents() {

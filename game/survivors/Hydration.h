@@ -4,6 +4,7 @@
 
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
+#include "framework/presentation/Effects.h"
 #include "framework/time/Timers.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/numbers/BigNumber.h"
@@ -93,6 +94,7 @@ public:
     TimeSpan DrinkEffectTime() const { return drinkEffectTime; }
 
 private:
+    void ShowBubbles();
     void CountDrunkAgents();
 
     AgentsController& agents;
@@ -100,6 +102,7 @@ private:
     const HydrationSettingsComponent& settings;
     TimeSpan drinkEffectTime;
     Property<int> drunkAgentsAmount;
+    std::vector<CanvasEffectInstance> bubbles;  // over the dormitories
     Lifetime life;
 };
 

@@ -13,7 +13,7 @@
 #include "game/modules/ProductionModule.h"
 #include "game/survivors/AgentEffects.h"
 #include "game/survivors/Heatstroke.h"
-#include "game/survivors/ModulePlaces.h"
+#include "game/survivors/SurvivorPlaces.h"
 #include "game/survivors/VirodaAgent.h"
 
 namespace dawn {

@@ -9,6 +9,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "game/modules/Center.h"
 #include "game/modules/MainModule.h"
+#include "game/modules/ModulePlaces.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -29,6 +30,11 @@ AgentStatus::StatInfo& AgentStatus::GetStat(StatType type) {
     auto made = std::make_shared<StatInfo>(type);
     stats.Set(type, made);
     return *made;
+}
+
+bool AgentStatus::FixWaterOil() {
+    const RefContext before = std::exchange(workRefContext, FixedAfterWaterOilShift(workRefContext));
+    return workRefContext != before;
 }
 
 void AgentStatus::Save(SaveStream& s) {

@@ -5,6 +5,7 @@
 #include "framework/entities/Component.h"
 #include "framework/entities/EntityReferences.h"
 #include "game/modules/Agent.h"
+#include "game/resources/CurrencyStatuses.h"
 
 // What survivors need. Each need goes from 0 to 100, falls with every hour, and is met at tables and in beds. Who lacks
 // too much complains, and may leave the city.
@@ -14,7 +15,7 @@ class AgentsController;
 class VirodaAgentController;
 
 // Also lives with a survivor who is saved: where he lives and works.
-struct AgentStatus : Component {
+struct AgentStatus : Component, IFixWaterOilShift {
     class StatInfo {
     public:
         static constexpr float MaxValue = 100;
@@ -43,6 +44,7 @@ struct AgentStatus : Component {
     // Made at the first use.
     StatInfo& GetStat(StatType type);
     const OrderedMap<StatType, std::shared_ptr<StatInfo>>& Stats() const { return stats; }
+    bool FixWaterOil() override;
     void Save(SaveStream& s) override;
 
 private:

@@ -7,10 +7,12 @@
 #include "framework/time/WaitStates.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/ProductionModule.h"
+#include "game/modules/StorageModules.h"
+#include "game/survivors/AgentEffects.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/HangAround.h"
 #include "game/survivors/InteractionHosts.h"
-#include "game/survivors/ModulePlaces.h"
+#include "game/survivors/SurvivorPlaces.h"
 
 namespace dawn {
 
@@ -142,7 +144,9 @@ StackState WorkTask::NextCycle() {
     if (isFood) {
         Survivor().WorkStatus() = WorkStatus::Working;
     } else {
-        const bool isNews = Survivor().WorkStatus() != WorkStatus::Pending && !As<CanteenModuleController>(work.Get());
+        const auto* store = As<StorageModuleController>(work.Get());
+        const bool isDone = As<CanteenModuleController>(work.Get()) || (store && store->IsFull());
+        const bool isNews = Survivor().WorkStatus() != WorkStatus::Pending && !isDone;
         if (isNews) Message::Publish(CantWorkMessage{&Survivor()});
         Survivor().WorkStatus() = WorkStatus::Pending;
     }
@@ -151,15 +155,25 @@ StackState WorkTask::NextCycle() {
 
 StackState WorkTask::Cycle(IInteractable& workstation) {
     const float time = Survivor().ProductionTime(work->TemporaryProductionTime() / TimeScale::Scale());
-    return StackStates{workstation.Interact(Survivor(), time), [this] {
+    return StackStates{workstation.Interact(Survivor(), time), [this, time] {
                            if (work) work->ProduceResources();
+                           RestAfterProduction(time);
                        }};
+}
+
+void WorkTask::RestAfterProduction(float seconds) {
+    const auto* totems = work ? work->GetEntity().GetExistingController<IHeroMultiplier>() : nullptr;
+    const float rest = totems ? totems->RestPerSecond() * seconds : 0;
+    if (rest <= 0) return;
+    Survivor().AddToStat(StatType::Rest, rest);
+    SceneObject& figure = *Survivor().GameObject();
+    ShowReceivedStat(figure.UntilDestroyed(), figure.Position(), {StatType::Rest, rest}, 0.7f);
 }
 
 StackState WorkTask::GatherFood(IInteractable& workstation) {
     isGathering = true;
     const float time = Survivor().ProductionTime(work->TemporaryProductionTime() / TimeScale::Scale());
-    StackStates states{workstation.Interact(Survivor(), time)};
+    StackStates states{workstation.Interact(Survivor(), time), [this, time] { RestAfterProduction(time); }};
     if (const auto* places = PlacesOf<FoodModulePlaces>(*work)) {
         const MoveOptions calmly{.mode = MoveMode::Custom, .customSpeed = Survivor().WalkSpeed()};
         if (!places->foodItem.Reference().RuntimeKey().empty()) states.push_back(EquipState(Agent(), {places->foodItem}));

@@ -51,6 +51,7 @@ private:
     StackState NextCycle();
     StackState Cycle(class IInteractable& workstation);
     StackState GatherFood(class IInteractable& workstation);
+    void RestAfterProduction(float seconds);
     void ReleaseSlot();
 
     Handle<WorkModuleController> work;
@@ -98,7 +99,7 @@ private:
     const bool endOfDay;
 };
 
-// Once for each stretch in which he cannot work although he has a job.
+// Once for each stretch in which he lacks something to do his job.
 struct CantWorkMessage {
     VirodaAgentController* Agent;
 };

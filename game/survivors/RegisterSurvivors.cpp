@@ -1,13 +1,18 @@
 #include "framework/core/TypeAlias.h"
+#include "game/survivors/Activators.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Happiness.h"
-#include "game/survivors/Heatstroke.h"
-#include "game/survivors/Hospital.h"
 #include "game/survivors/Hydration.h"
-#include "game/survivors/ModulePlaces.h"
+#include "game/survivors/InteractionHosts.h"
+#include "game/survivors/SurvivorPlaces.h"
 #include "game/survivors/SurvivorQuests.h"
 
 namespace dawn {
+
+// Those whose classes stand where they are used.
+void RegisterAgentEffects(Types& types);
+void RegisterHospital(Types& types);
+void RegisterSurvivorTriggers(Types& types);
 
 void RegisterSurvivors(Types& types) {
     // those of a city
@@ -31,14 +36,9 @@ void RegisterSurvivors(Types& types) {
     types.Add<SkinController>();
     types.Add<HydrationStatusComponent>(TypeAlias::HydrationStatusComponent);
     types.Add<AgentHydrationController>(TypeAlias::AgentHydrationController);
-    types.Add<HeatstrokeStatusComponent>(TypeAlias::HeatstrokeStatusComponent);
-    types.Add<AgentHeatstrokeController>(TypeAlias::AgentHeatstrokeController);
-    // the hospital
-    types.Add<HospitalSettings>(TypeAlias::HospitalSettings);
-    types.Add<HospitalModuleController>(TypeAlias::HospitalModuleController);
-    types.Add<HeatstrokeVisualSettings>();
-    types.Add<HospitalBed>();
     // places in the scene
+    types.Add<CommonAgentActivator>(TypeAlias::CommonAgentActivator);
+    types.Add<ModuleManagerActivator>(TypeAlias::ModuleManagerActivator);
     types.Add<SpawnPoints>();
     types.Add<HangAroundBehaviour>();
     types.Add<CamelHangAroundBehaviour>();
@@ -54,6 +54,10 @@ void RegisterSurvivors(Types& types) {
     // quests about them
     types.Add<AgentsAmountQuestInfo>();
     types.Add<HydrateAgentsQuestInfo>();
+
+    RegisterAgentEffects(types);
+    RegisterHospital(types);
+    RegisterSurvivorTriggers(types);
 }
 
 }  // namespace dawn

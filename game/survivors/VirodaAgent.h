@@ -18,13 +18,6 @@ struct MovementSettings : SettingsComponent {
     void Describe(Fields& fields) override;
 };
 
-// How much survivors of the loaded city hurry: 0 walks, 1 runs. Without this service they run.
-class IAgentSpeedMechanic {
-public:
-    virtual ~IAgentSpeedMechanic() = default;
-    virtual float SpeedPercentValue() const = 0;
-};
-
 // A survivor. What he does is up to his brain: see PhaseTasks.h.
 class VirodaAgentController : public MainController, public IVirodaAgent, public IAgent {
 public:

@@ -62,8 +62,8 @@ void AdsButton::OnHide() {
 }
 
 void AdsButton::ShowCaption(bool isClaim, bool interactable) {
-    viewAdsText->SetActive(!isClaim);
-    claimText->SetActive(isClaim);
+    viewAdsText->Owner().SetActive(!isClaim);
+    claimText->Owner().SetActive(isClaim);
     button->SetInteractable(interactable);
 }
 

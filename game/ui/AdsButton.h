@@ -27,7 +27,7 @@ public:
     enum class State { NotResolved, Ready, NoAds, Success, Fail, RewardProgress, RewardGranted };
 
     Handle<Button> button;
-    Handle<SceneObject> viewAdsText, claimText;
+    Handle<Label> viewAdsText, claimText;
     bool skipSecondClick = false;
     Handle<ICumulativeAdsPanel> cumulativeAdsPanel;
 

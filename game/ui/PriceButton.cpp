@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include <algorithm>
-
 #include "engine/base/Fields.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/ServicesRegistry.h"

@@ -78,7 +78,8 @@ protected:
     void OnShow(const PriceAmount& price) override;
 };
 
-// Pays on a tap, and says the price unless a panel beside it does. It is on while the price can be paid, or where a tap then leads somewhere else. Skin 1: not enough.
+// Pays on a tap, and says the price unless a panel beside it does. It is on while the price can be paid, or where a tap
+// then leads somewhere else. Skin 1: not enough.
 class PriceButton : public UIElement<PriceInfo>, public IResourceButton {
 public:
     Handle<Button> button;

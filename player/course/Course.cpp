@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "engine/base/Log.h"
+#include "engine/content/Assets.h"
 #include "engine/host/Host.h"
 #include "engine/text/Format.h"
 #include "game/app/App.h"
@@ -52,6 +53,7 @@ private:
         host.Sleep(now);
         App::Initialize({.skipTutorials = true, .autopilot = "PatientPlayer"});
         host.Pass(StartUp);
+        if (now == 0) Assets::Get().Check();  // also what this course will not meet
         now += StartUp;
         for (const double end = played + session.seconds; played < end;) {
             host.Pass(Step, FrameTime);

@@ -343,30 +343,64 @@ void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 d
     }
 }
 
+namespace {
+
+using Floats = float __attribute__((vector_size(16)));
+
+// From top to bottom, so that both triangles beside an edge see it in the same place, and share no pixel.
+struct Edge {
+    Vector2 top, bottom;
+    Edge(Vector2 a, Vector2 b) : top(a.y < b.y ? a : b), bottom(a.y < b.y ? b : a) {}
+    bool Crosses(float y) const { return y >= top.y && y < bottom.y; }
+    float At(float y) const { return top.x + (bottom.x - top.x) * ((y - top.y) / (bottom.y - top.y)); }
+};
+
+// With its opacity in it, in the order of a pixel.
+Floats PixelFloats(Color color) {
+    const float most = Clamp01(color.a) * 255;
+    return {Clamp01(color.b) * most, Clamp01(color.g) * most, Clamp01(color.r) * most, most};
+}
+Words8 PixelWords(Floats floats) {
+    floats = floats < 0 ? Floats{} : floats > 255 ? Floats{} + 255 : floats;  // a very thin triangle may miss a little
+    const auto words = __builtin_convertvector(floats + 0.5f, uint16_t __attribute__((vector_size(8))));
+    return __builtin_shufflevector(words, words, 0, 1, 2, 3, 0, 1, 2, 3);
+}
+
+}  // namespace
+
 void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitmap* picture) {
     const Vector2 ab = b.at - a.at, ac = c.at - a.at;
     const float twice = ab.x * ac.y - ab.y * ac.x;
     if (std::abs(twice) < 1e-4f) return;
-    auto [low, high] = std::minmax({a.at.x, b.at.x, c.at.x});
-    auto [top, bottom] = std::minmax({a.at.y, b.at.y, c.at.y});
-    const Area inside = Area{FloorToInt(low), FloorToInt(top), CeilToInt(high) + 1, CeilToInt(bottom) + 1}.And(clip);
-    for (int y = inside.top; y < inside.bottom; ++y) {
-        for (int x = inside.left; x < inside.right; ++x) {
-            const Vector2 p = Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} - a.at;
-            const float v = (p.x * ac.y - p.y * ac.x) / twice, w = (ab.x * p.y - ab.y * p.x) / twice, u = 1 - v - w;
-            // Pixels on a shared edge belong to one of the two triangles.
-            if (u < 0 || v < 0 || w <= 0) continue;
-            auto mix = [&](float A, float B, float C) { return A * u + B * v + C * w; };
-            const Color color{mix(a.color.r, b.color.r, c.color.r), mix(a.color.g, b.color.g, c.color.g),
-                              mix(a.color.b, b.color.b, c.color.b), mix(a.color.a, b.color.a, c.color.a)};
+    const Edge edges[] = {{a.at, b.at}, {b.at, c.at}, {c.at, a.at}};
+    const auto [top, bottom] = std::minmax({a.at.y, b.at.y, c.at.y});
+    const Floats first = PixelFloats(a.color), toB = PixelFloats(b.color) - first, toC = PixelFloats(c.color) - first;
+    const Vector2 textureToB = b.texture - a.texture, textureToC = c.texture - a.texture;
+    const float stepToB = ac.y / twice, stepToC = -ab.y / twice;  // from one pixel to the next
+    const Floats step = toB * stepToB + toC * stepToC;
+    for (int y = std::max(clip.top, FloorToInt(top)); y < std::min(clip.bottom, CeilToInt(bottom) + 1); ++y) {
+        const float middle = static_cast<float>(y) + 0.5f;
+        float left = INFINITY, right = -INFINITY;
+        for (const Edge& edge : edges) {
+            if (!edge.Crosses(middle)) continue;
+            left = std::min(left, edge.At(middle));
+            right = std::max(right, edge.At(middle));
+        }
+        if (left >= right) continue;
+        const int from = std::max(clip.left, CeilToInt(left - 0.5f)), to = std::min(clip.right, CeilToInt(right - 0.5f));
+        const Vector2 p = Vector2{static_cast<float>(from) + 0.5f, middle} - a.at;
+        float partB = (p.x * ac.y - p.y * ac.x) / twice, partC = (ab.x * p.y - ab.y * p.x) / twice;
+        Floats color = first + toB * partB + toC * partC;
+        uint32_t* row = target.Row(y);
+        for (int x = from; x < to; ++x, color += step, partB += stepToB, partC += stepToC) {
             if (!picture) {
-                BlendPixel(target.Row(y)[x], PixelWords(ToPixel(color)));
+                BlendPixel(row[x], PixelWords(color));
                 continue;
             }
-            const Vector2 texture = a.texture * u + b.texture * v + c.texture * w;
+            const Vector2 texture = a.texture + textureToB * partB + textureToC * partC;
             const Words8 pixel = Sample(*picture, ToFixed(texture.x * static_cast<float>(picture->width) - 0.5f),
                                         ToFixed(texture.y * static_cast<float>(picture->height) - 0.5f));
-            BlendPixel(target.Row(y)[x], Over255(pixel * TintWords(color)));
+            BlendPixel(row[x], Over255(pixel * PixelWords(color)));
         }
     }
 }

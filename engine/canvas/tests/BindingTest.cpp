@@ -128,5 +128,16 @@ TEST_F(BindingTest, ALayoutSaysWhatIsDifferent) {
     EXPECT_EQ(screen.soldOut->Rect()->Size(), (Vector2{300, 100}));
 }
 
+TEST_F(BindingTest, ALayoutNamesOnlyWhatIsThere) {
+    Assets::Get().AddText("layouts", "{ Layout: { TraderScreen: { column: [\"titel\", \"box\"], parts: { musikToggle: { hidden: true }, box: { row: [\"note\"] } } } } }");
+    Open();
+    Open();
+    EXPECT_EQ(Assets::Get().Check(), (std::vector<std::string>{
+        "layouts: TraderScreen: there is no part musikToggle",
+        "layouts: TraderScreen: there is no part note",
+        "layouts: TraderScreen: there is no part titel",
+    }));
+}
+
 }  // namespace
 }  // namespace dawn

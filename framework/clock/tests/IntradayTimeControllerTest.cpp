@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame/Frame.h"
+#include "engine/scene/World.h"
+#include "framework/clock/TimesOfDay.h"
 #include "framework/time/TimeSystem.h"
 
 namespace dawn {
@@ -72,6 +74,40 @@ TEST_F(ClockTest, ACallbackMayEndItselfAndAddOthers) {
     });
     for (int i = 0; i < 60 * 10; ++i) frame.Run(0.1);
     EXPECT_EQ(calls, "later ");
+}
+
+// ---- in the scene ----
+
+struct Lamp : Behaviour {
+    void Describe(Fields& fields) override {
+        fields.AddAction("On", [this] { happened += "on "; });
+        fields.AddAction("Off", [this] { happened += "off "; });
+    }
+    std::string happened;
+};
+
+TEST_F(ClockTest, ScenesFollowTheHoursAsSoonAsThereIsAClock) {
+    World world;
+    auto& lamp = SceneObject::Create("lamp").Add<Lamp>();
+    const auto follow = [&] {
+        lamp.happened.clear();
+        return &SceneObject::Create("hours").Add<TimeOfDayHandler>([&](TimeOfDayHandler& hours) {
+            hours.entries = {{{20, 0}, 0, {{&lamp, "On"}}}, {{6, 0}, 0, {{&lamp, "Off"}}}, {{7, 0}, 1, {{&lamp, "On"}}}};
+        }).Owner();
+    };
+    At(3, 0);
+    Destroy(follow());
+    EXPECT_EQ(lamp.happened, "on ") << "since yesterday";
+    At(6, 30);
+    clock.Deactivate();
+    follow();
+    frame.Run(0.1);
+    EXPECT_EQ(lamp.happened, "");
+    clock.Activate();
+    frame.Run(0.1);
+    EXPECT_EQ(lamp.happened, "off ");
+    clock.SetTime(TimeSpan::FromHours(21));
+    EXPECT_EQ(lamp.happened, "off on ") << "at 7:00 it always fails";
 }
 
 }  // namespace

@@ -146,6 +146,16 @@ TEST_F(SequenceSSMTest, ParallelStatesAreDoneWhenAllHaveFinished) {
     EXPECT_EQ(calls, "a(failed");
     frame.Run(0.2);
     EXPECT_EQ(calls, "a(failed");
+
+    // Not even one that fails at being stopped keeps the others waiting.
+    struct Stubborn : Wait {
+        using Wait::Wait;
+        void Cancel(IStackStateMachine&) override { throw FormatError("no"); }
+    };
+    calls.clear();
+    SequenceSSM::CreateAndRun({std::make_shared<WhenAllState>(StackStates{std::make_shared<Stubborn>(calls, "s")})},
+                              Outcome())->Cancel();
+    EXPECT_EQ(calls, "s(failed");
 }
 
 TEST_F(SequenceSSMTest, TheContextIsTheObjectItWasMadeWith) {

@@ -10,4 +10,11 @@ TEST(TextFormatter, ClosesSizeFirstAndColourLast) {
     EXPECT_EQ(TextFormatter{}.Format("x"), "x");
 }
 
+TEST(TextFormatter, NamesFontsAndRewritesMarks) {
+    EXPECT_EQ((FontInfo{"Main", "Outline"}.OpenTag()), "<font=\"Main\" material=\"Outline\">");
+    EXPECT_EQ((FontInfo{"Main", ""}.OpenTag()), "<font=\"Main\">");
+    EXPECT_EQ((FontInfo{"", "Outline"}.OpenTag()), "");
+    EXPECT_EQ(FormatStyle("a <b>x</b> 1 < 2", "[", "]"), "a [b]x[/b] 1 < 2");
+}
+
 }  // namespace dawn

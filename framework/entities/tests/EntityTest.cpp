@@ -5,6 +5,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"
 #include "framework/core/VersionsController.h"
+#include "framework/entities/ComponentStructures.h"
 #include "framework/entities/Components.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/entities/EntityRx.h"
@@ -128,8 +129,36 @@ TEST_F(EntityTest, ADimensionReadsAsItWasWritten) {
     }
 }
 
+TEST_F(EntityTest, AnIdThatIsTakenIsLeftOut) {
+    auto saved = std::make_shared<Entity>();
+    city.AddEntity(saved);
+    general.AddExistingEntity(saved->Clone());
+    EXPECT_EQ(saved->Guid(), 10000);
+    EXPECT_EQ(MakeCanteen().Guid(), 10001);
+    EXPECT_THROW(general.AddExistingEntity(saved->Clone()), ArgumentError);
+}
+
+TEST_F(EntityTest, AllWaysToKeepComponentsAnswerAlike) {
+    ListStructure list;
+    DoubleArrayStructure doubleArray;
+    SortedListStructure sorted;
+    AliasDictionaryStructure byAlias;
+    TypeDictionaryStructure byType;
+    for (IComponentStructure* structure :
+         std::initializer_list<IComponentStructure*>{&list, &doubleArray, &sorted, &byAlias, &byType}) {
+        SCOPED_TRACE(Types::NameFor(typeid(*structure)));
+        EXPECT_EQ(structure->Get<Dinners>(), nullptr);
+        structure->Add(std::make_shared<TypeComponent>());
+        Component& dinners = structure->Add(std::make_shared<Dinners>());
+        EXPECT_EQ(structure->Get(TypeAlias::CanteenStatus), &dinners);
+        EXPECT_THROW(structure->Add(std::make_shared<Dinners>()), ArgumentOutOfRange);
+        Component& others = structure->AddOrReplace(std::make_shared<Dinners>());
+        EXPECT_EQ(structure->Get<Dinners>(), &others);
+        EXPECT_EQ(structure->Get(TypeAlias::LockComponent), nullptr);
+    }
+}
+
 TEST_F(EntityTest, StandardBytes) {
-    ComponentsStructure components;
     struct Holder : Object, IBinarySerializable {
         ComponentsStructure components;
         void Save(SaveStream& s) override { s.Object(components); }
@@ -137,6 +166,8 @@ TEST_F(EntityTest, StandardBytes) {
     Types::Get().Add<Holder>(TypeAlias::TestComponent);
     Holder holder;
     EXPECT_EQ(SaveStream::GetBytes({&holder}).substr(12), std::string("\xEE\x03\x14\x00", 4));
+    holder.components.SetCapacity(320);  // as it is from the 161st component on
+    EXPECT_EQ(SaveStream::GetBytes({&holder}).substr(12), std::string("\xEE\x03\xFF\x00", 4));
 }
 
 TEST_F(EntityTest, AControllerComesToLifeAndGoesInOrder) {

@@ -7,6 +7,7 @@
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
+#include "engine/system/Files.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/core/VersionsController.h"
 
@@ -108,6 +109,22 @@ TEST_F(OldEntityTest, IsSavedInsideAnotherRecord) {
     const auto cut = decltype(SaveStream::GetBytes({}))(bytes.begin(), bytes.end() - 1);
     EXPECT_THROW(SaveStream::LoadFromBytes<Holder>(cut), EndOfData);
     EXPECT_EQ(calls, "");
+}
+
+TEST_F(OldEntityTest, IsAFileOfItsOwn) {
+    const std::string path = testing::TempDir() + "review.bin";
+    auto entity = Generate("Plain");
+    entity->GetComponent<ReviewStatus>()->cooldown = 7;
+    ASSERT_TRUE(SerializeToFile(path, entity));
+    const std::string bytes = *ReadFile(path);
+    EXPECT_EQ(bytes.substr(0, 4), "\x7C\xFC\xFF\xFF");
+    EXPECT_EQ(As<Entity>(DeserializeFromFile(path))->GetComponent<ReviewStatus>()->cooldown, 7);
+    for (size_t length = 0; length < bytes.size(); ++length) {
+        ASSERT_TRUE(ReplaceFile(path, bytes.substr(0, length)));
+        EXPECT_THROW(DeserializeFromFile(path), Error) << length;
+    }
+    DeleteFile(path);
+    EXPECT_EQ(DeserializeFromFile(path), nullptr);
 }
 
 TEST_F(OldEntityTest, DamagedRecordsAreRefused) {

@@ -93,7 +93,7 @@ TEST_F(AppTest, AnalyticsKnowThePlayer) {
     Start();
     Message::Publish(AnalyticsEvent("dinner", {{"meals", 3}}));
     std::string line = host->outside.events.Lines().back();
-    EXPECT_NE(line.find("first dinner center_current=1 center_max=1 hard_balance=50 online_play_time=0"), std::string::npos)
+    EXPECT_NE(line.find("first dinner center_current=1 center_max=1 hard_balance=50 missions_completed=0 "), std::string::npos)
         << line;
     EXPECT_NE(line.find("hero_count=1 af_id="), std::string::npos) << line;
     EXPECT_NE(line.find(" meals=3"), std::string::npos) << line;
@@ -138,7 +138,7 @@ TEST_F(AppTest, DamagedSavesAreReplacedByTheNextBestAndKeptAside) {
         return std::ranges::count_if(ListFiles(Saves()), [](auto& path) { return path.find(".unreadable") != path.npos; });
     };
     // The description is whole, the game behind it is not.
-    damage("autosave.sve", std::filesystem::file_size(Saves() + "autosave.sve") - 1);
+    damage("autosave.sve", std::filesystem::file_size(Saves() + "autosave.sve") - 20);
     Start();
     EXPECT_EQ(Instance().SessionsCount(), 3);
     EXPECT_EQ(kept(), 1);
@@ -153,6 +153,83 @@ TEST_F(AppTest, DamagedSavesAreReplacedByTheNextBestAndKeptAside) {
     Start();
     EXPECT_EQ(Instance().SessionsCount(), 2);
     EXPECT_EQ(kept(), 3);
+}
+
+// Whatever stands in the file: the reason is told, or something is read.
+TEST_F(AppTest, ASaveDamagedAnywhereDoesNoHarm) {
+    Start();
+    Application::Get().Quit();
+    const std::string whole = *ReadFile(Saves() + "autosave.sve");
+    for (size_t at = 0; at + 4 < whole.size(); at += 1 + whole.size() / 50) {
+        const auto cut = SaveMeta::FromCloud(whole.substr(0, at));
+        EXPECT_TRUE(!cut || cut->ReadSaveData().error) << at;
+        for (const char* count : {"\xFF\xFF\xFF\xFF", "\xFF\xFF\xFF\x7F"}) {
+            const auto damaged = SaveMeta::FromCloud(std::string(whole).replace(at, 4, count, 4));
+            if (damaged) (void)damaged->ReadSaveData();
+        }
+    }
+}
+
+TEST_F(AppTest, ASingleWrongByteIsNoticed) {
+    Start();
+    Start();
+    ASSERT_EQ(Instance().SessionsCount(), 2);
+    Application::Get().Quit();
+    std::string save = *ReadFile(Saves() + "autosave.sve");
+    save[save.size() / 2] ^= 1;
+    ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", save));
+    Start();
+    EXPECT_EQ(Instance().SessionsCount(), 3) << "goes on from the backup";
+    EXPECT_EQ(*ReadFile(Saves() + "autosave.sve.unreadable-1"), save);
+}
+
+// A later version may have fewer cities, or the file be damaged there.
+TEST_F(AppTest, ASaveFromACityThatIsGoneIsTakenForADamagedOne) {
+    Start();
+    Application::Get().Quit();
+    std::string save = *ReadFile(Saves() + "autosave.sve");
+    save.resize(save.size() - 12);  // older ones have no checksum
+    const size_t status = save.find(std::string("\x15\x52\0\0\0\0", 6));  // VirodaStatus
+    ASSERT_NE(status, save.npos);
+    save[status + 6] = 99;
+    ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", save));
+    Start();
+    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+    EXPECT_EQ(Instance().SessionsCount(), 1);
+    EXPECT_EQ(*ReadFile(Saves() + "autosave.sve.unreadable-1"), save);
+}
+
+// Nobody knows why: perhaps it is the save after all.
+TEST_F(AppTest, AGameThatDoesNotComeUpTwiceGivesWayToTheNextSave) {
+    Start();
+    Start();
+    Application::Get().Quit();
+    Prepare();
+    App::Initialize();
+    int failures = 2;
+    Message::Receive<LoadGameModeMessage>().Subscribe(Lifetime::Forever(), [&] {
+        if (failures-- > 0) throw FormatError("broken");
+    });
+    host->Pass(10);
+    EXPECT_TRUE(LoadingScreen::Get().IsShown());
+    ASSERT_TRUE(TapOn("retryButton"));
+    host->Pass(10);
+    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+    EXPECT_EQ(Instance().SessionsCount(), 3);
+    EXPECT_TRUE(FileExists(Saves() + "autosave.sve.unreadable-1"));
+}
+
+TEST_F(AppTest, AStepOfStartUpThatFailsCanBeTriedAgain) {
+    Prepare();
+    App::Initialize();
+    Lifetime broken;
+    ServicesRegistry::Get<MessageService>()->OnMessagePublished().Subscribe(broken, [] { throw FormatError("broken"); });
+    host->Pass(10);
+    EXPECT_FALSE(App::IsInitialized());
+    broken.End();
+    ASSERT_TRUE(TapOn("retryButton"));
+    host->Pass(10);
+    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
 }
 
 TEST_F(AppTest, ALongerGameInTheCloudGoesOnHere) {

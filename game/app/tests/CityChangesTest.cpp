@@ -2,6 +2,7 @@
 
 #include "game/app/tests/CityTest.h"
 #include "framework/clock/IntradayTimeController.h"
+#include "framework/presentation/Effects.h"
 #include "framework/time/TimeSystem.h"
 #include "game/city/CenterController.h"
 #include "game/modules/ConstructionController.h"
@@ -27,10 +28,11 @@ protected:
         return ICenter::Current() && ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::InGame &&
                TimeSystem::Get().TimeIsRunning();
     }
+    // Effects come and go with the hours.
     int CountObjects() {
         int count = 0;
         for (const auto& scene : World::Get().Scenes()) {
-            for (const auto& root : scene->Roots()) root->Walk([&](SceneObject&) { return ++count > 0; });
+            for (const auto& root : scene->Roots()) root->Walk([&](SceneObject& each) { return !each.Get<VisualEffect>() && ++count > 0; });
         }
         return count;
     }
@@ -111,6 +113,7 @@ TEST_F(CityChangesTest, AnErrorWhileACityLoadsLeadsBackToTheGame) {
     });
     VirodaMode::Get()->LoadCenter(1);
     Pass(10);
+    EXPECT_NE(log.Take().find("the city is on fire"), std::string::npos);
     EXPECT_TRUE(IsPlayable());
     EXPECT_EQ(CountObjects(), before);
 }

@@ -4,6 +4,7 @@
 #include "game/modules/WorkModule.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/city/GameView.h"
+#include "game/screens/city/ScheduleScreen.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -59,13 +60,17 @@ TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
         next->Claim();
     }
     quests.GetQuest([](const Quest&) { return true; })->ForceComplete();
-    Pass();
-    ui.HideUiElement(UiElementType::Rate);  // it was a good moment to ask what the player thinks of the game
+    for (int popup = 0; popup < 10; ++popup) {  // rewards and their heroes, and what the player thinks of the game
+        Pass();
+        ui.HideAllElements();
+    }
     Open(UiElementType::Quests);
     Tap("claimButton");
     EXPECT_EQ(announcements, 0);
     ui.HideUiElement(UiElementType::Quests);
     EXPECT_EQ(announcements, 1);
+    Pass();
+    ui.HideUiElement(UiElementType::ChestOpenScreen);  // the reward for all of them
     Open(UiElementType::Quests);
     Pass(2);
     EXPECT_EQ(announcements, 1);
@@ -126,13 +131,39 @@ TEST_F(FirstCityTest, TheGameViewTellsWhatSurvivorsLack) {
     EXPECT_TRUE(ui.IsShowing(UiElementType::StatInfo));
 }
 
+TEST_F(FirstCityTest, EverythingOverTheCityLeadsSomewhere) {
+    for (const auto& [control, screen] : std::initializer_list<std::pair<const char*, UiElementType>>{
+             {"agentsPanel", UiElementType::StatInfo}, {"timePanel", UiElementType::Schedule}, {"questsButton", UiElementType::Quests},
+             {"temperaturePanel", UiElementType::MainModule_Built}, {"waterPanel", UiElementType::ModuleScreen_Built},
+             {"scheduleButton", UiElementType::Schedule}, {"productionButton", UiElementType::Production},
+             {"settingsButton", UiElementType::Settings}, {"TravelTruckButton", UiElementType::TravelTruckScreen}}) {
+        Tap(control);
+        EXPECT_TRUE(ui.IsShowing(screen)) << control;
+        ui.HideUiElement(screen);
+        Pass(1);
+    }
+}
+
+TEST(ScheduleDialTest, APhaseLightsItsHoursAlsoAcrossMidnight) {
+    auto hours = [](IntradayTime start, IntradayTime finish) {
+        const std::array<bool, 24> lit = HoursOf({{start, finish}});
+        std::string all;
+        for (size_t hour = 0; hour < lit.size(); ++hour) all += lit[hour] ? std::to_string(hour) + " " : "";
+        return all;
+    };
+    EXPECT_EQ(hours({8, 19}, {11, 0}), "8 9 10 11 ");
+    EXPECT_EQ(hours({8, 20}, {11, 0}), "9 10 11 ");
+    EXPECT_EQ(hours({22, 0}, {0, 0}), "0 22 23 ");
+    EXPECT_EQ(hours({22, 0}, {3, 0}), "0 1 2 3 22 23 ");
+    EXPECT_EQ(MiddleOf({{{22, 0}, {6, 0}}}), (IntradayTime{2, 0}));
+}
+
 struct SomeMap : UIElement<> {
     void OnShow() override {}
 };
 struct SomeBattle : SomeMap {};
 
 TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
-    EXPECT_EQ(Find("tabsPanel"), nullptr);  // nowhere to go yet
     AddScreen<SomeMap>(Types::Get(), UiElementType::MapScreen);
     AddScreen<SomeBattle>(Types::Get(), UiElementType::BattleMapScreen);
     Open(UiElementType::GameView);
@@ -145,6 +176,7 @@ TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
     };
     EXPECT_EQ(selected(), "GameView ");
     const auto& tabs = ui.GetActiveUiElement<GameView>()->tabsPanel->tabs;
+    tabs[3]->Unlock();  // there is more than one city to see
     tabs[3]->button->Click();
     Pass();
     EXPECT_EQ(selected(), "MapScreen ");

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <filesystem>
-
 #include "framework/ui/ScreenTest.h"
 #include "game/app/App.h"
 #include "game/modules/Center.h"
@@ -19,12 +17,10 @@ protected:
     }
     static ModuleController& Module(RefContext context) { return *ICenter::Current()->FindModule(context); }
     static void Give(Currency currency, BigNumber amount) { Data(currency)->Add(amount); }
-
-private:
-    static std::string FreshFolder() {
-        const std::string folder = testing::TempDir() + "city";
-        std::filesystem::remove_all(folder);
-        return folder;
+    // Analytics have heard of it.
+    bool IsTold(const std::string& event) const {
+        const auto& lines = host.outside.events.Lines();
+        return std::ranges::any_of(lines, [&](const std::string& line) { return line.find(" " + event) != line.npos; });
     }
 };
 

@@ -1,11 +1,14 @@
 #include <filesystem>
 #include <regex>
 
+#include "engine/canvas/Binding.h"
 #include "engine/content/Assets.h"
 #include "engine/system/Files.h"
 #include "framework/localization/TextsFile.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/quests/QuestsController.h"
+#include "game/quests/QuestsUiConfig.h"
 
 namespace dawn {
 
@@ -25,6 +28,19 @@ static std::multiset<std::string> TokensIn(const std::string& text) {
 }
 
 TEST_F(CityTest, TheContentHasNoMistakes) { EXPECT_EQ(Assets::Get().Check(), Mistakes()); }
+
+TEST_F(CityTest, LayoutsNameOnlyWhatTheirScreensHave) {
+    for (Layout* layout : Assets::Get().FindAll<Layout>()) {
+        const Type* type = Types::Get().Find(layout->Name());
+        const auto panel = type && type->make ? std::dynamic_pointer_cast<Behaviour>(type->make()) : nullptr;
+        if (!panel) continue;
+        SceneObject& object = SceneObject::Create(layout->Name(), UiManager::Get().Root(ScalerType::ExpandedSafe));
+        object.SetActive(false);
+        object.Add(panel);
+        BindWidgets(*panel);
+    }
+    EXPECT_EQ(Assets::Get().Check(), Mistakes());
+}
 
 TEST_F(CityTest, NothingGoesWrongInAQuietDay) {
     Mistakes errors;
@@ -47,6 +63,33 @@ TEST_F(CityTest, ModulesAreManagedByHeroesOfTheGame) {
     }
     EXPECT_EQ(mistakes, Mistakes());
     EXPECT_GT(managed, 0);
+}
+
+TEST_F(CityTest, EveryQuestHasItsTurnAndItsLook) {
+    Mistakes mistakes;
+    for (const EntityBuilder* city : Assets::Get().FindAll<EntityBuilder>()) {
+        const auto* settings = city->GetComponent<QuestsSettings>();
+        if (!settings) continue;
+        QuestInfos main = settings->quests;
+        for (const auto& list : settings->lists) {
+            if (!list->endless) main.insert(main.end(), list->quests.begin(), list->quests.end());
+        }
+        if (settings->gigaQuestRewards.size() * 10 < main.size()) mistakes.push_back(city->Name() + " has too few bonus rewards");
+        for (const std::vector<int>& slot : settings->slotPriorities) {
+            for (int list : slot) {
+                const bool isThere = settings->mode == QuestsMode::Legacy || list < static_cast<int>(settings->lists.size());
+                if (!isThere) mistakes.push_back(city->Name() + " shows a list that it doesn't have");
+            }
+        }
+        for (const auto& quest : main) {
+            const Handle<const QuestInfo>& before = quest->requiredQuest;
+            if (before && (before == quest || std::ranges::find(main, before) == main.end())) {
+                mistakes.push_back(quest->Name() + " waits for " + before->Name() + " for ever");
+            }
+            if (!QuestsUiConfig::Get().entries.Contains(quest->UiEntry())) mistakes.push_back(quest->Name() + " has no look");
+        }
+    }
+    EXPECT_EQ(mistakes, Mistakes());
 }
 
 TEST(ContentTest, EachTextIsThereInAllLanguagesWithTheSameTokens) {

@@ -42,6 +42,10 @@ TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {
     EXPECT_FALSE(Module(RefContext::Module_Watchtower).IsConstructing());
     Tap("redirectButton");  // to where the scrap comes from
     EXPECT_EQ(Text("nameText"), "Scrapyard");
+    Tap("moduleUpgrade");  // its equipment comes first
+    Pass(0.1);
+    ASSERT_NE(Find("pointer"), nullptr);
+    EXPECT_EQ(Find("pointer")->Parent()->Name(), "upgradeButton");
     ui.HideAllElements();
 
     // All builders are busy.

@@ -1,5 +1,3 @@
-#include <filesystem>
-
 #include "engine/text/Markup.h"
 #include "framework/ui/ScreenTest.h"
 #include "game/account/PersonalAccountController.h"
@@ -14,11 +12,6 @@ struct ProfileTest : PlayingTest, IProfileServer {
         App::Initialize({.skipTutorials = true});
         Pass(10);
         ServicesRegistry::Register<IProfileServer>(life, *this);
-    }
-    static std::string FreshFolder() {
-        const std::string folder = testing::TempDir() + "profile";
-        std::filesystem::remove_all(folder);
-        return folder;
     }
     Task<int> UpdateProfile(std::string, int) override { return AnswerWith(Timed{answer, 0.1}); }
 

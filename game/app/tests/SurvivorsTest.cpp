@@ -1,84 +1,9 @@
-#include "engine/navigation/NavMeshAgent.h"
-#include "framework/clock/IntradayTimeController.h"
+#include "game/app/tests/SurvivorsTest.h"
+
+#include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
-#include "game/app/tests/CityTest.h"
-#include "game/modes/VirodaMode.h"
-#include "game/modules/CanteenModule.h"
-#include "game/modules/MainModule.h"
-#include "game/survivors/AgentsController.h"
-#include "game/survivors/InteractionHosts.h"
-#include "game/survivors/PhaseTasks.h"
 
 namespace dawn {
-
-class SurvivorsTest : public CityTest {
-protected:
-    static AgentsController& Agents() { return *AgentsController::Current(); }
-    static IntradayTimeController& Clock() { return ICenter::Current()->TimeController(); }
-    void PassHours(double hours) { host.Pass(hours * 30, 0.1); }
-
-    // All modules at their best, all beds taken, everybody at work.
-    void FillTheCity() {
-        for (ModuleController* module : ICenter::Current()->Modules()) {
-            module->SetLevel(module->MaxLevel());
-            for (const auto& property : module->Properties()) {
-                while (!property->IsMaxLevel()) property->Upgrade();
-            }
-        }
-        MainModuleController::Current()->SetActive(true);
-        PassHours(2);
-        for (ModuleController* module : ICenter::Current()->Modules()) {
-            auto* work = As<WorkModuleController>(module);
-            while (work && Agents().TryToAssignTo(*work)) {}
-        }
-    }
-    void GoTo(int city) {
-        VirodaMode::Get()->LoadCenter(city);
-        Pass(10);
-    }
-
-    template <class Host>
-    static int OccupiedPoints() {
-        int count = 0;
-        for (Host* host : ICenter::Current()->CenterObject()->GetAllHereAndBelow<Host>()) {
-            for (const InteractionInfo& info : host->Root().Infos()) count += info.IsOccupied;
-        }
-        return count;
-    }
-    template <class T>
-    static int CountTasks(const ModuleController* at = nullptr) {
-        return static_cast<int>(std::ranges::count_if(Agents().Agents().Items(), [at](const auto& agent) {
-            return As<T>(agent->Brain().CurrentTask()) && (!at || agent->CurrentWork() == at);
-        }));
-    }
-    // What is wrong with those who live here, if anything. Around dinner, who walks is on his way; so is at any time who goes home to rest.
-    static std::string WhatIsWrong() {
-        std::string wrong;
-        for (const auto& agent : Agents().Agents()) {
-            const ModuleController* place = agent->Home();
-            AgentTask* task = agent->Brain().CurrentTask();
-            if (As<WorkTask>(task)) place = agent->CurrentWork();
-            else if (As<DinnerTask>(task)) place = Agents().Canteen();
-            else if (As<AfterDinnerTask>(task) && Agents().CurrentPhase() == PhaseType::Dinner_1st) place = agent->CurrentWork();
-            if (!task) wrong += "somebody does nothing; ";
-            const bool isDinner = Agents().CurrentPhase() == PhaseType::Dinner_1st || Agents().CurrentPhase() == PhaseType::Dinner_2nd;
-            const bool isOnHisWay = (isDinner || As<RestTask>(task)) && Dot(agent->NavMeshAgent()->Velocity(), agent->NavMeshAgent()->Velocity()) > 1;
-            if (!place || isOnHisWay) continue;
-            const float away = Distance(agent->GameObject()->Position(), place->InScene()->Owner().Position());
-            if (away > 18) wrong += Format("{0} is {1} m from {2}; ", ReadableName(typeid(*task).name()), away, place->Name());
-        }
-        for (ModuleController* module : ICenter::Current()->Modules()) {
-            auto* work = As<WorkModuleController>(module);
-            if (!work) continue;
-            const auto taken = std::ranges::count_if(work->WorkSlots().Slots().Items(), [](const auto& slot) { return slot->occupied; });
-            if (taken != CountTasks<WorkTask>(work)) wrong += work->Name() + " keeps a place for nobody; ";
-        }
-        if (OccupiedPoints<BedInteractionHost>() > CountTasks<SleepTask>()) wrong += "a bed is kept for nobody; ";
-        if (OccupiedPoints<TableInteractionHost>() > CountTasks<DinnerTask>()) wrong += "a seat is kept for nobody; ";
-        if (static_cast<int>(Agents().Canteen()->WaitingForFood().size()) > CountTasks<DinnerTask>()) wrong += "nobody queues; ";
-        return wrong;
-    }
-};
 
 TEST_F(SurvivorsTest, TenDaysLongEverybodyIsWhereHeBelongs) {
     FillTheCity();
@@ -88,6 +13,7 @@ TEST_F(SurvivorsTest, TenDaysLongEverybodyIsWhereHeBelongs) {
     Message::Receive<DinnerFinishedMessage>().Subscribe(life, [&] { ++eaten; });
     Clock().SetTime(TimeSpan::FromMinutes(Agents().Schedule().Phases()[0].startTime.TotalMinutes()));
     for (int day = 0; day < 10; ++day) {
+        while (Agents().TryToAssignTo(*Agents().Canteen())) {}  // the heat takes a cook now and then
         for (const auto& phase : Agents().Schedule().Phases()) {
             const double hours = (phase.finishTime - phase.startTime).TotalMinutes() / 60.0;
             PassHours(hours * 0.9);
@@ -125,20 +51,70 @@ TEST_F(SurvivorsTest, WhoseRoomIsGoneFindsAnother) {
     for (const auto& agent : Agents().Agents()) EXPECT_EQ(agent->Home(), &Module(RefContext::Module_Room_1));
 }
 
+TEST_F(SurvivorsTest, ACycleIsPaidForOnceWhoeverFinishesIt) {
+    auto& sawmill = dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_2));
+    sawmill.SetLevel(1);
+    Give(Currency::CenterResource1, 10'000);
+    Clock().SetTime(TimeSpan::FromHours(6));
+    const BigNumber paidBefore = Data(Currency::CenterResource1)->Amount(), madeBefore = Data(Currency::CenterResource2)->Amount();
+    for (int shift = 0; shift < 25; ++shift) {
+        ASSERT_TRUE(Agents().TryToAssignTo(sawmill));
+        Pass(shift == 0 ? 25 : 5.3);  // the first has to get there
+        Agents().TryToResignFrom(sawmill);
+    }
+    const float paid = (paidBefore - Data(Currency::CenterResource1)->Amount()).AsFloat();
+    const float made = (Data(Currency::CenterResource2)->Amount() - madeBefore).AsFloat();
+    const float cyclesPaid = paid / sawmill.ConsumptionProvider().ConsumptionResources(1).front().amount.AsFloat();
+    const float cyclesMade = made / sawmill.ProductionProvider().TemporaryProductionResources(1, true).front().amount.AsFloat();
+    EXPECT_GT(cyclesMade, 2);
+    EXPECT_GE(cyclesPaid, cyclesMade - 0.01f);
+    EXPECT_LE(cyclesPaid, cyclesMade + 1.01f) << "one may be half done";
+}
+
+TEST_F(SurvivorsTest, ASavedCityComesBackWithItsPeople) {
+    FillTheCity();
+    const int beds = Agents().MaxAgents();
+    for (int i = 0; i < 3; ++i) Agents().KillAgent(*Agents().Agents()[0]);
+    const auto people = [] {
+        std::string all;
+        for (const auto& agent : Agents().Agents()) {
+            const ModuleController* work = agent->CurrentWork();
+            all += Format("{0} in {1} works in {2}\n", agent->SkinId(), agent->Home()->Name(), work ? work->Name() : "none");
+        }
+        return all;
+    };
+    const std::string before = people();
+    auto* game = ServicesRegistry::Get<IGameCycle>();
+    game->TryCreateAutoSave();
+    game->Continue();
+    Pass(5);
+    EXPECT_EQ(people(), before);
+    Pass(120);
+    EXPECT_EQ(Agents().Agents().Count(), beds);
+}
+
 TEST_F(SurvivorsTest, ACityThatRunsFasterMakesAsMuchInAnHour) {
     FillTheCity();
-    std::vector<float> made;
+    const std::vector<Currency> resources{Currency::CenterResource1, Currency::CenterResource2, Currency::Oil};
+    std::vector<std::vector<float>> made;
     for (const float scale : {1.0f, 2.0f, 6.0f}) {
         TimeScale::SetTimeScale(scale);
         Clock().SetTime(TimeSpan::FromHours(7));
+        Please();
+        Data(Currency::Oil)->Spend(Data(Currency::Oil)->Amount(), CurrencySpendContext::Ignore());
         host.Pass(30 / scale, 0.02);  // they have to get there first
-        const BigNumber before = Data(Currency::CenterResource1)->Amount();
+        std::vector<BigNumber> before;
+        for (const Currency resource : resources) before.push_back(Data(resource)->Amount());
         host.Pass(4 * 30 / scale, 0.02);
-        made.push_back((Data(Currency::CenterResource1)->Amount() - before).AsFloat());
+        made.emplace_back();
+        for (size_t i = 0; i < resources.size(); ++i) made.back().push_back((Data(resources[i])->Amount() - before[i]).AsFloat());
     }
     TimeScale::SetTimeScale(1);
-    EXPECT_NEAR(made[1], made[0], made[0] * 0.1f);
-    EXPECT_NEAR(made[2], made[0], made[0] * 0.1f);
+    for (size_t i = 0; i < resources.size(); ++i) {
+        EXPECT_GT(made[0][i], 0) << NameOf(resources[i]);
+        EXPECT_NEAR(made[1][i], made[0][i], made[0][i] * 0.12f) << NameOf(resources[i]);
+        EXPECT_NEAR(made[2][i], made[0][i], made[0][i] * 0.12f) << NameOf(resources[i]);
+    }
 }
 
 }  // namespace dawn

@@ -88,6 +88,7 @@ TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
     while (!Truck().IsFinalLevel()) Truck().Upgrade();
     const int look = Truck().VisualLevel();
     Tap("TravelTruckButton");
+    ui.HideUiElement(UiElementType::ChestOpenScreen);  // there was one among the rewards
     Tap("nextCenterButton");
     ASSERT_TRUE(ui.IsShowing(UiElementType::CenterCompleted));
     Tap("continueButton");

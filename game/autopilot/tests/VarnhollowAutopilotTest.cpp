@@ -83,8 +83,12 @@ TEST_F(AutopilotTest, ItPlaysFromTheFirstMinuteAndComesBackAfterANight) {
 
 TEST_F(AutopilotTest, WhenEverythingIsDoneItMovesOn) {
     Pass(60);
-    QuestsController::Current()->CompleteAll();
-    Pass(60);
+    const auto& quests = QuestsController::Current()->Quests();
+    while (const auto next = quests.GetQuest([](const Quest&) { return true; })) {
+        next->ForceComplete();
+        next->Claim();
+    }
+    Pass(5 * 60);  // first he spends what he got
     EXPECT_EQ(ICenter::Current()->Number(), 2);
     EXPECT_GT(AgentsController::Current()->Count(), 0);
 }

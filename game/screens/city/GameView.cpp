@@ -1,5 +1,6 @@
 #include "game/screens/city/GameView.h"
 
+#include "engine/canvas/Widgets.h"
 #include "engine/frame/Frame.h"
 #include "engine/input/Input.h"
 #include "engine/motion/SceneTweens.h"
@@ -49,6 +50,17 @@ void CenterCondition::Describe(Fields& fields) {
 
 // ---- buttons ----
 
+void AttentionIndicator::ShowAt(SceneObject& button, Lifetime& showing) const {
+    SceneObject* badge = button.FindChild("badge");
+    if (!badge) {
+        badge = &Widgets::Box("badge", button, "Badge");
+        Widgets::Float(*badge, {1, 1}, {-8, -8}, {44, 44});
+    }
+    Follow(showing, [badge = Handle<SceneObject>(badge)](bool isOn) {
+        if (badge) badge->SetActive(isOn);
+    });
+}
+
 void ScreenButton::OnShow() {
     if (!HasScreen(screen)) return Owner().SetActive(false);
     condition.Follow(showing, [this](bool isThere) { Owner().SetActive(isThere); });
@@ -57,6 +69,7 @@ void ScreenButton::OnShow() {
     text->Owner().SetActive(!caption.IsEmpty());
     text->SetKey(caption.key);
     button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(screen); });
+    if (attention) attention->ShowAt(Owner(), showing);
 }
 
 void ScreenButton::Describe(Fields& fields) {
@@ -67,6 +80,7 @@ void ScreenButton::Describe(Fields& fields) {
     fields.Add("button", button);
     fields.Add("icon", icon);
     fields.Add("text", text);
+    fields.Add("attention", attention);
 }
 
 void TasksIndicator::OnShow() {
@@ -129,6 +143,7 @@ void GameTab::OnShow() {
         if (isUnlocked) Owner().GetAbove<GameTabsPanel>()->SetActive(*this);
         else if (showLockedWarning) ShowWarning(lockedText.Localize());
     });
+    if (attention) attention->ShowAt(Owner(), showing);
 }
 
 void GameTab::OnActivate() {
@@ -146,6 +161,7 @@ void GameTab::Describe(Fields& fields) {
     fields.Add("unlockCondition", unlockCondition);
     fields.Add("showLockedWarning", showLockedWarning);
     fields.Add("lockedText", lockedText);
+    fields.Add("attention", attention);
 }
 
 GameTab* GameTabsPanel::CityTab() const {
@@ -157,7 +173,7 @@ GameTab* GameTabsPanel::CityTab() const {
 
 void GameTabsPanel::OnShow() {
     for (const auto& tab : tabs) tab->Show();
-    const auto there = std::ranges::count_if(tabs, [](const auto& tab) { return tab->IsThere(); });
+    const auto there = std::ranges::count_if(tabs, [](const auto& tab) { return tab->IsThere() && tab->IsUnlocked(); });
     if (there < 2) return Owner().SetActive(false);  // nowhere else to go
     active = nullptr;
     Select(CityTab());

@@ -32,6 +32,18 @@ struct CenterCondition {
     void Describe(Fields& fields);
 };
 
+// A badge at the corner of a button of the game view, as long as something behind the button waits for the player:
+//
+//     storeButton: { set: { attention: { class: "FreeChestAvailableIndicator" } } }
+class AttentionIndicator : public Object {
+public:
+    void ShowAt(SceneObject& button, Lifetime& showing) const;
+
+protected:
+    // Says it at once, and whenever it may have changed.
+    virtual void Follow(Lifetime& showing, Callback<void(bool)> tell) const = 0;
+};
+
 // Opens a screen. It is only there when the game has that screen.
 class ScreenButton : public UIElement<> {
 public:
@@ -42,6 +54,7 @@ public:
     Handle<Button> button;
     Handle<Image> icon;
     Handle<Label> text;
+    std::shared_ptr<AttentionIndicator> attention;
     void Describe(Fields& fields) override;
 
 protected:
@@ -89,6 +102,7 @@ public:
     CenterCondition unlockCondition;
     bool showLockedWarning = true;
     LocalizableText lockedText;
+    std::shared_ptr<AttentionIndicator> attention;
 
     // Until the view is next shown.
     void Unlock() { isUnlocked = true; }

@@ -122,9 +122,9 @@ void SupplyGameViewPanel::OnShow() {
     auto show = [this, storage, resource] {
         fillProgress->SetValue(storage->Ratio());
         fillText->SetText(Format("{0}/{1}", storage->Stored(), storage->Cap()));
-        const BigNumber balance = resource->Balance();
-        consumptionSkin->ActivateSkin(balance >= BigNumber::Zero ? 1 : 0);
-        balanceText->SetText(UIHelper::PerMinute(balance.AsFloat(), true, "0.#"));
+        const float balance = resource->Balance().AsFloat();
+        consumptionSkin->ActivateSkin(balance >= 0 ? 1 : 0);
+        balanceText->SetText(UIHelper::PerMinute(balance, true, std::abs(balance) < 100 ? "0.#" : "N0"));
     };
     show();
     Merge(storage->ResourceChanged(), resource->OnChanged()).Subscribe(showing, show);

@@ -19,14 +19,16 @@ void ComplaintPanel::OnShow(StatType need) {
         const int howBad = average < 0.4f ? 2 : average < 0.7f ? 1 : 0;
         if (std::exchange(known, howBad) == howBad) return;
         Owner().SetActive(howBad > 0);
-        const StatSkin& skin = StatSkins::Of(need, howBad > 1);
-        icon.LoadImmediate(skin.Icon());
-        bubbleInvoker->Show(BubbleData::TitleMessage(skin.Name(), skin.Description()));
+        const StatSkin& lack = StatSkins::Of(need, howBad > 1);
+        icon.LoadImmediate(lack.Icon());
+        skin->ActivateSkin(howBad > 1 ? 1 : 0);
+        bubbleInvoker->Show(BubbleData::TitleMessage(lack.Name(), lack.Description()));
     });
 }
 
 void ComplaintPanel::Describe(Fields& fields) {
     fields.Add("icon", icon);
+    fields.Add("skin", skin);
     fields.Add("bubbleInvoker", bubbleInvoker);
 }
 

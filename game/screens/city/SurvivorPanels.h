@@ -4,6 +4,7 @@
 #include "framework/assets/SpriteLoader.h"
 #include "framework/ui/Bubble.h"
 #include "framework/ui/ProgressBar.h"
+#include "framework/ui/SkinSwitcher.h"
 #include "game/modules/Agent.h"
 
 // What the game view tells of the survivors.
@@ -13,6 +14,7 @@ namespace dawn {
 class ComplaintPanel : public UIElement<StatType> {
 public:
     SpriteLoader icon;
+    Handle<SkinSwitcher> skin;  // 1: it is urgent
     Handle<BubbleInvoker> bubbleInvoker;
     void Describe(Fields& fields) override;
 

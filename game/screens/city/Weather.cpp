@@ -78,9 +78,9 @@ void WeatherFrame::OnWake() {
     Owner().SetSiblingIndex(0);
 }
 
-void WeatherFrame::FadeTo(float strength) {
+void WeatherFrame::FadeTo(float strength, float seconds) {
     fading.Kill();
-    fading = To([this] { return glow->strength; }, [this](float now) { glow->strength = now; }, strength, 1.5f);
+    fading = To([this] { return glow->strength; }, [this](float now) { glow->strength = now; }, strength, seconds);
     fading.Play(showing);
 }
 
@@ -99,7 +99,8 @@ void HeatFrame::OnShow() {
     if (!generator) return Owner().SetActive(false);
     generator->TemperatureRatio().Subscribe(showing, [this](float ratio) {
         const float range = maxTemperatureRatio - minTemperatureRatio;
-        FadeTo(range > 0 ? std::pow(Clamp01((ratio - minTemperatureRatio) / range), formulaPower) : 0);
+        const float heat = range > 0 ? Clamp01((ratio - minTemperatureRatio) / range) : 0;
+        FadeTo(std::pow(heat, formulaPower), transitionTime);
     });
 }
 
@@ -108,6 +109,7 @@ void HeatFrame::Describe(Fields& fields) {
     fields.Add("minTemperatureRatio", minTemperatureRatio);
     fields.Add("maxTemperatureRatio", maxTemperatureRatio);
     fields.Add("formulaPower", formulaPower);
+    fields.Add("transitionTime", transitionTime);
 }
 
 // ---- the sandstorm ----

@@ -26,7 +26,7 @@ public:
 
 protected:
     void OnWake() override;
-    void FadeTo(float strength);
+    void FadeTo(float strength, float seconds = 1.5f);
 
 private:
     std::shared_ptr<EdgeGlow> glow = std::make_shared<EdgeGlow>();
@@ -38,6 +38,7 @@ class HeatFrame : public WeatherFrame, public IHeatEffectController {
 public:
     float minTemperatureRatio = 0.5f, maxTemperatureRatio = 1;  // of the generator, where it begins and is strongest
     float formulaPower = 0.5f;
+    float transitionTime = 0.5f;
 
     void ToggleEffect(bool on) override { on ? Show() : Hide(); }
     void Describe(Fields& fields) override;

@@ -1,6 +1,7 @@
 #include "game/screens/modules/ModuleScreens.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/input/Handlers.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/ModuleTap.h"
@@ -99,10 +100,34 @@ void ModuleScreen_NotBuilt::Describe(Fields& fields) {
 
 // ---- a module that is built ----
 
+// What keeps the module from growing: the equipment that is nearest to its last level in this one.
+static const ModulePropertyController& NearestProperty(const ModuleController& module) {
+    const auto properties = module.PropertiesForUpgraded();
+    return **std::ranges::max_element(properties, {}, [](const auto& one) { return one->CapProgress(); });
+}
+
+namespace {
+// Also hears of taps on a button that is off.
+struct TapListener : Behaviour, IPointerClickHandler {
+    Callback<void()> onTap;
+    void OnPointerClick(PointerEvent&) override { onTap(); }
+};
+}  // namespace
+
 void ModuleScreen_Built::OnWake() {
     previousButton->Clicks().Subscribe(UntilDestroyed(), [this] { ShowNeighbour(ModulesLoop::Previous(Module())); });
     nextButton->Clicks().Subscribe(UntilDestroyed(), [this] { ShowNeighbour(ModulesLoop::Next(Module())); });
     moduleUpgrade->Clicks().Subscribe(UntilDestroyed(), [this] { OpenModuleUpgrade(*Module()); });
+    moduleUpgrade->Owner().Add<TapListener>([this](TapListener& listener) {
+        listener.onTap = [this] {
+            if (moduleUpgrade->IsInteractable()) return;
+            const auto index = static_cast<size_t>(NearestProperty(*Module()).Index());
+            // This tap would end it again.
+            Frame::Get().Next(showing, [this, index] {
+                if (index < properties.size()) PointAtControl(properties[index]->upgradeButton.Get());
+            });
+        };
+    });
 }
 
 void ModuleScreen_Built::ShowNeighbour(ModuleController* neighbour) {
@@ -139,10 +164,8 @@ void ModuleScreen_Built::OnHide() {
     for (const auto& panel : properties) panel->Hide();
 }
 
-// For the next level: the equipment that is nearest to its last level in this one.
 static std::string WhatIsMissing(const ModuleController& module) {
-    const auto properties = module.PropertiesForUpgraded();
-    const auto& nearest = **std::ranges::max_element(properties, {}, [](const auto& one) { return one->CapProgress(); });
+    const ModulePropertyController& nearest = NearestProperty(module);
     const std::string name = nearest.Name(nearest.Level());
     return LocalizableText{"{modules.firstUpgrade}"}.Localize(
         {Tokens::Facility(name.empty() ? nearest.EffectSkin().Name() : name), Tokens::Level(nearest.LevelCap())});

@@ -89,6 +89,12 @@ void QuestsCenterPanel::OnShow(CenterController& center) {
     questsProgress->SetValue(progress, true, IsShowing() ? -1 : std::max(0.0f, progress - 0.2f));
     questsProgressValues->SetText(Format("{0}/{1}", quests.Completed(), quests.Total()));
 
+    const GigaQuest& bonus = quests.GigaQuest();
+    const auto reward = bonus.Completed() < bonus.Total() ? bonus.CurrentRewardInfo() : nullptr;
+    if (reward) bonusPanel->Show(reward);
+    else bonusPanel->Hide(TransitionMode::Force);
+    bonusText->SetText(reward ? Format("{0}/{1}", bonus.Completed(), bonus.Total()) : "");
+
     Data(Currency::Gears)->Amount().Subscribe(showing, [this, truck](BigNumber gears) {
         gearsProgressText->SetText(Format("{0}/{1}", gears, truck->NextUpgradeCost()));
         truckButtonSkin->ActivateSkin(truck->CanUpgrade() ? 1 : 0);
@@ -104,6 +110,8 @@ void QuestsCenterPanel::Describe(Fields& fields) {
     fields.Add("nameText", nameText);
     fields.Add("questsProgress", questsProgress);
     fields.Add("questsProgressValues", questsProgressValues);
+    fields.Add("bonusPanel", bonusPanel);
+    fields.Add("bonusText", bonusText);
     fields.Add("truckButton", truckButton);
     fields.Add("gearsProgressText", gearsProgressText);
     fields.Add("truckButtonSkin", truckButtonSkin);

@@ -49,6 +49,8 @@ class QuestsCenterPanel : public UIElement<CenterController> {
 public:
     Handle<Label> nameText, questsProgressValues;
     Handle<ProgressBar> questsProgress;
+    Handle<RewardPanel> bonusPanel;  // for the present ten
+    Handle<Label> bonusText;
     Handle<Button> truckButton;
     Handle<Label> gearsProgressText;
     Handle<SkinSwitcher> truckButtonSkin;  // 1: its next level can be paid

@@ -9,16 +9,19 @@
 #include "framework/ui/TemperatureSettings.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/PersonalAccountController.h"
+#include "game/notifications/LocalNotifications.h"
 
 namespace dawn {
 
 void SettingsScreen::Describe(Fields& fields) {
     fields.Add("playerAvatar", playerAvatar);
     fields.Add("playerName", playerName);
+    fields.Add("customUsernameIndicator", customUsernameIndicator);
     fields.Add("profileButton", profileButton);
     fields.Add("musicToggle", musicToggle);
     fields.Add("soundsToggle", soundsToggle);
     fields.Add("temperatureToggle", temperatureToggle);
+    fields.Add("notificationToggle", notificationToggle);
     fields.Add("languageDropdown", languageDropdown);
     fields.Add("versionText", versionText);
 }
@@ -42,6 +45,7 @@ void SettingsScreen::OnShow() {
         account->PlayerPortraitIndex().Subscribe(showing, [this, account](int index) {
             playerAvatar.LoadImmediate(account->GetPortraitAtIndex(index));
         });
+        account->CustomPlayerName().Subscribe(showing, [this](bool isChosen) { customUsernameIndicator->SetActive(!isChosen); });
     }
     profileButton->Clicks().Subscribe(showing, [] {
         UiManager::Get().ShowUiElement(UiElementType::PersonalAccountPopup, {}, {.force = true});
@@ -54,6 +58,13 @@ void SettingsScreen::OnShow() {
     temperatureToggle->Changes().Subscribe(showing, [](bool isOn) {
         TemperatureSettings::SetMode(isOn ? TemperatureMode::Celsius : TemperatureMode::Fahrenheit);
     });
+
+    auto* notifications = ServicesRegistry::Get<LocalNotificationsController>();
+    notificationToggle->Owner().SetActive(notifications != nullptr);
+    if (notifications) {
+        notificationToggle->SetSilently(notifications->IsEnable());
+        notificationToggle->Changes().Subscribe(showing, [notifications](bool isOn) { notifications->SetEnable(isOn); });
+    }
 
     auto& localization = Localization::Get();
     languageDropdown->options.clear();

@@ -10,8 +10,9 @@ class SettingsScreen : public UIElement<> {
 public:
     SpriteLoader playerAvatar;
     Handle<Label> playerName;
+    Handle<SceneObject> customUsernameIndicator;  // he has not chosen a name yet
     Handle<Button> profileButton;
-    Handle<Toggle> musicToggle, soundsToggle, temperatureToggle;
+    Handle<Toggle> musicToggle, soundsToggle, temperatureToggle, notificationToggle;
     Handle<Dropdown> languageDropdown;
     Handle<Label> versionText;
 

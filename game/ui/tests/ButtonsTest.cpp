@@ -32,6 +32,7 @@ public:
     const Property<bool>& NoAdsStatus() const override { return noAds; }
     const Property<bool>& RewardedVideoReady() const override { return ready; }
     void OnAdViewed(IRewardedAdHandler&) override {}
+    bool IsRewardedVideoAvailable() const override { return ready; }
     void ShowRewardedVideo(std::shared_ptr<IRewardedAdHandler> handler) override { running = std::move(handler); }
     bool TryStartAdsOrGrantReward(std::shared_ptr<IRewardedAdHandler> handler) override {
         if (noAds || handler->ForceNoAds()) handler->OnSuccess();

@@ -1,15 +1,19 @@
+#include "framework/audio/AudioService.h"
+#include "framework/presentation/EffectHandlers.h"
 #include "framework/ui/ScreenTest.h"
+#include "framework/ui/TemperatureSettings.h"
 #include "game/screens/shell/RateScreens.h"
 #include "game/screens/shell/RegisterShellScreens.h"
 #include "game/screens/shell/SettingsScreen.h"
-#include "framework/audio/AudioService.h"
-#include "framework/ui/TemperatureSettings.h"
 
 namespace dawn {
 
 class ShellScreensTest : public ScreenTest {
 protected:
-    ShellScreensTest() { RegisterShellScreens(Types::Get()); }
+    ShellScreensTest() {
+        RegisterPresentation(Types::Get());
+        RegisterShellScreens(Types::Get());
+    }
 };
 
 TEST_F(ShellScreensTest, SettingsAreAppliedAtOnceAndKept) {

@@ -30,6 +30,7 @@ public:
         void Describe(Fields& fields);
     };
     std::vector<DecorInteractionSettings> decor;  // spots below add themselves
+    Handle<SceneObject> square;                   // whose spots are for all around it
     Handle<SceneObject> nothingToDoAtAllPoint;
     Handle<RectAreas> rectAreas;  // instead of the point
     float nothingToDoTime = 5;
@@ -43,7 +44,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    virtual std::vector<DecorInteractionSettings> Spots() const { return decor; }
+    virtual std::vector<DecorInteractionSettings> Spots() const;
 
 private:
     Handle<InteractionRoot>& PreviousDecorOf(IAgent& agent);

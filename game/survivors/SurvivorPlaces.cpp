@@ -1,4 +1,4 @@
-#include "game/survivors/ModulePlaces.h"
+#include "game/survivors/SurvivorPlaces.h"
 
 #include <algorithm>
 
@@ -8,6 +8,7 @@
 #include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
 #include "game/survivors/AgentsController.h"
+#include "game/survivors/InteractionHosts.h"
 
 namespace dawn {
 
@@ -46,6 +47,7 @@ void HangAroundBehaviour::DecorInteractionSettings::Describe(Fields& fields) {
 
 void HangAroundBehaviour::Describe(Fields& fields) {
     fields.Add("decor", decor);
+    fields.Add("square", square);
     fields.Add("nothingToDoAtAllPoint", nothingToDoAtAllPoint);
     fields.Add("rectAreas", rectAreas);
     fields.Add("nothingToDoTime", nothingToDoTime);
@@ -59,6 +61,7 @@ Vector3 HangAroundBehaviour::NothingToDoPoint() const {
         }
     }
     if (nothingToDoAtAllPoint) return nothingToDoAtAllPoint->Position();
+    if (square) return RandomPointAround(square->Position(), 5);
     return RandomPointAround(EntranceOf(Owner()) + OutwardsOf(Owner()) * 2, 3);
 }
 
@@ -73,6 +76,15 @@ Handle<InteractionRoot>& HangAroundBehaviour::PreviousDecorOf(IAgent& agent) {
     }
     std::erase_if(previousDecor, [](const auto& each) { return !each.first; });
     return previousDecor.emplace_back(&agent, nullptr).second;
+}
+
+std::vector<HangAroundBehaviour::DecorInteractionSettings> HangAroundBehaviour::Spots() const {
+    std::vector<DecorInteractionSettings> spots = decor;
+    if (!square) return spots;
+    for (DecorInteractionHost* host : square->GetAllHereAndBelow<DecorInteractionHost>()) {
+        spots.push_back({&host->Owner().GetOrAdd<InteractionRoot>(), host->time});
+    }
+    return spots;
 }
 
 StackState HangAroundBehaviour::FindSomethingToDo(IAgent& agent, MoveMode mode) {
@@ -97,7 +109,7 @@ void CamelHangAroundBehaviour::Describe(Fields& fields) {
 
 std::vector<HangAroundBehaviour::DecorInteractionSettings> CamelHangAroundBehaviour::Spots() const {
     const MainModuleController* generator = MainModuleController::Current();
-    std::vector<DecorInteractionSettings> spots = decor;
+    std::vector<DecorInteractionSettings> spots = HangAroundBehaviour::Spots();
     spots.push_back(generator && generator->Active() ? withWater : withoutWater);
     return spots;
 }

@@ -1,0 +1,85 @@
+#include "framework/core/SceneExtensions.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Fields.h"
+#include "engine/frame/Frame.h"
+#include "engine/scene/World.h"
+#include "framework/core/JsonSerializableBehaviour.h"
+
+namespace dawn {
+
+struct Mark : Behaviour {};
+struct Fence : Behaviour {};
+
+struct Door : Behaviour, IJsonEngineComponent {
+    std::string Id() const override { return "Door"; }
+    void Describe(Fields& fields) override {
+        fields.Add("isOpen", isOpen);
+        fields.Add("width", width);
+    }
+    bool isOpen = false;
+    int width = 1;
+};
+struct Lamp : Behaviour, IJsonEngineComponent {
+    std::string Id() const override { return "Lamp"; }
+    void Describe(Fields& fields) override { fields.Add("power", power); }
+    int power = 5;
+};
+
+struct Asker : GameObjectRequester {
+    void SetGameObject(SceneObject& object) override { given = &object; }
+    Handle<SceneObject> given;
+};
+
+struct SceneExtensionsTest : testing::Test {
+    Frame frame;
+    World world;
+    SceneObject& house = SceneObject::Create("house");
+    SceneObject& room = SceneObject::Create("living room", &house);
+    SceneObject& chair = SceneObject::Create("chair", &room);
+};
+
+TEST_F(SceneExtensionsTest, SearchUpToWhatBlocks) {
+    auto& far = chair.Add<Mark>();
+    auto& near = house.Add<Mark>();
+    house.Add<Fence>();
+    EXPECT_EQ((GetComponentsInHierarchyBelow<Mark, Fence>(house).size()), 2u);
+    room.Add<Fence>();
+    EXPECT_EQ((GetComponentsInHierarchyBelow<Mark, Fence>(house)), (std::vector<Handle<Mark>>{&near}));
+    EXPECT_EQ(GetComponentOrInDirectParent<Mark>(room), &near);
+    Destroy(&far);
+    EXPECT_EQ(GetComponentOrInDirectParent<Mark>(chair), nullptr);
+    EXPECT_EQ(FindChildContaining(house, "room"), &room);
+    EXPECT_EQ(FindChildContaining(house, "hair"), nullptr);
+    EXPECT_EQ(FindGrandChildContaining(house, "hair"), &chair);
+}
+
+TEST_F(SceneExtensionsTest, TheNearestHandlerGivesItsObject) {
+    house.Add<GameObjectRequestHandler>();
+    room.Add<GameObjectRequestHandler>().SetEnabled(false);
+    auto& asker = chair.Add<Asker>();
+    frame.Run(0.02);
+    EXPECT_EQ(asker.given, &house);
+}
+
+TEST_F(SceneExtensionsTest, FieldsTravelBetweenObjects) {
+    house.Add<Door>().isOpen = true;
+    house.Add<Lamp>();
+    const std::string json = house.Add<JsonSerializableBehaviour>().ToJson();
+    EXPECT_EQ(json, R"([{"engineComponent":"Door","data":{"isOpen":true,"width":1}},)"
+                    R"({"engineComponent":"Lamp","data":{"power":5}}])");
+
+    auto& other = room.Add<Door>();
+    other.width = 3;
+    auto& target = room.Add<JsonSerializableBehaviour>();
+    target.FromJson(json);  // there is no lamp in there
+    EXPECT_TRUE(other.isOpen);
+    EXPECT_EQ(other.width, 1);
+    target.FromJson(R"([{"engineComponent":"Door","data":{"width":2}}])");
+    EXPECT_TRUE(other.isOpen);
+    EXPECT_THROW(target.FromJson("["), FormatError);
+}
+
+}  // namespace dawn

@@ -1,0 +1,70 @@
+#include "game/app/tests/CityTest.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/screens/city/GameView.h"
+
+namespace dawn {
+
+class HeroesTest : public CityTest {
+protected:
+    CharacterCard& Hero(CardID id) { return *ServicesRegistry::Get<ICardCollection>()->GetCard(id); }
+    void Open(CharacterCard& card) { CityTest::Open(UiElementType::CardInfo, &card, {.force = true}); }
+};
+
+TEST_F(HeroesTest, AHeroIsTrainedUntilHeNeedsAStarAndTheMissingShardsAreBought) {
+    CharacterCard& toni = Hero(CardID::Wrenchgirl);
+    Give(Currency::CardLevelResource, 100'000);
+    Give(Currency::Gems, 1000);
+    Tap("tabs[0]");
+    Tap("agentPicture");
+    const BigNumber before = Data(Currency::CardLevelResource)->Amount();
+    Tap("levelButton");
+    EXPECT_EQ(toni.Level(), 2);
+    EXPECT_LT(Data(Currency::CardLevelResource)->Amount(), before);
+
+    for (int tap = 0; tap < 12; ++tap) Tap("levelButton");
+    EXPECT_EQ(toni.Level(), toni.MaxLevel(1)) << "no further without a star";
+    const BigNumber spared = Data(Currency::CardLevelResource)->Amount();
+    Tap("levelButton");
+    EXPECT_EQ(Data(Currency::CardLevelResource)->Amount(), spared);
+
+    toni.AddShards(toni.ShardsToStarLevel() - 2, {});
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    Tap("starLevelButton");
+    Tap("buyButton");
+    EXPECT_EQ(toni.StarLevel(), 2);
+    EXPECT_EQ(toni.Shards(), 0);
+    EXPECT_EQ((gems - Data(Currency::Gems)->Amount()).AsInt(), 2 * 4) << "a rare shard costs 4";
+    Give(Currency::CardStarLevelResource, 5);
+    Tap("levelButton");
+    EXPECT_EQ(toni.Level(), toni.MaxLevel(1) + 1);
+}
+
+TEST_F(HeroesTest, WhoHasAllShardsJoinsAndIsIntroduced) {
+    CharacterCard& cook = Hero(CardID::Cook);
+    cook.AddShards(cook.ShardsToStarLevel() - 1, {});
+    Open(cook);
+    Tap("unlockButton");
+    EXPECT_FALSE(cook.IsUnlocked());
+    cook.AddShards(1, {});
+    Pass();
+    Tap("unlockButton");
+    EXPECT_TRUE(cook.IsUnlocked());
+    EXPECT_TRUE(ui.IsShowing(UiElementType::NewHeroStatePanel));
+    EXPECT_EQ(Text("nickname"), cook.Config().name.Localize());
+}
+
+TEST_F(HeroesTest, TheTabCallsWhenThereIsSomethingToDo) {
+    auto isCalling = [this] {
+        return ui.GetActiveUiElement<GameView>()->tabsPanel->tabs[0]->Owner().FindChild("badge")->IsActive();
+    };
+    Give(Currency::CardLevelResource, 100);
+    EXPECT_TRUE(isCalling()) << "Toni can be trained";
+    CityTest::Open(UiElementType::CardCollection);
+    ui.HideUiElement(UiElementType::CardCollection);
+    Give(Currency::CardLevelResource, 100);
+    EXPECT_FALSE(isCalling()) << "the player has seen it";
+    Hero(CardID::Cook).AddShards(Hero(CardID::Cook).ShardsToStarLevel(), {});
+    EXPECT_TRUE(isCalling());
+}
+
+}  // namespace dawn

@@ -1,0 +1,38 @@
+#include "game/app/tests/CityTest.h"
+#include "game/chests/Chests.h"
+#include "game/notifications/LocalNotifications.h"
+
+namespace dawn {
+
+class NotificationsTest : public CityTest {
+protected:
+    // "25 09:00 ..." for each message that the device will show to somebody who leaves at that hour of the 24th.
+    std::string Leave(int hour) {
+        host.device.utcTime = [hour] { return DateTime(2025, 6, 24, hour); };
+        host.device.timeZone = [](DateTime) { return TimeSpan(); };
+        Application::Get().SetFocus(false);
+        std::string all;
+        for (const ScheduledNotification& message : host.outside.notifications.scheduled) {
+            all += Format("{0:dd HH:mm} {1}\n", message.time, message.title);
+        }
+        Application::Get().SetFocus(true);
+        EXPECT_TRUE(host.outside.notifications.scheduled.empty());
+        return all;
+    }
+};
+
+TEST_F(NotificationsTest, TheyCallThePlayerBackButNotAtNight) {
+    EXPECT_EQ(Leave(14), "25 14:00 Dawn misses you\n27 14:00 Is anybody out there?\n");
+    EXPECT_EQ(Leave(22), "26 09:00 Dawn misses you\n28 09:00 Is anybody out there?\n");
+
+    auto& chests = *ServicesRegistry::Get<ChestMechanicController>();
+    chests.Open(*chests.Settings().GetFreeChest(), ChestSource::store);
+    EXPECT_NE(Leave(14).find("24 22:00 A chest is waiting"), std::string::npos);
+
+    Tap("settingsButton");
+    Tap("notificationToggle");
+    EXPECT_EQ(Leave(14), "");
+    EXPECT_TRUE(IsTold("notification_settings"));
+}
+
+}  // namespace dawn

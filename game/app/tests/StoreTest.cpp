@@ -1,0 +1,89 @@
+#include "game/app/tests/CityTest.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/chests/Chests.h"
+
+namespace dawn {
+
+class StoreTest : public CityTest {
+protected:
+    int Count(const std::string& event) const {
+        return static_cast<int>(std::ranges::count_if(
+            host.outside.events.Lines(), [&](const std::string& line) { return line.find(event) != line.npos; }));
+    }
+    ChestMechanicController& chests = *ServicesRegistry::Get<ChestMechanicController>();
+};
+
+TEST_F(StoreTest, AFreeChestThenOneForAVideoThenNoneForHours) {
+    Open(UiElementType::Store);
+    Tap("claimButton");
+    Pass(2);
+    EXPECT_GT(Count("rare_free"), 0);
+    EXPECT_EQ(Text("counter"), "1");  // there was one more thing in it
+    Tap("skipButton");
+    Tap("continueButton");
+    EXPECT_FALSE(ui.IsShowing(UiElementType::ChestOpenScreen));
+
+    EXPECT_EQ(Find("claimButton"), nullptr);
+    Tap("adsButton");
+    Pass(40);
+    Tap("adsButton");
+    EXPECT_GT(Count("rare_ads"), 0);
+    Tap("skipButton");
+    Tap("continueButton");
+    EXPECT_EQ(Find("adsButton"), nullptr);
+    host.Sleep(8 * 3600 + 60);
+    Pass();
+    EXPECT_NE(Find("claimButton"), nullptr);
+}
+
+TEST_F(StoreTest, FiveChestsArePaidOnceAndShownTogether) {
+    Give(Currency::KeyChestEpic, 6);
+    Open(UiElementType::Store);
+    Tap("buyButton");
+    EXPECT_EQ(Data(Currency::KeyChestEpic)->Amount()->AsInt(), 1);
+    EXPECT_EQ(Count("first chest_obtaining"), 5);
+    Tap("skipButton");
+    Tap("continueButton");
+    EXPECT_FALSE(ui.IsShowing(UiElementType::ChestOpenScreen));
+}
+
+TEST_F(StoreTest, GemsAreOnlySpentByPlayersWhoAreSure) {
+    Give(Currency::Gems, 1000);
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    Open(UiElementType::Store);
+    Tap("buyFiveButton");
+    Tap("cancelButton");
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), gems);
+    Tap("buyFiveButton");
+    Tap("confirmButton");
+    EXPECT_EQ((gems - Data(Currency::Gems)->Amount()).AsInt(), 900);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::ChestOpenScreen));
+}
+
+TEST_F(StoreTest, ChestsOfOneMomentAreShownOneAfterTheOther) {
+    const ChestConfig& chest = *chests.Settings().GetChest(ChestType::Common);
+    for (int i = 0; i < 2; ++i) ChestResults::Get().Show(chests.Open(chest, ChestSource::store));
+    Pass(2);
+    const int things = std::stoi(Text("counter")) + 1;
+    for (int tap = 0; tap < things; ++tap) Tap("chest");
+    EXPECT_EQ(Find("chest"), nullptr);
+    Tap("continueButton");
+    Pass(2);
+    EXPECT_EQ(Text("counter"), std::to_string(things - 1));
+    Tap("skipButton");
+    Tap("continueButton");
+    EXPECT_FALSE(ui.IsShowing(UiElementType::ChestOpenScreen));
+}
+
+TEST_F(StoreTest, AHeroOutOfAChestIntroducesHimself) {
+    auto result = std::make_shared<ChestOpeningResult>(*chests.Settings().GetChest(ChestType::Legendary));
+    result->fullCards = {CardID::Cook};
+    ChestResults::Get().Show(result);
+    Pass(3);
+    ASSERT_TRUE(ui.IsShowing(UiElementType::NewHeroStatePanel));
+    Tap("nickname");
+    EXPECT_FALSE(ui.IsShowing(UiElementType::NewHeroStatePanel));
+    EXPECT_TRUE(ui.IsShowing(UiElementType::ChestOpenScreen));
+}
+
+}  // namespace dawn

@@ -1,0 +1,79 @@
+#include "framework/time/TimeSystem.h"
+#include "game/app/tests/CityTest.h"
+#include "game/city/Supplies.h"
+#include "game/modes/VirodaMode.h"
+
+namespace dawn {
+
+class SuppliesTest : public CityTest {
+protected:
+    static SupplyController& SupplyOf(int city, SupplyId id) {
+        return VirodaMode::Get()->GetCenter(city)->GetEntity().GetExistingController<SuppliesController>()->GetSupply(id);
+    }
+    static SupplyStatus& StatusOf(int city) {
+        return VirodaMode::Get()->GetCenter(city)->GetEntity().GetOrAddComponent<WaterSuppliesStatus>();
+    }
+    void GoOn() {
+        VirodaMode::Get()->CompleteCurrentCenter();
+        VirodaMode::Get()->LoadCenter(1);
+        Pass(10);
+    }
+};
+
+TEST_F(SuppliesTest, AnEarlierCityGoesOnMakingWater) {
+    SupplyController& water = SupplyOf(0, SupplyId::Water);
+    water.UpdateCurrent();
+    EXPECT_FALSE(water.HasAny()) << "the player is still there";
+    GoOn();
+    water.UpdateCurrent();
+    EXPECT_TRUE(water.IsFull()) << "nobody has seen it yet";
+
+    StatusOf(0) = {};
+    StatusOf(0).remained = 100;
+    StatusOf(0).lastUpdateTime = TimeSystem::Get().DateTimeNow() - TimeSpan::FromHours(2);
+    water.UpdateCurrent();
+    EXPECT_NEAR(water.Current().AsFloat(), 100 + 2 * water.perHour.AsFloat(), 0.1);
+    EXPECT_FALSE(SupplyOf(1, SupplyId::Water).IsAvailable());
+}
+
+TEST_F(SuppliesTest, AsMuchIsTakenAsFits) {
+    GoOn();
+    SupplyController& water = SupplyOf(0, SupplyId::Water);
+    water.UpdateCurrent();
+    const BigNumber before = water.Current();
+    ISupplyReceiver& store = *ISupplyReceiver::GetSupplyReceiver(SupplyId::Water);
+    const BigNumber room = store.TillCap();
+    int gathered = 0;
+    Lifetime life;
+    Message::Receive<SupplyGatheredMessage>().Subscribe(life, [&] { ++gathered; });
+    EXPECT_EQ(store.AddFromSupplies(water), room);
+    EXPECT_TRUE(store.IsFull());
+    EXPECT_EQ(water.Current(), before - room);
+    EXPECT_EQ(gathered, 1);
+    EXPECT_EQ(water.Extrude(-100), BigNumber(0)) << "a store that holds more than it should gives nothing back";
+    EXPECT_EQ(water.Current(), before - room);
+    EXPECT_EQ(gathered, 1);
+}
+
+TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
+    GoOn();
+    Tap("tabs[3]");
+    Tap("waterSupplies");
+    EXPECT_EQ(Text("waterMapIndicator"), "200/200");
+    EXPECT_EQ(Text("waterSupplies"), "520/600");
+}
+
+// The second city has no oil module.
+TEST_F(SuppliesTest, OilGoesIntoABarrelWhereThereIsNoModule) {
+    GoOn();
+    ISupplyReceiver* barrel = ISupplyReceiver::GetSupplyReceiver(SupplyId::Oil);
+    ASSERT_NE(barrel, nullptr);
+    EXPECT_EQ(barrel->Cap(), BigNumber(900));
+    SupplyController& oil = SupplyOf(0, SupplyId::Oil);
+    oil.UpdateCurrent();
+    EXPECT_GT(barrel->AddFromSupplies(oil), BigNumber(0));
+    EXPECT_FALSE(oil.HasAny());
+    EXPECT_FALSE(SupplyOf(1, SupplyId::Oil).IsAvailable());
+}
+
+}  // namespace dawn

@@ -1,0 +1,197 @@
+#include "framework/camera/CameraController.h"
+#include "game/app/tests/SurvivorsTest.h"
+#include "game/cards/CharacterCard.h"
+#include "game/survivors/Activators.h"
+#include "game/survivors/Happiness.h"
+#include "game/survivors/Heatstroke.h"
+#include "game/survivors/Hospital.h"
+#include "game/survivors/Hydration.h"
+
+namespace dawn {
+
+// How survivors are, and what is done for them.
+class SurvivorsCareTest : public SurvivorsTest {
+protected:
+    static VirodaAgentController& First() { return *Agents().Agents()[0]; }
+    void GoToTheHospital() {
+        GoTo(1);
+        Module(RefContext::Module_Main).SetLevel(3);
+        Module(RefContext::Module_Hospital).SetLevel(1);
+        MainModuleController::Current()->SetActive(true);
+        Pass(1);
+        ASSERT_EQ(MainModuleController::Current()->TemperatureRatio(), 0) << "nobody else is to fall ill";
+    }
+};
+
+TEST_F(SurvivorsCareTest, MoodsGoUpToTheNext) {
+    HappySettings settings;
+    settings.HappyRanges = {{.Id = "Bad", .Min = 0}, {.Id = "Normal", .Min = 60}, {.Id = "Good", .Min = 80}};
+    for (const auto& [percent, id] : std::map<float, std::string>{
+             {0.0f, "Bad"}, {59.5f, "Bad"}, {60.0f, "Normal"}, {79.5f, "Normal"}, {80.0f, "Good"}, {130.0f, "Good"}}) {
+        EXPECT_EQ(settings.GetHappyRange(percent).Id, id) << percent;
+    }
+}
+
+TEST_F(SurvivorsCareTest, OneInThreeComplainsAtMost) {
+    FillTheCity();
+    for (const auto& agent : Agents().Agents()) agent->Stat(StatType::Food).Set(0);
+    for (int hour = 0; hour < 50; ++hour) {
+        for (const auto& agent : Agents().Agents()) agent->Stat(StatType::Food).Update(-1);
+    }
+    EXPECT_EQ(Agents().StatMechanic(StatType::Food)->ComplaintsAmount(), Agents().Agents().Count() / 3);
+    for (const auto& agent : Agents().Agents()) agent->Stat(StatType::Food).Set(60);
+    EXPECT_EQ(Agents().ComplainingCount(), 0);
+}
+
+TEST_F(SurvivorsCareTest, ANewDrinkOutlastsTheOldOne) {
+    Give(Currency::Water, 100);
+    HydrationMechanic& water = *HydrationMechanic::Current();
+    ASSERT_TRUE(water.TryHydrate(First(), HydrationPlacement::RoomerPanel));
+    EXPECT_FALSE(water.TryHydrate(First(), HydrationPlacement::RoomerPanel)) << "he has had enough";
+    PassHours(20);
+    First().Hydration().SetDehydrated();
+    ASSERT_TRUE(water.TryHydrate(First(), HydrationPlacement::RoomerPanel));
+    PassHours(6);
+    EXPECT_TRUE(First().Hydration().IsFullyHydrated());
+    PassHours(8);
+    EXPECT_EQ(First().Hydration().HydrationStatus(), AgentHydrationStatus::HalfHydrated);
+    PassHours(12);
+    EXPECT_TRUE(First().Hydration().IsDehydrated());
+}
+
+TEST_F(SurvivorsCareTest, ADormitoryDrinksTogetherOrNotAtAll) {
+    auto& dorm = dynamic_cast<LivingModuleController&>(Module(RefContext::Module_Room_1));
+    HydrationMechanic& water = *HydrationMechanic::Current();
+    const BigNumber wanted = water.GetPossibleDrinkVolume(dorm);
+    ICurrencyData& store = *Data(Currency::Water);
+    store.Spend(store.Amount() - wanted + 1, CurrencySpendContext::Ignore());
+    EXPECT_FALSE(water.TryHydrateAll(dorm, HydrationPlacement::DormBubble));
+    EXPECT_EQ(water.DrunkAgentsAmount(), 0);
+    store.Add(1);
+    Tap("DormBubble");
+    EXPECT_EQ(water.DrunkAgentsAmount(), dorm.Occupants().Count());
+    EXPECT_EQ(store.Amount(), BigNumber(0));
+}
+
+TEST_F(SurvivorsCareTest, SomebodyTiredAsksForADrink) {
+    Give(Currency::Water, 50);
+    First().ToggleTired(1);
+    Pass(1);
+    Tap("TiredBubble");
+    Pass(2);
+    EXPECT_FALSE(First().IsTired());
+    EXPECT_TRUE(First().Hydration().IsFullyHydrated());
+    EXPECT_EQ(Find("TiredBubble"), nullptr);
+}
+
+TEST_F(SurvivorsCareTest, WhoHadTooMuchHeatIsCuredInTheHospital) {
+    GoToTheHospital();
+    HospitalModuleController& hospital = *HospitalModuleController::Current();
+    VirodaAgentController& ill = First();
+    ill.SetWork(dynamic_cast<WorkModuleController*>(&Module(RefContext::Module_Resource_1)));
+    ASSERT_TRUE(hospital.TryHeatstroke(ill, 1.1f));
+    EXPECT_EQ(ill.WorkStatus(), WorkStatus::Heatstroke);
+    PassHours(1);
+    ASSERT_TRUE(ill.Heatstroke().IsInHospital());
+    EXPECT_EQ(hospital.GuysInHospital().size(), 1u);
+    const float before = ill.Heatstroke().CurePointsLeft();
+    PassHours(2);
+    EXPECT_GT(ill.Heatstroke().CurePointsLeft(), before);
+    Agents().Cures().at(0)();
+    EXPECT_EQ(ill.WorkStatus(), WorkStatus::Working);
+    EXPECT_EQ(hospital.TotalHeatstrokeGuys(), 0);
+    EXPECT_NE(hospital.FindFreeBed(), nullptr);
+    PassHours(1);
+    EXPECT_FALSE(ill.Heatstroke().IsInHospital());
+}
+
+TEST_F(SurvivorsCareTest, TheSickestGetsTheNextBed) {
+    GoToTheHospital();
+    HospitalModuleController& hospital = *HospitalModuleController::Current();
+    const auto& all = Agents().Agents();
+    ASSERT_GE(all.Count(), 4);
+    for (int i = 0; i < 4; ++i) hospital.TryHeatstroke(*all[i], 1.1f);
+    all[2]->Heatstroke().DecreaseCurePoints(5);
+    all[3]->Heatstroke().DecreaseCurePoints(9);
+    PassHours(1);
+    ASSERT_EQ(hospital.GuysInHospital().size(), 2u) << "there are two beds";
+    all[0]->Heatstroke().ForceCure();
+    PassHours(1);
+    EXPECT_TRUE(all[3]->Heatstroke().IsInHospital());
+    EXPECT_FALSE(all[2]->Heatstroke().IsInHospital());
+}
+
+TEST_F(SurvivorsCareTest, TheHeroOfTheHospitalTreatsItsPatients) {
+    GoToTheHospital();
+    HospitalModuleController& hospital = *HospitalModuleController::Current();
+    ASSERT_TRUE(hospital.TryHeatstroke(First(), 1.1f));
+    PassHours(1);
+    const auto pointsInTwoHours = [this] {
+        const float before = First().Heatstroke().CurePointsLeft();
+        PassHours(2);
+        return First().Heatstroke().CurePointsLeft() - before;
+    };
+    const float alone = pointsInTwoHours();
+    EXPECT_NEAR(alone, 2 * hospital.Settings().curePointsRestoredHourly, 0.1);
+    dynamic_cast<CharacterCard&>(*hospital.ManagerInfo().Manager()).UnlockAndSetLevel(1);
+    PassHours(0.5);
+    EXPECT_GT(pointsInTwoHours(), alone + 3);
+}
+
+TEST_F(SurvivorsCareTest, AHeroIsSeenAtHisModuleOnceItIsBuilt) {
+    ModuleController& sawmill = Module(RefContext::Module_Resource_2);
+    const auto hero = [&] {
+        auto* activator = sawmill.GameObject()->Get<ModuleManagerActivator>();
+        return activator->Agent() ? activator->Agent()->GameObject() : nullptr;
+    };
+    EXPECT_EQ(hero(), nullptr);
+    sawmill.SetLevel(1);
+    Pass(1);
+    ASSERT_NE(hero(), nullptr);
+    EXPECT_LT(Distance(hero()->Position(), sawmill.GameObject()->Position()), 18);
+    const Handle<SceneObject> figure = hero();
+    GoTo(1);
+    EXPECT_FALSE(figure);
+}
+
+// What a day of a full city comes to.
+class DayOfTheCity : public SurvivorsTest {
+public:
+    std::string Figures(bool isWatched) {
+        FillTheCity();
+        Clock().SetTime(TimeSpan::FromHours(6));
+        int eaten = 0;
+        Lifetime life;
+        Message::Receive<DinnerFinishedMessage>().Subscribe(life, [&] { ++eaten; });
+        for (int hour = 0; hour < 24; ++hour) {
+            if (isWatched) Look(hour);
+            else for (const double seconds : {0.5, 1.0, 0.5}) Pass(seconds);
+            PassHours(1 - 2 / 30.0);
+        }
+        std::string figures = Format("eaten {0}", eaten);
+        for (const Currency currency : {Currency::Water, Currency::Oil, Currency::CenterFood, Currency::CenterResource1, Currency::CenterResource2}) {
+            figures += Format(", {0} {1}", NameOf(currency), Data(currency)->Amount().Get());
+        }
+        return figures;
+    }
+
+private:
+    void TestBody() override {}
+    // For two seconds.
+    void Look(int hour) {
+        const std::vector<ModuleController*> modules = ICenter::Current()->Modules();
+        const ModuleController& module = *modules[static_cast<size_t>(hour) % modules.size()];
+        ServicesRegistry::Get<ICameraController>()->Movement().FocusOnWorldPoint(module.GameObject()->Position());
+        Open(UiElementType::Schedule);
+        Pass(1);
+        ui.HideUiElement(UiElementType::Schedule);
+        Pass();
+    }
+};
+
+TEST(SurvivorsDayTest, IsTheSameWhetherAnybodyLooksOrNot) {
+    const std::string watched = DayOfTheCity().Figures(true);
+    EXPECT_EQ(DayOfTheCity().Figures(false), watched);
+}
+
+}  // namespace dawn

@@ -1,0 +1,55 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Types.h"
+#include "engine/content/Assets.h"
+#include "engine/frame/Frame.h"
+#include "framework/entities/Components.h"
+#include "framework/saves/Patches.h"
+#include "game/survivors/Needs.h"
+
+namespace dawn {
+
+void RegisterPatches(Types& types);
+
+TEST(GamePatches, AHallBecomesAnOilWellAndItsWorkersLookForAnotherJob) {
+    Frame frame;
+    Types& types = Types::Get();
+    types.Clear();
+    RegisterEntities(types);
+    RegisterSaves(types);
+    RegisterPatches(types);
+    types.Add<AgentStatus>(TypeAlias::AgentStatus);
+    Assets::Get().AddText("old city.json5", R"({
+        labels: ["Unique"],
+        EntityBuilder: { City: {}, Hall: { components: [{ class: "TypeComponent", alias: "ProductionModuleController" }] } },
+        RoguePatch: { Oil: { entries: [{ cityNumber: 2, cityConfig: "City", previousModuleConfig: "Hall",
+            refContextSubstitutions: [{ previousContext: "Module_Resource_3", newContext: "Module_Oil" }] }] } },
+        PatchesConfig: { Patches: { patches: ["Oil"] } },
+    })");
+    GameState game;
+    Dimension& city = game.GetDimension(RealmDimension(1));
+    const auto make = [&](const char* blueprint) -> Entity& {
+        return *city.CreateEntity(Assets::Get().Find<EntityBuilder>(blueprint));
+    };
+    Entity &center = make("City"), &hall = make("Hall");
+    AddRef(center, &hall, RefContext::Module_Resource_3);
+    const auto hire = [&](RefContext work) -> AgentStatus& {
+        auto survivor = std::make_shared<Entity>();
+        survivor->AddInstanceComponent(std::make_shared<TypeComponent>(TypeAlias::VirodaAgentController));
+        auto& status = survivor->AddInstanceComponent<AgentStatus>();
+        status.workRefContext = work;
+        city.AddEntity(survivor);
+        return status;
+    };
+    AgentStatus &worker = hire(RefContext::Module_Resource_3), &cook = hire(RefContext::Module_Food);
+
+    PatchGameState(game, 2603);
+    EXPECT_EQ(hall.Type(), TypeAlias::OilModuleController);
+    EXPECT_EQ(center.GetInstanceComponent<ReferencesComponent>()->references[0].context, RefContext::Module_Oil);
+    EXPECT_EQ(worker.workRefContext, RefContext::None);
+    EXPECT_EQ(cook.workRefContext, RefContext::Module_Food);
+    EXPECT_EQ(game.GetExistingDimension(RealmDimension(0)), nullptr);
+    types.Clear();
+}
+
+}  // namespace dawn

@@ -1,0 +1,125 @@
+#include "game/screens/heroes/CardCollectionScreen.h"
+
+#include "engine/base/Fields.h"
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Module.h"
+#include "game/modules/ModuleManagers.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/screens/heroes/CardInfoScreen.h"
+#include "game/screens/heroes/NewHeroStatePanel.h"
+
+namespace dawn {
+
+// ---- one hero ----
+
+void BaseCardPanel::OnShow(CharacterCard& card) {
+    agentPicture.LoadImmediate(card.Config().picture);
+    nameText->SetText(card.Config().name.Localize());
+    skinSwitcher->ActivateSkin(static_cast<int>(card.Rarity()));
+    const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
+    professionIcon.LoadImmediate(module ? module->CommonSettings().icon : SpriteSource());
+    button->Clicks().Subscribe(showing, [&card] {
+        UiManager::Get().ShowUiElement(UiElementType::CardInfo, &card, {.force = true});
+    });
+}
+
+void BaseCardPanel::Describe(Fields& fields) {
+    fields.Add("agentPicture", agentPicture);
+    fields.Add("professionIcon", professionIcon);
+    fields.Add("nameText", nameText);
+    fields.Add("button", button);
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("indicator", indicator);
+}
+
+void UnlockedCardPanel::OnShow(CharacterCard& card) {
+    BaseCardPanel::OnShow(card);
+    starsProgress->Show(&card);
+    Merge(card.Level().Stream().AsUnit(), card.StarLevel().Stream().AsUnit(), card.Shards().Stream().AsUnit(),
+          card.ResourcesToLevel().CurrencyChangedSub())
+        .Subscribe(showing, [this, &card] {
+            level->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.Level().Get())}));
+            indicator->SetActive(card.CanStarLevelUp() || (card.CanLevelUp() && CardInfoScreen::Cost(card).CanSpend()));
+        });
+}
+
+void UnlockedCardPanel::Describe(Fields& fields) {
+    BaseCardPanel::Describe(fields);
+    fields.Add("starsProgress", starsProgress);
+    fields.Add("level", level);
+}
+
+void LockedCardPanel::OnShow(CharacterCard& card) {
+    BaseCardPanel::OnShow(card);
+    shardUnlockProgressBar->Show(&card);
+    card.Shards().Subscribe(showing, [this, &card] { indicator->SetActive(card.NeedUnlockOrUpgrade()); });
+}
+
+void LockedCardPanel::Describe(Fields& fields) {
+    BaseCardPanel::Describe(fields);
+    fields.Add("shardUnlockProgressBar", shardUnlockProgressBar);
+}
+
+// ---- all of them ----
+
+void CardCollectionScreen::OnShow() {
+    levelCurrencyPanel->Show(Currency::CardLevelResource);
+    starLevelCurrencyPanel->Show(Currency::CardStarLevelResource);
+    ShowAll();
+    Merge(Message::Receive<LevelUpMessage>().AsUnit(), Message::Receive<ModuleBuiltMessage>().AsUnit())
+        .Subscribe(showing, [this] { ShowAll(); });
+}
+
+void CardCollectionScreen::ShowAll() {
+    const ICardCollection& heroes = *ServicesRegistry::Get<ICardCollection>();
+    const auto inProcess = heroes.GetSortedInProgressCards(), locked = heroes.GetSortedLockedCards();
+    unlockedCollection->ShowAll(heroes.GetSortedUnlockedCards());
+    inProcessCollection->ShowAll(inProcess);
+    lockedCollection->ShowAll(locked);
+    inProcessLabel->Owner().SetActive(!inProcess.empty());
+    lockedLabel->Owner().SetActive(!locked.empty());
+}
+
+void CardCollectionScreen::Describe(Fields& fields) {
+    fields.Add("levelCurrencyPanel", levelCurrencyPanel);
+    fields.Add("starLevelCurrencyPanel", starLevelCurrencyPanel);
+    fields.Add("unlockedCollection", unlockedCollection);
+    fields.Add("inProcessLabel", inProcessLabel);
+    fields.Add("inProcessCollection", inProcessCollection);
+    fields.Add("lockedLabel", lockedLabel);
+    fields.Add("lockedCollection", lockedCollection);
+}
+
+// ---- in the city's view ----
+
+void HeroesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    const auto heroes = ServicesRegistry::Get<ICardCollection>()->GetSortedAllCards();
+    const auto wereSeen = std::make_shared<bool>(false);
+    auto refresh = [heroes, wereSeen, tell] {
+        tell(std::ranges::any_of(heroes, [&](const CharacterCard* hero) {
+            const bool canTrain = hero->IsUnlocked() && hero->CanLevelUp() && CardInfoScreen::Cost(*hero).CanSpend();
+            return hero->CanStarLevelUp() || (canTrain && !*wereSeen);
+        }));
+    };
+    for (const CharacterCard* hero : heroes) {
+        Merge(hero->Shards().Stream(), hero->Level().Stream()).Skip(2).Subscribe(showing, refresh);
+    }
+    Merge(Data(Currency::CardLevelResource)->Amount().Stream(), Data(Currency::CardStarLevelResource)->Amount().Stream())
+        .Subscribe(showing, refresh);
+    UiManager::Get().OnAfterShow().Subscribe(showing, [wereSeen, refresh](const auto& element) {
+        if (element->Type() != UiElementType::CardCollection) return;
+        *wereSeen = true;
+        refresh();
+    });
+}
+
+void RegisterHeroScreens(Types& types) {
+    types.Add<HeroesTabIndicator>();
+    AddScreen<CardCollectionScreen>(types, UiElementType::CardCollection);
+    AddScreen<CardInfoScreen>(types, UiElementType::CardInfo);
+    AddScreen<NewHeroStatePanel>(types, UiElementType::NewHeroStatePanel);
+}
+
+}  // namespace dawn

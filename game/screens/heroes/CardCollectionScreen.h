@@ -1,0 +1,74 @@
+#pragma once
+
+#include "framework/ui/PanelsLayout.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/screens/city/StatusPanels.h"
+#include "game/screens/city/GameView.h"
+#include "game/screens/heroes/HeroParts.h"
+
+namespace dawn {
+
+class Types;
+
+// A hero among others. A tap opens him.
+class BaseCardPanel : public UIElement<CharacterCard> {
+public:
+    SpriteLoader agentPicture, professionIcon;  // the module that he manages here
+    Handle<Label> nameText;
+    Handle<Button> button;
+    Handle<SkinSwitcher> skinSwitcher;  // by rarity
+    Handle<SceneObject> indicator;      // there is something to do for him
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& card) override;
+};
+
+class UnlockedCardPanel : public BaseCardPanel {
+public:
+    Handle<CardStarsProgress> starsProgress;
+    Handle<Label> level;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& card) override;
+};
+
+class LockedCardPanel : public BaseCardPanel {
+public:
+    Handle<ShardUnlockProgressBar> shardUnlockProgressBar;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& card) override;
+};
+
+// All heroes: the player's own, those whom he can win now, and those of the cities to come.
+class CardCollectionScreen : public UIElement<> {
+public:
+    Handle<CurrencyInfoPanel> levelCurrencyPanel, starLevelCurrencyPanel;
+    Handle<PanelsGrid<UnlockedCardPanel>> unlockedCollection;
+    Handle<Label> inProcessLabel;
+    Handle<PanelsGrid<LockedCardPanel>> inProcessCollection;
+    Handle<Label> lockedLabel;
+    Handle<PanelsGrid<LockedCardPanel>> lockedCollection;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void ShowAll();
+};
+
+// Somebody can join or get a star. That somebody can be trained is said until the player has looked at them.
+class HeroesTabIndicator : public AttentionIndicator {
+protected:
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+
+void RegisterHeroScreens(Types& types);
+
+}  // namespace dawn

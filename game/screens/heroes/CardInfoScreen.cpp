@@ -1,0 +1,236 @@
+#include "game/screens/heroes/CardInfoScreen.h"
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "engine/content/Assets.h"
+#include "engine/motion/SceneTweens.h"
+#include "framework/audio/AudioClipConfig.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UiManager.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/modules/Center.h"
+#include "game/modules/Module.h"
+#include "game/modules/ModuleManagers.h"
+#include "game/ui/Pointer.h"
+
+namespace dawn {
+
+static void Play(const char* sound) { AudioClipPlayback{Assets::Get().Find<AudioClipConfig>(sound)}.Play(); }
+
+// ---- parts ----
+
+void StatInfoRow::OnShow(const StatInfo& stat) {
+    nameText->SetText(stat.name);
+    currentValue->SetText(stat.currentValue);
+    nextValue->SetText(stat.nextValue);
+}
+
+void StatInfoRow::Describe(Fields& fields) {
+    fields.Add("nameText", nameText);
+    fields.Add("currentValue", currentValue);
+    fields.Add("nextValue", nextValue);
+}
+
+void HeroSkillPanel::OnShow(const HeroSkill& skill) {
+    icon.LoadImmediate(skill.icon);
+    nameText->SetText(skill.title);
+    descriptionText->SetText(skill.description);
+}
+
+void HeroSkillPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("nameText", nameText);
+    fields.Add("descriptionText", descriptionText);
+}
+
+// ---- the hero ----
+
+CurrencyInstance CardInfoScreen::Cost(const CharacterCard& card) {
+    CurrencyInstance cost;
+    cost.Add(card.ResourcesToLevel());
+    const SingleCurrencyInstance more = card.AdditionalResourcesToLevel();
+    const bool isInEvent = ICenter::Current() && ICenter::Current()->EventId();
+    if (more.amount > 0 && !isInEvent) cost.Add(more);
+    return cost;
+}
+
+static std::string Profession(const CharacterCard& card) {
+    const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
+    if (!module) {
+        const LockedMode place = card.GetLockedMode();
+        if (place.mode == LockedMode::Center) return LocalizableText{"{heroes.inCity}"}.Localize({Tokens::Amount(place.centerIndex)});
+        return LocalizableText{"{heroes.somewhere}"}.Localize();
+    }
+    const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
+    const BigNumber effect = card.IsUnlocked() ? card.VirodaMultiplier() : card.Config().VirodaMultiplier(1);
+    return Format("{0}: {1} {2}", module->Name(), words.GetManagerLabel(module->ModuleType()),
+                  ModuleManagersUIConfig::FormatEffect(effect, module->ModuleType()));
+}
+
+void CardInfoScreen::OnShow(CharacterCard& card) {
+    ServicesRegistry::Register<IQuestHelper>(showing, *this);
+    titleText->SetText(card.Config().name.Localize());
+    icon.LoadImmediate(card.Config().picture);
+    factionIcon.LoadImmediate(card.Config().faction ? card.Config().faction->icon : SpriteSource());
+    roleIcon.LoadImmediate(card.Config().Role() ? card.Config().Role()->icon : SpriteSource());
+    rarityText->SetText(RarityTitle(card));
+    starsProgress->Show(&card);
+    ShowSkills(card);
+
+    Merge(card.Level().Stream().AsUnit(), card.StarLevel().Stream().AsUnit(), card.Shards().Stream().AsUnit(),
+          Cost(card).CurrencyChangedSub())
+        .Subscribe(showing, [this, &card] { Refresh(card); });
+    previousButton->Clicks().Subscribe(showing, [this] { Browse(-1); });
+    nextButton->Clicks().Subscribe(showing, [this] { Browse(1); });
+    starLevelButton->Clicks().Subscribe(showing, [&card] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<CardUpgradeInfoPopup>(), &card, {.force = true});
+    });
+    unlockButton->Clicks().Subscribe(showing, [&card] {
+        UiManager::Get().ShowUiElement(UiElementType::NewHeroStatePanel, &card, {.force = true});
+        card.StarLevelUp();
+    });
+}
+
+void CardInfoScreen::ShowSkills(const CharacterCard& card) {
+    const CharacterCardConfig& hero = card.Config();
+    skills->ShowAll(std::vector<HeroSkill>{
+        {card.VirodaSkill().icon, card.VirodaSkill().name.Localize(), card.VirodaSkillDescription()},
+        {hero.skillSkin.icon, hero.skillSkin.name.Localize(), hero.skillSkin.description.Localize()},
+    });
+}
+
+void CardInfoScreen::Refresh(CharacterCard& card) {
+    const bool isUnlocked = card.IsUnlocked();
+    const int cap = card.MaxLevel(isUnlocked ? card.StarLevel().Get() : CharacterCard::MaxStarLevel);
+    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(Format("{0}/{1}", card.CurrentLevel(), cap))}));
+    powerText->SetText(LocalizableText{"{heroes.power}"}.Localize({Tokens::Amount(card.Power().ToStatFormat())}));
+    professionText->SetText(Profession(card));
+    if (card.IsMaxLevel()) shardsPanel->Hide(TransitionMode::Force);
+    else shardsPanel->Show(&card);
+
+    unlockButton->Owner().SetActive(!isUnlocked);
+    unlockButton->SetInteractable(card.NeedUnlockOrUpgrade());
+    starLevelButton->Owner().SetActive(isUnlocked && !card.IsMaxLevel());
+    starLevelIndicator->SetActive(isUnlocked && card.CanStarLevelUp());
+
+    const bool canGrow = isUnlocked && card.CurrentLevel() != card.MaxLevel(CharacterCard::MaxStarLevel);
+    if (!canGrow) {
+        costs->Hide(TransitionMode::Force);
+        return levelButton->Hide(TransitionMode::Force);
+    }
+    const CurrencyInstance cost = Cost(card);
+    std::vector<PriceAmount> amounts;
+    for (const auto& one : cost.Currencies()) amounts.push_back({one->type, one->amount});
+    costs->ShowAll(amounts);
+    levelButton->Show(PriceInfo(cost, [this, &card] { TryLevelUp(card); }, false).WithHelp());
+}
+
+void CardInfoScreen::TryLevelUp(CharacterCard& card) {
+    if (!card.CanLevelUp()) {
+        ShowWarning(LocalizableText{"{heroes.needsStars}"}.Localize());
+        return PointAtControl(starLevelButton.Get());
+    }
+    if (!Cost(card).TrySpend(CurrencySpendContext::HeroLevelUpgrade(card.ID(), card.Level() + 1))) return;
+    card.LevelUp();
+    Play("LevelUpSound");
+    SceneObject& picture = As<Behaviour>(icon.image.Get())->Owner();
+    picture.SetLocalScale({1.15f, 1.15f, 1});
+    ScaleTo(&picture, 1, 0.35f).SetEase(Ease::OutBack).Play(showing);
+}
+
+// Through all heroes, round and round.
+void CardInfoScreen::Browse(int step) {
+    const auto all = ServicesRegistry::Get<ICardCollection>()->GetSortedAllCards();
+    const auto place = std::ranges::find(all, Context().Get<CharacterCard>());
+    if (place == all.end()) return;
+    const int count = static_cast<int>(all.size());
+    Show(all[static_cast<size_t>((place - all.begin() + step + count) % count)]);
+}
+
+void CardInfoScreen::ShowHelper(QuestContext context) {
+    if (context == QuestContext::UpgradeCard) PointAtControl(levelButton.Get());
+}
+
+void CardInfoScreen::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("previousButton", previousButton);
+    fields.Add("nextButton", nextButton);
+    fields.Add("icon", icon);
+    fields.Add("rarityText", rarityText);
+    fields.Add("starsProgress", starsProgress);
+    fields.Add("levelText", levelText);
+    fields.Add("powerText", powerText);
+    fields.Add("factionIcon", factionIcon);
+    fields.Add("roleIcon", roleIcon);
+    fields.Add("shardsPanel", shardsPanel);
+    fields.Add("professionText", professionText);
+    fields.Add("skills", skills);
+    fields.Add("costs", costs);
+    fields.Add("starLevelButton", starLevelButton);
+    fields.Add("starLevelIndicator", starLevelIndicator);
+    fields.Add("levelButton", levelButton);
+    fields.Add("unlockButton", unlockButton);
+}
+
+// ---- one star more ----
+
+void CardUpgradeInfoPopup::OnShow(CharacterCard& card) {
+    currentStarsProgress->Show(&card);
+    nextStarsProgress->incremectFakeLevel = true;
+    nextStarsProgress->Show(&card);
+    shardsPanel->Show(&card);
+    Merge(card.StarLevel().Stream(), card.Shards().Stream()).Subscribe(showing, [this, &card] { Refresh(card); });
+    upgradeButton->Clicks().Subscribe(showing, [this, &card] {
+        if (!card.CanStarLevelUp()) return;
+        Hide();
+        card.StarLevelUp();
+        Play("LevelUpSound");
+    });
+}
+
+void CardUpgradeInfoPopup::Refresh(CharacterCard& card) {
+    const int star = card.StarLevel(), level = card.Level();
+    const CharacterCardConfig& hero = card.Config();
+    auto row = [&](const char* name, auto value) {
+        return StatInfo{LocalizableText{name}.Localize(), value(star), value(star + 1)};
+    };
+    stats->ShowAll(std::vector<StatInfo>{
+        row("{heroes.levelCap}", [&](int stars) { return std::to_string(card.MaxLevel(stars)); }),
+        row("{heroes.attack}", [&](int stars) { return hero.Attack(stars, level).ToStatFormat(); }),
+        row("{heroes.defence}", [&](int stars) { return hero.Defence(stars, level).ToStatFormat(); }),
+        row("{heroes.health}", [&](int stars) { return hero.Health(stars, level).ToStatFormat(); }),
+    });
+
+    const int missing = card.ShardsToStarLevel() - card.Shards();
+    upgradeButton->Owner().SetActive(missing <= 0);
+    if (missing <= 0) return buyButton->Hide(TransitionMode::Force);
+    const SingleCurrencyInstance price(Currency::Gems, ToInt(ResourceCoefSettings::RarityCoef(card.Rarity()) * static_cast<float>(missing)));
+    buyButton->Show(PriceInfo(price, [this, &card, missing] { BuyMissing(card, missing); }, false).WithHelp());
+}
+
+// Whoever buys a star gets what else it takes with it.
+void CardUpgradeInfoPopup::BuyMissing(CharacterCard& card, int missingShards) {
+    const SingleCurrencyInstance more = card.AdditionalResourcesToLevel();
+    ICurrencyData& store = *Data(more.type);
+    const BigNumber lacking = more.CanSpend() ? BigNumber::Zero : more.amount - store.Amount();
+    const auto price = buyButton->Context().Get<PriceInfo>().price;
+    if (!price->TrySpend(CurrencySpendContext::BeforeHeroStarLevelUpgrade(card.ID(), lacking.AsInt(), missingShards))) return;
+    Hide();
+    card.StarLevelUp();
+    if (lacking > 0) store.Add(lacking);
+    if (more.amount > 0) more.Spend(CurrencySpendContext::HeroStarLevelUpgrade(card.ID(), card.StarLevel(), false));
+    Play("LevelUpSound");
+}
+
+void CardUpgradeInfoPopup::Describe(Fields& fields) {
+    fields.Add("currentStarsProgress", currentStarsProgress);
+    fields.Add("nextStarsProgress", nextStarsProgress);
+    fields.Add("stats", stats);
+    fields.Add("shardsPanel", shardsPanel);
+    fields.Add("upgradeButton", upgradeButton);
+    fields.Add("buyButton", buyButton);
+}
+
+}  // namespace dawn

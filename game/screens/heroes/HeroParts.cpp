@@ -1,0 +1,58 @@
+#include "game/screens/heroes/HeroParts.h"
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "framework/ui/UIHelper.h"
+#include "game/rewards/RewardDisplay.h"
+
+namespace dawn {
+
+void StarsGraphic::Draw(Painter& painter, const Placed& place, Color tint) const {
+    constexpr int inRow = 5, corners = 10;
+    constexpr uint32_t tiers[] = {0xD98A4E, 0xC9D3E0, 0xFFD34E};
+    const int tier = std::clamp((starLevel - 1) / inRow, 0, 2);
+    const int lit = starLevel > 0 ? (starLevel - 1) % inRow + 1 : 0;
+    const float step = place.rect.width / inRow, radius = std::min(step, place.rect.height) * 0.48f;
+    std::vector<PaintVertex> vertices;
+    std::vector<uint16_t> indices;
+    for (int star = 0; star < inRow; ++star) {
+        const Vector2 center{place.rect.x + step * (static_cast<float>(star) + 0.5f), place.rect.Center().y};
+        const Color color = Color::Hex(star < lit ? tiers[tier] : 0x4A4353) * tint;
+        const auto first = static_cast<uint16_t>(vertices.size());
+        vertices.push_back({center, color, {}});
+        for (int corner = 0; corner < corners; ++corner) {
+            const float angle = Pi / 2 + 2 * Pi * static_cast<float>(corner) / corners;
+            const float reach = corner % 2 ? radius * 0.45f : radius;
+            vertices.push_back({center + Vector2{Cos(angle), Sin(angle)} * reach, color, {}});
+            const int next = (corner + 1) % corners;
+            for (int index : {0, 1 + next, 1 + corner}) indices.push_back(static_cast<uint16_t>(first + index));
+        }
+    }
+    painter.DrawMesh(place, vertices, indices, nullptr);
+}
+
+void CardStarsProgress::OnShow(CharacterCard& card) {
+    card.StarLevel().Subscribe(showing, [this, &card] { stars->starLevel = card.CurrentStarLevel() + incremectFakeLevel; });
+}
+
+void CardStarsProgress::Describe(Fields& fields) {
+    fields.Add("stars", stars);
+    fields.Add("incremectFakeLevel", incremectFakeLevel);
+}
+
+void ShardUnlockProgressBar::OnShow(CharacterCard& card) {
+    Merge(card.Shards().Stream(), card.StarLevel().Stream()).Subscribe(showing, [this, &card] {
+        progressValue->SetText(Format("{0}/{1}", card.Shards().Get(), card.ShardsToStarLevel()));
+        progressBar->SetValue(std::min(card.Progress(), 1.0f));
+    });
+}
+
+void ShardUnlockProgressBar::Describe(Fields& fields) {
+    fields.Add("progressBar", progressBar);
+    fields.Add("progressValue", progressValue);
+}
+
+std::string RarityTitle(const CharacterCard& card) { return CardRarityUiConfig::Get(card.Rarity()).title.Localize(); }
+
+}  // namespace dawn

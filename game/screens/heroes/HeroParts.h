@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "framework/ui/ProgressBar.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/UIElement.h"
+#include "game/cards/CharacterCard.h"
+
+// How all screens show heroes.
+namespace dawn {
+
+// Five stars in a row: bronze, from the sixth on silver, at last gold.
+class StarsGraphic : public Graphic {
+public:
+    int starLevel = 0;
+
+    void Draw(Painter& painter, const Placed& place, Color tint) const override;
+    Vector2 PreferredSize() const override { return {5 * Step, Step}; }
+
+private:
+    static constexpr float Step = 50;
+};
+
+class CardStarsProgress : public UIElement<CharacterCard> {
+public:
+    Handle<StarsGraphic> stars;
+    bool incremectFakeLevel = false;  // shows one more than there are
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& card) override;
+};
+
+// His shards, on the way to the next star.
+class ShardUnlockProgressBar : public UIElement<CharacterCard> {
+public:
+    Handle<ProgressBar> progressBar;
+    Handle<Label> progressValue;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& card) override;
+};
+
+std::string RarityTitle(const CharacterCard& card);
+
+}  // namespace dawn

@@ -1,0 +1,48 @@
+#include "game/screens/heroes/NewHeroStatePanel.h"
+
+#include "engine/base/Fields.h"
+#include "engine/content/Assets.h"
+#include "framework/audio/AudioClipConfig.h"
+
+namespace dawn {
+
+void NewHeroStatePanel::OnShow(CharacterCard& card) {
+    icon.LoadImmediate(card.Config().picture);
+    nickname->SetText(card.Config().name.Localize());
+    rarity->SetText(RarityTitle(card));
+    skillName->SetText(card.VirodaSkill().name.Localize());
+    skillDescription->SetText(card.VirodaSkillDescription());
+    AudioClipPlayback{Assets::Get().Find<AudioClipConfig>("RewardSound")}.Play();
+
+    const Handle<Graphic> picture = As<Graphic>(icon.image.Get());
+    if (!picture) return;
+    auto show = [picture](float light) {
+        if (!picture) return;
+        picture->color = {light, light, light, 1};
+        const float size = 0.7f + 0.3f * light;
+        picture->Owner().SetLocalScale({size, size, 1});
+    };
+    show(0);
+    reveal = To([] { return 0.0f; }, show, 1, 1.2f);
+    reveal.SetEase(Ease::InOutQuad).SetDelay(0.4f).SetTime(TimeKind::Unscaled).Play(showing);
+}
+
+void NewHeroStatePanel::OnTap() {
+    if (reveal.IsPlaying()) reveal.Complete();
+    else Hide();
+}
+
+void NewHeroStatePanel::OnBackButton() {
+    OnTap();
+    if (auto* input = ServicesRegistry::Get<InputController>(); input && IsShowing()) input->AddBackButtonHandler(*this);
+}
+
+void NewHeroStatePanel::Describe(Fields& fields) {
+    fields.Add("nickname", nickname);
+    fields.Add("rarity", rarity);
+    fields.Add("icon", icon);
+    fields.Add("skillName", skillName);
+    fields.Add("skillDescription", skillDescription);
+}
+
+}  // namespace dawn

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/input/Handlers.h"
+#include "engine/motion/Tween.h"
+#include "framework/input/InputController.h"
+#include "game/screens/heroes/HeroParts.h"
+
+namespace dawn {
+
+// Somebody joins. He steps out of the dark; a tap hurries him on, the next one goes on.
+class NewHeroStatePanel : public UIElement<CharacterCard>, public IPointerClickHandler, public IBackButtonHandler {
+public:
+    SpriteLoader icon;
+    Handle<Label> nickname, rarity, skillName, skillDescription;
+
+    void OnPointerClick(PointerEvent&) override { OnTap(); }
+    void OnBackButton() override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& card) override;
+
+private:
+    void OnTap();
+    Tween reveal;
+};
+
+}  // namespace dawn

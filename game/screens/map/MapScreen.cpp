@@ -1,0 +1,114 @@
+#include "game/screens/map/MapScreen.h"
+
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UiManager.h"
+#include "game/rewards/Reward.h"
+
+namespace dawn {
+
+// ---- the supplies of one city ----
+
+void WaterSuppliesCityIndicator::OnShow(CenterController& city) {
+    auto* supplies = city.GetEntity().GetExistingController<SuppliesController>();
+    SupplyController* supply = supplies ? &supplies->GetSupply(supplyId) : nullptr;
+    if (!supply || !supply->IsAvailable()) return Owner().SetActive(false);
+    supply->UpdateCurrent();
+    iconLoader.image = icon.Get();
+    iconLoader.LoadImmediate(Icon(ToResource(supplyId)));
+    UpdateValues(*supply, false);
+    button->Clicks().Subscribe(showing, [this, supply] { Gather(*supply); });
+}
+
+void WaterSuppliesCityIndicator::UpdateValues(const SupplyController& supply, bool animate) {
+    if (hideIfEmpty && !supply.HasAny()) return Owner().SetActive(false);
+    skinSwitcher->ActivateSkin(supply.IsFull() ? 1 : 0);
+    progressBar->SetValue(supply.Progress(), animate);
+    waterText->SetText(Format("{0}/{1}", supply.Current(), supply.limit));
+}
+
+void WaterSuppliesCityIndicator::Gather(SupplyController& supply) {
+    ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(supplyId);
+    if (!supply.HasAny() || !store) return;
+    const BigNumber taken = store->AddFromSupplies(supply);
+    if (taken <= 0) return ShowWarning(notEnoughSpace.Localize());
+    UpdateValues(supply, true);
+    Message::Publish(RewardsClaimedMessage(&Owner(), {ClaimedSkinOf({store->StoredCurrency(), taken})}, true));
+    clickSound.Play();
+}
+
+void WaterSuppliesCityIndicator::Describe(Fields& fields) {
+    fields.Add("supplyId", supplyId);
+    fields.Add("hideIfEmpty", hideIfEmpty);
+    fields.Add("button", button);
+    fields.Add("icon", icon);
+    fields.Add("progressBar", progressBar);
+    fields.Add("waterText", waterText);
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("notEnoughSpace", notEnoughSpace);
+    fields.Add("clickSound", clickSound);
+}
+
+// ---- the stores here ----
+
+void SupplyMapIndicator::OnShow() {
+    const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(supplyId);
+    if (!store) return Owner().SetActive(false);
+    iconLoader.image = icon.Get();
+    iconLoader.LoadImmediate(Icon(store->StoredCurrency()));
+    store->ResourceChanged().StartWith({}).Subscribe(showing, [this, store] {
+        progressBar->SetValue(store->Ratio(), true);
+        waterText->SetText(Format("{0}/{1}", store->Stored(), store->Cap()));
+    });
+}
+
+void SupplyMapIndicator::Describe(Fields& fields) {
+    fields.Add("supplyId", supplyId);
+    fields.Add("icon", icon);
+    fields.Add("progressBar", progressBar);
+    fields.Add("waterText", waterText);
+}
+
+// ---- the cities ----
+
+void MapCity::OnShow(CenterController& city) {
+    const CenterCommonSettings& settings = city.CommonSettings();
+    const bool isLocked = city.State() == CenterState::Locked;
+    pictureLoader.image = picture.Get();
+    pictureLoader.LoadImmediate(isLocked ? settings.lockedPicture : settings.unlockedPicture);
+    number->SetText(Format("{0}", city.Number()));
+    title->SetText(city.Name());
+    description->SetText(settings.description.Localize());
+    skinSwitcher->ActivateSkin(static_cast<int>(city.State()));
+    waterSupplies->Show(&city);
+    oilSupplies->Show(&city);
+}
+
+void MapCity::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("number", number);
+    fields.Add("title", title);
+    fields.Add("description", description);
+    fields.Add("waterSupplies", waterSupplies);
+    fields.Add("oilSupplies", oilSupplies);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+void MapScreen::OnShow() {
+    waterMapIndicator->Show();
+    oilMapIndicator->Show();
+    std::vector<CenterController*> all;
+    for (const auto& center : VirodaMode::Get()->Centers()) {
+        if (auto* city = dynamic_cast<CenterController*>(center.Get())) all.push_back(city);
+    }
+    cities->ShowAll(all);
+}
+
+void MapScreen::Describe(Fields& fields) {
+    fields.Add("waterMapIndicator", waterMapIndicator);
+    fields.Add("oilMapIndicator", oilMapIndicator);
+    fields.Add("cities", cities);
+}
+
+void RegisterMapScreens(Types& types) { AddScreen<MapScreen>(types, UiElementType::MapScreen); }
+
+}  // namespace dawn

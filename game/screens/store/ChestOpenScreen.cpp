@@ -1,0 +1,166 @@
+#include "game/screens/store/ChestOpenScreen.h"
+
+#include "engine/base/Fields.h"
+#include "engine/content/Assets.h"
+#include "engine/frame/Frame.h"
+#include "engine/motion/SceneTweens.h"
+#include "framework/audio/AudioClipConfig.h"
+#include "framework/ui/UiManager.h"
+#include "game/cards/CharacterCardCollection.h"
+
+namespace dawn {
+
+static CharacterCard* FindHero(const IRewardInfo& reward) {
+    const auto* card = dynamic_cast<const CardRewardInfo*>(&reward);
+    return card ? ServicesRegistry::Get<ICardCollection>()->GetCard(card->id) : nullptr;
+}
+
+// ---- one reward ----
+
+void ChestRewardPanel::OnShow(IRewardInfo& shown) {
+    reward->Show(Context());
+    CharacterCard* hero = FindHero(shown);
+    label->SetText(hero ? hero->Config().name.Localize() : shown.Name());
+    for (UIElementBase* panel : {static_cast<UIElementBase*>(starsProgress.Get()), static_cast<UIElementBase*>(progressBar.Get())}) {
+        if (hero) panel->Show(hero);
+        else panel->Hide(TransitionMode::Force);
+    }
+    rarity->SetText(hero ? RarityTitle(*hero) : "");
+}
+
+void ChestRewardPanel::Describe(Fields& fields) {
+    fields.Add("reward", reward);
+    fields.Add("label", label);
+    fields.Add("rarity", rarity);
+    fields.Add("starsProgress", starsProgress);
+    fields.Add("progressBar", progressBar);
+}
+
+// ---- the screen ----
+
+void ChestOpenScreen::OnShow() {
+    if (auto* input = ServicesRegistry::Get<InputController>()) input->AddBackButtonHandler(*this);
+    skipButton->Clicks().Subscribe(showing, [this] { ShowAll(); });
+    continueButton->Clicks().Subscribe(showing, [this] { ShowNextResult(); });
+    ShowNextResult();
+}
+
+// What waits behind it is not shown any more.
+void ChestOpenScreen::OnHide() {
+    while (ChestResults::Get().TakeNext()) {}
+    if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveBackButtonHandler(*this);
+    rewardPanel->Hide(TransitionMode::Force);
+}
+
+void ChestOpenScreen::ShowNextResult() {
+    const auto result = ChestResults::Get().TakeNext();
+    if (!result) return Hide();
+    rewards = result->GetAllRewards(false);
+    allRewards = result->GetAllRewards(true);
+    index = -1;
+    titleText->SetText(result->config->Name());
+    counter->SetText(std::to_string(rewards.size()));
+    chest.LoadImmediate(result->config->rarity->picture);
+    rewardPanel->Hide(TransitionMode::Force);
+    rewardGrid->Hide(TransitionMode::Force);
+    skipButton->Owner().SetActive(true);
+    continueButton->Owner().SetActive(false);
+
+    state = State::Opening;
+    SceneObject& box = As<Behaviour>(chest.image.Get())->Owner();
+    box.SetActive(true);
+    box.SetLocalScale({0.3f, 0.3f, 1});
+    Sequence opening;
+    opening.Append(ScaleTo(&box, 1, 0.35f).SetEase(Ease::OutBack));
+    opening.Append(PunchScale(&box, {0.12f, -0.12f, 0}, chestOpeningTime - 0.35f, 6));
+    opening.OnComplete([this] { ShowNextReward(); });
+    Play(opening);
+}
+
+void ChestOpenScreen::ShowNextReward() {
+    ++index;
+    const int left = static_cast<int>(rewards.size()) - index - 1;
+    if (left < 0) return ShowAll();
+    counter->SetText(std::to_string(left));
+    if (index == 0) return Reveal();
+    state = State::Fading;
+    Tween fading = ScaleTo(&rewardPanel->Owner(), 0.4f, 0.1f);
+    fading.OnComplete([this] { Reveal(); });
+    Play(fading);
+}
+
+void ChestOpenScreen::Reveal() {
+    state = State::Appearing;
+    const auto& reward = rewards[static_cast<size_t>(index)];
+    rewardPanel->Show(reward);
+    AudioClipPlayback{Assets::Get().Find<AudioClipConfig>("RewardSound")}.Play();
+    if (dynamic_cast<const FullCardRewardInfo*>(reward.get())) {
+        UiManager::Get().ShowUiElement(UiElementType::NewHeroStatePanel, FindHero(*reward), {.force = true});
+    }
+    rewardPanel->Owner().SetLocalScale({0.4f, 0.4f, 1});
+    Tween appearing = ScaleTo(&rewardPanel->Owner(), 1, 0.35f);
+    appearing.SetEase(Ease::OutBack).OnComplete([this] { state = State::Showing; });
+    Play(appearing);
+}
+
+void ChestOpenScreen::ShowAll() {
+    if (state == State::Finished) return;
+    state = State::Finished;
+    As<Behaviour>(chest.image.Get())->Owner().SetActive(false);
+    rewardPanel->Hide(TransitionMode::Force);
+    counter->SetText("");
+    skipButton->Owner().SetActive(false);
+    continueButton->Owner().SetActive(true);
+
+    rewardGrid->ShowAll(allRewards);
+    Sequence appearing;
+    float delay = showInterval;
+    for (RewardPanel* panel : rewardGrid->Panels()) {
+        panel->Owner().SetLocalScale({0, 0, 1});
+        appearing.Insert(delay, ScaleTo(&panel->Owner(), 1, 0.25f).SetEase(Ease::OutBack));
+        delay += showInterval;
+    }
+    Play(appearing);
+}
+
+void ChestOpenScreen::Play(Tween& next) {
+    motion.Kill();
+    motion = next;
+    motion.SetTime(TimeKind::Unscaled).Play(showing);
+}
+
+// Whoever taps in a hurry still sees each thing.
+void ChestOpenScreen::Advance() {
+    const double now = Frame::Get().UnscaledTime();
+    if (now < lastTap + 0.3) return;
+    lastTap = now;
+    switch (state) {
+        case State::Opening:
+        case State::Showing: return ShowNextReward();
+        case State::Appearing:
+        case State::Finished: return motion.Complete(true);
+        case State::Fading: return;
+    }
+}
+
+void ChestOpenScreen::OnPointerClick(PointerEvent&) { Advance(); }
+
+void ChestOpenScreen::OnBackButton() {
+    if (state == State::Finished) ShowNextResult();
+    else Advance();
+    if (auto* input = ServicesRegistry::Get<InputController>(); input && IsShowing()) input->AddBackButtonHandler(*this);
+}
+
+void ChestOpenScreen::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("counter", counter);
+    fields.Add("chest", chest);
+    fields.Add("rewardPanel", rewardPanel);
+    fields.Add("rewardGrid", rewardGrid);
+    fields.Add("skipButton", skipButton);
+    fields.Add("continueButton", continueButton);
+    fields.Add("chestOpeningTime", chestOpeningTime);
+    fields.Add("showInterval", showInterval);
+}
+
+}  // namespace dawn

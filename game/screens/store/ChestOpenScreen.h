@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/input/Handlers.h"
+#include "engine/motion/Tween.h"
+#include "framework/input/InputController.h"
+#include "game/screens/heroes/HeroParts.h"
+#include "game/screens/rewards/RewardPanel.h"
+
+namespace dawn {
+
+// One thing out of a chest, with what there is to say about it: how many there are now, and for a hero how far he is.
+class ChestRewardPanel : public UIElement<IRewardInfo> {
+public:
+    Handle<RewardPanel> reward;
+    Handle<Label> label, rarity;
+    Handle<CardStarsProgress> starsProgress;
+    Handle<ShardUnlockProgressBar> progressBar;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(IRewardInfo& reward) override;
+};
+
+// Shows what the player got out of chests: the chest, each thing in it, and all of them together. A tap goes on to the
+// next. Everything is the player's already, whether he looks or not.
+class ChestOpenScreen : public UIElement<>, public IPointerClickHandler, public IBackButtonHandler {
+public:
+    Handle<Label> titleText, counter;
+    SpriteLoader chest;
+    Handle<ChestRewardPanel> rewardPanel;
+    Handle<PanelsGrid<RewardPanel>> rewardGrid;
+    Handle<Button> skipButton, continueButton;
+    float chestOpeningTime = 1.2f, showInterval = 0.2f;  // before the first thing; between those in the grid
+
+    void OnPointerClick(PointerEvent&) override;
+    void OnBackButton() override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    enum class State { Opening, Appearing, Showing, Fading, Finished };
+
+    void ShowNextResult();
+    void ShowNextReward();
+    void Reveal();
+    void ShowAll();
+    void Advance();
+    void Play(Tween& next);
+
+    State state = State::Opening;
+    RewardInfos rewards, allRewards;
+    int index = -1;
+    Tween motion;
+    double lastTap = 0;
+};
+
+}  // namespace dawn

@@ -1,0 +1,147 @@
+#include "game/screens/store/ChestPanels.h"
+
+#include "engine/base/Fields.h"
+#include "framework/core/MessageService.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/localization/Tokens.h"
+
+namespace dawn {
+
+static ChestMechanicController& Chests() { return *ServicesRegistry::Get<ChestMechanicController>(); }
+
+// ---- any chest ----
+
+void BaseChestPanel::OnShow(StoreChestConfig& config) {
+    chest->Show(std::make_shared<ChestRewardInfo>(config, ""));
+    label->SetText(config.Name());
+    openRemainingText->SetText(config.GetRemainingOpenForRewardText());
+}
+
+void BaseChestPanel::Open(const StoreChestConfig& config, int count) {
+    const auto all = std::make_shared<ChestOpeningResult>(config);
+    for (int i = 0; i < count; ++i) {
+        const std::string name = Chests().AnalyticsName(config);
+        const auto result = Chests().Open(config, ChestSource::store);
+        all->Add(result);
+        Message::Publish(ChestObtainingAnalyticMessage(result, ChestObtainingContext::Store, name));
+    }
+    openRemainingText->SetText(config.GetRemainingOpenForRewardText());
+    ChestResults::Get().Show(all);
+}
+
+void BaseChestPanel::Describe(Fields& fields) {
+    fields.Add("chest", chest);
+    fields.Add("label", label);
+    fields.Add("openRemainingText", openRemainingText);
+}
+
+// ---- the free one ----
+
+class FreeChestPanel::OpenChestAdsHandler : public IRewardedAdHandler {
+public:
+    OpenChestAdsHandler(FreeChestPanel& panel, StoreChestConfig& config) : panel(&panel), config(config) {}
+
+    dawn::AdSource AdSource() const override { return AdSource::FreeChest; }
+    bool IsAvailable() const override { return !isUsed; }
+    void OnSuccess() override {
+        isUsed = true;
+        if (panel) panel->Open(config, 1);
+    }
+
+private:
+    const Handle<FreeChestPanel> panel;
+    StoreChestConfig& config;
+    bool isUsed = false;
+};
+
+void FreeChestPanel::OnShow(StoreChestConfig& config) {
+    BaseChestPanel::OnShow(config);
+    claimButton->Clicks().Subscribe(showing, [this, &config] { Open(config, 1); });
+    Merge(Chests().AdsChestsAvailable().Stream().AsUnit(), Chests().ChestTimer(config.Type()).Stream().AsUnit())
+        .Subscribe(showing, [this, &config] { UpdateInfo(config); });
+}
+
+void FreeChestPanel::UpdateInfo(StoreChestConfig& config) {
+    const bool isFree = Chests().IsFreeAvailable(config.Type());
+    const bool isForAds = !isFree && Chests().IsAdsAvailable(config.Type());
+    claimButton->Owner().SetActive(isFree);
+    if (isForAds) adsButton->Show(std::make_shared<OpenChestAdsHandler>(*this, config));
+    else adsButton->Hide(TransitionMode::Force);
+    timerLeft->Owner().SetActive(!isFree);
+    timerLeft->SetTimer(Chests().ChestTimer(config.Type()).Get());
+}
+
+void FreeChestPanel::Describe(Fields& fields) {
+    BaseChestPanel::Describe(fields);
+    fields.Add("claimButton", claimButton);
+    fields.Add("adsButton", adsButton);
+    fields.Add("timerLeft", timerLeft);
+}
+
+// ---- those that cost something ----
+
+void StoreChestPanel::OnShow(StoreChestConfig& config) {
+    BaseChestPanel::OnShow(config);
+    const ChestPrices* prices = Chests().Settings().GetPrices(config);
+    if (!prices) return;
+    for (const auto* list : {&prices->x1PriceList, &prices->x5PriceList}) {
+        for (const SingleCurrencyInstance& price : *list) {
+            price.CurrencyChangedSub().Subscribe(showing, [this, &config] { UpdateView(config); });
+        }
+    }
+}
+
+void StoreChestPanel::UpdateView(StoreChestConfig& config) {
+    const ChestPrices& prices = *Chests().Settings().GetPrices(config);
+    auto find = [](const std::vector<SingleCurrencyInstance>& list, auto fits) {
+        const auto found = std::ranges::find_if(list, fits);
+        return found == list.end() ? nullptr : &*found;
+    };
+    auto isInGems = [](const SingleCurrencyInstance& price) { return price.type == Currency::Gems; };
+    const auto* five = find(prices.x5PriceList, [&](const auto& price) { return !isInGems(price) && price.CanSpend(); });
+    const auto* one = find(prices.x1PriceList, [&](const auto& price) { return isInGems(price) || price.CanSpend(); });
+    ShowPrice(*buyButton, config, five ? five : one, five ? 5 : 1);
+    ShowPrice(*buyFiveButton, config, find(prices.x5PriceList, isInGems), 5);
+}
+
+void StoreChestPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, const SingleCurrencyInstance* price, int count) {
+    if (!price) return view.Hide(TransitionMode::Force);
+    view.button->label->SetText(LocalizableText{"{store.open}"}.Localize({Tokens::Amount(count)}));
+    auto buy = [this, &config, price = *price, count] {
+        if (Chests().TrySpend(config, price)) Open(config, count);
+    };
+    auto ask = [this, buy, amount = price->amount] {
+        costGemsConfirmationInfo.Show(buy, {}, {Tokens::Amount(amount.ToString())});
+    };
+    const bool isInGems = price->type == Currency::Gems;
+    view.Show(PriceInfo(*price, isInGems ? Callback<void()>(ask) : Callback<void()>(buy), false).WithHelp());
+}
+
+void StoreChestPanel::Describe(Fields& fields) {
+    BaseChestPanel::Describe(fields);
+    fields.Add("buyButton", buyButton);
+    fields.Add("buyFiveButton", buyFiveButton);
+    fields.Add("costGemsConfirmationInfo", costGemsConfirmationInfo);
+}
+
+// ---- all of them ----
+
+void ChestCollectionPanel::OnShow() {
+    const ChestSettings& settings = Chests().Settings();
+    auto show = [](UIElementBase& panel, ChestConfig* chest) {
+        auto* sold = As<StoreChestConfig>(chest);
+        if (sold) panel.Show(sold);
+        else panel.Hide(TransitionMode::Force);
+    };
+    show(*freeChestPanel, settings.GetFreeChest());
+    show(*epicChestPanel, settings.GetChest(ChestType::Epic));
+    show(*legendaryChestPanel, settings.GetChest(ChestType::Legendary));
+}
+
+void ChestCollectionPanel::Describe(Fields& fields) {
+    fields.Add("freeChestPanel", freeChestPanel);
+    fields.Add("epicChestPanel", epicChestPanel);
+    fields.Add("legendaryChestPanel", legendaryChestPanel);
+}
+
+}  // namespace dawn

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "framework/ui/Confirmation.h"
+#include "framework/ui/TimerText.h"
+#include "game/screens/rewards/RewardPanel.h"
+#include "game/ui/AdsButton.h"
+#include "game/ui/PriceButton.h"
+
+// Chests, as the store offers them.
+namespace dawn {
+
+// What all of them show: the chest, which a tap explains, and what is special about one of the next.
+class BaseChestPanel : public UIElement<StoreChestConfig> {
+public:
+    Handle<RewardPanel> chest;
+    Handle<Label> label, openRemainingText;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(StoreChestConfig& config) override;
+    // Everything in them comes in one show.
+    void Open(const StoreChestConfig& config, int count);
+};
+
+// One for nothing every few hours, and more for watching videos until then.
+class FreeChestPanel : public BaseChestPanel {
+public:
+    Handle<Button> claimButton;
+    Handle<AdsButton> adsButton;
+    Handle<TimerText> timerLeft;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(StoreChestConfig& config) override;
+
+private:
+    class OpenChestAdsHandler;
+    void UpdateInfo(StoreChestConfig& config);
+};
+
+// One, or five at once: for keys while the player has some, else for gems.
+class StoreChestPanel : public BaseChestPanel {
+public:
+    Handle<PriceButton> buyButton, buyFiveButton;
+    ConfirmationScreenInfo costGemsConfirmationInfo;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(StoreChestConfig& config) override;
+
+private:
+    void UpdateView(StoreChestConfig& config);
+    void ShowPrice(PriceButton& view, StoreChestConfig& config, const SingleCurrencyInstance* price, int count);
+};
+
+class ChestCollectionPanel : public UIElement<> {
+public:
+    Handle<FreeChestPanel> freeChestPanel;
+    Handle<StoreChestPanel> epicChestPanel, legendaryChestPanel;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,84 @@
+#include "game/survivors/Activators.h"
+
+#include "engine/base/Fields.h"
+#include "engine/content/Assets.h"
+#include "engine/models/FigureModel.h"
+#include "framework/entities/Dimension.h"
+#include "framework/entities/EntityBuilder.h"
+#include "framework/movement/Doors.h"
+#include "game/cards/CharacterCard.h"
+#include "game/modules/Center.h"
+#include "game/modules/Module.h"
+#include "game/survivors/HangAround.h"
+#include "game/survivors/VirodaAgent.h"
+
+namespace dawn {
+
+void AgentActivator::Describe(Fields& fields) {
+    EntityBehaviour::Describe(fields);
+    fields.Add("agentConfig", agentConfig);
+    fields.Add("outdoors", outdoors);
+}
+
+Task<bool> AgentActivator::Initialize(CancellationToken) {
+    enabled.Renew();
+    ActivityStatus().Subscribe(enabled, [this](bool isWanted) {
+        if (isWanted && !std::exchange(isActive, true)) (void)Activate(enabled);
+    });
+    return Task<bool>::From(true);
+}
+
+Task<> AgentActivator::Activate(CancellationToken whileEnabled) {
+    const EntityBuilder* blueprint = EntityBuilder::Find(agentConfig);
+    if (!blueprint) co_return;
+    auto* places = PlacesOf<HangAroundBehaviour>(*GetEntity().MainController<ModuleController>());
+    Entity* entity = DimensionsUtility::GetDimension(DimensionName::GameTemp).CreateEntity(blueprint);
+    const Handle<CommonAgentController> figure = entity->MainController<CommonAgentController>();
+    if (!figure) throw InvalidCast(entity->ToString() + " is no CommonAgentController");
+    figure->SetInitialPosition({places->NothingToDoPoint(), {}, ICenter::Current()->CenterObject()});
+    co_await figure->Initialize(whileEnabled);
+    if (!figure) co_return;
+    if (whileEnabled.IsCancelled()) {
+        EntityDisableUtility::DisableAndDestroy(*figure);
+        co_return;
+    }
+    agent = figure;
+    if (auto* handler = figure->GameObject()->Get<BaseOutdoorsHandler>()) handler->SetOutdoors(outdoors);
+    OnAgentActivated(*figure);
+    ToggleAgentActivation(hangsAround);
+}
+
+void AgentActivator::Deactivate() {
+    enabled.Renew();
+    isActive = false;
+    if (agent) EntityDisableUtility::DisableAndDestroy(*agent);
+}
+
+void AgentActivator::ToggleAgentActivation(bool activate) {
+    hangsAround = activate;
+    if (!agent) return;
+    if (!activate) return agent->Brain().StopBrain();
+    agent->Brain().StartBrain();
+    auto* places = PlacesOf<HangAroundBehaviour>(*GetEntity().MainController<ModuleController>());
+    agent->Brain().ReviewTask(std::make_shared<HangAroundTask>(*places, 9999));
+}
+
+// ---- heroes ----
+
+Stream<bool> ModuleManagerActivator::ActivityStatus() {
+    const auto& module = *GetEntity().MainController<ModuleController>();
+    return Merge(module.ManagerInfo().ManagerChanged(), module.Level().Stream().AsUnit()).Select([&module](Unit) {
+        const ICharacterCard* manager = module.ManagerInfo().Manager();
+        return manager && manager->Level() >= 1 && module.IsBuilt();
+    });
+}
+
+void ModuleManagerActivator::OnAgentActivated(CommonAgentController& figure) {
+    auto& module = *GetEntity().MainController<ModuleController>();
+    const auto* card = dynamic_cast<const CharacterCard*>(module.ManagerInfo().Manager());
+    auto* model = figure.GameObject()->GetHereOrBelow<FigureModel>(true);
+    if (card && model) model->picture = Assets::Get().Find<Sprite>(card->Config().picture.guid);
+    module.OnManagerActivated(figure);
+}
+
+}  // namespace dawn

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/content/AssetReference.h"
+#include "framework/entities/EntityController.h"
+
+namespace dawn {
+
+class CommonAgentController;
+
+// Figures that belong to a place and hang around there: a camel, a guard, the hero who manages the module. An activator
+// stands beside a ModuleBehaviour. Nobody saves its figure.
+//
+//     Generator: { with: [{ class: "ModuleBehaviour", ... }, { class: "CommonAgentActivator", agentConfig: "Camel" }] }
+class AgentActivator : public EntityBehaviour {
+public:
+    AssetId agentConfig;  // the figure's blueprint
+    bool outdoors = true;
+
+    CommonAgentController* Agent() const { return agent.Get(); }
+    // Without it, the figure stands still.
+    void ToggleAgentActivation(bool activate);
+
+    Task<bool> Initialize(CancellationToken cancel) override;
+    void Disable() override { Deactivate(); }
+    void Describe(Fields& fields) override;
+
+protected:
+    // From the first time that it is true the figure is there, until the city is left.
+    virtual Stream<bool> ActivityStatus() = 0;
+    virtual void OnAgentActivated(CommonAgentController& figure) {}
+    void OnDestroy() override { Deactivate(); }
+
+private:
+    Task<> Activate(CancellationToken whileEnabled);
+    void Deactivate();
+
+    Handle<CommonAgentController> agent;
+    bool isActive = false, hangsAround = true;
+    Lifetime enabled;
+};
+
+class CommonAgentActivator : public AgentActivator {
+    Stream<bool> ActivityStatus() override { return Stream<bool>::Of(true); }
+};
+
+// Once the player has the hero and the module is built.
+class ModuleManagerActivator : public AgentActivator {
+    Stream<bool> ActivityStatus() override;
+    void OnAgentActivated(CommonAgentController& figure) override;
+};
+
+}  // namespace dawn

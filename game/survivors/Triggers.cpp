@@ -1,0 +1,51 @@
+#include "engine/base/Fields.h"
+#include "engine/base/Types.h"
+#include "engine/frame/Frame.h"
+#include "framework/core/MessageService.h"
+#include "framework/scenarios/ScenarioStep.h"
+#include "game/modules/Module.h"
+#include "game/survivors/AgentsController.h"
+
+// What scenarios and survivors' talk wait for.
+namespace dawn {
+
+namespace {
+
+// From 0 to 1, over all survivors: from `above` on and up to `below`.
+struct AverageNeedTrigger : ScenarioTrigger {
+    StatType need = StatType::Food;
+    float above = 0, below = 1;
+
+    void OnEnable(Entity*) override {
+        Frame::Get().Every(enabled, 3, [this] {
+            const auto* needs = ServicesRegistry::Get<IAverageNeeds>();
+            const float now = needs ? needs->AveragePercent(need) : -1;
+            if (now >= above && now <= below) InvokeOnTrigger();
+        });
+    }
+    void Describe(Fields& fields) override {
+        fields.Add("need", need);
+        fields.Add("above", above);
+        fields.Add("below", below);
+    }
+};
+
+struct DayPhaseTrigger : ScenarioTrigger {
+    PhaseType phase = PhaseType::Work;
+
+    void OnEnable(Entity*) override {
+        Message::Receive<PhaseStartedMessage>().Subscribe(enabled, [this](const PhaseStartedMessage& message) {
+            if (message.Type == phase) InvokeOnTrigger();
+        });
+    }
+    void Describe(Fields& fields) override { fields.Add("phase", phase); }
+};
+
+}  // namespace
+
+void RegisterSurvivorTriggers(Types& types) {
+    types.Add<AverageNeedTrigger>();
+    types.Add<DayPhaseTrigger>();
+}
+
+}  // namespace dawn

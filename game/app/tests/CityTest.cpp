@@ -6,6 +6,7 @@
 #include "game/screens/city/GameView.h"
 #include "game/screens/city/ScheduleScreen.h"
 #include "game/survivors/AgentsController.h"
+#include "game/survivors/Hydration.h"
 
 namespace dawn {
 
@@ -241,9 +242,25 @@ TEST_F(FirstCityTest, QuestsLeadToWhereTheyAreDone) {
     EXPECT_EQ(wayOf("C1_Workbench"), "Scrapyard: upgradeButton");
     EXPECT_EQ(wayOf("C1_FirstScrappers"), "Scrapyard: assignButton");
     EXPECT_EQ(wayOf("C1_Generator2"), "Generator: moduleUpgrade");
+    EXPECT_EQ(wayOf("C1_Neighbours"), "Dormitory 1: upgradeButton");
+    EXPECT_EQ(wayOf("C1_Drinks"), "Dormitory 1: dorm");
     EXPECT_EQ(wayOf("C1_Tables"), "Canteen: buildButton");  // it has none yet
     EXPECT_EQ(wayOf("C1_Planks"), "Sawmill");
     EXPECT_EQ(wayOf("C1_FirstDinners"), "nowhere");
+}
+
+TEST_F(FirstCityTest, QuestsCountSurvivorsAndTheirDrinks) {
+    const auto find = [](const char* name) {
+        return QuestsController::Current()->Quests().GetQuest([&](const Quest& each) { return each.Info().Name() == name; });
+    };
+    find("C1_Neighbours")->Activate();
+    find("C1_Drinks")->Activate();
+    AgentsController& agents = *AgentsController::Current();
+    EXPECT_EQ(find("C1_Neighbours")->CurrentValue()->AsInt(), agents.Count());
+    agents.FleeAgent(*agents.Agents()[0]);
+    EXPECT_EQ(find("C1_Neighbours")->CurrentValue()->AsInt(), agents.Count());
+    agents.Hydration()->TryHydrate(*agents.Agents()[0], HydrationPlacement::RoomerPanel);
+    EXPECT_EQ(find("C1_Drinks")->CurrentValue()->AsInt(), 1);
 }
 
 }  // namespace dawn

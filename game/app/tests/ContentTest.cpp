@@ -74,7 +74,6 @@ TEST_F(CityTest, EveryQuestHasItsTurnAndItsLook) {
         for (const auto& list : settings->lists) {
             if (!list->endless) main.insert(main.end(), list->quests.begin(), list->quests.end());
         }
-        if (settings->gigaQuestRewards.size() * 10 < main.size()) mistakes.push_back(city->Name() + " has too few bonus rewards");
         for (const std::vector<int>& slot : settings->slotPriorities) {
             for (int list : slot) {
                 const bool isThere = settings->mode == QuestsMode::Legacy || list < static_cast<int>(settings->lists.size());

@@ -21,6 +21,7 @@ public:
     virtual Vector3 Size() const = 0;
     // Floats above it; none for most.
     virtual Sprite* Sign() const { return nullptr; }
+    virtual float SignHeight() const { return Size().y; }
 
     Bounds WorldBounds() const override;
 };
@@ -45,6 +46,7 @@ public:
     uint64_t LookId() const override;
     Vector3 Size() const override { return size; }
     Sprite* Sign() const override { return sign.Get(); }
+    float SignHeight() const override { return shape == BuildingShape::Site ? 2 : size.y; }
     void Describe(Fields& fields) override;
 };
 

@@ -210,7 +210,8 @@ const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
 const Bitmap& Pictures::Sign(const Sprite& sprite, int height) {
     return Kept(PictureKey('i', sprite.glyph, sprite.file, sprite.shape, sprite.color, height), [&] {
         const int line = std::max(1, height / 28), soft = std::max(2, height / 9);
-        const Bitmap plain = Trimmed(SpriteIn(sprite, height * 5 / 4, height));
+        const int width = sprite.shape == SpriteShape::None ? height * 5 / 4 : height;
+        const Bitmap plain = Trimmed(SpriteIn(sprite, width, height));
         const Bitmap outlined = plain.Outlined(Color::Hex(0x231C16), line);
         Bitmap result(outlined.width + 2 * soft, outlined.height + 2 * soft);
         DrawInMiddle(result, outlined);

@@ -425,7 +425,7 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
 void WorldPainter::DrawSign(const SolidModel& model, Strokes& brush) {
     const Sprite* sign = model.Sign();
     if (!sign) return;
-    const Spot spot = See(model.Owner().Position() + Vector3{0, model.Size().y * model.Owner().WorldScale().y, 0});
+    const Spot spot = See(model.Owner().Position() + Vector3{0, model.SignHeight() * model.Owner().WorldScale().y, 0});
     const int height = HeightOf(Clamp(3.4f * spot.scale, size.y / 60, size.y / 18), 1);
     Stand(pictures.Sign(*sign, height), spot.at + Vector2{0, static_cast<float>(height) * 0.25f}, brush, Color::White());
 }

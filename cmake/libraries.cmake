@@ -81,7 +81,7 @@ library(game/screens/quests USES game/screens/rewards game/truck game/city TEST_
 library(game/screens/city USES game/scenarios game/screens/rewards game/quests game/city game/survivors TEST_USES engine/host)
 library(game/screens/heroes USES game/screens/city)
 library(game/screens/store USES game/screens/heroes game/quests)
-library(game/screens/map USES game/ui game/city TEST_USES engine/host)
+library(game/screens/map USES game/screens/city TEST_USES engine/host)
 library(game/screens/intro USES framework/scenarios framework/audio)
 library(game/screens/truck USES game/screens/city game/truck)
 

@@ -29,6 +29,7 @@
 #include "game/analytics/ShellEvents.h"
 #include "game/app/GameCycleController.h"
 #include "game/app/GlobalParameters.h"
+#include "game/app/LaterFeatures.h"
 #include "game/app/StoreSteps.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/loading/LoadingCover.h"
@@ -144,6 +145,7 @@ StackStates StartUp() {
         [] { Now().isInitialized = true; },
         AudioService::InitAudioService(),
         InitUiSounds(),
+        NotYet("the store's purchases"),
         [] { Now().gameCycle->Continue(); },
     };
 }

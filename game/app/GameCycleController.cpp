@@ -12,6 +12,7 @@
 #include "framework/ui/TechMessages.h"
 #include "framework/ui/UiManager.h"
 #include "game/analytics/ShellEvents.h"
+#include "game/app/LaterFeatures.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
 
@@ -173,9 +174,13 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         std::make_shared<InitMainControllersForEntityTypes>(
             true, std::vector{TypeAlias::GameInstance, TypeAlias::BattlerMode, TypeAlias::AdventureMode,
                               TypeAlias::VirodaMode, TypeAlias::EventsMode}),
+        NotYet("the player's account on the game server"),
+        NotYet("his clan, its chat and its calls for help"),
         std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
         Game::LoadGameModeState(city),
         [this] { SetState(dawn::GameCycleState::SessionActive); },
+        NotYet("surveys"),
+        NotYet("the event of the first seven days"),
         Game::FinishLoadingState(),
         SetLoadingState(LoadingStates::BeforeCenterPrepared),
         Game::SwitchToGameModeState(city),

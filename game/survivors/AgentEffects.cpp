@@ -3,17 +3,14 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
-#include "engine/canvas/Controls.h"
-#include "engine/canvas/Graphic.h"
 #include "engine/base/Types.h"
+#include "engine/canvas/Controls.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioService.h"
-#include "framework/entities/Entity.h"
 #include "framework/input/InputController.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/LivingModule.h"
-#include "game/modules/ModuleBehaviour.h"
 #include "game/modules/StorageModules.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"
@@ -43,6 +40,7 @@ void ShowReceivedStat(Lifetime& life, EffectTarget place, const StatAmount& rece
 std::vector<CanvasEffectInstance> ShowStatChanges(VirodaAgentController& agent, const std::vector<StatAmount>& needs, float seconds) {
     std::vector<CanvasEffectInstance> shown;
     for (const StatAmount& need : needs) {
+        if (need.amount <= 0) continue;
         const float from = agent.Stat(need.type).Value();
         CanvasEffectInstance effect(EffectsDatabase::Get().agentStatChangeInfo, agent.GameObject());
         effect.Show(Context()

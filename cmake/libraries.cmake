@@ -59,7 +59,7 @@ library(game/modules USES game/effects game/resources game/cards/interface game/
 library(game/ads USES game/analytics framework/entities framework/session TEST_USES engine/host)
 library(game/ui USES framework/ui framework/audio game/resources game/ads TEST_USES engine/host)
 library(game/rewards USES game/resources game/cards/interface)
-library(game/cards USES game/rewards)
+library(game/cards USES game/rewards framework/ui)
 library(game/chests USES game/rewards game/cards framework/session)
 library(game/effects USES game/rewards framework/presentation TEST_USES engine/host)
 library(game/notifications USES game/chests game/modules framework/session)

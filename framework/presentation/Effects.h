@@ -166,7 +166,8 @@ using WorldEffectInfo = EffectInfoOf<WorldEffect>;
 using CanvasEffectInfo = EffectInfoOf<CanvasEffect>;
 using OverlayEffectInfo = EffectInfoOf<OverlayEffect>;
 
-// One effect that can be shown and hidden, at one place at a time. Copies are the same; with the last one it goes.
+// One effect that can be shown and hidden, at one place at a time. Copies are the same; with the last one it goes. One
+// without an info never shows.
 template <class Info>
 class EffectInstance {
 public:
@@ -178,6 +179,7 @@ public:
 
     void SetTarget(EffectTarget target) { shown->target = std::move(target); }
     void Show(EffectContext context = {}, Handle<SceneObject> master = {}) {
+        if (!shown) return;
         Hide();
         (void)Show(shown, shown->request, std::move(context), std::move(master));
     }

@@ -5,6 +5,7 @@
 #include "engine/random/Picks.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
+#include "framework/ui/UIHelper.h"
 #include "game/cards/CharacterCard.h"
 
 namespace dawn {
@@ -45,7 +46,7 @@ void ProduceModuleResourceSkillEffect::Describe(Fields& fields) {
 }
 
 TokenList PropertyModifierSkillEffect::DescriptionToken(int level) const {
-    return {Tokens::Amount(std::to_string(Percent(GetValue(level))) + "%"), Tokens::Time(duration)};
+    return {Tokens::Amount(std::to_string(Percent(GetValue(level))) + "%"), Tokens::Time(UIHelper::FormatTime(duration))};
 }
 void PropertyModifierSkillEffect::Use(CharacterCard& card, int level) const {
     auto* effects = ServicesRegistry::Get<ITemporaryEffects>();

@@ -36,6 +36,16 @@ TEST_F(StoreTest, AFreeChestThenOneForAVideoThenNoneForHours) {
     EXPECT_NE(Find("claimButton"), nullptr);
 }
 
+TEST_F(StoreTest, WhoLeavesDuringTheVideoGetsHisChest) {
+    chests.Open(*chests.Settings().GetFreeChest(), ChestSource::store);
+    Open(UiElementType::Store);
+    Tap("adsButton");
+    ui.HideUiElement(UiElementType::Store);
+    Pass(40);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::ChestOpenScreen));
+    EXPECT_FALSE(chests.IsAdsAvailable(ChestType::Rare));
+}
+
 TEST_F(StoreTest, FiveChestsArePaidOnceAndShownTogether) {
     Give(Currency::KeyChestEpic, 6);
     Open(UiElementType::Store);
@@ -73,6 +83,11 @@ TEST_F(StoreTest, ChestsOfOneMomentAreShownOneAfterTheOther) {
     Tap("skipButton");
     Tap("continueButton");
     EXPECT_FALSE(ui.IsShowing(UiElementType::ChestOpenScreen));
+}
+
+TEST_F(StoreTest, ChancesAreThoseOfAWholeChest) {
+    Open(UiElementType::ChestDropRateScreen);
+    EXPECT_EQ(Text("rateText"), "80.0%") << "8 draws, each with 10 of 100 for an epic hero";
 }
 
 TEST_F(StoreTest, AHeroOutOfAChestIntroducesHimself) {

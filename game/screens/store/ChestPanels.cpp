@@ -9,15 +9,8 @@ namespace dawn {
 
 static ChestMechanicController& Chests() { return *ServicesRegistry::Get<ChestMechanicController>(); }
 
-// ---- any chest ----
-
-void BaseChestPanel::OnShow(StoreChestConfig& config) {
-    chest->Show(std::make_shared<ChestRewardInfo>(config, ""));
-    label->SetText(config.Name());
-    openRemainingText->SetText(config.GetRemainingOpenForRewardText());
-}
-
-void BaseChestPanel::Open(const StoreChestConfig& config, int count) {
+// Everything in them comes in one show.
+static void Open(const StoreChestConfig& config, int count) {
     const auto all = std::make_shared<ChestOpeningResult>(config);
     for (int i = 0; i < count; ++i) {
         const std::string name = Chests().AnalyticsName(config);
@@ -25,8 +18,17 @@ void BaseChestPanel::Open(const StoreChestConfig& config, int count) {
         all->Add(result);
         Message::Publish(ChestObtainingAnalyticMessage(result, ChestObtainingContext::Store, name));
     }
-    openRemainingText->SetText(config.GetRemainingOpenForRewardText());
     ChestResults::Get().Show(all);
+}
+
+// ---- any chest ----
+
+void BaseChestPanel::OnShow(StoreChestConfig& config) {
+    chest->Show(std::make_shared<ChestRewardInfo>(config, ""));
+    label->SetText(config.Name());
+    Message::Receive<ChestObtainingAnalyticMessage>().AsUnit().StartWith({}).Subscribe(showing, [this, &config] {
+        openRemainingText->SetText(config.GetRemainingOpenForRewardText());
+    });
 }
 
 void BaseChestPanel::Describe(Fields& fields) {
@@ -37,26 +39,29 @@ void BaseChestPanel::Describe(Fields& fields) {
 
 // ---- the free one ----
 
-class FreeChestPanel::OpenChestAdsHandler : public IRewardedAdHandler {
+namespace {
+
+class OpenChestAdsHandler : public IRewardedAdHandler {
 public:
-    OpenChestAdsHandler(FreeChestPanel& panel, StoreChestConfig& config) : panel(&panel), config(config) {}
+    explicit OpenChestAdsHandler(const StoreChestConfig& config) : config(config) {}
 
     dawn::AdSource AdSource() const override { return AdSource::FreeChest; }
     bool IsAvailable() const override { return !isUsed; }
     void OnSuccess() override {
         isUsed = true;
-        if (panel) panel->Open(config, 1);
+        Open(config, 1);
     }
 
 private:
-    const Handle<FreeChestPanel> panel;
-    StoreChestConfig& config;
+    const StoreChestConfig& config;
     bool isUsed = false;
 };
 
+}  // namespace
+
 void FreeChestPanel::OnShow(StoreChestConfig& config) {
     BaseChestPanel::OnShow(config);
-    claimButton->Clicks().Subscribe(showing, [this, &config] { Open(config, 1); });
+    claimButton->Clicks().Subscribe(showing, [&config] { Open(config, 1); });
     Merge(Chests().AdsChestsAvailable().Stream().AsUnit(), Chests().ChestTimer(config.Type()).Stream().AsUnit())
         .Subscribe(showing, [this, &config] { UpdateInfo(config); });
 }
@@ -65,7 +70,7 @@ void FreeChestPanel::UpdateInfo(StoreChestConfig& config) {
     const bool isFree = Chests().IsFreeAvailable(config.Type());
     const bool isForAds = !isFree && Chests().IsAdsAvailable(config.Type());
     claimButton->Owner().SetActive(isFree);
-    if (isForAds) adsButton->Show(std::make_shared<OpenChestAdsHandler>(*this, config));
+    if (isForAds) adsButton->Show(std::make_shared<OpenChestAdsHandler>(config));
     else adsButton->Hide(TransitionMode::Force);
     timerLeft->Owner().SetActive(!isFree);
     timerLeft->SetTimer(Chests().ChestTimer(config.Type()).Get());
@@ -107,7 +112,7 @@ void StoreChestPanel::UpdateView(StoreChestConfig& config) {
 void StoreChestPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, const SingleCurrencyInstance* price, int count) {
     if (!price) return view.Hide(TransitionMode::Force);
     view.button->label->SetText(LocalizableText{"{store.open}"}.Localize({Tokens::Amount(count)}));
-    auto buy = [this, &config, price = *price, count] {
+    auto buy = [&config, price = *price, count] {
         if (Chests().TrySpend(config, price)) Open(config, count);
     };
     auto ask = [this, buy, amount = price->amount] {

@@ -19,8 +19,6 @@ public:
 
 protected:
     void OnShow(StoreChestConfig& config) override;
-    // Everything in them comes in one show.
-    void Open(const StoreChestConfig& config, int count);
 };
 
 // One for nothing every few hours, and more for watching videos until then.
@@ -36,7 +34,6 @@ protected:
     void OnShow(StoreChestConfig& config) override;
 
 private:
-    class OpenChestAdsHandler;
     void UpdateInfo(StoreChestConfig& config);
 };
 

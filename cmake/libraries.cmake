@@ -86,7 +86,7 @@ library(game/screens/intro USES framework/scenarios framework/audio)
 library(game/screens/truck USES game/screens/city game/truck)
 
 # a player that is a program
-library(game/autopilot USES framework/autopilot game/survivors game/truck game/screens/city TEST_USES game/app)
+library(game/autopilot USES framework/autopilot game/chests game/survivors game/truck game/screens/city TEST_USES game/app)
 
 # the game as a whole: everything that it consists of
 library(game/app USES game/modes framework/clock framework/daynight engine/navigation engine/models engine/host game/chests game/effects/city game/screens/shell game/screens/city game/screens/quests game/screens/truck game/screens/map game/quests framework/movement game/city game/modules game/screens/modules game/rating game/patches game/survivors game/screens/intro game/screens/heroes game/screens/store game/scenarios game/autopilot)

@@ -81,12 +81,12 @@ library(game/screens/quests USES game/screens/rewards game/truck game/city TEST_
 library(game/screens/city USES game/scenarios game/screens/rewards game/quests game/city game/survivors TEST_USES engine/host)
 library(game/screens/heroes USES game/screens/city)
 library(game/screens/store USES game/screens/heroes game/quests)
-library(game/screens/map USES game/ui game/city TEST_USES engine/host)
+library(game/screens/map USES game/screens/city TEST_USES engine/host)
 library(game/screens/intro USES framework/scenarios framework/audio)
 library(game/screens/truck USES game/screens/city game/truck)
 
 # a player that is a program
-library(game/autopilot USES framework/autopilot game/survivors game/truck game/screens/city TEST_USES game/app)
+library(game/autopilot USES framework/autopilot game/chests game/survivors game/truck game/screens/city TEST_USES game/app)
 
 # the game as a whole: everything that it consists of
 library(game/app USES game/modes framework/clock framework/daynight engine/navigation engine/models engine/host game/chests game/effects/city game/screens/shell game/screens/city game/screens/quests game/screens/truck game/screens/map game/quests framework/movement game/city game/modules game/screens/modules game/rating game/patches game/survivors game/screens/intro game/screens/heroes game/screens/store game/scenarios game/autopilot)

@@ -1,8 +1,11 @@
 #include "engine/base/Types.h"
+#include "framework/core/MessageService.h"
 #include "framework/entities/EntityReferences.h"
+#include "framework/scenarios/Tutorial.h"
 #include "game/autopilot/AutopilotActions.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/chests/Chests.h"
 #include "game/city/CenterController.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/WorkModule.h"
@@ -30,6 +33,11 @@ std::vector<Handle<ModuleController>> FindModules(const std::vector<RefContext>&
         if (ModuleController* module = ICenter::Current()->FindModule(place)) found.push_back(module);
     }
     return found;
+}
+
+std::vector<Handle<ModuleController>> AllModules() {
+    const auto modules = ICenter::Current()->Modules();
+    return {modules.begin(), modules.end()};
 }
 
 std::vector<CharacterCard*> ManagersOf(const std::vector<Handle<ModuleController>>& modules) {
@@ -157,11 +165,7 @@ class UseHeroSkillAutopilotState : public ModulesAutopilotState {
 
 // Those who manage a module of the city come first, then everybody else whom the player can have.
 class UpgradeHeroAutopilotState : public IAutopilotState {
-    void Init() override {
-        std::vector<RefContext> places;
-        for (const ModuleController* module : ICenter::Current()->Modules()) places.push_back(module->RefContext());
-        cards = ManagersOf(FindModules(places));
-    }
+    void Init() override { cards = ManagersOf(AllModules()); }
     Result Perform() override {
         auto& collection = *ServicesRegistry::Get<ICardCollection>();
         const std::vector<CardID>& available = collection.AvailableToRoll();
@@ -175,6 +179,39 @@ class UpgradeHeroAutopilotState : public IAutopilotState {
         });
     }
     std::vector<CharacterCard*> cards;
+};
+
+// The free one when there is one. Others only for heroes whom the city's modules still lack.
+class BuyChestAutopilotState : public IAutopilotState {
+    void Init() override { managers = ManagersOf(AllModules()); }
+    Result Perform() override {
+        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+        const bool hasBegun = tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C2_AfterFirstBattle);
+        if (!Game::IsIn<VirodaMode>() || !hasBegun) return Result::Fail();
+        return {OpenFree() || Buy(ChestType::Epic, CardRarity::Rare) || Buy(ChestType::Legendary, CardRarity::Epic)};
+    }
+
+    static ChestMechanicController& Chests() { return *ServicesRegistry::Get<ChestMechanicController>(); }
+    static bool OpenFree() {
+        const StoreChestConfig* chest = Chests().Settings().GetFreeChest();
+        if (!chest || (Chests().ChestTimer(ChestType::Common).Get() && Chests().AdsChestsAvailable() < 1)) return false;
+        return Open(*chest);
+    }
+    bool Buy(ChestType type, CardRarity wanted) {
+        const auto* chest = dynamic_cast<const StoreChestConfig*>(Chests().Settings().GetChest(type));
+        const SingleCurrencyInstance* price = chest ? Chests().GetGemPrice(*chest) : nullptr;
+        std::erase_if(managers, [](const CharacterCard* card) { return card->IsUnlocked(); });
+        const bool isNeeded = std::ranges::any_of(managers, [wanted](const CharacterCard* card) { return card->Rarity() == wanted; });
+        return price && isNeeded && Chests().TrySpend(*chest, *price) && Open(*chest);
+    }
+    static bool Open(const ChestConfig& chest) {
+        const std::string name = Chests().AnalyticsName(chest);
+        const auto result = Chests().Open(chest, ChestSource::store);
+        Message::Publish(ChestObtainingAnalyticMessage(result, ChestObtainingContext::Store, name));
+        ChestResults::Get().Show(result);
+        return true;
+    }
+    std::vector<CharacterCard*> managers;
 };
 
 class UpgradeTruckAutopilotState : public IAutopilotState {
@@ -219,6 +256,7 @@ struct ModulesActionConfig : ActionConfig {
 
 }  // namespace
 
+struct BuyChest : SimpleActionConfig<BuyChestAutopilotState> {};
 struct ClaimQuest : SimpleActionConfig<ClaimQuestAutopilotState> {};
 struct CompleteQuests : SimpleActionConfig<CompleteQuestsAutopilotState> {};
 struct HydrateAgent : SimpleActionConfig<HydrateAgentAutopilotState> {};
@@ -254,6 +292,7 @@ struct UseInventoryItem : ActionConfig {
 
 void RegisterGameAutopilot(Types& types) {
     types.Add<AssignWorker>();
+    types.Add<BuyChest>();
     types.Add<ClaimQuest>();
     types.Add<CompleteQuests>();
     types.Add<HydrateAgent>();

@@ -52,6 +52,7 @@ void VarnhollowAutopilot::Dismiss(UIElementBase& element) {
     switch (element.Type()) {
         case UiElementType::Rate:
         case UiElementType::CenterCompleted:
+        case UiElementType::NewHeroStatePanel:
         case UiElementType::BattleMapScreen:
         case UiElementType::EventX2OfferPopup:
         case UiElementType::OfferCarousel:

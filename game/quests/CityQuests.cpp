@@ -153,6 +153,10 @@ TokenList AmountQuestInfo::DescriptionTokens(const Quest& quest) const {
 
 SpriteSource AmountQuestInfo::Icon() const { return dawn::Icon(requirement.type); }
 
+void AmountQuestInfo::ModifyRequiredValues(float modifier, int number) {
+    requirement.Modify(1 + static_cast<float>(number - 1) * modifier);
+}
+
 void AmountQuestInfo::Describe(Fields& fields) {
     ModuleQuestInfo::Describe(fields);
     fields.Add("requirement", requirement);

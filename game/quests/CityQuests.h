@@ -31,6 +31,7 @@ public:
     std::string UiEntry() const override;
     Callback<void()> HelperAction() const override;
     bool CreationConditionMet() const override;
+    void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
 
 // The level that one piece of its equipment must reach.
@@ -45,6 +46,7 @@ public:
     Callback<void()> HelperAction() const override;
     bool CreationConditionMet() const override;
     void Describe(Fields& fields) override;
+    void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
 
 // How many work there.
@@ -54,6 +56,7 @@ public:
     TokenList DescriptionTokens(const Quest& quest) const override;
     Callback<void()> HelperAction() const override { return WayToModule(module, QuestContext::AssignWorker); }
     bool CreationConditionMet() const override;
+    void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
 
 // Constructions to finish, of any module. Only the newest city and those of events count.
@@ -84,6 +87,7 @@ public:
     SpriteSource Icon() const override;
     bool IsAlwaysActive() const override { return false; }
     void Describe(Fields& fields) override;
+    void ModifyRequiredValues(float modifier, int number) override;
 };
 
 // To earn. The module is where it is made.
@@ -122,6 +126,7 @@ class DinnerQuestInfo : public QuestInfo {
 public:
     void Follow(Quest& quest) const override;
     bool IsAlwaysActive() const override { return false; }
+    void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
 
 // Rewards taken for a video, also those that came without one.

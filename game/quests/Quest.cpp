@@ -8,6 +8,10 @@ namespace dawn {
 
 std::string QuestInfo::UiEntry() const { return Types::NameFor(typeid(*this)); }
 
+void QuestInfo::RaiseRequiredValue(float modifier, int instanceNumber) {
+    requiredValue += RoundToInt(static_cast<float>(instanceNumber - 1) * modifier);
+}
+
 void QuestInfo::Describe(Fields& fields) {
     fields.Add("requiredValue", requiredValue);
     fields.Add("requiredQuest", requiredQuest);

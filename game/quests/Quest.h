@@ -73,7 +73,12 @@ public:
     virtual bool IsAlwaysActive() const { return true; }
     virtual bool InnerActivationConditionMet(const IQuestParent& parent) const { return true; }
 
+    // For the how many-th copy of a quest that comes again and again: see QuestGenerator.h.
+    virtual void ModifyRequiredValues(float modifier, int instanceNumber) {}
     void Describe(Fields& fields) override;
+
+protected:
+    void RaiseRequiredValue(float modifier, int instanceNumber);
 };
 
 // A quest that the player has: how far he is, and whether he was paid.

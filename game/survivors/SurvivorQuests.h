@@ -15,6 +15,7 @@ public:
     void Follow(Quest& quest) const override;
     Callback<void()> HelperAction() const override;
     bool CreationConditionMet() const override;
+    void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
 
 // Drinks given to survivors.
@@ -23,6 +24,7 @@ public:
     void Follow(Quest& quest) const override;
     Callback<void()> HelperAction() const override;
     bool IsAlwaysActive() const override { return false; }
+    void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
 
 }  // namespace dawn

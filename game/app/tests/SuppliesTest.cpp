@@ -57,10 +57,16 @@ TEST_F(SuppliesTest, AsMuchIsTakenAsFits) {
 
 TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
     GoOn();
+    const auto isWaiting = [this] { return Find("tabs[3]")->FindBelow("badge")->IsActive(); };
+    EXPECT_TRUE(isWaiting());
     Tap("tabs[3]");
     Tap("waterSupplies");
     EXPECT_EQ(Text("waterMapIndicator"), "200/200");
     EXPECT_EQ(Text("waterSupplies"), "520/600");
+    Tap("oilSupplies");
+    ui.HideUiElement(UiElementType::MapScreen);
+    Pass(1);
+    EXPECT_FALSE(isWaiting());
 }
 
 // The second city has no oil module.

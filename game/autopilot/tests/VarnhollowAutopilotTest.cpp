@@ -1,5 +1,7 @@
 #include "game/autopilot/VarnhollowAutopilot.h"
 
+#include "framework/entities/Dimension.h"
+#include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CityTest.h"
 #include "game/autopilot/AutopilotActions.h"
 #include "game/modes/VirodaMode.h"
@@ -59,6 +61,20 @@ TEST_F(AutopilotActionsTest, ATicketWaitsForAConstruction) {
     Pass(1);
     EXPECT_TRUE(greenhouse.IsBuilt());
     EXPECT_EQ(Data(Currency::ConstructionTicketsSmall)->Amount(), 0);
+}
+
+TEST_F(AutopilotActionsTest, ChestsAreBoughtForHeroesThatTheCityLacks) {
+    const auto state = std::dynamic_pointer_cast<ActionConfig>(Types::Get().Find("BuyChest")->make())->CreateState();
+    state->Init();
+    Give(Currency::Gems, 1000);
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    EXPECT_FALSE(state->Perform()) << "not before the first battle";
+    const AuxiliaryTutorialType battle[] = {AuxiliaryTutorialType::C2_AfterFirstBattle};
+    Tutorial::MarkOneShotTutorialAsCompleted(DimensionsUtility::GetDimension(DimensionName::General), battle);
+    EXPECT_TRUE(state->Perform());
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), gems) << "the first one is free";
+    for (int i = 0; i < 5 && Data(Currency::Gems)->Amount() == gems; ++i) EXPECT_TRUE(state->Perform());
+    EXPECT_LT(Data(Currency::Gems)->Amount(), gems);
 }
 
 class AutopilotTest : public CityTest {

@@ -7,6 +7,7 @@
 #include "framework/core/VersionsController.h"
 #include "framework/entities/Dimension.h"
 #include "game/quests/CityQuests.h"
+#include "game/quests/QuestGenerator.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyStatuses.h"
 
@@ -38,6 +39,7 @@ CookQuest: {
     Again2: { requiredValue: 2, reward: ["CenterFood", 1] },
 },
 PopulationQuest: { People10: { requiredValue: 10, reward: ["CenterFood", 100] } },
+DinnerQuestInfo: { Dinners: { requiredValue: 5 } },
 ResourceQuestInfo: { EarnFood: { requirement: { type: "CenterFood", amountType: "AbsoluteRandom", minAmount: 20, maxAmount: 90 },
                                  reward: ["CenterFood", 7] } },
 QuestList: {
@@ -256,6 +258,30 @@ TEST_F(QuestsTest, AnAmountIsDrawnOnceAndItsOwnRewardDoesNotCountForTheNext) {
     EXPECT_EQ(Find("EarnFood")->RequiredValue(), aim);
     EXPECT_EQ(Find("EarnFood")->CurrentValue()->AsInt(), 15);
     EXPECT_EQ(Find("EarnFood")->DescriptionTokens()[0].Localize(), aim.ToString());
+}
+
+TEST_F(QuestsTest, CopiesOfAQuestAskForMoreAndMore) {
+    const auto* dinners = Assets::Get().Find<QuestInfo>("Dinners");
+    auto rise = [&](float modifier) {
+        QuestInstanceGenerator generator({.source = dinners, .modifier = modifier});
+        std::string all;
+        for (int i = 0; i < 3; ++i) all += std::to_string(generator.Generate(true)->requiredValue) + " ";
+        return all + std::to_string(generator.LastGeneratedNumber());
+    };
+    EXPECT_EQ(rise(2.5f), "5 7 10 3");  // 2.5 is 2
+    EXPECT_EQ(rise(0.5f), "5 5 6 3");
+
+    QuestInstanceGenerator first({.source = dinners, .lastInstanceNumber = 9});
+    QuestInstanceGenerator second({.source = dinners, .activatorNumber = 2, .activatorStep = 1.5f, .lastInstanceNumber = 2});
+    EXPECT_FALSE(second.Generate());  // it waits for nobody
+    second.SetTrigger(first);
+    std::string made;
+    for (int i = 0; i < 6; ++i) {
+        first.Generate(true);
+        const auto quest = second.Generate();
+        made += quest ? quest->Name() + " " : "- ";
+    }
+    EXPECT_EQ(made, "- Dinners_001 Dinners_002 - - - ");
 }
 
 TEST_F(QuestsTest, ADamagedListOfQuestsIsRefused) {

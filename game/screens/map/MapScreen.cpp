@@ -1,17 +1,32 @@
 #include "game/screens/map/MapScreen.h"
 
+#include <algorithm>
+
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
 #include "game/rewards/Reward.h"
 
 namespace dawn {
 
+static std::vector<CenterController*> AllCities() {
+    std::vector<CenterController*> cities;
+    for (const auto& center : VirodaMode::Get()->Centers()) {
+        if (auto* city = dynamic_cast<CenterController*>(center.Get())) cities.push_back(city);
+    }
+    return cities;
+}
+// None where it makes nothing for the player.
+static SupplyController* FindSupply(const CenterController& city, SupplyId id) {
+    auto* supplies = city.GetEntity().GetExistingController<SuppliesController>();
+    SupplyController* supply = supplies ? &supplies->GetSupply(id) : nullptr;
+    return supply && supply->IsAvailable() ? supply : nullptr;
+}
+
 // ---- the supplies of one city ----
 
 void WaterSuppliesCityIndicator::OnShow(CenterController& city) {
-    auto* supplies = city.GetEntity().GetExistingController<SuppliesController>();
-    SupplyController* supply = supplies ? &supplies->GetSupply(supplyId) : nullptr;
-    if (!supply || !supply->IsAvailable()) return Owner().SetActive(false);
+    SupplyController* supply = FindSupply(city, supplyId);
+    if (!supply) return Owner().SetActive(false);
     supply->UpdateCurrent();
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(Icon(ToResource(supplyId)));
@@ -96,11 +111,7 @@ void MapCity::Describe(Fields& fields) {
 void MapScreen::OnShow() {
     waterMapIndicator->Show();
     oilMapIndicator->Show();
-    std::vector<CenterController*> all;
-    for (const auto& center : VirodaMode::Get()->Centers()) {
-        if (auto* city = dynamic_cast<CenterController*>(center.Get())) all.push_back(city);
-    }
-    cities->ShowAll(all);
+    cities->ShowAll(AllCities());
 }
 
 void MapScreen::Describe(Fields& fields) {
@@ -109,6 +120,27 @@ void MapScreen::Describe(Fields& fields) {
     fields.Add("cities", cities);
 }
 
-void RegisterMapScreens(Types& types) { AddScreen<MapScreen>(types, UiElementType::MapScreen); }
+// ---- its tab ----
+
+static bool IsSupplyWaiting(SupplyId id) {
+    const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(id);
+    if (!store || store->IsFull()) return false;
+    return std::ranges::any_of(AllCities(), [id](const CenterController* city) {
+        SupplyController* supply = FindSupply(*city, id);
+        if (supply) supply->UpdateCurrent();
+        return supply && supply->IsFull();
+    });
+}
+
+void WaterSuppliesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    Message::Receive<SupplyGatheredMessage>().AsUnit().StartWith({}).Subscribe(showing, [tell] {
+        tell(IsSupplyWaiting(SupplyId::Water) || IsSupplyWaiting(SupplyId::Oil));
+    });
+}
+
+void RegisterMapScreens(Types& types) {
+    AddScreen<MapScreen>(types, UiElementType::MapScreen);
+    types.Add<WaterSuppliesTabIndicator>();
+}
 
 }  // namespace dawn

@@ -7,6 +7,7 @@
 #include "framework/ui/SkinSwitcher.h"
 #include "game/city/CenterController.h"
 #include "game/city/Supplies.h"
+#include "game/screens/city/GameView.h"
 
 namespace dawn {
 
@@ -79,6 +80,11 @@ public:
 
 protected:
     void OnShow() override;
+};
+
+// Some city's supply is full, and there is room for it here.
+class WaterSuppliesTabIndicator : public AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };
 
 void RegisterMapScreens(Types& types);

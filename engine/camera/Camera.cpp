@@ -5,6 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/frame/Application.h"
+#include "engine/scene/World.h"
 
 namespace dawn {
 
@@ -102,6 +103,7 @@ void Camera::OnEnable() {
 void SceneRaycaster::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     fields.Add("layers", layers);
+    fields.Add("passes", passes);
 }
 
 int SceneRaycaster::Order() const {
@@ -112,7 +114,9 @@ int SceneRaycaster::Order() const {
 PointerHit SceneRaycaster::Raycast(Vector2 pixel) {
     const Camera* camera = Owner().Get<Camera>();
     if (!camera || !camera->IsActiveAndEnabled() || !camera->target.empty()) return {};
-    auto hit = Physics::Get().Cast(camera->ScreenRay(pixel), INFINITY, layers & camera->cullingMask);
+    LayerMask touched = layers & camera->cullingMask;
+    for (const std::string& name : passes) touched &= ~(1u << World::Get().Layer(name));
+    auto hit = Physics::Get().Cast(camera->ScreenRay(pixel), INFINITY, touched);
     if (!hit || !hit->collider) return {};
     return {.object = &hit->collider->Owner(), .point = hit->point};
 }

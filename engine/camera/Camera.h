@@ -56,6 +56,7 @@ std::optional<Vector3> MeetPlane(const Ray& ray, float height = 0);
 class SceneRaycaster : public Behaviour, public IRaycaster {
 public:
     LayerMask layers = AllLayers;
+    std::vector<std::string> passes;  // names of layers that taps go through
 
     PointerHit Raycast(Vector2 pixel) override;
     bool IsUI() const override { return false; }

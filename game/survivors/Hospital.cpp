@@ -204,9 +204,10 @@ void HospitalModuleController::AddBed(HospitalBed& bed) {
 }
 
 void HospitalModuleController::OfferBedToSurvivors(HospitalBed& bed) {
-    if (!isActive || !bed.IsFreeForSurvivor()) return;
+    const AgentsController* agents = AgentsController::Current();  // none while the city is left
+    if (!isActive || !agents || !bed.IsFreeForSurvivor()) return;
     AgentHeatstrokeController* sickest = nullptr;
-    for (const auto& agent : AgentsController::Current()->Agents()) {
+    for (const auto& agent : agents->Agents()) {
         AgentHeatstrokeController& illness = agent->Heatstroke();
         if (!illness.IsHospitalBedRequired()) continue;
         if (!sickest || illness.CurePointsLeft() < sickest->CurePointsLeft()) sickest = &illness;

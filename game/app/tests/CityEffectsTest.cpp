@@ -9,6 +9,7 @@
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/TemporaryEffects.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
@@ -158,6 +159,19 @@ TEST_F(CityEffectsTest, EquipmentLightsUpWhenItIsImproved) {
     Pass(1.5);
     EXPECT_FALSE(shown());
     EXPECT_EQ(bench.Number("_Brightness"), 0);
+}
+
+TEST_F(CityEffectsTest, TheGateOpensForSurvivors) {
+    SceneObject& gate = *ICenter::Current()->CenterObject()->FindBelow("SouthGate");
+    const auto opened = [&] { return Angle(gate.FindChild("LeftLeaf")->LocalRotation(), Quaternion()); };
+    EXPECT_EQ(opened(), 0);
+    SceneObject& survivor = *AgentsController::Current()->Agents()[0]->GameObject();
+    survivor.SetPosition(gate.Position());
+    Pass(1);
+    EXPECT_NEAR(opened(), 100, 1);
+    survivor.SetPosition({});
+    Pass(2);
+    EXPECT_EQ(opened(), 0);
 }
 
 TEST_F(CityEffectsTest, TheMusicFollowsThePlayer) {

@@ -105,6 +105,18 @@ TEST_F(SurvivorsCareTest, WhoHadTooMuchHeatIsCuredInTheHospital) {
     EXPECT_FALSE(ill.Heatstroke().IsInHospital());
 }
 
+TEST_F(SurvivorsCareTest, PatientsAreStillThereWhenThePlayerComesBack) {
+    GoToTheHospital();
+    for (int i = 0; i < 3; ++i) HospitalModuleController::Current()->TryHeatstroke(*Agents().Agents()[i], 1.1f);
+    PassHours(1);
+    ASSERT_EQ(HospitalModuleController::Current()->GuysInHospital().size(), 2u);
+    GoTo(0);
+    GoTo(1);
+    PassHours(1);
+    EXPECT_EQ(HospitalModuleController::Current()->GuysInHospital().size(), 2u);
+    EXPECT_EQ(HospitalModuleController::Current()->TotalHeatstrokeGuys(), 3);
+}
+
 TEST_F(SurvivorsCareTest, TheSickestGetsTheNextBed) {
     GoToTheHospital();
     HospitalModuleController& hospital = *HospitalModuleController::Current();

@@ -74,7 +74,7 @@ library(game/scenarios USES game/truck game/ui)
 library(game/survivors USES game/quests game/modules game/cards game/effects game/ui framework/movement framework/scenarios TEST_USES engine/host)
 library(game/patches USES framework/saves framework/scenarios game/survivors)
 library(game/screens/modules USES game/ui game/screens/rewards game/quests game/cards game/city game/survivors TEST_USES engine/host)
-library(game/city USES game/modes game/modules game/rewards framework/daynight)
+library(game/city USES game/quests game/modes game/modules game/rewards framework/daynight)
 # screens
 library(game/screens/rewards USES game/chests game/ui)
 library(game/screens/quests USES game/screens/rewards game/truck game/city TEST_USES engine/host)

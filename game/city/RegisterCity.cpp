@@ -4,6 +4,7 @@
 #include "game/city/CityEvents.h"
 #include "game/city/CityLandscape.h"
 #include "game/city/Supplies.h"
+#include "game/city/SupplyQuests.h"
 
 namespace dawn {
 
@@ -28,6 +29,7 @@ void RegisterCity(Types& types) {
     types.Add<WaterSuppliesStatus>(TypeAlias::WaterSuppliesStatus);
     types.Add<OilSuppliesStatus>(TypeAlias::OilSuppliesStatus);
     types.Add<SuppliesController>(TypeAlias::SuppliesController);
+    types.Add<GatherSuppliesQuestInfo>();
 }
 
 }  // namespace dawn

@@ -2,6 +2,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/city/Supplies.h"
 #include "game/modes/VirodaMode.h"
+#include "game/quests/QuestsController.h"
 
 namespace dawn {
 
@@ -67,6 +68,20 @@ TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
     ui.HideUiElement(UiElementType::MapScreen);
     Pass(1);
     EXPECT_FALSE(isWaiting());
+}
+
+TEST_F(SuppliesTest, AQuestLeadsToThem) {
+    GoOn();
+    const auto quest = QuestsController::Current()->Quests().GetQuest([](const Quest& each) { return each.Info().Name() == "C2_OldFriends"; });
+    quest->Activate();
+    quest->Info().HelperAction()();
+    Pass(1);
+    ASSERT_NE(Find("pointer"), nullptr);
+    EXPECT_TRUE(Find("pointer")->Parent()->Parent() == Find("waterSupplies"));
+    Tap("oilSupplies");
+    EXPECT_EQ(quest->State(), QuestState::Active);
+    Tap("waterSupplies");
+    EXPECT_EQ(quest->State(), QuestState::AwaitingForClaim);
 }
 
 // The second city has no oil module.

@@ -137,6 +137,9 @@ bool GameTab::IsThere() const { return type == UiElementType::GameView || HasScr
 
 void GameTab::OnShow() {
     if (!IsThere()) return Owner().SetActive(false);
+    iconLoader.image = icon.Get();
+    iconLoader.LoadImmediate(picture);
+    captionText->SetKey(caption.key);
     unlockCondition.Follow(showing, [this](bool isMet) { isUnlocked = isMet; });
     isUnlocked.Subscribe(showing, [this](bool isOpen) { skin->ActivateSkin(isOpen ? 1 : 0); });
     button->Clicks().Subscribe(showing, [this] {
@@ -156,8 +159,12 @@ void GameTab::OnDeactivate() {
 
 void GameTab::Describe(Fields& fields) {
     fields.Add("type", type);
+    fields.Add("picture", picture);
+    fields.Add("caption", caption);
     fields.Add("skin", skin);
     fields.Add("button", button);
+    fields.Add("icon", icon);
+    fields.Add("captionText", captionText);
     fields.Add("unlockCondition", unlockCondition);
     fields.Add("showLockedWarning", showLockedWarning);
     fields.Add("lockedText", lockedText);

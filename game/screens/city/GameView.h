@@ -97,8 +97,12 @@ private:
 class GameTab : public UIElement<> {
 public:
     UiElementType type = UiElementType::GameView;
+    SpriteSource picture;
+    LocalizableText caption;
     Handle<SkinSwitcher> skin;  // 0 locked, 1 open, 2 selected
     Handle<Button> button;
+    Handle<Image> icon;
+    Handle<Label> captionText;
     CenterCondition unlockCondition;
     bool showLockedWarning = true;
     LocalizableText lockedText;
@@ -116,6 +120,7 @@ protected:
     void OnShow() override;
 
 private:
+    SpriteLoader iconLoader;
     Property<bool> isUnlocked{true};
 };
 

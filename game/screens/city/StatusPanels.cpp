@@ -103,39 +103,39 @@ void CenterTemperaturePanel::Describe(Fields& fields) {
 
 // ---- supplies ----
 
-static StorageModuleController* FindStorage(RefContext module) {
-    return ICenter::Current() ? dynamic_cast<StorageModuleController*>(ICenter::Current()->FindModule(module)) : nullptr;
-}
+// None where a barrel has to do.
+static StorageModuleController* ModuleOf(ISupplyReceiver* store) { return dynamic_cast<StorageModuleController*>(store); }
 
 void SupplyGameViewPanel::OnShow() {
-    const StorageModuleController* storage = FindStorage(module);
-    const auto* production = ProductionController::Current();
-    const ProductionResource* resource = storage && production ? production->TryGetResource(storage->StoredCurrency()) : nullptr;
-    if (!resource || !storage->IsBuilt()) {
+    ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(supply);
+    const StorageModuleController* module = ModuleOf(store);
+    if (!store || (module && !module->IsBuilt())) {
         Owner().SetActive(false);
-        if (storage) storage->Level().Changes().First().Subscribe(showing, [this] { Show(Context()); });
+        if (module) module->Level().Changes().First().Subscribe(showing, [this] { Show(Context()); });
         return;
     }
     iconLoader.image = icon.Get();
-    iconLoader.LoadImmediate(resource->Icon());
-    FlyRewardsTo(showing, ToTargetType(resource->Currency()), icon->Owner());
-    auto show = [this, storage, resource] {
-        fillProgress->SetValue(storage->Ratio());
-        fillText->SetText(Format("{0}/{1}", storage->Stored(), storage->Cap()));
-        const float balance = resource->Balance().AsFloat();
+    iconLoader.LoadImmediate(Icon(store->StoredCurrency()));
+    FlyRewardsTo(showing, ToTargetType(store->StoredCurrency()), icon->Owner());
+    const auto* production = ProductionController::Current();
+    const ProductionResource* resource = production ? production->TryGetResource(store->StoredCurrency()) : nullptr;
+    auto show = [this, store, resource] {
+        fillProgress->SetValue(store->Ratio());
+        fillText->SetText(Format("{0}/{1}", store->Stored(), store->Cap()));
+        const float balance = resource ? resource->Balance().AsFloat() : 0;
         consumptionSkin->ActivateSkin(balance >= 0 ? 1 : 0);
         balanceText->SetText(UIHelper::PerMinute(balance, true, std::abs(balance) < 100 ? "0.#" : "N0"));
     };
     show();
-    Merge(storage->ResourceChanged(), resource->OnChanged()).Subscribe(showing, show);
+    Merge(store->ResourceChanged(), resource ? resource->OnChanged() : Stream<Unit>()).Subscribe(showing, show);
 }
 
 void SupplyGameViewPanel::OnPointerClick(PointerEvent&) {
-    if (auto* storage = FindStorage(module)) OpenModule(*storage);
+    if (auto* module = ModuleOf(ISupplyReceiver::GetSupplyReceiver(supply))) OpenModule(*module);
 }
 
 void SupplyGameViewPanel::Describe(Fields& fields) {
-    fields.Add("module", module);
+    fields.Add("supply", supply);
     fields.Add("icon", icon);
     fields.Add("fillProgress", fillProgress);
     fields.Add("fillText", fillText);

@@ -2,10 +2,10 @@
 
 #include "engine/input/Handlers.h"
 #include "engine/motion/Curve.h"
-#include "framework/entities/EntityReferences.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/SkinSwitcher.h"
+#include "game/modules/StorageModules.h"
 #include "game/resources/ResourceSkin.h"
 
 // What the game view tells of the city. A panel without anything to tell hides itself.
@@ -71,7 +71,7 @@ protected:
 // Water or oil: how full its store is, and whether it gets more or less. A tap leads to where it comes from.
 class SupplyGameViewPanel : public UIElement<>, public IPointerClickHandler {
 public:
-    RefContext module = RefContext::Module_Water;
+    SupplyId supply = SupplyId::Water;
     Handle<Image> icon;
     Handle<ProgressBar> fillProgress;
     Handle<Label> fillText, balanceText;

@@ -5,6 +5,7 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
 #include "game/rewards/Reward.h"
+#include "game/ui/Pointer.h"
 
 namespace dawn {
 
@@ -109,9 +110,18 @@ void MapCity::Describe(Fields& fields) {
 }
 
 void MapScreen::OnShow() {
+    ServicesRegistry::Register<IQuestHelper>(showing, *this);
     waterMapIndicator->Show();
     oilMapIndicator->Show();
     cities->ShowAll(AllCities());
+}
+
+// The first city that has some.
+void MapScreen::ShowHelper(QuestContext context) {
+    for (const auto& city : cities->Panels()) {
+        const auto& supplies = context == QuestContext::OilSupply ? city->oilSupplies : city->waterSupplies;
+        if (supplies->Owner().IsActive()) return PointAtControl(supplies->button.Get());
+    }
 }
 
 void MapScreen::Describe(Fields& fields) {

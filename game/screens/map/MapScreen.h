@@ -7,6 +7,7 @@
 #include "framework/ui/SkinSwitcher.h"
 #include "game/city/CenterController.h"
 #include "game/city/Supplies.h"
+#include "game/quests/QuestHelper.h"
 #include "game/screens/city/GameView.h"
 
 namespace dawn {
@@ -71,11 +72,12 @@ private:
 };
 
 // All cities, in the order in which they are played.
-class MapScreen : public UIElement<> {
+class MapScreen : public UIElement<>, public IQuestHelper {
 public:
     Handle<SupplyMapIndicator> waterMapIndicator, oilMapIndicator;
     Handle<PanelsLayout<MapCity>> cities;
 
+    void ShowHelper(QuestContext context) override;
     void Describe(Fields& fields) override;
 
 protected:

@@ -1,0 +1,30 @@
+#include "game/city/SupplyQuests.h"
+
+#include "framework/core/MessageService.h"
+#include "framework/ui/UiManager.h"
+#include "game/city/Supplies.h"
+#include "game/quests/QuestHelper.h"
+
+namespace dawn {
+
+void GatherSuppliesQuestInfo::Follow(Quest& quest) const {
+    const auto isMine = [this](const SupplyGatheredMessage& gathered) { return gathered.id == supply; };
+    quest.Measure(Message::Receive<SupplyGatheredMessage>().Where(isMine).Select([&quest](const SupplyGatheredMessage&) {
+        return quest.RequiredValue();
+    }));
+}
+
+Callback<void()> GatherSuppliesQuestInfo::HelperAction() const {
+    if (!HasScreen(UiElementType::MapScreen)) return {};
+    return [pointAt = supply == SupplyId::Oil ? QuestContext::OilSupply : QuestContext::WaterSupply] {
+        PointAt(pointAt);
+        UiManager::Get().ShowUiElement(UiElementType::MapScreen);
+    };
+}
+
+void GatherSuppliesQuestInfo::Describe(Fields& fields) {
+    QuestInfo::Describe(fields);
+    fields.Add("supply", supply);
+}
+
+}  // namespace dawn

@@ -15,7 +15,7 @@ constexpr Color Blue = Color::Hex(0x2E4F86), Green = Color::Hex(0x5FA04B), Red =
 
 constexpr float Deck = 1.25f;       // of the loading area, above the ground
 constexpr float Axles[] = {3.5f, -2.2f, -3.9f};
-constexpr float CabFront = 4.7f, CabBack = 1.6f;
+constexpr float CabBack = 1.6f;
 
 class Builder {
 public:

@@ -20,6 +20,7 @@
 namespace dawn {
 
 void ShowReceivedResource(Lifetime& life, EffectTarget place, const SingleCurrencyInstance& received, float delay) {
+    if (received.amount <= 0) return;  // the store is full
     Frame::Get().After(life, delay, [place, received] {
         EffectsDatabase::Get().resourceReceived.Show(place, Context()
                                                                 .Add(ContextProperty::BigNumber, received.amount)

@@ -19,7 +19,6 @@
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModulePlaces.h"
 #include "game/modules/ModulesLoop.h"
-#include "game/modules/OtherModules.h"
 #include "game/modules/ProductionModule.h"
 #include "game/resources/BalanceModifier.h"
 
@@ -274,8 +273,6 @@ std::vector<ModuleController*> CenterController::Modules() const {
 }
 
 float CenterController::SpeedPercentValue() const {
-    const auto* watchtower = As<WatchtowerModuleController>(FindModule(dawn::RefContext::Module_Watchtower));
-    if (watchtower && watchtower->IsBuilt()) return watchtower->SpeedPercent();
     const auto* settings = GetEntity().GetStaticComponent<CenterAgentSpeedSettings>();
     return settings ? settings->speedPercent : 1;
 }

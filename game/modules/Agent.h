@@ -21,8 +21,7 @@ public:
     virtual float AveragePercent(StatType need) const = 0;
 };
 
-// How much the survivors of the loaded city hurry: 0 walks, 1 runs. That is up to the city until it has a watchtower.
-// Without this service they run.
+// How much the survivors of the loaded city hurry: 0 walks, 1 runs. Without this service they run.
 class IAgentSpeedMechanic {
 public:
     virtual ~IAgentSpeedMechanic() = default;

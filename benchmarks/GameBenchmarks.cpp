@@ -18,6 +18,7 @@
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/WorkModule.h"
 #include "game/survivors/AgentsController.h"
+#include "player/paint/ScreenPainter.h"
 
 // The game as a whole, unseen.
 namespace dawn {
@@ -97,6 +98,24 @@ void FullFirstCity(benchmark::State& state) {
     state.counters["timesRealTime"] = benchmark::Counter(step, benchmark::Counter::kIsIterationInvariantRate);
 }
 BENCHMARK(FullFirstCity)->ArgName("stepMs")->Arg(16)->Arg(100)->Unit(benchmark::kMicrosecond);
+
+// The same city as its player sees it, in the size of the canvas: below 20 ms.
+void DrawingTheFullFirstCity(benchmark::State& state) {
+    SetLogLevel(LogLevel::Error);
+    const Folder folder;
+    Host host({.dataFolder = folder.path, .seed = 1});
+    PlayToTheFirstCity(host);
+    FillTheCity(host);
+    ScreenPainter painter;
+    painter.Draw(true);
+    for (auto _ : state) {
+        state.PauseTiming();
+        host.Pass(1.0 / 60);
+        state.ResumeTiming();
+        painter.Draw();
+    }
+}
+BENCHMARK(DrawingTheFullFirstCity)->MeasureProcessCPUTime()->UseRealTime()->Unit(benchmark::kMicrosecond);
 
 // Plays like any automated player, but stays where he is.
 class SettledPlayer : public IAutopilotConfig {

@@ -69,6 +69,7 @@ void OpeningANewScreenOf100Widgets(benchmark::State& state) {
         state.ResumeTiming();
         screens->host.frame.Run(0.01);
         state.PauseTiming();
+        if (!UiManager::Get().IsShowing(UiElementType::Store)) state.SkipWithError("it did not open");
         screens.reset();
         state.ResumeTiming();
     }
@@ -80,6 +81,12 @@ void OpeningAScreenOf100WidgetsAgain(benchmark::State& state) {
     for (auto _ : state) {
         UiManager::Get().ShowUiElement(UiElementType::Store);
         screens.host.frame.Run(0.01);
+        state.PauseTiming();
+        if (!UiManager::Get().IsShowing(UiElementType::Store)) state.SkipWithError("it did not open");
+        UiManager::Get().HideAllElements();
+        screens.host.Pass(1, 0.1);
+        if (UiManager::Get().IsShowing(UiElementType::Store)) state.SkipWithError("it did not close");
+        state.ResumeTiming();
     }
 }
 BENCHMARK(OpeningAScreenOf100WidgetsAgain)->Unit(benchmark::kMicrosecond);

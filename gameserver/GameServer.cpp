@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <ctime>
 
 #include "engine/base/Log.h"
 #include "engine/content/FieldsJson.h"
+#include "engine/net/HttpDate.h"
 #include "engine/system/Device.h"
 #include "engine/system/Encoding.h"
 #include "engine/system/Files.h"
@@ -31,14 +31,6 @@ Form Split(std::string_view query) {
         form.emplace_back(name, piece.substr(std::min(name.size() + 1, piece.size())));
     }
     return form;
-}
-
-std::string WebDate(UnixTime time) {
-    time_t seconds = time;
-    tm date;
-    char text[40];
-    strftime(text, sizeof text, "%a, %d %b %Y %H:%M:%S GMT", gmtime_r(&seconds, &date));
-    return text;
 }
 
 }  // namespace
@@ -92,7 +84,7 @@ HttpServer GameServer::Serving() {
         if (script != treatments.end()) treatment = script->second.Take().front();
         HttpResponse response;
         if (request.method == HttpMethod::Get) response = Answer(question, treatment.value);
-        response.headers.emplace_back("Date", WebDate(settings.clock()));
+        response.headers.emplace_back("Date", ToHttpDate(DateTime::FromUnixSeconds(settings.clock())));
         return {std::move(response), treatment.after};
     };
 }

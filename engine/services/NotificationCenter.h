@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/system/DateTime.h"
+#include "engine/tasks/Script.h"
 
 namespace dawn {
 
@@ -34,18 +35,21 @@ public:
 // Shows nothing: what is scheduled can be read.
 class NotificationCenterStandIn : public INotificationCenter {
 public:
-    bool isAllowed = true;  // what the player answers
+    Script<bool> asking{true};  // what the player answers
     std::map<std::string, NotificationChannel> channels;
     std::vector<ScheduledNotification> scheduled;
 
     bool HasPermission() const override { return hasPermission; }
-    void AskPermission() override { hasPermission = isAllowed; }
+    void AskPermission() override {
+        asking.Ask(life, [this](bool isAllowed) { hasPermission = isAllowed; });
+    }
     void Register(NotificationChannel channel) override { channels[channel.id] = std::move(channel); }
     void Schedule(ScheduledNotification notification) override { scheduled.push_back(std::move(notification)); }
     void CancelAll() override { scheduled.clear(); }
 
 private:
     bool hasPermission = false;
+    Lifetime life;
 };
 
 }  // namespace dawn

@@ -1,5 +1,6 @@
 #include "game/autopilot/AutopilotActions.h"
 
+#include "engine/frame/Frame.h"
 #include "engine/random/Random.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modules/ConstructionController.h"
@@ -49,8 +50,15 @@ Result IncreasePopulationAction::Perform() {
     return Result::Fail();
 }
 
+namespace {
+// Of the whole run, whoever plays.
+struct HydrationPause {
+    int skippedTacts = 0;
+};
+}  // namespace
+
 Result HydrateAgentAction::Perform() {
-    static int skippedTacts = 0;  // of the whole run
+    int& skippedTacts = Frame::Get().Own<HydrationPause>().skippedTacts;
     if (skippedTacts > 0) {
         --skippedTacts;
         return Result::Fail();

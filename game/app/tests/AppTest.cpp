@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "engine/base/Log.h"
+#include "engine/content/Assets.h"
 #include "engine/content/Loads.h"
 #include "engine/host/Host.h"
 #include "engine/random/Random.h"
@@ -13,6 +14,7 @@
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/Taps.h"
+#include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/loading/LoadingScreen.h"
@@ -53,6 +55,24 @@ struct AppTest : testing::Test {
     std::vector<float> bar;
     std::unique_ptr<Host> host;
 };
+
+// Whatever a game left behind in the program would change the next one.
+TEST_F(AppTest, OneSeedPlaysOneGame) {
+    std::string saved[2];
+    for (std::string& save : saved) {
+        Prepare();
+        App::Initialize({.skipTutorials = true});
+        VarnhollowAutopilot player(*Assets::Get().Find<AutopilotConfig>("PatientPlayer"));
+        player.Start();
+        host->Pass(20 * 60, 0.1);
+        player.Stop();
+        Application::Get().Quit();
+        save = ReadFile(Saves() + "autosave.sve").value();
+        host.reset();
+        std::filesystem::remove_all(folder);
+    }
+    EXPECT_TRUE(saved[0] == saved[1]) << saved[0].size() << " and " << saved[1].size() << " bytes";
+}
 
 TEST_F(AppTest, StartsInTheFirstCityAndGoesOnFromThereNextTime) {
     std::vector<std::string> errors;

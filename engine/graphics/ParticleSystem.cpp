@@ -70,19 +70,26 @@ void ParticleSystem::Emit(int count) {
     for (int i = 0; i < count; ++i) particles.push_back(Born());
 }
 
-void ParticleSystem::EmitFor(float seconds) {
-    const float before = time;
-    time += seconds;
+void ParticleSystem::EmitBursts(float from, float to) {
     for (const Burst& burst : bursts) {
-        if (burst.time >= before && burst.time < time) Emit(burst.count);
+        if (burst.time >= from && burst.time < to) Emit(burst.count);
     }
+}
+
+void ParticleSystem::EmitFor(float seconds) {
+    EmitBursts(time, time + seconds);
+    time += seconds;
     owed += rate * seconds;
     const int whole = FloorToInt(owed);
     owed -= static_cast<float>(whole);
     Emit(whole);
     if (time < duration) return;
-    if (loop) time = duration > 0 ? std::fmod(time, duration) : 0;
-    else state = State::Stopped;
+    if (!loop) {
+        state = State::Stopped;
+        return;
+    }
+    time = duration > 0 ? std::fmod(time, duration) : 0;
+    EmitBursts(0, time);
 }
 
 void ParticleSystem::Simulate(float seconds) {

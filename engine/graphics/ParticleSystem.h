@@ -83,6 +83,7 @@ private:
     template <class Call>
     void ForAll(bool alsoBelow, Call call);
     void EmitFor(float seconds);
+    void EmitBursts(float from, float to);
     Particle Born();
     float Between(Vector2 range) { return random.Float(range.x, range.y); }
 

@@ -74,7 +74,9 @@ const PlatformStoreStandIn::Purchase* PlatformStoreStandIn::LastPurchase(const s
 }
 
 void PlatformStoreStandIn::Buy(const std::string& id) {
-    if (askPlayer) askPlayer(GetProduct(id), [this, id](bool isBought) { Decide(id, isBought); });
+    const StoreProductPtr product = GetProduct(id);
+    if (!product || !product->isAvailable) return Fail(id, PurchaseFailure::Unknown);
+    if (askPlayer) askPlayer(product, [this, id](bool isBought) { Decide(id, isBought); });
     else Decide(id, true);
 }
 

@@ -30,6 +30,18 @@ TEST(Particles, ComeFlyAndGo) {
     EXPECT_EQ(system.Particles().size(), 10u);
 }
 
+TEST(Particles, BurstsComeInEachRound) {
+    Frame frame;
+    World world;
+    auto& system = SceneObject::Create("fountain").Add<ParticleSystem>();
+    system.rate = 0;
+    system.lifetime = {10, 10};
+    system.duration = 1;
+    system.bursts = {{0, 3}};
+    for (int i = 0; i < 16; ++i) frame.Run(0.15);
+    EXPECT_EQ(system.Particles().size(), 9u);
+}
+
 TEST(Renderers, KnowTheBoxOfAnObjectAndAllBelow) {
     struct Cube : Renderer {
         Bounds WorldBounds() const override { return {Owner().Position(), {1, 1, 1}}; }

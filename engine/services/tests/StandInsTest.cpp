@@ -131,7 +131,8 @@ TEST_F(StandInsTest, TheStoreFollowsItsScripts) {
     customer.heard.clear();
     outside->store.Buy("gems");
     answer(false);
-    EXPECT_EQ(customer.heard, "gems:UserCancelled ");
+    outside->store.Buy("nothing that is sold");
+    EXPECT_EQ(customer.heard, "gems:UserCancelled nothing that is sold:Unknown ");
 }
 
 TEST_F(StandInsTest, VideosRunAsWritten) {

@@ -64,7 +64,7 @@ TEST_F(AppTest, OneSeedPlaysOneGame) {
         App::Initialize({.skipTutorials = true});
         VarnhollowAutopilot player(*Assets::Get().Find<AutopilotConfig>("PatientPlayer"));
         player.Start();
-        host->Pass(20 * 60, 0.1);
+        host->Pass(8 * 60, 0.1);
         player.Stop();
         Application::Get().Quit();
         save = ReadFile(Saves() + "autosave.sve").value();

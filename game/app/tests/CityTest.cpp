@@ -205,6 +205,7 @@ TEST_F(FirstCityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
     const int used = std::stoi(Text("negativeValue"));
     EXPECT_LT(used, 0);
     Input::Get().KeyDown(Key::Escape);  // the same as to continue
+    Pass(0.1);
     button->Get<Button>()->Click();
     Pass(1);
     EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));

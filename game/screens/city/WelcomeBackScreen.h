@@ -27,7 +27,7 @@ private:
 };
 
 // Stands before a city that was left alone for long: what it earned meanwhile, and how it fared.
-class WelcomeBackScreen : public UIElement<CenterController>, public IHierarchyHandler<HideIntentionMessage> {
+class WelcomeBackScreen : public UIElement<CenterController>, public IBackButtonHandler {
 public:
     Handle<Image> heroPortrait;
     Handle<Label> offlineTime, offlineTimeDescription, offlineLimit;
@@ -46,7 +46,7 @@ protected:
     void OnWake() override;
     void OnShow(CenterController& center) override;
     // There is no way back from here.
-    void OnMessage(const HideIntentionMessage&) override { Continue(); }
+    void OnBackButton() override { Continue(); }
 
 private:
     void ShowTimes(const CenterOfflineController& offline);

@@ -50,7 +50,7 @@ void Pictograms::Describe(Fields& fields) { fields.Add("words", words); }
 namespace {
 
 constexpr int DeepestPanel = 8;
-constexpr float WindowWidth = 980, TallestWindow = 1960;
+constexpr float ScreenWidth = 1080, WindowWidth = 980, TallestWindow = 1960;
 constexpr float SheetWidth = 1056, TallestSheet = 1330;
 
 // Reads what a layout sets on a behaviour. Its links lead to the widgets around it, by their names.
@@ -383,7 +383,16 @@ private:
 
     SceneObject& MakeFrame(Arrangement& arrangement) {
         switch (shape) {
-            case PanelShape::Screen: return MakeWindow(root, arrangement, "Screen");
+            case PanelShape::Screen: {
+                // In a wide window it stays a column in the middle.
+                root.MakeRect().Stretch();
+                Widgets::SetLook(root, "Screen");
+                LayoutGroup& middle = root.GetOrAdd<LayoutGroup>();
+                middle.kind = LayoutKind::Row;
+                SceneObject& page = Widgets::Box("page", root, "");
+                page.Add<LayoutElement>().preferred = {ScreenWidth, -1};
+                return MakeWindow(page, arrangement, "");
+            }
             case PanelShape::Popup: {
                 root.MakeRect().Stretch();
                 Widgets::SetLook(root, "Shade");
@@ -463,9 +472,7 @@ private:
 
     // A header, a body that scrolls and buttons at the bottom.
     SceneObject& MakeWindow(SceneObject& window, Arrangement& arrangement, std::string_view look) {
-        const bool isScreen = shape == PanelShape::Screen;
-        if (isScreen) window.MakeRect().Stretch();
-        Widgets::SetLook(window, look);
+        if (!look.empty()) Widgets::SetLook(window, look);
         LayoutGroup& group = window.GetOrAdd<LayoutGroup>();
         group.SetPadding(0);
         group.spacing = {};
@@ -479,7 +486,7 @@ private:
         content.Get<LayoutGroup>()->spacing = {20, 20};
 
         if (!arrangement.footer.empty()) {
-            SceneObject& footer = Widgets::Row("footer", window, isScreen ? "Footer" : "");
+            SceneObject& footer = Widgets::Row("footer", window, shape == PanelShape::Screen ? "Footer" : "");
             LayoutGroup& row = *footer.Get<LayoutGroup>();
             row.SetPadding(28);
             row.spacing = {24, 24};

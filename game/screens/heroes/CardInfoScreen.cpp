@@ -65,7 +65,7 @@ static std::string Profession(const CharacterCard& card) {
     }
     const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
     const BigNumber effect = card.IsUnlocked() ? card.VirodaMultiplier() : card.Config().VirodaMultiplier(1);
-    return Format("{0}: {1} {2}", module->Name(), words.GetManagerLabel(module->ModuleType()),
+    return Format("{0}. {1} {2}", module->Name(), words.GetManagerLabel(module->ModuleType()),
                   ModuleManagersUIConfig::FormatEffect(effect, module->ModuleType()));
 }
 

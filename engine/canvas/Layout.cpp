@@ -243,7 +243,7 @@ private:
             ShareWidth(group, children, inner);
             for (const Child& child : children) height = std::max(height, HeightOf(*child.object, child.given));
         } else {
-            const Cells cells = CellsOf(group, inner, children.size());
+            const Cells cells = CellsOf(group, inner);
             for (size_t row = 0; row * cells.columns < children.size(); ++row) {
                 height += RowHeight(group, children, row, cells) + (row > 0 ? group.spacing.y : 0);
             }
@@ -298,13 +298,12 @@ private:
         size_t columns;
         float width;
     };
-    static Cells CellsOf(const LayoutGroup& group, float inner, size_t count) {
+    static Cells CellsOf(const LayoutGroup& group, float inner) {
         float columns = static_cast<float>(group.columns);
         if (columns <= 0) columns = std::floor((inner + group.spacing.x) / (group.cell.x + group.spacing.x));
         columns = std::max(columns, 1.0f);
         const float share = (inner - (columns - 1) * group.spacing.x) / columns;
-        const bool widens = group.stretches && static_cast<float>(count) >= columns;
-        return {static_cast<size_t>(columns), widens ? share : std::min(group.cell.x, share)};
+        return {static_cast<size_t>(columns), group.stretches ? share : std::min(group.cell.x, share)};
     }
     float RowHeight(const LayoutGroup& group, const std::vector<Child>& children, size_t row, Cells cells) {
         if (group.cell.y > 0) return group.cell.y;
@@ -370,7 +369,7 @@ private:
     }
 
     void PlaceGrid(const LayoutGroup& group, std::vector<Child>& children, Vector2 inner) {
-        const Cells cells = CellsOf(group, inner.x, children.size());
+        const Cells cells = CellsOf(group, inner.x);
         float y = group.top;
         for (size_t row = 0; row * cells.columns < children.size(); ++row) {
             const size_t first = row * cells.columns, end = std::min(children.size(), first + cells.columns);

@@ -40,6 +40,7 @@ void WaterSuppliesCityIndicator::UpdateValues(const SupplyController& supply, bo
     skinSwitcher->ActivateSkin(supply.IsFull() ? 1 : 0);
     progressBar->SetValue(supply.Progress(), animate);
     waterText->SetText(Format("{0}/{1}", supply.Current(), supply.limit));
+    button->SetInteractable(supply.HasAny());
 }
 
 void WaterSuppliesCityIndicator::Gather(SupplyController& supply) {

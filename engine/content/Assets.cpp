@@ -25,6 +25,12 @@ struct Assets::Stored {
     std::shared_ptr<Asset> asset;  // once it was asked for
 };
 
+// What another file adds to an asset.
+struct Assets::Addition {
+    std::string file, type;
+    std::shared_ptr<const Json> body;
+};
+
 Assets& Assets::Get() { return Frame::Get().Own<Assets>(); }
 
 Assets::Assets() = default;
@@ -81,6 +87,10 @@ void Assets::AddAssets(const std::string& file, const std::string& type, const s
     for (size_t i = 0; i < bodies->Count(); ++i) {
         const std::string& name = bodies->NameAt(i);
         std::shared_ptr<const Json> body(bodies, &(*bodies)[i]);
+        if (name.starts_with('+')) {
+            additions[name.substr(1)].push_back({file, type, std::move(body)});
+            continue;
+        }
         int32_t id = NameHash(name);
         auto sameId = byId.find(id);
         if (id == 0) {
@@ -116,6 +126,12 @@ void Assets::Report(const std::string& problem) {
 
 const std::vector<std::string>& Assets::Check() {
     for (size_t i = 0; i < all.size(); ++i) Load(*all[i]);
+    for (const auto& [name, added] : additions) {
+        for (const Addition& addition : added) {
+            if (TypeOf(name) == addition.type) continue;
+            Report(Format("{0}: line {1}: +{2}: there is no such {3}", addition.file, addition.body->Line(), name, addition.type));
+        }
+    }
     return problems;
 }
 
@@ -227,11 +243,23 @@ void Assets::FillBegun() {
 
 void Assets::Fill(Stored& stored) {
     if (stored.isStandIn) return;
-    ContentReader reader(stored.file, stored.entry.name);
+    Json body;
+    std::vector<std::string> files{stored.file};
+    auto added = additions.find(stored.entry.name);
+    if (added != additions.end()) {
+        body = *stored.body;
+        for (const Addition& addition : added->second) {
+            if (addition.type != stored.entry.type) continue;
+            body.Join(*addition.body, static_cast<int>(files.size()));
+            files.push_back(addition.file);
+        }
+    }
+    const Json& all = files.size() > 1 ? body : *stored.body;
+    ContentReader reader(std::move(files), stored.entry.name);
     try {
-        reader.Read(*stored.body, static_cast<Object&>(*stored.asset));
+        reader.Read(all, static_cast<Object&>(*stored.asset));
     } catch (const std::exception& error) {
-        reader.ReportUnusable(*stored.body, error.what());
+        reader.ReportUnusable(all, error.what());
     }
     if (reader.IsUsable()) return;
     stored.isBroken = true;

@@ -27,6 +27,10 @@ class Json;
 //
 //     Hero* anna = Assets::Get().Find<Hero>("Anna");
 //
+// Where several features add to one asset, each does so in a file of its own, under the same name with a plus:
+//
+//     Hero: { "+Anna": { skills: ["SingSkill"] } }
+//
 // docs/content.md tells how such files are written. An asset is loaded when it is first asked for, together with those
 // that its fields name. One that cannot be used is reported, and then is not there.
 class Assets {
@@ -118,6 +122,7 @@ public:
 
 private:
     struct Stored;
+    struct Addition;
     using IsWanted = bool (*)(Object* sample);
 
     void AddAssets(const std::string& file, const std::string& type, const std::vector<std::string>& labels,
@@ -137,6 +142,7 @@ private:
     std::vector<std::string> folders;
     std::vector<std::unique_ptr<Stored>> all;
     std::unordered_map<int32_t, Stored*> byId;
+    std::unordered_map<std::string, std::vector<Addition>> additions;  // by the name of what they add to
     std::unordered_map<std::type_index, Callback<std::shared_ptr<Asset>(const std::string&)>> standIns;
     std::unordered_map<std::string, std::shared_ptr<Object>> samples;  // one object of each class
     std::vector<Stored*> begun;   // without fields yet

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/content/FieldsJson.h"
 
@@ -13,8 +14,9 @@ namespace dawn {
 // overrides what a link can lead to.
 class ContentReader : public FieldsReader {
 public:
-    // `owner` is what the fields belong to, such as "Anna".
-    ContentReader(std::string file, std::string owner) : file(std::move(file)), owner(std::move(owner)) {}
+    // `owner` is what the fields belong to, such as "Anna". Several files may have put together what is read.
+    ContentReader(std::string file, std::string owner) : files{std::move(file)}, owner(std::move(owner)) {}
+    ContentReader(std::vector<std::string> files, std::string owner) : files(std::move(files)), owner(std::move(owner)) {}
 
     void Read(const Json& json, const FieldType& type, void* value) override;
     using FieldsReader::Read;
@@ -35,7 +37,8 @@ protected:
 private:
     void ReportMissing(const Json& name) const;
 
-    std::string file, owner;
+    std::vector<std::string> files;
+    std::string owner;
     bool isUsable = true;
 };
 

@@ -344,4 +344,21 @@ Json& Json::Set(std::string_view name, Json value) {
     return *this;
 }
 
+void Json::Join(const Json& other, int otherSource) {
+    const bool isGrowing = kind == other.kind && (kind == Kind::List || kind == Kind::Object);
+    if (!isGrowing) {
+        *this = other;
+        source = static_cast<uint16_t>(otherSource);
+        if (kind != Kind::List && kind != Kind::Object) return;
+        items.clear();
+        names.clear();
+    }
+    for (size_t i = 0; i < other.Count(); ++i) {
+        const Json* same = kind == Kind::Object ? Find(other.names[i]) : nullptr;
+        Json& place = same ? items[same - items.data()] : items.emplace_back();
+        if (!same && kind == Kind::Object) names.push_back(other.names[i]);
+        place.Join(other[i], otherSource);
+    }
+}
+
 }  // namespace dawn

@@ -49,6 +49,8 @@ public:
     bool IsNull() const { return kind == Kind::Null; }
     // Where it stood in the text it was read from, from 1.
     int Line() const { return line; }
+    // Which text that was, when several were put together: 0 for the first.
+    int Source() const { return source; }
 
     // Null gives false, 0 or "". Another kind raises FormatError.
     bool AsBool() const;
@@ -72,12 +74,16 @@ public:
     // Replaces a value in its place, and adds a new one at the end.
     Json& Set(std::string_view name, Json value);
 
+    // Puts what another text says of the same thing to it: lists and objects grow, all else is replaced.
+    void Join(const Json& other, int otherSource);
+
 private:
     friend class JsonReader;
     explicit Json(Kind kind) : kind(kind) {}
     [[noreturn]] void RaiseExpected(const char* what) const;
 
     Kind kind = Kind::Null;
+    uint16_t source = 0;
     int line = 0;
     union {
         int64_t whole = 0;

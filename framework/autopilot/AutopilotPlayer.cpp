@@ -1,5 +1,7 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 
+#include <algorithm>
+
 #include "engine/base/Types.h"
 #include "engine/frame/Frame.h"
 
@@ -17,11 +19,16 @@ std::shared_ptr<IAutopilotState> ActionConfig::CreateState() const {
     return std::make_shared<CounterAutopilotStateDecorator>(std::move(state), ticksInterval);
 }
 
-void ActionConfig::Describe(Fields& fields) { fields.Add("ticksInterval", ticksInterval, AtLeast(1)); }
+void ActionConfig::Describe(Fields& fields) {
+    fields.Add("ticksInterval", ticksInterval, AtLeast(1));
+    fields.Add("priority", priority);
+}
 
 std::vector<std::shared_ptr<IAutopilotState>> AutopilotConfig::CreateStates() const {
     std::vector<std::shared_ptr<IAutopilotState>> states;
-    for (const auto& action : actions->actions) states.push_back(action->CreateState());
+    auto inOrder = actions->actions;
+    std::ranges::stable_sort(inOrder, std::greater(), [](const auto& action) { return action->priority; });
+    for (const auto& action : inOrder) states.push_back(action->CreateState());
     return states;
 }
 

@@ -59,10 +59,11 @@ public:
     virtual std::vector<std::shared_ptr<IAutopilotState>> CreateStates() const = 0;
 };
 
-// An entry of the list as content names it.
+// An entry of the list as content names it. Each feature has entries of its own, and adds them to the list.
 class ActionConfig : public Object {
 public:
     int ticksInterval = 1;
+    int priority = 0;  // those with a higher one are tried before those with a lower one
     std::shared_ptr<IAutopilotState> CreateState() const;
     void Describe(Fields& fields) override;
 
@@ -70,7 +71,15 @@ protected:
     virtual std::shared_ptr<IAutopilotState> InnerCreateState() const = 0;
 };
 
-// What comes first is tried first.
+// An entry without anything to set, for a state that needs nothing:
+//
+//     struct BuyChest : SimpleActionConfig<BuyChestAutopilotState> {};
+template <class State>
+struct SimpleActionConfig : ActionConfig {
+    std::shared_ptr<IAutopilotState> InnerCreateState() const override { return std::make_shared<State>(); }
+};
+
+// Of the same priority, what comes first is tried first.
 class AutopilotActionsConfig : public Asset {
 public:
     std::vector<std::shared_ptr<ActionConfig>> actions;

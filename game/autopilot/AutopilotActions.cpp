@@ -8,6 +8,7 @@
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/WorkModule.h"
 #include "game/quests/CityQuests.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"
 #include "game/survivors/SurvivorQuests.h"
@@ -146,22 +147,24 @@ Result UseHeroSkillAction::Perform() {
 
 // ---- quests ----
 
-std::unique_ptr<IAutopilotAction> FromQuest(const Quest& quest) {
-    const auto* about = dynamic_cast<const ModuleQuestInfo*>(&quest.Info());
-    ModuleController* module = about ? about->Module() : nullptr;
-    if (module && dynamic_cast<const ModuleLevelQuestInfo*>(about)) {
-        return std::make_unique<UpgradeModuleAction>(*module, ActionsChain::On);
-    }
-    if (const auto* equipment = dynamic_cast<const ModulePropertyLevelQuestInfo*>(about); module && equipment) {
-        return std::make_unique<UpgradePropertyAction>(*module, equipment->propertyIndex, ActionsChain::On);
-    }
-    auto* work = dynamic_cast<WorkModuleController*>(module);
-    if (work && dynamic_cast<const AssignWorkersQuestInfo*>(about)) {
-        return std::make_unique<AssignWorkerAction>(*work, ActionsChain::On);
-    }
-    if (dynamic_cast<const HydrateAgentsQuestInfo*>(&quest.Info())) return std::make_unique<HydrateAgentAction>();
-    if (dynamic_cast<const AgentsAmountQuestInfo*>(&quest.Info())) return std::make_unique<IncreasePopulationAction>();
-    return std::make_unique<SkipAutopilotAction>();
+void RegisterQuestActions() {
+    using Action = std::unique_ptr<IAutopilotAction>;
+    FulfilQuests<ModuleLevelQuestInfo>([](const Quest&, const ModuleLevelQuestInfo& info) -> Action {
+        ModuleController* module = info.Module();
+        return module ? std::make_unique<UpgradeModuleAction>(*module, ActionsChain::On) : nullptr;
+    });
+    FulfilQuests<ModulePropertyLevelQuestInfo>([](const Quest&, const ModulePropertyLevelQuestInfo& info) -> Action {
+        ModuleController* module = info.Module();
+        return module ? std::make_unique<UpgradePropertyAction>(*module, info.propertyIndex, ActionsChain::On) : nullptr;
+    });
+    FulfilQuests<AssignWorkersQuestInfo>([](const Quest&, const AssignWorkersQuestInfo& info) -> Action {
+        auto* work = dynamic_cast<WorkModuleController*>(info.Module());
+        return work ? std::make_unique<AssignWorkerAction>(*work, ActionsChain::On) : nullptr;
+    });
+    FulfilQuests<HydrateAgentsQuestInfo>(
+        [](const Quest&, const HydrateAgentsQuestInfo&) -> Action { return std::make_unique<HydrateAgentAction>(); });
+    FulfilQuests<AgentsAmountQuestInfo>(
+        [](const Quest&, const AgentsAmountQuestInfo&) -> Action { return std::make_unique<IncreasePopulationAction>(); });
 }
 
 }  // namespace dawn

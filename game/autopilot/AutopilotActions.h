@@ -11,7 +11,6 @@ namespace dawn {
 
 class CharacterCard;
 class ModuleController;
-class Quest;
 class WorkModuleController;
 
 enum class ActionsChain { Off, On };
@@ -90,12 +89,7 @@ private:
     const std::vector<Currency> ids;
 };
 
-class SkipAutopilotAction : public IAutopilotAction {
-public:
-    AutopilotActionResult Perform() override { return AutopilotActionResult::Fail(); }
-};
-
-// What brings that quest nearer to its end.
-std::unique_ptr<IAutopilotAction> FromQuest(const Quest& quest);
+// How they fulfil the quests of the cities.
+void RegisterQuestActions();
 
 }  // namespace dawn

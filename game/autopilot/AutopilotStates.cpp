@@ -9,6 +9,7 @@
 #include "game/city/CenterController.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/WorkModule.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestsController.h"
 #include "game/truck/TravelTruck.h"
 
@@ -74,7 +75,8 @@ class CompleteQuestsAutopilotState : public IAutopilotState {
             const auto quest = city->Quests().GetMostPriorityQuest(slot, taken);
             if (!quest) continue;
             taken.push_back(quest);
-            if (quest->State() == QuestState::Active && FromQuest(*quest)->Perform()) return Result::Success();
+            const auto action = quest->State() == QuestState::Active ? ActionFor(*quest) : nullptr;
+            if (action && action->Perform()) return Result::Success();
         }
         return Result::Fail();
     }
@@ -240,11 +242,6 @@ class RelocateAutopilotState : public IAutopilotState {
 // ---- their entries in content ----
 
 template <class State>
-struct SimpleActionConfig : ActionConfig {
-    std::shared_ptr<IAutopilotState> InnerCreateState() const override { return std::make_shared<State>(); }
-};
-
-template <class State>
 struct ModulesActionConfig : ActionConfig {
     std::vector<RefContext> modules;
     std::shared_ptr<IAutopilotState> InnerCreateState() const override { return std::make_shared<State>(modules); }
@@ -304,6 +301,7 @@ void RegisterGameAutopilot(Types& types) {
     types.Add<UpgradeTruck>();
     types.Add<UseHeroSkill>();
     types.Add<UseInventoryItem>();
+    RegisterQuestActions();
 }
 
 }  // namespace dawn

@@ -63,6 +63,24 @@ protected:
     Assets& assets = Assets::Get();
 };
 
+TEST_F(AssetsTest, OtherFilesMayAddToOne) {
+    assets.AddText("singing", R"({ Hero: {
+        "+Anna": { skills: [{ class: "HealSkill", amount: 5 }] },
+        "+Clara": { speed: 1 },
+    } })");
+    assets.AddText("heroes", R"({ Hero: { Anna: { speed: 2, skills: ["HealSkill"] } } })");
+    assets.AddText("running", R"({ Hero: { "+Anna": { speed: 3,
+        speeed: 4 } } })");
+
+    const Hero* anna = assets.Find<Hero>("Anna");
+    ASSERT_NE(anna, nullptr);
+    EXPECT_EQ(anna->speed, 3);
+    ASSERT_EQ(anna->skills.size(), 2);
+    EXPECT_EQ(dynamic_cast<HealSkill&>(*anna->skills[1]).amount, 5);
+    EXPECT_EQ(assets.Check(), (std::vector<std::string>{"running: line 2: Anna.speeed: there is no such field",
+                                                        "singing: line 3: +Clara: there is no such Hero"}));
+}
+
 TEST_F(AssetsTest, MayNameEachOtherInCircles) {
     assets.AddText("heroes", R"({
         labels: ["Story"],

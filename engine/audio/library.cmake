@@ -1,0 +1,5 @@
+library(engine/audio
+  REGISTERS Audio
+  USES
+    engine/content
+    engine/scene)

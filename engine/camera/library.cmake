@@ -1,0 +1,5 @@
+library(engine/camera
+  REGISTERS Camera
+  USES
+    engine/input
+    engine/physics)

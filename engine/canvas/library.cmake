@@ -1,0 +1,6 @@
+library(engine/canvas
+  REGISTERS Canvas
+  USES
+    engine/graphics
+    engine/input
+    engine/text)

@@ -1,0 +1,4 @@
+library(engine/content
+  USES
+    engine/system
+    engine/tasks)

@@ -1,0 +1,3 @@
+library(engine/frame
+  USES
+    engine/reactive)

@@ -1,0 +1,7 @@
+library(engine/graphics
+  REGISTERS Graphics
+  USES
+    engine/content
+    engine/motion
+    engine/random
+  PACKAGES SDL2_ttf)

@@ -1,0 +1,4 @@
+library(engine/host
+  USES
+    engine/scene
+    engine/services)

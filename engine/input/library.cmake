@@ -1,0 +1,3 @@
+library(engine/input
+  USES
+    engine/scene)

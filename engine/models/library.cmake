@@ -1,0 +1,4 @@
+library(engine/models
+  REGISTERS Models
+  USES
+    engine/graphics)

@@ -1,0 +1,5 @@
+library(engine/motion
+  REGISTERS Motion
+  USES
+    engine/content
+    engine/scene)

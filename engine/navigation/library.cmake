@@ -1,0 +1,5 @@
+library(engine/navigation
+  REGISTERS Navigation
+  USES
+    engine/scene
+  LIBS Recast Detour)

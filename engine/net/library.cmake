@@ -1,0 +1,5 @@
+library(engine/net
+  USES
+    engine/system
+    engine/tasks
+  PACKAGES libcurl libevent)

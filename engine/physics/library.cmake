@@ -1,0 +1,4 @@
+library(engine/physics
+  REGISTERS Physics
+  USES
+    engine/scene)

@@ -1,0 +1,3 @@
+library(engine/random
+  USES
+    engine/base)

@@ -1,0 +1,3 @@
+library(engine/reactive
+  USES
+    engine/base)

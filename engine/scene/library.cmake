@@ -1,0 +1,3 @@
+library(engine/scene
+  USES
+    engine/frame)

@@ -1,0 +1,6 @@
+library(engine/services
+  USES
+    engine/content
+    engine/net
+    engine/random
+    engine/system)

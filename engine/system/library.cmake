@@ -1,0 +1,4 @@
+library(engine/system
+  USES
+    engine/text
+  PACKAGES libmd)

@@ -1,0 +1,3 @@
+library(engine/tasks
+  USES
+    engine/frame)

@@ -1,0 +1,5 @@
+library(engine/templates
+  REGISTERS Templates
+  USES
+    engine/content
+    engine/scene)

@@ -1,0 +1,4 @@
+library(engine/text
+  USES
+    engine/base
+  PACKAGES libpcre2-8)

@@ -1,0 +1,5 @@
+library(framework/assets
+  USES
+    engine/graphics
+    engine/templates
+    framework/core)

@@ -1,0 +1,5 @@
+library(framework/autopilot
+  REGISTERS Autopilot
+  USES
+    engine/content
+    engine/frame)

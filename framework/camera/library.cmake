@@ -1,0 +1,6 @@
+library(framework/camera
+  REGISTERS Cameras
+  USES
+    engine/camera
+    engine/motion
+    framework/input)

@@ -1,0 +1,5 @@
+library(framework/clock
+  REGISTERS Clock
+  USES
+    framework/entities
+    framework/time)

@@ -1,0 +1,5 @@
+library(framework/daynight
+  REGISTERS DayNight
+  USES
+    framework/clock
+    framework/movement)

@@ -1,0 +1,4 @@
+library(framework/entities
+  REGISTERS Entities
+  USES
+    framework/assets)

@@ -1,0 +1,5 @@
+library(framework/input
+  REGISTERS Input
+  USES
+    engine/input
+    framework/core)

@@ -1,0 +1,5 @@
+library(framework/localization
+  REGISTERS Localization
+  USES
+    engine/graphics
+    framework/core)

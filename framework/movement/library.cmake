@@ -1,0 +1,8 @@
+library(framework/movement
+  REGISTERS Movement
+  USES
+    engine/navigation
+    engine/physics
+    framework/presentation
+    framework/time
+  TEST_USES engine/host)

@@ -1,0 +1,6 @@
+library(framework/presentation
+  REGISTERS Presentation
+  USES
+    framework/audio
+    framework/camera
+    framework/ui)

@@ -1,0 +1,7 @@
+library(framework/saves
+  REGISTERS Saves
+  USES
+    engine/services
+    framework/entities
+    framework/session
+    framework/time)

@@ -1,0 +1,4 @@
+library(framework/session
+  USES
+    engine/random
+    framework/ui)

@@ -1,0 +1,6 @@
+library(framework/time
+  REGISTERS Time
+  USES
+    engine/random
+    engine/services
+    framework/core)

@@ -1,0 +1,10 @@
+library(framework/ui
+  REGISTERS Ui
+  USES
+    engine/canvas
+    framework/assets
+    framework/core
+    framework/input
+    framework/localization
+    framework/time
+  TEST_USES engine/host)

@@ -1,0 +1,4 @@
+library(framework/utilities
+  REGISTERS Utilities
+  USES
+    framework/core)

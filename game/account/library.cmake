@@ -1,0 +1,6 @@
+library(game/account
+  REGISTERS Account
+  USES
+    framework/saves
+    framework/utilities
+    game/resources)

@@ -1,0 +1,4 @@
+library(game/analytics
+  USES
+    engine/services
+    framework/time)

@@ -1,0 +1,9 @@
+library(game/autopilot
+  REGISTERS GameAutopilot
+  USES
+    framework/autopilot
+    game/chests
+    game/screens/city
+    game/survivors
+    game/truck
+  TEST_USES game/app)

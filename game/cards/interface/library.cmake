@@ -1,0 +1,3 @@
+library(game/cards/interface
+  USES
+    game/numbers)

@@ -1,0 +1,5 @@
+library(game/cards
+  REGISTERS Cards
+  USES
+    framework/ui
+    game/rewards)

@@ -1,0 +1,6 @@
+library(game/chests
+  REGISTERS Chests
+  USES
+    framework/session
+    game/cards
+    game/rewards)

@@ -1,0 +1,5 @@
+library(game/loading
+  REGISTERS Loading
+  USES
+    engine/random
+    framework/ui)

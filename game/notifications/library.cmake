@@ -1,0 +1,6 @@
+library(game/notifications
+  REGISTERS Notifications
+  USES
+    framework/session
+    game/chests
+    game/modules)

@@ -1,0 +1,5 @@
+library(game/numbers
+  REGISTERS Numbers
+  USES
+    engine/content
+    framework/core)

@@ -1,0 +1,6 @@
+library(game/patches
+  REGISTERS Patches
+  USES
+    framework/saves
+    framework/scenarios
+    game/survivors)

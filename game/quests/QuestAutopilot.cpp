@@ -1,0 +1,25 @@
+#include "game/quests/QuestAutopilot.h"
+
+#include <typeindex>
+#include <unordered_map>
+
+namespace dawn {
+
+namespace {
+
+std::unordered_map<std::type_index, FulfilQuest>& Known() {
+    static std::unordered_map<std::type_index, FulfilQuest> known;
+    return known;
+}
+
+}  // namespace
+
+void FulfilQuests(const std::type_info& kind, FulfilQuest how) { Known()[kind] = how; }
+
+std::unique_ptr<IAutopilotAction> ActionFor(const Quest& quest) {
+    const QuestInfo& info = quest.Info();
+    const auto how = Known().find(typeid(info));
+    return how == Known().end() ? nullptr : how->second(quest, info);
+}
+
+}  // namespace dawn

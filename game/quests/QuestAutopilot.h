@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/autopilot/AutopilotPlayer.h"
+#include "game/quests/Quest.h"
+
+// How the automated player fulfils quests. Whoever knows what a kind of quest asks for says so in the register function
+// of his library:
+//
+//     FulfilQuests<HydrateAgentsQuestInfo>([](auto&, auto&) { return std::make_unique<HydrateAgentAction>(); });
+//
+// Kinds that nobody speaks for are done by whatever else the player does.
+namespace dawn {
+
+using FulfilQuest = std::unique_ptr<IAutopilotAction> (*)(const Quest& quest, const QuestInfo& info);
+
+void FulfilQuests(const std::type_info& kind, FulfilQuest how);
+
+template <class Info>
+void FulfilQuests(std::unique_ptr<IAutopilotAction> (*how)(const Quest& quest, const Info& info)) {
+    static auto known = how;
+    FulfilQuests(typeid(Info), [](const Quest& quest, const QuestInfo& info) { return known(quest, static_cast<const Info&>(info)); });
+}
+
+// What brings that quest nearer to its end. None when nobody knows, or nothing can be done.
+std::unique_ptr<IAutopilotAction> ActionFor(const Quest& quest);
+
+}  // namespace dawn

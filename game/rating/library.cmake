@@ -1,0 +1,6 @@
+library(game/rating
+  REGISTERS Rating
+  USES
+    framework/utilities
+    game/quests
+    game/ui)

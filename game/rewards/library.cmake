@@ -1,0 +1,5 @@
+library(game/rewards
+  REGISTERS Rewards
+  USES
+    game/cards/interface
+    game/resources)

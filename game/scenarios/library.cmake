@@ -1,0 +1,5 @@
+library(game/scenarios
+  REGISTERS GameScenarios
+  USES
+    game/truck
+    game/ui)

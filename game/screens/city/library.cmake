@@ -1,0 +1,9 @@
+library(game/screens/city
+  REGISTERS CityScreens
+  USES
+    game/city
+    game/quests
+    game/scenarios
+    game/screens/rewards
+    game/survivors
+  TEST_USES engine/host)

@@ -1,0 +1,4 @@
+library(game/screens/heroes
+  REGISTERS HeroScreens
+  USES
+    game/screens/city)

@@ -1,0 +1,5 @@
+library(game/screens/intro
+  REGISTERS IntroScreens
+  USES
+    framework/audio
+    framework/scenarios)

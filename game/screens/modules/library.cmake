@@ -1,0 +1,10 @@
+library(game/screens/modules
+  REGISTERS ModuleScreens
+  USES
+    game/cards
+    game/city
+    game/quests
+    game/screens/rewards
+    game/survivors
+    game/ui
+  TEST_USES engine/host)

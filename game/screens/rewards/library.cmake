@@ -1,0 +1,4 @@
+library(game/screens/rewards
+  USES
+    game/chests
+    game/ui)

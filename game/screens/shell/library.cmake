@@ -1,0 +1,10 @@
+library(game/screens/shell
+  REGISTERS ShellScreens
+  USES
+    framework/audio
+    framework/presentation
+    game/account
+    game/modules
+    game/notifications
+    game/ui
+  TEST_USES engine/host)

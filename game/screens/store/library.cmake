@@ -1,0 +1,5 @@
+library(game/screens/store
+  REGISTERS StoreScreens
+  USES
+    game/quests
+    game/screens/heroes)

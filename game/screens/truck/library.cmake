@@ -1,0 +1,5 @@
+library(game/screens/truck
+  REGISTERS TruckScreens
+  USES
+    game/screens/city
+    game/truck)

@@ -1,0 +1,5 @@
+library(game/truck
+  REGISTERS Truck
+  USES
+    game/effects
+    game/quests)

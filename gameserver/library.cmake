@@ -1,0 +1,7 @@
+library(gameserver
+  USES
+    engine/content
+    engine/net
+    engine/random
+    engine/system
+    gameserver/protocol)

@@ -1,0 +1,3 @@
+library(gameserver/protocol
+  USES
+    engine/base)

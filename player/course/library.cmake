@@ -1,0 +1,3 @@
+library(player/course
+  USES
+    game/app)

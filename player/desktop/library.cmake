@@ -1,0 +1,5 @@
+library(player/desktop
+  USES
+    engine/audio
+    engine/host
+    player/paint)

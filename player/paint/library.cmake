@@ -1,0 +1,6 @@
+library(player/paint
+  USES
+    engine/camera
+    engine/canvas
+    engine/models
+  PACKAGES sdl2 SDL2_ttf SDL2_image libpng)

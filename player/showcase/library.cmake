@@ -1,0 +1,5 @@
+library(player/showcase
+  USES
+    engine/audio
+    framework/camera
+    player/paint)

@@ -124,11 +124,11 @@ void Assets::Report(const std::string& problem) {
     LogError(problem);
 }
 
-const std::vector<std::string>& Assets::Check() {
+const std::vector<std::string>& Assets::Check(bool isWhole) {
     for (size_t i = 0; i < all.size(); ++i) Load(*all[i]);
     for (const auto& [name, added] : additions) {
         for (const Addition& addition : added) {
-            if (TypeOf(name) == addition.type) continue;
+            if (TypeOf(name) == addition.type || (!isWhole && !IsDefined(name))) continue;
             Report(Format("{0}: line {1}: +{2}: there is no such {3}", addition.file, addition.body->Line(), name, addition.type));
         }
     }

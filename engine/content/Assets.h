@@ -105,8 +105,9 @@ public:
         return std::dynamic_pointer_cast<T>(CopyAny(original, std::move(name), rules));
     }
 
-    // Loads everything. Gives all that is wrong, each with its file, line and field.
-    const std::vector<std::string>& Check();
+    // Loads everything. Gives all that is wrong, each with its file, line and field. Only the whole content of a game must
+    // have all that its files add to.
+    const std::vector<std::string>& Check(bool isWhole = false);
 
     // ---- for those who read content ----
 

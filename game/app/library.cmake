@@ -1,1 +1,5 @@
-library(game/app)
+# It uses all other libraries of the game, without naming them.
+library(game/app
+  USES
+    engine/host
+  TEST_SHARDS 8)

@@ -77,7 +77,7 @@ TEST_F(AssetsTest, OtherFilesMayAddToOne) {
     EXPECT_EQ(anna->speed, 3);
     ASSERT_EQ(anna->skills.size(), 2);
     EXPECT_EQ(dynamic_cast<HealSkill&>(*anna->skills[1]).amount, 5);
-    EXPECT_EQ(assets.Check(), (std::vector<std::string>{"running: line 2: Anna.speeed: there is no such field",
+    EXPECT_EQ(assets.Check(true), (std::vector<std::string>{"running: line 2: Anna.speeed: there is no such field",
                                                         "singing: line 3: +Clara: there is no such Hero"}));
 }
 

@@ -27,7 +27,7 @@ static std::multiset<std::string> TokensIn(const std::string& text) {
     return tokens;
 }
 
-TEST_F(CityTest, TheContentHasNoMistakes) { EXPECT_EQ(Assets::Get().Check(), Mistakes()); }
+TEST_F(CityTest, TheContentHasNoMistakes) { EXPECT_EQ(Assets::Get().Check(true), Mistakes()); }
 
 TEST_F(CityTest, LayoutsNameOnlyWhatTheirScreensHave) {
     for (Layout* layout : Assets::Get().FindAll<Layout>()) {
@@ -39,7 +39,7 @@ TEST_F(CityTest, LayoutsNameOnlyWhatTheirScreensHave) {
         object.Add(panel);
         BindWidgets(*panel);
     }
-    EXPECT_EQ(Assets::Get().Check(), Mistakes());
+    EXPECT_EQ(Assets::Get().Check(true), Mistakes());
 }
 
 TEST_F(CityTest, NothingGoesWrongInAQuietDay) {

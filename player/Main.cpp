@@ -11,6 +11,7 @@
 #include "engine/input/Input.h"
 #include "framework/ui/Taps.h"
 #include "game/app/App.h"
+#include "game/battles/campaign/BattleTable.h"
 #include "player/course/Course.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/Sound.h"
@@ -92,6 +93,15 @@ int PlayFirstCity(const Options& options) {
     return PlayCourse(options.dataFolder.empty() ? fresh.path : options.dataFolder, options.seed.value_or(1)) ? 0 : 1;
 }
 
+int ListBattles() {
+    const FreshFolder fresh;
+    Host host({.dataFolder = fresh.path, .seed = 1});
+    App::Initialize({.skipTutorials = true});
+    host.Pass(10);
+    std::fputs(BattleTable().c_str(), stdout);
+    return 0;
+}
+
 int Play(const Options& options) {
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
     std::optional<FreshFolder> fresh;
@@ -129,6 +139,7 @@ int main(int count, char** arguments) {
             std::fputs(Options::Help().c_str(), stdout);
             return 0;
         }
+        if (options.listsBattles) return ListBattles();
         return options.isCourse ? PlayFirstCity(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());

@@ -8,13 +8,22 @@ void BattleFieldLayout::Describe(Fields& fields) {
     fields.Add("firstRow", firstRow);
     fields.Add("rowDistance", rowDistance);
     fields.Add("gap", gap);
+    fields.Add("mostWidth", mostWidth);
     fields.Add("drawnBack", drawnBack);
     fields.Add("shiftOffset", shiftOffset);
+    fields.Add("slots", slots, AtLeast(1));
 }
 
 Vector3 BattleFieldLayout::Place(BattleSide side, int row, int index, int count, float advanced) const {
-    const float aside = gap * (static_cast<float>(index) - static_cast<float>(count - 1) * 0.5f);
+    const float gaps = static_cast<float>(count - 1);
+    const float aside = std::min(gap, mostWidth / std::max(gaps, 1.0f)) * (static_cast<float>(index) - gaps * 0.5f);
     return Vector3{aside, 0, 0} - Ahead(side) * (firstRow + rowDistance * static_cast<float>(row) - advanced);
+}
+
+Vector3 BattleFieldLayout::SlotPlace(int slot) const {
+    const auto row = slots.at(static_cast<size_t>(slot));
+    const int index = static_cast<int>(std::count(slots.begin(), slots.begin() + slot, row));
+    return Place(BattleSide::Player, static_cast<int>(row) - 1, index, static_cast<int>(std::ranges::count(slots, row)), -drawnBack);
 }
 
 int BattleRows::RowOf(const BattlerUnitInfo& unit) {

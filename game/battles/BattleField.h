@@ -11,11 +11,17 @@ class BattleFieldLayout : public Asset {
 public:
     float firstRow = 2.5f, rowDistance = 3;  // the front row's distance from the middle, and that of the next from it
     float gap = 3;                           // between two units of a row
+    float mostWidth = 9;                     // of a row; a full one stands closer
     float drawnBack = 4;                     // how much farther from the middle they stand before the battle
     float shiftOffset = 3;                   // how far a side advances for each front row that the other one lost
+    // Of the player's slots.
+    std::vector<BattleRowType> slots{BattleRowType::Front,  BattleRowType::Front, BattleRowType::Middle,
+                                     BattleRowType::Middle, BattleRowType::Back,  BattleRowType::Back};
 
     // The how many-th of the units in that row.
     Vector3 Place(BattleSide side, int row, int index, int count, float advanced) const;
+    // Of one of the player's slots, before a battle.
+    Vector3 SlotPlace(int slot) const;
     static Vector3 Ahead(BattleSide side) { return {0, 0, side == BattleSide::Player ? 1.0f : -1.0f}; }
     void Describe(Fields& fields) override;
 };

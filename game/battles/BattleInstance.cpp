@@ -37,6 +37,7 @@ void IBattleController::Field(std::initializer_list<const UnitGroup*> sides) {
         }
     }
     BattleRows::LineUp(agents, Layout());
+    currentState = BattleState::NotActive;
     for (const auto& agent : before) agentRemoved.Emit(agent);
     for (const auto& agent : added) agentAdded.Emit(agent);
 }
@@ -59,6 +60,7 @@ void BattleInstance::Start() {
     if (isDisposed || std::exchange(isSeen, true)) return;
     Frame::Get().AfterAndEvery(life, 0, TICK_TIME, [this] { Tick(); });
     controller.TimeScaleMode().Subscribe(life, [this] { controller.ResumeTime(); });
+    controller.currentState = BattleState::Active;
 }
 
 void BattleInstance::Dispose() {
@@ -101,7 +103,7 @@ BattlerAgent* BattleInstance::GetNextAgent() {
 void BattleInstance::Act(BattlerAgent& agent) {
     const bool isStunned = agent.IsStunned();
     if (!isStunned && !agent.Target()) {
-        const TargetSelector closest{TargetType::Closest, SideType::Enemy};
+        const TargetSelector closest{SkillTargetType::Closest, SideType::Enemy};
         agent.SetTarget(closest.FindTarget(agent, units));
     }
     const bool mayUseSkill = controller.PlayerSkills() || (!isStunned && agent.Side() == BattleSide::Enemy);
@@ -115,6 +117,7 @@ void BattleInstance::Act(BattlerAgent& agent) {
 
 void BattleInstance::Finish(bool success) {
     const auto self = Handle(this);
+    if (isSeen) controller.currentState = BattleState::Finished;
     onFinished.Emit(success);
     if (self) Dispose();
 }

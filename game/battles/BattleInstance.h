@@ -19,6 +19,9 @@ namespace dawn {
 #define BATTLER_TIME_SCALE_MODES(X) X(X1, 0) X(X2, 1) X(X4, 2)
 NAMED_ENUM(BattlerTimeScaleMode, uint8_t, BATTLER_TIME_SCALE_MODES)
 
+#define BATTLE_STATES(X) X(NotActive, 0) /* both sides line up */ X(Active, 1) X(Finished, 2)
+NAMED_ENUM(BattleState, int32_t, BATTLE_STATES)
+
 // Who lets units fight: the campaign, the arena. ServicesRegistry::Get<IBattleController>() is the one whose field is open.
 class IBattleController {
 public:
@@ -29,6 +32,8 @@ public:
     // Whether the player's units use their skills by themselves.
     virtual const Property<bool>& PlayerSkills() const = 0;
     virtual const BattleFieldLayout& Layout() const;
+    // Of the battle that is to be seen.
+    const Property<BattleState>& CurrentState() const { return currentState; }
 
     // All on the field, in the order in which they came.
     const BattlerAgents& Agents() const { return agents; }
@@ -43,10 +48,12 @@ public:
     void ResumeTime() { Frame::Get().SetTimeScale(TimeScale()); }
 
 protected:
-    // Exactly those stand on the field then, lined up for a battle: whoever was there already stays who he is.
+    // Exactly those stand on the field then, lined up for the next battle: whoever was there already stays who he is.
     void Field(std::initializer_list<const UnitGroup*> sides);
 
 private:
+    friend class BattleInstance;
+    Property<BattleState> currentState{BattleState::NotActive};
     BattlerAgents agents;
     Subject<std::shared_ptr<BattlerAgent>> agentAdded, agentRemoved;
     bool realPause = false;

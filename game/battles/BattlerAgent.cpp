@@ -10,15 +10,16 @@ namespace dawn {
 using Kind = BattlerAgentEvent::Kind;
 
 BattlerAgent::BattlerAgent(std::shared_ptr<BattlerUnitInfo> info)
-    : unit(std::move(info)), fighting(unit->Fighting()), movement(unit->Movement()) {
+    : unit(std::move(info)), fighting(unit->Fighting()) {
     unit->CurrentEnergy = AGENT_START_ENERGY;
 }
 
 // ---- what happens to it. Nothing does any more once it is dead ----
 
-void BattlerAgent::ReceiveDamage(float amount, float modifier) {
+void BattlerAgent::ReceiveDamage(float amount, float modifier, BattlerAgent* by) {
     if (!alive) return;
     const float damage = std::max(1 - DamageReduction() / 100, 0.0f) * amount, shield = unit->CurrentShield;
+    if (by) by->deeds.damage += std::min(damage, shield + unit->CurrentHealth);
     events.Emit({.kind = Kind::Damage, .amount = damage, .modifier = modifier});
     unit->CurrentShield = std::max(shield - damage, 0.0f);
     if (damage <= shield) return;
@@ -26,8 +27,9 @@ void BattlerAgent::ReceiveDamage(float amount, float modifier) {
     if (unit->CurrentHealth <= 0) Die();
 }
 
-void BattlerAgent::Heal(float amount) {
+void BattlerAgent::Heal(float amount, BattlerAgent* by) {
     if (!alive) return;
+    if (by) by->deeds.heal += std::min(amount, MaxHealth() - unit->CurrentHealth);
     events.Emit({.kind = Kind::Heal, .amount = amount});
     unit->CurrentHealth = std::min(unit->CurrentHealth + amount, MaxHealth());
 }
@@ -93,7 +95,7 @@ void BattlerAgent::Walk(float seconds) {
         return;
     }
     if (!destination) return;
-    const float step = movement.moveSpeed * seconds;
+    const float step = fighting.moveSpeed * seconds;
     const Vector3 way = *destination - position;
     if (way.Length() <= step) {
         position = *destination;
@@ -182,7 +184,10 @@ void BattlerAgent::OnSkill() {
 
 // ---- for the battle ----
 
-void BattlerAgent::SetBattle(BattleInstance* value) { battle = value; }
+void BattlerAgent::SetBattle(BattleInstance* value) {
+    battle = value;
+    if (value) deeds = {};
+}
 
 void BattlerAgent::OnUpdate(float seconds) {
     TemporaryEffects.OnUpdate(seconds);

@@ -59,9 +59,9 @@ public:
 
     // ---- what happens to it ----
 
-    // The modifier is only shown.
-    void ReceiveDamage(float amount, float modifier);
-    void Heal(float amount);
+    // The modifier is only shown. Whoever did it is told what came of it.
+    void ReceiveDamage(float amount, float modifier, BattlerAgent* by = nullptr);
+    void Heal(float amount, BattlerAgent* by = nullptr);
     void AddShield(float amount);
     void AddEnergy(float amount);
     void RemoveEnergy(float amount);
@@ -69,6 +69,12 @@ public:
     const Property<bool>& IsStunned() const { return isStunned; }
     void PushTo(Vector3 offset, float seconds);
     void Show(const WorldEffectInfo& effect, const SkillInfo* skill);
+
+    // What it has done in this battle.
+    struct Deeds {
+        float damage = 0, heal = 0;
+    };
+    Deeds deeds;
 
     // ---- where it is ----
 
@@ -131,7 +137,6 @@ private:
 
     const std::shared_ptr<BattlerUnitInfo> unit;
     const FightingSettings& fighting;
-    const MovementSettings& movement;
     Handle<BattleInstance> battle;
     Property<bool> alive{true}, isStunned{false};
     int stunEffectsActive = 0;

@@ -7,12 +7,8 @@
 
 namespace dawn {
 
-void MovementSettings::Describe(Fields& fields) {
-    fields.Add("moveSpeed", moveSpeed, AtLeast(0));
-    fields.Add("runSpeed", runSpeed, AtLeast(0));
-}
-
 void FightingSettings::Describe(Fields& fields) {
+    fields.Add("moveSpeed", moveSpeed, AtLeast(0));
     fields.Add("attackRange", attackRange, AtLeast(0));
     fields.Add("projectileSpeed", projectileSpeed, AtLeast(0.1));
     fields.Add("skillDash", skillDash);
@@ -34,24 +30,17 @@ const AutoAttackInfo& BattlerUnitInfo::AutoAttack() const {
     return attack ? *attack : none;
 }
 
-namespace {
-template <class Settings>
-const Settings& OnBlueprint(const BaseCardConfig& config) {
-    static const Settings usual;
-    const auto* builder = config.config ? Assets::Get().Find<EntityBuilder>(config.config.value) : nullptr;
-    const Settings* found = builder ? builder->GetComponent<Settings>() : nullptr;
+const FightingSettings& BattlerUnitInfo::Fighting() const {
+    static const FightingSettings usual;
+    const auto* builder = CardConfig.config ? Assets::Get().Find<EntityBuilder>(CardConfig.config.value) : nullptr;
+    const auto* found = builder ? builder->GetComponent<FightingSettings>() : nullptr;
     return found ? *found : usual;
 }
-}  // namespace
-
-const FightingSettings& BattlerUnitInfo::Fighting() const { return OnBlueprint<FightingSettings>(CardConfig); }
-const MovementSettings& BattlerUnitInfo::Movement() const { return OnBlueprint<MovementSettings>(CardConfig); }
 
 // ---- a side ----
 
-UnitGroup::UnitGroup(std::vector<Unit> members, float powerFactor) : powerFactor(powerFactor) { Setup(std::move(members)); }
-
-void UnitGroup::Setup(std::vector<Unit> members) {
+void UnitGroup::Setup(std::vector<Unit> members, float factor) {
+    powerFactor = factor;
     units = std::move(members);
     UpdateInfo();
 }

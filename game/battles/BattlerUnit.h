@@ -11,12 +11,9 @@ namespace dawn {
 #define BATTLE_SIDES(X) X(Player, 0) X(Enemy, 1)
 NAMED_ENUM(BattleSide, int32_t, BATTLE_SIDES)
 
-// How a unit's figure moves. On the figure's blueprint; without one, a unit has these.
-struct MovementSettings : SettingsComponent {
-    float moveSpeed = 4, runSpeed = 7;  // units a second
-    void Describe(Fields& fields) override;
-};
+// How a unit fights. On its figure's blueprint; without one, it has these.
 struct FightingSettings : SettingsComponent {
+    float moveSpeed = 4;         // units a second
     float attackRange = 2;
     float projectileSpeed = 16;  // of its skill
     float skillDash = 0;         // how fast it storms ahead while it uses its skill
@@ -44,7 +41,6 @@ public:
     float EnergyPerSecond() const { return skill ? 100 / skill->cooldown : 0; }
     float Scale() const { return IsBoss ? 1.3f : 1; }
     const FightingSettings& Fighting() const;
-    const MovementSettings& Movement() const;
 
 private:
     const SkillInfo* const skill;
@@ -59,8 +55,6 @@ public:
         Unit value;
     };
 
-    explicit UnitGroup(std::vector<Unit> units = {}, float powerFactor = 1);
-
     const std::vector<Unit>& Units() const { return units; }
     const Property<int>& Amount() const { return amount; }
     const Property<float>& Power() const { return power; }
@@ -69,7 +63,7 @@ public:
     float HealthShare() const;
 
     // Others altogether.
-    void Setup(std::vector<Unit> members);
+    void Setup(std::vector<Unit> members, float factor = 1);
     void SetUnit(int index, Unit unit);
     void AddUnit(Unit unit) { SetUnit(static_cast<int>(units.size()), std::move(unit)); }
     void RemoveEmpty();
@@ -79,7 +73,7 @@ private:
     void UpdateInfo();
 
     std::vector<Unit> units;
-    const float powerFactor;
+    float powerFactor = 1;
     Property<int> amount;
     Property<float> power;
     Subject<UnitChangedInfo> onUnitChanged;

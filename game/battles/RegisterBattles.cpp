@@ -5,7 +5,6 @@
 namespace dawn {
 
 void RegisterBattles(Types& types) {
-    types.Add<MovementSettings>(TypeAlias::MovementSettings);
     types.Add<FightingSettings>(TypeAlias::FightingSettings);
     types.Add<AutoAttackInfo>();
     types.Add<SkillInfo>();

@@ -105,7 +105,7 @@ public:
 protected:
     void ApplyEffectInner(BattlerAgent& agent, BattlerAgent& unit) const override {
         const float multiplier = FactionMultiplier(agent, unit);
-        unit.ReceiveDamage(multiplier * std::max(ValueOf(damage, agent) - unit.Defence(), 0.0f), multiplier);
+        unit.ReceiveDamage(multiplier * std::max(ValueOf(damage, agent) - unit.Defence(), 0.0f), multiplier, &agent);
     }
 };
 
@@ -121,7 +121,7 @@ public:
     }
 
 protected:
-    void ApplyEffectInner(BattlerAgent& agent, BattlerAgent& unit) const override { unit.Heal(ValueOf(heal, agent)); }
+    void ApplyEffectInner(BattlerAgent& agent, BattlerAgent& unit) const override { unit.Heal(ValueOf(heal, agent), &agent); }
 };
 
 class InstantShieldEffect : public BattleSkillEffect {
@@ -156,7 +156,7 @@ public:
 protected:
     void ApplyEffectInner(BattlerAgent& agent, BattlerAgent& unit) const override {
         const float amount = ValueOf(damage, agent) * FactionMultiplier(agent, unit);
-        unit.TemporaryEffects.Add(std::make_shared<PeriodicTemporaryEffect>(duration, false, amount));
+        unit.TemporaryEffects.Add(std::make_shared<PeriodicTemporaryEffect>(duration, false, amount, Handle(&agent)));
     }
 };
 
@@ -175,7 +175,7 @@ public:
 
 protected:
     void ApplyEffectInner(BattlerAgent& agent, BattlerAgent& unit) const override {
-        unit.TemporaryEffects.Add(std::make_shared<PeriodicTemporaryEffect>(duration, true, ValueOf(heal, agent)));
+        unit.TemporaryEffects.Add(std::make_shared<PeriodicTemporaryEffect>(duration, true, ValueOf(heal, agent), Handle(&agent)));
     }
 };
 

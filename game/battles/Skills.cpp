@@ -18,28 +18,28 @@ void TargetSelector::Describe(Fields& fields) {
 
 bool TargetSelector::Fits(const BattlerAgent& agent, const BattlerAgent& unit) const {
     // Of his enemies, a unit's own target is always one.
-    const SideType wanted = targetType == TargetType::CurrentTarget ? SideType::Enemy : sideType;
+    const SideType wanted = targetType == SkillTargetType::CurrentTarget ? SideType::Enemy : sideType;
     if (!unit.Alive() || &unit == &agent) return false;
     return wanted == SideType::Any || (unit.Side() == agent.Side()) == (wanted == SideType::Ally);
 }
 
 BattlerAgent* TargetSelector::FindTarget(BattlerAgent& agent, const BattlerAgents& units) const {
-    if (targetType == TargetType::Self) return &agent;
-    if (targetType == TargetType::CurrentTarget && agent.SkillTarget()) return agent.SkillTarget();
+    if (targetType == SkillTargetType::Self) return &agent;
+    if (targetType == SkillTargetType::CurrentTarget && agent.SkillTarget()) return agent.SkillTarget();
     // The lowest wins, and the first of equals.
     const auto rank = [&](const BattlerAgent& unit) {
-        if (targetType == TargetType::MostDamaged) return unit.HealthShare();
+        if (targetType == SkillTargetType::MostDamaged) return unit.HealthShare();
         const float distance = Distance(unit.Position(), agent.Position());
-        return targetType == TargetType::Farthest ? -distance : distance;
+        return targetType == SkillTargetType::Farthest ? -distance : distance;
     };
     BattlerAgent* best = nullptr;
-    float lowest = targetType == TargetType::Farthest ? 0 : INFINITY;
+    float lowest = targetType == SkillTargetType::Farthest ? 0 : INFINITY;
     for (const auto& unit : units) {
         if (!Fits(agent, *unit) || rank(*unit) >= lowest) continue;
         best = unit.get();
         lowest = rank(*unit);
     }
-    const bool canBeAlone = targetType != TargetType::CurrentTarget && sideType == SideType::Ally;
+    const bool canBeAlone = targetType != SkillTargetType::CurrentTarget && sideType == SideType::Ally;
     return best || !canBeAlone ? best : &agent;
 }
 

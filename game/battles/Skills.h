@@ -27,14 +27,14 @@ NAMED_ENUM(CastType, int32_t, CAST_TYPES)
     X(Sector, 2)                    /* in front of the caster */
 NAMED_ENUM(AreaType, int32_t, AREA_TYPES)
 
-#define TARGET_TYPES(X) X(CurrentTarget, 0) X(MostDamaged, 1) X(Closest, 2) X(Self, 3) X(Farthest, 4)
-NAMED_ENUM(TargetType, int32_t, TARGET_TYPES)
+#define SKILL_TARGET_TYPES(X) X(CurrentTarget, 0) X(MostDamaged, 1) X(Closest, 2) X(Self, 3) X(Farthest, 4)
+NAMED_ENUM(SkillTargetType, int32_t, SKILL_TARGET_TYPES)
 
 #define SIDE_TYPES(X) X(Any, 0) X(Ally, 1) X(Enemy, 2)
 NAMED_ENUM(SideType, int32_t, SIDE_TYPES)
 
 struct TargetSelector {
-    TargetType targetType = TargetType::CurrentTarget;
+    SkillTargetType targetType = SkillTargetType::CurrentTarget;
     SideType sideType = SideType::Any;  // for the most damaged, the closest and the farthest
 
     // None where nobody fits. Among allies, somebody who is alone finds himself.

@@ -25,7 +25,7 @@ void PeriodicTemporaryEffect::OnUpdate(BattlerAgent& agent, float deltaTime) {
     timeToTick -= deltaTime;
     if (timeToTick > AlmostNothing) return;
     timeToTick += EFFECT_TICK_INTERVAL;
-    heals ? agent.Heal(amount) : agent.ReceiveDamage(amount, 1);
+    heals ? agent.Heal(amount, by.Get()) : agent.ReceiveDamage(amount, 1, by.Get());
 }
 
 void StunTemporaryEffect::OnAdded(BattlerAgent& agent) { agent.UpdateStunCounter(1); }

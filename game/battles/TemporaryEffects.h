@@ -6,6 +6,7 @@
 
 #include "engine/base/Callback.h"
 #include "engine/base/Enums.h"
+#include "engine/base/Object.h"
 #include "engine/reactive/Stream.h"
 
 // What lasts on a unit for some seconds of a battle.
@@ -76,8 +77,8 @@ class PeriodicTemporaryEffect : public BattlerAgentTemporaryEffect {
 public:
     static constexpr float EFFECT_TICK_INTERVAL = 1;
 
-    PeriodicTemporaryEffect(float duration, bool heals, float amount)
-        : BattlerAgentTemporaryEffect(duration), heals(heals), amount(amount) {}
+    PeriodicTemporaryEffect(float duration, bool heals, float amount, const Handle<BattlerAgent>& by = {})
+        : BattlerAgentTemporaryEffect(duration), heals(heals), amount(amount), by(by) {}
     EffectID ID() const override { return {heals, heals ? HealID : DamageID}; }
     void OnUpdate(BattlerAgent& agent, float deltaTime) override;
 
@@ -86,6 +87,7 @@ public:
 private:
     const bool heals;
     const float amount;
+    const Handle<BattlerAgent> by;
     float timeToTick = EFFECT_TICK_INTERVAL;
 };
 

@@ -148,11 +148,11 @@ TEST_F(BattleTest, TargetsAndAreas) {
     near.PlaceAt({0, 0, 5}, {0, 0, -1});
     far.PlaceAt({0, 0, 7}, {0, 0, -1});
     far.ReceiveDamage(10, 1);
-    const auto find = [&](TargetType type, SideType side) { return TargetSelector{type, side}.FindTarget(cat, Agents()); };
-    EXPECT_EQ(find(TargetType::CurrentTarget, SideType::Ally), &near);
-    EXPECT_EQ(find(TargetType::Farthest, SideType::Enemy), &far);
-    EXPECT_EQ(find(TargetType::MostDamaged, SideType::Any), &far);
-    EXPECT_EQ(find(TargetType::MostDamaged, SideType::Ally), &cat);
+    const auto find = [&](SkillTargetType type, SideType side) { return TargetSelector{type, side}.FindTarget(cat, Agents()); };
+    EXPECT_EQ(find(SkillTargetType::CurrentTarget, SideType::Ally), &near);
+    EXPECT_EQ(find(SkillTargetType::Farthest, SideType::Enemy), &far);
+    EXPECT_EQ(find(SkillTargetType::MostDamaged, SideType::Any), &far);
+    EXPECT_EQ(find(SkillTargetType::MostDamaged, SideType::Ally), &cat);
 
     EXPECT_TRUE((AreaSelector{AreaType::Circle, 2}.Includes(cat, &near, far)));  // the edge counts
     EXPECT_FALSE((AreaSelector{AreaType::Circle, 2}.Includes(cat, nullptr, far)));
@@ -163,7 +163,7 @@ TEST_F(BattleTest, TargetsAndAreas) {
     }
     far.ReceiveDamage(100, 1);
     near.ReceiveDamage(100, 1);
-    EXPECT_EQ(find(TargetType::Closest, SideType::Enemy), nullptr);
+    EXPECT_EQ(find(SkillTargetType::Closest, SideType::Enemy), nullptr);
 }
 
 TEST_F(BattleTest, UnitsStepOutOfTheirRowAndAdvanceWhenTheFrontIsGone) {

@@ -98,12 +98,7 @@ Result UpgradePropertyAction::Perform() {
     if (module.IsBuilt()) {
         if (propertyIndex >= static_cast<int>(module.Properties().size())) return Result::Fail();
         ModulePropertyController& property = *module.Properties()[static_cast<size_t>(propertyIndex)];
-        if (property.IsMaxLevel()) return Result::Fail();
-        if (!property.IsCappedLevel()) {
-            if (!property.UpgradeCost().TrySpend(CurrencySpendContext::Ignore())) return Result::Fail();
-            property.Upgrade();
-            return Result::Success();
-        }
+        if (property.IsMaxLevel() || property.CanUpgrade()) return {property.TryUpgrade()};
     }
     return chain == ActionsChain::On ? UpgradeModuleAction(module, chain).Perform() : Result::Fail();
 }
@@ -128,22 +123,13 @@ Result UseInventoryItemAction::Perform() {
 
 Result UpgradeHeroLevelAction::Perform() {
     if (!card.IsUnlocked()) return Result::Fail();
-    if (card.CanLevelUp()) {
-        if (!card.ResourcesToLevel().TrySpend(CurrencySpendContext::Ignore())) return Result::Fail();
-        card.LevelUp();
-        return Result::Success();
-    }
+    if (card.CanLevelUp()) return {card.TryLevelUp()};
     if (!card.CanStarLevelUp()) return Result::Fail();
     card.StarLevelUp();
     return Result::Success();
 }
 
-Result UseHeroSkillAction::Perform() {
-    if (!card.IsWorking() || card.VirodaSkillCooldownTimer().Get()) return Result::Fail();
-    if (!card.VirodaSkillUsePrice().TrySpend(CurrencySpendContext::Ignore())) return Result::Fail();
-    card.UseSkill();
-    return Result::Success();
-}
+Result UseHeroSkillAction::Perform() { return {card.TryUseSkill()}; }
 
 // ---- quests ----
 

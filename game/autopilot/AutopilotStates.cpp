@@ -219,9 +219,7 @@ class BuyChestAutopilotState : public IAutopilotState {
 class UpgradeTruckAutopilotState : public IAutopilotState {
     Result Perform() override {
         auto* truck = CenterTravelTruckController::Current();
-        if (!truck || !truck->CanUpgrade()) return Result::Fail();
-        Data(Currency::Gears)->Spend(truck->NextUpgradeCost(), CurrencySpendContext::Ignore());
-        truck->Upgrade();
+        if (!truck || !truck->TryUpgrade()) return Result::Fail();
         truck->OnAfterUpgrade();
         return Result::Success();
     }

@@ -110,6 +110,21 @@ void StarLevelUpAnalyticMessage::FillInParameters(EventParameters& parameters) c
 
 // ---- levels ----
 
+CurrencyInstance CharacterCard::LevelCost() const {
+    CurrencyInstance cost;
+    cost.Add(ResourcesToLevel());
+    const auto* places = ServicesRegistry::Get<IHeroPlaces>();
+    const SingleCurrencyInstance more = AdditionalResourcesToLevel();
+    if (more.amount > 0 && !(places && places->IsInEvent())) cost.Add(more);
+    return cost;
+}
+
+bool CharacterCard::TryLevelUp() {
+    if (!CanLevelUp() || !LevelCost().TrySpend(CurrencySpendContext::HeroLevelUpgrade(ID(), Level() + 1))) return false;
+    LevelUp();
+    return true;
+}
+
 void CharacterCard::LevelUp() {
     data->level = data->level + 1;
     Message::Publish(LevelUpMessage{this});
@@ -149,6 +164,12 @@ LockedMode CharacterCard::GetLockedMode() const {
 
 std::string CharacterCard::VirodaSkillDescription() const {
     return VirodaSkill().description.Localize(VirodaSkill().effect->DescriptionToken(data->skillLevel));
+}
+
+bool CharacterCard::TryUseSkill() {
+    if (!IsWorking() || data->cooldownTimer.Get() || !VirodaSkillUsePrice().TrySpend(CurrencySpendContext::HeroSkill(ID()))) return false;
+    UseSkill();
+    return true;
 }
 
 void CharacterCard::UseSkill() {

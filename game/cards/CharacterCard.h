@@ -66,11 +66,7 @@ struct LockedMode {
 };
 
 // A hero of the player: stars cost shards, levels cost currencies, up to as many as his stars allow. He fights, and
-// manages one module of a city, whose output he multiplies.
-//
-// Nothing here asks for a price. Whoever sells a level takes it first:
-//
-//     if (card.CanLevelUp() && card.ResourcesToLevel().TrySpend(context)) card.LevelUp();
+// manages one module of a city, whose output he multiplies. What begins with Try takes its price.
 class CharacterCard : public Mortal, public ICharacterCard {
 public:
     static constexpr int MaxStarLevel = 15;
@@ -105,6 +101,9 @@ public:
     virtual SingleCurrencyInstance ResourcesToLevel() const { return config.levelUpgradeCost.Resources(data->level); }
     // Zero on most levels.
     SingleCurrencyInstance AdditionalResourcesToLevel() const { return config.starLevelUpgradeCost.Resources(data->level); }
+    // Both together; events ask only for the first.
+    CurrencyInstance LevelCost() const;
+    bool TryLevelUp();
     void LevelUp();
     // With the stars that it takes; for presets. Never lowers anything.
     void UnlockAndSetLevel(int level);
@@ -136,7 +135,7 @@ public:
     // None when the skill is ready.
     const Property<std::shared_ptr<SimpleTimer>>& VirodaSkillCooldownTimer() const { return data->cooldownTimer; }
     std::string VirodaSkillDescription() const;
-    // Whoever lets him takes the price and looks at the timer first.
+    bool TryUseSkill();
     void UseSkill();
     // Makes it ready.
     void ResetSkill();

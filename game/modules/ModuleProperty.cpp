@@ -156,6 +156,12 @@ float ModulePropertyController::CapProgress() const {
     return static_cast<float>(level.Get() - from) / static_cast<float>(to - from);
 }
 
+bool ModulePropertyController::TryUpgrade() {
+    if (!CanUpgrade() || !UpgradeCost().TrySpend(CurrencySpendContext::Ignore())) return false;
+    Upgrade();
+    return true;
+}
+
 void ModulePropertyController::Upgrade() {
     auto keep = shared_from_this();
     level = level + 1;

@@ -111,7 +111,7 @@ public:
     void Describe(Fields& fields) override { fields.Add("skins", skins); }
 };
 
-// One property of one module. Its level begins at 1; whoever raises it has paid UpgradeCost before.
+// One property of one module. Its level begins at 1.
 class ModulePropertyController : public Object, public std::enable_shared_from_this<ModulePropertyController> {
 public:
     using EffectInfo = PropertyEffectInfo;
@@ -148,7 +148,10 @@ public:
     // What the next level adds, "+5%"; none where there is nothing to say.
     std::string DisplayedUpgradeEffect() const;
 
+    bool CanUpgrade() const { return !IsMaxLevel() && !IsCappedLevel(); }
     SingleCurrencyInstance UpgradeCost() const { return settings.cost->Get(level + 1); }
+    bool TryUpgrade();
+    // Without a price.
     void Upgrade();
 
     // The equipment that changes at that level.

@@ -57,9 +57,11 @@ bool CenterTravelTruckController::HasOpossum() const {
     return ICenter::Current()->Number() > 3 && tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C4_Opossum_End);
 }
 
-void CenterTravelTruckController::Upgrade() {
+bool CenterTravelTruckController::TryUpgrade() {
+    if (IsFinalLevel() || !Data(Currency::Gears)->TrySpend(NextUpgradeCost(), CurrencySpendContext::Ignore())) return false;
     ++owedRewards;
     status->level = status->level + 1;
+    return true;
 }
 
 void CenterTravelTruckController::OnAfterUpgrade() {

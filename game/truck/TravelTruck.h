@@ -45,9 +45,9 @@ public:
     std::shared_ptr<IRewardInfo> NextReward() const { return GetRewardEntry(Level()).AsRewardInfo(); }
     bool HasOpossum() const;
 
-    // The next level, for whoever has paid. Its reward is owed from then on: it comes with OnAfterUpgrade, and at the
+    // Pays for the next level. Its reward is owed from then on: it comes with OnAfterUpgrade, and at the
     // latest before the game is saved or the city is left.
-    void Upgrade();
+    bool TryUpgrade();
     void OnAfterUpgrade();
 
     void SetEntity(Entity& e) override;

@@ -75,8 +75,7 @@ TEST_F(TruckTest, AllQuestsTogetherPayForAllLevels) {
     EXPECT_TRUE(truck.CanUpgradeToLevel(truck.MaxLevel()));
     while (!truck.IsFinalLevel()) {
         ASSERT_TRUE(truck.CanUpgrade());
-        Data(Currency::Gears)->Spend(truck.NextUpgradeCost(), CurrencySpendContext::Ignore());
-        truck.Upgrade();
+        truck.TryUpgrade();
         truck.Deactivate();  // the city is left and entered again
         truck.Activate();
     }
@@ -85,7 +84,8 @@ TEST_F(TruckTest, AllQuestsTogetherPayForAllLevels) {
 }
 
 TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
-    while (!Truck().IsFinalLevel()) Truck().Upgrade();
+    Data(Currency::Gears)->Add(1000);
+    while (!Truck().IsFinalLevel()) ASSERT_TRUE(Truck().TryUpgrade());
     const int look = Truck().VisualLevel();
     Tap("TravelTruckButton");
     ui.HideUiElement(UiElementType::ChestOpenScreen);  // there was one among the rewards

@@ -85,6 +85,7 @@ public:
     virtual int CurrentCenter() const = 0;
     // Of the last one that the player has reached.
     virtual int LastUnlockedCenter() const { return CurrentCenter(); }
+    virtual bool IsInEvent() const { return false; }
 };
 
 // The heroes of the running city, battle or event: ServicesRegistry::Get<IManagerCards>().

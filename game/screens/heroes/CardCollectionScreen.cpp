@@ -41,7 +41,7 @@ void UnlockedCardPanel::OnShow(CharacterCard& card) {
           card.ResourcesToLevel().CurrencyChangedSub())
         .Subscribe(showing, [this, &card] {
             level->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.Level().Get())}));
-            indicator->SetActive(card.CanStarLevelUp() || (card.CanLevelUp() && CardInfoScreen::Cost(card).CanSpend()));
+            indicator->SetActive(card.CanStarLevelUp() || (card.CanLevelUp() && card.LevelCost().CanSpend()));
         });
 }
 
@@ -99,7 +99,7 @@ void HeroesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) co
     const auto wereSeen = std::make_shared<bool>(false);
     auto refresh = [heroes, wereSeen, tell] {
         tell(std::ranges::any_of(heroes, [&](const CharacterCard* hero) {
-            const bool canTrain = hero->IsUnlocked() && hero->CanLevelUp() && CardInfoScreen::Cost(*hero).CanSpend();
+            const bool canTrain = hero->IsUnlocked() && hero->CanLevelUp() && hero->LevelCost().CanSpend();
             return hero->CanStarLevelUp() || (canTrain && !*wereSeen);
         }));
     };

@@ -47,15 +47,6 @@ void HeroSkillPanel::Describe(Fields& fields) {
 
 // ---- the hero ----
 
-CurrencyInstance CardInfoScreen::Cost(const CharacterCard& card) {
-    CurrencyInstance cost;
-    cost.Add(card.ResourcesToLevel());
-    const SingleCurrencyInstance more = card.AdditionalResourcesToLevel();
-    const bool isInEvent = ICenter::Current() && ICenter::Current()->EventId();
-    if (more.amount > 0 && !isInEvent) cost.Add(more);
-    return cost;
-}
-
 static std::string Profession(const CharacterCard& card) {
     const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
     if (!module) {
@@ -80,7 +71,7 @@ void CardInfoScreen::OnShow(CharacterCard& card) {
     ShowSkills(card);
 
     Merge(card.Level().Stream().AsUnit(), card.StarLevel().Stream().AsUnit(), card.Shards().Stream().AsUnit(),
-          Cost(card).CurrencyChangedSub())
+          card.LevelCost().CurrencyChangedSub())
         .Subscribe(showing, [this, &card] { Refresh(card); });
     previousButton->Clicks().Subscribe(showing, [this] { Browse(-1); });
     nextButton->Clicks().Subscribe(showing, [this] { Browse(1); });
@@ -120,7 +111,7 @@ void CardInfoScreen::Refresh(CharacterCard& card) {
         costs->Hide(TransitionMode::Force);
         return levelButton->Hide(TransitionMode::Force);
     }
-    const CurrencyInstance cost = Cost(card);
+    const CurrencyInstance cost = card.LevelCost();
     std::vector<PriceAmount> amounts;
     for (const auto& one : cost.Currencies()) amounts.push_back({one->type, one->amount});
     costs->ShowAll(amounts);
@@ -132,8 +123,7 @@ void CardInfoScreen::TryLevelUp(CharacterCard& card) {
         ShowWarning(LocalizableText{"{heroes.needsStars}"}.Localize());
         return PointAtControl(starLevelButton.Get());
     }
-    if (!Cost(card).TrySpend(CurrencySpendContext::HeroLevelUpgrade(card.ID(), card.Level() + 1))) return;
-    card.LevelUp();
+    if (!card.TryLevelUp()) return;
     Play("LevelUpSound");
     SceneObject& picture = As<Behaviour>(icon.image.Get())->Owner();
     picture.SetLocalScale({1.15f, 1.15f, 1});

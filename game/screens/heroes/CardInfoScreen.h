@@ -54,7 +54,6 @@ public:
     Handle<Button> unlockButton;
 
     // Of his next level. On some levels it takes a second resource; heroes of events need none.
-    static CurrencyInstance Cost(const CharacterCard& card);
 
     void ShowHelper(QuestContext context) override;
     void Describe(Fields& fields) override;

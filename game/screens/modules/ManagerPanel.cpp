@@ -156,14 +156,12 @@ void CardSkillPopup::ShowLevel(CharacterCard& card) {
     const SingleCurrencyInstance price = card.VirodaSkillUsePrice();
     const IResourceSkin* skin = Skin(price.type);
     resourceTip->SetText(LocalizableText{"{heroes.needsMore}"}.Localize({Tokens::Name(skin ? skin->Name() : "")}));
-    useButton->Show(PriceInfo(price, [this, &card] { UseSkill(card); })
-                        .WithHelp()
-                        .WithSpendContext(CurrencySpendContext::HeroSkill(card.ID())));
+    useButton->Show(PriceInfo(price, [this, &card] { UseSkill(card); }, false).WithHelp());
 }
 
 void CardSkillPopup::UseSkill(CharacterCard& card) {
     const Currency paid = card.VirodaSkillUsePrice().type;
-    card.UseSkill();
+    if (!card.TryUseSkill()) return;
     if (paid == Currency::Water) waterSound.Play();
     if (paid == Currency::Oil) oilSound.Play();
 }

@@ -35,7 +35,7 @@ void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
     progress->SetValue(property.Progress(), IsShowing());
 
     const bool isLast = property.IsMaxLevel() || (property.IsCappedLevel() && property.Module().IsMaxLevel());
-    const bool canUpgrade = !property.IsMaxLevel() && !property.IsCappedLevel();
+    const bool canUpgrade = property.CanUpgrade();
     effectDelta->Owner().SetActive(canUpgrade);
     nextUpgradeText->SetText(canUpgrade ? NextUpgrade(property) : "");
     lockedText->Owner().SetActive(!canUpgrade);
@@ -45,7 +45,7 @@ void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
     if (!canUpgrade) return upgradeButton->Hide();
     const SingleCurrencyInstance price = property.UpgradeCost();
     // A property keeps itself alive while its button is on the screen.
-    upgradeButton->Show(PriceInfo(price, [shown = property.shared_from_this()] { shown->Upgrade(); }).WithHelp());
+    upgradeButton->Show(PriceInfo(price, [shown = property.shared_from_this()] { shown->TryUpgrade(); }, false).WithHelp());
 }
 
 void ModulePropertyPanel::Describe(Fields& fields) {

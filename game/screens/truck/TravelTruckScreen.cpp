@@ -78,12 +78,11 @@ void TravelTruckScreen::ShowLevel() {
             if (!UiManager::Get().IsShowing(UiElementType::Quests)) UiManager::Get().ShowUiElement(UiElementType::Quests, {}, {.force = true});
         }));
     }
-    upgradeButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gears, cost), [this] { Upgrade(); }));
+    upgradeButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gears, cost), [this] { Upgrade(); }, false));
 }
 
 void TravelTruckScreen::Upgrade() {
-    truck->Upgrade();
-    if (!yard) OnAnimation(false);
+    if (truck->TryUpgrade() && !yard) OnAnimation(false);
 }
 
 // The reward comes when the player has seen what is new.

@@ -65,6 +65,7 @@ void BattlerBehaviour::ShowSlots() {
         const int index = static_cast<int>(slots.size());
         made.SetPosition(shown->Layout().SlotPlace(index));
         made.GetOrAdd<SlotMark>().index = index;
+        if (auto* mark = made.Get<GroundMark>()) mark->SetDisc({1.1f, 1.1f}, Color::White().WithAlpha(0.05f), Color::White().WithAlpha(0.35f));
         slots.emplace_back(&made);
     }
     for (int i = 0; i < static_cast<int>(slots.size()); ++i) {

@@ -38,7 +38,7 @@ void BattlerFigure::Setup(const std::shared_ptr<BattlerAgent>& shown) {
     const BattlerUnitInfo& unit = agent->Info();
     const bool isPlayer = unit.Side == BattleSide::Player;
     model->picture = Assets::Get().Find<Sprite>(unit.CardConfig.picture.guid);
-    Owner().SetLocalScale(Vector3{1, 1, 1} * unit.Scale());
+    Owner().SetLocalScale(Vector3{1, 1, 1} * (size * unit.Scale()));
     Owner().SetPosition(agent->Position());
     Owner().SetRotation(Quaternion::LookRotation(agent->Facing()));
     const Color side = isPlayer ? playerSide : enemySide;
@@ -194,6 +194,7 @@ void BattlerFigure::Describe(Fields& fields) {
     fields.Add("skillSound", skillSound);
     fields.Add("deathSound", deathSound);
     fields.Add("runSpeed", runSpeed);
+    fields.Add("size", size);
 }
 
 }  // namespace dawn

@@ -49,6 +49,7 @@ public:
     WorldEffectInfo skillArea;    // the skill
     AudioClipPlayback hitSound, shotSound, skillSound, deathSound;
     float runSpeed = 9;
+    float size = 1;  // of all units
 
     void Setup(const std::shared_ptr<BattlerAgent>& shown);
     BattlerAgent* Agent() const { return agent.get(); }

@@ -24,13 +24,12 @@ void StageInfoPanel::OnShow(int index) {
     mode.CurrentStageIndex().Subscribe(showing, [this, index](int current) {
         skin->ActivateSkin(index < current ? 2 : index == current ? 1 : 0);
     });
-    if (stage.uniqueReward) reward->Show(stage.uniqueReward->AsRewardInfo());
-    else reward->Hide();
+    rewardIcon.LoadImmediate(stage.uniqueReward ? stage.uniqueReward->AsRewardInfo()->Icon() : SpriteSource());
 }
 
 void StageInfoPanel::Describe(Fields& fields) {
     fields.Add("skin", skin);
-    fields.Add("reward", reward);
+    fields.Add("rewardIcon", rewardIcon);
     fields.Add("number", number);
 }
 
@@ -88,6 +87,7 @@ void AdventureViewScreen::Describe(Fields& fields) {
     fields.Add("enemyHealth", enemyHealth);
     fields.Add("selectionPanel", selectionPanel);
     fields.Add("timerPanel", timerPanel);
+    fields.Add("closeButton", closeButton);
 }
 
 // ---- who joins ----
@@ -102,8 +102,9 @@ void UnitRewardPanel::OnShow(const UnitOffer& offer) {
     name->SetText(card ? card->Config().name.Localize() : "");
     skill->Owner().SetActive(unit.Skill() != nullptr);
     skill->SetText(DescribeSkill(unit));
-    button->Clicks().Subscribe(showing, [this, index = offer.index] { SendHierarchy(*this, UnitOfferChosen{index}); });
 }
+
+void UnitRewardPanel::OnPointerClick(PointerEvent&) { SendHierarchy(*this, UnitOfferChosen{Context().Get<UnitOffer>().index}); }
 
 void UnitRewardPanel::Describe(Fields& fields) {
     fields.Add("skin", skin);
@@ -112,7 +113,6 @@ void UnitRewardPanel::Describe(Fields& fields) {
     fields.Add("power", power);
     fields.Add("skill", skill);
     fields.Add("selected", selected);
-    fields.Add("button", button);
 }
 
 void UnitRewardSelectorScreen::OnShow(UnitRewardSelector& selector) {

@@ -15,7 +15,7 @@ namespace dawn {
 class StageInfoPanel : public UIElement<int> {
 public:
     Handle<SkinSwitcher> skin;  // 0 ahead, 1 current, 2 passed
-    Handle<RewardPanel> reward;
+    SpriteLoader rewardIcon;
     Handle<Label> number;
     void Describe(Fields& fields) override;
 
@@ -42,6 +42,7 @@ public:
     Handle<ProgressBar> playerHealth, enemyHealth;
     Handle<CharacterSelectorPanel> selectionPanel;
     Handle<AdventureTimerPanel> timerPanel;
+    Handle<Button> closeButton;
 
     BattlerCardPanel* GetCardPanel(int index) const { return selectionPanel->GetCardPanel(index); }
     void OnMessage(const HideIntentionMessage&) override { OnBackButton(); }
@@ -58,13 +59,14 @@ struct UnitOffer {
     std::shared_ptr<BattlerUnitInfo> unit;
     int index;
 };
-class UnitRewardPanel : public UIElement<UnitOffer> {
+class UnitRewardPanel : public UIElement<UnitOffer>, public IPointerClickHandler {
 public:
     Handle<SkinSwitcher> skin;  // by rarity
     SpriteLoader picture;
     Handle<Label> name, power, skill;
     Handle<SceneObject> selected;
-    Handle<Button> button;
+
+    void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;
 
 protected:

@@ -63,6 +63,7 @@ static std::vector<CharacterCard*> StrongestFirst() {
 
 void CharacterSelectorPanel::OnShow(ICharacterSelector& shown) {
     selector = &shown;
+    if (!cards->Owner().IsBelow(*cardsView->content)) cards->Owner().SetParent(cardsView->content.Get(), false);
     std::vector<BattlerCard> units;
     for (const CharacterCard* card : StrongestFirst()) {
         units.push_back({std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(), card->CurrentLevel(), BattleSide::Player), &shown});
@@ -87,6 +88,7 @@ BattlerCardPanel* CharacterSelectorPanel::GetCardPanel(int index) const {
 }
 
 void CharacterSelectorPanel::Describe(Fields& fields) {
+    fields.Add("cardsView", cardsView);
     fields.Add("cards", cards);
     fields.Add("autoFillButton", autoFillButton);
     fields.Add("startButton", startButton);

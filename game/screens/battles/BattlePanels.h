@@ -37,6 +37,7 @@ std::string DescribeSkill(const BattlerUnitInfo& unit);
 // Whom the player can take along, the strongest first.
 class CharacterSelectorPanel : public UIElement<ICharacterSelector> {
 public:
+    Handle<ScrollView> cardsView;  // around the cards
     Handle<PanelsLayout<BattlerCardPanel>> cards;
     Handle<Button> autoFillButton, startButton;
     LocalizableText needHeroes;

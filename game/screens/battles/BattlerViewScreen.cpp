@@ -5,7 +5,6 @@
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/scenarios/Scenario.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/battles/scene/BattlerFigure.h"
@@ -30,7 +29,7 @@ void BattlerAgentPanel::OnShow(BattlerAgent& agent) {
         const bool isAlive = agent && agent->Alive();
         const float missing = BattlerAgent::AGENT_MAX_ENERGY - (isAlive ? energy : 0), speed = agent ? agent->EnergyPerSecond() : 0;
         cooldown->SetValue(missing / BattlerAgent::AGENT_MAX_ENERGY);
-        cooldownText->SetText(missing > 0 && speed > 0 ? UIHelper::FormatFloat(missing / speed, "0") : "");
+        cooldownText->SetText(missing > 0 && speed > 0 ? ToText(CeilToInt(missing / speed)) : "");
     });
     agent.Alive().Subscribe(showing, [this](bool isAlive) {
         dead->SetActive(!isAlive);
@@ -39,7 +38,7 @@ void BattlerAgentPanel::OnShow(BattlerAgent& agent) {
     Frame::Get().On(FrameStep::Update).Subscribe(showing, [this, agent = Handle(&agent)] { isSkillAvailable = agent && agent->CanUseSkill(); });
     isSkillAvailable.Subscribe(showing, [this](bool isAvailable) {
         skillButton->SetInteractable(isAvailable);
-        skillReady->SetActive(isAvailable);
+        availableFrame->SetActive(isAvailable);
     });
     skillButton->Clicks().Subscribe(showing, [agent = Handle(&agent)] {
         if (agent) agent->UseSkill();
@@ -53,7 +52,7 @@ void BattlerAgentPanel::Describe(Fields& fields) {
     fields.Add("cooldown", cooldown);
     fields.Add("cooldownText", cooldownText);
     fields.Add("effects", effects);
-    fields.Add("skillReady", skillReady);
+    fields.Add("availableFrame", availableFrame);
     fields.Add("dead", dead);
     fields.Add("skillButton", skillButton);
 }
@@ -131,6 +130,7 @@ void BattlerViewScreen::Describe(Fields& fields) {
     fields.Add("agents", agents);
     fields.Add("autoSkillsToggle", autoSkillsToggle);
     fields.Add("timeButton", timeButton);
+    fields.Add("closeButton", closeButton);
     fields.Add("skillAnchor", skillAnchor);
     fields.Add("leave", leave);
 }

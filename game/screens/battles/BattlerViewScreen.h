@@ -15,7 +15,7 @@ public:
     Handle<ProgressBar> shield, cooldown;  // the second empties while energy gathers
     Handle<Label> cooldownText;            // seconds
     Handle<BattlerUnitEffectsPanel> effects;
-    Handle<SceneObject> skillReady, dead;
+    Handle<SceneObject> availableFrame, dead;
     Handle<Button> skillButton;
 
     const Property<bool>& IsSkillAvailable() const { return isSkillAvailable; }
@@ -37,7 +37,7 @@ public:
     Handle<SceneObject> battlePanel;
     Handle<PanelsLayout<BattlerAgentPanel>> agents;
     Handle<Toggle> autoSkillsToggle;
-    Handle<Button> timeButton;
+    Handle<Button> timeButton, closeButton;
     Handle<SceneObject> skillAnchor;  // goes where a unit was tapped
     ConfirmationScreenInfo leave;
 

@@ -111,7 +111,10 @@ int Play(const Options& options) {
     if (!options.events.empty()) host.outside.events.WriteTo(options.events);
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
-    else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials, .autopilot = AutopilotFor(options, isInWindow)});
+    else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials,
+                          .autopilot = AutopilotFor(options, isInWindow),
+                          .server = options.server,
+                          .opensServer = isInWindow});
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));

@@ -15,6 +15,7 @@
 #include "game/app/LaterFeatures.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
+#include "game/server/ServerUserController.h"
 
 namespace dawn {
 
@@ -179,7 +180,8 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         std::make_shared<InitMainControllersForEntityTypes>(
             true, std::vector{TypeAlias::GameInstance, TypeAlias::BattlerMode, TypeAlias::AdventureMode,
                               TypeAlias::VirodaMode, TypeAlias::EventsMode}),
-        NotYet("the player's account on the game server"),
+        ServerUserController::InitState(),
+        ServerUserController::SyncState(),
         NotYet("his clan, its chat and its calls for help"),
         std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
         Game::LoadGameModeState(city),

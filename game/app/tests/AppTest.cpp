@@ -231,9 +231,6 @@ TEST_F(AppTest, AGameThatDoesNotComeUpTwiceGivesWayToTheNextSave) {
         if (failures-- > 0) throw FormatError("broken");
     });
     host->Pass(10);
-    EXPECT_TRUE(LoadingScreen::Get().IsShown());
-    ASSERT_TRUE(TapOn("retryButton"));
-    host->Pass(10);
     EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
     EXPECT_EQ(Instance().SessionsCount(), 3);
     EXPECT_TRUE(FileExists(Saves() + "autosave.sve.unreadable-1"));

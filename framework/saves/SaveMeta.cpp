@@ -70,9 +70,10 @@ bool IsAsWritten(std::string_view bytes, int version) {
 }  // namespace
 
 std::string SaveMeta::GetBytes(GameState& game) const {
-    const std::string records = SaveStream::GetBytes({entity.get(), &game});
-    return records + ChecksumOf(records);
+    return WithChecksum(SaveStream::GetBytes({entity.get(), &game}));
 }
+
+std::string SaveMeta::WithChecksum(std::string records) { return records + ChecksumOf(records); }
 
 // ---- what it tells ----
 

@@ -115,7 +115,7 @@ public:
     void Enter(IStackStateMachine& machine) override {
         open = questions.size();
         failed.clear();
-        for (const StackState& question : questions) {
+        for (const StackState& question : StackStates(questions)) {
             Guarded("start-up", [&] {
                 SequenceSSM::CreateAndRun({question}, [this, question, self = shared_from_this(), outer = machine.shared_from_this()](
                                                           IStackStateMachine& asked) { OnAnswer(question, asked, *outer); });

@@ -17,6 +17,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
+#include "game/city/Supplies.h"
 #include "game/app/LaterFeatures.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
@@ -43,6 +44,7 @@ GameCycleController::GameCycleController(bool skipScenarios) : skipScenarios(ski
     Message::Receive<PricePaidMessage>().Subscribe(life, hasGotSomething);
     Message::Receive<CurrencyAddMessage>().Subscribe(life, hasGotSomething);
     Message::Receive<RewardsClaimedMessage>().Subscribe(life, hasGotSomething);
+    Message::Receive<SupplyGatheredMessage>().Subscribe(life, hasGotSomething);
     if (auto* social = ServicesRegistry::Get<SocialController>()) {
         social->SignedIn().Subscribe(life, [this](bool isIn) {
             if (isIn) OnSignedIn();

@@ -95,9 +95,9 @@ static void TellFeatures(const BeforeSaveMessage& message) {
     dynamic_cast<detail::SubjectSource&>(*subscribers).EmitGuarded(&message, "before a save");
 }
 
-void AllSavesController::FinishWriting() {
-    autoSaveFile.Finish();
+bool AllSavesController::FinishWriting() {
     backupFile.Finish();
+    return autoSaveFile.Finish();
 }
 
 bool AllSavesController::SaveRunningGame(const std::string& fileName, bool toCloud, bool ignoreCloudInterval) {

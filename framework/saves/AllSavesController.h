@@ -42,8 +42,8 @@ public:
     bool CreateManualSave();
     // The next autosave is written to the backup too: the game is known to come up.
     void BackUpTheNext() { isBackupDue = true; }
-    // The game goes on while the autosave is written. This waits for it: the program may end now.
-    void FinishWriting();
+    // The game goes on while the autosave is written. This waits for it: the program may end now. False when it failed.
+    bool FinishWriting();
     // An autosave since the last call did not reach the disk.
     bool TakeFailure() { return autoSaveFile.TakeFailure(); }
     // It could not be loaded, and is not tried again. Before another one takes its place, it is put aside.

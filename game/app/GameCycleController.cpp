@@ -70,11 +70,11 @@ void GameCycleController::TryCreateAutoSave(bool createCloudSave, bool ignoreClo
     ignoresCloudInterval |= ignoreCloudInterval;
 }
 
-void GameCycleController::SaveNow() {
-    if (!ShouldSave()) return;
+bool GameCycleController::SaveNow() {
+    if (!ShouldSave()) return false;
     lastSave = RealTime::Now();
     hasNews = isSaveWanted = false;
-    Saves().CreateAutoSave(std::exchange(isWantedInCloud, false), std::exchange(ignoresCloudInterval, false));
+    return Saves().CreateAutoSave(std::exchange(isWantedInCloud, false), std::exchange(ignoresCloudInterval, false));
 }
 
 // At the end of a frame: what was paid for in it is there.
@@ -88,6 +88,11 @@ void GameCycleController::SaveIfDue() {
 void GameCycleController::ForbidSave() {
     if (isSaveWanted || hasNews) SaveNow();
     isSaveForbidden = true;
+}
+
+bool GameCycleController::TrySaveNow() {
+    TryCreateAutoSave(true, true);
+    return SaveNow() && Saves().FinishWriting();
 }
 
 void GameCycleController::CreateManualSave() {
@@ -115,7 +120,8 @@ void GameCycleController::OnFocus(bool isInFront) {
         isSentOut = sentOutTime > 0 && RealTime::Now() - std::exchange(sentOutTime, 0) < aMoment;
         lostFocusInGame = ShouldSave();
         SaveNow();
-        return Saves().FinishWriting();
+        Saves().FinishWriting();
+        return;
     }
     const bool wasSentOut = std::exchange(isSentOut, false);
     if (wasSentOut) lastFrame = RealTime::Now();

@@ -23,6 +23,7 @@ public:
     bool ShouldSave() const;
 
     void TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) override;
+    bool TrySaveNow() override;
     void CreateManualSave();
     void DontLoadOnFocus() override;
 
@@ -42,7 +43,7 @@ private:
 
     void SetState(dawn::GameCycleState next);
 
-    void SaveNow();
+    bool SaveNow();
     void SaveIfDue();
     void LeaveGame();
     void OnFocus(bool isInFront);

@@ -30,14 +30,17 @@ void FileWriter::Work() {
             bytes = *std::exchange(next, {});
         }
         const std::string failed = TryReplaceFile(path, bytes);
+        if (!failed.empty()) hasFailed = true;
         const std::lock_guard lock(mutex);
         error = failed;
     }
 }
 
-void FileWriter::Finish() {
+bool FileWriter::Finish() {
     if (thread.joinable()) thread.join();
-    if (!error.empty()) LogError(std::exchange(error, {}));
+    const std::string failed = std::exchange(error, {});
+    if (!failed.empty()) LogError(failed);
+    return failed.empty();
 }
 
 }  // namespace dawn

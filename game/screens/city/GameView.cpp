@@ -68,7 +68,7 @@ void ScreenButton::OnShow() {
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(picture);
     text->Owner().SetActive(!caption.IsEmpty());
-    text->SetKey(caption.key);
+    text->SetKey(caption.Written());
     button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(screen); });
     if (attention) attention->ShowAt(Owner(), showing);
 }
@@ -141,7 +141,7 @@ void GameTab::OnShow() {
     if (!IsThere()) return Owner().SetActive(false);
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(picture);
-    captionText->SetKey(caption.key);
+    captionText->SetKey(caption.Written());
     unlockCondition.Follow(showing, [this](bool isMet) { isUnlocked = isMet; });
     isUnlocked.Subscribe(showing, [this](bool isOpen) { skin->ActivateSkin(isOpen ? 1 : 0); });
     button->Clicks().Subscribe(showing, [this] {
@@ -263,16 +263,20 @@ std::vector<Handle<UIElementBase>> GameView::Children() const { return panels; }
 
 void CanvasGroupScreenHandler::OnElementShown(UIElementBase& element, TransitionMode) {
     UiManager& ui = UiManager::Get();
+    following.Renew();
     fading.Renew();
+    element.Purges().Subscribe(following, [this](bool isShown) {
+        if (!isShown) following.Renew();
+    });
     Owner().GetOrAdd<CanvasGroup>().alpha = 1;
     isGroupVisible = true;
     auto isListed = [this](const Handle<UIElementBase>& shown) {
         return std::ranges::find(screens, shown->Type()) != screens.end();
     };
-    ui.OnAfterShow().Where(isListed).Subscribe(element.Showing(), [this] {
+    ui.OnAfterShow().Where(isListed).Subscribe(following, [this] {
         if (isGroupVisible) Fade(false);
     });
-    ui.OnAfterHide().Where(isListed).Subscribe(element.Showing(), [this, &ui] {
+    ui.OnAfterHide().Where(isListed).Subscribe(following, [this, &ui] {
         const bool isOpen = std::ranges::any_of(screens, [&ui](UiElementType type) { return ui.IsShowing(type); });
         if (!isGroupVisible && !isOpen) Fade(true);
     });

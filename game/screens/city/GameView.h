@@ -187,7 +187,7 @@ public:
 
 private:
     void Fade(bool visible);
-    Lifetime fading;
+    Lifetime following, fading;
     bool isGroupVisible = true;
 };
 

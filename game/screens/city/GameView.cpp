@@ -87,13 +87,17 @@ void ScreenButton::Describe(Fields& fields) {
 
 void TasksIndicator::OnShow() {
     auto refresh = [this] {
-        const auto* quests = QuestsController::Current();
-        const int waiting = quests ? quests->Quests().AwaitingForClaim() : 0;
+        const int waiting = Owner().GetAbove<QuestsButton>()->AwaitingForClaim();
         amount->SetText(std::to_string(waiting));
         Owner().SetActive(waiting > 0);
     };
     refresh();
     Message::Receive<QuestIndicatorMessage>().Subscribe(showing, refresh);
+}
+
+int QuestsButton::AwaitingForClaim() const {
+    const auto* quests = QuestsController::Current();
+    return quests ? quests->Quests().AwaitingForClaim() : 0;
 }
 
 void QuestsButton::OnShow() {
@@ -108,9 +112,8 @@ void QuestsButton::OnShow() {
 
 void QuestsButton::RestartHint() {
     beating.Renew();
-    const auto* quests = QuestsController::Current();
-    if (UiManager::Get().LockedOrPreparing() || !quests) return;
-    if (quests->Quests().AwaitingForClaim() > 0) return Beat();
+    if (UiManager::Get().LockedOrPreparing() || !ICenter::Current()) return;
+    if (AwaitingForClaim() > 0) return Beat();
     const bool isFirst = ICenter::Current()->Index() == 0 && !ICenter::Current()->EventId();
     Frame::Get().After(beating, isFirst ? showDelayInFirstCenter : showDelayInOtherCenters, [this] { Beat(); },
                        TimeKind::Unscaled);

@@ -8,6 +8,7 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
+#include "game/account/Avatars.h"
 #include "game/city/CenterController.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/city/GameViewColumn.h"
@@ -71,6 +72,11 @@ void ScreenButton::OnShow() {
     text->SetKey(caption.Written());
     button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(screen); });
     if (attention) attention->ShowAt(Owner(), showing);
+}
+
+void ProfileButton::OnShow() {
+    picture = PlayerAvatar().Portrait();
+    ScreenButton::OnShow();
 }
 
 void ScreenButton::Describe(Fields& fields) {
@@ -229,6 +235,7 @@ void GameView::Describe(Fields& fields) {
     fields.Add("oilPanel", oilPanel);
     fields.Add("currenciesPanel", currenciesPanel);
     fields.Add("questsButton", questsButton);
+    fields.Add("profileButton", profileButton);
     fields.Add("settingsButton", settingsButton);
     fields.Add("scheduleButton", scheduleButton);
     fields.Add("productionButton", productionButton);

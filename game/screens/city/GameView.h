@@ -66,6 +66,12 @@ private:
     SpriteLoader iconLoader;
 };
 
+// The player's portrait: behind it, he says who he is.
+class ProfileButton : public ScreenButton {
+protected:
+    void OnShow() override;
+};
+
 // How much waits to be claimed behind the button that it is on.
 class TasksIndicator : public UIElement<> {
 public:
@@ -159,6 +165,7 @@ public:
     Handle<SupplyGameViewPanel> waterPanel, oilPanel;
     Handle<CurrenciesPanel> currenciesPanel;
     Handle<QuestsButton> questsButton;
+    Handle<ProfileButton> profileButton;
     Handle<ScreenButton> settingsButton, scheduleButton, productionButton, managementButton, storeButton;
     Handle<SceneObject> leftSide, rightSide;  // for the panels of other features: see game/ui/GameViewPanels.h
     Handle<GameTabsPanel> tabsPanel;

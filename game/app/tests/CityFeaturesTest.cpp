@@ -1,0 +1,64 @@
+#include "framework/time/ServerTimeController.h"
+#include "game/app/tests/CityTest.h"
+#include "game/dailyquests/PeriodicQuests.h"
+#include "game/moduleskins/ModuleSkins.h"
+#include "game/narrative/NarrativeModule.h"
+
+namespace dawn {
+
+TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
+    auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(RefContext::Module_Narrative_1));
+    const CurrencyInstance cost = cinema.ConstructionCost();
+    EXPECT_EQ(cinema.TryStartConstruction(), ConstructionResult::NotEnoughResources) << "nothing was brought yet";
+    Give(Currency::CenterResource1, 300);
+    Tap("Cinema");
+    ASSERT_TRUE(ui.IsShowing(UiElementType::NarrativeModule_Upgrade));
+    for (const auto& one : cost.Currencies()) {
+        EXPECT_TRUE(cinema.SpendResource(*one));
+        EXPECT_FALSE(cinema.SpendResource(*one)) << "twice is too much";
+    }
+    Tap("build");
+    ASSERT_TRUE(cinema.IsConstructing());
+    EXPECT_EQ(cinema.TryStartConstruction(), ConstructionResult::AlreadyConstructing);
+    Pass(40);
+    EXPECT_EQ(cinema.Level(), 0) << "until the reward is taken";
+    EXPECT_EQ(cinema.TryStartConstruction(), ConstructionResult::NotEnoughResources);
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    Tap("Cinema");
+    Tap("claimButton");
+    EXPECT_EQ(cinema.Level(), 1);
+    EXPECT_EQ(Data(Currency::Gems)->Amount().Get(), gems + BigNumber(10));
+}
+
+TEST_F(CityTest, LooksAreEarnedTriedOnAndWorn) {
+    auto& skins = *ServicesRegistry::Get<ModuleSkinService>();
+    ModuleController& generator = Module(RefContext::Module_Main);
+    const ModuleSkinConfig& velvet = *skins.SkinsOf(generator)->skinConfigs[1];
+    EXPECT_EQ(skins.LookOf(generator), nullptr);
+    EXPECT_FALSE(skins.TryApply(velvet));
+    skins.Preview(&velvet);
+    EXPECT_EQ(skins.LookOf(generator), &velvet.look);
+    skins.Preview(nullptr);
+    EXPECT_EQ(skins.LookOf(generator), nullptr);
+    velvet.CreateReward(1, false)->Claim();
+    EXPECT_TRUE(skins.TryApply(velvet));
+    EXPECT_EQ(skins.LookOf(generator), &velvet.look);
+}
+
+// The service looks at the calendar, so a day may end while the player looks at its notices.
+TEST_F(CityTest, WhatWasEarnedByMidnightIsPaid) {
+    auto& daily = *ServicesRegistry::Get<DailyQuestsService>();
+    ASSERT_EQ(daily.All().size(), 5u);
+    daily.All()[0]->ForceComplete();
+    EXPECT_EQ(daily.AwaitingForClaim(), 1);
+    const BigNumber nitra = Data(Currency::CardLevelResource)->Amount();
+    Open(UiElementType::DailyQuestsScreen);
+    ServicesRegistry::Get<ServerTimeController>()->SetTime(daily.TimerUntilReset()->FinishTime() - TimeSpan::FromSeconds(2));
+    Pass(4);
+    EXPECT_EQ(Data(Currency::CardLevelResource)->Amount().Get(), nitra + BigNumber(40)) << "the first box, which that quest opens";
+    EXPECT_EQ(Data(Currency::DailyQuestsCoin)->Amount().Get(), BigNumber(0));
+    EXPECT_EQ(daily.All().size(), 5u);
+    EXPECT_EQ(daily.Completed() + daily.AwaitingForClaim(), 0);
+}
+
+}  // namespace dawn

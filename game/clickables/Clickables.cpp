@@ -1,0 +1,238 @@
+#include "game/clickables/Clickables.h"
+
+#include <cmath>
+
+#include "engine/content/Assets.h"
+#include "engine/frame/Frame.h"
+#include "engine/models/SolidModel.h"
+#include "engine/physics/Collider.h"
+#include "engine/random/Picks.h"
+#include "framework/clock/IntradayTimeController.h"
+#include "framework/core/MessageService.h"
+#include "framework/input/Clicks.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/time/TimeSystem.h"
+#include "game/effects/EffectsDatabase.h"
+#include "game/resources/BalanceModifier.h"
+#include "game/resources/ResourceSkin.h"
+
+namespace dawn {
+
+namespace {
+constexpr float MoveSpeed = 30, RotateSpeed = 50, RotationRadius = 20;
+
+float Between(float low, float high) { return Random::Engine().Float(low, high); }
+
+SceneObject& MakeThing(std::string name, SceneObject& parent, Vector3 place, const char* picture, float size) {
+    SceneObject& object = SceneObject::Create(std::move(name), &parent);
+    object.SetLocalPosition(place);
+    object.Add<PropModel>([&](PropModel& model) {
+        model.picture = Assets::Get().Find<Sprite>(picture);
+        model.size = {size, size, size};
+    });
+    object.Add<BoxCollider>([&](BoxCollider& collider) {
+        collider.size = Vector3{size, size, size} * 1.3f;
+        collider.center = {0, size / 2, 0};
+    });
+    return object;
+}
+}  // namespace
+
+// ---- settings ----
+
+void ClickableShiftSettings::Describe(Fields& fields) {
+    fields.Add("cooldownMin", cooldownMin, AtLeast(0));
+    fields.Add("cooldownMax", cooldownMax);
+    fields.Add("stayMin", stayMin, AtLeast(0));
+    fields.Add("stayMax", stayMax);
+    fields.Add("sojournMin", sojournMin, AtLeast(0));
+    fields.Add("sojournMax", sojournMax);
+}
+void ClickableSettings::Describe(Fields& fields) {
+    fields.Add("type", type);
+    fields.Add("amount", amount);
+    fields.Add("dayShift", dayShift);
+    fields.Add("nightShift", nightShift);
+    fields.Add("reward", reward);
+}
+void CenterClickablesSettings::Describe(Fields& fields) {
+    fields.Add("nightRange", nightRange);
+    fields.Add("options", options);
+}
+const ClickableSettings* CenterClickablesSettings::Find(ClickableType type) const {
+    const auto found = std::ranges::find(options, type, &ClickableSettings::type);
+    return found == options.end() ? nullptr : &*found;
+}
+void CenterClickableRoot::Describe(Fields& fields) {
+    fields.Add("scraps", scraps);
+    fields.Add("sojournPoints", sojournPoints);
+    fields.Add("nest", nest);
+}
+
+// ---- the city's ----
+
+void CenterClickablesController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<CenterClickablesSettings>();
+    status = &e.GetOrAddComponent<CenterClickablesStatus>();
+}
+
+Task<> CenterClickablesController::Load(bool first) {
+    isFirstLoad = first;
+    return Task<>::From();
+}
+
+void CenterClickablesController::Activate() {
+    SceneObject* scene = GetEntity().GameObject();
+    root = settings && scene ? scene->GetHereOrBelow<CenterClickableRoot>(true) : nullptr;
+    if (!root) return;
+    occupied.assign(root->sojournPoints.size(), false);
+    PlaceScrap();
+    if (settings->Find(ClickableType::Vultures) && !occupied.empty()) WaitForVulture();
+    if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) {
+        tutorial->OnActivationRestriction().Subscribe(active, [this](bool isRestricted) {
+            for (const auto& vulture : ActiveVultures()) vulture->SetVisible(!isRestricted);
+        });
+    }
+}
+
+void CenterClickablesController::Deactivate() {
+    active.Renew();
+    for (const auto& thing : std::exchange(things, {})) Destroy(thing);
+    for (const auto& vulture : std::exchange(vultures, {})) {
+        if (vulture) Destroy(&vulture->Owner());
+    }
+    isFirstLoad = false;
+}
+
+// It is there once. What was not collected lies elsewhere the next time.
+void CenterClickablesController::PlaceScrap() {
+    const ClickableSettings* option = settings->Find(ClickableType::Scraps);
+    int32_t& left = status->spawned[static_cast<int32_t>(ClickableType::Scraps)];
+    if (!option) return;
+    if (isFirstLoad) left = std::min(option->amount, static_cast<int>(root->scraps.size()));
+    std::vector<Vector3> places = root->scraps;
+    Shuffle(places);
+    for (size_t i = 0; i < places.size() && static_cast<int>(i) < left; ++i) {
+        SceneObject& scrap = MakeThing("Scrap", root->Owner(), places[i], "🔩", 1.8f);
+        things.push_back(&scrap);
+        OnClickWithinThresholdAsObservable(&scrap, 0.02f).First().Subscribe(active, [this, option, scrap = Handle<SceneObject>(&scrap)] {
+            --status->spawned[static_cast<int32_t>(ClickableType::Scraps)];
+            Grant(*option, *scrap);
+            Destroy(scrap);
+        });
+    }
+}
+
+void CenterClickablesController::Grant(const ClickableSettings& option, SceneObject& at) const {
+    SingleCurrencyInstance reward = option.reward.GetValue();
+    if (const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>()) reward = modifier->ModifyModuleCost(reward);
+    reward.Grant({});
+    EffectsDatabase::Get().poofEffect.Show(at.Position());
+    EffectsDatabase::Get().resourceReceived.Show(
+        at.Position(), Context().Add(ContextProperty::SpriteSource, Icon(reward.type)).Add(ContextProperty::BigNumber, reward.amount));
+}
+
+const ClickableShiftSettings& CenterClickablesController::Shift() const {
+    const DateTime now = IntradayTimeController::Current()->CenterDateTime();
+    const ClickableSettings& option = *settings->Find(ClickableType::Vultures);
+    return settings->nightRange.IsValidTime({now.Hour(), now.Minute()}) ? option.nightShift : option.dayShift;
+}
+
+void CenterClickablesController::WaitForVulture() {
+    TimeSystem::Get().AddTimer(active, Between(Shift().cooldownMin, Shift().cooldownMax), [this] { Spawn(); });
+}
+
+void CenterClickablesController::Spawn() {
+    if (!root || !settings->Find(ClickableType::Vultures)) return;
+    if (std::ranges::count(occupied, false) >= 2) {
+        SceneObject& object = MakeThing("Vulture", root->Owner(), root->nest, "🦅", 4);
+        vultures.push_back(&object.Add<Vulture>([this](Vulture& vulture) { vulture.controller = this; }));
+        OnClickWithinThresholdAsObservable(&object, 0.03f).First().Subscribe(active, [this, object = Handle<SceneObject>(&object)] {
+            Grant(*settings->Find(ClickableType::Vultures), *object);
+            Destroy(object);
+            Message::Publish(VultureCollectedMessage{});
+        });
+    }
+    WaitForVulture();
+}
+
+std::vector<Handle<Vulture>> CenterClickablesController::ActiveVultures() const {
+    auto there = vultures;
+    std::erase(there, nullptr);
+    return there;
+}
+
+std::optional<size_t> CenterClickablesController::TakeFreePoint() {
+    std::vector<size_t> free;
+    for (size_t i = 0; i < occupied.size(); ++i) {
+        if (!occupied[i]) free.push_back(i);
+    }
+    if (free.empty()) return {};
+    const size_t taken = RandomElement(free);
+    occupied[taken] = true;
+    return taken;
+}
+
+// ---- a vulture ----
+
+void Vulture::OnStart() {
+    stay = Between(controller->Shift().stayMin, controller->Shift().stayMax);
+    Next();
+}
+
+Vector3 Vulture::Point() const { return point ? controller->root->sojournPoints[*point] : controller->root->nest; }
+
+// To another place, or once more around this one where all others are taken.
+void Vulture::Next() {
+    sojourn = Between(controller->Shift().sojournMin, controller->Shift().sojournMax);
+    const auto next = controller->TakeFreePoint();
+    if (!next) return;
+    Leave();
+    point = next;
+    isCircling = false;
+}
+
+void Vulture::Leave() {
+    if (controller && point && *point < controller->occupied.size()) controller->occupied[*point] = false;
+    point.reset();
+}
+
+void Vulture::Update() {
+    if (!controller || !controller->root) return;
+    const float step = Frame::Get().Step();
+    const Vector3 now = Owner().LocalPosition();
+    stay -= step;
+    if (stay <= 0 && point) {
+        Leave();
+        isCircling = false;
+    }
+    if (isCircling) {
+        angle -= RotateSpeed * step * 3.14159265f / 180;
+        Owner().SetLocalPosition(Point() + Vector3{std::cos(angle), 0, std::sin(angle)} * RotationRadius);
+        sojourn -= step;
+        if (sojourn <= 0) Next();
+        return;
+    }
+    // Straight to the edge of its circle, or home.
+    const Vector3 way = Point() - now;
+    const float length = way.Length(), end = point ? RotationRadius : 0.5f;
+    if (length > end + MoveSpeed * step) return Owner().SetLocalPosition(now + way * (MoveSpeed * step / length));
+    if (!point) return Destroy(&Owner());
+    angle = std::atan2(-way.z, -way.x);
+    isCircling = true;
+}
+
+void Vulture::SetVisible(bool isVisible) {
+    Owner().Get<PropModel>()->SetEnabled(isVisible);
+    Owner().Get<BoxCollider>()->SetEnabled(isVisible);
+}
+
+void RegisterClickables(Types& types) {
+    types.Add<CenterClickablesSettings>(TypeAlias::CenterClickablesSettings);
+    types.Add<CenterClickablesStatus>(TypeAlias::CenterClickablesStatus);
+    types.Add<CenterClickablesController>(TypeAlias::CenterClickablesController);
+    types.Add<CenterClickableRoot>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,6 @@
+library(game/clickables
+  REGISTERS Clickables
+  USES
+    engine/physics
+    game/modules
+    game/resources)

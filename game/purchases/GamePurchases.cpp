@@ -8,6 +8,7 @@
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
 #include "game/account/GameInstanceController.h"
+#include "game/purchases/DayTimer.h"
 #include "game/purchases/PurchaseConfigs.h"
 #include "game/purchases/PurchaseStatistics.h"
 
@@ -86,6 +87,7 @@ void GrantPurchased(const std::vector<RewardInfo>& rewards, const CurrencyAddCon
 void RegisterGamePurchases(Types& types) {
     RegisterPurchaseConfigs(types);
     RegisterPurchaseStatistics(types);
+    RegisterDayTimer(types);
 }
 
 }  // namespace dawn

@@ -1,0 +1,6 @@
+library(game/subscriptions
+  REGISTERS Subscriptions
+  USES
+    game/city
+    game/purchases
+    game/survivors)

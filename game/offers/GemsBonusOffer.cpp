@@ -52,7 +52,7 @@ std::optional<float> GemsBonusOfferController::Multiplier() const {
     return offer ? std::optional(offer->multiplier) : std::nullopt;
 }
 
-int GemsBonusOfferController::BonusPercent() const { return RoundToInt((Multiplier().value_or(1) - 1) * 100); }
+int GemsBonusOfferController::Percent() const { return RoundToInt(Multiplier().value_or(1) * 100); }
 
 bool GemsBonusOfferController::SufficientLimit(const GemsBonusOfferConfig& offer) const {
     const auto* completed = status->completedOffers.Find(offer.Id());

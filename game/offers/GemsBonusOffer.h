@@ -41,8 +41,8 @@ public:
     const Property<Handle<GemsBonusOfferConfig>>& CurrentOffer() const { return currentOffer; }
     std::shared_ptr<SimpleTimer> Timer() const { return status->timer; }
     std::optional<float> Multiplier() const override;
-    // As screens write it: 50 for half as much again.
-    int BonusPercent() const;
+    // As screens write it: 150 for half as much again.
+    int Percent() const;
     void TryStartOffer(GemsBonusOfferConfig& offer, bool force = false);
 
     void SetEntity(Entity& e) override;

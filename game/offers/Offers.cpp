@@ -6,6 +6,8 @@
 #include "engine/system/Hash.h"
 #include "framework/core/MessageService.h"
 #include "framework/purchases/InAppStore.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/GameStatusBuilder.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/GameInstanceController.h"
@@ -45,6 +47,7 @@ void OfferConfig::Describe(Fields& fields) {
     fields.Add("placementMode", placementMode);
     fields.Add("showEveryTime", showEveryTime);
     fields.Add("cooldownForShow", cooldownForShow);
+    fields.Add("hasPopup", hasPopup);
     fields.Add("triggers", triggers);
 }
 
@@ -344,11 +347,31 @@ InAppsController::Offer InAppsController::GetBestOffer() const {
     return best;
 }
 
-void InAppsController::RequestShowBestOffer() {
-    if (const Offer best = GetBestOffer()) showRequested.Emit(best);
+void InAppsController::ShowBestOffer() const {
+    if (const Offer best = GetBestOffer()) ShowPopup(best);
+}
+
+void InAppsController::ShowPopup(const Offer& offer) {
+    if (!offer->Config().hasPopup || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading) return;
+    if (!offer->ShowWhenTriggered() && !offer->EverShowed()) return offer->OnShownFirstTime();
+    auto isFree = [] {
+        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+        return GameStatusBuilder().BuildAsResult() && InAppStore::Get() && InAppStore::Get()->IsActivated() &&
+               !(tutorial && tutorial->IsAnyScenarioActive());
+    };
+    UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {
+        .persistent = true,
+        .priority = UiPriorities::Offer,
+        .condition = isFree,
+        .callback = [offer](UIElementBase* popup) {
+            if (popup) offer->OnShownFirstTime();
+        },
+        .cancel = CancellationToken(offer->running),
+    });
 }
 
 void InAppsController::OnOfferStarted(const Offer& offer) {
+    offer->running.Renew();
     if (offer->Config().HasPlacement(PlacementMode::Store)) storeOffers.Add(offer);
     if (offer->Config().HasPlacement(PlacementMode::Carousel)) {
         const auto& all = carouselOffers.Items();
@@ -360,12 +383,13 @@ void InAppsController::OnOfferStarted(const Offer& offer) {
 }
 
 void InAppsController::OnOfferFinished(const Offer& offer) {
+    offer->running.End();
     storeOffers.Remove(offer);
     carouselOffers.Remove(offer);
 }
 
 void InAppsController::ShowOffer(const Offer& offer) {
-    activated.Emit(offer);
+    ShowPopup(offer);
     lastOfferShowTime = TimeSystem::Get().DateTimeNow();
 }
 

@@ -41,6 +41,7 @@ public:
     PlacementMode placementMode = PlacementMode::Store;
     bool showEveryTime = false;  // its triggers show it again while it runs...
     int cooldownForShow = 10;    // ...after so many minutes
+    bool hasPopup = true;        // else it only waits in its places
     ComplexTrigger triggers;
 
     bool HasPlacement(PlacementMode mode) const;
@@ -135,9 +136,14 @@ public:
     virtual void OnShownFirstTime() = 0;
 
     void Load(DateTime now);
-    virtual void Unload() { loaded.End(); }
+    virtual void Unload() {
+        loaded.End();
+        running.End();
+    }
     // Its trigger fired: it begins, or is shown once more.
     void TryStart(DateTime now);
+    // A popup that still waits for a quiet moment is of no use after this.
+    Lifetime running;
 
 protected:
     // Goes on where it was. False when there is nothing more to come of it.
@@ -213,11 +219,7 @@ public:
     Offer GetOffer(const std::string& id) const;  // may be none
     Offer GetActiveOfferWithCard(CardID card) const;
     Offer GetBestOffer() const;
-    void RequestShowBestOffer();
-
-    // Whoever shows offers follows these.
-    Stream<Offer> OnOfferActivated() const { return activated.Stream(); }
-    Stream<Offer> OnOfferShowRequest() const { return showRequested.Stream(); }
+    void ShowBestOffer() const;
 
     void SetEntity(Entity& e) override;
     void BeforeLoad(Lifetime& whileLoaded) override { ServicesRegistry::Register(whileLoaded, *this); }
@@ -234,6 +236,8 @@ public:
 
 private:
     Offer CreateOfferInstance(LimitedOfferConfig& config);
+    // As soon as the player is free for it.
+    static void ShowPopup(const Offer& offer);
 
     const LimitedOffersSettings* settings = nullptr;
     const CarouselOffersSettings* carousel = nullptr;
@@ -241,7 +245,6 @@ private:
     RepeatedOffersStatus* repeatedStatus = nullptr;
     std::vector<Offer> allOffers;
     ObservableList<Offer> storeOffers, carouselOffers;
-    Subject<Offer> activated, showRequested;
     DateTime lastOfferShowTime;
     bool isLoaded = false;
 };

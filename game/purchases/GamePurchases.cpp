@@ -7,6 +7,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/ui/Notifications.h"
 #include "game/account/GameInstanceController.h"
 #include "game/purchases/DayTimer.h"
 #include "game/purchases/PurchaseConfigs.h"
@@ -62,8 +63,21 @@ private:
 
 }  // namespace
 
+static void TellThePlayer() {
+    auto say = [](const char* key) { return LocalizableText{key}.Localize(); };
+    Lifetime& forever = Lifetime::Forever();
+    Message::Receive<AnyInAppPurchaseCompleted>().Subscribe(forever, [say] { ShowSuccess(say("{purchase.completed}")); });
+    Message::Receive<AnyInAppPurchaseFailed>().Subscribe(forever, [say] { ShowError(say("{purchase.failed}")); });
+    Message::Receive<InAppPurchasesRestoredMessage>().Subscribe(forever, [say] { ShowSuccess(say("{purchase.restored}")); });
+    Message::Receive<InAppPurchaseErrorMessage>().Subscribe(forever, [say](const InAppPurchaseErrorMessage& error) {
+        const bool isGame = error.reason == InitiatePurchaseFailureReason::GameNotReadyForProcessing;
+        ShowWarning(say(isGame ? "{purchase.gameNotReady}" : "{purchase.storeNotReady}"));
+    });
+}
+
 StackState InitInApps() {
     return [] {
+        TellThePlayer();
         auto& game = Frame::Get().Own<VarnhollowInAppCycleGameImplementation>();
         auto& store = Frame::Get().Own<InAppStore>();
         store.Activate(game);

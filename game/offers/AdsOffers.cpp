@@ -123,8 +123,8 @@ void AdsOfferController::RestartTimer() {
 
 void AdsOfferController::Offer(std::shared_ptr<AdsOffer> next) {
     ResetOffer();
-    offer = next;
     StartTimer(settings->secondAdDisplay, [this] { RestartTimer(); });
+    offer = next;
     if (next) Message::Publish(AnalyticsEvent("ads_offered", {{"offer", next->NameForAnalytics()}, {"amount", next->Amount().AsInt()}}));
 }
 
@@ -139,7 +139,8 @@ bool AdsOfferController::IsWaterLow(const AdsOffersSettings& settings) {
 
 std::shared_ptr<AdsOffer> AdsOfferController::CreateWaterAdsOffer() const {
     const float share = Random::Engine().Float(settings->rewardRatio.x, settings->rewardRatio.y);
-    return std::make_shared<ResourceAdsOffer>(SingleCurrencyInstance(Currency::Water, WaterModuleController::Current()->Cap() * share));
+    const BigNumber amount = WaterModuleController::Current()->Cap() * share;
+    return std::make_shared<ResourceAdsOffer>(ManagedCurrencyInfo::Absolute(Currency::Water, amount, true).GetValue());
 }
 
 void AdsOfferController::OnOfferUsed(const std::shared_ptr<AdsOffer>& seen) {

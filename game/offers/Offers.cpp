@@ -311,11 +311,16 @@ void InAppsController::Load() {
     const DateTime now = TimeSystem::Get().DateTimeNow();
     for (const Offer& offer : std::vector(allOffers)) offer->Load(now);
     isLoaded = true;
+    loaded.Renew();
+    UiManager::Get().OnAfterHide().Subscribe(loaded, [this](const Handle<UIElementBase>& hidden) {
+        if (hidden && hidden->Type() == UiElementType::WelcomeBack) ShowBestOffer();
+    });
 }
 
 void InAppsController::Unload() {
     storeOffers.Clear();
     carouselOffers.Clear();
+    loaded.Renew();
     for (const Offer& offer : std::exchange(allOffers, {})) offer->Unload();
     isLoaded = false;
 }

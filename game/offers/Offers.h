@@ -247,6 +247,7 @@ private:
     ObservableList<Offer> storeOffers, carouselOffers;
     DateTime lastOfferShowTime;
     bool isLoaded = false;
+    Lifetime loaded;
 };
 
 }  // namespace dawn

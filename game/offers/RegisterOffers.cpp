@@ -1,9 +1,12 @@
 #include "game/offers/AdsOffers.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/GemsBonusOffer.h"
+#include "game/offers/Packs.h"
 #include "game/offers/StashViroda.h"
 
 namespace dawn {
+
+void RegisterOffersAutopilot(Types& types);
 
 void RegisterOffers(Types& types) {
     RegisterOfferCompletions(types);
@@ -17,8 +20,10 @@ void RegisterOffers(Types& types) {
     types.Add<InAppsController>(TypeAlias::InAppsController);
     RegisterChains(types);
     RegisterGemsBonus(types);
+    RegisterPacks(types);
     RegisterStash(types);
     RegisterAdsOffers(types);
+    RegisterOffersAutopilot(types);
 }
 
 }  // namespace dawn

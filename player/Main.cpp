@@ -11,6 +11,7 @@
 #include "engine/input/Input.h"
 #include "framework/ui/Taps.h"
 #include "game/app/App.h"
+#include "game/purchases/GamePurchases.h"
 #include "player/course/Course.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/Sound.h"
@@ -99,6 +100,7 @@ int Play(const Options& options) {
     if (folder.empty()) folder = isInWindow ? UsualDataFolder() : fresh.emplace().path;
     Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
     if (!options.events.empty()) host.outside.events.WriteTo(options.events);
+    if (isInWindow && !options.isAutomated) host.outside.store.askPlayer = AskToBuy;
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
     else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials, .autopilot = AutopilotFor(options, isInWindow)});

@@ -5,8 +5,11 @@
 #include "engine/services/Outside.h"
 #include "engine/text/Format.h"
 #include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/purchases/PurchaseButton.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/ui/Confirmation.h"
 #include "framework/ui/Notifications.h"
 #include "game/account/GameInstanceController.h"
 #include "game/purchases/DayTimer.h"
@@ -86,6 +89,15 @@ StackState InitInApps() {
         // Subscriptions may have ended meanwhile.
         cycle.OnApplicationReturn().Subscribe(Lifetime::Forever(), [&store] { store.ResolveSubscriptions(); });
     };
+}
+
+void AskToBuy(const StoreProductPtr& product, Callback<void(bool isBought)> answer) {
+    StylizableConfirmationContext question;
+    question.title.key = "{purchase.ask}";
+    question.description.key = "{purchase.ask.about}";
+    question.cancelText.key = "{purchase.ask.no}";
+    question.confirmText.key = "{ui.buy}";
+    question.Show([answer] { answer(true); }, [answer] { answer(false); }, {}, {Tokens::Amount(GetLocalizedPrice(product.get()))});
 }
 
 void GrantPurchased(const std::vector<RewardInfo>& rewards, const CurrencyAddContext& context) {

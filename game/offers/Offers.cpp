@@ -115,7 +115,8 @@ void RepeatedOffersStatus::Save(SaveStream& s) { SaveList(s, repeatedOfferStatus
 
 // ---- any offer ----
 
-std::string GetOfferInappedSource() {
+// Where the player bought it, by what is open.
+static std::string GetOfferInappedSource() {
     const UiManager& ui = UiManager::Get();
     if (ui.IsShowing(UiElementType::Store)) return "store";
     if (ui.IsShowing(UiElementType::OfferCarousel)) return "carousel";

@@ -189,9 +189,6 @@ private:
     LimitedOfferStatus& status;
 };
 
-// How the store found out about a purchase: by what is open.
-std::string GetOfferInappedSource();
-
 // ---- all offers of a mode ----
 
 struct LimitedOffersSettings : SettingsComponent {

@@ -6,6 +6,8 @@
 #include "framework/purchases/InAppStore.h"
 #include "game/account/GameInstanceController.h"
 #include "game/ads/AdsController.h"
+#include "game/battles/campaign/BattlerController.h"
+#include "game/modes/BattlerMode.h"
 #include "game/rewards/Reward.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 
@@ -101,6 +103,13 @@ void PremiumSubscriptionService::SetEntity(Entity& e) {
     ServicesRegistry::Register<IPremiumTerms>(UntilDisabled(e), *this);
     ServicesRegistry::Register<IOfflineTerm>(UntilDisabled(e), *this);
     ServicesRegistry::Register<IAdditionalBuilders>(UntilDisabled(e), *this);
+}
+
+void PremiumSubscriptionService::SetSubscriptionStatus(SubscriptionStatus status) {
+    premium->isActive = status == SubscriptionStatus::Subscribed;
+    const BattlerMode* battles = BattlerMode::Get();
+    auto* controller = battles ? battles->GetEntity().GetExistingController<BattlerController>() : nullptr;
+    if (controller && !premium->isActive) controller->RestrictMaxTimeScale(BattlerTimeScaleMode::X2);
 }
 
 bool PremiumSubscriptionService::IsActive() const {

@@ -73,7 +73,7 @@ public:
     float MinRespawnTime() const override;
     float MaxRespawnTime() const override;
 
-    void SetSubscriptionStatus(SubscriptionStatus status) { premium->isActive = status == SubscriptionStatus::Subscribed; }
+    void SetSubscriptionStatus(SubscriptionStatus status);
     void SetEntity(Entity& e) override;
 
 private:

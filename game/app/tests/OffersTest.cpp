@@ -33,8 +33,9 @@ protected:
         ServicesRegistry::Get<IGameCycle>()->Continue();
         Pass(20);
     }
+    // The player stays: an absence would begin the game anew.
     void Later(double hours) {
-        host.Sleep(hours * 3600);
+        SetTime(Now() + TimeSpan::FromHours(hours));
         Pass();
     }
     void SetTime(DateTime time) {

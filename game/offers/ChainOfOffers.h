@@ -3,6 +3,7 @@
 #include "framework/entities/EntityController.h"
 #include "framework/time/Timers.h"
 #include "game/analytics/AnalyticsMessages.h"
+#include "game/modes/EventsMode.h"
 #include "game/offers/Offers.h"
 #include "game/purchases/PurchaseConfigs.h"
 
@@ -152,7 +153,7 @@ private:
 };
 
 // The chains of the cities, or of an event. Those of the place where the player is are found as a service.
-class ChainOfOffersController : public EntityController, public IModePart {
+class ChainOfOffersController : public EntityController, public IEventPart {
 public:
     static ChainOfOffersController* Current() { return ServicesRegistry::Get<ChainOfOffersController>(); }
 
@@ -166,6 +167,7 @@ public:
     void BeforeLoad(Lifetime& whileLoaded) override { ServicesRegistry::Register(whileLoaded, *this); }
     void Load() override;
     void Unload() override;
+    void OnEventFinished() override { Purge(); }
     void Disable() override { Unload(); }
 
 private:

@@ -3,6 +3,7 @@
 #include "framework/entities/EntityController.h"
 #include "framework/purchases/InAppPurchaseConfig.h"
 #include "framework/time/Timers.h"
+#include "game/modes/EventsMode.h"
 #include "game/offers/Offers.h"
 
 // A piggy bank: it fills while the player plays, and is then sold as a whole. A full one does not wait for ever.
@@ -58,7 +59,7 @@ struct StashVirodaStatus : Component {
 
 // The cities have one stash, and an event may have its own. Only the one of the place where the player is fills, and is
 // found as a service.
-class StashVirodaController : public EntityController, public IModePart {
+class StashVirodaController : public EntityController, public IEventPart {
 public:
     static StashVirodaController* Current() { return ServicesRegistry::Get<StashVirodaController>(); }
 
@@ -88,6 +89,7 @@ public:
     void BeforeLoad(Lifetime& whileLoaded) override;
     void Load() override;
     void Unload() override { loaded.Renew(); }
+    void OnEventFinished() override { Purge(); }
 
 private:
     bool SufficientLimit(const StashVirodaConfig& offer) const;

@@ -11,6 +11,7 @@ namespace dawn {
 
 class Camera;
 class FigureModel;
+class GroundMark;
 class GroundModel;
 class ParticleSystem;
 struct Particle;
@@ -52,6 +53,7 @@ private:
 
     void DrawGround(const GroundModel& ground, Strokes& brush);
     void DrawGroundAhead(const GroundModel& ground, Strokes& brush);
+    void DrawMark(const GroundMark& mark, Strokes& brush);
     void DrawAir(const GroundModel& ground, Strokes& brush);
     void DrawShadow(const Renderer& renderer, Strokes& brush);
     void AddItems(const Renderer& renderer, std::vector<Item>& items);

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "engine/models/SolidModel.h"
+#include "engine/models/Things.h"
 #include "engine/random/Random.h"
 
 // The shapes of buildings. Each is put together from boxes, drums and beams, in its own size and colours.
@@ -713,6 +714,7 @@ void AddCar(Mesh& mesh, Vector3 size, Color color, int variant) {
 Mesh BuildingModel::Build() const { return Builder(*this).Build(); }
 
 Mesh PropModel::Build() const {
+    if (shape == PropShape::Picture) return picture ? BuildThing(picture->glyph, ThingHeight()) : Mesh();
     Mesh mesh;
     Random random(static_cast<uint64_t>(variant) * 977 + static_cast<uint64_t>(shape));
     const float w = size.x, h = size.y, d = size.z;

@@ -56,7 +56,8 @@ public:
     X(Car, 16) X(Billboard, 17) X(Block, 18) X(Fan, 19)
 NAMED_ENUM(PropShape, int32_t, PROP_SHAPES)
 
-// What lies and stands around: an emoji that stands upright, or one of these shapes.
+// What lies and stands around: one of these shapes, or what an emoji stands for, such as a tree. Those that nobody has
+// modelled stand there as pictures.
 class PropModel : public SolidModel {
 public:
     PropShape shape = PropShape::Picture;
@@ -65,10 +66,15 @@ public:
     Color color = Color::Hex(0x8D8478);
     int variant = 0;
 
+    bool IsModelled() const;
     Mesh Build() const override;
     uint64_t LookId() const override;
     Vector3 Size() const override { return size; }
     void Describe(Fields& fields) override;
+
+private:
+    // Few heights, so that things of a kind share their pictures.
+    float ThingHeight() const { return std::max(0.2f, std::round(size.y * 2.5f) / 2.5f); }
 };
 
 void RegisterModels(Types& types);

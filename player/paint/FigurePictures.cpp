@@ -5,7 +5,7 @@
 #include "engine/models/FigureModel.h"
 #include "engine/scene/SceneObject.h"
 #include "player/paint/Pictures.h"
-#include "player/paint/Strokes.h"
+#include "player/paint/Workers.h"
 
 namespace dawn {
 
@@ -32,7 +32,7 @@ int SidesFor(float pixelsPerMetre) { return pixelsPerMetre < 70 ? 8 : pixelsPerM
 
 }  // namespace
 
-void FigurePictures::Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp) {
+void FigurePictures::Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp, bool isResting) {
     struct Missing {
         const FigureModel* figure;
         Moment moment;
@@ -51,7 +51,7 @@ void FigurePictures::Prepare(const std::vector<Seen>& seen, const View& view, bo
         const float size = figure->height * figure->Owner().WorldScale().y;
         // Nearly the same size will do, stretched a little.
         const float step = Pow(1.12f, std::round(std::log(scale * size) / std::log(1.12f)));
-        const float sharp = scale == view.scale ? scale * size : step;
+        const float sharp = isResting ? scale * size : step;
         const PictureKey key(figure->Look().LookId(), figure->carries, moment.motion, FrameOf(moment), (turn + Turns) % Turns,
                              sharp, view.right, view.up);
         auto [place, isNew] = all.try_emplace(key.value);

@@ -18,8 +18,8 @@ public:
         const FigureModel* figure;
         float scale;  // pixels a metre, where it stands
     };
-    // Draws what is missing. In a moving picture only so many at a time: the others keep the pose that they had.
-    void Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp);
+    // Draws what is missing, in just its size where the zoom rests. In a moving picture only so many at a time: the others keep the pose that they had.
+    void Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp, bool isResting);
     // None for one that nobody has prepared.
     const SolidPicture* Of(const FigureModel& figure) const;
 

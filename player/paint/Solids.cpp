@@ -4,7 +4,7 @@
 #include <cmath>
 #include <optional>
 
-#include "player/paint/Strokes.h"
+#include "player/paint/Workers.h"
 
 namespace dawn {
 

@@ -77,6 +77,9 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
     for (const Renderer* renderer : seen) {
         if (auto* ground = As<const GroundModel>(renderer)) grounds.Draw(*ground, *this, LightOn(*ground), isSharp, isResting, brush);
     }
+    for (const Renderer* renderer : seen) {
+        if (auto* mark = As<const GroundMark>(renderer)) DrawMark(*mark, brush);
+    }
     std::vector<const SolidModel*> models;
     std::vector<FigurePictures::Seen> people;
     for (const Renderer* renderer : seen) {
@@ -103,6 +106,17 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
         if (solid && item.from == 0 && solid->Sign()) DrawSign(*solid, number++, brush);
     }
     brush.Finish();
+}
+
+// ---- the ground ----
+
+void WorldPainter::DrawMark(const GroundMark& mark, Strokes& brush) {
+    const Color light = LightOn(mark);
+    const auto point = [&](size_t i) {
+        const GroundMark::Corner& corner = mark.corners[i];
+        return Brush::Point{See(mark.Owner().ToWorld(corner.place)).at, corner.color * light, {}};
+    };
+    for (size_t i = 0; i + 2 < mark.corners.size(); i += 3) brush.Triangle(point(i), point(i + 1), point(i + 2));
 }
 
 // What the hour and the weather do to everything, as far as it isn't done to each thing.

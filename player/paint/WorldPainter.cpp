@@ -6,6 +6,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/models/FigureModel.h"
+#include "engine/models/GroundMark.h"
 #include "engine/models/GroundModel.h"
 #include "engine/models/SolidModel.h"
 #include "engine/scene/SceneObject.h"
@@ -77,6 +78,9 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
     for (const Renderer* renderer : seen) {
         if (auto* ground = As<const GroundModel>(renderer)) grounds.Draw(*ground, *this, LightOn(*ground), isSharp, isResting, brush);
     }
+    for (const Renderer* renderer : seen) {
+        if (auto* mark = As<const GroundMark>(renderer)) DrawMark(*mark, brush);
+    }
     std::vector<const SolidModel*> models;
     for (const Renderer* renderer : seen) {
         auto* model = As<const SolidModel>(renderer);
@@ -100,6 +104,15 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
         if (solid && item.from == 0 && solid->Sign()) DrawSign(*solid, number++, brush);
     }
     brush.Finish();
+}
+
+void WorldPainter::DrawMark(const GroundMark& mark, Strokes& brush) {
+    const Color light = LightOn(mark);
+    const auto point = [&](size_t i) {
+        const GroundMark::Corner& corner = mark.corners[i];
+        return Brush::Point{See(mark.Owner().ToWorld(corner.place)).at, corner.color * light, {}};
+    };
+    for (size_t i = 0; i + 2 < mark.corners.size(); i += 3) brush.Triangle(point(i), point(i + 1), point(i + 2));
 }
 
 // What the hour and the weather do to everything, as far as it isn't done to each thing.
@@ -151,7 +164,7 @@ void WorldPainter::DrawShadow(const Renderer& renderer, Strokes& brush) {
 }
 
 void WorldPainter::AddItems(const Renderer& renderer, std::vector<Item>& items) {
-    if (As<const GroundModel>(&renderer)) return;
+    if (As<const GroundModel>(&renderer) || As<const GroundMark>(&renderer)) return;
     const Vector3 place = renderer.Owner().Position();
     const float depth = DepthOf(place);
     auto* solid = As<const SolidModel>(&renderer);

@@ -9,6 +9,7 @@ namespace dawn {
 
 class Camera;
 class FigureModel;
+class GroundMark;
 class GroundModel;
 class ParticleSystem;
 struct Particle;
@@ -41,6 +42,7 @@ private:
     // Multiplied by everything: the hour, and what the renderer itself is told.
     static Color LightOn(const Renderer& renderer);
 
+    void DrawMark(const GroundMark& mark, Strokes& brush);
     void DrawAir(const GroundModel& ground, Strokes& brush);
     void DrawShadow(const Renderer& renderer, Strokes& brush);
     void AddItems(const Renderer& renderer, std::vector<Item>& items);

@@ -4,6 +4,7 @@
 #include "engine/models/BuildingParts.h"
 #include "engine/models/Landmarks.h"
 #include "engine/models/SolidModel.h"
+#include "engine/models/Things.h"
 
 // The shapes of buildings. Each is put together from boxes, drums and beams, in its own size and colours.
 namespace dawn {
@@ -593,6 +594,7 @@ void AddCar(Mesh& mesh, Vector3 size, Color color, int variant) {
 Mesh BuildingModel::Build() const { return Builder(*this).Build(); }
 
 Mesh PropModel::Build() const {
+    if (shape == PropShape::Picture) return picture ? BuildThing(picture->glyph, ThingHeight()) : Mesh();
     Mesh mesh;
     Random random(static_cast<uint64_t>(variant) * 977 + static_cast<uint64_t>(shape));
     const float w = size.x, h = size.y, d = size.z;

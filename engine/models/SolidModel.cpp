@@ -7,6 +7,7 @@
 #include "engine/models/FigureModel.h"
 #include "engine/models/GroundMark.h"
 #include "engine/models/GroundModel.h"
+#include "engine/models/Things.h"
 
 namespace dawn {
 
@@ -31,7 +32,12 @@ uint64_t Hash(const Values&... values) {
 }  // namespace
 
 uint64_t BuildingModel::LookId() const { return Hash('b', shape, size, tier, walls, roof, scaffolding, damage, isDark); }
-uint64_t PropModel::LookId() const { return Hash('p', shape, size, color, variant); }
+uint64_t PropModel::LookId() const {
+    if (shape == PropShape::Picture) return Hash('t', picture ? picture->LookId() : 0, ThingHeight());
+    return Hash('p', shape, size, color, variant);
+}
+
+bool PropModel::IsModelled() const { return shape != PropShape::Picture || (picture && IsThing(picture->glyph)); }
 
 void BuildingModel::Describe(Fields& fields) {
     Renderer::Describe(fields);
@@ -58,6 +64,7 @@ void PropModel::Describe(Fields& fields) {
 void RegisterModels(Types& types) {
     types.Add<BuildingModel>();
     types.Add<PropModel>();
+    types.Add<FigureLook>();
     types.Add<FigureModel>();
     types.Add<GroundModel>();
     types.Add<GroundMark>();

@@ -62,7 +62,8 @@ public:
     X(Antenna, 49) X(Turbine, 50) X(Pylon, 51) X(DeadTree, 52) X(Gull, 53)
 NAMED_ENUM(PropShape, int32_t, PROP_SHAPES)
 
-// What lies and stands around: an emoji that stands upright, or one of these shapes.
+// What lies and stands around: one of these shapes, or what an emoji stands for, such as a tree. Those that nobody has
+// modelled stand there as pictures.
 class PropModel : public SolidModel {
 public:
     PropShape shape = PropShape::Picture;
@@ -71,10 +72,15 @@ public:
     Color color = Color::Hex(0x8D8478);
     int variant = 0;
 
+    bool IsModelled() const;
     Mesh Build() const override;
     uint64_t LookId() const override;
     Vector3 Size() const override { return size; }
     void Describe(Fields& fields) override;
+
+private:
+    // Few heights, so that things of a kind share their pictures.
+    float ThingHeight() const { return std::max(0.2f, std::round(size.y * 2.5f) / 2.5f); }
 };
 
 void RegisterModels(Types& types);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "player/paint/FigurePictures.h"
 #include "player/paint/GroundPainter.h"
 #include "player/paint/SolidPictures.h"
 
@@ -9,7 +10,6 @@ namespace dawn {
 
 class Camera;
 class FigureModel;
-class GroundMark;
 class GroundModel;
 class ParticleSystem;
 struct Particle;
@@ -47,7 +47,7 @@ private:
     void DrawShadow(const Renderer& renderer, Strokes& brush);
     void AddItems(const Renderer& renderer, std::vector<Item>& items);
     void DrawSolid(const SolidModel& model, const Item& item, Strokes& brush);
-    void DrawFigure(const FigureModel& figure, Strokes& brush);
+    void DrawFigure(const FigureModel& figure, Strokes& brush, bool isShadow);
     void DrawParticles(const ParticleSystem& system, Strokes& brush);
     // While the zoom changes few sizes must do, and then one sign after the other gets its own.
     void DrawSign(const SolidModel& model, int number, Strokes& brush);
@@ -56,11 +56,11 @@ private:
 
     // While the zoom changes, few sizes must do.
     int HeightOf(float metres, float scale) const;
-    const Bitmap& FigureIn(const FigureModel& figure, int height, int step, bool looksRight);
 
     Pictures& pictures;
     GroundPainter grounds;
     SolidPictures solids;
+    FigurePictures figures;
     int64_t frame = 0;
 
     float lastFocus = 0;

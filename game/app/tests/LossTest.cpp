@@ -13,8 +13,10 @@
 #include "game/app/tests/AppTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/Chests.h"
+#include "game/city/CenterOfflineController.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
+#include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
 #include "game/resources/CurrencyInstance.h"
 #include "game/resources/CurrencyStatuses.h"
@@ -235,6 +237,23 @@ TEST_F(LossTest, ACityIsAsHappyAsItWasLeft) {
     Message::Receive<LoadGameModeMessage>().Subscribe(Lifetime::Forever(), [&] { atOnce = HappyController::Current()->HappyData().Get()->Id; });
     host->Pass(10);
     EXPECT_EQ(atOnce, mood);
+}
+
+TEST_F(LossTest, WaterRunsOnByTheMinute) {
+    Restart();
+    auto& well = dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Water));
+    while (AgentsController::Current()->TryToAssignTo(well)) {}
+    for (const bool hasOil : {false, true}) {
+        Module(RefContext::Module_Oil).SetLevel(hasOil);
+        Data(Currency::Water)->Spend(Amount(Currency::Water), CurrencySpendContext::Ignore());  // there is room for more
+        const float balance = WaterModuleController::Current()->WaterBalance().AsFloat();
+        ASSERT_GT(balance, 0);
+        Application::Get().Quit();
+        Restart(Hour);
+        auto* offline = ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
+        EXPECT_NEAR(offline->OfflineIncome().Find(Currency::Water)->AsFloat(), balance * 60 / 12, 1) << "with an oil pump: " << hasOil;
+        offline->Collect();
+    }
 }
 
 TEST_F(LossTest, AnAbsurdLevelHangsNothing) {

@@ -11,6 +11,7 @@
 #include "engine/input/Input.h"
 #include "framework/ui/Taps.h"
 #include "game/app/App.h"
+#include "game/battles/campaign/BattleTable.h"
 #include "player/course/Course.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/SingleCopy.h"
@@ -107,6 +108,15 @@ int PlayFirstCity(const Options& options) {
     return PlayCourse(folder, options.seed.value_or(1)) ? 0 : 1;
 }
 
+int ListBattles() {
+    const FreshFolder fresh;
+    Host host({.dataFolder = fresh.path, .seed = 1});
+    App::Initialize({.skipTutorials = true});
+    host.Pass(10);
+    std::fputs(BattleTable().c_str(), stdout);
+    return 0;
+}
+
 int Play(const Options& options) {
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
     std::optional<FreshFolder> fresh;
@@ -118,7 +128,10 @@ int Play(const Options& options) {
     if (!options.events.empty()) host.outside.events.WriteTo(options.events);
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
-    else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials, .autopilot = AutopilotFor(options, isInWindow)});
+    else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials,
+                          .autopilot = AutopilotFor(options, isInWindow),
+                          .server = options.server,
+                          .opensServer = isInWindow});
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter, copy);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
@@ -146,6 +159,7 @@ int main(int count, char** arguments) {
             std::fputs(Options::Help().c_str(), stdout);
             return 0;
         }
+        if (options.listsBattles) return ListBattles();
         return options.isCourse ? PlayFirstCity(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());

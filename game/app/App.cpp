@@ -35,6 +35,8 @@
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
 #include "game/purchases/GamePurchases.h"
+#include "game/server/HomeServer.h"
+#include "game/server/ServerUserController.h"
 #include "game/ui/UiSounds.h"
 
 namespace dawn {
@@ -47,6 +49,7 @@ struct Running {
     VersionsController versions;
     ServerTimeController serverTime;
     SocialController social{TimeSpan::FromSeconds(40)};
+    std::unique_ptr<HomeServer> server;
     std::unique_ptr<AllSavesController> saves;
     std::unique_ptr<GameCycleController> gameCycle;
     std::unique_ptr<VarnhollowAutopilot> autopilot;
@@ -98,6 +101,14 @@ void InitAppControllers() {
     ServicesRegistry::Register(Now().life, *Now().saves);
     Now().gameCycle = std::make_unique<GameCycleController>(Now().options.skipTutorials);
     ServicesRegistry::Register<IGameCycle>(Now().life, *Now().gameCycle);
+}
+
+void StartGameServer() {
+    auto* settings = Assets::Get().FindUnique<ServerSettingsConfig>();
+    if (!settings) throw InvalidOperation("content does not say where the game server is");
+    const App::Options& options = Now().options;
+    Now().server = std::make_unique<HomeServer>(HomeServer::Options{options.server, options.opensServer}, *settings);
+    ServicesRegistry::Register<IServerSettingsConfig>(Now().life, *Now().server);
 }
 
 void ResolveAutopilot() {
@@ -173,6 +184,7 @@ StackStates StartUp() {
         EffectsManager::InitializeState(),
         SetLoadingState(LoadingStates::AfterAppSystems),
         ApplicationState::Load,
+        StartGameServer,
         InitAppControllers,
         ResolveAutopilot,
         ApplicationState::SaveToFile,

@@ -24,6 +24,7 @@
 #include "game/resources/CurrencyContext.h"
 #include "game/resources/Payments.h"
 #include "game/rewards/Reward.h"
+#include "game/server/ServerUserController.h"
 
 namespace dawn {
 
@@ -244,7 +245,8 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         std::make_shared<InitMainControllersForEntityTypes>(
             true, std::vector{TypeAlias::GameInstance, TypeAlias::BattlerMode, TypeAlias::AdventureMode,
                               TypeAlias::VirodaMode, TypeAlias::EventsMode}),
-        NotYet("the player's account on the game server"),
+        ServerUserController::InitState(),
+        ServerUserController::SyncState(),
         NotYet("his clan, its chat and its calls for help"),
         std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
         Game::LoadGameModeState(city),

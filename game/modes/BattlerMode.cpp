@@ -54,10 +54,10 @@ StackState BattleMode::SwitchTo() {
 // ---- settings ----
 
 void BattleUnit::Describe(Fields& fields) {
-    fields.Add("isBoss", isBoss);
     fields.Add("config", config);
-    fields.Add("starLevel", starLevel);
     fields.Add("level", level);
+    fields.Add("starLevel", starLevel);
+    fields.Add("isBoss", isBoss);
 }
 
 void BattleInfo::Describe(Fields& fields) {

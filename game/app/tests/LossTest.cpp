@@ -7,6 +7,7 @@
 #include "engine/system/Files.h"
 #include "framework/core/MessageService.h"
 #include "framework/saves/AllSavesController.h"
+#include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
@@ -187,6 +188,23 @@ TEST_F(LossTest, AClockThatWasAheadMakesNoTimerLonger) {
     EXPECT_LE(timer->TimeLeft(), whole);
     host->Pass(whole.TotalSeconds());
     EXPECT_TRUE(Module(RefContext::Module_Food).IsBuilt());
+}
+
+TEST_F(LossTest, WithoutANetworkTimeNeverGoesBack) {
+    const auto restart = [this](double clockIsAhead) {
+        Prepare();
+        host->device.isTimeSource = true;
+        host->device.utcTime = [clockIsAhead] { return DateTime(2025, 6, 2) + TimeSpan::FromSeconds(RealTime::Now() + clockIsAhead); };
+        host->outside.http.Serve("https://", [](const HttpRequest&) { return Timed{HttpResponse::NoConnection()}; });
+        App::Initialize({.skipTutorials = true});
+        host->Pass(60);
+        EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+        Application::Get().Quit();
+        return ServerTimeController::Now();
+    };
+    const DateTime before = restart(10 * Hour);
+    EXPECT_GT(restart(0), before);
+    EXPECT_GT(restart(20 * Hour), before + TimeSpan::FromHours(9));
 }
 
 TEST_F(LossTest, AFeatureThatFailsBeforeASaveStopsNoSaving) {

@@ -31,6 +31,7 @@ AllSavesController::AllSavesController() : autoSaveFile(PathOf(AutoSaveName)), b
 void AllSavesController::RefreshSaves() {
     FinishWriting();
     saves.clear();
+    unreadable.clear();
     for (const std::string& path : ListFiles(SavesDirectory(), SaveExtension)) {
         if (Save save = SaveMeta::FromFile(path)) saves.push_back(std::move(save));
         else unreadable.insert(path);

@@ -20,6 +20,7 @@ class AllSavesController {
 public:
     AllSavesController();
 
+    // Also those that have failed get another chance.
     void RefreshSaves();
     // The autosave and its backup.
     void DeleteSaves();

@@ -287,7 +287,10 @@ TechScreenMode ScreenFor(ProjectErrors code) {
 }  // namespace
 
 void GameCycleController::LetPlayerTryAgain(ProjectErrors code) {
-    ShowTechMessage({ScreenFor(code), [this] { Continue(); }});
+    ShowTechMessage({ScreenFor(code), [this] {
+                         Saves().RefreshSaves();
+                         Continue();
+                     }});
 }
 
 void GameCycleController::OnNewGame(const IStackStateMachine& machine) {

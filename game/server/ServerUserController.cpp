@@ -142,24 +142,9 @@ ServerLeaderboardController* ServerUserController::GetLeaderboard(const std::str
 
 // ---- at the start of a game ----
 
-namespace {
-
-// A server that is slow to answer does not keep the player waiting: the work goes on behind the game.
-template <class T>
-Task<> InTime(Task<T> work) {
-    constexpr double longestWait = 5;
-    try {
-        (void)co_await WithinSeconds(work, longestWait);
-    } catch (...) {
-        LogCurrentException("the game server");
-    }
-}
-
-}  // namespace
-
 StackState ServerUserController::InitState() {
     return []() -> Task<> {
-        if (auto* account = Get()) co_await InTime(account->Init());
+        if (auto* account = Get()) co_await account->WaitAtStart(account->Init());
     };
 }
 
@@ -169,7 +154,7 @@ StackState ServerUserController::SyncState() {
         if (!account) co_return;
         Frame::Get().Every(UntilDisabled(*account->entity), account->settings->syncIntervalInSeconds,
                            [account] { Start(UntilDisabled(*account->entity), [account](CancellationToken) -> Task<> { co_await account->Sync(); }); });
-        co_await InTime(account->Sync());
+        co_await account->WaitAtStart(account->Sync());
     };
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/frame/Frame.h"
 #include "framework/core/SequenceSSM.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
@@ -20,12 +21,15 @@ class ServerLeaderboardController;
 class ServerSettingsConfig : public Asset, public IServerSettingsConfig {
 public:
     std::string path, salt;
+    // What the clans on the game's own server compete in. Features add what they count.
+    std::vector<std::string> clashes;
 
     std::string Path() const override { return path; }
     std::string Salt() const override { return salt; }
     void Describe(Fields& fields) override {
         fields.Add("path", path);
         fields.Add("salt", salt);
+        fields.Add("clashes", clashes);
     }
 };
 
@@ -122,6 +126,18 @@ public:
     // Two steps of every start, one after the other. Whatever the server does, the start goes on.
     static StackState InitState();
     static StackState SyncState();
+    // For steps of the start that ask the server: all of them together keep the player waiting for a few seconds at most.
+    // The work goes on behind the game.
+    template <class T>
+    Task<> WaitAtStart(Task<T> work) {
+        const double before = Frame::Get().UnscaledTime();
+        try {
+            if (patience > 0) (void)co_await WithinSeconds(work, patience);
+        } catch (...) {
+            LogCurrentException("the game server");
+        }
+        patience -= Frame::Get().UnscaledTime() - before;
+    }
 
 private:
     std::shared_ptr<QuillonServerUser> InitializeServerUser(const std::string& udid) const;
@@ -132,6 +148,7 @@ private:
     ServerUserStatus* status = nullptr;
     std::shared_ptr<QuillonServerUser> user;
     MergeLeaderboardController* mergeLeaderboard = nullptr;
+    double patience = 5;  // in seconds
 };
 
 void RegisterServer(Types& types);

@@ -1,0 +1,7 @@
+library(game/clans
+  REGISTERS Clans
+  USES
+    framework/scenarios
+    game/city
+    game/server
+  TEST_USES game/app)

@@ -1,0 +1,72 @@
+#include "game/screens/clans/ClanParts.h"
+
+#include "engine/text/Text.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UiManager.h"
+#include "game/modes/VirodaMode.h"
+
+namespace dawn {
+
+std::string ServerErrorText(int code) {
+    const auto* descriptions = ServicesRegistry::Get<const IErrorDescriptionsProvider>();
+    return Format("{0} ({1})", descriptions ? descriptions->GetErrorDescription(code) : "", code);
+}
+
+void CloseAllClanScreens() {
+    for (UiElementType screen : {UiElementType::MyClanSettings, UiElementType::ClanMembersScreen, UiElementType::ClanInfoScreen,
+                                 UiElementType::SearchClansScreen, UiElementType::CreateOrChangeClanScreen,
+                                 UiElementType::MyClanInfoScreen, UiElementType::WelcomeClansScreen}) {
+        UiManager::Get().HideUiElement(screen);
+    }
+}
+
+void LoadIndicator::SetState(ELoadIndicatorState state) {
+    Owner().SetActive(state != ELoadIndicatorState::None);
+    message->SetText(LocalizableText{state == ELoadIndicatorState::Error ? "{clans.load_error}" : "{clans.loading}"}.Localize());
+}
+
+void ClanBannerPanel::OnShow(const ClanBanner& banner) {
+    background.LoadImmediate(banner.Background());
+    icon.LoadImmediate(banner.Icon());
+}
+void ClanBannerPanel::Describe(Fields& fields) {
+    fields.Add("background", background);
+    fields.Add("icon", icon);
+}
+
+void ClanCityRestrictionsPanel::OnShow(int level) {
+    const bool isClosed = level == ClanController::ClanClosedRecruitmentLevel;
+    const bool canJoin = VirodaMode::Get()->LastUnlockedCenterNumber() >= level;
+    restrictionsSkinSwitcher->ActivateSkin(isClosed ? 0 : level <= 1 ? 1 : canJoin ? 2 : 3);
+    restrictionText->SetText(LocalizableText{isClosed ? "{clans.closed}" : level <= 1 ? "{clans.open_to_all}" : "{clans.from_city}"}
+                                 .Localize({Tokens::Level(level)}));
+}
+void ClanCityRestrictionsPanel::Describe(Fields& fields) {
+    fields.Add("restrictionText", restrictionText);
+    fields.Add("restrictionsSkinSwitcher", restrictionsSkinSwitcher);
+}
+
+void TextInputPanel::OnShow(const TextInputParam& param) {
+    limit = textField->limit = param.characterLimit;
+    textField->allowed = param.regexMask;
+    textField->Changes().Subscribe(showing, [this] { UpdateView(); });
+    textField->Ended().Subscribe(showing, [this](const std::string& text) { Change(text); });
+    clearButton->Clicks().Subscribe(showing, [this] { Change(""); });
+    Change(param.defaultValue);
+}
+void TextInputPanel::Change(const std::string& text) {
+    if (textField->Text() != text) textField->SetSilently(text);
+    UpdateView();
+    textChanged.Emit(text);
+}
+void TextInputPanel::UpdateView() {
+    clearButton->Owner().SetActive(!textField->Text().empty());
+    characterCounter->SetText(Format("{0}/{1}", TextLength(textField->Text()), limit));
+}
+void TextInputPanel::Describe(Fields& fields) {
+    fields.Add("textField", textField);
+    fields.Add("clearButton", clearButton);
+    fields.Add("characterCounter", characterCounter);
+}
+
+}  // namespace dawn

@@ -1,0 +1,59 @@
+#include "game/screens/clans/ClansGameViewPanel.h"
+
+#include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
+#include "game/screens/clans/ClanInfoScreens.h"
+
+namespace dawn {
+
+static void Tell(ClanNotice notice) {
+    UiManager::Get().ShowUiElement(UiElementType::ClanNotificationPopup, std::move(notice), {.force = true});
+}
+
+bool ClansGameViewPanel::FTUECompleted() const {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const ICenter* city = ICenter::Current();
+    if (!city || city->Index() >= 2 || (tutorial && tutorial->IsCompleted(scenario))) return true;
+    return city->Index() == 1 && !(tutorial && HasScenario(city->CenterEntity(), scenario));
+}
+
+void ClansGameViewPanel::OnShow() {
+    const ClanController* clan = ClanController::Get();
+    const ICenter* city = ICenter::Current();
+    Message::Receive<ClanLeaveMessage>().Subscribe(showing, [](const ClanLeaveMessage& left) {
+        Tell({{left.IsSelfLeave ? "{clans.you_left}" : "{clans.you_were_sent_away}"}, left.Name, left.Banner, true});
+    });
+    Message::Receive<ClanLeaderChangedMessage>().Subscribe(showing, [clan](const ClanLeaderChangedMessage& changed) {
+        if (clan && clan->IsMe(changed.NewLeaderId)) Tell({{"{clans.you_lead}"}, changed.Name, changed.Banner});
+    });
+    if (!clan || !city || city->EventId()) return Owner().SetActive(false);
+
+    skinSwitcher->ActivateSkin(!FTUECompleted());
+    Message::Receive<ScenarioCompletedMessage>().Subscribe(showing, [this] { skinSwitcher->ActivateSkin(!FTUECompleted()); });
+    clanSupportIndicator->Show();
+    button->Clicks().Subscribe(showing, [this, clan] {
+        if (!FTUECompleted()) return ShowWarning(LocalizableText{"{clans.not_yet}"}.Localize());
+        UiManager::Get().ShowUiElement(clan->InClan() ? UiElementType::MyClanInfoScreen : UiElementType::SearchClansScreen, {}, {.force = true});
+    });
+    FollowRewards();
+    ClanEventsController::Get()->OnEventsChanged().Subscribe(showing, [this] { FollowRewards(); });
+}
+
+void ClansGameViewPanel::FollowRewards() {
+    following.Renew();
+    following.EndWith(showing);
+    rewardMark->SetActive(false);
+    GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
+    if (clash) clash->Progress().Subscribe(following, [this, clash] { rewardMark->SetActive(clash->HasRewards()); });
+}
+void ClansGameViewPanel::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("rewardMark", rewardMark);
+    fields.Add("clanSupportIndicator", clanSupportIndicator);
+    fields.Add("scenario", scenario);
+}
+
+}  // namespace dawn

@@ -1,0 +1,37 @@
+#include "game/ui/NoInternetPopup.h"
+
+#include "framework/localization/LocalizableText.h"
+#include "framework/ui/UiManager.h"
+
+namespace dawn {
+
+constexpr int NoConnection = -3;
+
+void NoInternetPopup::ShowScreen(int errorCode, Callback<void()> retryAction, Callback<void()> exitAction) {
+    UiManager::Get().ShowUiElement(UiElementType::NoInternetPopup,
+                                   NoInternetPopupActionInfo{errorCode, std::move(retryAction), std::move(exitAction)},
+                                   {.force = true});
+}
+
+void NoInternetPopup::OnShow(const NoInternetPopupActionInfo& info) {
+    const bool isOffline = info.errorCode == NoConnection;
+    skinSwitcher->ActivateSkin(isOffline);
+    description->SetText(LocalizableText{isOffline ? "{no_internet.offline}" : "{no_internet.trouble}"}.Localize());
+    retryButton->Clicks().Subscribe(showing, [this] { Close(&NoInternetPopupActionInfo::retryAction); });
+}
+
+void NoInternetPopup::OnMessage(const HideIntentionMessage&) { Close(&NoInternetPopupActionInfo::exitAction); }
+
+void NoInternetPopup::Close(Callback<void()> NoInternetPopupActionInfo::*action) {
+    const Callback<void()> chosen = Context().Get<NoInternetPopupActionInfo>().*action;
+    Hide();
+    if (chosen) chosen();
+}
+
+void NoInternetPopup::Describe(Fields& fields) {
+    fields.Add("description", description);
+    fields.Add("retryButton", retryButton);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+}  // namespace dawn

@@ -12,12 +12,14 @@ struct PlatformStoreStandIn::Purchase {
     std::string product, transaction;
     bool isOpen = true;     // paid, but the game has not confirmed that the player got it
     bool hasEnded = false;  // a subscription
+    bool isUsedUp = false;  // it can be bought again
 
     void Describe(Fields& fields) {
         fields.Add("product", product);
         fields.Add("transaction", transaction);
         fields.Add("isOpen", isOpen);
         fields.Add("hasEnded", hasEnded);
+        fields.Add("isUsedUp", isUsedUp);
     }
 };
 
@@ -47,6 +49,7 @@ void PlatformStoreStandIn::Initialize(Lifetime& caller, std::vector<ProductDefin
         for (const Purchase& purchase : std::vector(purchases)) {
             if (purchase.isOpen) Report(purchase);
         }
+        if (listener) listener->OnOpenPurchasesReported();
     });
 }
 
@@ -69,7 +72,7 @@ StoreProductPtr PlatformStoreStandIn::ProductOf(const Purchase& purchase) const 
 }
 
 const PlatformStoreStandIn::Purchase* PlatformStoreStandIn::LastPurchase(const std::string& id) const {
-    auto found = std::find_if(purchases.rbegin(), purchases.rend(), [&](auto& p) { return p.product == id; });
+    auto found = std::find_if(purchases.rbegin(), purchases.rend(), [&](auto& p) { return p.product == id && !p.isUsedUp; });
     return found == purchases.rend() ? nullptr : &*found;
 }
 
@@ -83,10 +86,13 @@ void PlatformStoreStandIn::Buy(const std::string& id) {
 void PlatformStoreStandIn::Decide(const std::string& id, bool isBought) {
     if (!isBought) return Fail(id, PurchaseFailure::UserCancelled);
     const Purchase* last = LastPurchase(id);
-    bool isOwned = last && !last->isOpen && !last->hasEnded;
-    if (isOwned) return Fail(id, PurchaseFailure::Unknown);
+    const bool isOwned = last && !last->hasEnded;
+    if (isOwned && products[id].definition.kind != ProductKind::Consumable) return Fail(id, PurchaseFailure::Unknown);
 
-    const Purchase purchase{.product = id, .transaction = NewGuid()};
+    // Never one that was given before, though chance may repeat itself in each run.
+    Purchase purchase{.product = id};
+    do purchase.transaction = NewGuid();
+    while (std::ranges::count(purchases, purchase.transaction, &Purchase::transaction));
     for (const Timed<std::optional<PurchaseFailure>>& answer : buying.Take()) {
         if (!answer.value && answer.after == Never) Remember(purchase);
         CallAfter(life, answer.after, [this, purchase, failure = answer.value] {
@@ -114,7 +120,7 @@ void PlatformStoreStandIn::ConfirmPurchase(const std::string& transactionId) {
     auto found = std::ranges::find(purchases, transactionId, &Purchase::transaction);
     if (found == purchases.end()) return;
     found->isOpen = false;
-    if (products[found->product].definition.kind == ProductKind::Consumable) purchases.erase(found);
+    found->isUsedUp = products[found->product].definition.kind == ProductKind::Consumable;
     Save();
 }
 

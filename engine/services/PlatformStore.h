@@ -47,6 +47,8 @@ public:
     // A purchase was paid, perhaps long ago. True closes it. Otherwise it stays open until it is confirmed, and is
     // reported again at the next start.
     virtual bool ProcessPurchase(StoreProductPtr product) = 0;
+    // After those that were open when the store was initialized.
+    virtual void OnOpenPurchasesReported() {}
     virtual void OnPurchaseFailed(StoreProductPtr product, PurchaseFailure reason, const std::string& message) = 0;
 };
 

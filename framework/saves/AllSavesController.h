@@ -41,8 +41,8 @@ public:
     // Save the running game. What goes wrong is logged, and the old file stays. False when nothing was written.
     bool CreateAutoSave(bool createCloudSave, bool ignoreCloudInterval);
     bool CreateManualSave();
-    // The game goes on while the autosave is written. This waits for it: the program may end now.
-    void FinishWriting() { autoSaveFile.Finish(); }
+    // The game goes on while the autosave is written. This waits for it: the program may end now. False when it failed.
+    bool FinishWriting() { return autoSaveFile.Finish(); }
     void SaveToBackup(const Save& save);
     // It could not be loaded. It is put aside before another one takes its place.
     void MarkUnreadable(const Save& save) { unreadable.insert(save->Path()); }

@@ -35,9 +35,11 @@ void FileWriter::Work() {
     }
 }
 
-void FileWriter::Finish() {
+bool FileWriter::Finish() {
     if (thread.joinable()) thread.join();
-    if (!error.empty()) LogError(std::exchange(error, {}));
+    const std::string failed = std::exchange(error, {});
+    if (!failed.empty()) LogError(failed);
+    return failed.empty();
 }
 
 }  // namespace dawn

@@ -14,8 +14,8 @@ public:
     ~FileWriter();
 
     void Write(std::string bytes);
-    // Everything is on the disk when it returns, or the reason why not in the log.
-    void Finish();
+    // Everything is on the disk when it returns. Or else it gives false, and the reason is in the log.
+    bool Finish();
 
 private:
     void Work();

@@ -27,6 +27,8 @@ public:
     // Nothing happens while no session runs or saving is forbidden. Copies for the cloud are made every 40 seconds at
     // most, unless the interval is to be ignored: for what the player has paid for.
     virtual void TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) = 0;
+    // The same for who has to know that it is on the disk.
+    virtual bool TrySaveNow() = 0;
 
     // The player is about to be sent out of the program, to a shop or an advertisement: the next return goes on with the
     // game as it stands, however long it takes.

@@ -29,12 +29,12 @@
 #include "game/analytics/ShellEvents.h"
 #include "game/app/GameCycleController.h"
 #include "game/app/GlobalParameters.h"
-#include "game/app/LaterFeatures.h"
 #include "game/app/StoreSteps.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/loading/LoadingCover.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
+#include "game/purchases/GamePurchases.h"
 #include "game/server/HomeServer.h"
 #include "game/server/ServerUserController.h"
 #include "game/ui/UiSounds.h"
@@ -157,7 +157,7 @@ StackStates StartUp() {
         [] { Now().isInitialized = true; },
         AudioService::InitAudioService(),
         InitUiSounds(),
-        NotYet("the store's purchases"),
+        InitInApps(),
         [] { Now().gameCycle->Continue(); },
     };
 }

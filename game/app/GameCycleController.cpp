@@ -55,6 +55,10 @@ void GameCycleController::TryCreateAutoSave(bool createCloudSave, bool ignoreClo
     if (ShouldSave()) Saves().CreateAutoSave(createCloudSave, ignoreCloudInterval);
 }
 
+bool GameCycleController::TrySaveNow() {
+    return ShouldSave() && Saves().CreateAutoSave(true, true) && Saves().FinishWriting();
+}
+
 void GameCycleController::CreateManualSave() {
     if (ShouldSave()) Saves().CreateManualSave();
 }
@@ -69,7 +73,8 @@ void GameCycleController::OnFocus(bool isInFront) {
         lostFocusInGame = true;
         lostFocusTime = ServerTimeController::Now();
         TryCreateAutoSave();
-        return Saves().FinishWriting();
+        Saves().FinishWriting();
+        return;
     }
     const bool goesOn = std::exchange(dontLoadOnFocus, false);
     if (!std::exchange(lostFocusInGame, false) || goesOn) return;

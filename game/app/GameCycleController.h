@@ -23,6 +23,7 @@ public:
     bool ShouldSave() const;
 
     void TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) override;
+    bool TrySaveNow() override;
     void CreateManualSave();
     void DontLoadOnFocus() override { dontLoadOnFocus = true; }
 

@@ -1,0 +1,91 @@
+#include "game/purchases/GamePurchases.h"
+
+#include "engine/base/Log.h"
+#include "engine/services/Attribution.h"
+#include "engine/services/Outside.h"
+#include "engine/text/Format.h"
+#include "framework/core/MessageService.h"
+#include "framework/session/GameStatusBuilder.h"
+#include "framework/session/IGameCycle.h"
+#include "game/account/GameInstanceController.h"
+#include "game/purchases/PurchaseConfigs.h"
+#include "game/purchases/PurchaseStatistics.h"
+
+namespace dawn {
+
+namespace {
+
+class VarnhollowInAppCycleGameImplementation : public IInAppCycleGameImplementation {
+public:
+    bool IsPurchaseProcessingAvailable() const override {
+        return GameInstanceController::Get() && GameStatusBuilder()
+                                                    .In(SessionState::WelcomeBack | SessionState::InGame)
+                                                    .IgnoreUiManager()
+                                                    .AddCondition([] { return InAppStore::Get()->IsActivated(); })
+                                                    .BuildAsResult();
+    }
+    InAppsStatusComponent& GetStatus() const override {
+        return GameInstanceController::Get()->GetEntity().GetOrAddComponent<InAppsStatusComponent>();
+    }
+    bool SaveGame() override { return Cycle().TrySaveNow(); }
+
+    // The payment may take longer than an absence after which the game begins anew.
+    void OnPurchaseInitiated() override { Cycle().DontLoadOnFocus(); }
+    void OnPurchaseCantBeInitiated(InitiatePurchaseFailureReason reason) override {
+        Message::Publish(InAppPurchaseErrorMessage{reason});
+    }
+    void OnPurchaseFailed(PurchaseFailure reason) override { Message::Publish(AnyInAppPurchaseFailed{reason}); }
+    void OnPurchaseCompleted() override { Message::Publish(AnyInAppPurchaseCompleted{}); }
+    void OnPurchasesRestored(bool) override { Message::Publish(InAppPurchasesRestoredMessage{}); }
+    void OnStoreInitializationFailed(StoreFailure reason, const std::string& message) override {
+        Message::Publish(AnalyticsEvent("in_app_store", {{"context", "initialization_failed"},
+                                                         {"additional_context", NameOf(reason)},
+                                                         {"message", message}}));
+    }
+
+    void Log(const PurchaseStep& step) override {
+        Message::Publish(AnalyticsEvent("in_app_purchase", {{"product_id", step.productId},
+                                                            {"product_alias", step.productId},
+                                                            {"context", step.context},
+                                                            {"additional_context", step.additionalContext},
+                                                            {"offer_context", step.offerContext},
+                                                            {"message", step.message}}));
+        if (!step.product) return;
+        Outside::Get().attribution.Send("af_purchase", {{"af_revenue", Format("{0:0.00}", step.product->price)},
+                                                        {"af_currency", step.product->currencyCode}});
+    }
+
+private:
+    static IGameCycle& Cycle() { return *ServicesRegistry::Get<IGameCycle>(); }
+};
+
+}  // namespace
+
+StackState InitInApps() {
+    return [] {
+        auto& game = Frame::Get().Own<VarnhollowInAppCycleGameImplementation>();
+        auto& store = Frame::Get().Own<InAppStore>();
+        store.Activate(game);
+        auto& cycle = *ServicesRegistry::Get<IGameCycle>();
+        cycle.OnSessionStart().Subscribe(Lifetime::Forever(), [&store] { store.OnGameLoaded(); });
+        // Subscriptions may have ended meanwhile.
+        cycle.OnApplicationReturn().Subscribe(Lifetime::Forever(), [&store] { store.ResolveSubscriptions(); });
+    };
+}
+
+void GrantPurchased(const std::vector<RewardInfo>& rewards, const CurrencyAddContext& context) {
+    for (const RewardInfo& info : rewards) {
+        Guarded("purchase", [&] {
+            const std::shared_ptr<IReward> reward = info.CreateReward();
+            reward->Claim(context);
+            reward->OnAfterClaimed();
+        });
+    }
+}
+
+void RegisterGamePurchases(Types& types) {
+    RegisterPurchaseConfigs(types);
+    RegisterPurchaseStatistics(types);
+}
+
+}  // namespace dawn

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/core/SequenceSSM.h"
+#include "framework/purchases/InAppStore.h"
+#include "game/rewards/RewardInfo.h"
+
+// What this game does when something is bought for real money. How to sell something: docs/features.md.
+namespace dawn {
+
+// The player got what he paid for, now or some time ago.
+struct AnyInAppPurchaseCompleted {};
+struct AnyInAppPurchaseFailed {
+    PurchaseFailure reason;
+};
+struct InAppPurchasesRestoredMessage {};
+// It did not even begin.
+struct InAppPurchaseErrorMessage {
+    InitiatePurchaseFailureReason reason;
+};
+
+// A step of start-up. The store answers later.
+StackState InitInApps();
+
+// Gives all of them, and shows them. One that can't be given does not keep back the others.
+void GrantPurchased(const std::vector<RewardInfo>& rewards, const CurrencyAddContext& context = {});
+
+}  // namespace dawn

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <optional>
+
+#include "framework/assets/SpriteLoader.h"
+#include "framework/purchases/InAppPurchaseConfig.h"
+
+// Goods that belong to no feature of their own. Those of a feature stand with it.
+namespace dawn {
+
+class Types;
+
+// For a while, gem packs hold more. A service while that is so, or may be.
+class IGemsBonusOffer {
+public:
+    virtual ~IGemsBonusOffer() = default;
+    // What the amounts are multiplied by; nothing while no offer runs.
+    virtual std::optional<float> Multiplier() const = 0;
+};
+
+class GemsPurchaseConfig : public InAppPurchaseConfig {
+public:
+    SpriteSource picture;
+    int gems = 0;
+    int bonus = 0;  // with the first purchase of this pack
+
+    // What a purchase gives now, and shows before it.
+    struct Content {
+        int amount = 0;
+        int firstBonus = 0;  // that is in it
+    };
+    Content ContentNow() const;
+    void Describe(Fields& fields) override;
+
+protected:
+    bool InnerTryApplyPurchase() override;
+    void OnAfterPurchased() override;
+};
+
+// Also after packs that are recorded together with those of gems.
+struct GemsPurchasedMessage {
+    std::string id;
+};
+
+// Whatever its owner gives: the same product stands for several things, one after the other. The owner sets himself
+// before the purchase starts, and again after a restart.
+class ITryBuy {
+public:
+    virtual ~ITryBuy() = default;
+    // False when it can't be given now.
+    virtual bool TryBuy() = 0;
+};
+class ChainOfOffersPurchaseConfig : public InAppPurchaseConfig {
+public:
+    std::weak_ptr<ITryBuy> offerInstance;
+
+protected:
+    bool InnerTryApplyPurchase() override;
+};
+
+void RegisterPurchaseConfigs(Types& types);
+
+}  // namespace dawn

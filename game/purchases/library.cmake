@@ -1,0 +1,7 @@
+library(game/purchases
+  REGISTERS GamePurchases
+  USES
+    framework/purchases
+    game/account
+    game/ads
+    game/chests)

@@ -10,6 +10,7 @@
 #include "framework/session/IGameCycle.h"
 #include "game/account/GameInstanceController.h"
 #include "game/modes/VirodaMode.h"
+#include "game/purchases/PurchaseStatistics.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/server/Leaderboards.h"
 
@@ -97,11 +98,10 @@ Task<ResponseData<SyncResponse>> ServerUserController::Sync() {
     const VirodaMode* cities = VirodaMode::Get();
     const auto* board = ServicesRegistry::Get<IMergeCounter>();
     if (!cities || (!board && TypeOf(TypeAlias::MergeTwoService))) co_return Response{};
-    const auto* spending = ServicesRegistry::Get<IInAppSpending>();
     const BigNumber gems = Data(Currency::Gems)->Amount();
     const Response response =
         co_await user->Sync(cities->LastUnlockedCenterNumber(), board ? board->MergesCount() : 0,
-                            gems >= BigNumber::MaxInt ? INT32_MAX : gems.AsInt(), spending ? spending->TotalSpentOnInApps() : 0);
+                            gems >= BigNumber::MaxInt ? INT32_MAX : gems.AsInt(), GlobalInAppStatus::Get().totalSpentOnInApps);
     if (Get() != this) co_return response;
     if (response.isValid) ProcessActions(response.data.actions);
     co_await mergeLeaderboard->Sync();

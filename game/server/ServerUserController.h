@@ -79,12 +79,6 @@ public:
     virtual int MergesCount() const = 0;  // of all time
     virtual Stream<Unit> Merged() const = 0;
 };
-// The store registers as this one.
-class IInAppSpending {
-public:
-    virtual ~IInAppSpending() = default;
-    virtual int TotalSpentOnInApps() const = 0;
-};
 
 // A controller of the account that talks to the server. It is given the client at every start, whether or not the server
 // could be reached.

@@ -16,7 +16,7 @@ void NoInternetPopup::ShowScreen(int errorCode, Callback<void()> retryAction, Ca
 void NoInternetPopup::OnShow(const NoInternetPopupActionInfo& info) {
     const bool isOffline = info.errorCode == NoConnection;
     skinSwitcher->ActivateSkin(isOffline);
-    description->SetText(LocalizableText{isOffline ? "{no_internet.offline}" : "{no_internet.trouble}"}.Localize());
+    description->SetText(LocalizableText{isOffline ? "{noInternet.offline}" : "{noInternet.trouble}"}.Localize());
     retryButton->Clicks().Subscribe(showing, [this] { Close(&NoInternetPopupActionInfo::retryAction); });
 }
 

@@ -14,9 +14,9 @@ namespace dawn {
 // ---- one message ----
 
 void ClanChatNoteItem::OnShow(const ChatMessage& message) {
-    const char* key = message.kind == ChatMessageKind::Join            ? "{clan_chat.joined}"
-                      : message.kind == ChatMessageKind::Leave         ? "{clan_chat.left}"
-                      : message.kind == ChatMessageKind::LeaderChanged ? "{clan_chat.leads}"
+    const char* key = message.kind == ChatMessageKind::Join            ? "{clanChat.joined}"
+                      : message.kind == ChatMessageKind::Leave         ? "{clanChat.left}"
+                      : message.kind == ChatMessageKind::LeaderChanged ? "{clanChat.leads}"
                                                                        : nullptr;
     text->SetText(key ? LocalizableText{key}.Localize({Tokens::Name(message.Text)}) : message.Text);
 }
@@ -72,7 +72,7 @@ Task<> ClanChatInputPanel::SendMessage(CancellationToken cancel) {
     isSending = false;
     input->SetInteractable(true);
     if (isSent) input->Show(Context().Get<TextInputParam>());
-    else ShowError(LocalizableText{"{clan_chat.not_sent}"}.Localize());
+    else ShowError(LocalizableText{"{clanChat.notSent}"}.Localize());
 }
 void ClanChatInputPanel::Describe(Fields& fields) {
     fields.Add("input", input);
@@ -88,12 +88,13 @@ void ClanChatScreen::OnShow() {
     ClanChatController& chat = *ClanChatController::Get();
     read.reset();
     hadMessages = false;
-    footer->Show(TextInputParam{chat.Settings().MessageLimit, chat.Settings().MessageMask, ""});
+    footer->Show(TextInputParam{chat.Settings().MessageLimit, chat.Settings().MessageMask, "", {"{clanChat.hint}"}});
     goToDownViewButton->Clicks().Subscribe(showing, [this] { GoToDownView(); });
     ShowMessages();
     chat.OnChatUpdated().Subscribe(showing, [this] { ShowMessages(); });
-    scrollView->Positions().Subscribe(showing, [this, &chat](Vector2 position) {
-        const bool isScrolled = position.y > NearTheEnd && !messages->Panels().empty();
+    View().Positions().Subscribe(showing, [this, &chat](Vector2 position) {
+        const bool isLong = View().content->Rect()->Size().y > View().Owner().Rect()->Size().y;
+        const bool isScrolled = isLong && position.y > NearTheEnd;
         goToDownViewButton->Owner().SetActive(isScrolled);
         if (!isScrolled && chat.HasNewMessages()) chat.SeeLastMessages();
     });
@@ -123,8 +124,8 @@ void ClanChatScreen::RememberPlace() {
     const auto shown = messages->Panels();
     if (shown.empty()) return;
     read.reset();
-    if (scrollView->NormalizedPosition().y <= NearTheEnd) return;
-    const float top = scrollView->Owner().Rect()->WorldRect().Top();
+    if (View().NormalizedPosition().y <= NearTheEnd) return;
+    const float top = View().Owner().Rect()->WorldRect().Top();
     for (const ClanChatItem* item : shown) {
         const Rect place = item->Owner().Rect()->WorldRect();
         if (place.y >= top) continue;
@@ -138,25 +139,18 @@ void ClanChatScreen::KeepPlace(const std::vector<ChatMessage>& list) {
     const auto found = read ? std::ranges::find(list, *read) : list.end();
     if (found == list.end()) {
         messages->Reveal(list.size() - 1);
-        scrollView->SetNormalizedPosition({0, 0});
+        View().SetNormalizedPosition({0, 0});
         return;
     }
     const UIElementBase* panel = messages->Reveal(static_cast<size_t>(found - list.begin()));
-    if (panel) scrollView->content->Rect()->anchoredPosition.y += readAt - panel->Owner().Rect()->WorldRect().Top();
+    if (panel) View().content->Rect()->anchoredPosition.y += readAt - panel->Owner().Rect()->WorldRect().Top();
 }
 
 void ClanChatScreen::Describe(Fields& fields) {
-    fields.Add("scrollView", scrollView);
     fields.Add("emptyState", emptyState);
     fields.Add("messages", messages);
     fields.Add("goToDownViewButton", goToDownViewButton);
     fields.Add("footer", footer);
-}
-
-void ClanChatIndicator::OnShow() {
-    const ClanChatController* chat = ClanChatController::Get();
-    if (!chat) return Owner().SetActive(false);
-    chat->HasNewMessages().Subscribe(showing, [this](bool hasNew) { Owner().SetActive(hasNew); });
 }
 
 }  // namespace dawn

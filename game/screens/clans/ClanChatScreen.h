@@ -59,11 +59,12 @@ private:
 
 class ClanChatScreen : public UIElement<> {
 public:
-    Handle<ScrollView> scrollView;
     Handle<Label> emptyState;
     Handle<PanelsLayout<ClanChatItem>> messages;
     Handle<Button> goToDownViewButton;
     Handle<ClanChatInputPanel> footer;
+    // The messages lie in it.
+    ScrollView& View() const { return *messages->Owner().GetAbove<ScrollView>(); }
     void Describe(Fields& fields) override;
 
 protected:
@@ -80,15 +81,6 @@ private:
     // What the player reads, and where it stands. None while he is at the newest message.
     std::optional<ChatMessage> read;
     float readAt = 0;
-};
-
-// Somebody has written something that the player has not seen.
-class ClanChatIndicator : public UIElement<> {
-public:
-    void Describe(Fields&) override {}
-
-protected:
-    void OnShow() override;
 };
 
 }  // namespace dawn

@@ -107,7 +107,7 @@ void ClanRaidEventPanel::OnShow(ClanEventType type) {
 
 void ClanRaidEventPanel::ShowEvent(GenericClanEvent& event) {
     ClanEventPanel::ShowEvent(event);
-    stageNumText->SetText(LocalizableText{"{clan_raid.stage}"}.Localize({Tokens::Level(event.LastCollectedRewardIndex() + 2)}));
+    stageNumText->SetText(LocalizableText{"{clanRaid.stage}"}.Localize({Tokens::Level(event.LastCollectedRewardIndex() + 2)}));
     if (const auto& stage = event.GetNextReward().stage) {
         stagePicture.LoadImmediate(stage->picture);
         stageText->SetText(stage->text.Localize());
@@ -146,7 +146,7 @@ void ClanEventRewardPanel::OnShow(const ClanEventRewardContext& reward) {
     skinSwitcher->ActivateSkin(reward.state);
     pointIcon.LoadImmediate(reward.pointIcon);
     targetText->SetText((reward.isRepeated ? "+" : "") + UIHelper::FormatNumber(reward.target));
-    progressText->SetText(reward.isRepeated ? LocalizableText{"{clan_events.again}"}.Localize()
+    progressText->SetText(reward.isRepeated ? LocalizableText{"{clanEvents.again}"}.Localize()
                                             : Format("{0} / {1}", UIHelper::FormatNumber(std::min(reward.currentProgress, reward.target)), UIHelper::FormatNumber(reward.target)));
     rewardItemLayout->ShowAll(AsRewardInfos(reward.rewards));
 }
@@ -226,7 +226,7 @@ void ClanRewardsScreen::Describe(Fields& fields) {
 
 void ClanRaidEventScreen::OnShow() {
     Message::Receive<ClanEventCloseMessage>().Subscribe(showing, [this] { Hide(); });
-    sendHelpButton->Clicks().Subscribe(showing, [] {
+    sendArmyButton->Clicks().Subscribe(showing, [] {
         if (auto* raids = ServicesRegistry::Get<IRaidsForClans>()) raids->GatherArmyForClan();
     });
     loadIndicator->Show();
@@ -252,9 +252,10 @@ Task<> ClanRaidEventScreen::Load(CancellationToken cancel) {
         co_return;
     }
     raidPanel->Show(ClanEventType::RaidEvent);
+    raidPanel->raidButton->Owner().SetActive(false);  // it leads here
     raid.RaidSendCount().Subscribe(showing, [this, &raid](int count) {
         countText->SetText(Format("{0}/{1}", count, raid.MaxSendCount()));
-        sendHelpButton->SetInteractable(count > 0);
+        sendArmyButton->SetInteractable(count > 0);
     });
     raid.ResetTimer().Subscribe(showing, [this](const auto& timer) { timerText->SetTimer(timer); });
     loadIndicator->SetState(ELoadIndicatorState::None);
@@ -264,7 +265,7 @@ void ClanRaidEventScreen::Describe(Fields& fields) {
     fields.Add("raidPanel", raidPanel);
     fields.Add("countText", countText);
     fields.Add("timerText", timerText);
-    fields.Add("sendHelpButton", sendHelpButton);
+    fields.Add("sendArmyButton", sendArmyButton);
 }
 
 }  // namespace dawn

@@ -131,7 +131,7 @@ public:
     Handle<ClanRaidEventPanel> raidPanel;
     Handle<Label> countText;
     Handle<TimerText> timerText;
-    Handle<Button> sendHelpButton;
+    Handle<Button> sendArmyButton;
     void Describe(Fields& fields) override;
 
 protected:

@@ -1,5 +1,6 @@
 #include "game/screens/clans/ClanParts.h"
 
+#include "engine/canvas/Widgets.h"
 #include "engine/text/Text.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
@@ -12,6 +13,15 @@ std::string ServerErrorText(int code) {
     return Format("{0} ({1})", descriptions ? descriptions->GetErrorDescription(code) : "", code);
 }
 
+void ShowBadge(SceneObject& button, bool isOn) {
+    SceneObject* badge = button.FindChild("badge");
+    if (!badge && isOn) {
+        badge = &Widgets::Box("badge", button, "Badge");
+        Widgets::Float(*badge, {1, 1}, {-8, -8}, {44, 44});
+    }
+    if (badge) badge->SetActive(isOn);
+}
+
 void CloseAllClanScreens() {
     for (UiElementType screen : {UiElementType::MyClanSettings, UiElementType::ClanMembersScreen, UiElementType::ClanInfoScreen,
                                  UiElementType::SearchClansScreen, UiElementType::CreateOrChangeClanScreen,
@@ -22,7 +32,7 @@ void CloseAllClanScreens() {
 
 void LoadIndicator::SetState(ELoadIndicatorState state) {
     Owner().SetActive(state != ELoadIndicatorState::None);
-    message->SetText(LocalizableText{state == ELoadIndicatorState::Error ? "{clans.load_error}" : "{clans.loading}"}.Localize());
+    message->SetText(LocalizableText{state == ELoadIndicatorState::Error ? "{clans.loadError}" : "{clans.loading}"}.Localize());
 }
 
 void ClanBannerPanel::OnShow(const ClanBanner& banner) {
@@ -38,7 +48,7 @@ void ClanCityRestrictionsPanel::OnShow(int level) {
     const bool isClosed = level == ClanController::ClanClosedRecruitmentLevel;
     const bool canJoin = VirodaMode::Get()->LastUnlockedCenterNumber() >= level;
     restrictionsSkinSwitcher->ActivateSkin(isClosed ? 0 : level <= 1 ? 1 : canJoin ? 2 : 3);
-    restrictionText->SetText(LocalizableText{isClosed ? "{clans.closed}" : level <= 1 ? "{clans.open_to_all}" : "{clans.from_city}"}
+    restrictionText->SetText(LocalizableText{isClosed ? "{clans.closed}" : level <= 1 ? "{clans.openToAll}" : "{clans.fromCity}"}
                                  .Localize({Tokens::Level(level)}));
 }
 void ClanCityRestrictionsPanel::Describe(Fields& fields) {
@@ -48,6 +58,7 @@ void ClanCityRestrictionsPanel::Describe(Fields& fields) {
 
 void TextInputPanel::OnShow(const TextInputParam& param) {
     limit = textField->limit = param.characterLimit;
+    if (textField->hint) textField->hint->SetText(param.hint.Localize());
     textField->allowed = param.regexMask;
     textField->Changes().Subscribe(showing, [this] { UpdateView(); });
     textField->Ended().Subscribe(showing, [this](const std::string& text) { Change(text); });

@@ -10,6 +10,9 @@
 // What several screens of clans have in common.
 namespace dawn {
 
+// A red dot at the corner of a button, as long as something behind it waits for the player.
+void ShowBadge(SceneObject& button, bool isOn);
+
 // Why the server refused: "There isn't a free chair left (9010)".
 std::string ServerErrorText(int code);
 void CloseAllClanScreens();
@@ -50,6 +53,7 @@ protected:
 struct TextInputParam {
     int characterLimit = 0;
     std::string regexMask, defaultValue;
+    LocalizableText hint;  // while nothing is written
 };
 // A text that the player writes. It counts when he is done with it, and at once when it is shown.
 class TextInputPanel : public UIElement<TextInputParam> {

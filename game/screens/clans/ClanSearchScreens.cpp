@@ -32,9 +32,10 @@ void SearchClanScreen::OnShow() {
         searchQuery = text;
         SearchClans();
     });
+    onlyAvailableToggle->SetSilently(true);
     onlyAvailableToggle->Changes().Subscribe(showing, [this] { SearchClans(); });
     loadIndicator->Show();
-    searchInput->Show(TextInputParam{settings.searchCharacterLimit, settings.searchCharactersMask, settings.defaultSearch});
+    searchInput->Show(TextInputParam{settings.searchCharacterLimit, settings.searchCharactersMask, settings.defaultSearch, {"{clans.searchHint}"}});
 }
 
 void SearchClanScreen::SearchClans() {

@@ -22,8 +22,8 @@ void ClanSupportRequestPanel::OnShow(const MySupportRequest& request) {
     requestButton->Clicks().Subscribe(showing, [support, request] {
         const SupportStatusType status = support->IsCanAskSupport(request);
         if (status == SupportStatusType::None) (void)support->AskSupportFor(request);
-        else if (status == SupportStatusType::InProgress) ShowSuccess(LocalizableText{"{clan_help.asked_already}"}.Localize());
-        else ShowWarning(LocalizableText{"{clan_help.no_clan}"}.Localize());
+        else if (status == SupportStatusType::InProgress) ShowSuccess(LocalizableText{"{clanHelp.askedAlready}"}.Localize());
+        else ShowWarning(LocalizableText{"{clanHelp.noClan}"}.Localize());
     });
 }
 void ClanSupportRequestPanel::Describe(Fields& fields) {
@@ -53,7 +53,7 @@ void ClanSupportScreen::OnShow() {
     Message::Receive<ClanLeaveMessage>().Subscribe(showing, [this] { Hide(); });
     Message::Receive<ClanEventCloseMessage>().Subscribe(showing, [this] { Hide(); });
     support.SupportRequestsCount().Subscribe(showing, [this, &support](int count) {
-        elapsedSupportCount->SetText(LocalizableText{"{clan_help.left}"}.Localize(
+        elapsedSupportCount->SetText(LocalizableText{"{clanHelp.left}"}.Localize(
             {Tokens::Amount(Format("{0}/{1}", std::clamp(count, 0, support.MaxSupportRequests()), support.MaxSupportRequests()))}));
     });
     support.Timer().Subscribe(showing, [this](const auto& timer) { timerText->SetTimer(timer); });
@@ -105,12 +105,11 @@ void ClanSupportScreen::Describe(Fields& fields) {
     fields.Add("clanSupportRequestsLayout", clanSupportRequestsLayout);
 }
 
-void ClanSupportIndicator::OnShow() {
-    const ClanSupportController* support = ClanSupportController::Get();
-    if (!support) return Owner().SetActive(false);
-    const auto update = [this, support] { Owner().SetActive(support->IsShowNotificator()); };
-    support->NewSupportRequest().Subscribe(showing, update);
-    support->SupportRequestsCount().Subscribe(showing, update);
+void ShowSupportBadge(SceneObject& button, Lifetime& showing) {
+    const ClanSupportController& support = *ClanSupportController::Get();
+    const auto update = [&button, &support] { ShowBadge(button, support.IsShowNotificator()); };
+    support.NewSupportRequest().Subscribe(showing, update);
+    support.SupportRequestsCount().Subscribe(showing, update);
 }
 
 }  // namespace dawn

@@ -54,13 +54,7 @@ private:
     void SendSupportToMember(std::string helpId);
 };
 
-// Somebody asks whom the player can help.
-class ClanSupportIndicator : public UIElement<> {
-public:
-    void Describe(Fields&) override {}
-
-protected:
-    void OnShow() override;
-};
+// At a button, as long as somebody asks whom the player can help.
+void ShowSupportBadge(SceneObject& button, Lifetime& showing);
 
 }  // namespace dawn

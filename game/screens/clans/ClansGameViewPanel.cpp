@@ -23,18 +23,20 @@ void ClansGameViewPanel::OnShow() {
     const ClanController* clan = ClanController::Get();
     const ICenter* city = ICenter::Current();
     Message::Receive<ClanLeaveMessage>().Subscribe(showing, [](const ClanLeaveMessage& left) {
-        Tell({{left.IsSelfLeave ? "{clans.you_left}" : "{clans.you_were_sent_away}"}, left.Name, left.Banner, true});
+        Tell({{left.IsSelfLeave ? "{clans.youLeft}" : "{clans.youWereSentAway}"}, left.Name, left.Banner, true});
     });
     Message::Receive<ClanLeaderChangedMessage>().Subscribe(showing, [clan](const ClanLeaderChangedMessage& changed) {
-        if (clan && clan->IsMe(changed.NewLeaderId)) Tell({{"{clans.you_lead}"}, changed.Name, changed.Banner});
+        if (clan && clan->IsMe(changed.NewLeaderId)) Tell({{"{clans.youLead}"}, changed.Name, changed.Banner});
     });
     if (!clan || !city || city->EventId()) return Owner().SetActive(false);
 
     skinSwitcher->ActivateSkin(!FTUECompleted());
     Message::Receive<ScenarioCompletedMessage>().Subscribe(showing, [this] { skinSwitcher->ActivateSkin(!FTUECompleted()); });
-    clanSupportIndicator->Show();
+    const ClanSupportController& support = *ClanSupportController::Get();
+    support.NewSupportRequest().Subscribe(showing, [this] { UpdateBadge(); });
+    support.SupportRequestsCount().Subscribe(showing, [this] { UpdateBadge(); });
     button->Clicks().Subscribe(showing, [this, clan] {
-        if (!FTUECompleted()) return ShowWarning(LocalizableText{"{clans.not_yet}"}.Localize());
+        if (!FTUECompleted()) return ShowWarning(LocalizableText{"{clans.notYet}"}.Localize());
         UiManager::Get().ShowUiElement(clan->InClan() ? UiElementType::MyClanInfoScreen : UiElementType::SearchClansScreen, {}, {.force = true});
     });
     FollowRewards();
@@ -44,15 +46,21 @@ void ClansGameViewPanel::OnShow() {
 void ClansGameViewPanel::FollowRewards() {
     following.Renew();
     following.EndWith(showing);
-    rewardMark->SetActive(false);
     GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
-    if (clash) clash->Progress().Subscribe(following, [this, clash] { rewardMark->SetActive(clash->HasRewards()); });
+    if (clash) clash->Progress().Subscribe(following, [this] { UpdateBadge(); });
+    UpdateBadge();
+}
+
+// Rewards of the clash, or somebody who needs help.
+void ClansGameViewPanel::UpdateBadge() {
+    const GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
+    ShowBadge(Owner(), (clash && clash->HasRewards()) || ClanSupportController::Get()->IsShowNotificator());
 }
 void ClansGameViewPanel::Describe(Fields& fields) {
     fields.Add("button", button);
     fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("rewardMark", rewardMark);
-    fields.Add("clanSupportIndicator", clanSupportIndicator);
+    fields.Add("icon", icon);
+    fields.Add("text", text);
     fields.Add("scenario", scenario);
 }
 

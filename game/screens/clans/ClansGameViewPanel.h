@@ -9,8 +9,8 @@ class ClansGameViewPanel : public UIElement<> {
 public:
     Handle<Button> button;
     Handle<SkinSwitcher> skinSwitcher;  // 0 open, 1 not yet
-    Handle<SceneObject> rewardMark;
-    Handle<ClanSupportIndicator> clanSupportIndicator;
+    Handle<Image> icon;
+    Handle<Label> text;
     // Clans come with this one; without it in the second city.
     AuxiliaryTutorialType scenario = AuxiliaryTutorialType::C2_FtueEvent;
     void Describe(Fields& fields) override;
@@ -21,6 +21,7 @@ protected:
 private:
     bool FTUECompleted() const;
     void FollowRewards();
+    void UpdateBadge();
     Lifetime following;
 };
 

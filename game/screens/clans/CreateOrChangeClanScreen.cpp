@@ -66,7 +66,7 @@ void CreateOrChangeClanScreen::OnShow(EChangeClanScreenMode mode) {
     const ClanController& clan = *ClanController::Get();
     const ClanSettings& settings = clan.Settings();
     const bool isNew = mode == EChangeClanScreenMode::Create;
-    title->SetText(LocalizableText{isNew ? "{clans.create_title}" : "{clans.change_title}"}.Localize());
+    title->SetText(LocalizableText{isNew ? "{clans.createTitle}" : "{clans.changeTitle}"}.Localize());
     createButton->Owner().SetActive(isNew);
     saveUpdateButton->Owner().SetActive(!isNew);
     HideAllErrors();
@@ -92,7 +92,7 @@ void CreateOrChangeClanScreen::OnShow(EChangeClanScreenMode mode) {
                                          isNew ? settings.defaultDescription : clan.Description().Get()});
     ArrowOptions options{.startIndex = settings.IndexOfOption(isNew ? 1 : clan.RecruireLevel().Get())};
     for (ERecruitmentOption option : settings.recruitmentOptions) {
-        const char* text = option == ERecruitmentOption::Closed ? "{clans.closed}" : option == ERecruitmentOption::City1 ? "{clans.open_to_all}" : "{clans.from_city}";
+        const char* text = option == ERecruitmentOption::Closed ? "{clans.closed}" : option == ERecruitmentOption::City1 ? "{clans.openToAll}" : "{clans.fromCity}";
         options.options.push_back(LocalizableText{text}.Localize({Tokens::Level(static_cast<int>(option))}));
     }
     recruitmentOptions->Show(std::move(options));
@@ -143,10 +143,10 @@ Task<> CreateOrChangeClanScreen::Send(Task<ResponseData<T>> request, Cancellatio
 void CreateOrChangeClanScreen::ConfirmCreate() {
     const ClanSettings& settings = ClanController::Get()->Settings();
     const TimeSpan wait = ClanController::Get()->CanCreateOrJoinClanIn();
-    if (cacheName == settings.defaultName) return ShowRefusal(*nameError, {"{clans.choose_name}"});
-    if (cacheDescription == settings.defaultDescription) return ShowRefusal(*descriptionError, {"{clans.choose_description}"});
-    if (cacheName.empty()) return ShowRefusal(*nameError, {"{clans.empty_name}"});
-    if (wait > TimeSpan()) return ShowRefusal(*otherError, {"{clans.wait_to_create}"}, wait);
+    if (cacheName == settings.defaultName) return ShowRefusal(*nameError, {"{clans.chooseName}"});
+    if (cacheDescription == settings.defaultDescription) return ShowRefusal(*descriptionError, {"{clans.chooseDescription}"});
+    if (cacheName.empty()) return ShowRefusal(*nameError, {"{clans.emptyName}"});
+    if (wait > TimeSpan()) return ShowRefusal(*otherError, {"{clans.waitToCreate}"}, wait);
     Start(showing, [this](CancellationToken cancel) {
         return Send(ClanController::Get()->CreateClan(cacheName, cacheClanBanner.ToString(), cacheDescription, cacheRecruitmentOption), cancel);
     });
@@ -154,8 +154,8 @@ void CreateOrChangeClanScreen::ConfirmCreate() {
 
 void CreateOrChangeClanScreen::ConfirmChange() {
     const TimeSpan wait = ClanController::Get()->CanUpdateClanIn();
-    if (cacheName.empty()) return ShowRefusal(*nameError, {"{clans.empty_name}"});
-    if (wait > TimeSpan()) return ShowRefusal(*otherError, {"{clans.wait_to_change}"}, wait);
+    if (cacheName.empty()) return ShowRefusal(*nameError, {"{clans.emptyName}"});
+    if (wait > TimeSpan()) return ShowRefusal(*otherError, {"{clans.waitToChange}"}, wait);
     Start(showing, [this](CancellationToken cancel) {
         return Send(ClanController::Get()->UpdateClan(cacheName, cacheClanBanner.ToString(), cacheDescription, cacheRecruitmentOption), cancel);
     });

@@ -32,7 +32,7 @@ void MyClanInfoPanel::OnShow() {
 void MyClanInfoPanel::ShowNews(const std::string& news) {
     const bool isLeader = ClanController::Get()->IsLeader();
     newsText->Owner().SetActive(!isLeader);
-    newsText->SetText(news.empty() ? LocalizableText{"{clans.no_news}"}.Localize() : Literal(news));
+    newsText->SetText(news.empty() ? LocalizableText{"{clans.noNews}"}.Localize() : Literal(news));
     if (!isLeader) return newsInputPanel->Hide();
     // What the panel says of itself when it is shown is no news.
     editing.Renew();
@@ -108,8 +108,8 @@ void MyClanInfoScreen::OnShow() {
     openMembersButton->Clicks().Subscribe(showing, [] {
         UiManager::Get().ShowUiElement(UiElementType::ClanMembersScreen, ClanController::Get()->Id().Get(), {.force = true});
     });
-    chatIndicator->Show();
-    supportIndicator->Show();
+    ClanChatController::Get()->HasNewMessages().Subscribe(showing, [this](bool hasNew) { ShowBadge(chatButton->Owner(), hasNew); });
+    ShowSupportBadge(clanSupportButton->Owner(), showing);
     ShowContent();
 }
 void MyClanInfoScreen::ShowContent() {
@@ -127,8 +127,6 @@ void MyClanInfoScreen::Describe(Fields& fields) {
     fields.Add("rankingsButton", rankingsButton);
     fields.Add("leaderboardButton", leaderboardButton);
     fields.Add("openSettingsButton", openSettingsButton);
-    fields.Add("chatIndicator", chatIndicator);
-    fields.Add("supportIndicator", supportIndicator);
 }
 
 void MyClanInfoElem::OnShow() {

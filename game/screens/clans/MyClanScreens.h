@@ -38,8 +38,6 @@ public:
     Handle<ClanEventPanel> clashPanel;
     Handle<ClanRaidEventPanel> raidPanel;
     Handle<Button> chatButton, clanSupportButton, openMembersButton, rankingsButton, leaderboardButton, openSettingsButton;
-    Handle<ClanChatIndicator> chatIndicator;
-    Handle<ClanSupportIndicator> supportIndicator;
     void Describe(Fields& fields) override;
 
 protected:

@@ -4,7 +4,10 @@
 
 #include "engine/frame/Frame.h"
 #include "framework/entities/EntityRx.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/IGameCycle.h"
 #include "game/clans/ClanRaid.h"
+#include "game/modules/Center.h"
 
 namespace dawn {
 
@@ -30,6 +33,15 @@ void ClanController::SetEntity(Entity& e) {
     events = &e.GetOrCreateController<ClanEventsController>();
     events->OnForceUpdate().Subscribe(life, [this] { StartSync(); });
     e.GetOrCreateController<ClanRaidController>();
+    Message::Receive<CenterOpenedMessage>().Subscribe(life, [this] { IntroduceClans(); });
+}
+
+bool ClanController::AreClansOpen() {
+    constexpr AuxiliaryTutorialType event = AuxiliaryTutorialType::C2_FtueEvent;
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const ICenter* city = ICenter::Current();
+    if (!city || city->Index() >= 2 || (tutorial && tutorial->IsCompleted(event))) return true;
+    return city->Index() == 1 && !(tutorial && HasScenario(city->CenterEntity(), event));
 }
 
 // ---- what is known ----
@@ -286,6 +298,15 @@ Task<ResponseData<ClanInfoResponse>> ClanController::UpdateClanMemberLeaderboard
 }
 
 // ---- by itself ----
+
+// When the player comes to where clans are, he is told of them, once.
+void ClanController::IntroduceClans() {
+    auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    if (!tutorial || InClan() || !AreClansOpen() || !settings->introduction) return;
+    if (ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) return;
+    Entity* scenario = tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), settings->introduction->Id());
+    if (scenario) Start(life, [controller = scenario->MainController()](CancellationToken cancel) -> Task<> { co_await controller->Initialize(cancel); });
+}
 
 void ClanController::StartSync() {
     Start(life, [this](CancellationToken) -> Task<> { co_await Sync(); });

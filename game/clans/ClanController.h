@@ -36,6 +36,9 @@ public:
     static constexpr int ClanClosedRecruitmentLevel = 1000;
     static ClanController* Get() { return ServicesRegistry::Get<ClanController>(); }
 
+    // Players meet clans in the second city, after the event there, if it has one.
+    static bool AreClansOpen();
+
     // ---- what is known ----
 
     const Property<EClanRole>& Role() const { return status->Role; }
@@ -110,6 +113,7 @@ private:
     void SetDefaultClan();
     void OnMembershipChanged() { newestKnown = ++lastAsked; }
     void StartSync();
+    void IntroduceClans();
 
     const ClanSettings* settings = nullptr;
     ClanStatus* status = nullptr;

@@ -26,6 +26,7 @@ void ClanSettings::Describe(Fields& fields) {
     fields.Add("clanCreateOrJoinAvailableAfterHours", clanCreateOrJoinAvailableAfterHours);
     fields.Add("syncIntervalInSeconds", syncIntervalInSeconds);
     fields.Add("delayFirstSync", delayFirstSync);
+    fields.Add("introduction", introduction);
 }
 
 int ClanSettings::IndexOfOption(int recruitmentLevel) const {

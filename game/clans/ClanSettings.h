@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "framework/assets/SpriteLoader.h"
-#include "framework/entities/Component.h"
+#include "framework/entities/EntityBuilder.h"
 #include "framework/time/TimeSystem.h"
 
 namespace dawn {
@@ -40,6 +40,7 @@ struct ClanSettings : SettingsComponent {
     int maxPlayerCount = 10;
     int clanChangeAvailableAfterHours = 24, clanCreateOrJoinAvailableAfterHours = 24;
     int syncIntervalInSeconds = 60, delayFirstSync = 10;
+    Handle<const EntityBuilder> introduction;  // the scenario by which players meet clans
 
     // Where that one stands among the options, the first where it doesn't.
     int IndexOfOption(int recruitmentLevel) const;

@@ -1,3 +1,4 @@
+#include "game/clans/ClanAutopilot.h"
 #include "game/clans/ClanChat.h"
 #include "game/clans/ClanController.h"
 #include "game/clans/ClanRaid.h"
@@ -31,6 +32,8 @@ void RegisterClans(Types& types) {
     types.Add<ClanSupportController>(TypeAlias::ClanSupportController);
     types.Add<ClanSupportSettings>(TypeAlias::ClanSupportSettings);
     types.Add<ClanSupportStatus>(TypeAlias::ClanSupportStatus);
+
+    types.Add<LiveInClan>();
 
     types.Add<ClanChatController>(TypeAlias::ClanChatController);
     types.Add<ClanChatSettings>(TypeAlias::ClanChatSettings);

@@ -1,6 +1,7 @@
 library(game/clans
   REGISTERS Clans
   USES
+    framework/autopilot
     framework/scenarios
     game/city
     game/server

@@ -1,6 +1,7 @@
 #include "game/screens/clans/ClanParts.h"
 
 #include "engine/canvas/Widgets.h"
+#include "engine/text/Markup.h"
 #include "engine/text/Text.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
@@ -78,6 +79,22 @@ void TextInputPanel::Describe(Fields& fields) {
     fields.Add("textField", textField);
     fields.Add("clearButton", clearButton);
     fields.Add("characterCounter", characterCounter);
+}
+
+void MyClanInfoElem::OnShow() {
+    const ClanController* clan = ClanController::Get();
+    if (!clan) return Owner().SetActive(false);
+    clan->Role().Subscribe(showing, [this, clan](EClanRole role) {
+        Owner().SetActive(role != EClanRole::None);
+        clanNameText->SetText(Literal(clan->Name().Get()));
+        clanPointsText->SetText(BigNumber(clan->AllPoints() + clan->GetEventLocalPoints()).ToString());
+        cityLevelText->SetText(std::to_string(VirodaMode::Get()->LastUnlockedCenterNumber() - 1));
+    });
+}
+void MyClanInfoElem::Describe(Fields& fields) {
+    fields.Add("clanNameText", clanNameText);
+    fields.Add("cityLevelText", cityLevelText);
+    fields.Add("clanPointsText", clanPointsText);
 }
 
 }  // namespace dawn

@@ -76,4 +76,14 @@ private:
     Subject<std::string> textChanged;
 };
 
+// Which city the player has reached, and what he did for his clan. It is only there for members.
+class MyClanInfoElem : public UIElement<> {
+public:
+    Handle<Label> clanNameText, cityLevelText, clanPointsText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
 }  // namespace dawn

@@ -12,13 +12,6 @@ static void Tell(ClanNotice notice) {
     UiManager::Get().ShowUiElement(UiElementType::ClanNotificationPopup, std::move(notice), {.force = true});
 }
 
-bool ClansGameViewPanel::FTUECompleted() const {
-    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const ICenter* city = ICenter::Current();
-    if (!city || city->Index() >= 2 || (tutorial && tutorial->IsCompleted(scenario))) return true;
-    return city->Index() == 1 && !(tutorial && HasScenario(city->CenterEntity(), scenario));
-}
-
 void ClansGameViewPanel::OnShow() {
     const ClanController* clan = ClanController::Get();
     const ICenter* city = ICenter::Current();
@@ -30,13 +23,13 @@ void ClansGameViewPanel::OnShow() {
     });
     if (!clan || !city || city->EventId()) return Owner().SetActive(false);
 
-    skinSwitcher->ActivateSkin(!FTUECompleted());
-    Message::Receive<ScenarioCompletedMessage>().Subscribe(showing, [this] { skinSwitcher->ActivateSkin(!FTUECompleted()); });
+    skinSwitcher->ActivateSkin(!ClanController::AreClansOpen());
+    Message::Receive<ScenarioCompletedMessage>().Subscribe(showing, [this] { skinSwitcher->ActivateSkin(!ClanController::AreClansOpen()); });
     const ClanSupportController& support = *ClanSupportController::Get();
     support.NewSupportRequest().Subscribe(showing, [this] { UpdateBadge(); });
     support.SupportRequestsCount().Subscribe(showing, [this] { UpdateBadge(); });
     button->Clicks().Subscribe(showing, [this, clan] {
-        if (!FTUECompleted()) return ShowWarning(LocalizableText{"{clans.notYet}"}.Localize());
+        if (!ClanController::AreClansOpen()) return ShowWarning(LocalizableText{"{clans.notYet}"}.Localize());
         UiManager::Get().ShowUiElement(clan->InClan() ? UiElementType::MyClanInfoScreen : UiElementType::SearchClansScreen, {}, {.force = true});
     });
     FollowRewards();
@@ -61,7 +54,6 @@ void ClansGameViewPanel::Describe(Fields& fields) {
     fields.Add("skinSwitcher", skinSwitcher);
     fields.Add("icon", icon);
     fields.Add("text", text);
-    fields.Add("scenario", scenario);
 }
 
 }  // namespace dawn

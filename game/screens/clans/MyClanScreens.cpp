@@ -129,22 +129,6 @@ void MyClanInfoScreen::Describe(Fields& fields) {
     fields.Add("openSettingsButton", openSettingsButton);
 }
 
-void MyClanInfoElem::OnShow() {
-    const ClanController* clan = ClanController::Get();
-    if (!clan) return Owner().SetActive(false);
-    clan->Role().Subscribe(showing, [this, clan](EClanRole role) {
-        Owner().SetActive(role != EClanRole::None);
-        clanNameText->SetText(Literal(clan->Name().Get()));
-        clanPointsText->SetText(BigNumber(clan->AllPoints() + clan->GetEventLocalPoints()).ToString());
-        cityLevelText->SetText(std::to_string(VirodaMode::Get()->LastUnlockedCenterNumber() - 1));
-    });
-}
-void MyClanInfoElem::Describe(Fields& fields) {
-    fields.Add("clanNameText", clanNameText);
-    fields.Add("cityLevelText", cityLevelText);
-    fields.Add("clanPointsText", clanPointsText);
-}
-
 // ---- settings ----
 
 void MyClanSettings::OnShow() {

@@ -47,16 +47,6 @@ private:
     void ShowContent();
 };
 
-// Which city the player has reached, and what he did for his clan. It is only there for members.
-class MyClanInfoElem : public UIElement<> {
-public:
-    Handle<Label> clanNameText, cityLevelText, clanPointsText;
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow() override;
-};
-
 class MyClanSettings : public UIElement<> {
 public:
     Handle<Button> clanListButton, clanManagement, leaveClanButton, deleteClanButton;

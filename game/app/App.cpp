@@ -118,6 +118,39 @@ void ResolveAutopilot() {
     Now().autopilot->Start();
 }
 
+// Asks all at once, and goes on when each has answered. When start-up is tried again, only those that failed are asked.
+class AskOutside : public InstantState {
+public:
+    explicit AskOutside(StackStates questions) : questions(std::move(questions)) {}
+
+    void Enter(IStackStateMachine& machine) override {
+        open = questions.size();
+        failed.clear();
+        for (const StackState& question : StackStates(questions)) {
+            Guarded("start-up", [&] {
+                SequenceSSM::CreateAndRun({question}, [this, question, self = shared_from_this(), outer = machine.shared_from_this()](
+                                                          IStackStateMachine& asked) { OnAnswer(question, asked, *outer); });
+            });
+        }
+    }
+
+private:
+    void OnAnswer(const StackState& question, const IStackStateMachine& asked, IStackStateMachine& machine) {
+        if (!asked.IsCompleted()) {
+            failed.push_back(question);
+            error = asked.Error();
+        }
+        if (--open > 0) return;
+        questions = failed;
+        if (failed.empty()) machine.StateCompleted(*this);
+        else machine.StateFailed(*this, error);
+    }
+
+    StackStates questions, failed;
+    std::optional<ProjectError> error;
+    size_t open = 0;
+};
+
 // Everything that happens between the start of the program and that of the game, in this order.
 StackStates StartUp() {
     return {
@@ -135,19 +168,20 @@ StackStates StartUp() {
         DownloadAddressablesState("Audio", 7),
         DownloadAddressablesState("SpriteAtlas", 7),
         DownloadAddressablesState("CommonProps", 7),
-        InAppUpdateState(),
         [] { Application::Get().targetFrameRate = 60; },
-        ServerTimeController::UpdateServerTimeIfRequired(),
-        ServerTimeController::EnsureServerTimeReceived(),
-        SetLoadingState(LoadingStates::AfterTimeReceived),
-        SocialInitAndSignIn(),
+        std::make_shared<AskOutside>(StackStates{
+            InAppUpdateState(),
+            StackStates{ServerTimeController::UpdateServerTimeIfRequired(), ServerTimeController::EnsureServerTimeReceived(),
+                        SetLoadingState(LoadingStates::AfterTimeReceived)},
+            SocialInitAndSignIn(),
+            InitRewardedAds(),
+            InitAnalytics,
+            []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
+        }),
+        ActivateSocial,
+        LogTimeFetchToAnalytics(),
         InitEtherState(),
         EffectsManager::InitializeState(),
-        InitRewardedAds(),
-        InitAnalytics,
-        ActivateSocial,
-        []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
-        LogTimeFetchToAnalytics(),
         SetLoadingState(LoadingStates::AfterAppSystems),
         ApplicationState::Load,
         StartGameServer,

@@ -48,6 +48,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--tutorials") options.hasTutorials = true;
         else if (name == "--automated") options.isAutomated = true;
         else if (name == "--course") options.isCourse = true;
+        else if (name == "--battles") options.listsBattles = true;
         else if (name == "--showcase") options.isShowcase = true;
         else if (name == "--help" || name == "-h") options.isHelp = true;
         else throw ArgumentError(name, "there is no such option");
@@ -68,6 +69,7 @@ std::string Options::Help() {
   --tap NAME                on a widget or a thing in the world, before the picture; may be repeated
   --automated               the game plays itself, quickly in a window and as a person would without one
   --course                  it does so unseen until it has finished the first city, and prints how it went
+  --battles                 fights all battles of the campaign, and prints how strong one must be to win each
   --tutorials               also without a window, where a new game leaves them out
   --seed N                  the same luck each time
   --events FILE             everything that is sent to analytics, to read

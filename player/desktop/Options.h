@@ -19,6 +19,7 @@ struct Options {
     std::string events;
     bool isShowcase = false;
     bool isCourse = false;          // the automated player finishes the first city
+    bool listsBattles = false;
     bool hasTutorials = false;      // also in an unseen run
     bool isAutomated = false;       // the game plays itself
     bool isHelp = false;

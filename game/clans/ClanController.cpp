@@ -77,11 +77,12 @@ void ClanController::SetClanInfo(const ClanSummary& clan, EClanStatus clanStatus
 
 void ClanController::SetDefaultClan() { SetClanInfo({}, EClanStatus::NotInClan, 0); }
 
-// The player is not in that clan any more. What is known of it is put right by the next sync.
+// The player is not in that clan any more.
 template <class T>
 bool ClanController::HandleServerError(const ResponseData<T>& response) {
     if (response.errorCode != static_cast<int32_t>(ServerError::NotInThatClan)) return false;
     if (InClan()) Message::Publish(ClanLeaveMessage{Name(), Banner()->ToString()});
+    StartSync();  // puts right what is known of it
     return true;
 }
 

@@ -59,12 +59,13 @@ std::shared_ptr<QuillonServerUser> ServerUserController::InitializeServerUser(co
 }
 
 Task<bool> ServerUserController::Init() {
+    if (std::exchange(isStarting, true)) co_return status->isRegistered;
     const std::string udid = GameInstanceController::Get()->UserId();
     user = InitializeServerUser(udid);
     if (!status->isRegistered) {
         auto& account = *ServicesRegistry::Get<PersonalAccountController>();
         const int portrait = account.PlayerPortraitIndex();
-        account.SetName(account.GenerateDefaultName(udid), false);
+        if (!std::exchange(isNamed, true)) account.SetName(account.GenerateDefaultName(udid), false);
         const int32_t error = co_await Register(account.PlayerName(), portrait);
         if (Get() != this) co_return false;  // another game was loaded meanwhile
         if (error == static_cast<int32_t>(ServerError::NickInUse)) {
@@ -73,6 +74,7 @@ Task<bool> ServerUserController::Init() {
             if (Get() != this) co_return false;
         }
     }
+    isStarting = false;
     for (IServerPart* part : entity->GetControllersExceptMain<IServerPart>()) part->Setup(user);
     co_return status->isRegistered;
 }
@@ -148,12 +150,20 @@ StackState ServerUserController::InitState() {
     };
 }
 
+// A player whom the server could not be told of is registered as soon as it is there.
+Task<> ServerUserController::CatchUp() {
+    if (!status->isRegistered) co_await Init();
+    co_await Sync();
+}
+
 StackState ServerUserController::SyncState() {
     return []() -> Task<> {
         auto* account = Get();
         if (!account) co_return;
-        Frame::Get().Every(UntilDisabled(*account->entity), account->settings->syncIntervalInSeconds,
-                           [account] { Start(UntilDisabled(*account->entity), [account](CancellationToken) -> Task<> { co_await account->Sync(); }); });
+        Lifetime& life = UntilDisabled(*account->entity);
+        Frame::Get().Every(life, account->settings->syncIntervalInSeconds, [account, &life] {
+            Start(life, [account](CancellationToken) { return account->CatchUp(); });
+        });
         co_await account->WaitAtStart(account->Sync());
     };
 }

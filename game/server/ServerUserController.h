@@ -99,6 +99,7 @@ public:
     const std::string& Me() const { return status->uid; }
     bool IsMe(const std::string& uid) const { return status->isRegistered && uid == status->uid; }
 
+    // Registers the player where he is not yet, and gives the client to all parts.
     Task<bool> Init();
     Task<ResponseData<SyncResponse>> Sync();
     // Gives the error, 0 for none.
@@ -137,12 +138,14 @@ private:
     std::shared_ptr<QuillonServerUser> InitializeServerUser(const std::string& udid) const;
     Task<int32_t> Register(const std::string& name, int avatarIndex);
     void ProcessAction(const ActionData& action);
+    Task<> CatchUp();
 
     const ServerUserSettings* settings = nullptr;
     ServerUserStatus* status = nullptr;
     std::shared_ptr<QuillonServerUser> user;
     MergeLeaderboardController* mergeLeaderboard = nullptr;
     double patience = 5;  // in seconds
+    bool isNamed = false, isStarting = false;
 };
 
 void RegisterServer(Types& types);

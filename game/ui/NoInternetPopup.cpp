@@ -5,7 +5,7 @@
 
 namespace dawn {
 
-constexpr int NoConnection = -3;
+constexpr int NotRegistered = -1, NoConnection = -3;
 
 void NoInternetPopup::ShowScreen(int errorCode, Callback<void()> retryAction, Callback<void()> exitAction) {
     UiManager::Get().ShowUiElement(UiElementType::NoInternetPopup,
@@ -14,8 +14,9 @@ void NoInternetPopup::ShowScreen(int errorCode, Callback<void()> retryAction, Ca
 }
 
 void NoInternetPopup::OnShow(const NoInternetPopupActionInfo& info) {
-    const bool isOffline = info.errorCode == NoConnection;
-    skinSwitcher->ActivateSkin(isOffline);
+    skinSwitcher->ActivateSkin(info.errorCode == NoConnection);
+    // Players are registered as soon as the server can be reached.
+    const bool isOffline = info.errorCode == NoConnection || info.errorCode == NotRegistered;
     description->SetText(LocalizableText{isOffline ? "{noInternet.offline}" : "{noInternet.trouble}"}.Localize());
     retryButton->Clicks().Subscribe(showing, [this] { Close(&NoInternetPopupActionInfo::retryAction); });
 }

@@ -141,6 +141,7 @@ void CenterController::RegisterServices() {
     CurrencyFakeProductionProvider::Get().Register(whileLoaded, *this);
 
     ServicesRegistry::Register<IAgentSpeedMechanic>(whileLoaded, *this);
+    if (ServicesRegistry::Get<IBalanceModifierService>()) return;  // an event brings its own
     const auto* balance = GetEntity().GetStaticComponent<BalanceModifierSettings>();
     if (balance && balance->factors) balanceModifier = std::make_unique<FactorsBalanceModifierService>(*balance->factors);
     else balanceModifier = std::make_unique<IBalanceModifierService>();

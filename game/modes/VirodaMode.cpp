@@ -106,6 +106,7 @@ void RegisterModes(Types& types) {
     types.Add<VirodaSettings>(TypeAlias::VirodaSettings);
     types.Add<VirodaStatus>(TypeAlias::VirodaStatus);
     types.Add<VirodaMode>(TypeAlias::VirodaMode);
+    types.Add<TimedEvents>();
     types.Add<EventsSettings>(TypeAlias::EventsSettings);
     types.Add<EventsMode>(TypeAlias::EventsMode);
     types.Add<BattlerSettings>(TypeAlias::BattlerSettings);

@@ -45,7 +45,7 @@ TEST_F(GameViewTest, ButtonsForWhichThereIsNoRoomWaitBehindAnother) {
     EXPECT_FALSE(IsInReach("extra0"));
     Tap("moreButton");
     EXPECT_TRUE(IsInReach("extra0"));
-    Input::Get().Tap({540, 1200});
+    Input::Get().Tap({540, 2190});
     Pass();
     EXPECT_FALSE(IsInReach("extra0"));
 

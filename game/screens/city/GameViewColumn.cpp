@@ -103,12 +103,16 @@ void GameViewColumn::Follow() {
     }
     const bool areTooMany = needed > room;
     float left = room - (areTooMany ? 160 + gap : 0);
+    int folded = 0;
     bool hasBadge = false, hasChanged = more->IsActiveSelf() != areTooMany;
     for (Panel& panel : panels) {
         if (!panel.object->IsActiveSelf()) continue;
         left -= panel.height + gap;
         const bool isFolded = areTooMany && left + gap < 0;
-        if (isFolded) hasBadge = hasBadge || HasBadge(*panel.object);
+        if (isFolded) {
+            ++folded;
+            hasBadge = hasBadge || HasBadge(*panel.object);
+        }
         if (std::exchange(panel.isFolded, isFolded) == isFolded) continue;
         hasChanged = true;
         panel.object->SetParent(isFolded ? drawer.Get() : &Owner(), false);
@@ -116,6 +120,7 @@ void GameViewColumn::Follow() {
     badge->SetActive(hasBadge);
     if (!hasChanged) return;
     Order();
+    drawer->Get<LayoutGroup>()->columns = std::min(folded, 3);
     more->SetActive(areTooMany);
     if (!areTooMany) Open(false);
     Screen::Get().UpdateLayout();

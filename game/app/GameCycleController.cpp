@@ -19,6 +19,9 @@
 #include "game/analytics/ShellEvents.h"
 #include "game/city/Supplies.h"
 #include "game/app/LaterFeatures.h"
+#include "game/clans/ClanChat.h"
+#include "game/clans/ClanController.h"
+#include "game/clans/ClanSupport.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/CurrencyContext.h"
@@ -247,7 +250,9 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
                               TypeAlias::VirodaMode, TypeAlias::EventsMode}),
         ServerUserController::InitState(),
         ServerUserController::SyncState(),
-        NotYet("his clan, its chat and its calls for help"),
+        ClanController::SyncState(),
+        ClanChatController::UpdateChatState(),
+        ClanSupportController::UpdateSupportState(),
         std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
         Game::LoadGameModeState(city),
         [this] { SetState(dawn::GameCycleState::SessionActive); },

@@ -4,6 +4,7 @@ library(game/screens/modules
     game/cards
     game/city
     game/quests
+    game/screens/clans
     game/screens/rewards
     game/survivors
     game/ui

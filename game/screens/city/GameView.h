@@ -66,7 +66,7 @@ private:
     SpriteLoader iconLoader;
 };
 
-// How many quests wait to be claimed.
+// How much waits to be claimed behind the button that it is on.
 class TasksIndicator : public UIElement<> {
 public:
     Handle<Label> amount;
@@ -81,6 +81,8 @@ class QuestsButton : public ScreenButton {
 public:
     Handle<TasksIndicator> tasksIndicator;
     float showDelayInFirstCenter = 7, showDelayInOtherCenters = 14;
+    // Of the city's quests.
+    virtual int AwaitingForClaim() const;
     void Describe(Fields& fields) override;
 
 protected:
@@ -187,7 +189,7 @@ public:
 
 private:
     void Fade(bool visible);
-    Lifetime fading;
+    Lifetime following, fading;
     bool isGroupVisible = true;
 };
 

@@ -3,6 +3,8 @@ library(game/screens/modules
   USES
     game/cards
     game/city
+    game/moduleskins
+    game/narrative
     game/quests
     game/screens/clans
     game/screens/rewards

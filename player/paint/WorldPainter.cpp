@@ -6,6 +6,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/models/FigureModel.h"
+#include "engine/models/GroundMark.h"
 #include "engine/models/GroundModel.h"
 #include "engine/models/SolidModel.h"
 #include "engine/scene/SceneObject.h"

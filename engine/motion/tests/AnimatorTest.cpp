@@ -152,7 +152,7 @@ TEST_F(AnimatorTest, StatesTakeTheirLengthAndEventsFromTheSkeleton) {
         const Moment now = animator.Now();
         EXPECT_EQ(now.motion->name, std::string(name) == "Boxer" ? "Blow" : "Shot");
         EXPECT_EQ(before.find("OnHit") != std::string::npos, std::string(name) == "Archer") << "a shot leaves before a blow falls";
-        frame.Run(0.5);
+        for (int i = 0; i < 3; ++i) frame.Run(0.2);
         EXPECT_EQ(animator.CurrentState(), NameHash("Idle")) << "each goes back to how he stood";
         Destroy(&animator);
         return length;

@@ -433,6 +433,10 @@ private:
             case PanelShape::Grid: {
                 SceneObject& grid = Group(root, LayoutKind::Grid, "", 0);
                 grid.Get<LayoutGroup>()->cell = {290, 0};
+                if (layout && layout->whole.columns > 0) {
+                    grid.Get<LayoutGroup>()->columns = layout->whole.columns;
+                    grid.Get<LayoutGroup>()->stretches = true;
+                }
                 return grid;
             }
             case PanelShape::Tabs: {

@@ -5,6 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/models/FigureModel.h"
+#include "engine/models/GroundMark.h"
 #include "engine/models/GroundModel.h"
 
 namespace dawn {
@@ -59,6 +60,7 @@ void RegisterModels(Types& types) {
     types.Add<PropModel>();
     types.Add<FigureModel>();
     types.Add<GroundModel>();
+    types.Add<GroundMark>();
 }
 
 }  // namespace dawn

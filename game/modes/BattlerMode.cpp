@@ -30,7 +30,7 @@ StackState BattleMode::Load() {
 }
 
 StackState BattleMode::Unload() {
-    return StackStates{
+    return Game::InAnyCase({
         SetLoadingState(LoadingStates::JustStarted, true, true),
         Game::UnloadTutorialState(GetEntity().GetDimensionName()),
         [this] {
@@ -39,7 +39,7 @@ StackState BattleMode::Unload() {
         },
         UnloadSceneState(*this),
         [this] { Message::Publish(UnloadGameModeMessage{this, -1}); },
-    };
+    });
 }
 
 StackState BattleMode::SwitchTo() {
@@ -54,10 +54,10 @@ StackState BattleMode::SwitchTo() {
 // ---- settings ----
 
 void BattleUnit::Describe(Fields& fields) {
-    fields.Add("isBoss", isBoss);
     fields.Add("config", config);
-    fields.Add("starLevel", starLevel);
     fields.Add("level", level);
+    fields.Add("starLevel", starLevel);
+    fields.Add("isBoss", isBoss);
 }
 
 void BattleInfo::Describe(Fields& fields) {

@@ -72,7 +72,7 @@ StackState EventsMode::Unload() {
     IEventController* event = currentEvent.Get();
     if (!event) return StackStates{};
     AfterUnload();
-    return StackStates{
+    return Game::InAnyCase({
         SetLoadingState(LoadingStates::JustStarted, true, true),
         [this] {
             UnloadPart(TypeAlias::InAppsController);
@@ -83,7 +83,7 @@ StackState EventsMode::Unload() {
         std::make_shared<SetCurrentDimension>(DimensionName::General),
         UnloadSceneState(*event),
         [this] { Message::Publish(UnloadGameModeMessage{this, toLoad}); },
-    };
+    });
 }
 
 StackState EventsMode::SwitchTo() { return GetEvent(toLoad)->SwitchTo(); }

@@ -8,6 +8,7 @@
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/Production.h"
+#include "game/quests/HeroQuests.h"
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
 
@@ -17,11 +18,6 @@ namespace {
 
 ModuleController* FindModule(RefContext module) {
     return ICenter::Current() ? ICenter::Current()->FindModule(module) : nullptr;
-}
-
-Callback<void()> Play(const std::vector<std::shared_ptr<ScenarioStep>>& steps) {
-    if (steps.empty()) return {};
-    return [steps] { SequenceSSM::CreateAndRun(CopiesOf(steps)); };
 }
 
 Stream<BigNumber> Changes(Currency currency) {
@@ -138,7 +134,7 @@ TokenList FinishCityCenter::DescriptionTokens(const Quest& quest) const {
     return Tokens::Append(QuestInfo::DescriptionTokens(quest), Tokens::Level(requiredValue));
 }
 
-Callback<void()> FinishCityCenter::HelperAction() const { return Play(helpScenario); }
+Callback<void()> FinishCityCenter::HelperAction() const { return WayByScenario(helpScenario); }
 
 void FinishCityCenter::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
@@ -187,7 +183,7 @@ bool ResourceQuestInfo::IsStarsFromEventModule() const {
 void SpendResourceQuestInfo::Follow(Quest& quest) const { quest.Count(Spending(requirement.type)); }
 
 Callback<void()> SpendResourceQuestInfo::HelperAction() const {
-    return helpScenario.empty() ? WayToModule(module) : Play(helpScenario);
+    return helpScenario.empty() ? WayToModule(module) : WayByScenario(helpScenario);
 }
 
 void SpendResourceQuestInfo::Describe(Fields& fields) {
@@ -240,6 +236,7 @@ void RegisterQuests(Types& types) {
     types.Add<SpendResourceQuestInfo>();
     types.Add<UpgradeAnyModuleQuestInfo>();
     types.Add<WatchAdsQuestInfo>();
+    RegisterHeroQuests(types);
 }
 
 }  // namespace dawn

@@ -138,6 +138,8 @@ public:
     void SetValue(BigNumber value);
     void SetSavedValue(BigNumber value);
     std::optional<BigNumber> SavedValue() const { return owner.status.GetValue(ID); }
+    // Keeps something else there than how far the player is.
+    void Remember(BigNumber value) { owner.status.SetValue(ID, value); }
     // Until it is done or ends.
     Lifetime& WhileActive() { return active; }
 

@@ -1,6 +1,7 @@
 #include "game/quests/QuestHelper.h"
 
 #include "engine/frame/Frame.h"
+#include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleTap.h"
@@ -26,6 +27,11 @@ Callback<void()> WayToModule(RefContext module, std::optional<QuestContext> poin
         if (pointAt) PointAt(*pointAt);
         OpenModule(*found);
     };
+}
+
+Callback<void()> WayByScenario(const std::vector<std::shared_ptr<ScenarioStep>>& steps) {
+    if (steps.empty()) return {};
+    return [steps] { SequenceSSM::CreateAndRun(CopiesOf(steps)); };
 }
 
 }  // namespace dawn

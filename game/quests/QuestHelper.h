@@ -30,5 +30,7 @@ public:
 void PointAt(QuestContext context);
 // An action that opens the module's screen. None when the city has no such module.
 Callback<void()> WayToModule(RefContext module, std::optional<QuestContext> pointAt = {});
+// An action that plays these steps. None where there are none.
+Callback<void()> WayByScenario(const std::vector<std::shared_ptr<class ScenarioStep>>& steps);
 
 }  // namespace dawn

@@ -3,5 +3,6 @@ library(game/quests
   USES
     framework/autopilot
     game/ads
+    game/chests
     game/modes
     game/modules)

@@ -39,6 +39,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         };
         if (name == "--unseen") options.isUnseen = true;
         else if (name == "--for") options.seconds = ReadDuration(value());
+        else if (name == "--server") options.server = value();
         else if (name == "--data") options.dataFolder = value();
         else if (name == "--picture") options.picture = value();
         else if (name == "--tap") options.taps.push_back(value());
@@ -47,6 +48,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--tutorials") options.hasTutorials = true;
         else if (name == "--automated") options.isAutomated = true;
         else if (name == "--course") options.isCourse = true;
+        else if (name == "--battles") options.listsBattles = true;
         else if (name == "--showcase") options.isShowcase = true;
         else if (name == "--help" || name == "-h") options.isHelp = true;
         else throw ArgumentError(name, "there is no such option");
@@ -61,10 +63,13 @@ std::string Options::Help() {
   --unseen                  without a window, as fast as the machine can
   --for 10m                 so much time of the game, then it leaves as a player does
   --data FOLDER             for saves and settings, instead of the usual place
+  --server ADDRESS          plays with others on that game server, instead of the game's own. A game in a window
+                            tells the address of its own at the start
   --picture FILE.png        what a player sees at the end
   --tap NAME                on a widget or a thing in the world, before the picture; may be repeated
   --automated               the game plays itself, quickly in a window and as a person would without one
   --course                  it does so unseen until it has finished the first city, and prints how it went
+  --battles                 fights all battles of the campaign, and prints how strong one must be to win each
   --tutorials               also without a window, where a new game leaves them out
   --seed N                  the same luck each time
   --events FILE             everything that is sent to analytics, to read

@@ -6,6 +6,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/models/FigureModel.h"
+#include "engine/models/GroundMark.h"
 #include "engine/models/GroundModel.h"
 #include "engine/models/SolidModel.h"
 #include "engine/scene/SceneObject.h"
@@ -109,6 +110,9 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
     for (const Renderer* renderer : seen) {
         if (auto* ground = As<const GroundModel>(renderer)) DrawGround(*ground, brush);
     }
+    for (const Renderer* renderer : seen) {
+        if (auto* mark = As<const GroundMark>(renderer)) DrawMark(*mark, brush);
+    }
     PrepareSolids(seen);
     for (const Renderer* renderer : seen) DrawShadow(*renderer, brush);
     for (const Renderer* renderer : seen) AddItems(*renderer, items);
@@ -129,6 +133,15 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
 }
 
 // ---- the ground ----
+
+void WorldPainter::DrawMark(const GroundMark& mark, Strokes& brush) {
+    const Color light = LightOn(mark);
+    const auto point = [&](size_t i) {
+        const GroundMark::Corner& corner = mark.corners[i];
+        return Brush::Point{See(mark.Owner().ToWorld(corner.place)).at, corner.color * light, {}};
+    };
+    for (size_t i = 0; i + 2 < mark.corners.size(); i += 3) brush.Triangle(point(i), point(i + 1), point(i + 2));
+}
 
 void WorldPainter::PrepareGround(const GroundModel& ground, const std::vector<std::pair<int, int>>& tiles) {
     std::vector<Bitmap> made(tiles.size());
@@ -355,7 +368,7 @@ void WorldPainter::DrawShadow(const Renderer& renderer, Strokes& brush) {
 }
 
 void WorldPainter::AddItems(const Renderer& renderer, std::vector<Item>& items) {
-    if (As<const GroundModel>(&renderer)) return;
+    if (As<const GroundModel>(&renderer) || As<const GroundMark>(&renderer)) return;
     const Vector3 place = renderer.Owner().Position();
     const float depth = DepthOf(place);
     auto* solid = As<const SolidModel>(&renderer);

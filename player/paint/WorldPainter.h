@@ -10,6 +10,7 @@ namespace dawn {
 
 class Camera;
 class FigureModel;
+class GroundMark;
 class GroundModel;
 class ParticleSystem;
 struct Particle;
@@ -51,6 +52,7 @@ private:
 
     void DrawGround(const GroundModel& ground, Strokes& brush);
     void DrawGroundAhead(const GroundModel& ground, Strokes& brush);
+    void DrawMark(const GroundMark& mark, Strokes& brush);
     void DrawAir(const GroundModel& ground, Strokes& brush);
     void DrawShadow(const Renderer& renderer, Strokes& brush);
     void AddItems(const Renderer& renderer, std::vector<Item>& items);

@@ -1,0 +1,32 @@
+#include "engine/models/GroundMark.h"
+
+#include <algorithm>
+
+#include "engine/scene/SceneObject.h"
+
+namespace dawn {
+
+void GroundMark::SetDisc(Vector2 radius, Color middle, Color edge) {
+    constexpr int Sides = 24;
+    const auto at = [&](int side) {
+        const float angle = static_cast<float>(side) * 2 * Pi / Sides;
+        return Corner{{Cos(angle) * radius.x, 0, Sin(angle) * radius.y}, edge};
+    };
+    corners.clear();
+    for (int side = 0; side < Sides; ++side) {
+        for (const Corner& corner : {Corner{{}, middle}, at(side), at(side + 1)}) corners.push_back(corner);
+    }
+}
+
+Bounds GroundMark::WorldBounds() const {
+    if (corners.empty()) return {Owner().Position(), {}};
+    Vector3 low{1e9f, 1e9f, 1e9f}, high = -low;
+    for (const Corner& corner : corners) {
+        const Vector3 p = Owner().ToWorld(corner.place);
+        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+    }
+    return Bounds::Between(low, high);
+}
+
+}  // namespace dawn

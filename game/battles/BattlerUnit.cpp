@@ -1,0 +1,82 @@
+#include "game/battles/BattlerUnit.h"
+
+#include <algorithm>
+
+#include "engine/content/Assets.h"
+#include "framework/entities/EntityBuilder.h"
+
+namespace dawn {
+
+void FightingSettings::Describe(Fields& fields) {
+    fields.Add("moveSpeed", moveSpeed, AtLeast(0));
+    fields.Add("attackRange", attackRange, AtLeast(0));
+    fields.Add("projectileSpeed", projectileSpeed, AtLeast(0.1));
+    fields.Add("skillDash", skillDash);
+    fields.Add("attackLength", attackLength, AtLeast(0.05));
+    fields.Add("hitAt", hitAt, AtLeast(0));
+    fields.Add("skillLength", skillLength, AtLeast(0.05));
+    fields.Add("castAt", castAt, AtLeast(0));
+}
+
+BattlerUnitInfo::BattlerUnitInfo(const BaseCardConfig& config, int starLevel, int level, BattleSide side, bool isBoss)
+    : CardConfig(config), Side(side), IsBoss(isBoss), StarLevel(starLevel), Level(level),
+      Attack(config.Attack(starLevel, level).AsFloat()), Defence(config.Defence(starLevel, level).AsFloat()),
+      Health(config.Health(starLevel, level).AsFloat()), Power(config.Power(starLevel, level).AsFloat()),
+      CurrentHealth(Health), skill(As<SkillInfo>(config.skill.Get())) {}
+
+const AutoAttackInfo& BattlerUnitInfo::AutoAttack() const {
+    static const AutoAttackInfo none;
+    const auto* attack = As<AutoAttackInfo>(CardConfig.autoAttack.Get());
+    return attack ? *attack : none;
+}
+
+const FightingSettings& BattlerUnitInfo::Fighting() const {
+    static const FightingSettings usual;
+    const auto* builder = CardConfig.config ? Assets::Get().Find<EntityBuilder>(CardConfig.config.value) : nullptr;
+    const auto* found = builder ? builder->GetComponent<FightingSettings>() : nullptr;
+    return found ? *found : usual;
+}
+
+// ---- a side ----
+
+void UnitGroup::Setup(std::vector<Unit> members, float factor) {
+    powerFactor = factor;
+    units = std::move(members);
+    UpdateInfo();
+}
+
+void UnitGroup::UpdateInfo() {
+    float sum = 0;
+    for (const Unit& unit : units) sum += unit ? unit->Power : 0;
+    amount = static_cast<int>(std::ranges::count_if(units, [](const Unit& unit) { return unit != nullptr; }));
+    power = sum * powerFactor;
+}
+
+float UnitGroup::HealthShare() const {
+    float current = 0, greatest = 0;
+    for (const Unit& unit : units) {
+        if (!unit) continue;
+        current += std::max(unit->CurrentHealth.Get(), 0.0f);
+        greatest += unit->Health;
+    }
+    return greatest > 0 ? current / greatest : 0;
+}
+
+void UnitGroup::SetUnit(int index, Unit unit) {
+    if (static_cast<size_t>(index) >= units.size()) units.resize(static_cast<size_t>(index) + 1);
+    units[static_cast<size_t>(index)] = unit;
+    UpdateInfo();
+    onUnitChanged.Emit({index, std::move(unit)});
+}
+
+void UnitGroup::RemoveEmpty() {
+    std::erase(units, nullptr);
+    UpdateInfo();
+}
+
+void UnitGroup::RemoveDead() {
+    std::erase_if(units, [](const Unit& unit) { return unit && unit->CurrentHealth <= 0; });
+    UpdateInfo();
+}
+
+}  // namespace dawn

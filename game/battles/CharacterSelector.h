@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/battles/BattlerUnit.h"
+
+namespace dawn {
+
+class CharacterCard;
+
+// A hero left his place because the player wanted it so.
+struct CharacterRemovedMessage {
+    CardID card;
+};
+
+// Where the player picks the heroes for a fight. Each gesture changes the slots once.
+class ICharacterSelector {
+public:
+    using Cards = std::vector<CardID>;  // by slot; `None` where it is empty
+    virtual ~ICharacterSelector() = default;
+
+    virtual const Property<Cards>& CharacterCards() const = 0;
+    // The fight begins; false where it can't.
+    virtual bool ConfirmSelection() = 0;
+    virtual int MostHeroes() const { return static_cast<int>(CharacterCards()->size()); }
+    virtual bool CanStandIn(CardID card, int slot) const { return true; }
+
+    bool IsChosen(CardID card) const;
+    // Puts him into the first slot that is free and right for him, or takes him out.
+    void SelectCard(CardID card);
+    bool TryAddCard(CardID card);
+    void RemoveCard(int slot);
+    // False where one of them may not stand in the other's place.
+    bool SwapCards(int from, int to);
+    // The strongest who have room beside each other.
+    void AutoFill(const std::vector<CharacterCard*>& strongestFirst);
+
+protected:
+    virtual void SetCards(Cards cards) = 0;
+    // Heroes as they fight. Who is among those before stays the same unit.
+    static std::vector<UnitGroup::Unit> UnitsOf(const Cards& cards, const UnitGroup& before);
+
+private:
+    // -1 where there is none.
+    int FreeSlot(const Cards& cards, CardID card) const;
+};
+
+}  // namespace dawn

@@ -1,0 +1,114 @@
+#include "game/battles/arena/AdventureBehaviour.h"
+
+#include <algorithm>
+
+#include "engine/models/FigureModel.h"
+#include "engine/motion/SceneTweens.h"
+#include "framework/core/MessageService.h"
+#include "framework/scenarios/Scenario.h"
+
+namespace dawn {
+
+// ---- the flag ----
+
+Task<> EmptyBattleAgentBehaviour::MoveTo(Vector3 position, CancellationToken cancel) {
+    Owner().LookAt(position);
+    const float seconds = Distance(Owner().Position(), position) / speed;
+    dawn::MoveTo(&Owner(), position, seconds).SetEase(Ease::Linear).Play(UntilDestroyed());
+    return Seconds(seconds, cancel);
+}
+
+Task<> EmptyBattleAgentBehaviour::SetFlag(CancellationToken cancel) {
+    co_await Seconds(settingFlagDuration, cancel);
+    flagTransform->SetParent(Owner().Parent());
+}
+
+void EmptyBattleAgentBehaviour::ResetFlag() {
+    flagTransform->SetParent(&Owner());
+    flagTransform->SetLocalPosition({});
+    flagTransform->SetLocalRotation({});
+}
+
+void EmptyBattleAgentBehaviour::Describe(Fields& fields) {
+    fields.Add("speed", speed, AtLeast(0.1));
+    fields.Add("settingFlagDuration", settingFlagDuration);
+    fields.Add("flagTransform", flagTransform);
+}
+
+// ---- the ring ----
+
+void AdventureBehaviour::MoveGates(float height) {
+    if (!gates) return;
+    const Vector3 place = gates->LocalPosition();
+    MoveLocalTo(gates, {place.x, height, place.z}, gatesOpeningDuration).Play(UntilDestroyed());
+}
+
+void AdventureBehaviour::SetShowReward(bool active) {
+    if (chest) chest->SetActive(active);
+    for (const auto& spectator : spectators) {
+        auto* figure = spectator ? spectator->Get<FigureModel>() : nullptr;
+        if (figure) figure->pose = active ? FigurePose::Cheering : FigurePose::Upright;
+    }
+}
+
+Task<> AdventureBehaviour::OnBeforeStage(CancellationToken cancel) {
+    MoveGates(gatesOpenedOffset);
+    if (extraBonus) extraBonus->SetActive(false);
+    SetShowReward(false);
+    Camera()->GlideTo(cameraBeforeStage, cameraTransitionDuration);
+    return Seconds(std::max(gatesOpeningDuration, cameraTransitionDuration), cancel);
+}
+
+Task<> AdventureBehaviour::OnBeforeBattle(CancellationToken cancel) {
+    if (IAutoPilot::IsActive()) co_return;
+    const int seconds = isFirstBattle ? counterTime : counterTimeShort;
+    Message::Publish(StartBattleTimerMessage{seconds, !isFirstBattle});
+    isFirstBattle = false;
+    co_await Seconds(seconds, cancel);
+}
+
+Task<> AdventureBehaviour::OnEmptyBattle(CancellationToken cancel) {
+    if (!agentWithFlag) co_return;
+    agentWithFlag->Owner().SetPosition(agentInitialPosition);
+    co_await agentWithFlag->MoveTo(flagPosition, cancel);
+    co_await agentWithFlag->SetFlag(cancel);
+    co_await agentWithFlag->MoveTo(agentInitialPosition, cancel);
+}
+
+Task<> AdventureBehaviour::OnAfterBattle(CancellationToken cancel) { return Seconds(happinessDuration, cancel); }
+
+Task<> AdventureBehaviour::OnAfterStage(int index, Callback<void()> grantRewards, CancellationToken cancel) {
+    if (IAutoPilot::IsActive()) {
+        grantRewards();
+        co_return;
+    }
+    MoveGates(0);
+    Camera()->GlideTo(cameraAfterStage, cameraTransitionDuration);
+    co_await Seconds(cameraTransitionDuration, cancel);
+    if (agentWithFlag) agentWithFlag->ResetFlag();
+    if (extraBonus) extraBonus->SetActive((index + 1) % 5 == 0);
+    SetShowReward(true);
+    grantRewards();
+    co_await Seconds(chestSceneDuration, cancel);
+}
+
+void AdventureBehaviour::Describe(Fields& fields) {
+    fields.Add("gates", gates);
+    fields.Add("gatesOpeningDuration", gatesOpeningDuration);
+    fields.Add("gatesOpenedOffset", gatesOpenedOffset);
+    fields.Add("cameraBeforeStage", cameraBeforeStage);
+    fields.Add("cameraAfterStage", cameraAfterStage);
+    fields.Add("cameraTransitionDuration", cameraTransitionDuration);
+    fields.Add("counterTime", counterTime);
+    fields.Add("counterTimeShort", counterTimeShort);
+    fields.Add("agentWithFlag", agentWithFlag);
+    fields.Add("flagPosition", flagPosition);
+    fields.Add("agentInitialPosition", agentInitialPosition);
+    fields.Add("happinessDuration", happinessDuration);
+    fields.Add("chest", chest);
+    fields.Add("extraBonus", extraBonus);
+    fields.Add("spectators", spectators);
+    fields.Add("chestSceneDuration", chestSceneDuration);
+}
+
+}  // namespace dawn

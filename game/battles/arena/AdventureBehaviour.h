@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/motion/Animator.h"
+#include "engine/tasks/Task.h"
+#include "game/battles/scene/BattlerBehaviour.h"
+
+namespace dawn {
+
+// A battle is about to begin: the screen counts down.
+struct StartBattleTimerMessage {
+    int seconds;
+    bool isShort;
+};
+
+// Runs to the middle of the ring with his flag, plants it and runs back.
+class EmptyBattleAgentBehaviour : public Behaviour {
+public:
+    float speed = 20, settingFlagDuration = 1.2f;
+    Handle<SceneObject> flagTransform;
+
+    Task<> MoveTo(Vector3 position, CancellationToken cancel);
+    Task<> SetFlag(CancellationToken cancel);
+    void ResetFlag();
+    void Describe(Fields& fields) override;
+};
+
+// The ring of the arena, and what happens there around each stage. Each step is over when its task is.
+class AdventureBehaviour : public Behaviour {
+public:
+    Handle<SceneObject> gates;
+    float gatesOpeningDuration = 0.6f, gatesOpenedOffset = 3;
+    BattleCameraBehaviour::View cameraBeforeStage, cameraAfterStage;
+    float cameraTransitionDuration = 0.8f;
+    int counterTime = 3, counterTimeShort = 1;  // seconds; the first before the first battle of each visit
+    Handle<EmptyBattleAgentBehaviour> agentWithFlag;
+    Vector3 flagPosition, agentInitialPosition;
+    float happinessDuration = 2;
+    Handle<SceneObject> chest, extraBonus;
+    std::vector<Handle<SceneObject>> spectators;
+    float chestSceneDuration = 1;
+
+    Task<> OnBeforeStage(CancellationToken cancel);
+    Task<> OnBeforeBattle(CancellationToken cancel);
+    Task<> OnEmptyBattle(CancellationToken cancel);
+    Task<> OnAfterBattle(CancellationToken cancel);
+    // The rewards are granted while everybody looks at the chest.
+    Task<> OnAfterStage(int index, Callback<void()> grantRewards, CancellationToken cancel);
+    void Describe(Fields& fields) override;
+
+private:
+    void MoveGates(float height);
+    void SetShowReward(bool active);
+    BattleCameraBehaviour* Camera() const { return Owner().Get<BattleCameraBehaviour>(); }
+
+    bool isFirstBattle = true;
+    Lifetime crowd;
+};
+
+}  // namespace dawn

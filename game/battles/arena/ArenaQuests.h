@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/quests/HeroQuests.h"
+
+namespace dawn {
+
+// Stages of the arena that were fought to their end, well or not.
+class PlayArenaQuestInfo : public LaterQuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+};
+
+// Exchanges in the arena's store.
+class BuyArenaShopQuestInfo : public LaterQuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+};
+
+// What is paid there.
+class SpendArenaChipsQuestInfo : public BuyArenaShopQuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+};
+
+}  // namespace dawn

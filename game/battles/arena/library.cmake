@@ -1,0 +1,5 @@
+library(game/battles/arena
+  REGISTERS Arena
+  USES
+    game/battles/scene
+    game/quests)

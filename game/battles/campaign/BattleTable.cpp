@@ -1,0 +1,53 @@
+#include "game/battles/campaign/BattleTable.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "engine/content/Assets.h"
+#include "game/battles/UnseenBattle.h"
+#include "game/battles/campaign/BattlerController.h"
+#include "game/cards/CharacterCardCollection.h"
+
+namespace dawn {
+
+std::vector<UnitGroup::Unit> UsualTeam(int level) {
+    std::vector<UnitGroup::Unit> heroes, team;
+    for (const auto& card : ServicesRegistry::Get<ICardCollection>()->All()) {
+        const CharacterCardConfig& config = card->Config();
+        const int stars = std::max(config.InitialStarLevel(), (level + config.maxLevelMultiplier - 1) / config.maxLevelMultiplier);
+        heroes.push_back(std::make_shared<BattlerUnitInfo>(config, stars, level, BattleSide::Player));
+    }
+    std::ranges::stable_sort(heroes, std::greater(), [](const auto& hero) { return hero->Power; });
+    std::vector<BattleRowType> free = UnseenBattle().Layout().slots;
+    for (const auto& hero : heroes) {
+        const auto place = std::ranges::find(free, hero->CardConfig.possibleRow);
+        if (place == free.end() || team.size() >= BattlerController::BATTLE_MAX_UNITS_SIDE) continue;
+        free.erase(place);
+        team.push_back(hero);
+    }
+    return team;
+}
+
+std::string BattleTable() {
+    const BattlerMode& campaign = *BattlerMode::Get();
+    std::string table = "battle  enemies   power | heroes' level   power  ratio  seconds\n";
+    int level = 1;
+    for (int index = 0; index <= campaign.LastBattleIndex(); ++index) {
+        const BattleInfo& battle = campaign.GetBattle(index);
+        const auto powerOf = [](const std::vector<UnitGroup::Unit>& units) {
+            float sum = 0;
+            for (const auto& unit : units) sum += unit ? unit->Power : 0;
+            return sum;
+        };
+        UnseenBattle fight;
+        for (level = std::max(1, level - 5); level < 150 && !fight.Fight(UsualTeam(level), EnemiesOf(battle)); ++level) {}
+        const float enemies = powerOf(EnemiesOf(battle)), heroes = powerOf(UsualTeam(level));
+        char line[100];
+        std::snprintf(line, sizeof line, "%4d%c  %7d  %6.0f | %13d  %6.0f  %5.2f  %7.1f\n", index + 1, battle.IsBoss() ? '!' : ' ',
+                      static_cast<int>(EnemiesOf(battle).size()), enemies, level, heroes, heroes / enemies, fight.Seconds());
+        table += line;
+    }
+    return table;
+}
+
+}  // namespace dawn

@@ -1,0 +1,22 @@
+#include "engine/base/Types.h"
+#include "game/battles/campaign/BattleQuests.h"
+#include "game/battles/campaign/BattlerController.h"
+#include "game/battles/campaign/BattlerOfflineController.h"
+#include "game/battles/campaign/HubScene.h"
+
+namespace dawn {
+
+void RegisterBattleCampaign(Types& types) {
+    types.Add<BattlerControllerStatus>(TypeAlias::BattlerControllerStatus);
+    types.Add<BattlerController>(TypeAlias::BattlerController);
+    types.Add<BattlerOfflineSettings>(TypeAlias::BattlerOfflineSettings);
+    types.Add<BattlerOfflineController>(TypeAlias::BattlerOfflineController);
+    types.Add<BattlerLevelQuestInfo>();
+    types.Add<WinBattleQuestInfo>();
+    types.Add<BattlerHubBehaviour>();
+    types.Add<BattlerHubCollectible>();
+    types.Add<BattlerHubEnvironmentMover>();
+    types.Add<BattlerHubPropsSwitcher>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,5 @@
+library(game/battles/campaign
+  REGISTERS BattleCampaign
+  USES
+    game/battles/scene
+    game/city)

@@ -1,0 +1,5 @@
+library(game/battles
+  REGISTERS Battles
+  USES
+    framework/presentation
+    game/cards)

@@ -1,0 +1,135 @@
+#include "game/battles/scene/BattlerBehaviour.h"
+
+#include <algorithm>
+
+#include "engine/templates/Template.h"
+#include "framework/camera/CameraController.h"
+#include "game/battles/CharacterSelector.h"
+
+namespace dawn {
+
+// ---- who is there ----
+
+void BattlerBehaviour::Update() {
+    IBattleController* now = ServicesRegistry::Get<IBattleController>();
+    if (now == shown) return;
+    shown = now;
+    showing.Renew();
+    for (const auto& each : figures) {
+        if (each) Destroy(&each->Owner());
+    }
+    figures.clear();
+    if (now) Follow(*now);
+}
+
+void BattlerBehaviour::Follow(IBattleController& controller) {
+    for (const auto& agent : controller.Agents()) AddFigure(agent);
+    controller.AgentAdded().Subscribe(showing, [this](const auto& agent) { AddFigure(agent); });
+    controller.AgentRemoved().Subscribe(showing, [this](const auto& agent) {
+        const auto isGone = [&](const auto& each) { return each && each->Agent() == agent.get(); };
+        const auto found = std::ranges::find_if(figures, isGone);
+        // The dead lie where they fell for a while.
+        if (found != figures.end() && agent->Alive()) Destroy(&(*found)->Owner());
+        std::erase_if(figures, [](const auto& each) { return !each; });
+    });
+    controller.CurrentState().Subscribe(showing, [this](BattleState state) {
+        if (state == BattleState::Finished) Cheer();
+        if (auto* camera = Owner().Get<BattleCameraBehaviour>(); camera && state == BattleState::Active) camera->OnBattleStarted();
+        ShowSlots();
+    });
+    if (const auto* selector = ServicesRegistry::Get<ICharacterSelector>()) {
+        selector->CharacterCards().Changes().Subscribe(showing, [this] { ShowSlots(); });
+    }
+}
+
+void BattlerBehaviour::AddFigure(const std::shared_ptr<BattlerAgent>& agent) {
+    if (!figure) return;
+    auto* made = figure->Instantiate(&Owner()).Get<BattlerFigure>();
+    if (!made) return;
+    made->Setup(agent);
+    if (enemiesComeFrom && agent->Side() == BattleSide::Enemy) made->Owner().SetPosition(*enemiesComeFrom + Vector3{agent->Position().x, 0, 0});
+    figures.emplace_back(made);
+}
+
+void BattlerBehaviour::Cheer() {
+    for (const auto& each : figures) {
+        if (each) each->Cheer();
+    }
+}
+
+void BattlerBehaviour::ShowSlots() {
+    const auto* selector = ServicesRegistry::Get<ICharacterSelector>();
+    const int count = slot && selector && shown->CurrentState() == BattleState::NotActive ? static_cast<int>(selector->CharacterCards()->size()) : 0;
+    while (static_cast<int>(slots.size()) < count) {
+        SceneObject& made = slot->Instantiate(&Owner());
+        const int index = static_cast<int>(slots.size());
+        made.SetPosition(shown->Layout().SlotPlace(index));
+        made.GetOrAdd<SlotMark>().index = index;
+        if (auto* mark = made.Get<GroundMark>()) mark->SetDisc({1.1f, 1.1f}, Color::White().WithAlpha(0.05f), Color::White().WithAlpha(0.35f));
+        slots.emplace_back(&made);
+    }
+    for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
+        slots[static_cast<size_t>(i)]->SetActive(i < count && selector->CharacterCards().Get()[static_cast<size_t>(i)] == CardID::None);
+    }
+}
+
+void BattlerBehaviour::Describe(Fields& fields) {
+    fields.Add("figure", figure);
+    fields.Add("slot", slot);
+    fields.Add("enemiesComeFrom", enemiesComeFrom);
+}
+
+void SlotMark::OnDrop(PointerEvent& event) {
+    auto* selector = ServicesRegistry::Get<ICharacterSelector>();
+    const auto* dropped = event.dragged ? event.dragged->Get<BattlerFigure>() : nullptr;
+    if (!selector || !dropped) return;
+    const auto& cards = selector->CharacterCards().Get();
+    const auto from = std::ranges::find(cards, dropped->Agent()->Info().CardConfig.cardID);
+    if (from != cards.end()) selector->SwapCards(static_cast<int>(from - cards.begin()), index);
+}
+
+// ---- the camera ----
+
+void BattleCameraBehaviour::View::Describe(Fields& fields) {
+    fields.Add("focus", focus);
+    fields.Add("zoom", zoom);
+}
+
+void BattleCameraBehaviour::OnStart() {
+    auto* camera = ServicesRegistry::Get<ICameraController>();
+    if (!camera) return;
+    rotationBefore = camera->Owner().Rotation().EulerAngles();
+    zoomBefore = camera->Zoom().CurrentZoom();
+    isPlaced = true;
+    camera->Movement().Lock();
+    camera->Movement().SetBounds(nullptr, nullptr);
+    camera->Zoom().TurnOff();
+    camera->Owner().SetRotation(Quaternion::Euler(cameraRotation));
+    GlideTo(preparation, 0);
+}
+
+void BattleCameraBehaviour::GlideTo(const View& view, float duration) {
+    auto* camera = ServicesRegistry::Get<ICameraController>();
+    if (!camera) return;
+    camera->Movement().FocusDurationBased(view.focus, duration, Ease::InOutQuad).SetTime(TimeKind::Unscaled);
+    camera->Zoom().SetZoomDurationBased(view.zoom, duration).SetTime(TimeKind::Unscaled);
+}
+
+void BattleCameraBehaviour::OnDisable() {
+    auto* camera = ServicesRegistry::Get<ICameraController>();
+    if (!camera || !isPlaced) return;
+    camera->Owner().SetRotation(Quaternion::Euler(rotationBefore));
+    camera->Zoom().TurnOn();
+    camera->Zoom().SetZoom(zoomBefore);
+    camera->Movement().Unlock();
+    isPlaced = false;
+}
+
+void BattleCameraBehaviour::Describe(Fields& fields) {
+    fields.Add("cameraRotation", cameraRotation);
+    fields.Add("preparation", preparation);
+    fields.Add("battle", battle);
+    fields.Add("cameraTransitionDuration", cameraTransitionDuration);
+}
+
+}  // namespace dawn

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "game/battles/scene/BattlerFigure.h"
+
+namespace dawn {
+
+class Template;
+
+// On the scene of a battle: shows everybody who stands on the field of the running mode, and where heroes can be put.
+class BattlerBehaviour : public Behaviour, public IUpdated {
+public:
+    Handle<Template> figure, slot;
+    // Where enemies come from; they run to their places.
+    std::optional<Vector3> enemiesComeFrom;
+
+    std::vector<Handle<BattlerFigure>> Figures() const { return figures; }
+    void Cheer();
+
+    void Update() override;
+    void Describe(Fields& fields) override;
+
+private:
+    void Follow(IBattleController& controller);
+    void AddFigure(const std::shared_ptr<BattlerAgent>& agent);
+    void ShowSlots();
+
+    IBattleController* shown = nullptr;
+    std::vector<Handle<BattlerFigure>> figures;
+    std::vector<Handle<SceneObject>> slots;
+    Lifetime showing;
+};
+
+// One of the player's places before a battle. Heroes can be dropped on it.
+class SlotMark : public Behaviour, public IDropHandler {
+public:
+    int index = 0;
+    void OnDrop(PointerEvent& event) override;
+};
+
+// Lets the player see both sides while he sets up his heroes, and comes closer when they fight. In the end the camera is
+// as it was.
+class BattleCameraBehaviour : public Behaviour {
+public:
+    struct View {
+        Vector3 focus;
+        float zoom = 12;
+        void Describe(Fields& fields);
+    };
+    Vector3 cameraRotation{45, 0, 0};
+    View preparation, battle;
+    float cameraTransitionDuration = 1.2f;
+
+    // In real time, whatever the battle's speed.
+    void GlideTo(const View& view, float duration);
+    void OnBattleStarted() { GlideTo(battle, cameraTransitionDuration); }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnStart() override;
+    void OnDisable() override;
+
+private:
+    Vector3 rotationBefore;
+    float zoomBefore = 0;
+    bool isPlaced = false;
+};
+
+}  // namespace dawn

@@ -1,0 +1,200 @@
+#include "game/battles/scene/BattlerFigure.h"
+
+#include <algorithm>
+
+#include "engine/content/Assets.h"
+#include "engine/models/FigureModel.h"
+#include "engine/templates/Template.h"
+#include "framework/camera/CameraController.h"
+#include "game/battles/CharacterSelector.h"
+#include "game/effects/EffectsDatabase.h"
+
+namespace dawn {
+
+using Kind = BattlerAgentEvent::Kind;
+
+// ---- what flies ----
+
+void ThrownObject::FlyTo(Vector3 place, float seconds) {
+    from = Owner().Position();
+    to = place;
+    duration = std::max(seconds, 0.01f);
+}
+
+void ThrownObject::Update() {
+    elapsed += Frame::Get().Step();
+    const float share = elapsed / duration;
+    if (share >= 1) return Destroy(&Owner());
+    const float height = 4 * share * (1 - share) * arc * Distance(from, to);
+    Owner().SetPosition(Lerp(from, to, share) + Vector3{0, height, 0});
+}
+
+void ThrownObject::Describe(Fields& fields) { fields.Add("arc", arc); }
+
+// ---- a unit ----
+
+void BattlerFigure::Setup(const std::shared_ptr<BattlerAgent>& shown) {
+    agent = shown;
+    const BattlerUnitInfo& unit = agent->Info();
+    const bool isPlayer = unit.Side == BattleSide::Player;
+    model->picture = Assets::Get().Find<Sprite>(unit.CardConfig.picture.guid);
+    Owner().SetLocalScale(Vector3{1, 1, 1} * (size * unit.Scale()));
+    Owner().SetPosition(agent->Position());
+    Owner().SetRotation(Quaternion::LookRotation(agent->Facing()));
+    const Color side = isPlayer ? playerSide : enemySide;
+    shadow->SetDisc({0.95f, 0.95f}, side.WithAlpha(0.15f), side.WithAlpha(0.6f));
+
+    const EffectsDatabase& effects = EffectsDatabase::Get();
+    bar = EffectInstance(isPlayer ? effects.hpBar : unit.IsBoss ? effects.hpBarBoss : effects.hpBarEnemy, EffectTarget(&Owner()));
+    bar.Show(Context().Add(agent.get()));
+    stun = EffectInstance(effects.stunEffect, EffectTarget(&Owner()));
+    agent->IsStunned().Changes().Subscribe(life, [this](bool isStunned) { stun.Toggle(isStunned); });
+    agent->Events().Subscribe(life, [this](const BattlerAgentEvent& event) { OnEvent(event); });
+    agent->Alive().Changes().Subscribe(life, [this] { OnDied(); });
+}
+
+void BattlerFigure::OnEvent(const BattlerAgentEvent& event) {
+    const EffectsDatabase& effects = EffectsDatabase::Get();
+    const auto number = [&](const CanvasEffectInfo& info) {
+        info.Show(&Owner(), Context().Add(ContextProperty::Number, ToInt(event.amount)));
+    };
+    switch (event.kind) {
+        case Kind::Attack: {
+            const FightingSettings& fighting = agent->Info().Fighting();
+            const float speed = std::max(event.amount, 0.01f);
+            strike = {.hitAt = fighting.hitAt / speed, .length = fighting.attackLength / speed};
+            const Vector3 way = event.place - agent->Position();
+            if (fighting.attackRange < MeleeRange) {
+                strike.reach = way.Normalized() * std::max(way.Length() - 1.3f, 0.0f);
+            } else {
+                Frame::Get().After(life, strike.hitAt * 0.5, [this, place = event.place, time = strike.hitAt * 0.5f] {
+                    Throw(shot, place, time);
+                    shotSound.Play();
+                });
+            }
+            break;
+        }
+        case Kind::Hit: hitSound.Play(); break;
+        case Kind::Skill: {
+            skillSound.Play();
+            const SkillInfoSkin& skin = agent->Info().CardConfig.skillSkin;
+            effects.statReceived.Show(&Owner(), Context().Add(ContextProperty::Text, skin.name.Localize()).Add(ContextProperty::SpriteSource, skin.icon));
+            break;
+        }
+        case Kind::Cast:
+            if (event.amount > 0) Throw(bomb, event.place, event.amount);
+            break;
+        case Kind::SkillDone:
+            if (event.skill->area.IsCircleOrSector()) {
+                const bool isAhead = event.skill->area.areaType == AreaType::Sector;
+                skillArea.Show(isAhead ? EffectTarget(&Owner()) : event.place, Context().Add(const_cast<SkillInfo*>(event.skill)));
+            }
+            break;
+        case Kind::Damage: effects.ShowDamageEffect(Owner(), event.amount, event.modifier); break;
+        case Kind::Heal: number(effects.healNumber); break;
+        case Kind::Shield: number(effects.shieldNumber); break;
+        case Kind::Effect: event.effect->Show(&Owner(), Context().Add(const_cast<SkillInfo*>(event.skill))); break;
+    }
+}
+
+void BattlerFigure::Throw(const Handle<Template>& thrown, Vector3 place, float seconds) {
+    if (!thrown) return;
+    SceneObject& object = thrown->Instantiate(nullptr, [&](SceneObject& made) { made.SetPosition(Owner().Position() + Vector3{0, 1.3f, 0}); });
+    if (auto* flight = object.Get<ThrownObject>()) flight->FlyTo(place + Vector3{0, 0.8f, 0}, seconds);
+}
+
+void BattlerFigure::OnDied() {
+    bar.Hide();
+    stun.Hide();
+    strike = {};
+    shadow->SetEnabled(false);
+    model->pose = FigurePose::Lying;
+    deathSound.Play();
+    Frame::Get().After(life, DEAD_BODY_LIFETIME, [this] {
+        EffectsDatabase::Get().deathEffect.Show(Owner().Position());
+        Destroy(&Owner());
+    });
+}
+
+void BattlerFigure::Cheer() {
+    if (agent->Alive()) model->pose = FigurePose::Cheering;
+}
+
+// Towards whom it strikes and back, there at the moment of the blow.
+Vector3 BattlerFigure::Lunge() const {
+    if (strike.elapsed >= strike.length) return {};
+    const float begin = strike.hitAt * 0.35f, back = strike.hitAt + (strike.length - strike.hitAt) * 0.3f;
+    const float there = Clamp01((strike.elapsed - begin) / (strike.hitAt - begin));
+    const float gone = Clamp01((strike.elapsed - back) / (strike.length - back));
+    return strike.reach * (there * there * (1 - gone));
+}
+
+void BattlerFigure::Update() {
+    if (!agent || isDragged || !agent->Alive()) return;
+    const float step = Frame::Get().Step();
+    const bool isFighting = strike.elapsed < strike.length;
+    strike.elapsed += step;
+    const Vector3 to = agent->Position() + Lunge(), way = to - Owner().Position();
+    // A unit moves in small steps, which are smoothed; from far away it runs.
+    const float most = isFighting ? way.Length() : std::max(runSpeed, way.Length() * 4) * step;
+    Owner().SetPosition(Owner().Position() + way.Normalized() * std::min(way.Length(), most));
+    const Vector3 ahead = !isFighting && way.Length() > 0.5f ? way : agent->Facing();
+    Owner().SetRotation(Slerp(Owner().Rotation(), Quaternion::LookRotation(ahead), std::min(step * 12, 1.0f)));
+}
+
+// ---- setting up ----
+
+int BattlerFigure::Slot() const {
+    const auto* selector = ServicesRegistry::Get<ICharacterSelector>();
+    const auto* battle = ServicesRegistry::Get<IBattleController>();
+    if (!selector || !battle || battle->CurrentState() != BattleState::NotActive || agent->Side() != BattleSide::Player) return -1;
+    const auto& cards = selector->CharacterCards().Get();
+    const auto found = std::ranges::find(cards, agent->Info().CardConfig.cardID);
+    return found == cards.end() ? -1 : static_cast<int>(found - cards.begin());
+}
+
+void BattlerFigure::OnPointerClick(PointerEvent& event) {
+    const int slot = Slot();
+    if (slot >= 0) return ServicesRegistry::Get<ICharacterSelector>()->RemoveCard(slot);
+    Message::Publish(ShowSkillInfoMessage{agent->Unit(), event.position});
+}
+
+void BattlerFigure::OnDragBegin(PointerEvent&) {
+    isDragged = Slot() >= 0;
+    // What it is dropped on lies below it.
+    if (isDragged) Owner().Get<Collider>()->SetEnabled(false);
+}
+
+void BattlerFigure::OnDrag(PointerEvent& event) {
+    const auto* camera = ServicesRegistry::Get<ICameraController>();
+    const auto place = isDragged && camera ? camera->Camera().GroundPoint(event.position) : std::nullopt;
+    if (place) Owner().SetPosition(*place);
+}
+
+void BattlerFigure::OnDragEnd(PointerEvent&) {
+    isDragged = false;
+    Owner().Get<Collider>()->SetEnabled(true);
+}
+
+void BattlerFigure::OnDrop(PointerEvent& event) {
+    auto* other = event.dragged ? event.dragged->Get<BattlerFigure>() : nullptr;
+    if (other && other->Slot() >= 0 && Slot() >= 0) ServicesRegistry::Get<ICharacterSelector>()->SwapCards(other->Slot(), Slot());
+}
+
+void BattlerFigure::Describe(Fields& fields) {
+    fields.Add("model", model);
+    fields.Add("shadow", shadow);
+    fields.Add("playerSide", playerSide);
+    fields.Add("enemySide", enemySide);
+    fields.Add("shot", shot);
+    fields.Add("bomb", bomb);
+    fields.Add("skillArea", skillArea);
+    fields.Add("hitSound", hitSound);
+    fields.Add("shotSound", shotSound);
+    fields.Add("skillSound", skillSound);
+    fields.Add("deathSound", deathSound);
+    fields.Add("runSpeed", runSpeed);
+    fields.Add("size", size);
+}
+
+}  // namespace dawn

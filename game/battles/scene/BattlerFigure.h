@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/input/Handlers.h"
+#include "engine/models/GroundMark.h"
+#include "framework/audio/AudioClipConfig.h"
+#include "framework/presentation/Effects.h"
+#include "game/battles/BattleInstance.h"
+
+namespace dawn {
+
+class FigureModel;
+class Template;
+
+// The player wants to know what a unit can do.
+struct ShowSkillInfoMessage {
+    std::shared_ptr<BattlerUnitInfo> UnitInfo;
+    Vector2 ScreenPosition;  // in pixels
+};
+
+// Flies from where it is to a place, in an arc, and is gone.
+class ThrownObject : public Behaviour, public IUpdated {
+public:
+    float arc = 0.25f;  // its height, as a share of the way
+    float spin = 360;   // degrees a second
+
+    void FlyTo(Vector3 place, float seconds);
+    void Update() override;
+    void Describe(Fields& fields) override;
+
+private:
+    Vector3 from, to;
+    float duration = 0, elapsed = 0;
+};
+
+// Shows a unit: stands where it stands, and does what it does. Nothing of the fight depends on it. Before a battle, the
+// player takes his heroes out with a tap and changes their places by dragging them.
+class BattlerFigure : public Behaviour,
+                      public IUpdated,
+                      public IPointerClickHandler,
+                      public IDragBeginHandler,
+                      public IDragHandler,
+                      public IDragEndHandler,
+                      public IDropHandler {
+public:
+    Handle<FigureModel> model;
+    Handle<GroundMark> shadow;
+    Color playerSide = Color::Hex(0x3FA7FF), enemySide = Color::Hex(0xFF4B3A);
+    Handle<Template> shot, bomb;  // what it throws
+    WorldEffectInfo skillArea;    // the skill
+    AudioClipPlayback hitSound, shotSound, skillSound, deathSound;
+    float runSpeed = 9;
+    float size = 1;  // of all units
+
+    void Setup(const std::shared_ptr<BattlerAgent>& shown);
+    BattlerAgent* Agent() const { return agent.get(); }
+    void Cheer();
+
+    void Update() override;
+    void OnPointerClick(PointerEvent& event) override;
+    void OnDragBegin(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnDragEnd(PointerEvent& event) override;
+    void OnDrop(PointerEvent& event) override;
+    void Describe(Fields& fields) override;
+
+private:
+    static constexpr double DEAD_BODY_LIFETIME = 5;
+    static constexpr float MeleeRange = 4;  // who reaches less far runs up to his target
+    void OnEvent(const BattlerAgentEvent& event);
+    void OnDied();
+    void Throw(const Handle<Template>& thrown, Vector3 place, float seconds);
+    Vector3 Lunge() const;
+    // Of the player's slots, before the battle; -1 for others.
+    int Slot() const;
+
+    std::shared_ptr<BattlerAgent> agent;
+    EffectInstance<CanvasEffectInfo> bar;
+    EffectInstance<WorldEffectInfo> stun;
+    struct Strike {
+        Vector3 reach;
+        float elapsed = 0, hitAt = 0, length = 0;
+    };
+    Strike strike;
+    bool isDragged = false;
+    Lifetime life;
+};
+
+}  // namespace dawn

@@ -1,0 +1,126 @@
+#include "game/battles/scene/UnitBars.h"
+
+#include <algorithm>
+
+#include "engine/content/Assets.h"
+
+namespace dawn {
+
+// ---- two bars ----
+
+void BattlerProgressBar::Show(float share) {
+    const bool grows = share > currentValue;
+    backImage->color = grows ? positiveDeltaColor : negativeDeltaColor;
+    const auto& jumps = grows ? backProgress : frontProgress;
+    const auto& moves = grows ? frontProgress : backProgress;
+    jumps->SetValue(share);
+    moves->SetValue(share, initialized, currentValue);
+    currentValue = share;
+    initialized = true;
+}
+
+void BattlerProgressBar::Hide() {
+    initialized = false;
+    currentValue = 1;
+}
+
+void BattlerProgressBar::Describe(Fields& fields) {
+    fields.Add("backProgress", backProgress);
+    fields.Add("frontProgress", frontProgress);
+    fields.Add("backImage", backImage);
+    fields.Add("negativeDeltaColor", negativeDeltaColor);
+    fields.Add("positiveDeltaColor", positiveDeltaColor);
+}
+
+// ---- effects ----
+
+void TemporaryEffectsUIConfig::Describe(Fields& fields) {
+    fields.Add("damageOverTimeIcon", damageOverTimeIcon);
+    fields.Add("healOverTimeIcon", healOverTimeIcon);
+    fields.Add("stunIcon", stunIcon);
+    fields.Add("statEffects", statEffects);
+}
+
+Sprite* TemporaryEffectsUIConfig::GetIcon(const BattlerAgentTemporaryEffect& effect) const {
+    const int id = effect.ID().id;
+    if (id == PeriodicTemporaryEffect::DamageID) return damageOverTimeIcon.Get();
+    if (id == StunTemporaryEffect::StunID) return stunIcon.Get();
+    const auto* icon = statEffects.Find(static_cast<BattleStat>(id));
+    return (icon ? *icon : healOverTimeIcon).Get();
+}
+
+std::vector<BattlerUnitEffectsPanel::Shown> BattlerUnitEffectsPanel::Groups() const {
+    std::vector<Shown> groups;
+    if (!shown) return groups;
+    for (const auto& effect : shown->TemporaryEffects.Effects()) {
+        if (effect->ID().id == DelayedEffect::DelayedID) continue;
+        const auto found = std::ranges::find(groups, effect->ID(), &Shown::id);
+        if (found == groups.end()) groups.push_back({effect->ID(), effect.get(), 1});
+        else found->last = effect.get(), ++found->count;
+    }
+    std::ranges::stable_partition(groups, [](const Shown& group) { return group.id.isPositive; });
+    groups.resize(std::min(groups.size(), static_cast<size_t>(maxElements)));
+    return groups;
+}
+
+void BattlerUnitEffectsPanel::Draw(Painter& painter, const Placed& place, Color tint) const {
+    const auto* config = Assets::Get().FindUnique<TemporaryEffectsUIConfig>();
+    const std::vector<Shown> groups = Groups();
+    const float side = place.rect.height;
+    Placed one = place;
+    one.rect = {place.rect.Center().x - side * static_cast<float>(groups.size()) / 2, place.rect.y, side, side};
+    for (const Shown& group : groups) {
+        // A single one runs out like a clock; several say how many they are.
+        if (const Sprite* icon = config ? config->GetIcon(*group.last) : nullptr) {
+            const float left = group.count > 1 ? 1 : group.last->TimeLeft() / group.last->Duration();
+            painter.DrawSprite(one, *icon, tint.WithAlpha(tint.a * 0.35f), FillWay::None, 1);
+            painter.DrawSprite(one, *icon, tint, FillWay::Around, Clamp01(left));
+        }
+        if (group.count > 1) {
+            TextLayout count = TextLayout::Fit(ToText(group.count), {.size = side * 0.7f, .bold = true}, one.rect.Size(), true);
+            count.outlined = true;
+            painter.DrawText(one, count, tint);
+        }
+        one.rect.x += side;
+    }
+}
+
+void BattlerUnitEffectsPanel::Describe(Fields& fields) {
+    Graphic::Describe(fields);
+    fields.Add("maxElements", maxElements);
+}
+
+// ---- over a unit ----
+
+void UnitBarHandler::OnPlay(const IContext& context) {
+    showing.Renew();
+    health.Hide();
+    auto* agent = context.Get<BattlerAgent>();
+    if (!agent) return;
+    const auto update = [this, agent = Handle(agent)] {
+        if (!agent) return;
+        const float shieldShare = agent->MaxHealth() > 0 ? agent->Info().CurrentShield / agent->MaxHealth() : 0;
+        health.Show(agent->HealthShare());
+        shield->Owner().SetActive(shieldShare > 0);
+        shield->SetValue(shieldShare);
+    };
+    agent->Info().CurrentHealth.Changes().Subscribe(showing, update);
+    agent->Info().CurrentShield.Subscribe(showing, update);
+    energy->Owner().SetActive(agent->Info().Skill() != nullptr);
+    energy->Follow(showing, [agent = Handle(agent)] { return agent ? agent->Info().CurrentEnergy / BattlerAgent::AGENT_MAX_ENERGY : 0; });
+    effects->Show(agent);
+}
+
+void UnitBarHandler::OnRelease() {
+    showing.Renew();
+    effects->Show(nullptr);
+}
+
+void UnitBarHandler::Describe(Fields& fields) {
+    fields.Add("health", health);
+    fields.Add("shield", shield);
+    fields.Add("energy", energy);
+    fields.Add("effects", effects);
+}
+
+}  // namespace dawn

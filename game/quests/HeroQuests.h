@@ -1,0 +1,98 @@
+#pragma once
+
+#include "framework/scenarios/ScenarioData.h"
+#include "framework/scenarios/ScenarioStep.h"
+#include "game/cards/interface/Cards.h"
+#include "game/quests/Quest.h"
+
+// Quests about heroes and chests, and what quests of features have in common that come up on the way.
+namespace dawn {
+
+class CharacterCard;
+class Types;
+
+// Only for players who have come so far.
+class LaterQuestInfo : public QuestInfo {
+public:
+    int minCenterIndex = 0;
+    // To be completed first, where the city has it and is not completed itself.
+    std::optional<AuxiliaryTutorialType> requiredScenario;
+
+    bool CreationConditionMet() const override;
+    void Describe(Fields& fields) override;
+};
+
+// A level for one hero: a given one, or one of the weakest who work, drawn when the quest begins.
+class CardLevelQuestInfo : public LaterQuestInfo {
+public:
+    CardID card = CardID::None;
+
+    void Follow(Quest& quest) const override;
+    TokenList DescriptionTokens(const Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+    bool IsAlwaysActive() const override { return false; }
+    bool InnerActivationConditionMet(const IQuestParent& parent) const override;
+    void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
+    void Describe(Fields& fields) override;
+
+private:
+    CharacterCard* Card() const;
+    CardID Resolve() const;
+    mutable CardID resolvedCard = CardID::None;
+};
+
+// So many heroes of at least that level, or with so many stars.
+class MainCardsCountQuestInfo : public LaterQuestInfo {
+public:
+    std::vector<std::shared_ptr<ScenarioStep>> helpScenario;
+
+    TokenList DescriptionTokens(const Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+    void Describe(Fields& fields) override;
+
+protected:
+    int required = 1;
+    void FollowCount(Quest& quest, const Stream<Unit>& changes, const Property<int>& (CharacterCard::*value)() const) const;
+};
+class MainCardsCountLevelRequire : public MainCardsCountQuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    void Describe(Fields& fields) override;
+};
+class MainCardsCountStarRequire : public MainCardsCountQuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    void Describe(Fields& fields) override;
+};
+
+// Chests from the store or an offer.
+class OpenChestQuestInfo : public LaterQuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+};
+
+// Uses of one hero's skill in the city.
+class UseCardSkillQuestInfo : public QuestInfo {
+public:
+    CardID card = CardID::Wrenchgirl;
+
+    void Follow(Quest& quest) const override;
+    TokenList DescriptionTokens(const Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+    bool IsAlwaysActive() const override { return false; }
+    bool CreationConditionMet() const override;
+    void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
+    void Describe(Fields& fields) override;
+};
+class UseAnyCardSkillQuestInfo : public LaterQuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+    bool IsAlwaysActive() const override { return false; }
+    void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
+};
+
+void RegisterHeroQuests(Types& types);
+
+}  // namespace dawn

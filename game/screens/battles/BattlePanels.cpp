@@ -1,0 +1,140 @@
+#include "game/screens/battles/BattlePanels.h"
+
+#include <algorithm>
+
+#include "framework/core/ServicesRegistry.h"
+#include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
+#include "framework/ui/Bubble.h"
+#include "framework/ui/Notifications.h"
+#include "game/cards/CharacterCardCollection.h"
+
+namespace dawn {
+
+// ---- one unit ----
+
+void BattlerCardPanel::OnShow(const BattlerCard& card) {
+    const BattlerUnitInfo& unit = *card.unit;
+    const BaseCardConfig& config = unit.CardConfig;
+    picture.LoadImmediate(config.portrait);
+    faction.LoadImmediate(config.faction ? config.faction->icon : SpriteSource());
+    role.LoadImmediate(config.Role() ? config.Role()->icon : SpriteSource());
+    level->SetText(Format("{0} {1}", unit.Level, UnitWords::Current().levelShort));
+    skin->ActivateSkin(unit.IsBoss ? 2 : static_cast<int>(config.rarity));
+    health->Owner().SetActive(!card.selector);
+    health->SetValue(unit.Health > 0 ? unit.CurrentHealth / unit.Health : 0);
+    selected->SetActive(false);
+    if (!card.selector) return;
+    card.selector->CharacterCards().Subscribe(showing, [this, selector = card.selector, id = config.cardID] {
+        selected->SetActive(selector->IsChosen(id));
+    });
+    button->Clicks().Subscribe(showing, [selector = card.selector, id = config.cardID] { selector->SelectCard(id); });
+}
+
+void BattlerCardPanel::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("faction", faction);
+    fields.Add("role", role);
+    fields.Add("level", level);
+    fields.Add("health", health);
+    fields.Add("selected", selected);
+    fields.Add("button", button);
+    fields.Add("skin", skin);
+}
+
+std::string DescribeSkill(const BattlerUnitInfo& unit) {
+    if (!unit.Skill()) return "";
+    return unit.CardConfig.skillSkin.description.Localize(unit.Skill()->GetEffectTokens(unit.Attack, unit.SkillLevel()));
+}
+
+void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place) {
+    if (!unit.Skill()) return;
+    ShowBubble(BubbleData::TitleMessage(unit.CardConfig.skillSkin.name.Localize(), DescribeSkill(unit)), place);
+}
+
+// ---- whom to take along ----
+
+static std::vector<CharacterCard*> StrongestFirst() {
+    const auto* cards = ServicesRegistry::Get<ICardCollection>();
+    auto all = cards ? cards->GetSortedUnlockedCards() : std::vector<CharacterCard*>();
+    std::ranges::stable_sort(all, std::greater(), &CharacterCard::Power);
+    return all;
+}
+
+void CharacterSelectorPanel::OnShow(ICharacterSelector& shown) {
+    selector = &shown;
+    if (!cards->Owner().IsBelow(*cardsView->content)) cards->Owner().SetParent(cardsView->content.Get(), false);
+    std::vector<BattlerCard> units;
+    for (const CharacterCard* card : StrongestFirst()) {
+        units.push_back({std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(), card->CurrentLevel(), BattleSide::Player), &shown});
+    }
+    cards->ShowAll(units);
+    autoFillButton->Clicks().Subscribe(showing, [this] { AutoFill(); });
+    startButton->Clicks().Subscribe(showing, [this] { ConfirmSelection(); });
+}
+
+void CharacterSelectorPanel::AutoFill() {
+    if (selector) selector->AutoFill(StrongestFirst());
+}
+
+void CharacterSelectorPanel::ConfirmSelection() {
+    if (selector && selector->ConfirmSelection()) Hide();
+    else ShowError(needHeroes.Localize());
+}
+
+BattlerCardPanel* CharacterSelectorPanel::GetCardPanel(int index) const {
+    const auto panels = cards->Panels();
+    return static_cast<size_t>(index) < panels.size() ? panels[static_cast<size_t>(index)] : nullptr;
+}
+
+void CharacterSelectorPanel::Describe(Fields& fields) {
+    fields.Add("cardsView", cardsView);
+    fields.Add("cards", cards);
+    fields.Add("autoFillButton", autoFillButton);
+    fields.Add("startButton", startButton);
+    fields.Add("needHeroes", needHeroes);
+}
+
+void UnitGroupPanel::OnShow(const UnitGroupInfo& shown) {
+    (shown.living ? *shown.living : shown.group->Amount()).Subscribe(showing, [this](int amount) { unitsAmount->SetText(ToText(amount)); });
+    shown.group->Power().Subscribe(showing, [this](float power) { unitsPower->SetText(BigNumber(power).ToString()); });
+}
+
+void UnitGroupPanel::Describe(Fields& fields) {
+    fields.Add("unitsAmount", unitsAmount);
+    fields.Add("unitsPower", unitsPower);
+}
+
+// ---- what they did ----
+
+std::vector<UnitDeeds> DeedsOf(const BattlerAgents& agents) {
+    std::vector<UnitDeeds> all;
+    float most = 1;
+    for (const auto& agent : agents) {
+        if (agent->Side() != BattleSide::Player) continue;
+        most = std::max(most, agent->deeds.damage);
+        all.push_back({agent});
+    }
+    for (UnitDeeds& each : all) each.most = most;
+    std::ranges::stable_sort(all, std::greater(), [](const UnitDeeds& each) { return each.agent->deeds.damage + each.agent->deeds.heal; });
+    return all;
+}
+
+void UnitDeedsPanel::OnShow(const UnitDeeds& shown) {
+    const auto& deeds = shown.agent->deeds;
+    picture.LoadImmediate(shown.agent->Info().CardConfig.portrait);
+    damage->SetValue(deeds.damage / shown.most, true, 0);
+    damageText->SetText(BigNumber(std::round(deeds.damage)).ToString());
+    healText->SetText(deeds.heal >= 1 ? BigNumber(std::round(deeds.heal)).ToString() : "");
+    fallen->SetActive(!shown.agent->Alive());
+}
+
+void UnitDeedsPanel::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("damage", damage);
+    fields.Add("damageText", damageText);
+    fields.Add("healText", healText);
+    fields.Add("fallen", fallen);
+}
+
+}  // namespace dawn

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "framework/ui/Aligners.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "game/battles/CharacterSelector.h"
+#include "game/battles/scene/UnitBars.h"
+
+// What the screens of battles and of the arena have in common.
+namespace dawn {
+
+// A unit on its card. With a selector, a tap chooses it or lets it go.
+struct BattlerCard {
+    std::shared_ptr<BattlerUnitInfo> unit;
+    ICharacterSelector* selector = nullptr;
+};
+class BattlerCardPanel : public UIElement<BattlerCard> {
+public:
+    SpriteLoader picture, faction, role;
+    Handle<Label> level;
+    Handle<ProgressBar> health;  // only without a selector
+    Handle<SceneObject> selected;
+    Handle<Button> button;
+    Handle<SkinSwitcher> skin;  // by rarity; 2 for a boss
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const BattlerCard& card) override;
+};
+
+// Tells what a unit's skill does, beside whatever was tapped.
+void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place);
+std::string DescribeSkill(const BattlerUnitInfo& unit);
+
+// Whom the player can take along, the strongest first.
+class CharacterSelectorPanel : public UIElement<ICharacterSelector> {
+public:
+    Handle<ScrollView> cardsView;  // around the cards
+    Handle<PanelsLayout<BattlerCardPanel>> cards;
+    Handle<Button> autoFillButton, startButton;
+    LocalizableText needHeroes;
+
+    void AutoFill();
+    void ConfirmSelection();
+    // None beyond the end of the list.
+    BattlerCardPanel* GetCardPanel(int index) const;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ICharacterSelector& selector) override;
+
+private:
+    Handle<ICharacterSelector> selector;
+};
+
+// How many they are and how strong.
+struct UnitGroupInfo {
+    const UnitGroup* group;
+    const Property<int>* living = nullptr;  // while they fight
+};
+class UnitGroupPanel : public UIElement<UnitGroupInfo> {
+public:
+    Handle<Label> unitsAmount, unitsPower;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const UnitGroupInfo& shown) override;
+};
+
+// What one of the player's units did in the battle.
+struct UnitDeeds {
+    std::shared_ptr<BattlerAgent> agent;
+    float most = 1;  // that anybody did
+};
+class UnitDeedsPanel : public UIElement<UnitDeeds> {
+public:
+    SpriteLoader picture;
+    Handle<ProgressBar> damage;
+    Handle<Label> damageText, healText;
+    Handle<SceneObject> fallen;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const UnitDeeds& deeds) override;
+};
+std::vector<UnitDeeds> DeedsOf(const BattlerAgents& agents);
+
+}  // namespace dawn

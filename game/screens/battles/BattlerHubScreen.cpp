@@ -1,0 +1,237 @@
+#include "game/screens/battles/BattlerHubScreen.h"
+
+#include <algorithm>
+
+#include "engine/motion/SceneTweens.h"
+#include "framework/camera/CameraController.h"
+#include "framework/localization/Tokens.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/battles/arena/ArenaStoreController.h"
+#include "game/battles/campaign/BattlerController.h"
+#include "game/modules/Center.h"
+#include "game/ui/Pointer.h"
+
+namespace dawn {
+
+static BattlerOfflineController* Offline() {
+    return BattlerMode::Get()->GetEntity().GetExistingController<BattlerOfflineController>();
+}
+
+// ---- the way ----
+
+void BattlePanel::OnShow(const BattleOnTheWay& battle) {
+    number->SetText(ToText(battle.index + 1));
+    boss->SetActive(BattlerMode::Get()->GetBattle(battle.index).IsBoss());
+    skin->ActivateSkin(static_cast<int>(battle.state));
+}
+
+void BattlePanel::Describe(Fields& fields) {
+    fields.Add("number", number);
+    fields.Add("boss", boss);
+    fields.Add("skin", skin);
+}
+
+void BattlerHubScreen::ShowBattles() {
+    const BattlerMode& campaign = *BattlerMode::Get();
+    const int current = campaign.Index(), first = std::max(0, current - 3);
+    std::vector<BattleOnTheWay> shown;
+    for (int index = first; index <= std::min(first + ShownBattles - 1, campaign.LastBattleIndex()); ++index) {
+        using State = BattleOnTheWay::State;
+        shown.push_back({index, index > current ? State::Locked : index < current ? State::Completed : State::Current});
+    }
+    battles->ShowAll(shown);
+    std::vector<BattlerCard> waiting;
+    if (campaign.HasUnfinishedBattle()) {
+        for (const auto& unit : EnemiesOf(campaign.CurrentBattle())) {
+            if (unit && waiting.size() < 5) waiting.push_back({unit});
+        }
+    }
+    enemies->ShowAll(waiting);
+    battlerStartButton->SetInteractable(campaign.HasUnfinishedBattle());
+}
+
+void BattlerHubScreen::Enter(BattleMode& mode) {
+    if (!std::exchange(mode.isTutorial, false)) return Game::LoadGameMode(mode);
+    Frame::Get().After(Lifetime::Forever(), 0.1, [&mode] { Game::LoadGameMode(mode); });
+}
+
+// ---- the arena ----
+
+bool BattlerHubScreen::IsArenaUnlocked() {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const ICenter* center = ICenter::Current();
+    if (center && center->Number() >= 3) return true;
+    return tutorial && tutorial->IsScenarioCompletedOrRunning(AuxiliaryTutorialType::C2_ArenaTicket);
+}
+
+void BattlerHubScreen::ShowArena(AdventureState state) {
+    arena.Renew();
+    AdventureMode& mode = *AdventureMode::Get();
+    const bool isUnlocked = IsArenaUnlocked(), isFinished = state == AdventureState::Died || state == AdventureState::Completed;
+    arenaSkin->ActivateSkin(!isUnlocked ? 0 : isFinished ? 3 : state == AdventureState::InProgress ? 2 : 1);
+    arenaIndicator->SetActive(isUnlocked && state == AdventureState::NotStarted && !arenaClicked);
+    arenaStartButton->SetInteractable(!isFinished || !isUnlocked);
+    arenaTimer->Owner().SetActive(isUnlocked);
+    arenaProgress->Owner().SetActive(isUnlocked);
+    if (!isUnlocked) {
+        arenaText->SetText(arenaLocked.Localize());
+        const auto explain = [this] { ShowWarning(arenaLocked.Localize()); };
+        arenaStartButton->Clicks().Subscribe(arena, explain);
+        storeButton->Clicks().Subscribe(arena, explain);
+        return;
+    }
+    arenaTimer->SetTimer(mode.ResetTimer());
+    arenaProgress->Follow(arena, [&mode] { return mode.ResetTimer() ? mode.ResetTimer()->Progress() : 0; });
+    storeButton->Clicks().Subscribe(arena, [] { UiManager::Get().ShowUiElement(UiElementType::ArenaStoreScreen, {}, {.force = true}); });
+    if (isFinished) return arenaText->SetText(arenaFinished.Localize());
+    const auto& text = state == AdventureState::InProgress ? arenaStage : arenaReady;
+    arenaText->SetText(text.Localize({Tokens::Level(mode.CurrentStageNumber()), Tokens::Amount(mode.MaxStages())}));
+    arenaStartButton->Clicks().Subscribe(arena, [this, &mode] {
+        arenaClicked = true;
+        Enter(mode);
+    });
+}
+
+void BattlerHubScreen::ShowHelper(QuestContext context) {
+    if (context == QuestContext::ArenaShop) PointAtControl(storeButton.Get());
+}
+
+// ---- the screen ----
+
+void BattlerHubScreen::OnShow() {
+    ServicesRegistry::Register<IQuestHelper>(showing, *this);
+    ShowBattles();
+    battlerStartButton->Clicks().Subscribe(showing, [] { Enter(*BattlerMode::Get()); });
+    offlineButton->Show(Offline());
+    AdventureMode::Get()->CurrentState().Subscribe(showing, [this](AdventureState state) { ShowArena(state); });
+    if (const auto* store = ArenaStoreController::Get()) {
+        store->CanExchangeSomething().Subscribe(showing, [this](bool canExchange) { storeIndicator->SetActive(canExchange && IsArenaUnlocked()); });
+    }
+    ShowScene();
+}
+
+// The road, instead of the city.
+void BattlerHubScreen::ShowScene() {
+    if (hub || !scene) return;
+    hub = scene->Instantiate().Get<BattlerHubBehaviour>();
+    const auto leaveCity = [] {
+        if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOff();
+    };
+    leaveCity();
+    UiManager::Get().OnAfterHide().Subscribe(showing, leaveCity);
+    Frame::Get().Next(showing, [this] {
+        if (hub) hub->SetTargetPosition(offlineButton->Owner().Position().XY());
+    });
+}
+
+void BattlerHubScreen::OnHide() {
+    arena.Renew();
+    arenaTimer->RemoveTimer(true);
+    offlineButton->Hide();
+    if (!hub) return;
+    Destroy(&hub->Owner());
+    hub = nullptr;
+    if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOn();
+}
+
+void BattlerHubScreen::Describe(Fields& fields) {
+    fields.Add("battles", battles);
+    fields.Add("enemies", enemies);
+    fields.Add("battlerStartButton", battlerStartButton);
+    fields.Add("offlineButton", offlineButton);
+    fields.Add("arenaSkin", arenaSkin);
+    fields.Add("arenaStartButton", arenaStartButton);
+    fields.Add("arenaIndicator", arenaIndicator);
+    fields.Add("arenaText", arenaText);
+    fields.Add("arenaTimer", arenaTimer);
+    fields.Add("arenaProgress", arenaProgress);
+    fields.Add("storeButton", storeButton);
+    fields.Add("storeIndicator", storeIndicator);
+    fields.Add("arenaLocked", arenaLocked);
+    fields.Add("arenaReady", arenaReady);
+    fields.Add("arenaStage", arenaStage);
+    fields.Add("arenaFinished", arenaFinished);
+    fields.Add("scene", scene);
+}
+
+// ---- what victories bring ----
+
+void BattlerOfflineButton::OnShow(BattlerOfflineController& offline) {
+    Merge(offline.Income().Stream().AsUnit(), offline.Active().Stream().AsUnit()).Subscribe(showing, [this, &offline] {
+        const BigNumber income = offline.Income();
+        const bool isThere = offline.Active() && income > 0;
+        button->SetInteractable(isThere);
+        progress->SetValue(offline.Active() ? offline.Progress() : 0);
+        amount->SetText(income.ToString());
+        skin->ActivateSkin(!isThere ? 0 : offline.IsFull() ? 2 : 1);
+    });
+    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::BattlerOfflineScreen, {}, {.force = true}); });
+    Message::Receive<OnNitraCollected>().Subscribe(showing, [this, &offline] {
+        if (!offline.IsFull()) PunchScale(&amount->Owner(), {0.3f, 0.3f, 0}, 0.4f).Play(showing);
+    });
+}
+
+void BattlerOfflineButton::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("progress", progress);
+    fields.Add("amount", amount);
+    fields.Add("skin", skin);
+}
+
+namespace {
+// Half as much again for a video.
+class DoubleBattlerOfflineRewardAdsHandler : public IRewardedAdHandler {
+public:
+    explicit DoubleBattlerOfflineRewardAdsHandler(BattlerOfflineScreen& screen) : screen(&screen) {}
+    dawn::AdSource AdSource() const override { return AdSource::IncreaseOfflineIncome; }
+    bool IsAvailable() const override { return isAvailable; }
+    void OnSuccess() override {
+        isAvailable = false;
+        Offline()->Collect(true);
+        OnFail();
+    }
+    void OnFail() override {
+        if (screen) screen->Hide();
+    }
+
+private:
+    Handle<BattlerOfflineScreen> screen;
+    bool isAvailable = true;
+};
+}  // namespace
+
+void BattlerOfflineScreen::OnShow() {
+    BattlerOfflineController& offline = *Offline();
+    const int won = BattlerMode::Get()->Index();
+    nowText->SetText(now.Localize({Tokens::Amount(offline.IncomePerMinute(won))}));
+    nextText->SetText(next.Localize({Tokens::Amount(offline.IncomePerMinute(won + 1))}));
+    offline.Income().Subscribe(showing, [this, &offline](BigNumber income) {
+        progress->SetValue(offline.Progress());
+        incomeText->SetText(income.ToString());
+        timeText->SetText(time.Localize({Tokens::OfflineTime(UIHelper::FormatTime(offline.OfflineTime())),
+                                         Tokens::OfflineLimit(UIHelper::FormatTime(offline.OfflineLimit()))}));
+    });
+    collectButton->Clicks().Subscribe(showing, [this, &offline] {
+        offline.Collect(false);
+        Hide();
+    });
+    adsButton->Show(std::make_shared<DoubleBattlerOfflineRewardAdsHandler>(*this));
+}
+
+void BattlerOfflineScreen::Describe(Fields& fields) {
+    fields.Add("progress", progress);
+    fields.Add("timeText", timeText);
+    fields.Add("incomeText", incomeText);
+    fields.Add("nowText", nowText);
+    fields.Add("nextText", nextText);
+    fields.Add("collectButton", collectButton);
+    fields.Add("adsButton", adsButton);
+    fields.Add("time", time);
+    fields.Add("now", now);
+    fields.Add("next", next);
+}
+
+}  // namespace dawn

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "framework/ui/TimerText.h"
+#include "game/ads/RewardedAds.h"
+#include "game/battles/campaign/BattlerOfflineController.h"
+#include "game/battles/campaign/HubScene.h"
+#include "game/modes/AdventureMode.h"
+#include "game/quests/QuestHelper.h"
+#include "game/screens/battles/BattlePanels.h"
+#include "game/ui/AdsButton.h"
+
+namespace dawn {
+
+// One battle on the way. It only shows.
+struct BattleOnTheWay {
+    enum class State { Locked, Current, Completed };
+    int index;
+    State state;
+};
+class BattlePanel : public UIElement<BattleOnTheWay> {
+public:
+    Handle<Label> number;
+    Handle<SceneObject> boss;
+    Handle<SkinSwitcher> skin;  // by state
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const BattleOnTheWay& battle) override;
+};
+
+// What victories have brought while nobody looked. Opens the screen where that is collected.
+class BattlerOfflineButton : public UIElement<BattlerOfflineController> {
+public:
+    Handle<Button> button;
+    Handle<ProgressBar> progress;
+    Handle<Label> amount;
+    Handle<SkinSwitcher> skin;  // 0 nothing yet, 1 some, 2 full
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(BattlerOfflineController& offline) override;
+};
+
+// From here players go to the next battle and into the arena.
+class BattlerHubScreen : public UIElement<>, public IQuestHelper {
+public:
+    static constexpr int ShownBattles = 8;
+
+    Handle<PanelsLayout<BattlePanel>> battles;
+    Handle<PanelsLayout<BattlerCardPanel>> enemies;  // of the next battle
+    Handle<Button> battlerStartButton;
+    Handle<BattlerOfflineButton> offlineButton;
+
+    Handle<SkinSwitcher> arenaSkin;  // 0 locked, 1 not started, 2 in progress, 3 finished
+    Handle<Button> arenaStartButton;
+    Handle<SceneObject> arenaIndicator;
+    Handle<Label> arenaText;
+    Handle<TimerText> arenaTimer;
+    Handle<ProgressBar> arenaProgress;
+    Handle<Button> storeButton;
+    Handle<SceneObject> storeIndicator;
+    LocalizableText arenaLocked, arenaReady, arenaStage, arenaFinished;
+    Handle<Template> scene;
+
+    void ShowHelper(QuestContext context) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    void ShowBattles();
+    void ShowArena(AdventureState state);
+    void ShowScene();
+    static bool IsArenaUnlocked();
+    static void Enter(class BattleMode& mode);
+
+    bool arenaClicked = false;
+    Lifetime arena;
+    Handle<BattlerHubBehaviour> hub;
+};
+
+class BattlerOfflineScreen : public UIElement<> {
+public:
+    Handle<ProgressBar> progress;
+    Handle<Label> timeText, incomeText, nowText, nextText;
+    Handle<Button> collectButton;
+    Handle<AdsButton> adsButton;
+    LocalizableText time, now, next;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,196 @@
+#include "game/screens/battles/BattlerViewScreen.h"
+
+#include <algorithm>
+
+#include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
+#include "framework/scenarios/Scenario.h"
+#include "framework/ui/UiManager.h"
+#include "game/battles/campaign/BattlerOfflineController.h"
+#include "game/battles/scene/BattlerFigure.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/modes/VirodaMode.h"
+
+namespace dawn {
+
+// ---- one of the player's units ----
+
+void BattlerAgentPanel::OnShow(BattlerAgent& agent) {
+    const auto unit = agent.Unit();
+    picture.LoadImmediate(unit->CardConfig.portrait);
+    effects->Show(&agent);
+    health.Hide();
+    unit->CurrentHealth.Subscribe(showing, [this, agent = Handle(&agent)] { health.Show(agent ? agent->HealthShare() : 0); });
+    unit->CurrentShield.Subscribe(showing, [this, agent = Handle(&agent)](float value) {
+        shield->Owner().SetActive(value > 0);
+        shield->SetValue(agent && agent->MaxHealth() > 0 ? value / agent->MaxHealth() : 0);
+    });
+    unit->CurrentEnergy.Subscribe(showing, [this, agent = Handle(&agent)](float energy) {
+        const bool isAlive = agent && agent->Alive();
+        const float missing = BattlerAgent::AGENT_MAX_ENERGY - (isAlive ? energy : 0), speed = agent ? agent->EnergyPerSecond() : 0;
+        cooldown->SetValue(missing / BattlerAgent::AGENT_MAX_ENERGY);
+        cooldownText->SetText(missing > 0 && speed > 0 ? ToText(CeilToInt(missing / speed)) : "");
+    });
+    agent.Alive().Subscribe(showing, [this](bool isAlive) {
+        dead->SetActive(!isAlive);
+        if (!isAlive) cooldown->SetValue(1);
+    });
+    Frame::Get().On(FrameStep::Update).Subscribe(showing, [this, agent = Handle(&agent)] { isSkillAvailable = agent && agent->CanUseSkill(); });
+    isSkillAvailable.Subscribe(showing, [this](bool isAvailable) {
+        skillButton->SetInteractable(isAvailable);
+        availableFrame->SetActive(isAvailable);
+    });
+    skillButton->Clicks().Subscribe(showing, [agent = Handle(&agent)] {
+        if (agent) agent->UseSkill();
+    });
+}
+
+void BattlerAgentPanel::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("health", health);
+    fields.Add("shield", shield);
+    fields.Add("cooldown", cooldown);
+    fields.Add("cooldownText", cooldownText);
+    fields.Add("effects", effects);
+    fields.Add("availableFrame", availableFrame);
+    fields.Add("dead", dead);
+    fields.Add("skillButton", skillButton);
+}
+
+// ---- the battle ----
+
+void BattlerViewScreen::OnShow(BattlerController& shown) {
+    controller = &shown;
+    battleLevel->SetText(LocalizableText{"{battle.number}"}.Localize({Tokens::Level(shown.Level())}));
+    bossLabel->Owner().SetActive(std::ranges::any_of(shown.Enemy().Units(), [](const auto& unit) { return unit && unit->IsBoss; }));
+    battlePanel->SetActive(false);
+    playerGroup->Show(UnitGroupInfo{&shown.Player()});
+    enemyGroup->Show(UnitGroupInfo{&shown.Enemy()});
+    selectionPanel->Show(&shown);
+
+    shown.PlayerSkills().Subscribe(showing, [this](bool isOn) { autoSkillsToggle->SetSilently(isOn); });
+    autoSkillsToggle->Changes().Subscribe(showing, [&shown] { shown.TogglePlayerSkills(); });
+    shown.TimeScaleMode().Subscribe(showing, [this](BattlerTimeScaleMode mode) { timeButton->SetText(NameOf(mode)); });
+    timeButton->Clicks().Subscribe(showing, [&shown] { shown.ChangeTimeScale(); });
+
+    const auto is = [](BattleState wanted) { return [wanted](BattleState state) { return state == wanted; }; };
+    shown.CurrentState().Stream().First(is(BattleState::Active)).Subscribe(showing, [this, &shown] { OnBattleStarted(shown); });
+    shown.CurrentState().Stream().First(is(BattleState::Finished)).Subscribe(showing, [this] { battlePanel->SetActive(false); });
+    Message::Receive<ShowSkillInfoMessage>().Subscribe(showing, [this](const ShowSkillInfoMessage& message) {
+        skillAnchor->SetPosition({message.ScreenPosition.x, message.ScreenPosition.y, 0});
+        ShowSkillBubble(*message.UnitInfo, AlignSettings(*skillAnchor->Get<Image>()));
+    });
+
+    if (!IAutoPilot::IsActive()) return;
+    if (!shown.PlayerSkills()) shown.TogglePlayerSkills();
+    if (shown.TimeScaleMode() == BattlerTimeScaleMode::X1) shown.ChangeTimeScale();
+    selectionPanel->AutoFill();
+    selectionPanel->ConfirmSelection();
+}
+
+void BattlerViewScreen::OnBattleStarted(BattlerController& shown) {
+    selectionPanel->Hide();
+    playerGroup->Show(UnitGroupInfo{&shown.Player(), &shown.Battle()->PlayerUnits()});
+    enemyGroup->Show(UnitGroupInfo{&shown.Enemy(), &shown.Battle()->EnemyUnits()});
+    std::vector<BattlerAgent*> withSkills;
+    for (const auto& agent : shown.Battle()->Units()) {
+        if (agent->Side() == BattleSide::Player && agent->Info().Skill()) withSkills.push_back(agent.get());
+    }
+    battlePanel->SetActive(true);
+    agents->ShowAll(withSkills);
+}
+
+// A battle that runs waits for the answer.
+void BattlerViewScreen::OnBackButton() {
+    const auto home = [] { Game::LoadGameMode(*VirodaMode::Get()); };
+    if (!controller || controller->CurrentState() != BattleState::Active) return home();
+    controller->ToggleRealPause(true);
+    controller->PauseTime();
+    const auto goOn = [controller = controller] {
+        if (!controller) return;
+        controller->ToggleRealPause(false);
+        controller->ResumeTime();
+    };
+    leave.Show([goOn, home] { goOn(), home(); }, goOn);
+}
+
+void BattlerViewScreen::OnHide() {
+    controller = nullptr;
+    selectionPanel->Hide();
+    agents->Hide();
+}
+
+void BattlerViewScreen::Describe(Fields& fields) {
+    fields.Add("battleLevel", battleLevel);
+    fields.Add("bossLabel", bossLabel);
+    fields.Add("playerGroup", playerGroup);
+    fields.Add("enemyGroup", enemyGroup);
+    fields.Add("selectionPanel", selectionPanel);
+    fields.Add("battlePanel", battlePanel);
+    fields.Add("agents", agents);
+    fields.Add("autoSkillsToggle", autoSkillsToggle);
+    fields.Add("timeButton", timeButton);
+    fields.Add("closeButton", closeButton);
+    fields.Add("skillAnchor", skillAnchor);
+    fields.Add("leave", leave);
+}
+
+// ---- won ----
+
+void BattlerVictoryScreen::OnShow(const RewardInfos& won) {
+    const BattlerMode& campaign = *BattlerMode::Get();
+    rewards->ShowAll(won);
+    if (const auto* controller = campaign.GetEntity().GetExistingController<BattlerController>()) deeds->ShowAll(DeedsOf(controller->Agents()));
+    if (const auto* offline = campaign.GetEntity().GetExistingController<BattlerOfflineController>()) {
+        const auto perMinute = [&](int won) { return offline->IncomePerMinute(won).ToString(); };
+        incomeText->SetText(income.Localize({Tokens::Source(perMinute(campaign.Index() - 1)), Tokens::Amount(perMinute(campaign.Index()))}));
+    }
+    nextButton->Owner().SetActive(campaign.HasUnfinishedBattle());
+    nextButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });
+    homeButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*VirodaMode::Get()); });
+}
+
+void BattlerVictoryScreen::Describe(Fields& fields) {
+    fields.Add("rewards", rewards);
+    fields.Add("deeds", deeds);
+    fields.Add("incomeText", incomeText);
+    fields.Add("income", income);
+    fields.Add("nextButton", nextButton);
+    fields.Add("homeButton", homeButton);
+}
+
+// ---- lost ----
+
+std::string BattlerDefeatScreen::Advice(const BattlerController& controller) const {
+    const UnitGroup &player = controller.Player(), &enemy = controller.Enemy();
+    const auto* cards = ServicesRegistry::Get<ICardCollection>();
+    const int could = std::min(controller.MostHeroes(), cards ? cards->UnlockedCards() : 0);
+    const auto isInFront = [](const auto& unit) { return unit && BattleRows::RowOf(*unit) == 0; };
+    if (player.Amount() < could) return tooFew.Localize({Tokens::Amount(could - player.Amount())});
+    if (std::ranges::none_of(player.Units(), isInFront)) return noFront.Localize();
+    const float ahead = player.Power() > 0 ? (enemy.Power() / player.Power() - 1) * 100 : 0;
+    return ahead > 10 ? tooWeak.Localize({Tokens::Amount(RoundToInt(ahead))}) : close.Localize();
+}
+
+void BattlerDefeatScreen::OnShow() {
+    const auto* controller = BattlerMode::Get()->GetEntity().GetExistingController<BattlerController>();
+    adviceText->SetText(Advice(*controller));
+    deeds->ShowAll(DeedsOf(controller->Agents()));
+    againButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });
+    heroesButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::CardCollection, {}, {.force = true}); });
+    homeButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*VirodaMode::Get()); });
+}
+
+void BattlerDefeatScreen::Describe(Fields& fields) {
+    fields.Add("adviceText", adviceText);
+    fields.Add("deeds", deeds);
+    fields.Add("againButton", againButton);
+    fields.Add("heroesButton", heroesButton);
+    fields.Add("homeButton", homeButton);
+    fields.Add("tooWeak", tooWeak);
+    fields.Add("tooFew", tooFew);
+    fields.Add("noFront", noFront);
+    fields.Add("close", close);
+}
+
+}  // namespace dawn

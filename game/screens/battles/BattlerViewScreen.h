@@ -1,0 +1,89 @@
+#pragma once
+
+#include "framework/ui/Confirmation.h"
+#include "game/battles/campaign/BattlerController.h"
+#include "game/screens/battles/BattlePanels.h"
+#include "game/screens/rewards/RewardPanel.h"
+
+namespace dawn {
+
+// One of the player's units while it fights. A tap lets it use its skill.
+class BattlerAgentPanel : public UIElement<BattlerAgent> {
+public:
+    SpriteLoader picture;
+    BattlerProgressBar health;
+    Handle<ProgressBar> shield, cooldown;  // the second empties while energy gathers
+    Handle<Label> cooldownText;            // seconds
+    Handle<BattlerUnitEffectsPanel> effects;
+    Handle<SceneObject> availableFrame, dead;
+    Handle<Button> skillButton;
+
+    const Property<bool>& IsSkillAvailable() const { return isSkillAvailable; }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(BattlerAgent& agent) override;
+
+private:
+    Property<bool> isSkillAvailable{false};
+};
+
+// A battle of the campaign: first whom to take along, then the fight.
+class BattlerViewScreen : public UIElement<BattlerController>, public IHierarchyHandler<HideIntentionMessage>, public IBackButtonHandler {
+public:
+    Handle<Label> battleLevel, bossLabel;
+    Handle<UnitGroupPanel> playerGroup, enemyGroup;
+    Handle<CharacterSelectorPanel> selectionPanel;
+    Handle<SceneObject> battlePanel;
+    Handle<PanelsLayout<BattlerAgentPanel>> agents;
+    Handle<Toggle> autoSkillsToggle;
+    Handle<Button> timeButton, closeButton;
+    Handle<SceneObject> skillAnchor;  // goes where a unit was tapped
+    ConfirmationScreenInfo leave;
+
+    void OnMessage(const HideIntentionMessage&) override { OnBackButton(); }
+    void OnBackButton() override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(BattlerController& controller) override;
+    void OnHide() override;
+
+private:
+    void OnBattleStarted(BattlerController& controller);
+    Handle<BattlerController> controller;
+};
+
+// What a won battle brings.
+class BattlerVictoryScreen : public UIElement<RewardInfos> {
+public:
+    Handle<RewardLayout> rewards;
+    Handle<PanelsLayout<UnitDeedsPanel>> deeds;
+    Handle<Label> incomeText;
+    LocalizableText income;
+    Handle<Button> nextButton, homeButton;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const RewardInfos& won) override;
+};
+
+// Why a battle was lost, and what to do about it.
+class BattlerDefeatScreen : public UIElement<> {
+public:
+    Handle<Label> adviceText;
+    Handle<PanelsLayout<UnitDeedsPanel>> deeds;
+    Handle<Button> againButton, heroesButton, homeButton;
+    LocalizableText tooWeak, tooFew, noFront, close;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    std::string Advice(const BattlerController& controller) const;
+};
+
+}  // namespace dawn

@@ -1,0 +1,8 @@
+library(game/screens/battles
+  REGISTERS BattleScreens
+  USES
+    game/battles/arena
+    game/battles/campaign
+    game/screens/city
+    game/screens/rewards
+  TEST_USES game/app)

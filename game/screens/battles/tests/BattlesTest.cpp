@@ -1,0 +1,193 @@
+#include "game/account/GameInstanceController.h"
+#include "game/app/tests/CityTest.h"
+#include "game/battles/arena/AdventureController.h"
+#include "game/battles/arena/ArenaStoreController.h"
+#include "game/battles/campaign/BattlerController.h"
+#include "game/battles/campaign/BattlerOfflineController.h"
+#include "game/battles/scene/BattlerBehaviour.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/modes/VirodaMode.h"
+
+namespace dawn {
+
+class BattlesTest : public CityTest {
+protected:
+    BattlesTest() {
+        for (CardID id : {CardID::Cook, CardID::Digger, CardID::Policegirl, CardID::GasDoctor, CardID::Rockergirl}) Hero(id).UnlockAndSetLevel(5);
+        Hero(CardID::Wrenchgirl).UnlockAndSetLevel(5);
+    }
+    static CharacterCard& Hero(CardID id) { return *ServicesRegistry::Get<ICardCollection>()->GetCard(id); }
+    template <class Mode>
+    void Enter(Mode* mode) {
+        Game::LoadGameMode(*mode);
+        Pass(5);
+        ASSERT_EQ(Game::Mode(), mode);
+    }
+    static BattlerController& Campaign() { return *BattlerMode::Get()->GetEntity().GetExistingController<BattlerController>(); }
+    static AdventureController& Arena() { return *AdventureMode::Get()->GetEntity().GetExistingController<AdventureController>(); }
+    // Those that can be seen standing there.
+    static int Figures() {
+        const auto all = World::Get().Find<BattlerBehaviour>()->Figures();
+        return static_cast<int>(std::ranges::count_if(all, [](const auto& figure) { return static_cast<bool>(figure); }));
+    }
+    template <class Condition>
+    void PassUntil(Condition isThere, double atMost = 120) {
+        for (double passed = 0; passed < atMost && !isThere(); passed += 0.5) Pass();
+        ASSERT_TRUE(isThere());
+    }
+};
+
+TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
+    Tap("tabs[1]");
+    Tap("battlerStartButton");
+    Pass(5);
+    ASSERT_TRUE(ui.IsShowing(UiElementType::BattlerView));
+    Tap("startButton");
+    EXPECT_EQ(Campaign().Battle(), nullptr) << "nobody goes there";
+    Tap("autoFillButton");
+    EXPECT_EQ(Campaign().Player().Amount(), BattlerController::BATTLE_MAX_UNITS_SIDE);
+    EXPECT_EQ(Figures(), 6);
+
+    const BigNumber nitra = Data(Currency::CardLevelResource)->Amount();
+    Tap("startButton");
+    PassUntil([this] { return ui.IsShowing(UiElementType::BattlerVictory); });
+    EXPECT_EQ(BattlerMode::Get()->Index(), 1);
+    EXPECT_GT(Data(Currency::CardLevelResource)->Amount(), nitra);
+    EXPECT_EQ(host.frame.TimeScale(), 1);
+    EXPECT_TRUE(IsTold("battle_started"));
+    EXPECT_TRUE(IsTold("battle_progress"));
+    Tap("nextButton");
+    Pass(5);
+    EXPECT_EQ(Campaign().CurrentState(), BattleState::NotActive);
+    EXPECT_EQ(Campaign().Player().Amount(), BattlerController::BATTLE_MAX_UNITS_SIDE) << "the team stays";
+}
+
+TEST_F(BattlesTest, WhoLosesHearsWhy) {
+    BattlerMode::Get()->SetCurrentBattleIndex(30);
+    Enter(BattlerMode::Get());
+    Campaign().SelectCard(CardID::Cook);
+    ASSERT_TRUE(Campaign().ConfirmSelection());
+    PassUntil([this] { return ui.IsShowing(UiElementType::BattlerDefeat); });
+    EXPECT_EQ(BattlerMode::Get()->Index(), 30);
+    EXPECT_TRUE(CanRead("4 more could have come along"));
+    Tap("homeButton");
+    Pass(5);
+    EXPECT_TRUE(Game::IsIn<VirodaMode>());
+}
+
+TEST_F(BattlesTest, LeavingAtAnyMomentLeavesNothingBehind) {
+    for (double moment : {0.0, 0.4, 1.5, 4.0}) {
+        Enter(BattlerMode::Get());
+        EXPECT_EQ(Campaign().CurrentState(), BattleState::NotActive);
+        if (!Campaign().IsChosen(CardID::Cook)) Campaign().SelectCard(CardID::Cook);
+        EXPECT_EQ(Campaign().Agents().size(), 2u);
+        if (moment > 0) Campaign().ConfirmSelection();
+        Pass(moment);
+        Enter(VirodaMode::Get());
+        Pass(3);
+        EXPECT_EQ(host.frame.TimeScale(), 1) << moment;
+        EXPECT_TRUE(Campaign().Agents().empty());
+        EXPECT_EQ(ServicesRegistry::Get<IBattleController>(), nullptr);
+    }
+    EXPECT_EQ(BattlerMode::Get()->Index(), 0);
+}
+
+TEST_F(BattlesTest, HeroesChangePlacesOnlyWithinTheirRow) {
+    Enter(BattlerMode::Get());
+    using Cards = ICharacterSelector::Cards;
+    constexpr CardID None = CardID::None;
+    BattlerController& selector = Campaign();
+    for (CardID id : {CardID::Wrenchgirl, CardID::Digger, CardID::Cook}) selector.SelectCard(id);
+    EXPECT_EQ(selector.CharacterCards().Get(), (Cards{CardID::Wrenchgirl, CardID::Digger, None, None, CardID::Cook, None}));
+    const auto agents = selector.Agents();
+    EXPECT_TRUE(selector.SwapCards(0, 1));
+    EXPECT_FALSE(selector.SwapCards(0, 4));
+    EXPECT_TRUE(selector.SwapCards(4, 5));
+    EXPECT_EQ(selector.CharacterCards().Get(), (Cards{CardID::Digger, CardID::Wrenchgirl, None, None, None, CardID::Cook}));
+    for (const auto& agent : agents) EXPECT_EQ(std::ranges::count(selector.Agents(), agent), 1) << "nobody is made anew";
+    selector.SelectCard(CardID::Digger);
+    EXPECT_FALSE(selector.IsChosen(CardID::Digger));
+    Pass();
+    EXPECT_EQ(Figures(), 3);
+}
+
+// ---- the arena ----
+
+TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
+    AdventureMode& mode = *AdventureMode::Get();
+    Enter(&mode);
+    for (CardID id : {CardID::Wrenchgirl, CardID::Digger, CardID::Cook}) Arena().SelectCard(id);
+    ASSERT_TRUE(Arena().ConfirmSelection());
+    const BigNumber tickets = Data(Currency::ArenaTickets)->Amount();
+    PassUntil([&] { return mode.IsSelectingReward(); });
+    const BigNumber paid = Data(Currency::ArenaTickets)->Amount();
+    EXPECT_GT(paid, tickets);
+
+    // While everybody still looks at the chest.
+    Enter(VirodaMode::Get());
+    Enter(&mode);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::UnitRewardSelector));
+    EXPECT_EQ(mode.CurrentStageIndex(), 0);
+    EXPECT_EQ(Data(Currency::ArenaTickets)->Amount(), paid);
+
+    // Whoever was chosen is there, however soon the player leaves.
+    Tap("power");
+    ASSERT_TRUE(TapOn("confirmButton"));
+    Pass(0.05);
+    Enter(VirodaMode::Get());
+    EXPECT_EQ(mode.CurrentStageIndex(), 1);
+    EXPECT_EQ(mode.Units().size(), 4u);
+    Enter(&mode);
+    EXPECT_EQ(mode.CurrentStageIndex(), 1);
+    EXPECT_FALSE(mode.IsSelectingReward());
+    EXPECT_EQ(Arena().Player().Amount(), 4);
+    EXPECT_TRUE(IsTold("arena_level_finish"));
+}
+
+TEST_F(BattlesTest, ANewPeriodEndsARunWherePlayersAreInTheMiddleOfIt) {
+    Enter(AdventureMode::Get());
+    Arena().SelectCard(CardID::Cook);
+    ASSERT_TRUE(Arena().ConfirmSelection());
+    Pass(8);
+    AdventureMode::Get()->ResetAdventure();
+    Pass(3);
+    EXPECT_TRUE(Arena().Agents().empty());
+    EXPECT_EQ(host.frame.TimeScale(), 1);
+    Arena().SelectCard(CardID::Digger);
+    EXPECT_TRUE(Arena().ConfirmSelection());
+}
+
+TEST_F(BattlesTest, TheArenaStoreSellsSoMuchInEachPeriod) {
+    ArenaStoreController& store = *ArenaStoreController::Get();
+    const ExchangeEntry& entry = store.ExchangeEntries()[0];
+    EXPECT_FALSE(store.TryExchange(0));
+    Give(Currency::ArenaTickets, 1000);
+    const BigNumber before = Data(Currency::ArenaTickets)->Amount();
+    EXPECT_TRUE(store.CanExchangeSomething());
+    for (int i = 0; i < entry.limit; ++i) EXPECT_TRUE(store.TryExchange(0));
+    EXPECT_FALSE(store.TryExchange(0));
+    EXPECT_EQ((before - Data(Currency::ArenaTickets)->Amount()).AsInt(), entry.limit * entry.amountRequired);
+    host.Sleep(8 * 24 * 3600);
+    Pass(2);
+    EXPECT_EQ(store.ExchangesLeft(0), entry.limit);
+}
+
+// ---- what victories bring ----
+
+TEST_F(BattlesTest, VictoriesBringSomethingUpToALimit) {
+    auto& offline = *BattlerMode::Get()->GetEntity().GetExistingController<BattlerOfflineController>();
+    EXPECT_FALSE(offline.Active());
+    BattlerMode::Get()->SetCurrentBattleIndex(1);
+    ASSERT_TRUE(offline.Active());
+    host.Sleep(3 * 3600);
+    Pass(6);
+    const BigNumber whole = offline.IncomePerMinute(1) * 120;
+    EXPECT_EQ(offline.Income(), whole);
+    EXPECT_TRUE(offline.IsFull());
+    const BigNumber before = Data(Currency::CardLevelResource)->Amount();
+    offline.Collect(true);
+    EXPECT_NEAR((Data(Currency::CardLevelResource)->Amount() - before).AsFloat(), whole.AsFloat() * 1.5f, 0.1f);
+    EXPECT_EQ(offline.Income(), 0);
+}
+
+}  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include "framework/time/TimeSystem.h"
 #include "game/city/CenterController.h"
+#include "game/events/EventScreenArgs.h"
 #include "game/events/EventSettings.h"
 
 namespace dawn {
@@ -10,14 +11,6 @@ class BaseEventController;
 class EventSkillController;
 class EventStoreController;
 class LeaderboardController;
-
-// What an event's screen is shown with.
-#define EVENT_INFO_ANIMATIONS(X) X(None, 0) X(HighlightButtons, 1)
-NAMED_ENUM(EventInfoScreenAnimation, int32_t, EVENT_INFO_ANIMATIONS)
-struct EventInfoScreenArgs {
-    int EventIndex = 0;
-    EventInfoScreenAnimation Animation = EventInfoScreenAnimation::None;
-};
 
 // One of the event's goals.
 class MilestoneController : public Object {

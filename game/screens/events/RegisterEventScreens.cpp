@@ -1,5 +1,8 @@
 #include "framework/ui/UiManager.h"
+#include "game/screens/events/ChanceScreens.h"
+#include "game/screens/events/EventCity.h"
 #include "game/screens/events/EventHub.h"
+#include "game/screens/events/EventProgress.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -7,9 +10,23 @@ namespace dawn {
 void RegisterEventScreens(Types& types) {
     AddScreen<EventInfoScreen>(types, UiElementType::EventInfo);
     AddScreen<EventsHubScreen>(types, UiElementType::EventHubScreen);
+    AddScreen<EventProgressPopup>(types, UiElementType::EventProgressPopup);
+    AddScreen<EventLeaderboardPopup>(types, UiElementType::EventLeaderboardPopup);
+    AddScreen<EventMilestonePopup>(types, UiElementType::EventMilestonesPopup);
+    AddScreen<EventSkillsScreen>(types, UiElementType::EventSkills);
+    AddScreen<EventStorePopup>(types, UiElementType::StoreCurrencyPopup);
+    AddScreen<StorehouseScreen>(types, UiElementType::Storehouse);
+    AddScreen<EventBlackjackScreen>(types, UiElementType::EventBlackjackScreen);
+    AddScreen<EventRouletteScreen>(types, UiElementType::EventRouletteScreen);
     types.Add<RewardsClaimedPopup>();
     types.Add<EventOverPopup>();
     AddGameViewPanel<GameEventHubViewPanel>(types, GameViewSide::Right);
+    AddGameViewPanel<EventCurrenciesPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<EventStoreButton>(types, GameViewSide::Right);
+    AddGameViewPanel<EventSkillsButton>(types, GameViewSide::Right);
+    AddGameViewPanel<EventGamblingButton>(types, GameViewSide::Right);
+    AddGameViewPanel<EventHomeButton>(types, GameViewSide::Right);
 }
 
 }  // namespace dawn

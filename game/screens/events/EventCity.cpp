@@ -86,40 +86,42 @@ void EventHomeButton::Describe(Fields& fields) {
 }
 
 void EventScreenButton::OnShow() {
-    const bool isHere = BaseEventController::Current() && BaseEventController::Current()->ID() != EventID::Roguelite;
-    Owner().SetActive(isHere);
-    if (!isHere) return;
-    ScreenButton::OnShow();
-    struct News : AttentionIndicator {
-        explicit News(const EventScreenButton& button) : button(button) {}
-        void Follow(Lifetime& showing, Callback<void(bool)> tell) const override {
-            NowAndEvery(1).Subscribe(showing, [this, tell](int) { tell(button.HasNews()); });
-        }
-        const EventScreenButton& button;
-    };
-    attention = std::make_shared<News>(*this);
-    attention->ShowAt(Owner(), showing);
-}
-
-bool EventSkillsButton::HasNews() const {
-    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
-    return skills && std::ranges::any_of(skills->Skills(), [](const auto& skill) { return !skill->IsMaxLevel() && skill->LevelUpCost().CanSpend(); });
+    const BaseEventController* event = BaseEventController::Current();
+    Owner().SetActive(event && event->ID() != EventID::Roguelite);
+    if (Owner().IsActive()) ScreenButton::OnShow();
 }
 
 void EventGamblingButton::OnShow() {
     screen = ServicesRegistry::Get<EventRouletteController>() ? UiElementType::EventRouletteScreen : UiElementType::EventBlackjackScreen;
-    EventScreenButton::OnShow();
-    if (!ServicesRegistry::Get<IChipMechanic>()) Owner().SetActive(false);
-}
-bool EventGamblingButton::HasNews() const {
-    const auto* game = ServicesRegistry::Get<IChipMechanic>();
-    const ICurrencyData* chips = Data(Currency::EventChipResource);
-    return game && chips && chips->CanSpend(game->ChipCost());
+    if (ServicesRegistry::Get<IChipMechanic>()) EventScreenButton::OnShow();
+    else Owner().SetActive(false);
 }
 
-bool EventStoreButton::HasNews() const {
-    const auto* store = ServicesRegistry::Get<EventStoreController>();
-    return store && store->GetInfo(EventOfferType::FreeChips).limit > 0 && !store->FreeChipsTimer().Get();
+// Several things can change it, and a second is soon enough to see it.
+static void Watch(Lifetime& showing, Callback<void(bool)> tell, bool (*hasNews)()) {
+    NowAndEvery(1).Subscribe(showing, [tell, hasNews](int) { tell(hasNews()); });
+}
+
+void EventSkillResourceIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    Watch(showing, tell, [] {
+        const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+        return skills && std::ranges::any_of(skills->Skills(), [](const auto& skill) { return !skill->IsMaxLevel() && skill->LevelUpCost().CanSpend(); });
+    });
+}
+
+void EventChipMechanicIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    Watch(showing, tell, [] {
+        const auto* game = ServicesRegistry::Get<IChipMechanic>();
+        const ICurrencyData* chips = Data(Currency::EventChipResource);
+        return game && chips && chips->CanSpend(game->ChipCost());
+    });
+}
+
+void FreeChipsIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    Watch(showing, tell, [] {
+        const auto* store = ServicesRegistry::Get<EventStoreController>();
+        return store && store->GetInfo(EventOfferType::FreeChips).limit > 0 && !store->FreeChipsTimer().Get();
+    });
 }
 
 // ---- skills ----

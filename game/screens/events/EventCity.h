@@ -57,24 +57,27 @@ protected:
     void OnShow() override;
 };
 
-// It opens a screen of the event's city, and says when something there can be had.
+// They open screens of the event's city. Its run has others.
 class EventScreenButton : public ScreenButton {
 protected:
     void OnShow() override;
-    virtual bool HasNews() const { return false; }
-    virtual dawn::Currency Watched() const { return dawn::Currency::EventSkillResource; }
 };
-class EventSkillsButton : public EventScreenButton {
-    bool HasNews() const override;
-};
+class EventSkillsButton : public EventScreenButton {};
+class EventStoreButton : public EventScreenButton {};
 class EventGamblingButton : public EventScreenButton {
 protected:
     void OnShow() override;
-    bool HasNews() const override;
-    dawn::Currency Watched() const override { return dawn::Currency::EventChipResource; }
 };
-class EventStoreButton : public EventScreenButton {
-    bool HasNews() const override;
+
+// A skill can be paid, a game can be played, chips cost nothing.
+class EventSkillResourceIndicator : public AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+class EventChipMechanicIndicator : public AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+class FreeChipsIndicator : public AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };
 
 // ---- skills ----

@@ -18,6 +18,9 @@ void RegisterEventScreens(Types& types) {
     AddScreen<StorehouseScreen>(types, UiElementType::Storehouse);
     AddScreen<EventBlackjackScreen>(types, UiElementType::EventBlackjackScreen);
     AddScreen<EventRouletteScreen>(types, UiElementType::EventRouletteScreen);
+    types.Add<EventSkillResourceIndicator>();
+    types.Add<EventChipMechanicIndicator>();
+    types.Add<FreeChipsIndicator>();
     types.Add<RewardsClaimedPopup>();
     types.Add<EventOverPopup>();
     AddGameViewPanel<GameEventHubViewPanel>(types, GameViewSide::Right);

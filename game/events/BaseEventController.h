@@ -72,7 +72,9 @@ public:
     const CenterCommonSettings& CenterSettings() const;
     std::string Name() const { return CenterSettings().name.Localize(); }
     std::string SceneName() const override { return settings->sceneName; }
-    const ResourceSkin* ChipsResource() const { return settings->chipsResource.Get(); }
+    const ResourceSkin* ChipsResource() const {
+        return settings->chipsResource ? settings->chipsResource.Get() : Skin(Currency::EventChipResource);
+    }
 
     // ---- when it is ----
 

@@ -1,8 +1,11 @@
 #include "game/events/ChipEvents.h"
+#include "game/events/EventAutopilot.h"
+#include "game/events/EventQuests.h"
 #include "game/events/EventSkills.h"
 #include "game/events/ChipGames.h"
 #include "game/events/EventStore.h"
 #include "game/events/FirstEvent.h"
+#include "game/events/FtueEvent.h"
 #include "game/events/Leaderboard.h"
 #include "game/events/Storehouse.h"
 
@@ -45,6 +48,11 @@ void RegisterEvents(Types& types) {
     types.Add<FirstEventController>(TypeAlias::FirstEventController);
     types.Add<RanchEventController>(TypeAlias::RanchEventController);
     types.Add<BulletEventController>(TypeAlias::BulletEventController);
+    types.Add<CenterFtueEventSettings>(TypeAlias::CenterFtueEventSettings);
+    types.Add<CenterFtueEventStatus>(TypeAlias::CenterFtueEventStatus);
+    types.Add<CenterFtueEventController>(TypeAlias::CenterFtueEventController);
+    types.Add<VisitEvents>();
+    RegisterEventQuests(types);
 }
 
 }  // namespace dawn

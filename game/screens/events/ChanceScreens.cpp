@@ -109,14 +109,14 @@ void BlackjackTipPanel::OnShow(int combination) {
     const auto* game = ServicesRegistry::Get<EventBlackjackController>();
     if (!game) return;
     const BlackjackCombinationInfo& info = game->Combinations().at(static_cast<size_t>(combination));
-    std::vector<BlackjackCardFace> faces;
-    for (CardSuit suit : info.requiredSuits) faces.push_back({game->GetSuitIcon(suit), true});
-    cards->ShowAll(faces);
+    icon.LoadImmediate(game->GetSuitIcon(info.requiredSuits.front()));
+    count->SetText("×3");
     reward->Show(std::make_shared<CurrencyRewardInfo>(info.reward));
 }
 
 void BlackjackTipPanel::Describe(Fields& fields) {
-    fields.Add("cards", cards);
+    fields.Add("icon", icon);
+    fields.Add("count", count);
     fields.Add("reward", reward);
 }
 

@@ -67,7 +67,8 @@ protected:
 // What three of a kind pay.
 class BlackjackTipPanel : public UIElement<int> {
 public:
-    Handle<PanelsLayout<BlackjackCardView>> cards;
+    SpriteLoader icon;
+    Handle<Label> count;
     Handle<RewardPanel> reward;
     void Describe(Fields& fields) override;
 

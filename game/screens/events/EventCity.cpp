@@ -45,14 +45,17 @@ void EventGameViewProgressPanel::ShowProgress() {
     const ObjectiveInfo& shown = next ? *next : event->LastObjective();
     objectiveRequirement->SetText(next ? GetRequirementTextFormat(collected, next->requirement.amount) : allCompletedText.Localize());
     objectiveProgress->SetValue(next ? (collected / next->requirement.amount).AsFloat() : 1);
-    reward->Show(shown.reward.AsRewardInfo());
+    const auto info = shown.reward.AsRewardInfo();
+    rewardIcon.LoadImmediate(info->Icon());
+    rewardAmount->SetText(info->Amount());
 }
 
 void EventGameViewProgressPanel::Describe(Fields& fields) {
     fields.Add("timer", timer);
     fields.Add("objectiveProgress", objectiveProgress);
     fields.Add("objectiveRequirement", objectiveRequirement);
-    fields.Add("reward", reward);
+    fields.Add("rewardIcon", rewardIcon);
+    fields.Add("rewardAmount", rewardAmount);
     fields.Add("position", position);
     fields.Add("button", button);
     fields.Add("allCompletedText", allCompletedText);

@@ -19,7 +19,8 @@ class EventGameViewProgressPanel : public UIElement<> {
 public:
     Handle<ProgressBar> objectiveProgress;
     Handle<Label> objectiveRequirement, position;
-    Handle<RewardPanel> reward;
+    SpriteLoader rewardIcon;
+    Handle<Label> rewardAmount;
     Handle<EventCycleTimerPanel> timer;
     Handle<Button> button;
     LocalizableText allCompletedText;

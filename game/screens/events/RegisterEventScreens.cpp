@@ -3,6 +3,7 @@
 #include "game/screens/events/EventCity.h"
 #include "game/screens/events/EventHub.h"
 #include "game/screens/events/EventProgress.h"
+#include "game/screens/events/FtueEventScreen.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -18,6 +19,8 @@ void RegisterEventScreens(Types& types) {
     AddScreen<StorehouseScreen>(types, UiElementType::Storehouse);
     AddScreen<EventBlackjackScreen>(types, UiElementType::EventBlackjackScreen);
     AddScreen<EventRouletteScreen>(types, UiElementType::EventRouletteScreen);
+    AddScreen<FTUEEventScreen>(types, UiElementType::FTUEEventScreen);
+    AddGameViewPanel<FtueEventGameViewPanel>(types, GameViewSide::Left);
     types.Add<EventSkillResourceIndicator>();
     types.Add<EventChipMechanicIndicator>();
     types.Add<FreeChipsIndicator>();

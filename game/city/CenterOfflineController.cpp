@@ -103,6 +103,7 @@ void CenterOfflineController::CacheIncome(float factor) {
         const auto currency = static_cast<Currency>(i);
         if (currency != Currency::Water) add(currency, Income(currency).Balance() * factor);
     }
+    if (const auto* market = ServicesRegistry::Get<ICityMarket>()) market->Sell(incomePerSecond, factor);
     add(Currency::EventLevelResource, Income(Currency::EventLevelResource).Balance() * factor);
 }
 

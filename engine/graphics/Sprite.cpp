@@ -1,5 +1,7 @@
 #include "engine/graphics/Sprite.h"
 
+#include <bit>
+
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -7,6 +9,17 @@
 #include "engine/text/Text.h"
 
 namespace dawn {
+
+uint64_t Sprite::LookId() const {
+    uint64_t look = 0xCBF29CE484222325;
+    auto add = [&look](uint64_t value) { look = (look ^ value) * 0x100000001B3; };
+    for (char c : glyph) add(static_cast<uint8_t>(c));
+    add(0);
+    for (char c : file) add(static_cast<uint8_t>(c));
+    add(static_cast<uint64_t>(shape));
+    for (float part : {color.r, color.g, color.b, color.a}) add(std::bit_cast<uint32_t>(part));
+    return look;
+}
 
 void Sprite::Describe(Fields& fields) {
     fields.Add("glyph", glyph);

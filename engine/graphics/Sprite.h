@@ -29,6 +29,8 @@ public:
     std::string file;              // a picture instead of all that, below content/pictures
     Vector2 size{128, 128};        // its own, in units of the canvas
 
+    // The same for those that look the same.
+    virtual uint64_t LookId() const;
     void Describe(Fields& fields) override;
 
     // What shows for a name that no sprite has: the emoji that it is, or its initials.

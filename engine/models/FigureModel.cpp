@@ -3,47 +3,58 @@
 #include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
 #include "engine/motion/Animator.h"
-#include "engine/system/Hash.h"
 
 namespace dawn {
 
+const FigureLook& FigureModel::Look() const {
+    static const Sprite nobody;
+    return FigureLook::Of(picture ? *picture : nobody);
+}
+
+SkeletalAnimation& FigureModel::Play(const std::string& clip, bool loop) {
+    if (!played) played = &Owner().GetOrAdd<SkeletalAnimation>();
+    if (!played->skeleton) played->skeleton = const_cast<Skeleton*>(Look().Moves());
+    played->Play(clip, loop);
+    return *played;
+}
+
+Moment FigureModel::Now() const {
+    if (played && played->Duration() > 0 && !played->Playing().IsAtEnd()) return played->Now();
+    const Moment told = animator ? animator->Now() : Moment();
+    if (told.motion && !told.motion->walks) return told;
+    const Skeleton* moves = Look().Moves();
+    if (speed > 0.05f && moves) return {moves->Find(speed > 3.2f ? "Run" : "Walk"), step};
+    if (told.motion) return told;
+    return {moves ? moves->Find("Idle") : nullptr, rest};
+}
+
 Bounds FigureModel::WorldBounds() const {
-    return {Owner().Position() + Vector3{0, height / 2, 0}, {height / 4, height / 2, height / 4}};
+    const float tall = Look().Height() * height * Owner().WorldScale().y;
+    return {Owner().Position() + Vector3{0, tall / 2, 0}, {tall / 2, tall / 2, tall / 2}};
 }
 
 void FigureModel::OnEnable() {
     Renderer::OnEnable();
     last = Owner().Position();
-    auto* animator = Owner().Get<Animator>();
-    if (!animator) return;
-    animator->Entered().Subscribe(WhileEnabled(), [this](const Animator::Notice& notice) {
-        pose = FigurePose::Upright;
-        for (FigurePose each : ValuesOf<FigurePose>()) {
-            if (NameHash(NameOf(each)) == notice.state) pose = each;
-        }
-    });
+    animator = Owner().Get<Animator>();
+    played = Owner().Get<SkeletalAnimation>();
 }
 
 void FigureModel::LateUpdate() {
-    constexpr float Stride = 1.1f, LongestWalk = 3;  // in metres; further at once is no walk
+    constexpr float Stride = 1.5f, LongestWalk = 3;  // metres for both legs; further at once is no walk
     const Vector3 now = Owner().Position();
     const float way = Distance(now, last), time = Frame::Get().Step();
     last = now;
     speed = time > 0 && way < LongestWalk ? way / time : 0;
-    if (speed > 0.05f) step = std::fmod(step + way / Stride, 1.0f);
-    else if (pose == FigurePose::Working || pose == FigurePose::Cheering) step = std::fmod(step + time * 1.4f, 1.0f);
-    else step = 0;
+    if (speed > 0.05f) step = std::fmod(step + way / (Stride * height * (speed > 3.2f ? 1.5f : 1)), 1.0f);
+    rest = std::fmod(rest + time / 3, 1.0f);
 }
 
 void FigureModel::Describe(Fields& fields) {
     Renderer::Describe(fields);
     fields.Add("picture", picture);
-    fields.Add("hasLegs", hasLegs);
     fields.Add("height", height);
-    fields.Add("trousers", trousers);
-    fields.Add("carried", carried);
-    fields.Add("mood", mood);
-    fields.Add("pose", pose);
+    fields.Add("carries", carries);
 }
 
 }  // namespace dawn

@@ -1,29 +1,28 @@
 #pragma once
 
 #include "engine/graphics/Renderer.h"
-#include "engine/graphics/Sprite.h"
+#include "engine/models/FigureLook.h"
+#include "engine/motion/SkeletalAnimation.h"
 
 namespace dawn {
 
-#define FIGURE_POSES(X) X(Upright, 0) X(Sitting, 1) X(Lying, 2) X(Working, 3) X(Cheering, 4)
-NAMED_ENUM(FigurePose, int32_t, FIGURE_POSES)
+class Animator;
 
-// Somebody who walks about: the bust of an emoji on two legs, or a whole one, such as a dog or a truck, without. It looks
-// where its object does and walks as fast as that moves.
+// Somebody who stands and walks about. He looks where his object does, and walks or runs as fast as that moves. Beyond that
+// he shows what an Animator beside him does, or what he is told:
+//
+//     figure.Play("Cheer");          once, then he goes on as before
+//     figure.Play("Sleeping", true); until something else plays
 class FigureModel : public Renderer, public ILateUpdated {
 public:
-    Handle<Sprite> picture;
-    bool hasLegs = true;
-    float height = 2.1f;                  // in metres
-    Color trousers = Color::Hex(0x4A5568);
-    Handle<Sprite> carried;               // in its hands
-    Handle<Sprite> mood;                  // above its head
-    // An Animator beside it changes that with its states: those that are called like a pose, such as "Lying".
-    FigurePose pose = FigurePose::Upright;
+    Handle<Sprite> picture;                   // his FigureLook; for any other picture, somebody
+    float height = 1;                         // times that of his figure
+    FigureTool carries = FigureTool::None;    // in place of what his figure holds
 
-    // How it moves at present: metres a second, and how far through a step of both legs it is, 0 to 1.
-    float Speed() const { return speed; }
-    float Step() const { return step; }
+    const FigureLook& Look() const;
+    // The animation, whose events tell when a blow falls.
+    SkeletalAnimation& Play(const std::string& clip, bool loop = false);
+    Moment Now() const;
 
     Bounds WorldBounds() const override;
     void LateUpdate() override;
@@ -34,7 +33,9 @@ protected:
 
 private:
     Vector3 last;
-    float speed = 0, step = 0;
+    float speed = 0, step = 0, rest = 0;
+    Handle<Animator> animator;
+    Handle<SkeletalAnimation> played;
 };
 
 }  // namespace dawn

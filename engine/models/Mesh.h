@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "engine/base/Math.h"
@@ -18,14 +19,18 @@ public:
         Color color;
         Color light;  // what it shines with in the dark; clear for most
         Surface surface = Surface::Plain;
+        // Of a round thing: which way it faces at each corner. Then its edges don't show.
+        bool isRound = false;
+        std::array<Vector3, 3> normals{};
     };
     std::vector<Triangle> triangles;
 
     // Of all that is added from now on, but for the tops of boxes and drums.
     Surface surface = Surface::Plain;
 
-    // All that is added from now on is turned about the middle and moved.
-    void Place(Vector3 at, float turnedBy = 0);
+    // All that is added from now on is stretched, turned about the middle and moved.
+    void Place(Vector3 at, float turnedBy = 0) { Place(at, Quaternion::AngleAxis(turnedBy, {0, 1, 0})); }
+    void Place(Vector3 at, Quaternion turned, Vector3 grown = {1, 1, 1});
 
     void AddTriangle(Vector3 a, Vector3 b, Vector3 c, Color color, Color light = {});
     void AddQuad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color, Color light = {});
@@ -40,12 +45,20 @@ public:
     // With its ridge along x or z, whichever is longer.
     void AddGable(Vector3 at, Vector3 size, Color roof, Color walls);
     void AddPyramid(Vector3 at, Vector3 size, Color color);
+    // Round things without edges, in so many sides.
+    void AddBall(Vector3 middle, Vector3 radii, Color color, int sides);
+    // A bone: from one ball to another.
+    void AddLimb(Vector3 from, Vector3 to, float radius, float endRadius, Color color, int sides);
+    // Turned about its upright axis: each x is a radius and each y its height, from the bottom to the top.
+    void AddTurned(Vector3 at, std::span<const Vector2> outline, Color color, int sides);
     // A stone: a ball pushed out of shape.
     void AddRock(Vector3 at, Vector3 size, Color color, uint32_t seed);
 
 private:
-    Vector3 offset;
-    float turnCos = 1, turnSin = 0;
+    Vector3 Put(Vector3 p) const { return offset + right * (p.x * grown.x) + up * (p.y * grown.y) + ahead * (p.z * grown.z); }
+    void AddRound(const std::array<Vector3, 4>& corners, const std::array<Vector3, 4>& normals, Color color);
+
+    Vector3 offset, right{1, 0, 0}, up{0, 1, 0}, ahead{0, 0, 1}, grown{1, 1, 1};
 };
 
 // A colour made lighter (above 1) or darker.

@@ -58,6 +58,7 @@ void PropModel::Describe(Fields& fields) {
 void RegisterModels(Types& types) {
     types.Add<BuildingModel>();
     types.Add<PropModel>();
+    types.Add<FigureLook>();
     types.Add<FigureModel>();
     types.Add<GroundModel>();
     types.Add<GroundMark>();

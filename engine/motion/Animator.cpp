@@ -1,6 +1,7 @@
 #include "engine/motion/Animator.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
@@ -12,6 +13,7 @@ namespace dawn {
 void AnimatorController::State::Describe(Fields& fields) {
     clip.Describe(fields);
     fields.Add("next", next);
+    fields.Add("shows", shows);
 }
 
 void AnimatorController::Transition::Describe(Fields& fields) {
@@ -25,8 +27,32 @@ void AnimatorController::Transition::Describe(Fields& fields) {
 
 void AnimatorController::Describe(Fields& fields) {
     Asset::Describe(fields);
+    fields.Add("like", like);
+    fields.Add("skeleton", skeleton);
     fields.Add("states", states);
     fields.Add("transitions", transitions);
+}
+
+void AnimatorController::OnLoaded() {
+    if (like) {
+        if (!skeleton) skeleton = like->skeleton;
+        transitions.insert(transitions.end(), like->transitions.begin(), like->transitions.end());
+    }
+    for (State& state : states) {
+        state.motion = skeleton ? skeleton->Find(state.shows.empty() ? state.clip.name : state.shows) : nullptr;
+        if (!state.motion) continue;
+        const std::string name = state.clip.name;
+        state.clip = *state.motion;
+        state.clip.name = name;
+    }
+    auto add = [this](State state) {
+        const bool isNamed = std::ranges::any_of(states, [&](const State& own) { return own.clip.name == state.clip.name; });
+        if (!isNamed) states.push_back(std::move(state));
+    };
+    if (like) std::ranges::for_each(like->states, add);
+    else if (skeleton) for (const Motion& motion : skeleton->clips) add({.clip = motion, .next = "", .shows = "", .motion = &motion});
+    const std::string first = like && !like->states.empty() ? like->states[0].clip.name : "";
+    std::ranges::stable_partition(states, [&](const State& state) { return state.clip.name == first; });
 }
 
 const AnimatorController::Names& AnimatorController::Hashes() const {
@@ -89,6 +115,12 @@ float Animator::GetFloat(int32_t parameter) const {
 
 float Animator::FadedIn() const { return fade > 0 ? Clamp01(static_cast<float>(sinceEntered) / fade) : 1; }
 
+Moment Animator::Now() const {
+    const auto* state = controller ? controller->Find(current) : nullptr;
+    const float share = playhead.Share();
+    return {state ? state->motion : nullptr, playhead.IsAtEnd() ? 1 : share - std::floor(share)};
+}
+
 void Animator::OnEnable() {
     SetController(controller);
     Frame& frame = Frame::Get();
@@ -137,14 +169,14 @@ void Animator::Enter(const Wish& next) {
     sinceEntered = 0;
     hasToldExit = false;
     playhead.Start(clip, static_cast<double>(next.offset * (next.normalized ? clip.seconds : 1)));
-    Guarded("animator", [this] { entered.Emit(Now()); });
+    Guarded("animator", [this] { entered.Emit(Current()); });
 }
 
 void Animator::TellExit() {
-    if (!std::exchange(hasToldExit, true)) Guarded("animator", [this] { exited.Emit(Now()); });
+    if (!std::exchange(hasToldExit, true)) Guarded("animator", [this] { exited.Emit(Current()); });
 }
 
-Animator::Notice Animator::Now() const { return {current, speed > 0 ? CurrentLength() / speed : CurrentLength()}; }
+Animator::Notice Animator::Current() const { return {current, speed > 0 ? CurrentLength() / speed : CurrentLength()}; }
 
 void Animator::Tell(const ClipEvent& event) {
     for (IAnimationEvents* listener : Owner().GetAll<IAnimationEvents>()) listener->OnAnimationEvent(event);

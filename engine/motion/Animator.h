@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/content/Asset.h"
-#include "engine/motion/Clip.h"
+#include "engine/motion/Skeleton.h"
 #include "engine/scene/Behaviour.h"
 
 namespace dawn {
@@ -17,11 +17,17 @@ namespace dawn {
 //         states: [{ name: "Idle", loop: true }, { name: "Hit", seconds: 0.5, events: [[0.2, "Strike"]], next: "Idle" }],
 //         transitions: [{ to: "Hit", parameter: "attack" }],
 //     } }
+//
+// With a skeleton, each of its clips is a state too. A state that names one takes its length, its events and its looks:
+//
+//     Archer: { like: "Fighter", states: [{ name: "Attack", shows: "Shoot", next: "Idle" }] }
 class AnimatorController : public Asset {
 public:
     struct State {
         Clip clip;
-        std::string next;  // follows at the end of a clip that does not loop
+        std::string next;   // follows at the end of a clip that does not loop
+        std::string shows;  // a clip of the skeleton; without it, the one that is called like the state
+        const Motion* motion = nullptr;
 
         void Describe(Fields& fields);
     };
@@ -35,6 +41,8 @@ public:
         void Describe(Fields& fields);
     };
 
+    Handle<AnimatorController> like;  // has all that this one doesn't say
+    Handle<Skeleton> skeleton;
     std::vector<State> states;  // the first one is where it begins
     std::vector<Transition> transitions;
 
@@ -45,6 +53,9 @@ public:
     int32_t FirstState() const;
     // The transition that leads on, given the present values.
     const Transition* FindTransition(int32_t from, const Callback<float(int32_t)>& valueOf) const;
+
+protected:
+    void OnLoaded() override;
 
 private:
     struct Names {
@@ -102,6 +113,8 @@ public:
     int32_t CurrentState() const { return current; }
     float CurrentLength() const { return playhead.Playing().seconds; }
     float NormalizedTime() const { return playhead.Share(); }
+    // What there is to see of it.
+    Moment Now() const;
     // How much of the current state shows, while the one before it fades.
     float FadedIn() const;
 
@@ -127,7 +140,7 @@ private:
     void FollowTransition();
     void Enter(const Wish& wish);
     void TellExit();
-    Notice Now() const;
+    Notice Current() const;
     void Tell(const ClipEvent& event);
     Parameter& Find(int32_t parameter);
 

@@ -10,12 +10,6 @@
 
 namespace dawn {
 
-void Skeleton::Describe(Fields& fields) {
-    Asset::Describe(fields);
-    fields.Add("clips", clips);
-    fields.Add("skins", skins);
-}
-
 void SkeletalAnimation::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     fields.Add("skeleton", skeleton);
@@ -24,11 +18,7 @@ void SkeletalAnimation::Describe(Fields& fields) {
 
 Clip SkeletalAnimation::Find(const std::string& name, bool loop) const {
     Clip clip{.name = name};
-    if (skeleton) {
-        const auto& clips = skeleton->clips;
-        const auto found = std::find_if(clips.begin(), clips.end(), [&](const Clip& c) { return c.name == name; });
-        if (found != clips.end()) clip = *found;
-    }
+    if (const Motion* known = skeleton ? skeleton->Find(name) : nullptr) clip = *known;
     clip.loop = loop;
     return clip;
 }
@@ -46,6 +36,11 @@ void SkeletalAnimation::Clear() {
 }
 
 void SkeletalAnimation::JumpToEnd() { playhead.JumpToEnd(); }
+
+Moment SkeletalAnimation::Now() const {
+    const float share = playhead.Share();
+    return {skeleton ? skeleton->Find(playhead.Playing().name) : nullptr, playhead.IsAtEnd() ? 1 : share - std::floor(share)};
+}
 
 bool SkeletalAnimation::SetSkin(const std::string& name) {
     const bool isKnown = !skeleton || std::count(skeleton->skins.begin(), skeleton->skins.end(), name) > 0;

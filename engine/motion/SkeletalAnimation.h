@@ -2,27 +2,16 @@
 
 #include <deque>
 #include <string>
-#include <string_view>
-#include <vector>
 
-#include "engine/content/Asset.h"
-#include "engine/motion/Clip.h"
+#include "engine/motion/Skeleton.h"
 #include "engine/scene/Behaviour.h"
 
 namespace dawn {
 
 class Types;
 
-// The clips and looks of a figure that is drawn from parts.
-class Skeleton : public Asset {
-public:
-    std::vector<Clip> clips;  // an event's function is its name
-    std::vector<std::string> skins;
-
-    void Describe(Fields& fields) override;
-};
-
-// Plays one clip after the other. One that the skeleton lacks takes a second.
+// Plays one clip after the other, of a figure in the world or of an image on a screen. One that the skeleton lacks takes a
+// second.
 class SkeletalAnimation : public Behaviour {
 public:
     Handle<Skeleton> skeleton;
@@ -40,6 +29,8 @@ public:
     // Of the clip that plays; 0 when none does.
     float Duration() const { return playhead.Playing().seconds; }
     const Playhead& Playing() const { return playhead; }
+    // What there is to see of it: the end of a clip stays until the next one.
+    Moment Now() const;
 
     const std::string& Skin() const { return skin; }
     // False, changing nothing, for one that the skeleton lacks.

@@ -86,7 +86,7 @@ void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color 
     if (way == FillWay::None || fill >= 1) return Put(place, whole, color);
     if (fill <= 0) return;
     const int steps = 512, step = RoundToInt(fill * steps);
-    const PictureKey key('w', sprite.glyph, sprite.file, sprite.shape, sprite.color, whole.width, whole.height, way, step);
+    const PictureKey key('w', sprite.LookId(), whole.width, whole.height, way, step);
     Put(place, pictures.Kept(key, [&] { return FilledPart(whole, way, static_cast<float>(step) / steps); }), color);
 }
 

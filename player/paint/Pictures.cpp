@@ -8,7 +8,9 @@
 #include "engine/canvas/Look.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Sprite.h"
+#include "engine/models/FigureLook.h"
 #include "engine/text/Text.h"
+#include "player/paint/FigurePictures.h"
 
 namespace dawn {
 
@@ -166,8 +168,7 @@ const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
 }
 
 const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
-    const PictureKey key('s', sprite.glyph, sprite.file, sprite.shape, sprite.color, width, height);
-    return Kept(key, [&] {
+    return Kept(PictureKey('s', sprite.LookId(), width, height), [&] {
         Bitmap result(std::max(width, 1), std::max(height, 1));
         const float wide = static_cast<float>(width), tall = static_cast<float>(height);
         if (!sprite.file.empty()) {
@@ -189,6 +190,15 @@ const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
             result = DrawSurface(style, width, height, 0);
             room = isRound ? 0.66f : 0.74f;
         }
+        if (auto* figure = As<const FigureLook>(&sprite)) {
+            Bitmap portrait = DrawPortrait(*figure, {figure->Moves() ? figure->Moves()->Find("Idle") : nullptr, 0}, width, height);
+            if (sprite.shape == SpriteShape::None) return portrait;
+            for (size_t i = 0; i < portrait.pixels.size(); ++i) {
+                if (result.pixels[i] >> 24 < 128) portrait.pixels[i] = 0;
+            }
+            Brush(result).Draw(portrait, 0, 0);
+            return result;
+        }
         if (sprite.glyph.empty()) return result;
         bool isPicture = false;
         const size_t end = EndOfGlyph(sprite.glyph, 0, isPicture);
@@ -208,7 +218,7 @@ const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
 }
 
 const Bitmap& Pictures::Sign(const Sprite& sprite, int height) {
-    return Kept(PictureKey('i', sprite.glyph, sprite.file, sprite.shape, sprite.color, height), [&] {
+    return Kept(PictureKey('i', sprite.LookId(), height), [&] {
         const int line = std::max(1, height / 28), soft = std::max(2, height / 9);
         const int width = sprite.shape == SpriteShape::None ? height * 5 / 4 : height;
         const Bitmap plain = Trimmed(SpriteIn(sprite, width, height));

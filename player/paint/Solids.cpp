@@ -4,6 +4,8 @@
 #include <cmath>
 #include <optional>
 
+#include "player/paint/Strokes.h"
+
 namespace dawn {
 
 namespace {
@@ -91,7 +93,7 @@ void AddBloom(Bitmap& light, int reach) {
 
 class SolidPainter {
 public:
-    SolidPainter(const Mesh& mesh, float turn, const View& view) : view(view) {
+    SolidPainter(const Mesh& mesh, float turn, const View& view, const Finish& finish) : view(view), finish(finish) {
         const float turnCos = Cos(turn * DegreesToRadians), turnSin = Sin(turn * DegreesToRadians);
         faces.reserve(mesh.triangles.size());
         for (const Mesh::Triangle& triangle : mesh.triangles) {
@@ -102,6 +104,12 @@ public:
             }
             face.normal = Cross(face.corners[1] - face.corners[0], face.corners[2] - face.corners[0]).Normalized();
             if (Dot(face.normal, view.forward) > 0) face.normal = -face.normal;
+            if (triangle.isRound) {
+                for (size_t i = 0; i < 3; ++i) {
+                    const Vector3 n = triangle.normals[i];
+                    face.normals[i] = {n.x * turnCos + n.z * turnSin, n.y, n.z * turnCos - n.x * turnSin};
+                }
+            }
             face.seen = {Dot(face.normal, view.right), Dot(face.normal, view.up), Dot(face.normal, view.forward)};
             const bool isLevel = std::abs(face.normal.y) > 0.98f;
             face.across = isLevel ? Vector3{1, 0, 0} : Cross({0, 1, 0}, face.normal).Normalized();
@@ -116,7 +124,7 @@ public:
         if (faces.empty()) return result;
         LookFromSun();
         DrawBody(result);
-        DrawShadow(result);
+        if (finish.hasShadow) DrawShadow(result);
         if (hasLight) DrawPool(result);
         return result;
     }
@@ -126,7 +134,21 @@ private:
         std::array<Vector3, 3> corners;
         Vector3 normal, seen;   // in the world; to the right, up and away from the eye
         Vector3 across, along;  // on the face: level, and up
+        std::array<Vector3, 3> normals;  // of a round one, at its corners
         const Mesh::Triangle* its;
+
+        Vector3 NormalAt(Vector3 p) const {
+            if (!its->isRound) return normal;
+            const Vector3 a = corners[1] - corners[0], b = corners[2] - corners[0], way = p - corners[0];
+            const float aa = Dot(a, a), ab = Dot(a, b), bb = Dot(b, b), wa = Dot(way, a), wb = Dot(way, b);
+            const float area = std::max(aa * bb - ab * ab, 1e-12f);
+            const float v = Clamp01((bb * wa - ab * wb) / area), w = Clamp01((aa * wb - ab * wa) / area);
+            return (normals[0] * std::max(1 - v - w, 0.0f) + normals[1] * v + normals[2] * w).Normalized();
+        }
+        // One surface, as far as the eye can tell.
+        bool IsLike(const Face& other) const {
+            return its->isRound && other.its->isRound && its->color == other.its->color && Dot(normal, other.normal) > 0.5f;
+        }
     };
 
     // Which parts lie in the shadow of others.
@@ -149,19 +171,28 @@ private:
     }
     Vector2 FromSun(Vector3 p) const { return Vector2{Dot(p, SunRight), -Dot(p, SunUp)} * view.scale; }
 
-    // 0 in the shadow, 1 in the sun.
+    // 0 in the shadow, 1 in the sun. Seen from near, shadows are soft.
     float SunOn(Vector3 p) const {
+        const float soft = view.scale * finish.reach * 0.05f;
+        if (finish.reach > 1 || soft < 1.5f) return SunAt(p);
+        static constexpr Vector2 around[] = {{0, 0}, {0.9f, 0.3f}, {-0.3f, 0.9f}, {-0.9f, -0.3f}, {0.3f, -0.9f}, {0.45f, 0.6f}, {-0.6f, 0.45f}, {-0.45f, -0.6f}, {0.6f, -0.45f}};
+        float sum = 0;
+        for (Vector2 to : around) sum += SunAt(p + (SunRight * to.x + SunUp * to.y) * (finish.reach * 0.05f));
+        return sum / static_cast<float>(std::size(around));
+    }
+    float SunAt(Vector3 p) const {
         const Vector2 at = FromSun(p) - sunCorner - Vector2{0.5f, 0.5f};
         const int x = Floor(at.x), y = Floor(at.y);
         if (x < 0 || y < 0 || x + 1 >= sun->width || y + 1 >= sun->height) return 1;
-        const float depth = -Dot(p, ToSun) - 0.04f, u = at.x - static_cast<float>(x), v = at.y - static_cast<float>(y);
+        const float depth = -Dot(p, ToSun) - bias * 0.8f, u = at.x - static_cast<float>(x), v = at.y - static_cast<float>(y);
         auto lit = [&](int px, int py) { return sun->depths[sun->At(px, py)] >= depth ? 1.0f : 0.0f; };
         return (lit(x, y) * (1 - u) + lit(x + 1, y) * u) * (1 - v) + (lit(x, y + 1) * (1 - u) + lit(x + 1, y + 1) * u) * v;
     }
 
     // How much of the sky is hidden from a place by what stands around it.
-    float Hidden(const Sight& sight, const Face& face, int x, int y) const {
-        constexpr float Reach = 1.1f;  // metres
+    float Hidden(const Sight& sight, Vector3 normal, int x, int y) const {
+        const float Reach = finish.reach;
+        const Vector3 facing{Dot(normal, view.right), Dot(normal, view.up), Dot(normal, view.forward)};
         static constexpr Vector2 around[] = {{0.2f, 0.06f}, {-0.1f, 0.28f}, {-0.36f, -0.1f}, {0.12f, -0.45f},
                                              {0.5f, 0.25f}, {-0.3f, 0.6f}, {-0.72f, -0.3f}, {0.4f, -0.75f},
                                              {0.9f, 0.2f}, {-0.05f, 0.97f}, {-0.95f, 0.2f}, {-0.35f, -0.9f}};
@@ -175,7 +206,7 @@ private:
             const Vector3 way{static_cast<float>(dx) * pixel, -static_cast<float>(dy) * pixel, there - depth};
             const float distance = way.Length() + 1e-4f;
             if (distance > 2 * Reach) continue;
-            hidden += std::max(0.0f, Dot(way, face.seen) / distance - 0.08f) * (1 - distance / (2 * Reach));
+            hidden += std::max(0.0f, Dot(way, facing) / distance - 0.08f) * (1 - distance / (2 * Reach));
         }
         return std::min(1.0f, hidden * 3.2f / static_cast<float>(std::size(around)));
     }
@@ -185,11 +216,12 @@ private:
         const Face& face = faces[sight.faces[sight.At(x, y)]];
         const Vector2 seen = (Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} / Fine + corner) / view.scale;
         const Vector3 p = view.right * seen.x - view.up * seen.y + view.forward * sight.depths[sight.At(x, y)];
-        const float lean = Dot(face.normal, ToSun), direct = lean > 0 ? lean * SunOn(p + face.normal * 0.05f) : 0;
+        const Vector3 normal = face.NormalAt(p);
+        const float lean = Dot(normal, ToSun), direct = lean > 0 ? lean * SunOn(p + normal * bias) : 0;
         // Near the ground less of the sky reaches a wall, and some light comes up from the sand.
-        const float low = face.normal.y > 0.9f ? 1 : Lerp(0.82f, 1, p.y / 2.5f);
-        const float sky = (0.66f + 0.34f * face.normal.y) * low * (1 - 0.75f * Hidden(sight, face, x, y));
-        const float sand = std::max(0.0f, 0.5f - 0.5f * face.normal.y) * 0.16f;
+        const float low = normal.y > 0.9f ? 1 : Lerp(0.82f, 1, p.y / 2.5f);
+        const float sky = (0.66f + 0.34f * normal.y) * low * (1 - 0.75f * Hidden(sight, normal, x, y));
+        const float sand = std::max(0.0f, 0.5f - 0.5f * normal.y) * 0.16f;
         const Color& own = face.its->color;
         const Vector2 at = face.its->surface == Surface::Plain && std::abs(face.normal.y) < 0.98f
                                ? Vector2{p.x + p.z, p.y} : Vector2{Dot(p, face.across), Dot(p, face.along)};
@@ -204,10 +236,13 @@ private:
             for (Vector3 p : face.corners) frame.Add(view.Project(p));
         }
         const int margin = hasLight ? RoundToPixel(view.scale * 0.8f) + 1 : 1;
-        result.bodyX = Floor(frame.low.x) - margin;
-        result.bodyY = Floor(frame.low.y) - margin;
+        const Area area = Area{Floor(frame.low.x) - margin, Floor(frame.low.y) - margin, Ceil(frame.high.x) + margin,
+                               Ceil(frame.high.y) + margin}.And(finish.window);
+        if (area.IsEmpty()) return;
+        result.bodyX = area.left;
+        result.bodyY = area.top;
         const Vector2 corner{static_cast<float>(result.bodyX), static_cast<float>(result.bodyY)};
-        const int width = Ceil(frame.high.x - corner.x) + margin, height = Ceil(frame.high.y - corner.y) + margin;
+        const int width = area.Width(), height = area.Height();
         Sight sight(width * Fine, height * Fine);
         for (uint32_t i = 0; i < faces.size(); ++i) {
             std::array<Vector2, 3> at;
@@ -220,9 +255,11 @@ private:
         }
         result.body = Bitmap(width, height);
         if (hasLight) result.light = Bitmap(width, height);
-        for (int y = 0; y < height; ++y) {
-            for (int x = 0; x < width; ++x) DrawPixel(sight, x, y, corner, result);
-        }
+        auto drawRow = [&](size_t y) {
+            for (int x = 0; x < width; ++x) DrawPixel(sight, x, static_cast<int>(y), corner, result);
+        };
+        if (finish.isAlone) Share(static_cast<size_t>(height), drawRow);
+        else for (int y = 0; y < height; ++y) drawRow(static_cast<size_t>(y));
         if (hasLight) AddBloom(result.light, std::max(2, RoundToPixel(view.scale * 0.35f)));
     }
 
@@ -239,7 +276,7 @@ private:
             const uint32_t face = sight.faces[sight.At(px, py)];
             if (face == Sight::None) continue;
             size_t k = 0;
-            while (k < count && found[k] != face) ++k;
+            while (k < count && found[k] != face && !faces[found[k]].IsLike(faces[face])) ++k;
             if (k == count) {
                 found[count] = face;
                 colors[count++] = ColorAt(sight, px, py, corner);
@@ -268,7 +305,7 @@ private:
     float EdgeLight(const Found& found, size_t count) const {
         for (size_t i = 1; i < count; ++i) {
             const Face &a = faces[found[0]], &b = faces[found[i]];
-            if (Dot(a.normal, b.normal) > 0.8f) continue;
+            if (a.its->isRound || b.its->isRound || Dot(a.normal, b.normal) > 0.8f) continue;
             const Vector3 middle = (b.corners[0] + b.corners[1] + b.corners[2]) / 3;
             if (Dot(middle - a.corners[0], a.normal) < -0.01f) return 1.16f;
         }
@@ -356,6 +393,8 @@ private:
     }
 
     const View view;
+    const Finish finish;
+    const float bias = std::min(0.05f, finish.reach * 0.05f);  // so that nothing shades itself
     std::vector<Face> faces;
     bool hasLight = false;
     std::optional<Sight> sun;
@@ -364,6 +403,8 @@ private:
 
 }  // namespace
 
-SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view) { return SolidPainter(mesh, turn, view).Draw(); }
+SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view, const Finish& finish) {
+    return SolidPainter(mesh, turn, view, finish).Draw();
+}
 
 }  // namespace dawn

@@ -25,7 +25,14 @@ struct SolidPicture {
     int64_t lastUse = 0;
 };
 
+struct Finish {
+    float reach = 1.1f;       // how far things darken what is near them, in metres
+    bool hasShadow = true;    // on the ground
+    bool isAlone = false;     // all processors draw it together
+    Area window{-1 << 20, -1 << 20, 1 << 20, 1 << 20};  // what is needed of it, in pixels from its own origin
+};
+
 // With lights and shadows. `turn` is around the upright axis, in degrees.
-SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view);
+SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view, const Finish& finish = {});
 
 }  // namespace dawn

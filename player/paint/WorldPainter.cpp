@@ -114,12 +114,13 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
         if (auto* mark = As<const GroundMark>(renderer)) DrawMark(*mark, brush);
     }
     PrepareSolids(seen);
+    PrepareFigures(seen);
     for (const Renderer* renderer : seen) DrawShadow(*renderer, brush);
     for (const Renderer* renderer : seen) AddItems(*renderer, items);
     std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.depth > b.depth; });
     for (const Item& item : items) {
         if (auto* solid = As<const SolidModel>(item.renderer)) DrawSolid(*solid, item, brush);
-        else if (auto* figure = As<const FigureModel>(item.renderer)) DrawFigure(*figure, brush);
+        else if (auto* figure = As<const FigureModel>(item.renderer)) DrawFigure(*figure, brush, false);
         else if (auto* particles = As<const ParticleSystem>(item.renderer)) DrawParticles(*particles, brush);
     }
     for (const Renderer* renderer : seen) {
@@ -357,9 +358,9 @@ void WorldPainter::DrawShadow(const Renderer& renderer, Strokes& brush) {
         }
         return;
     }
-    auto* figure = As<const FigureModel>(&renderer);
-    if (!prop && !figure) return;
-    const float width = (prop ? prop->size.x * 1.1f : figure->height * (figure->hasLegs ? 0.5f : 0.9f)) * spot.scale;
+    if (auto* figure = As<const FigureModel>(&renderer)) return DrawFigure(*figure, brush, true);
+    if (!prop) return;
+    const float width = prop->size.x * 1.1f * spot.scale;
     const int wide = std::max(4, HeightOf(width, 1)), tall = std::max(3, wide * 2 / 5);
     const Bitmap& shadow = pictures.Kept(PictureKey('o', wide, tall), [&] {
         return SoftBall(64).Resized(wide, tall).Silhouette(Color::Hex(0x1A1420, 0.5f), 0);
@@ -445,87 +446,28 @@ void WorldPainter::DrawSign(const SolidModel& model, Strokes& brush) {
 
 // ---- figures ----
 
-namespace {
-
-// A thick line with round ends.
-void DrawLimb(Bitmap& picture, Vector2 a, Vector2 b, float width, Color color) {
-    Brush brush(picture);
-    const Vector2 way = b - a;
-    const int top = std::max(0, FloorToInt(std::min(a.y, b.y) - width)), bottom = std::min(picture.height, CeilToInt(std::max(a.y, b.y) + width));
-    for (int y = top; y < bottom; ++y) {
-        for (int x = 0; x < picture.width; ++x) {
-            const Vector2 p{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
-            const float t = Clamp01(Dot(p - a, way) / std::max(way.SquaredLength(), 1e-3f));
-            const float covered = Clamp01(width / 2 - Distance(p, a + way * t) + 0.5f);
-            if (covered > 0) brush.Fill({x, y, x + 1, y + 1}, color.WithAlpha(covered));
-        }
+void WorldPainter::PrepareFigures(const std::vector<const Renderer*>& seen) {
+    std::vector<FigurePictures::Seen> all;
+    for (const Renderer* renderer : seen) {
+        auto* figure = As<const FigureModel>(renderer);
+        if (figure) all.push_back({figure, isResting || !isOrthographic ? See(figure->Owner().Position()).scale : view.scale * 0.999f});
     }
+    figures.Prepare(all, view, isSharp);
 }
 
-}  // namespace
-
-const Bitmap& WorldPainter::FigureIn(const FigureModel& figure, int height, int step, bool looksRight) {
-    const Sprite& face = *figure.picture;
-    const PictureKey key('f', face.glyph, figure.trousers, figure.hasLegs, figure.pose, height, step, looksRight);
-    return pictures.Kept(key, [&] {
-        // Emoji that look aside look to the left.
-        if (!figure.hasLegs) {
-            const Bitmap& whole = pictures.Emoji(face.glyph, height);
-            return looksRight ? whole.Mirrored() : whole;
-        }
-        const float h = static_cast<float>(height), w = h * 0.8f;
-        Bitmap picture(RoundToInt(w), RoundToInt(h));
-        const float swing = Sin(static_cast<float>(step) / 8 * 2 * Pi), hip = h * 0.68f, foot = h * 0.95f, thick = h * 0.12f;
-        const bool sits = figure.pose == FigurePose::Sitting;
-        for (float side : {-1.0f, 1.0f}) {
-            const float reach = step == 0 && !sits ? 0 : side * swing * h * 0.13f;
-            const float lift = std::max(0.0f, -side * swing) * h * 0.05f;
-            const Vector2 from{w / 2 + side * h * 0.07f, hip};
-            const Vector2 to = sits ? Vector2{from.x - h * 0.14f, h * 0.8f} : Vector2{from.x + reach, foot - lift};
-            DrawLimb(picture, from, to, thick, Shade(figure.trousers, side < 0 ? 0.8f : 1));
-            DrawLimb(picture, to, to + Vector2{-h * 0.05f, 0}, thick * 0.9f, Color::Hex(0x2B2420));
-        }
-        const Bitmap& bust = pictures.Emoji(face.glyph, RoundToInt(h * 0.74f));
-        const int bob = RoundToInt(std::abs(swing) * h * 0.03f);
-        Brush(picture).Draw(bust, (picture.width - bust.width) / 2, bob);
-        return looksRight ? picture.Mirrored() : picture;
-    });
-}
-
-void WorldPainter::DrawFigure(const FigureModel& figure, Strokes& brush) {
-    if (!figure.picture) return;
+void WorldPainter::DrawFigure(const FigureModel& figure, Strokes& brush, bool isShadow) {
+    const SolidPicture* picture = figures.Of(figure);
+    if (!picture) return;
     const Spot spot = See(figure.Owner().Position());
-    const int height = HeightOf(figure.height * figure.Owner().WorldScale().y, spot.scale);
-    if (height < 3) return;
-    const Color light = LightOn(figure);
-    const bool looksRight = Dot(figure.Owner().Forward(), view.right) > 0.05f;
-    const int step = figure.Step() > 0 ? 1 + static_cast<int>(figure.Step() * 7.99f) % 8 : 0;
-    const Bitmap& picture = FigureIn(figure, height, figure.hasLegs ? step : 0, looksRight);
-    const float tall = static_cast<float>(height);
-    Vector2 foot = spot.at + Vector2{0, tall * 0.06f};
-    if (figure.pose == FigurePose::Cheering) foot.y -= std::abs(Sin(figure.Step() * 2 * Pi)) * tall * 0.25f;
-    if (!figure.hasLegs && figure.Speed() > 0.05f) foot.y -= std::abs(Sin(figure.Step() * 2 * Pi)) * tall * 0.05f;
-    if (figure.pose == FigurePose::Lying) {
-        const float w = static_cast<float>(picture.width), h = static_cast<float>(picture.height);
-        brush.Draw(picture, foot + Vector2{-h / 2, 0}, {0, -w}, {h, 0}, light);
-    } else {
-        Stand(picture, foot, brush, light);
+    const Bitmap& drawn = isShadow ? picture->shadow : picture->body;
+    const Vector2 corner{static_cast<float>(isShadow ? picture->shadowX : picture->bodyX), static_cast<float>(isShadow ? picture->shadowY : picture->bodyY)};
+    const Color light = isShadow ? Color::White() : LightOn(figure);
+    const float stretch = spot.scale * figure.height * figure.Owner().WorldScale().y / picture->scale;
+    if (std::abs(stretch - 1) < 1e-3f) {
+        return brush.Draw(drawn, RoundToInt(spot.at.x + corner.x), RoundToInt(spot.at.y + corner.y), light);
     }
-    if (figure.carried) {
-        const Bitmap& thing = pictures.Emoji(figure.carried->glyph, std::max(3, height * 2 / 5));
-        Stand(thing, foot + Vector2{looksRight ? tall * 0.22f : -tall * 0.22f, -tall * 0.2f}, brush, light);
-    }
-    if (figure.mood) {
-        const int size = std::max(8, height * 3 / 5);
-        const Bitmap& bubble = pictures.Kept(PictureKey('m', figure.mood->glyph, size), [&] {
-            Sprite round;
-            round.glyph = figure.mood->glyph;
-            round.shape = SpriteShape::Circle;
-            round.color = Color::Hex(0xFFF9EC);
-            return pictures.SpriteIn(round, size, size);
-        });
-        Stand(bubble, foot - Vector2{0, tall * 1.02f}, brush, Color::White());
-    }
+    brush.Draw(drawn, spot.at + corner * stretch, {static_cast<float>(drawn.width) * stretch, 0},
+               {0, static_cast<float>(drawn.height) * stretch}, light);
 }
 
 void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector2 at, float size, Color tint,

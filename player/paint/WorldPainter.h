@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "player/paint/FigurePictures.h"
 #include "player/paint/Pictures.h"
 #include "player/paint/Solids.h"
 #include "player/paint/Strokes.h"
@@ -57,7 +58,8 @@ private:
     void DrawShadow(const Renderer& renderer, Strokes& brush);
     void AddItems(const Renderer& renderer, std::vector<Item>& items);
     void DrawSolid(const SolidModel& model, const Item& item, Strokes& brush);
-    void DrawFigure(const FigureModel& figure, Strokes& brush);
+    void PrepareFigures(const std::vector<const Renderer*>& seen);
+    void DrawFigure(const FigureModel& figure, Strokes& brush, bool isShadow);
     void DrawParticles(const ParticleSystem& system, Strokes& brush);
     void DrawSign(const SolidModel& model, Strokes& brush);
     // Its lower edge stands on the spot.
@@ -69,11 +71,11 @@ private:
     SolidPicture& PictureOf(const SolidModel& model) { return solids[KeyOf(model)]; }
     // While the zoom changes, few sizes must do.
     int HeightOf(float metres, float scale) const;
-    const Bitmap& FigureIn(const FigureModel& figure, int height, int step, bool looksRight);
     void PrepareGround(const GroundModel& ground, const std::vector<std::pair<int, int>>& tiles);
 
     Pictures& pictures;
     std::unordered_map<uint64_t, SolidPicture> solids;
+    FigurePictures figures;
     int64_t frame = 0;
 
     // Of the picture that is being drawn.

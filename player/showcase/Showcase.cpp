@@ -8,6 +8,7 @@
 #include "engine/content/Assets.h"
 #include "engine/models/SolidModel.h"
 #include "engine/motion/SceneTweens.h"
+#include "engine/motion/SkeletalAnimation.h"
 #include "engine/physics/Collider.h"
 #include "engine/text/Format.h"
 #include "engine/text/Markup.h"
@@ -41,6 +42,7 @@ void RegisterTypes() {
     RegisterModels(types);
     RegisterCamera(types);
     RegisterAudio(types);
+    RegisterMotion(types);
 }
 }  // namespace
 
@@ -137,7 +139,13 @@ void Showcase::AddWidgets() {
     build.Clicks().Subscribe(UntilDestroyed(), [this, times = 0]() mutable {
         Say(Format("Built {0} times · Построено: {0}", ++times));
     });
-    Widgets::TextButton("plain", buttons).SetText("Leave · Уйти");
+    Button& people = Widgets::TextButton("people", buttons);
+    people.SetText("People · Люди");
+    people.Clicks().Subscribe(UntilDestroyed(), [&panel] {
+        Camera::All()[0]->Owner().Parent()->SetPosition(Parades);
+        Camera::All()[0]->orthographicSize = 15;
+        panel.SetActive(false);
+    });
     Button& off = Widgets::TextButton("off", buttons);
     off.SetText("Off");
     off.SetInteractable(false);

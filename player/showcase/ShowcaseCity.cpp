@@ -9,6 +9,7 @@
 #include "engine/models/GroundModel.h"
 #include "engine/models/SolidModel.h"
 #include "engine/motion/SceneTweens.h"
+#include "engine/text/Format.h"
 
 namespace dawn {
 
@@ -20,7 +21,7 @@ constexpr float RoadWidth = 4.6f;
 
 Vector3 At(float column, float row) { return {column * Block, 0, row * Block}; }
 
-Handle<Sprite> Emoji(const std::string& glyph) { return Assets::Get().Find<Sprite>(glyph); }
+Handle<Sprite> Picture(const std::string& name) { return Assets::Get().Find<Sprite>(name); }
 
 class City {
 public:
@@ -66,13 +67,14 @@ public:
                 model.roof = Color::Hex(m.roof);
                 model.scaffolding = m.scaffolding;
                 model.damage = m.damage;
-                model.sign = Emoji(m.sign);
+                model.sign = Picture(m.sign);
             });
         }
         Smoke(At(0, 0) + Vector3{0, 17, 0});
         Smoke(At(1, -1) + Vector3{3.9f, 10, 3.6f});
         Waste();
         People();
+        Parade();
         return *root;
     }
 
@@ -109,9 +111,9 @@ private:
         return false;
     }
 
-    void Picture(const char* glyph, Vector3 place, float height) {
+    void Plant(const char* glyph, Vector3 place, float height) {
         Add("prop", place).Add<PropModel>([&](PropModel& prop) {
-            prop.picture = Emoji(glyph);
+            prop.picture = Picture(glyph);
             prop.size = {height * 0.7f, height, height * 0.7f};
         });
     }
@@ -136,7 +138,7 @@ private:
                 };
                 if (IsTaken(static_cast<float>(x), static_cast<float>(z))) {
                     Solid(PropShape::Lamp, middle + Vector3{-6.2f, 0, 6.2f}, {0.5f, 4.5f, 0.5f}, 0x55524E);
-                    if (random.Float() < 0.6f) Picture("🌳", middle + Vector3{6.2f, 0, -5.8f}, 3.4f);
+                    if (random.Float() < 0.6f) Plant("🌳", middle + Vector3{6.2f, 0, -5.8f}, 3.4f);
                     if (random.Float() < 0.5f) {
                         Solid(PropShape::Barrels, middle + Vector3{5.8f, 0, -3.4f}, {1.6f, 1.2f, 1.6f}, 0x4E7A94);
                     }
@@ -160,7 +162,7 @@ private:
                     {{"🌳", 4.4f}, {"🌵", 3.4f}, {"🌲", 4.2f}, {"🌿", 2}, {"🪵", 1.8f}, {"🌾", 2.4f}, {"🌴", 4.6f}}};
                 for (int i = 0; i < 6; ++i) {
                     const auto [glyph, height] = plants[static_cast<size_t>(random.Int(0, plants.size()))];
-                    Picture(glyph, near(5.4f), height * random.Float(0.8f, 1.1f));
+                    Plant(glyph, near(5.4f), height * random.Float(0.8f, 1.1f));
                 }
                 for (int i = 0; i < 2; ++i) {
                     const float size = random.Float(1.4f, 3);
@@ -182,33 +184,48 @@ private:
         });
     }
     void Fire(Vector3 place) {
-        Picture("🔥", place, 2.6f);
+        Plant("🔥", place, 2.6f);
         Smoke(place + Vector3{0, 2, 0});
     }
 
     void People() {
-        static constexpr std::array faces{"👷", "👩‍🌾", "👨‍🔬", "👩‍⚕️", "💂", "👮", "🧑‍🚒", "👩‍🔧", "🧔", "👧", "🤠", "👵"};
-        static constexpr std::array vehicles{"🚚", "🚜", "🚑", "🚙", "🐕", "🐄"};
+        static constexpr std::array animals{"DogFace", "CowFace", "CamelFace", "CatFace", "HenFace"};
         for (int i = 0; i < 120; ++i) {
-            const bool alongX = i % 2 == 0, isWheeled = i % 9 == 0;
+            const bool alongX = i % 2 == 0, isAnimal = i % 9 == 0;
             const float line = (static_cast<float>(random.Int(-Blocks, Blocks)) + 0.5f) * Block;
-            const float aside = line + (isWheeled ? -1.1f : random.Float() < 0.5f ? 2.5f : -2.5f);
+            const float aside = line + (random.Float() < 0.5f ? 2.5f : -2.5f);
             const float from = random.Float(-Blocks, Blocks) * Block, way = (i % 4 < 2 ? 1.0f : -1.0f) * 40;
             const Vector3 start = alongX ? Vector3{from, 0, aside} : Vector3{aside, 0, from};
             const Vector3 end = start + (alongX ? Vector3{way, 0, 0} : Vector3{0, 0, way});
             SceneObject& object = Add("figure", start);
             object.LookAt(end);
             object.Add<FigureModel>([&](FigureModel& figure) {
-                const size_t which = static_cast<size_t>(random.Int(0, isWheeled ? vehicles.size() : faces.size()));
-                figure.picture = Emoji(isWheeled ? vehicles[which] : faces[which]);
-                figure.hasLegs = !isWheeled;
-                figure.height = isWheeled ? (which < 4 ? 2.6f : 1.4f) : 2.3f;
-                const uint32_t trousers[] = {0x3D4A5C, 0x5A4632, 0x46583C, 0x6B6B6B};
-                figure.trousers = Color::Hex(trousers[i % 4]);
-                if (i % 13 == 0 && !isWheeled) figure.carried = Emoji("📦");
-                if (i % 17 == 0 && !isWheeled) figure.mood = Emoji(i % 2 ? "💧" : "😊");
+                const int number = random.Int(1, 41);
+                figure.picture = Picture(isAnimal ? animals[static_cast<size_t>(number) % animals.size()] : Format("Survivor{0:00}Figure", number));
+                if (i % 13 == 0 && !isAnimal) figure.carries = FigureTool::Box;
             });
-            MoveTo(&object, end, isWheeled ? 12 : 30).SetEase(Ease::Linear).Play(object.UntilDestroyed());
+            MoveTo(&object, end, isAnimal ? 40 : 22).SetEase(Ease::Linear).Play(object.UntilDestroyed());
+        }
+    }
+
+    // All heroes and all that they can do, on a square of their own.
+    void Parade() {
+        const auto everybody = Assets::Get().FindAll<FigureLook>();
+        const auto* moves = Assets::Get().Find<Skeleton>("PersonSkeleton");
+        int hero = 0, clip = 0;
+        auto stand = [&](FigureLook* look, int column, float row) -> FigureModel& {
+            SceneObject& object = Add("figure", Parades + Vector3{static_cast<float>(column) * 1.7f - row, 0, -static_cast<float>(column) * 1.7f - row});
+            object.SetRotation(Quaternion::Euler({0, 205, 0}));
+            FigureModel& figure = object.Add<FigureModel>();
+            figure.picture = look;
+            return figure;
+        };
+        for (FigureLook* figure : everybody) {
+            if (figure->seed == 0) stand(figure, hero % 8 - 4, 2.6f * static_cast<float>(hero / 8) - 9), ++hero;
+        }
+        for (const Motion& motion : moves->clips) {
+            stand(everybody[static_cast<size_t>(clip * 5) % 33], clip % 8 - 4, 2.6f * static_cast<float>(clip / 8) + 6).Play(motion.name, motion.loop);
+            ++clip;
         }
     }
 
@@ -218,6 +235,8 @@ private:
 };
 
 }  // namespace
+
+const Vector3 Parades{150, 0, -150};
 
 SceneObject& BuildShowcaseCity() { return City().Build(); }
 

@@ -128,7 +128,7 @@ TEST_F(AnimatorTest, TellsOfTheExitWithoutAnythingToShow) {
 
 TEST_F(AnimatorTest, SkeletalClipsFollowEachOther) {
     Skeleton lock;
-    lock.clips = {{.name = "shake", .seconds = 0.2f, .events = {{0.1f, "rattle"}}}, {.name = "open", .seconds = 0.4f}};
+    lock.clips = {{{.name = "shake", .seconds = 0.2f, .events = {{0.1f, "rattle"}}}}, {{.name = "open", .seconds = 0.4f}}};
     lock.skins = {"rare"};
     SkeletalAnimation& animation = object.Add<SkeletalAnimation>();
     animation.skeleton = &lock;

@@ -45,11 +45,15 @@ void UnitGroup::Setup(std::vector<Unit> members, float factor) {
     UpdateInfo();
 }
 
-void UnitGroup::UpdateInfo() {
+float UnitGroup::PowerOf(const std::vector<Unit>& units) {
     float sum = 0;
     for (const Unit& unit : units) sum += unit ? unit->Power : 0;
+    return sum;
+}
+
+void UnitGroup::UpdateInfo() {
     amount = static_cast<int>(std::ranges::count_if(units, [](const Unit& unit) { return unit != nullptr; }));
-    power = sum * powerFactor;
+    power = PowerOf(units) * powerFactor;
 }
 
 float UnitGroup::HealthShare() const {

@@ -55,6 +55,7 @@ public:
         Unit value;
     };
 
+    static float PowerOf(const std::vector<Unit>& units);
     const std::vector<Unit>& Units() const { return units; }
     const Property<int>& Amount() const { return amount; }
     const Property<float>& Power() const { return power; }

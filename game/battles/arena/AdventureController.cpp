@@ -8,6 +8,7 @@
 #include "game/analytics/ShellEvents.h"
 #include "game/battles/arena/AdventureBehaviour.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/modules/Center.h"
 
 namespace dawn {
 
@@ -28,6 +29,13 @@ private:
 };
 
 }  // namespace
+
+bool AdventureController::IsUnlocked() {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const ICenter* center = ICenter::Current();
+    if (center && center->Number() >= 3) return true;
+    return tutorial && tutorial->IsScenarioCompletedOrRunning(AuxiliaryTutorialType::C2_ArenaTicket);
+}
 
 void AdventureController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);

@@ -73,7 +73,6 @@ private:
     void ShowBattles();
     void ShowArena(AdventureState state);
     void ShowScene();
-    static bool IsArenaUnlocked();
     static void Enter(class BattleMode& mode);
 
     bool arenaClicked = false;

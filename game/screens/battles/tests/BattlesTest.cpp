@@ -1,4 +1,4 @@
-#include "game/account/GameInstanceController.h"
+#include "framework/scenarios/Scenario.h"
 #include "game/app/tests/CityTest.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
@@ -38,7 +38,7 @@ protected:
 };
 
 TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
-    Tap("tabs[1]");
+    Open(UiElementType::BattleMapScreen);
     Tap("battlerStartButton");
     Pass(5);
     ASSERT_TRUE(ui.IsShowing(UiElementType::BattlerView));
@@ -171,6 +171,27 @@ TEST_F(BattlesTest, TheArenaStoreSellsSoMuchInEachPeriod) {
     host.Sleep(8 * 24 * 3600);
     Pass(5);
     EXPECT_EQ(ArenaStoreController::Get()->ExchangesLeft(0), limit);
+}
+
+// ---- nobody waits for a player who is a program ----
+
+struct Pilot : Mortal, IAutoPilot {
+    ScenarioStatus ResolveTriggeredScenario(const Scenario&, const ScenarioStepsComponent&) override { return ScenarioStatus::Finished; }
+};
+
+TEST_F(BattlesTest, TheAutomatedPlayerFightsToTheEndAndComesHome) {
+    Pilot pilot;
+    Lifetime playing;
+    ServicesRegistry::Register<IAutoPilot>(playing, pilot);
+    Game::LoadGameMode(*BattlerMode::Get());
+    Pass(2);
+    PassUntil([] { return Game::IsIn<VirodaMode>(); });
+    EXPECT_EQ(BattlerMode::Get()->Index(), 1);
+    Pass(5);
+    Enter(AdventureMode::Get());
+    PassUntil([] { return Game::IsIn<VirodaMode>(); }, 1200);
+    EXPECT_GE(AdventureMode::Get()->CurrentStageIndex(), 3);
+    EXPECT_NE(AdventureMode::Get()->CurrentState(), AdventureState::InProgress);
 }
 
 // ---- what victories bring ----

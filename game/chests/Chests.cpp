@@ -329,7 +329,8 @@ void ChestReward::Claim(CurrencyAddContext context) {
     for (int i = 0; i < amount; ++i) {
         std::shared_ptr<const ChestOpeningResult> result = chests->Open(chest, context.GetChestSource());
         if (!name.empty()) {
-            Message::Publish(ChestObtainingAnalyticMessage(result, ChestObtainingContext::Quest, name));
+            const bool isOffer = context.GetChestSource() == ChestSource::offer;
+            Message::Publish(ChestObtainingAnalyticMessage(result, isOffer ? ChestObtainingContext::Offer : ChestObtainingContext::Quest, name));
         }
         results.push_back(std::move(result));
     }

@@ -1,12 +1,14 @@
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
+#include <numeric>
 
 #include "engine/base/Types.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/host/Host.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/RegisterUi.h"
 #include "framework/ui/UiManager.h"
@@ -34,12 +36,17 @@ protected:
 class ManyNamesScreen : public UIElement<> {
 public:
     Handle<PanelsLayout<NamePanel>> names;
-    void Describe(Fields& fields) override { fields.Add("names", names); }
+    Handle<Label> time;
+    void Describe(Fields& fields) override {
+        fields.Add("names", names);
+        fields.Add("time", time);
+    }
+    static inline int count = 12;
 
 protected:
     void OnShow() override {
-        std::vector<int> numbers(25);
-        for (int i = 0; i < 25; ++i) numbers[static_cast<size_t>(i)] = i;
+        std::vector<int> numbers(static_cast<size_t>(count));
+        std::iota(numbers.begin(), numbers.end(), 0);
         names->ShowAll(numbers);
     }
 };
@@ -90,6 +97,48 @@ void OpeningAScreenOf100WidgetsAgain(benchmark::State& state) {
     }
 }
 BENCHMARK(OpeningAScreenOf100WidgetsAgain)->Unit(benchmark::kMicrosecond);
+
+void FillingAListAnew(benchmark::State& state) {
+    Screens screens;
+    ManyNamesScreen::count = static_cast<int>(state.range(0));
+    UiManager::Get().ShowUiElement(UiElementType::Store);
+    screens.host.Pass(1, 0.1);
+    for (auto _ : state) {
+        UiManager::Get().ShowUiElement(UiElementType::Store);
+        screens.host.frame.Run(0.01);
+    }
+    ManyNamesScreen::count = 12;
+}
+BENCHMARK(FillingAListAnew)->Arg(10)->Arg(10'000);
+
+// A countdown beside a list goes on.
+void AFrameWithAList(benchmark::State& state) {
+    Screens screens;
+    ManyNamesScreen::count = static_cast<int>(state.range(0));
+    UiManager::Get().ShowUiElement(UiElementType::Store);
+    screens.host.Pass(1, 0.1);
+    auto& screen = *UiManager::Get().GetActiveUiElement<ManyNamesScreen>();
+    for (int i = 0; auto _ : state) {
+        screen.time->SetText(std::to_string(++i));
+        screens.host.frame.Run(0.01);
+    }
+    ManyNamesScreen::count = 12;
+}
+BENCHMARK(AFrameWithAList)->Arg(10)->Arg(10'000);
+
+void ScrollingAList(benchmark::State& state) {
+    Screens screens;
+    ManyNamesScreen::count = static_cast<int>(state.range(0));
+    UiManager::Get().ShowUiElement(UiElementType::Store);
+    screens.host.Pass(1, 0.1);
+    auto& view = *UiManager::Get().GetActiveUiElement<ManyNamesScreen>()->names->Owner().GetAbove<ScrollView>();
+    for (int i = 0; auto _ : state) {
+        view.content->Rect()->anchoredPosition.y += ++i % 200 < 100 ? 40 : -40;
+        screens.host.frame.Run(0.01);
+    }
+    ManyNamesScreen::count = 12;
+}
+BENCHMARK(ScrollingAList)->Arg(100)->Arg(10'000);
 
 }  // namespace
 }  // namespace dawn

@@ -46,7 +46,7 @@ struct GameServer::Question {
         std::string_view query = url.substr(std::min(url.find('?'), url.size() - 1) + 1);
         size_t end = std::min(query.find("&action="), query.size());
         for (auto& [name, value] : Split(query.substr(0, end))) {
-            if (name == "udid") udid = value;
+            if (name == "udid") udid = FormDecode(value);
             if (name == "rand") number = value;
             if (name == "hash") hash = value;
         }

@@ -14,6 +14,7 @@
 #include "game/battles/campaign/BattleTable.h"
 #include "player/course/Course.h"
 #include "player/desktop/Options.h"
+#include "player/desktop/SingleCopy.h"
 #include "player/desktop/Sound.h"
 #include "player/desktop/Window.h"
 #include "player/paint/ScreenPainter.h"
@@ -64,14 +65,16 @@ int TakePictures(Host& host, ScreenPainter& painter) {
     return take("3 five minutes later") ? 0 : 1;
 }
 
-void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter) {
+void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, SingleCopy& copy) {
     using Clock = std::chrono::steady_clock;
     Window window("Dawn");
+    copy.ListenForCalls();
     Sound sound;
     const Clock::time_point start = Clock::now();
     Clock::time_point last = start;
     while (!window.IsClosed()) {
         window.ReportEvents();
+        if (SingleCopy::TakeCall()) window.ComeToTheFront();
         const Clock::time_point now = Clock::now();
         host.frame.Run(std::chrono::duration<double>(now - last).count());
         last = now;
@@ -88,9 +91,21 @@ std::string AutopilotFor(const Options& options, bool isInWindow) {
     return isInWindow ? "QuickPlayer" : "PatientPlayer";
 }
 
+// The game that runs already comes to the front, or the player reads why this one does not begin.
+int LeaveToTheFirst(const SingleCopy& copy, bool isInWindow) {
+    const char* reason = "The game is running already, with the same saves.";
+    if (copy.CallTheFirst()) return 0;
+    if (isInWindow) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Dawn", reason, nullptr);
+    else std::fprintf(stderr, "%s\n", reason);
+    return 1;
+}
+
 int PlayFirstCity(const Options& options) {
     const FreshFolder fresh;
-    return PlayCourse(options.dataFolder.empty() ? fresh.path : options.dataFolder, options.seed.value_or(1)) ? 0 : 1;
+    const std::string folder = options.dataFolder.empty() ? fresh.path : options.dataFolder;
+    const SingleCopy copy(folder);
+    if (!copy.IsFirst()) return LeaveToTheFirst(copy, false);
+    return PlayCourse(folder, options.seed.value_or(1)) ? 0 : 1;
 }
 
 int ListBattles() {
@@ -107,13 +122,18 @@ int Play(const Options& options) {
     std::optional<FreshFolder> fresh;
     std::string folder = options.dataFolder;
     if (folder.empty()) folder = isInWindow ? UsualDataFolder() : fresh.emplace().path;
+    SingleCopy copy(folder);
+    if (!copy.IsFirst()) return LeaveToTheFirst(copy, isInWindow);
     Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
     if (!options.events.empty()) host.outside.events.WriteTo(options.events);
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
-    else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials, .autopilot = AutopilotFor(options, isInWindow)});
+    else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials,
+                          .autopilot = AutopilotFor(options, isInWindow),
+                          .server = options.server,
+                          .opensServer = isInWindow});
     int result = 0;
-    if (isInWindow) PlayInWindow(host, options, painter);
+    if (isInWindow) PlayInWindow(host, options, painter, copy);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
     for (const std::string& name : options.taps) {

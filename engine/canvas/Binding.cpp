@@ -40,6 +40,7 @@ void LayoutPart::Describe(Fields& fields) {
 }
 
 void Layout::Describe(Fields& fields) {
+    fields.Add("like", like);
     fields.Add("shape", shape);
     whole.Describe(fields);
     fields.Add("parts", parts);
@@ -84,6 +85,7 @@ public:
         const bool isWhole = shape == PanelShape::Screen || shape == PanelShape::Popup || shape == PanelShape::Sheet ||
                              shape == PanelShape::View;
         if (depth > 0 && isWhole) shape = PanelShape::Panel;
+        if (layout) model = layout->like.Get();
         common = Assets::Get().Find<Layout>("Any" + NameOf(shape));
     }
 
@@ -105,6 +107,7 @@ public:
         Node top = Node::Column("", {});
         const LayoutPart* whole = layout ? &layout->whole : nullptr;
         if (whole) AddPlaced(*whole, top);
+        if (model && top.children.empty()) AddPlaced(model->whole, top);
         const bool isArranged = !top.children.empty();
         for (WidgetField& item : items) {
             if (!item.members.empty()) item.isPlaced |= std::ranges::all_of(item.members, &WidgetField::isPlaced);
@@ -128,6 +131,7 @@ public:
             if (IsOverlay(item) && !item.isPlaced) MakeOverlay(item, body);
         }
         if (common) Apply(common->whole, root, &owner);
+        if (model) Apply(model->whole, root, &owner);
         if (whole) Apply(*whole, root, &owner);
         if (layout && !std::exchange(layout->isChecked, true)) ReportUnknownParts();
     }
@@ -168,8 +172,10 @@ private:
     // ---- layouts ----
 
     const LayoutPart* PartOf(const std::string& name) const {
-        const LayoutPart* part = layout ? layout->parts.Find(name) : nullptr;
-        return part || !common ? part : common->parts.Find(name);
+        for (const Layout* one : {static_cast<const Layout*>(layout), model, common}) {
+            if (const LayoutPart* part = one ? one->parts.Find(name) : nullptr) return part;
+        }
+        return nullptr;
     }
 
     WidgetField* Find(const std::string& name) {
@@ -863,6 +869,7 @@ private:
     int depth;
     std::set<std::string> known{"close"}, named;  // its fields with the button of its frame; what its layout puts somewhere
     Layout* layout;
+    const Layout* model = nullptr;
     const Layout* common = nullptr;
     PanelShape shape;
     std::vector<WidgetField> items;

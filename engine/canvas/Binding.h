@@ -71,6 +71,7 @@ struct LayoutPart {
 // A part that is no field of the class is there for its look only. One member of a list is "stars[0]". One named AnyScreen, AnyPopup and so on counts for all of that shape.
 class Layout : public Asset {
 public:
+    Handle<Layout> like;  // of another class, for all that isn't said here
     std::optional<PanelShape> shape;
     LayoutPart whole;
     OrderedMap<std::string, LayoutPart> parts;

@@ -82,7 +82,23 @@ struct Child {
     bool keepsSize = false;
 };
 
+struct Cells {
+    size_t columns;
+    float width;
+};
+Cells CellsOf(const LayoutGroup& group, float inner) {
+    float columns = static_cast<float>(group.columns);
+    if (columns <= 0) columns = std::floor((inner + group.spacing.x) / (group.cell.x + group.spacing.x));
+    columns = std::max(columns, 1.0f);
+    const float share = (inner - (columns - 1) * group.spacing.x) / columns;
+    return {static_cast<size_t>(columns), group.stretches ? share : std::min(group.cell.x, share)};
+}
+
 }  // namespace
+
+size_t LayoutGroup::PerLine() const {
+    return kind == LayoutKind::Grid ? CellsOf(*this, Owner().MakeRect().Size().x - left - right).columns : 1;
+}
 
 class LayoutPass {
 public:
@@ -201,7 +217,7 @@ private:
                 isFirst = false;
             }
         }
-        const float padding = group.left + group.right;
+        const float padding = group.left + group.right + (group.kind == LayoutKind::Row ? group.before + group.after : 0);
         return {width.least + padding, width.preferred + padding};
     }
 
@@ -233,7 +249,7 @@ private:
 
     float HeightOfGroup(const SceneObject& object, const LayoutGroup& group, float width) {
         std::vector<Child> children = ChildrenOf(object);
-        const float inner = width - group.left - group.right;
+        const float inner = width - group.left - group.right - (group.kind == LayoutKind::Row ? group.before + group.after : 0);
         float height = 0;
         if (group.kind == LayoutKind::Column) {
             for (const Child& child : children) height += HeightOf(*child.object, WidthInColumn(group, child, inner));
@@ -248,7 +264,7 @@ private:
                 height += RowHeight(group, children, row, cells) + (row > 0 ? group.spacing.y : 0);
             }
         }
-        return height + group.top + group.bottom;
+        return height + group.top + group.bottom + (group.kind == LayoutKind::Row ? 0 : group.before + group.after);
     }
 
     float WidthInColumn(const LayoutGroup& group, const Child& child, float inner) {
@@ -294,17 +310,6 @@ private:
         }
     }
 
-    struct Cells {
-        size_t columns;
-        float width;
-    };
-    static Cells CellsOf(const LayoutGroup& group, float inner) {
-        float columns = static_cast<float>(group.columns);
-        if (columns <= 0) columns = std::floor((inner + group.spacing.x) / (group.cell.x + group.spacing.x));
-        columns = std::max(columns, 1.0f);
-        const float share = (inner - (columns - 1) * group.spacing.x) / columns;
-        return {static_cast<size_t>(columns), group.stretches ? share : std::min(group.cell.x, share)};
-    }
     float RowHeight(const LayoutGroup& group, const std::vector<Child>& children, size_t row, Cells cells) {
         if (group.cell.y > 0) return group.cell.y;
         float height = 0;
@@ -327,7 +332,8 @@ private:
     void Place(SceneObject& object, const LayoutGroup& group, Vector2 size) {
         std::vector<Child> children = ChildrenOf(object);
         if (children.empty()) return;
-        const Vector2 inner{size.x - group.left - group.right, size.y - group.top - group.bottom};
+        Vector2 inner{size.x - group.left - group.right, size.y - group.top - group.bottom};
+        (group.kind == LayoutKind::Row ? inner.x : inner.y) -= group.before + group.after;
         if (group.kind == LayoutKind::Column) PlaceColumn(group, children, inner);
         else if (group.kind == LayoutKind::Row) PlaceRow(group, children, inner);
         else PlaceGrid(group, children, inner);
@@ -346,7 +352,7 @@ private:
         Share(children, inner.y - gaps, group.fills);
         float used = gaps;
         for (const Child& child : children) used += child.given;
-        float y = group.top + (inner.y - used) * (1 - group.align.y);
+        float y = group.top + group.before + (inner.y - used) * (1 - group.align.y);
         for (size_t i = 0; i < children.size(); ++i) {
             const float x = group.left + (inner.x - widths[i]) * group.align.x;
             Put(children[i], x, y, widths[i], children[i].given);
@@ -358,7 +364,7 @@ private:
         ShareWidth(group, children, inner.x);
         float used = static_cast<float>(children.size() - 1) * group.spacing.x;
         for (const Child& child : children) used += child.given;
-        float x = group.left + (inner.x - used) * group.align.x;
+        float x = group.left + group.before + (inner.x - used) * group.align.x;
         for (const Child& child : children) {
             const float wanted = HeightOf(*child.object, child.given);
             const bool stretches = group.stretches && !child.keepsSize && !(child.element && child.element->flexible.y == 0);
@@ -370,7 +376,7 @@ private:
 
     void PlaceGrid(const LayoutGroup& group, std::vector<Child>& children, Vector2 inner) {
         const Cells cells = CellsOf(group, inner.x);
-        float y = group.top;
+        float y = group.top + group.before;
         for (size_t row = 0; row * cells.columns < children.size(); ++row) {
             const size_t first = row * cells.columns, end = std::min(children.size(), first + cells.columns);
             const float height = RowHeight(group, children, row, cells);

@@ -16,6 +16,7 @@ struct LayoutSettings {
     bool fills = false;                              // children along it, by their flexible size
     Vector2 cell{300, 300};                          // Grid; 0 high: as high as its content
     int columns = 0;                                 // Grid; 0 for as many as fit
+    float before = 0, after = 0;                     // left free along it for members that are not there, see PanelsLayout
 
     void SetPadding(float all) { left = right = top = bottom = all; }
     bool operator==(const LayoutSettings&) const = default;
@@ -24,6 +25,8 @@ struct LayoutSettings {
 // Places its active children in a row, a column or a grid, and asks for the size that they need.
 class LayoutGroup : public Behaviour, public LayoutSettings {
 public:
+    // How many stand side by side at its present width.
+    size_t PerLine() const;
     void Describe(Fields& fields) override;
 
 protected:

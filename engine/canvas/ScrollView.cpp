@@ -111,8 +111,10 @@ void ScrollView::Update() {
         if (missing != Vector2{}) {
             if (missing.x != 0) velocity.x = 0;
             if (missing.y != 0) velocity.y = 0;
-            const bool isClose = missing.Length() < 0.5f || movement == ScrollMovement::Clamped;
-            content->Rect()->anchoredPosition += isClose ? missing : missing * std::min(1.0f, step / SpringSeconds);
+            // Springs back from where a player can pull it; further away nothing is to be seen.
+            const float way = missing.Length();
+            const bool isAtOnce = way < 0.5f || way > Owner().Rect()->Size().Length() || movement == ScrollMovement::Clamped;
+            content->Rect()->anchoredPosition += isAtOnce ? missing : missing * std::min(1.0f, step / SpringSeconds);
         }
         if (velocity != Vector2{}) {
             velocity = velocity * Pow(SlowingPerSecond, step);

@@ -188,7 +188,12 @@ GroundPlan GroundPlan::Near(Rect area) const {
 
 void GroundModel::SetPlan(GroundPlan value) {
     plan = std::move(value);
-    ++changes;
+    look = NextLook();
+}
+
+int GroundModel::NextLook() {
+    static int last = 0;
+    return ++last;
 }
 
 Bounds GroundModel::WorldBounds() const { return {Owner().Position(), {size.x / 2, 0, size.y / 2}}; }

@@ -47,14 +47,16 @@ public:
 
     const GroundPlan& Plan() const { return plan; }
     void SetPlan(GroundPlan value);
-    int Changes() const { return changes; }
+    // Another number for each plan that there ever was.
+    int Look() const { return look; }
 
     Bounds WorldBounds() const override;
     void Describe(Fields& fields) override;
 
 private:
     GroundPlan plan;
-    int changes = 0;
+    int look = NextLook();
+    static int NextLook();
 };
 
 }  // namespace dawn

@@ -7,13 +7,13 @@ class IAnalyticsSink;
 class IAttribution;
 class IDatagrams;
 class IGameServices;
-class IHttpClient;
 class INotificationCenter;
 class IOnlineServices;
 class IPlatformStore;
 class ISocial;
 class IStoreReview;
 class IStoreUpdate;
+class LocalHttp;
 
 // Everything that the game talks to beyond the machine it runs on. The program has one; a test has its own
 // (StandIns.h).
@@ -22,7 +22,7 @@ class IStoreUpdate;
 struct Outside {
     static Outside& Get();
 
-    IHttpClient& http;
+    LocalHttp& http;  // the program may serve addresses of its own there
     IDatagrams& datagrams;
     IPlatformStore& store;
     IStoreReview& review;

@@ -64,7 +64,9 @@ void DisableMainControllersForEntityTypes::Enter(IStackStateMachine& machine) {
 }
 
 void DisableAllControllersInDimension::Enter(IStackStateMachine& machine) {
-    for (MainController* controller : DimensionsUtility::GetDimension(name).GetAllMainControllers()) controller->Disable();
+    for (MainController* controller : DimensionsUtility::GetDimension(name).GetAllMainControllers()) {
+        Guarded("the end of a controller", [&] { controller->Disable(); });
+    }
     machine.StateCompleted(*this);
 }
 

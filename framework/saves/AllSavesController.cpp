@@ -24,7 +24,9 @@ std::string PathOf(const std::string& fileName) { return SavesDirectory() + file
 
 // ---- which there are ----
 
-AllSavesController::AllSavesController() : autoSaveFile(PathOf(AutoSaveName)) { RefreshSaves(); }
+AllSavesController::AllSavesController() : autoSaveFile(PathOf(AutoSaveName)), backupFile(PathOf(BackupSaveName)) {
+    RefreshSaves();
+}
 
 void AllSavesController::RefreshSaves() {
     FinishWriting();
@@ -61,19 +63,17 @@ AllSavesController::Save AllSavesController::LastManual() const {
 }
 
 AllSavesController::Save AllSavesController::PreferredAutoSave() const {
-    const Save autoSave = AutoSave();
-    if (autoSave && cloudSave) {
-        return autoSave->TotalTimePlayed() >= cloudSave->TotalTimePlayed() ? autoSave : cloudSave;
+    Save longest;
+    for (const Save& save : {AutoSave(), cloudSave, BackupSave()}) {
+        if (!save || unreadable.contains(save->Path())) continue;
+        if (!longest || save->TotalTimePlayed() > longest->TotalTimePlayed()) longest = save;
     }
-    return autoSave ? autoSave : cloudSave ? cloudSave : BackupSave();
+    return longest;
 }
 
-AllSavesController::Save AllSavesController::GetNextPrioritySave(const Save& failed) const {
-    if (failed->IsBackup()) return nullptr;
-    if (failed == PreferredAutoSave()) {
-        if (Save other = failed->IsCloud() ? AutoSave() : cloudSave) return other;
-    }
-    return BackupSave();
+void AllSavesController::MarkUnreadable(const Save& save) {
+    if (save->IsCloud()) cloudSave = nullptr;
+    else unreadable.insert(save->Path());
 }
 
 // ---- writing ----
@@ -89,25 +89,40 @@ void AllSavesController::SetAside(const std::string& path) {
     }
 }
 
+// What one feature raises keeps no other from bringing its status up to date.
+static void TellFeatures(const BeforeSaveMessage& message) {
+    const detail::Source subscribers = Message::Receive<BeforeSaveMessage>().Untyped();
+    dynamic_cast<detail::SubjectSource&>(*subscribers).EmitGuarded(&message, "before a save");
+}
+
+bool AllSavesController::FinishWriting() {
+    backupFile.Finish();
+    return autoSaveFile.Finish();
+}
+
 bool AllSavesController::SaveRunningGame(const std::string& fileName, bool toCloud, bool ignoreCloudInterval) {
     GameState* game = GameState::Get();
     if (!game) return false;
     try {
         const DateTime now = ServerTimeController::Now();
-        Message::Publish(BeforeSaveMessage{now});
-        auto save = std::make_shared<SaveMeta>(now, ServicesRegistry::Get<IGameInstance>()->TotalTimePlayed());
-        save->path = PathOf(fileName.empty() ? save->SaveName() : fileName);
-        const std::string bytes = save->GetBytes(*game);
-        SetAside(save->path);
-        bool isWritten = true;
-        if (fileName == AutoSaveName) autoSaveFile.Write(bytes);
-        else isWritten = ReplaceFile(save->path, bytes);
-        if (isWritten) {
+        TellFeatures({now});
+        const SaveMeta description(now, ServicesRegistry::Get<IGameInstance>()->TotalTimePlayed());
+        const std::string bytes = description.GetBytes(*game);
+        const auto keep = [&](const std::string& name, FileWriter* file) {
+            auto save = std::make_shared<SaveMeta>(description);
+            save->path = PathOf(name.empty() ? save->SaveName() : name);
+            SetAside(save->path);
+            if (file) file->Write(bytes);
+            else if (!ReplaceFile(save->path, bytes)) return false;
             std::erase_if(saves, [&](const Save& other) { return other->Path() == save->Path(); });
-            saves.insert(saves.begin(), save);
-        }
+            saves.insert(saves.begin(), std::move(save));
+            return true;
+        };
+        const bool isAutoSave = fileName == AutoSaveName;
+        const bool isWritten = keep(fileName, isAutoSave ? &autoSaveFile : nullptr);
+        if (isAutoSave && std::exchange(isBackupDue, false)) keep(BackupSaveName, &backupFile);
         auto* social = ServicesRegistry::Get<SocialController>();
-        if (toCloud && social) social->CreateAutosave(bytes, save->TotalTimePlayed(), ignoreCloudInterval);
+        if (toCloud && social) social->CreateAutosave(bytes, description.TotalTimePlayed(), ignoreCloudInterval);
         return isWritten;
     } catch (...) {
         LogCurrentException("saving");
@@ -120,16 +135,6 @@ bool AllSavesController::CreateAutoSave(bool createCloudSave, bool ignoreCloudIn
 }
 
 bool AllSavesController::CreateManualSave() { return SaveRunningGame("", false, false); }
-
-void AllSavesController::SaveToBackup(const Save& save) {
-    if (save->IsCloud()) return;
-    FinishWriting();
-    if (auto bytes = ReadFile(save->Path())) {
-        SetAside(PathOf(BackupSaveName));
-        (void)ReplaceFile(PathOf(BackupSaveName), *bytes);
-    }
-    RefreshSaves();
-}
 
 // ---- reading ----
 
@@ -164,6 +169,7 @@ struct LoadingState : InstantState {
         ServicesRegistry::Get<AllSavesController>()->FinishWriting();
         SaveMeta::Data data = save->ReadSaveData();
         if (data.error) return machine.StateFailed(*this, std::move(data.error));
+        ServicesRegistry::Get<ServerTimeController>()->NotBefore(save->SaveDateTime());
         PatchGameState(*data.gameState, save->Version());
         DropOrphans(*data.gameState);
         GameState::Run(std::move(data.gameState));

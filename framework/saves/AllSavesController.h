@@ -33,19 +33,21 @@ public:
     Save LastManual() const;
     const Save& CloudSave() const { return cloudSave; }
 
-    // The one to continue from: that which was played longer, here or in the cloud, or else the backup.
+    // The one to continue from: that which was played longest, whatever it is called and wherever it is. None when all
+    // have failed, or there are none: then a new game begins.
     Save PreferredAutoSave() const;
-    // What to try when that one failed. None after the backup: then a new game begins.
-    Save GetNextPrioritySave(const Save& failed) const;
 
     // Save the running game. What goes wrong is logged, and the old file stays. False when nothing was written.
     bool CreateAutoSave(bool createCloudSave, bool ignoreCloudInterval);
     bool CreateManualSave();
+    // The next autosave is written to the backup too: the game is known to come up.
+    void BackUpTheNext() { isBackupDue = true; }
     // The game goes on while the autosave is written. This waits for it: the program may end now. False when it failed.
-    bool FinishWriting() { return autoSaveFile.Finish(); }
-    void SaveToBackup(const Save& save);
-    // It could not be loaded. It is put aside before another one takes its place.
-    void MarkUnreadable(const Save& save) { unreadable.insert(save->Path()); }
+    bool FinishWriting();
+    // An autosave since the last call did not reach the disk.
+    bool TakeFailure() { return autoSaveFile.TakeFailure(); }
+    // It could not be loaded, and is not tried again. Before another one takes its place, it is put aside.
+    void MarkUnreadable(const Save& save);
 
     // Asks the cloud, as a step of a sequence.
     static StackState ResolveCloudSave();
@@ -60,7 +62,8 @@ private:
     std::vector<Save> saves;
     Save cloudSave;
     std::set<std::string> unreadable;
-    FileWriter autoSaveFile;
+    FileWriter autoSaveFile, backupFile;
+    bool isBackupDue = false;
 };
 
 // Loads a save in place of the running game.

@@ -30,6 +30,7 @@ void FileWriter::Work() {
             bytes = *std::exchange(next, {});
         }
         const std::string failed = TryReplaceFile(path, bytes);
+        if (!failed.empty()) hasFailed = true;
         const std::lock_guard lock(mutex);
         error = failed;
     }

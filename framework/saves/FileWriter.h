@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <mutex>
 #include <optional>
 #include <string>
@@ -16,12 +17,15 @@ public:
     void Write(std::string bytes);
     // Everything is on the disk when it returns. Or else it gives false, and the reason is in the log.
     bool Finish();
+    // Since the last call.
+    bool TakeFailure() { return hasFailed.exchange(false); }
 
 private:
     void Work();
 
     const std::string path;
     std::thread thread;  // while there is something to write
+    std::atomic<bool> hasFailed = false;
     std::mutex mutex;    // for all below
     std::optional<std::string> next;
     bool isWorking = false;

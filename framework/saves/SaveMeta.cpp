@@ -57,20 +57,23 @@ std::string ChecksumOf(std::string_view bytes) {
     return std::string(ChecksumMark) + std::string(reinterpret_cast<const char*>(&sum), sizeof sum);
 }
 
-// Older saves have none.
-bool IsAsWritten(std::string_view bytes) {
+// Saves of older versions may have none.
+bool IsAsWritten(std::string_view bytes, int version) {
     constexpr size_t size = ChecksumMark.size() + sizeof(uint64_t);
-    if (bytes.size() < size) return true;
+    constexpr int firstWithChecksum = 3100;
+    if (bytes.size() < size) return false;
     const std::string_view records = bytes.substr(0, bytes.size() - size), checksum = bytes.substr(records.size());
-    return !checksum.starts_with(ChecksumMark) || checksum == ChecksumOf(records);
+    if (!checksum.starts_with(ChecksumMark)) return version < firstWithChecksum;
+    return checksum == ChecksumOf(records);
 }
 
 }  // namespace
 
 std::string SaveMeta::GetBytes(GameState& game) const {
-    const std::string records = SaveStream::GetBytes({entity.get(), &game});
-    return records + ChecksumOf(records);
+    return WithChecksum(SaveStream::GetBytes({entity.get(), &game}));
 }
+
+std::string SaveMeta::WithChecksum(std::string records) { return records + ChecksumOf(records); }
 
 // ---- what it tells ----
 
@@ -94,7 +97,7 @@ SaveMeta::Data SaveMeta::ReadSaveData() const {
                                       Format("Current v{0}; Save v{1}", running.Version(), Version())}};
     }
     try {
-        if (!IsAsWritten(*bytes)) throw SerializationError("it is not as it was written");
+        if (!IsAsWritten(*bytes, Version())) throw SerializationError("it is not as it was written");
         auto [meta, game] = SaveStream::LoadFromBytes<Entity, GameState>(*bytes);
         return {.gameState = std::move(game)};
     } catch (const std::exception& error) {

@@ -40,6 +40,7 @@ public:
 
     // The whole save of a game. A checksum stands behind its records, where readers that know none do not look.
     std::string GetBytes(GameState& game) const;
+    static std::string WithChecksum(std::string records);
 
 private:
     friend class AllSavesController;

@@ -1,5 +1,6 @@
 #include "framework/saves/SocialController.h"
 
+#include "engine/base/Log.h"
 #include "engine/services/GameServices.h"
 #include "engine/services/Outside.h"
 #include "engine/text/Format.h"
@@ -28,22 +29,31 @@ void SocialController::SignInAndEnableCloudSaves() {
 }
 
 void SocialController::CreateAutosave(std::string data, TimeSpan totalPlaytime, bool ignoreInterval) {
-    if (!signedIn || isWriting) return;
-    const DateTime now = ServerTimeController::Now();
-    if (!ignoreInterval && now - lastCloudSave < cloudSavesInterval) return;
-    isWriting = true;
-    Start(life, [=, this](CancellationToken) -> Task<> {
-        const bool wasSent = co_await Write(data, totalPlaytime);
-        isWriting = false;
-        if (wasSent) lastCloudSave = now;
-    });
+    const bool isTime = !isWriting && ServerTimeController::Now() - lastCloudSave >= cloudSavesInterval;
+    if (!signedIn || !(ignoreInterval || isTime || next)) return;
+    next = Copy{std::move(data), totalPlaytime};
+    if (!isWriting) Start(life, [this](CancellationToken) { return WriteAll(); });
 }
 
-Task<bool> SocialController::Write(std::string data, TimeSpan totalPlaytime) {
+Task<> SocialController::WriteAll() {
+    isWriting = true;
+    while (next) {
+        const Copy copy = *std::exchange(next, {});
+        const DateTime now = ServerTimeController::Now();
+        try {
+            if (co_await Write(copy)) lastCloudSave = now;
+        } catch (...) {
+            LogCurrentException("the copy in the cloud");
+        }
+    }
+    isWriting = false;
+}
+
+Task<bool> SocialController::Write(Copy copy) {
     IGameServices& services = Outside::Get().gameServices;
     const std::optional<TimeSpan> stored = co_await services.Open(SnapshotName);
-    if (!stored || *stored > totalPlaytime) co_return false;
-    (void)co_await services.Write(SnapshotName, {data, totalPlaytime, ToText(ServerTimeController::Now())});
+    if (!stored || *stored > copy.totalPlaytime) co_return false;
+    (void)co_await services.Write(SnapshotName, {copy.data, copy.totalPlaytime, ToText(ServerTimeController::Now())});
     co_return true;
 }
 

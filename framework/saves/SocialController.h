@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/reactive/Property.h"
 #include "framework/core/SequenceSSM.h"
@@ -19,17 +20,23 @@ public:
     const Property<bool>& TriedToAuth() const { return triedToAuth; }
     const Property<bool>& SignedIn() const { return signedIn; }
 
-    // A copy that was played longer stays. One that comes while another is written is dropped.
+    // A copy that was played longer stays. While one is written, the latest of those that must not be lost waits.
     void CreateAutosave(std::string data, TimeSpan totalPlaytime, bool ignoreInterval);
     // Nothing where there is no copy, or none to be had.
     Task<std::shared_ptr<SaveMeta>> LoadAutosaveData();
 
 private:
-    Task<bool> Write(std::string data, TimeSpan totalPlaytime);
+    struct Copy {
+        std::string data;
+        TimeSpan totalPlaytime;
+    };
+    Task<> WriteAll();
+    Task<bool> Write(Copy copy);
 
     TimeSpan cloudSavesInterval;
     Property<bool> triedToAuth, signedIn;
     bool isSigningIn = false, isWriting = false;
+    std::optional<Copy> next;
     DateTime lastCloudSave;
     Lifetime life;
 };

@@ -1,7 +1,7 @@
 #include "framework/time/NetworkTime.h"
 
 #include "engine/frame/Frame.h"
-#include "engine/net/Http.h"
+#include "engine/net/LocalHttp.h"
 #include "engine/net/HttpDate.h"
 #include "engine/random/Picks.h"
 #include "engine/services/Outside.h"

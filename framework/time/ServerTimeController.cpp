@@ -1,5 +1,6 @@
 #include "framework/time/ServerTimeController.h"
 
+#include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/system/Device.h"
 #include "engine/text/Format.h"
@@ -34,7 +35,18 @@ void ServerTimeController::SetTime(DateTime utc) {
     lastUpdateSuccess = true;
 }
 
+void ServerTimeController::PretendItIs(DateTime moment, const std::function<void()>& call) {
+    pretended = moment;
+    Guarded("a moment of the past", call);
+    pretended.reset();
+}
+
+void ServerTimeController::NotBefore(DateTime known) {
+    if (fetchResult.syncSource == TimeSyncSource::Local && ApproximateServerTime() < known) SetTime(known);
+}
+
 Task<> ServerTimeController::Fetch() {
+    const DateTime known = ApproximateServerTime();
     lastUpdateSuccess = false;
     fetchResult = {.localStart = Device::Get().LocalTime()};
     fetchResult.httpTimeResponse = co_await HTTPTime::GetNetworkTime();
@@ -49,6 +61,7 @@ Task<> ServerTimeController::Fetch() {
     }
     fetchResult.localFinish = Device::Get().LocalTime();
     if (fetched != DateTime()) SetTime(fetched);
+    NotBefore(known);
 }
 
 void ServerTimeController::AddCheatTimeShift(TimeSpan shift) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/system/DateTime.h"
@@ -37,7 +38,7 @@ public:
     // By the registered controller.
     static DateTime Now();
 
-    DateTime ApproximateServerTime() const { return loginTimestamp + TimeSinceLoginTimestamp(); }
+    DateTime ApproximateServerTime() const { return pretended ? *pretended : loginTimestamp + TimeSinceLoginTimestamp(); }
     TimeSpan TimeSinceLoginTimestamp() const;
     TimeSpan TimeTillMidnight() const;
 
@@ -46,10 +47,14 @@ public:
     bool LastUpdateSuccess() const { return lastUpdateSuccess; }
     const TimeFetchResult& FetchResult() const { return fetchResult; }
     void SetTime(DateTime utc);
+    // For the length of the call it is that moment: what the machine slept through is saved as it was before.
+    void PretendItIs(DateTime moment, const std::function<void()>& call);
 
     // What to go by where no public source can be reached, for those who play without a network. There is none unless
     // the program sets one.
     std::function<DateTime()> localSource;
+    // Players may set that clock back, but the time never goes behind what was known before.
+    void NotBefore(DateTime known);
 
     // Notes how far developers have moved the game on. The time itself stays.
     void AddCheatTimeShift(TimeSpan shift);
@@ -68,6 +73,7 @@ private:
     bool lastUpdateSuccess = false;
     TimeFetchResult fetchResult;
     TimeSpan cheatTotalShift;
+    std::optional<DateTime> pretended;
 };
 
 }  // namespace dawn

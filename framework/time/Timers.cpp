@@ -81,7 +81,12 @@ void SimpleTimer::SkipTime(TimeSpan span) {
     MoveFinish(finishTime - span);
 }
 
-void SimpleTimer::Restart(Lifetime& life, TimerCallback called) { WaitAgain(life, std::move(called)); }
+// One that has not begun yet was started by a clock that was ahead: it has its whole time before it, and no more.
+void SimpleTimer::Restart(Lifetime& life, TimerCallback called) {
+    const TimeSpan ahead = startTime - TimeSystem::Get().DateTimeNow();
+    if (IsActive() && ahead > TimeSpan()) SkipTime(ahead);
+    WaitAgain(life, std::move(called));
+}
 
 // ---- the timer with a speed of its own ----
 

@@ -1,35 +1,78 @@
 #pragma once
 
+#include <functional>
+
 #include "framework/ui/UIElement.h"
 
 namespace dawn {
+
+class LayoutGroup;
+class ScrollView;
+
+// What a list shows. Its items are kept as they were, and boxed when their turn comes.
+struct ItemsToShow {
+    size_t count = 0;
+    std::function<Value(size_t)> at;
+};
 
 // A list of panels, one for each thing in a list. Panels are kept and filled anew; those that are too many hide.
 //
 //     Handle<PanelsLayout<QuestPanel>> quests;
 //
 //     quests->ShowAll(service.Quests());        // any list of what a QuestPanel shows
-class PanelsLayoutBase : public UIElement<std::vector<Value>> {
+//
+// In a view that scrolls, a long list has panels only for what can be seen. They move on to other things as the player
+// scrolls, so what a panel shows must follow from its thing alone.
+class PanelsLayoutBase : public UIElement<ItemsToShow> {
 public:
     template <class List>
     void ShowAll(const List& items) {
-        std::vector<Value> values;
-        for (const auto& item : items) values.emplace_back(item);
-        Show(std::move(values));
+        using Item = std::decay_t<decltype(*std::begin(items))>;
+        using Kept = std::conditional_t<std::is_pointer_v<Item>, Value, Item>;
+        auto kept = std::make_shared<const std::vector<Kept>>(std::begin(items), std::end(items));
+        Show(ItemsToShow{kept->size(), [kept](size_t index) { return Value((*kept)[index]); }});
     }
 
+    // Scrolls to that thing. None if there is no such.
+    UIElementBase* Reveal(size_t index);
+
 protected:
-    void OnShow(const std::vector<Value>& items) override;
+    void OnShow(const ItemsToShow& shown) override;
     void OnHide() override;
     virtual std::shared_ptr<UIElementBase> Make() const = 0;
 
     std::vector<Handle<UIElementBase>> panels;  // also those that are hidden
+
+private:
+    // A line is one thing of a column or row, and as many of a grid as stand side by side.
+    struct Lines {
+        size_t from = 0, to = 0;
+        float start = 0;  // how far the first one is from the beginning
+    };
+    void Cover(size_t from, size_t to, bool isNew);
+    void Follow();
+    bool Measure();
+    Lines InView() const;
+    void Move(float way);
+    float SizeOf(size_t line) const;
+    float StartOf(size_t line) const;
+    ScrollView* FindView() const;
+
+    ItemsToShow items;
+    size_t first = 0, end = 0;  // those that have panels
+    // Of a long list: the view it lies in, and how much room each line takes with its gap. Where that isn't known yet,
+    // the usual one.
+    Handle<ScrollView> view;
+    LayoutGroup* group = nullptr;
+    size_t perLine = 1;
+    std::vector<float> sizes;
+    float usual = 0;
 };
 
 template <class T>
 class PanelsLayout : public PanelsLayoutBase {
 public:
-    // Those that are shown, in order.
+    // Those that are there, in order.
     std::vector<T*> Panels() const {
         std::vector<T*> shown;
         for (const auto& panel : panels) {

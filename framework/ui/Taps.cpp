@@ -22,6 +22,11 @@ SceneObject* FindOnScreen(std::string_view name) {
     for (auto element = open.rbegin(); element != open.rend(); ++element) {
         if (SceneObject* found = FindBelow((*element)->Owner(), name)) return found;
     }
+    for (const auto& element : open) {
+        for (IFold* fold : element->Owner().GetAllHereAndBelow<IFold>()) {
+            if (SceneObject* found = fold->Unfold(name)) return found;
+        }
+    }
     return nullptr;
 }
 

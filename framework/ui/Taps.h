@@ -7,6 +7,14 @@ namespace dawn {
 
 class SceneObject;
 
+// Keeps things out of sight for want of room. Whoever looks for one of them by its name opens it.
+class IFold {
+public:
+    virtual ~IFold() = default;
+    // None if that is not among them.
+    virtual SceneObject* Unfold(std::string_view name) = 0;
+};
+
 // Of all that is open, the screen opened last first. None where it can't be seen.
 SceneObject* FindOnScreen(std::string_view name);
 // With the pointer, in the middle of it. What is not on a screen is looked for in the world. False when there is none.

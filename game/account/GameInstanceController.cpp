@@ -64,6 +64,11 @@ DateTime GameInstanceController::GameStartTime() const {
     return (settings ? *settings : GameStartTimeSettings()).StartTime();
 }
 
+void GameInstanceController::LeaveOut(TimeSpan time) {
+    component->periodStartTime += time.TotalSeconds();
+    component->lastLoadTime += time.TotalSeconds();
+}
+
 void GameInstanceController::SkipTime(TimeSpan shift) { time->shift += shift; }
 
 // ---- to life ----

@@ -65,6 +65,8 @@ public:
     const std::string& UserId() const { return component->userId; }
     DateTime GameStartTime() const;
 
+    // So much real time went by without anybody playing.
+    void LeaveOut(TimeSpan time);
     // Notes it. The time itself stays.
     void SkipTime(TimeSpan shift);
 

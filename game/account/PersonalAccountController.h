@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/random/Random.h"
@@ -50,6 +51,9 @@ public:
 class PersonalAccountController : public EntityController {
 public:
     static constexpr int DefaultAvatarIndex = -1;
+    static constexpr int LongestName = 20;
+    // What others can see of it, in one line of that length at most. It may be nothing.
+    static std::string AsName(std::string_view typed);
 
     const Property<std::string>& PlayerName() const { return status->name; }
     // The player chose it.
@@ -57,7 +61,7 @@ public:
     const Property<int>& PlayerPortraitIndex() const { return status->portraitIndex; }
     void SetName(const std::string& name, bool pickedByUser);
     std::string GenerateDefaultName(const std::string& userId) const;
-    // On the server first. Gives its error, 0 for none.
+    // On the server first, where there is one. Gives its error, 0 for none. A name that nobody could see changes nothing.
     Task<int> UpdateProfile(std::string name, int avatarIndex);
 
     const PersonalAccountSettings& Settings() const { return *settings; }

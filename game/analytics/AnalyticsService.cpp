@@ -19,9 +19,9 @@ Task<> AnalyticsService::Start(const Property<std::string>& userId) {
     running.Renew();
     services.clear();
     Outside& outside = Outside::Get();
-    for (IAnalyticsSink* service : {&outside.secondAnalytics, &outside.firstAnalytics}) {
-        if (co_await service->Start("")) Add(*service, userId);
-    }
+    const Task<bool> second = outside.secondAnalytics.Start(""), first = outside.firstAnalytics.Start("");
+    if (co_await second) Add(outside.secondAnalytics, userId);
+    if (co_await first) Add(outside.firstAnalytics, userId);
 }
 
 void AnalyticsService::Add(IAnalyticsSink& service, const Property<std::string>& userId) {

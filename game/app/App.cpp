@@ -35,6 +35,8 @@
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
 #include "game/purchases/GamePurchases.h"
+#include "game/server/HomeServer.h"
+#include "game/server/ServerUserController.h"
 #include "game/ui/UiSounds.h"
 
 namespace dawn {
@@ -47,6 +49,7 @@ struct Running {
     VersionsController versions;
     ServerTimeController serverTime;
     SocialController social{TimeSpan::FromSeconds(40)};
+    std::unique_ptr<HomeServer> server;
     std::unique_ptr<AllSavesController> saves;
     std::unique_ptr<GameCycleController> gameCycle;
     std::unique_ptr<VarnhollowAutopilot> autopilot;
@@ -100,12 +103,53 @@ void InitAppControllers() {
     ServicesRegistry::Register<IGameCycle>(Now().life, *Now().gameCycle);
 }
 
+void StartGameServer() {
+    auto* settings = Assets::Get().FindUnique<ServerSettingsConfig>();
+    if (!settings) throw InvalidOperation("content does not say where the game server is");
+    const App::Options& options = Now().options;
+    Now().server = std::make_unique<HomeServer>(HomeServer::Options{options.server, options.opensServer}, *settings);
+    ServicesRegistry::Register<IServerSettingsConfig>(Now().life, *Now().server);
+}
+
 void ResolveAutopilot() {
     const std::string& name = Now().options.autopilot;
     if (name.empty()) return;
     Now().autopilot = std::make_unique<VarnhollowAutopilot>(*Assets::Get().Find<AutopilotConfig>(name));
     Now().autopilot->Start();
 }
+
+// Asks all at once, and goes on when each has answered. When start-up is tried again, only those that failed are asked.
+class AskOutside : public InstantState {
+public:
+    explicit AskOutside(StackStates questions) : questions(std::move(questions)) {}
+
+    void Enter(IStackStateMachine& machine) override {
+        open = questions.size();
+        failed.clear();
+        for (const StackState& question : StackStates(questions)) {
+            Guarded("start-up", [&] {
+                SequenceSSM::CreateAndRun({question}, [this, question, self = shared_from_this(), outer = machine.shared_from_this()](
+                                                          IStackStateMachine& asked) { OnAnswer(question, asked, *outer); });
+            });
+        }
+    }
+
+private:
+    void OnAnswer(const StackState& question, const IStackStateMachine& asked, IStackStateMachine& machine) {
+        if (!asked.IsCompleted()) {
+            failed.push_back(question);
+            error = asked.Error();
+        }
+        if (--open > 0) return;
+        questions = failed;
+        if (failed.empty()) machine.StateCompleted(*this);
+        else machine.StateFailed(*this, error);
+    }
+
+    StackStates questions, failed;
+    std::optional<ProjectError> error;
+    size_t open = 0;
+};
 
 // Everything that happens between the start of the program and that of the game, in this order.
 StackStates StartUp() {
@@ -124,21 +168,23 @@ StackStates StartUp() {
         DownloadAddressablesState("Audio", 7),
         DownloadAddressablesState("SpriteAtlas", 7),
         DownloadAddressablesState("CommonProps", 7),
-        InAppUpdateState(),
         [] { Application::Get().targetFrameRate = 60; },
-        ServerTimeController::UpdateServerTimeIfRequired(),
-        ServerTimeController::EnsureServerTimeReceived(),
-        SetLoadingState(LoadingStates::AfterTimeReceived),
-        SocialInitAndSignIn(),
+        std::make_shared<AskOutside>(StackStates{
+            InAppUpdateState(),
+            StackStates{ServerTimeController::UpdateServerTimeIfRequired(), ServerTimeController::EnsureServerTimeReceived(),
+                        SetLoadingState(LoadingStates::AfterTimeReceived)},
+            SocialInitAndSignIn(),
+            InitRewardedAds(),
+            InitAnalytics,
+            []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
+        }),
+        ActivateSocial,
+        LogTimeFetchToAnalytics(),
         InitEtherState(),
         EffectsManager::InitializeState(),
-        InitRewardedAds(),
-        InitAnalytics,
-        ActivateSocial,
-        []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
-        LogTimeFetchToAnalytics(),
         SetLoadingState(LoadingStates::AfterAppSystems),
         ApplicationState::Load,
+        StartGameServer,
         InitAppControllers,
         ResolveAutopilot,
         ApplicationState::SaveToFile,

@@ -5,16 +5,26 @@
 #include "engine/frame/Application.h"
 #include "engine/text/Format.h"
 #include "framework/audio/BackgroundMusicController.h"
+#include "framework/core/MessageService.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
 #include "framework/saves/SocialController.h"
+#include "framework/localization/LocalizableText.h"
 #include "framework/time/ServerTimeController.h"
+#include "framework/time/TimeSystem.h"
+#include "framework/ui/Notifications.h"
 #include "framework/ui/TechMessages.h"
 #include "framework/ui/UiManager.h"
+#include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
+#include "game/city/Supplies.h"
 #include "game/app/LaterFeatures.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
+#include "game/resources/CurrencyContext.h"
+#include "game/resources/Payments.h"
+#include "game/rewards/Reward.h"
+#include "game/server/ServerUserController.h"
 
 namespace dawn {
 
@@ -22,13 +32,20 @@ namespace {
 AllSavesController& Saves() { return *ServicesRegistry::Get<AllSavesController>(); }
 }  // namespace
 
-GameCycleController::GameCycleController(bool skipScenarios) : skipScenarios(skipScenarios) {
+GameCycleController::GameCycleController(bool skipScenarios) : skipScenarios(skipScenarios), lastFrame(RealTime::Now()) {
     Application::Get().FocusChanges().Subscribe(life, [this](bool isInFront) { OnFocus(isInFront); });
     Application::Get().Quitting().Subscribe(life, [this] {
         applicationDisable.Emit();
-        TryCreateAutoSave();
+        SaveNow();
         Saves().FinishWriting();
     });
+    Frame::Get().On(FrameStep::Begin).Subscribe(life, [this] { NoticeAbsence(); });
+    Frame::Get().On(FrameStep::End).Subscribe(life, [this] { SaveIfDue(); });
+    const auto hasGotSomething = [this] { hasNews = true; };
+    Message::Receive<PricePaidMessage>().Subscribe(life, hasGotSomething);
+    Message::Receive<CurrencyAddMessage>().Subscribe(life, hasGotSomething);
+    Message::Receive<RewardsClaimedMessage>().Subscribe(life, hasGotSomething);
+    Message::Receive<SupplyGatheredMessage>().Subscribe(life, hasGotSomething);
     if (auto* social = ServicesRegistry::Get<SocialController>()) {
         social->SignedIn().Subscribe(life, [this](bool isIn) {
             if (isIn) OnSignedIn();
@@ -48,34 +65,82 @@ bool GameCycleController::ShouldSave() const {
 }
 
 void GameCycleController::TryCreateAutoSave(bool createCloudSave, bool ignoreCloudInterval) {
-    if (ShouldSave()) Saves().CreateAutoSave(createCloudSave, ignoreCloudInterval);
+    if (!ShouldSave()) return;
+    isSaveWanted = true;
+    isWantedInCloud |= createCloudSave;
+    ignoresCloudInterval |= ignoreCloudInterval;
+}
+
+bool GameCycleController::SaveNow() {
+    if (!ShouldSave()) return false;
+    lastSave = RealTime::Now();
+    hasNews = isSaveWanted = false;
+    return Saves().CreateAutoSave(std::exchange(isWantedInCloud, false), std::exchange(ignoresCloudInterval, false));
+}
+
+// At the end of a frame: what was paid for in it is there.
+void GameCycleController::SaveIfDue() {
+    constexpr double shortest = 1, longest = 60;
+    const double since = RealTime::Now() - lastSave;
+    if (isSaveWanted || since >= (hasNews ? shortest : longest)) SaveNow();
+    if (Saves().TakeFailure()) ShowError(LocalizableText{"{saves.notWritten}"}.Localize());
+}
+
+void GameCycleController::ForbidSave() {
+    if (isSaveWanted || hasNews) SaveNow();
+    isSaveForbidden = true;
 }
 
 bool GameCycleController::TrySaveNow() {
-    return ShouldSave() && Saves().CreateAutoSave(true, true) && Saves().FinishWriting();
+    TryCreateAutoSave(true, true);
+    return SaveNow() && Saves().FinishWriting();
 }
 
 void GameCycleController::CreateManualSave() {
     if (ShouldSave()) Saves().CreateManualSave();
 }
 
+// The running game is given up for one that is loaded. Open screens pay what they still owe.
+void GameCycleController::LeaveGame() {
+    if (!ShouldSave()) return;
+    UiManager::Get().HideAllElements();
+    SaveNow();
+    isSaveForbidden = true;
+    TimeSystem::Get().PauseTime();
+}
+
 // ---- leaving and coming back ----
 
+// He goes within a moment, or not at all.
+void GameCycleController::DontLoadOnFocus() { sentOutTime = RealTime::Now(); }
+
 void GameCycleController::OnFocus(bool isInFront) {
-    constexpr double longestAbsence = 120;
+    constexpr double aMoment = 10;
     if (!isInFront) {
         applicationDisable.Emit();
-        if (!ShouldSave()) return;
-        lostFocusInGame = true;
-        lostFocusTime = ServerTimeController::Now();
-        TryCreateAutoSave();
+        isSentOut = sentOutTime > 0 && RealTime::Now() - std::exchange(sentOutTime, 0) < aMoment;
+        lostFocusInGame = ShouldSave();
+        SaveNow();
         Saves().FinishWriting();
         return;
     }
-    const bool goesOn = std::exchange(dontLoadOnFocus, false);
-    if (!std::exchange(lostFocusInGame, false) || goesOn) return;
-    if ((ServerTimeController::Now() - lostFocusTime).TotalSeconds() > longestAbsence) Continue();
-    else applicationReturn.Emit();
+    const bool wasSentOut = std::exchange(isSentOut, false);
+    if (wasSentOut) lastFrame = RealTime::Now();
+    else NoticeAbsence();
+    if (std::exchange(lostFocusInGame, false) && !wasSentOut && !isStarting) applicationReturn.Emit();
+}
+
+// A game that goes on behind another window is played. One that stands still, because the machine sleeps for instance,
+// is left: it is saved as it was then, and what the time since has brought comes with the loading.
+void GameCycleController::NoticeAbsence() {
+    constexpr double longest = 120;
+    const double now = RealTime::Now(), away = now - std::exchange(lastFrame, now);
+    if (away <= longest || isStarting || !ShouldSave()) return;
+    const TimeSpan slept = TimeSpan::FromSeconds(away);
+    GameInstanceController::Get()->LeaveOut(slept);
+    auto& time = *ServicesRegistry::Get<ServerTimeController>();
+    time.PretendItIs(time.ApproximateServerTime() - slept, [this] { LeaveGame(); });
+    Continue();
 }
 
 // The player's game may have gone on elsewhere.
@@ -98,6 +163,7 @@ void GameCycleController::OnSignedIn() {
 
 void GameCycleController::Continue() {
     if (std::exchange(isStarting, true)) return;
+    LeaveGame();
     const StackStates steps = {
         SetLoadingState(LoadingStates::JustStarted, true, true),
         SocialWaitForAuthFinished(),
@@ -151,11 +217,11 @@ namespace {
 StackState CloseSessionState() {
     return []() -> StackState {
         if (!GameState::Get()) return StackStates{};
-        return StackStates{
+        return Game::InAnyCase({
             std::make_shared<DisableAllControllersInDimension>(DimensionName::GameTemp),
             std::make_shared<DisableAllControllersInDimension>(DimensionName::General),
             Game::Disable,
-        };
+        });
     };
 }
 
@@ -179,7 +245,8 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         std::make_shared<InitMainControllersForEntityTypes>(
             true, std::vector{TypeAlias::GameInstance, TypeAlias::BattlerMode, TypeAlias::AdventureMode,
                               TypeAlias::VirodaMode, TypeAlias::EventsMode}),
-        NotYet("the player's account on the game server"),
+        ServerUserController::InitState(),
+        ServerUserController::SyncState(),
         NotYet("his clan, its chat and its calls for help"),
         std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
         Game::LoadGameModeState(city),
@@ -233,8 +300,9 @@ void GameCycleController::OnNewGame(const IStackStateMachine& machine) {
 
 void GameCycleController::OnLoading(const IStackStateMachine& machine, const Save& save) {
     if (machine.IsCompleted()) {
-        if (!save->IsBackup()) Saves().SaveToBackup(save);
-        return;
+        failedOnce.clear();
+        if (!save->IsBackup() && !save->IsCloud()) Saves().BackUpTheNext();
+        return TryCreateAutoSave();
     }
     const ProjectError error = ErrorOf(machine);
     Report(error.code, error.message);
@@ -247,14 +315,16 @@ void GameCycleController::OnLoading(const IStackStateMachine& machine, const Sav
         case ProjectErrors::ObsoleteVersion: return LetPlayerTryAgain(error.code);
         default:
             // It may go well the next time. One that fails twice is no better than a damaged one.
-            if (std::exchange(failedOnce, save->SaveName()) != save->SaveName()) return LetPlayerTryAgain(error.code);
+            if (std::exchange(failedOnce, save->SaveName()) == save->SaveName()) break;
+            isStarting = true;
+            return Load(save);
     }
     const std::string why = Format("{0} {1}", error.code, error.message);
     if (save->IsCloud()) Report(ProjectErrors::CloudSaveFail, why);
-    else Saves().MarkUnreadable(save);
     if (save->IsBackup()) Report(ProjectErrors::BackupSaveFail, why);
+    Saves().MarkUnreadable(save);
     isStarting = true;
-    if (const Save next = Saves().GetNextPrioritySave(save)) Load(next);
+    if (const Save next = Saves().PreferredAutoSave()) Load(next);
     else NewGame();
 }
 

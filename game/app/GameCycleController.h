@@ -18,14 +18,14 @@ public:
 
     dawn::GameCycleState GameCycleState() const override { return state; }
     bool IsSaveForbidden() const override { return isSaveForbidden; }
-    void ForbidSave() override { isSaveForbidden = true; }
+    void ForbidSave() override;
     void AllowSave() override { isSaveForbidden = false; }
     bool ShouldSave() const;
 
     void TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) override;
     bool TrySaveNow() override;
     void CreateManualSave();
-    void DontLoadOnFocus() override { dontLoadOnFocus = true; }
+    void DontLoadOnFocus() override;
 
     void Continue() override;
     void NewGame(bool startWithTutorial) override;
@@ -42,7 +42,12 @@ private:
     using Save = AllSavesController::Save;
 
     void SetState(dawn::GameCycleState next);
+
+    bool SaveNow();
+    void SaveIfDue();
+    void LeaveGame();
     void OnFocus(bool isInFront);
+    void NoticeAbsence();
     void OnSignedIn();
 
     void NewGame();
@@ -56,8 +61,14 @@ private:
     bool isSaveForbidden = false, skipScenarios;
     bool isStarting = false;  // a game is on its way
     std::string failedOnce;   // the save whose game did not come up, nobody knows why
-    bool lostFocusInGame = false, dontLoadOnFocus = false;
-    DateTime lostFocusTime;
+
+    // What the next save is for. The times are real ones.
+    bool isSaveWanted = false, isWantedInCloud = false, ignoresCloudInterval = false;
+    bool hasNews = false;  // something was earned or paid since the last one
+    double lastSave = 0;
+
+    bool lostFocusInGame = false, isSentOut = false;
+    double sentOutTime = 0, lastFrame = 0;
     Subject<Unit> sessionStart, sessionClosed, applicationDisable, applicationReturn, newGameStarted;
     Lifetime life;
 };

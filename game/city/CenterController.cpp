@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
@@ -140,6 +141,7 @@ void CenterController::RegisterServices() {
     CurrencyFakeProductionProvider::Get().Register(whileLoaded, *this);
 
     ServicesRegistry::Register<IAgentSpeedMechanic>(whileLoaded, *this);
+    if (ServicesRegistry::Get<IBalanceModifierService>()) return;  // an event brings its own
     const auto* balance = GetEntity().GetStaticComponent<BalanceModifierSettings>();
     if (balance && balance->factors) balanceModifier = std::make_unique<FactorsBalanceModifierService>(*balance->factors);
     else balanceModifier = std::make_unique<IBalanceModifierService>();
@@ -217,13 +219,15 @@ void CenterController::Unload() {
     if (auto* light = ServicesRegistry::Get<DayNightMaterialsController>()) light->Deactivate();
     auto parts = Parts();
     std::ranges::reverse(parts);
-    for (ICenterPart* part : parts) part->Deactivate();
+    // A feature that fails keeps no other from going.
+    const auto guarded = [](auto leave) { Guarded("leaving a city", leave); };
+    for (ICenterPart* part : parts) guarded([&] { part->Deactivate(); });
     state = status->completed ? CenterState::Completed : CenterState::Available;
     TimeController().PauseTime();
     TimeController().Deactivate();
-    for (ICenterPart* part : parts) part->Unload(status->completed);
+    for (ICenterPart* part : parts) guarded([&] { part->Unload(status->completed); });
     for (const auto& module : std::exchange(modules, {})) {
-        if (module) module->Disable();
+        if (module) guarded([&] { module->Disable(); });
     }
     if (status->completed) DestroyModules();
     GetEntity().UnlinkGameObject();
@@ -241,14 +245,14 @@ void CenterController::DestroyModules() {
     }
 }
 
-void CenterController::SetCompleted() {
-    status->completed = true;
-    state = CenterState::Completed;
+void CenterController::SetCompleted(bool isCompleted) {
+    status->completed = isCompleted;
+    state = isCompleted ? CenterState::Completed : CenterState::Available;
 }
 
 void CenterController::OnCompleted() {
     if (auto* offline = GetEntity().GetExistingController<CenterOfflineController>()) offline->OnUnloaded();
-    SetCompleted();
+    SetCompleted(true);
     if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Reset();
     UiManager::Get().ShowUiElement(UiElementType::CenterCompleted, this, {.force = true, .persistent = true});
 }

@@ -60,7 +60,7 @@ public:
 
     bool IsCompleted() const override { return status->completed; }
     void OnCompleted() override;
-    void SetCompleted() override;
+    void SetCompleted(bool isCompleted) override;
     // The player goes on to the next city.
     void ProcceedCompleting();
 

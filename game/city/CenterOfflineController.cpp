@@ -8,6 +8,11 @@
 
 namespace dawn {
 
+void OfflineStatus::Save(SaveStream& s) {
+    s(everLoaded);
+    if (s.Since(3100)) s(owed);
+}
+
 void BaseOfflineController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     lastSeen = &e.GetOrAddComponent<DateTimeComponent>();
@@ -17,7 +22,12 @@ void BaseOfflineController::SetEntity(Entity& e) {
 void BaseOfflineController::UpdateLastSeen() { lastSeen->dateTime = ServerTimeController::Now(); }
 
 TimeSpan BaseOfflineController::CalculateAwayInterval() const {
-    return std::max(ServerTimeController::Now() - lastSeen->dateTime, TimeSpan());
+    return std::max(ServerTimeController::Now() - lastSeen->dateTime, TimeSpan()) + TimeSpan::FromSeconds(status->owed);
+}
+
+void BaseOfflineController::Owe() {
+    owedBefore = status->owed;
+    status->owed = OfflineTime();
 }
 
 void CenterOfflineSettings::Describe(Fields& fields) {
@@ -46,6 +56,7 @@ Task<> CenterOfflineController::Load(bool) {
     if (const auto* center = ICenter::Current(); center->IsCompleted()) co_return;
     if (std::exchange(status->everLoaded, true)) {
         awayInterval = CalculateAwayInterval();
+        Owe();
         if (settings->adjustCenterTime) {
             auto& clock = ICenter::Current()->TimeController();
             const float hours = clock.GameHours(static_cast<float>(awayInterval.TotalHours()));
@@ -102,9 +113,9 @@ void CenterOfflineController::Recalculate() {
 
     // Water that the oil module would have used for oil that it has no room for.
     BigNumber conversion = 0;
-    const BigNumber* waterRate = incomePerSecond.Find(Currency::Water);
-    if (const auto* oil = OilModuleController::Current(); oil && isRegular && waterRate) {
-        const BigNumber excess = *waterRate * time - oil->TillCap();
+    const BigNumber* waterPerMinute = incomePerSecond.Find(Currency::Water);
+    if (const auto* oil = OilModuleController::Current(); oil && oil->IsBuilt() && isRegular && waterPerMinute) {
+        const BigNumber excess = *waterPerMinute * (time / 60) - oil->TillCap();
         const auto amountOf = [](Currency currency, const CurrencyAmounts& amounts) {
             for (const auto& one : amounts) {
                 if (one.type == currency) return one.amount;
@@ -133,6 +144,7 @@ void CenterOfflineController::Collect() {
         else Data(currency)->Spend(-amount, CurrencySpendContext::Ignore());
     }
     offlineIncome.Clear();
+    Pay();
 }
 
 }  // namespace dawn

@@ -8,7 +8,8 @@ namespace dawn {
 
 struct OfflineStatus : Component {
     bool everLoaded = false;
-    void Save(SaveStream& s) override { s(everLoaded); }
+    float owed = 0;  // seconds that count, and that nobody was paid for yet
+    void Save(SaveStream& s) override;
 };
 
 // Measures how long a place was left alone. Cities, battles and quests each have one.
@@ -16,19 +17,28 @@ class BaseOfflineController : public EntityController {
 public:
     void SetEntity(Entity& e) override;
 
-    // Seconds: since the player was last seen here, and what counts of them.
+    // Seconds: since the player was last seen here, and what counts of them. What is still owed for earlier absences
+    // belongs to both.
     float AwayTime() const { return static_cast<float>(awayInterval.TotalSeconds()); }
-    float OfflineTime() const { return std::min(AwayTime(), OfflineLimit()); }
+    float OfflineTime() const { return std::min(AwayTime() - owedBefore, OfflineLimit()) + owedBefore; }
     virtual float OfflineLimit() const = 0;
+    // The same as it is at this moment, for a place that is not loaded.
+    float AwayTimeNow() const { return static_cast<float>(CalculateAwayInterval().TotalSeconds()); }
 
     void UpdateLastSeen();
 
 protected:
     TimeSpan CalculateAwayInterval() const;
+    // Once the interval is known: saves remember what counts, until it is paid.
+    void Owe();
+    void Pay() { status->owed = 0; }
 
     DateTimeComponent* lastSeen = nullptr;
     OfflineStatus* status = nullptr;
     TimeSpan awayInterval;
+
+private:
+    float owedBefore = 0;
 };
 
 struct CenterOfflineSettings : SettingsComponent {

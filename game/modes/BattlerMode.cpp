@@ -32,7 +32,7 @@ StackState BattleMode::Load() {
 }
 
 StackState BattleMode::Unload() {
-    return StackStates{
+    return Game::InAnyCase({
         SetLoadingState(LoadingStates::JustStarted, true, true),
         Game::UnloadTutorialState(GetEntity().GetDimensionName()),
         [this] {
@@ -41,7 +41,7 @@ StackState BattleMode::Unload() {
         },
         UnloadSceneState(*this),
         [this] { Message::Publish(UnloadGameModeMessage{this, -1}); },
-    };
+    });
 }
 
 StackState BattleMode::SwitchTo() {

@@ -1,10 +1,11 @@
 #include "game/modes/EventsMode.h"
 
+#include <algorithm>
+
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
 #include "game/loading/LoadingScreen.h"
-#include "game/modes/VirodaMode.h"
 
 namespace dawn {
 
@@ -16,30 +17,40 @@ void EventsMode::SetEntity(Entity& e) {
 
 void EventsMode::PrimeInitialization() {
     CreateController(TypeAlias::ConstructionController);
-    for (AssetId blueprint : settings ? settings->events : std::vector<AssetId>()) {
-        auto& event = GetOrCreate<IEventController>(GetEntity().GetDimension(), blueprint);
-        event.SetIndex(static_cast<int>(events.size()));
-        initializing.push_back(event.Initialize());
+    auto blueprints = settings && settings->events ? settings->events->events : OrderedMap<EventID, AssetId>();
+    for (const EnumName& id : EnumNamesOf(EventID())) {
+        const AssetId* blueprint = blueprints.Find(static_cast<EventID>(id.value));
+        if (!blueprint) continue;
+        auto& event = GetOrCreate<IEventController>(GetEntity().GetDimension(), *blueprint);
+        event.SetIndex(static_cast<int>(id.value));
         events.push_back(&event);
     }
+    // They look at each other.
+    for (const Handle<IEventController>& event : std::vector(events)) initializing.push_back(event->Initialize());
     CreateController(TypeAlias::InAppsController);
+}
+
+IEventController* EventsMode::GetEvent(int index) const {
+    const auto found = std::ranges::find_if(events, [index](const auto& event) { return event && event->Index() == index; });
+    return found == events.end() ? nullptr : found->Get();
 }
 
 void EventsMode::LoadEvent(int index) {
     if (currentEvent && currentEvent->Index() == index) return;
-    IEventController* event = events.at(static_cast<size_t>(index)).Get();
+    IEventController* event = GetEvent(index);
+    if (!event) return;
     if (event->Status() != EventStatus::ReadyToStart && event->Status() != EventStatus::Active) return;
     Game::Relocate(*this, [this, index] { toLoad = index; }, [event] { event->OnRelocated(); });
 }
 
 void EventsMode::CheatLoadEvent(int index) {
-    IEventController& event = *events.at(static_cast<size_t>(index));
-    if (event.Status() != EventStatus::Active) event.ApplyStatus(EventStatus::ReadyToStart);
+    IEventController* event = GetEvent(index);
+    if (event && event->Status() != EventStatus::Active) event->ApplyStatus(EventStatus::ReadyToStart);
     LoadEvent(index);
 }
 
 StackState EventsMode::Load() {
-    IEventController* event = events.at(static_cast<size_t>(toLoad)).Get();
+    IEventController* event = GetEvent(toLoad);
     const DimensionName dimension = EventDimension(toLoad);
     BeforeLoad();
     return StackStates{
@@ -61,7 +72,7 @@ StackState EventsMode::Unload() {
     IEventController* event = currentEvent.Get();
     if (!event) return StackStates{};
     AfterUnload();
-    return StackStates{
+    return Game::InAnyCase({
         SetLoadingState(LoadingStates::JustStarted, true, true),
         [this] {
             UnloadPart(TypeAlias::InAppsController);
@@ -72,10 +83,10 @@ StackState EventsMode::Unload() {
         std::make_shared<SetCurrentDimension>(DimensionName::General),
         UnloadSceneState(*event),
         [this] { Message::Publish(UnloadGameModeMessage{this, toLoad}); },
-    };
+    });
 }
 
-StackState EventsMode::SwitchTo() { return events.at(static_cast<size_t>(toLoad))->Center().SwitchTo(); }
+StackState EventsMode::SwitchTo() { return GetEvent(toLoad)->SwitchTo(); }
 
 StackState EventsMode::ApplyEventsState() {
     return [] {

@@ -4,10 +4,9 @@
 
 #include "game/modes/Game.h"
 #include "game/modes/SceneController.h"
+#include "game/resources/EventID.h"
 
 namespace dawn {
-
-class ICenterController;
 
 #define EVENT_STATUSES(X) \
     X(None, 0) X(Scheduled, 10) X(ReadyToStart, 20) X(Active, 30) X(WaitingForComplete, 40) X(Finished, 50)
@@ -19,7 +18,7 @@ public:
     virtual void SetIndex(int index) = 0;  // its place in the list of events
     virtual int Index() const = 0;
 
-    virtual EventStatus Status() const = 0;
+    virtual const Property<EventStatus>& Status() const = 0;
     // Enters the status, also one that it has: its timers then run for the time as it is now.
     virtual void ApplyStatus(EventStatus status) = 0;
     // Each time a mode was loaded, after its status.
@@ -28,13 +27,33 @@ public:
     // The event's city.
     virtual Task<> Load() = 0;
     virtual void Unload() = 0;
-    virtual ICenterController& Center() const = 0;
+    virtual StackState SwitchTo() = 0;
     // The player has come.
     virtual void OnRelocated() = 0;
 };
 
+// A controller on an event's entity that is a feature of it: its store, its table of rivals, its game of chance. As a
+// part of the mode it is told when the event's city comes and goes.
+class IEventPart : public IModePart {
+public:
+    // The player enters it for the first time since it was announced.
+    virtual void OnEventStarted() {}
+    // Each time any mode was loaded.
+    virtual void OnStatusApplied() {}
+    // It is over, and the next one begins anew. Nothing of it is loaded.
+    virtual void OnEventFinished() {}
+};
+
+// All timed events. Each feature that brings one adds it in a file of its own:
+//
+//     TimedEvents: { "+TimedEvents": { events: { Ranch: "RanchEvent" } } }
+class TimedEvents : public Asset {
+public:
+    OrderedMap<EventID, AssetId> events;  // blueprints of their controllers
+    void Describe(Fields& fields) override { fields.Add("events", events); }
+};
 struct EventsSettings : SettingsComponent {
-    std::vector<AssetId> events;  // blueprints of their controllers
+    Handle<TimedEvents> events;
     void Describe(Fields& fields) override { fields.Add("events", events); }
 };
 
@@ -43,7 +62,9 @@ class EventsMode : public IGameMode {
 public:
     static EventsMode* Get() { return ServicesRegistry::Get<EventsMode>(); }
 
+    // By their index.
     const std::vector<Handle<IEventController>>& Events() const { return events; }
+    IEventController* GetEvent(int index) const;  // none where the game has none
     IEventController* CurrentEvent() const { return currentEvent.Get(); }
 
     // Moves the player there, unless the event is not ready or anything loads.

@@ -66,7 +66,31 @@ void Game::Disable() {
 
 // ---- steps ----
 
-StackState Game::StartLoadingState() { return StackStates{ForbidSave(), DisableInput(), HideUiState()}; }
+namespace {
+
+struct StepInAnyCase : InstantState {
+    explicit StepInAnyCase(StackState step) : step(std::move(step)) {}
+    void Enter(IStackStateMachine& machine) override {
+        auto done = [this, self = weak_from_this(), outer = machine.weak_from_this()](IStackStateMachine& inner) {
+            if (inner.HasError()) LogError("leaving: " + inner.Error()->message);
+            const auto keep = self.lock();
+            const auto waiting = outer.lock();
+            if (keep && waiting) waiting->StateCompleted(*this);
+        };
+        Guarded("leaving", [&] { SequenceSSM::CreateAndRun({step}, done, machine.Context()); });
+    }
+    StackState step;
+};
+
+}  // namespace
+
+StackState Game::InAnyCase(StackStates steps) {
+    for (StackState& step : steps) step = std::make_shared<StepInAnyCase>(step);
+    return steps;
+}
+
+// What screens still pay when they hide is saved too.
+StackState Game::StartLoadingState() { return StackStates{DisableInput(), HideUiState(), ForbidSave()}; }
 StackState Game::FinishLoadingState() { return StackStates{EnableInput(), AllowSave()}; }
 
 StackState Game::UnloadGameModeState(GetMode mode) {
@@ -84,7 +108,7 @@ StackState Game::UnloadGameModeState(GetMode mode) {
         if (IGameMode* leaving = mode()) steps.push_back(leaving->Unload());
         steps.push_back(EffectsManager::ReleaseEffectsState());
         steps.push_back([] { AddressablesHelper::Get().UnloadUnusedAssets(); });
-        return steps;
+        return InAnyCase(std::move(steps));
     };
 }
 

@@ -32,6 +32,8 @@ public:
 
     using GetMode = std::function<IGameMode*()>;
 
+    // One after the other, whatever becomes of those before: what is half there is taken down whole.
+    static StackState InAnyCase(StackStates steps);
     // Neither saving nor input, and no screens, until it is finished.
     static StackState StartLoadingState();
     static StackState FinishLoadingState();

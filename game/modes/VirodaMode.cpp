@@ -1,5 +1,6 @@
 #include "game/modes/VirodaMode.h"
 
+#include "engine/base/Log.h"
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
@@ -35,6 +36,7 @@ void VirodaMode::PrimeInitialization() {
         initializing.push_back(center.Initialize());
         centers.push_back(&center);
     }
+    StayInTheGame();
     ExistingCenter(status->lastUnlockedCenterIndex).ShowWelcomeBack();
     status->lastLoadedCenterIndex = status->lastUnlockedCenterIndex;
     CreateController(TypeAlias::InAppsController);
@@ -42,6 +44,15 @@ void VirodaMode::PrimeInitialization() {
     Message::Receive<UnloadGameModeMessage>().Subscribe(UntilDisabled(GetEntity()), [this](const UnloadGameModeMessage& left) {
         returnedFromBattleMode = left.mode && left.mode->IsBattle();
     });
+}
+
+// A save may name a city that is not in the game any more, or not yet. Its player goes on in the last one there is.
+void VirodaMode::StayInTheGame() {
+    const int last = static_cast<int>(centers.size()) - 1;
+    if (GetCenter(status->lastUnlockedCenterIndex)) return;
+    LogWarning(Format("there is no city {0}: the game goes on in the last one", status->lastUnlockedCenterIndex));
+    status->lastUnlockedCenterIndex = last;
+    GetCenter(last)->SetCompleted(false);
 }
 
 // ---- the cities ----
@@ -95,6 +106,7 @@ void RegisterModes(Types& types) {
     types.Add<VirodaSettings>(TypeAlias::VirodaSettings);
     types.Add<VirodaStatus>(TypeAlias::VirodaStatus);
     types.Add<VirodaMode>(TypeAlias::VirodaMode);
+    types.Add<TimedEvents>();
     types.Add<EventsSettings>(TypeAlias::EventsSettings);
     types.Add<EventsMode>(TypeAlias::EventsMode);
     types.Add<BattlerSettings>(TypeAlias::BattlerSettings);
@@ -134,7 +146,7 @@ StackState VirodaMode::Unload() {
     ICenterController* center = currentCenter.Get();
     if (!center) return StackStates{};
     AfterUnload();
-    return StackStates{
+    return Game::InAnyCase({
         SetLoadingState(LoadingStates::JustStarted, true, true),
         [] {
             if (AdventureMode* arena = AdventureMode::Get()) arena->CacheResourceIncome();
@@ -151,7 +163,7 @@ StackState VirodaMode::Unload() {
         std::make_shared<SetCurrentDimension>(DimensionName::General),
         UnloadSceneState(*center),
         [this] { Message::Publish(UnloadGameModeMessage{this, status->lastLoadedCenterIndex}); },
-    };
+    });
 }
 
 StackState VirodaMode::SwitchTo() {

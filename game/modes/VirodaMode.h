@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "game/modes/Game.h"
@@ -26,7 +27,7 @@ public:
     virtual bool IsCompleted() const = 0;
     // Told to the player, or not.
     virtual void OnCompleted() = 0;
-    virtual void SetCompleted() = 0;
+    virtual void SetCompleted(bool isCompleted = true) = 0;
 };
 
 struct VirodaSettings : SettingsComponent {
@@ -51,7 +52,8 @@ public:
     ICenterController* GetCenter(int index) const;  // none for an index that there isn't
     ICenterController& LastUnlockedCenter() const { return ExistingCenter(status->lastUnlockedCenterIndex); }
     int LastUnlockedCenterNumber() const { return status->lastUnlockedCenterIndex + 1; }
-    int RealCitiesAmount() const { return settings->realCitiesAmount; }
+    // No more than there are.
+    int RealCitiesAmount() const { return std::min(settings->realCitiesAmount, static_cast<int>(centers.size())); }
     bool IsInLastCity() const;
     // What was left last was a battle, or the arena.
     bool ReturnedFromBattleMode() const { return returnedFromBattleMode; }
@@ -73,8 +75,8 @@ protected:
     void PrimeInitialization() override;
 
 private:
-    // Saves may name one that is not in the game any more.
     ICenterController& ExistingCenter(int index) const;
+    void StayInTheGame();
 
     const VirodaSettings* settings = nullptr;
     VirodaStatus* status = nullptr;

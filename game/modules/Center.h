@@ -9,6 +9,7 @@
 #include "engine/tasks/Task.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityReferences.h"
+#include "game/resources/EventID.h"
 
 namespace dawn {
 
@@ -16,9 +17,6 @@ class IntradayTimeController;
 class ModuleController;
 class WorkModuleController;
 class SceneObject;
-
-#define EVENT_IDS(X) X(Ranch, 0) X(Bullet, 1) X(Roguelite, 2) X(First, 3)
-NAMED_ENUM(EventID, int32_t, EVENT_IDS)
 
 // All who live in a city.
 class ISurvivors {

@@ -113,6 +113,11 @@ void ModuleBehaviour::UpdateLook() {
     const int level = module.VisualLevel();
     const bool isNew = level == 0 && !module.IsConstructing();
     building->shape = isNew ? BuildingShape::Site : shape;
+    // One taps what one sees.
+    if (auto* collider = Owner().Get<BoxCollider>()) {
+        collider->size.y = isNew ? 1.5f : building->size.y;
+        collider->center.y = collider->size.y / 2;
+    }
     building->tier = std::clamp(level, 1, 5);
     building->sign = isNew ? Handle<Sprite>(SignOfSite(module)) : sign;
     building->scaffolding = module.IsConstructing() ? 1 - 0.8f * module.ConstructionTimer()->Progress() : 0;

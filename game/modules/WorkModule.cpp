@@ -70,7 +70,9 @@ std::shared_ptr<WorkstationSlot> WorkModuleController::Register(Behaviour& works
 
 bool WorkModuleController::ConsumeResources() {
     const CurrencyInstance price(consumptionProvider.ConsumptionResources(1));
-    return price.TrySpend(CurrencySpendContext::Ignore());
+    if (!price.CanSpend()) return false;
+    price.Spend(CurrencySpendContext::Ignore());
+    return true;
 }
 
 void WorkModuleController::ProduceResources() {

@@ -25,7 +25,8 @@ BigNumber CommonProgressiveValue::Get(int level) const {
 }
 
 BigNumber CommonProgressiveValue::Get(BigNumber base, ProgressionType type, float delta, int level) {
-    for (int i = 1; i < level; ++i) {
+    constexpr int beyondAllGames = 100'000;  // a damaged save may say anything
+    for (int i = 1; i < std::min(level, beyondAllGames); ++i) {
         if (type == ProgressionType::Power) base *= delta;
         if (type == ProgressionType::Linear) base += delta;
     }

@@ -73,7 +73,8 @@ ModulePropertyController* ModulePropertyLevelQuestInfo::Property() const {
 void ModulePropertyLevelQuestInfo::Follow(Quest& quest) const { quest.Measure(Property()->Level().Stream()); }
 
 TokenList ModulePropertyLevelQuestInfo::DescriptionTokens(const Quest& quest) const {
-    return Tokens::Append(QuestInfo::DescriptionTokens(quest), Tokens::Facility(Property()->Name(requiredValue)));
+    const std::string name = Property()->Name(requiredValue);
+    return Tokens::Append(QuestInfo::DescriptionTokens(quest), Tokens::Facility(name.empty() ? Property()->EffectSkin().Name() : name));
 }
 
 SpriteSource ModulePropertyLevelQuestInfo::Icon() const { return Module()->GetPreviewPicture(Module()->Level()); }

@@ -1,7 +1,9 @@
 #include "game/resources/CurrencyData.h"
 
 #include "engine/base/Log.h"
+#include "framework/core/MessageService.h"
 #include "framework/core/SaveStream.h"
+#include "game/resources/Payments.h"
 
 namespace dawn {
 
@@ -19,6 +21,7 @@ bool IsUsable(BigNumber value, const CurrencyContext& context) {
 bool ICurrencyData::TrySpend(BigNumber value, CurrencySpendContext context) {
     if (!CanSpend(value)) return false;
     Spend(value, std::move(context));
+    Message::Publish(PricePaidMessage{});
     return true;
 }
 

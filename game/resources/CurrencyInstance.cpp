@@ -8,6 +8,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/time/Timers.h"
 #include "framework/ui/UIHelper.h"
+#include "game/resources/Payments.h"
 
 namespace dawn {
 
@@ -31,6 +32,7 @@ int Scaled(int value, float factor) { return RoundToInt(static_cast<float>(value
 bool ICurrencyInstance::TrySpend(const CurrencySpendContext& context) const {
     if (!CanSpend()) return false;
     Spend(context);
+    Message::Publish(PricePaidMessage{});
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "game/rewards/RewardSummary.h"
 
 #include "framework/core/ServicesRegistry.h"
+#include "game/rewards/RewardContainer.h"
 #include "game/rewards/TimeSkips.h"
 
 namespace dawn {
@@ -55,6 +56,7 @@ void RewardSummary::Save(SaveStream& s) {
 void RegisterRewards(Types& types) {
     types.Add<RewardSummary>(TypeAlias::RewardSummary);
     types.Add<CardRarityUiConfig>();
+    types.Add<RewardContainerConfig>();
     types.Add<TimeSkipConfig>();
     types.Add<TimeSkipSettings>(TypeAlias::TimeSkipSettings);
     types.Add<TimeSkipStatus>(TypeAlias::TimeSkipStatus);

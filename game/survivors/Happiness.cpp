@@ -63,6 +63,7 @@ void HappyController::Load(AgentsController& all) {
     loaded.Renew();
     happyProgress = 1;
     happyData = &settings->HappyRanges.front();
+    UpdateHappy();
     ServicesRegistry::Register<HappyController>(loaded, *this);
     ServicesRegistry::Register<IProductionModifier>(loaded, *this);
     Frame::Get().Every(loaded, 1, [this] { UpdateHappy(); });

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "framework/core/MessageService.h"
-#include "framework/saves/AllSavesController.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/modes/VirodaMode.h"
 #include "game/quests/QuestsController.h"
@@ -17,6 +16,11 @@ namespace dawn {
 void CenterTravelTruckSettings::Describe(Fields& fields) {
     fields.Add("startingVisualLevel", startingVisualLevel, AtLeast(1));
     fields.Add("upgradeRewards", upgradeRewards, AtLeast(1));
+}
+
+void CenterTravelTruckStatus::Save(SaveStream& s) {
+    s(level);
+    if (s.Since(3100)) s(owedRewards);
 }
 
 void CenterTravelTruckController::SetEntity(Entity& e) {
@@ -59,13 +63,13 @@ bool CenterTravelTruckController::HasOpossum() const {
 
 bool CenterTravelTruckController::TryUpgrade() {
     if (IsFinalLevel() || !Data(Currency::Gears)->TrySpend(NextUpgradeCost(), CurrencySpendContext::Ignore())) return false;
-    ++owedRewards;
+    ++status->owedRewards;
     status->level = status->level + 1;
     return true;
 }
 
 void CenterTravelTruckController::OnAfterUpgrade() {
-    for (int owed = std::exchange(owedRewards, 0); owed > 0; --owed) {
+    for (int owed = std::exchange(status->owedRewards, 0); owed > 0; --owed) {
         if (const auto reward = GetRewardEntry(Level() - owed).CreateReward()) {
             reward->Claim(CurrencyAddContext::TruckUpgradeReward());
             reward->OnAfterClaimed();
@@ -84,7 +88,7 @@ void CenterTravelTruckController::Activate() {
     if (auto* inScene = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) inScene->Activate(*this);
     Message::Receive<QuestClaimedMessage>().Subscribe(active, [this] { OnQuestClaimed(); });
     Message::Receive<CenterCompletedMessage>().Subscribe(active, [](const CenterCompletedMessage& left) { LeaveFor(left.Index + 1); });
-    Message::Receive<BeforeSaveMessage>().Subscribe(active, [this] { OnAfterUpgrade(); });
+    Message::Receive<CenterOpenedMessage>().Subscribe(active, [this] { OnAfterUpgrade(); });
 }
 
 void CenterTravelTruckController::LeaveFor(int city) {

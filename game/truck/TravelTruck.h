@@ -16,7 +16,8 @@ struct CenterTravelTruckSettings : SettingsComponent {
 
 struct CenterTravelTruckStatus : Component {
     Property<int> level{0};
-    void Save(SaveStream& s) override { s(level); }
+    int owedRewards = 0;
+    void Save(SaveStream& s) override;
 };
 
 // The truck in which the player will leave for the next city, once it has all its levels. They cost Gears, and each main
@@ -45,8 +46,8 @@ public:
     std::shared_ptr<IRewardInfo> NextReward() const { return GetRewardEntry(Level()).AsRewardInfo(); }
     bool HasOpossum() const;
 
-    // Pays for the next level. Its reward is owed from then on: it comes with OnAfterUpgrade, and at the
-    // latest before the game is saved or the city is left.
+    // Pays for the next level. Its reward is owed from then on: it comes with OnAfterUpgrade, or else when the city is
+    // left or opened the next time.
     bool TryUpgrade();
     void OnAfterUpgrade();
 
@@ -62,7 +63,7 @@ private:
 
     const CenterTravelTruckSettings* settings = nullptr;
     CenterTravelTruckStatus* status = nullptr;
-    int maxLevel = 0, claimedQuests = 0, owedRewards = 0;
+    int maxLevel = 0, claimedQuests = 0;
     Lifetime active;
 };
 

@@ -6,6 +6,8 @@
 #include "framework/core/MessageService.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/Clicks.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/Notifications.h"
 #include "game/resources/ResourceSkin.h"
 #include "game/ui/ResourcePanels.h"
 
@@ -18,10 +20,20 @@ PriceInfo& PriceInfo::WithNotEnoughAction(Callback<void()> action, Callback<bool
     return *this;
 }
 
-// Says only the first that is missing.
+static bool IsHelpOffered(const ICurrencyInstance& price) {
+    auto* store = ServicesRegistry::Get<IMiniInventory>();
+    auto* several = dynamic_cast<const CurrencyInstance*>(&price);
+    auto* last = several && !several->Currencies().empty() ? several->Currencies().back().get()
+                                                           : dynamic_cast<const SingleCurrencyInstance*>(&price);
+    return store && last && store->CanShowMiniInventory(last->type);
+}
+
+// Says only the first that is missing. The player reads it where nobody sells it to him.
 static void AskForMissing(const ICurrencyInstance& price) {
-    auto ask = [](const SingleCurrencyInstance& one) {
+    auto ask = [isSold = IsHelpOffered(price)](const SingleCurrencyInstance& one) {
         if (one.CanSpend()) return false;
+        const std::string missing = (one.amount - Data(one.type)->Amount()).ToString();
+        if (!isSold) ShowNotification(Icon(one.type), LocalizableText{"{price.missing}"}.Localize({Tokens::Amount(missing)}));
         Message::Publish(NotEnoughResourceMessage{one.type, one.amount});
         return true;
     };
@@ -32,16 +44,8 @@ static void AskForMissing(const ICurrencyInstance& price) {
     }
 }
 
-static bool IsHelpOffered(const ICurrencyInstance& price) {
-    auto* store = ServicesRegistry::Get<IMiniInventory>();
-    auto* several = dynamic_cast<const CurrencyInstance*>(&price);
-    auto* last = several && !several->Currencies().empty() ? several->Currencies().back().get()
-                                                           : dynamic_cast<const SingleCurrencyInstance*>(&price);
-    return store && last && store->CanShowMiniInventory(last->type);
-}
-
 PriceInfo& PriceInfo::WithHelp() {
-    return WithNotEnoughAction([price = price] { AskForMissing(*price); }, [price = price] { return IsHelpOffered(*price); });
+    return WithNotEnoughAction([price = price] { AskForMissing(*price); });
 }
 
 PriceInfo& PriceInfo::WithSpendContext(CurrencySpendContext spent) {
@@ -111,7 +115,7 @@ void PriceButton::Tap() {
     const auto sold = info;
     clicks.Emit();
     if (sold->price->CanSpend()) {
-        if (sold->chargePrice) sold->price->Spend(sold->context);
+        if (sold->chargePrice) sold->price->TrySpend(sold->context);
         if (sold->onSuccess) sold->onSuccess();
     } else {
         OnNotEnough();

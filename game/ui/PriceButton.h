@@ -32,7 +32,8 @@ struct PriceInfo {
     // What a tap does while the price can't be paid, and whether there may be such a tap. `changes` tells when to ask
     // that again, beside changes of the currencies.
     PriceInfo& WithNotEnoughAction(Callback<void()> action, Callback<bool()> condition = {}, Stream<Unit> changes = {});
-    // A tap that can't be paid leads to where the missing currency is sold, as long as that is offered.
+    // A tap that can't be paid leads to where the missing currency is sold. Where nobody sells it, it says how much is
+    // missing.
     PriceInfo& WithHelp();
     PriceInfo& WithSpendContext(CurrencySpendContext spent);
 

@@ -68,6 +68,7 @@ struct SyncResponse {
 struct LeaderboardRewardActionData {
     std::string leaderboardId;
     int32_t place = 0;
+    bool operator==(const LeaderboardRewardActionData&) const = default;
     void Describe(Fields& fields);
 };
 

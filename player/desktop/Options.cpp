@@ -39,6 +39,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         };
         if (name == "--unseen") options.isUnseen = true;
         else if (name == "--for") options.seconds = ReadDuration(value());
+        else if (name == "--server") options.server = value();
         else if (name == "--data") options.dataFolder = value();
         else if (name == "--picture") options.picture = value();
         else if (name == "--tap") options.taps.push_back(value());
@@ -62,6 +63,8 @@ std::string Options::Help() {
   --unseen                  without a window, as fast as the machine can
   --for 10m                 so much time of the game, then it leaves as a player does
   --data FOLDER             for saves and settings, instead of the usual place
+  --server ADDRESS          plays with others on that game server, instead of the game's own. A game in a window
+                            tells the address of its own at the start
   --picture FILE.png        what a player sees at the end
   --tap NAME                on a widget or a thing in the world, before the picture; may be repeated
   --automated               the game plays itself, quickly in a window and as a person would without one

@@ -11,6 +11,7 @@ namespace dawn {
 struct Options {
     bool isUnseen = false;
     std::optional<double> seconds;  // of the game; then it leaves as a player does
+    std::string server;             // "" for the game's own
     std::string dataFolder;         // "" for the usual place
     std::string picture;            // taken at the end
     std::vector<std::string> taps;  // names, one after the other, before the picture

@@ -98,6 +98,11 @@ Key KeyOf(const SDL_Keysym& pressed) {
 
 }  // namespace
 
+void Window::ComeToTheFront() {
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
+}
+
 void Window::ReportEvents() {
     Input& input = Input::Get();
     for (SDL_Event event; SDL_PollEvent(&event);) {

@@ -21,6 +21,7 @@ public:
     static bool IsPossible();
 
     void ReportEvents();
+    void ComeToTheFront();
     bool IsClosed() const { return isClosed; }
     bool IsHidden() const { return isHidden; }
     void Show(const Bitmap& picture);

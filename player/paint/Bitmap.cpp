@@ -87,6 +87,13 @@ Words8 PixelWords(uint32_t pixel) {
     return Wide(bytes);
 }
 
+// As light falls on what is there.
+void AddPixel(uint32_t& to, Words8 light) {
+    const Words8 sum = PixelWords(to) + light, most{255, 255, 255, 255, 255, 255, 255, 255};
+    const Bytes8 bytes = Narrow(sum > most ? most : sum);
+    std::memcpy(&to, &bytes, 4);
+}
+
 // Between four neighbours. Outside, the nearest pixel counts. Places are in parts of 65536.
 inline Words8 Sample(const Bitmap& picture, int32_t x, int32_t y) {
     const int left = x >> 16, top = y >> 16;
@@ -287,18 +294,15 @@ void Brush::Shine(const Bitmap& picture, int x, int y, float strength) {
         uint32_t* to = target.Row(row) + inside.left;
         const uint32_t* from = picture.Row(row - y) + (inside.left - x);
         for (int i = 0; i < inside.Width(); ++i) {
-            if (from[i] == 0) continue;
-            const Words8 sum = PixelWords(to[i]) + Over255(PixelWords(from[i]) * words);
-            const Words8 most{255, 255, 255, 255, 255, 255, 255, 255};
-            const Bytes8 bytes = Narrow(sum > most ? most : sum);
-            std::memcpy(to + i, &bytes, 4);
+            if (from[i] != 0) AddPixel(to[i], Over255(PixelWords(from[i]) * words));
         }
     }
 }
 
-void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint) {
+template <class Put>
+void Brush::Stretch(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Put put) {
     const float turn = right.x * down.y - right.y * down.x;
-    if (picture.IsEmpty() || tint.a <= 0 || std::abs(turn) < 1e-3f) return;
+    if (picture.IsEmpty() || std::abs(turn) < 1e-3f) return;
     const Vector2 across = right + down;
     auto [low, high] = std::minmax({corner.x, corner.x + right.x, corner.x + down.x, corner.x + across.x});
     auto [top, bottom] = std::minmax({corner.y, corner.y + right.y, corner.y + down.y, corner.y + across.y});
@@ -306,8 +310,6 @@ void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 d
     // From a pixel of the target to one of the picture.
     const float wide = static_cast<float>(picture.width), tall = static_cast<float>(picture.height);
     const Vector2 perX{down.y / turn * wide, -right.y / turn * tall}, perY{-down.x / turn * wide, right.x / turn * tall};
-    const Words8 words = TintWords(tint);
-    const bool isPlain = tint == Color::White();
     for (int y = inside.top; y < inside.bottom; ++y) {
         const Vector2 start = Vector2{static_cast<float>(inside.left), static_cast<float>(y)} + Vector2{0.5f, 0.5f} - corner;
         Vector2 at = perX * start.x + perY * start.y - Vector2{0.5f, 0.5f};
@@ -329,18 +331,26 @@ void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 d
         uint32_t* row = target.Row(y) + inside.left;
         const int32_t stepX = ToFixed(perX.x), stepY = ToFixed(perX.y);
         int32_t placeX = ToFixed(at.x), placeY = ToFixed(at.y);
-        for (int x = from; x < to; ++x, placeX += stepX, placeY += stepY) {
-            Words8 pixel = Sample(picture, placeX, placeY);
-            if (!isPlain) pixel = Over255(pixel * words);
-            if (pixel[3] == 0) continue;
-            if (pixel[3] < 255) {
-                BlendPixel(row[x], pixel);
-                continue;
-            }
-            const Bytes8 bytes = Narrow(pixel);
-            std::memcpy(row + x, &bytes, 4);
-        }
+        for (int x = from; x < to; ++x, placeX += stepX, placeY += stepY) put(row[x], Sample(picture, placeX, placeY));
     }
+}
+
+void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint) {
+    if (tint.a <= 0) return;
+    const Words8 words = TintWords(tint);
+    const bool isPlain = tint == Color::White();
+    Stretch(picture, corner, right, down, [=](uint32_t& to, Words8 pixel) {
+        if (!isPlain) pixel = Over255(pixel * words);
+        if (pixel[3] == 0) return;
+        if (pixel[3] < 255) return BlendPixel(to, pixel);
+        const Bytes8 bytes = Narrow(pixel);
+        std::memcpy(&to, &bytes, 4);
+    });
+}
+
+void Brush::Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength) {
+    const Words8 words = TintWords({strength, strength, strength, 1});
+    Stretch(picture, corner, right, down, [=](uint32_t& to, Words8 pixel) { AddPixel(to, Over255(pixel * words)); });
 }
 
 namespace {

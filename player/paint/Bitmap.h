@@ -72,6 +72,7 @@ public:
     void Saturate(const Area& area, float saturation);
     // Added to what is there, as light is.
     void Shine(const Bitmap& picture, int x, int y, float strength);
+    void Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength);
 
     struct Point {
         Vector2 at;
@@ -81,6 +82,10 @@ public:
     void Triangle(const Point& a, const Point& b, const Point& c, const Bitmap* picture = nullptr);
 
 private:
+    // Calls for each pixel that a stretched and turned picture covers, with what it has there.
+    template <class Put>
+    void Stretch(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Put put);
+
     Bitmap& target;
     Area clip;
 };

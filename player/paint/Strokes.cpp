@@ -1,22 +1,6 @@
 #include "player/paint/Strokes.h"
 
-#include <algorithm>
-#include <atomic>
-#include <thread>
-
 namespace dawn {
-
-void Share(size_t count, const std::function<void(size_t)>& work) {
-    std::atomic<size_t> next = 0;
-    auto help = [&] {
-        for (size_t i; (i = next++) < count;) work(i);
-    };
-    std::vector<std::thread> helpers(std::min<size_t>(count, std::max(1u, std::thread::hardware_concurrency())));
-    if (!helpers.empty()) helpers.pop_back();  // this thread helps too
-    for (std::thread& helper : helpers) helper = std::thread(help);
-    help();
-    for (std::thread& helper : helpers) helper.join();
-}
 
 void Strokes::Finish() {
     constexpr int BandHeight = 128;

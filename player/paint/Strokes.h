@@ -4,11 +4,9 @@
 #include <vector>
 
 #include "player/paint/Bitmap.h"
+#include "player/paint/Workers.h"
 
 namespace dawn {
-
-// Calls for each number below `count`, on all processors.
-void Share(size_t count, const std::function<void(size_t)>& work);
 
 // What shall be drawn, in this order: see Brush. All processors then draw it together, each its own rows of the picture.
 // The pictures given must stay until then.
@@ -35,6 +33,9 @@ public:
     }
     void Shine(const Bitmap& picture, int x, int y, float strength) {
         Add([=, &picture](Brush& brush) { brush.Shine(picture, x, y, strength); });
+    }
+    void Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength) {
+        Add([=, &picture](Brush& brush) { brush.Shine(picture, corner, right, down, strength); });
     }
     void Triangle(const Brush::Point& a, const Brush::Point& b, const Brush::Point& c, const Bitmap* picture = nullptr) {
         Add([=](Brush& brush) { brush.Triangle(a, b, c, picture); });

@@ -15,16 +15,6 @@ namespace dawn {
 
 namespace {
 
-constexpr size_t NewSizesAFrame = 4;
-constexpr float GroundDetail = 20;  // pixels a metre, seen from above
-constexpr int TileSize = 256;
-constexpr float TileLength = TileSize / GroundDetail;
-
-float TurnOf(const SceneObject& object) {
-    const Vector3 ahead = object.Forward();
-    return std::round(std::atan2(ahead.x, ahead.z) * RadiansToDegrees);
-}
-
 float Luminance(Color color) { return color.r * 0.3f + color.g * 0.59f + color.b * 0.11f; }
 
 // How much of the lamps shows: what it is told, or as much as it is dark.
@@ -45,28 +35,12 @@ Bitmap SoftBall(int size) {
     return ball;
 }
 
+bool IsSolid(const SolidModel& model) {
+    auto* prop = As<const PropModel>(&model);
+    return !prop || prop->shape != PropShape::Picture;
+}
+
 }  // namespace
-
-void WorldPainter::SetView(const Camera& camera, const Bitmap& target) {
-    const Quaternion rotation = camera.Owner().Rotation();
-    eye = camera.Owner().Position();
-    isOrthographic = camera.isOrthographic;
-    size = {static_cast<float>(target.width), static_cast<float>(target.height)};
-    const float half = camera.fieldOfView / 2 * DegreesToRadians;
-    focus = size.y / 2 / (isOrthographic ? camera.orthographicSize : Sin(half) / Cos(half));
-    // Nearly the same zoom counts as the same, so that tiles and pictures fit each other.
-    const float scale = isOrthographic ? std::round(focus * 64) / 64 : 20;
-    view = {rotation * Vector3{1, 0, 0}, rotation * Vector3{0, 1, 0}, rotation * Vector3{0, 0, 1}, scale};
-    const Vector2 shift = isOrthographic ? view.Project(eye) : Vector2{};
-    origin = {std::round(size.x / 2 - shift.x), std::round(size.y / 2 - shift.y)};
-}
-
-WorldPainter::Spot WorldPainter::See(Vector3 place) const {
-    if (isOrthographic) return {view.Project(place) + origin, view.scale};
-    const Vector3 from = place - eye;
-    const float scale = focus / std::max(Dot(from, view.forward), 0.1f);
-    return {origin + Vector2{Dot(from, view.right), -Dot(from, view.up)} * scale, scale};
-}
 
 // Along the ground: what is higher doesn't come nearer.
 float WorldPainter::DepthOf(Vector3 place) const { return place.x * view.forward.x + place.z * view.forward.z; }
@@ -79,14 +53,8 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
 }
 
 void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
-    if (++frame % 60 == 0) {
-        std::erase_if(solids, [this](const auto& entry) {
-            const SolidPicture& picture = entry.second;
-            const bool isLarge = picture.body.pixels.size() > 100'000;  // there may be one for each degree
-            return frame - picture.lastUse > (isLarge ? 60 : 600);
-        });
-    }
-    SetView(camera, target);
+    ++frame;
+    Look(camera, {static_cast<float>(target.width), static_cast<float>(target.height)});
     isSharp = sharp;
     restsFor = focus == lastFocus ? restsFor + 1 : 0;
     lastFocus = focus;
@@ -108,12 +76,17 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
     // In an order of their own, whatever order they came in.
     std::vector<Item> items;
     for (const Renderer* renderer : seen) {
-        if (auto* ground = As<const GroundModel>(renderer)) DrawGround(*ground, brush);
+        if (auto* ground = As<const GroundModel>(renderer)) grounds.Draw(*ground, *this, LightOn(*ground), isSharp, isResting, brush);
     }
     for (const Renderer* renderer : seen) {
         if (auto* mark = As<const GroundMark>(renderer)) DrawMark(*mark, brush);
     }
-    PrepareSolids(seen);
+    std::vector<const SolidModel*> models;
+    for (const Renderer* renderer : seen) {
+        auto* model = As<const SolidModel>(renderer);
+        if (model && IsSolid(*model)) models.push_back(model);
+    }
+    solids.Prepare(models, view, isSharp, isResting);
     PrepareFigures(seen);
     for (const Renderer* renderer : seen) DrawShadow(*renderer, brush);
     for (const Renderer* renderer : seen) AddItems(*renderer, items);
@@ -126,9 +99,10 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
     for (const Renderer* renderer : seen) {
         if (auto* ground = As<const GroundModel>(renderer)) DrawAir(*ground, brush);
     }
+    int number = 0;
     for (const Item& item : items) {
         auto* solid = As<const SolidModel>(item.renderer);
-        if (solid && item.from == 0) DrawSign(*solid, brush);
+        if (solid && item.from == 0 && solid->Sign()) DrawSign(*solid, number++, brush);
     }
     brush.Finish();
 }
@@ -144,138 +118,6 @@ void WorldPainter::DrawMark(const GroundMark& mark, Strokes& brush) {
     for (size_t i = 0; i + 2 < mark.corners.size(); i += 3) brush.Triangle(point(i), point(i + 1), point(i + 2));
 }
 
-void WorldPainter::PrepareGround(const GroundModel& ground, const std::vector<std::pair<int, int>>& tiles) {
-    std::vector<Bitmap> made(tiles.size());
-    Share(tiles.size(), [&](size_t i) {
-        const Vector2 low = Vector2{static_cast<float>(tiles[i].first), static_cast<float>(tiles[i].second)} * TileLength;
-        const GroundPlan plan = ground.Plan().Near({low.x, low.y, TileLength, TileLength});
-        made[i] = Bitmap(TileSize, TileSize);
-        for (int y = 0; y < TileSize; ++y) {
-            for (int x = 0; x < TileSize; ++x) {
-                const Vector2 at{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
-                made[i].Row(y)[x] = ToPixel(plan.At(low + at / GroundDetail));
-            }
-        }
-    });
-    for (size_t i = 0; i < tiles.size(); ++i) {
-        const auto [x, z] = tiles[i];
-        pictures.Kept(PictureKey('g', &ground, ground.Changes(), x, z), [&] { return std::move(made[i]); });
-    }
-}
-
-void WorldPainter::DrawGround(const GroundModel& ground, Strokes& brush) {
-    const Vector3 middle = ground.Owner().Position();
-    const Color light = LightOn(ground);
-    if (!isOrthographic) return DrawGroundAhead(ground, brush);
-    // Which tiles can be seen: those under the corners of the screen and all between them.
-    const Vector2 alongX = view.Project({1, 0, 0}), alongZ = view.Project({0, 0, 1});
-    const Vector2 zero = view.Project({0, middle.y, 0}) + origin;
-    const float area = alongX.x * alongZ.y - alongX.y * alongZ.x;
-    if (std::abs(area) < 1e-3f) return;
-    auto under = [&](Vector2 pixel) {
-        const Vector2 from = pixel - zero;
-        return Vector2{(from.x * alongZ.y - from.y * alongZ.x) / area, (alongX.x * from.y - alongX.y * from.x) / area};
-    };
-
-    // The screen in pieces, each of which is kept while the zoom rests.
-    constexpr int Piece = 256;
-    const int left = FloorToInt(-origin.x / Piece), right = FloorToInt((size.x - origin.x) / Piece);
-    const int top = FloorToInt(-origin.y / Piece), bottom = FloorToInt((size.y - origin.y) / Piece);
-    auto draw = [&](auto& to, Vector2 shift, Rect pixels, Color tint) {
-        Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-        for (Vector2 corner : {Vector2{pixels.x, pixels.y}, {pixels.Right(), pixels.y}, {pixels.x, pixels.Top()},
-                               {pixels.Right(), pixels.Top()}}) {
-            const Vector2 p = under(corner);
-            low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-            high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-        }
-        low = {std::max(low.x, middle.x - ground.size.x / 2), std::max(low.y, middle.z - ground.size.y / 2)};
-        high = {std::min(high.x, middle.x + ground.size.x / 2), std::min(high.y, middle.z + ground.size.y / 2)};
-        std::vector<std::pair<int, int>> tiles, missing;
-        for (int x = FloorToInt(low.x / TileLength); x <= FloorToInt(high.x / TileLength); ++x) {
-            for (int z = FloorToInt(low.y / TileLength); z <= FloorToInt(high.y / TileLength); ++z) {
-                const Vector2 corner = zero + (alongX * static_cast<float>(x) + alongZ * static_cast<float>(z)) * TileLength;
-                const Vector2 a = alongX * TileLength, b = alongZ * TileLength;
-                const float x0 = corner.x + std::min({0.0f, a.x, b.x, a.x + b.x}), x1 = corner.x + std::max({0.0f, a.x, b.x, a.x + b.x});
-                const float y0 = corner.y + std::min({0.0f, a.y, b.y, a.y + b.y}), y1 = corner.y + std::max({0.0f, a.y, b.y, a.y + b.y});
-                if (!Rect{x0 - 2, y0 - 2, x1 - x0 + 4, y1 - y0 + 4}.Overlaps(pixels)) continue;
-                tiles.emplace_back(x, z);
-                if (!pictures.Has(PictureKey('g', &ground, ground.Changes(), x, z))) missing.emplace_back(x, z);
-            }
-        }
-        PrepareGround(ground, missing);
-        for (auto [x, z] : tiles) {
-            const Bitmap& tile = pictures.Kept(PictureKey('g', &ground, ground.Changes(), x, z), [] { return Bitmap(1, 1); });
-            const Vector2 corner = zero + (alongX * static_cast<float>(x) + alongZ * static_cast<float>(z)) * TileLength;
-            to.Draw(tile, corner - shift, alongX * TileLength, alongZ * TileLength, tint);
-        }
-    };
-    if (!isResting) return draw(brush, {}, {0, 0, size.x, size.y}, light);
-    for (int y = top; y <= bottom; ++y) {
-        for (int x = left; x <= right; ++x) {
-            const Vector2 corner = origin + Vector2{static_cast<float>(x * Piece), static_cast<float>(y * Piece)};
-            const Bitmap& piece = pictures.Kept(
-                PictureKey('G', &ground, ground.Changes(), view.right, view.up, view.scale, x, y), [&] {
-                    Bitmap made(Piece, Piece, 0xFF8A7350);
-                    Brush to(made);
-                    draw(to, corner, {corner.x, corner.y, Piece, Piece}, Color::White());
-                    return made;
-                });
-            brush.Draw(piece, RoundToInt(corner.x), RoundToInt(corner.y), light);
-        }
-    }
-}
-
-// With perspective: near tiles in small pieces, and a plain colour up to the horizon.
-void WorldPainter::DrawGroundAhead(const GroundModel& ground, Strokes& brush) {
-    constexpr float Sight = 70;  // metres
-    constexpr int Pieces = 4;    // along each side of a tile
-    const Color light = LightOn(ground);
-    const float height = ground.Owner().Position().y;
-    const Vector3 ahead = Vector3{view.forward.x, 0, view.forward.z}.Normalized();
-    const Vector3 horizon = eye + ahead * 1e4f - Vector3{0, eye.y - height, 0};
-    const int top = Floor(See(horizon).at.y);
-    brush.Fill({0, 0, brush.Clip().right, top}, Color::Hex(0xC9D6DC) * light);
-    brush.Fill({0, top, brush.Clip().right, brush.Clip().bottom}, ground.Plan().At({eye.x, eye.z}) * light);
-
-    const Vector3 middle = eye + ahead * (Sight * 0.6f);
-    std::vector<std::pair<int, int>> tiles, missing;
-    const int reach = CeilToInt(Sight * 0.7f / TileLength);
-    for (int x = -reach; x <= reach; ++x) {
-        for (int z = -reach; z <= reach; ++z) {
-            const std::pair tile(x + FloorToInt(middle.x / TileLength), z + FloorToInt(middle.z / TileLength));
-            const Vector3 center{(static_cast<float>(tile.first) + 0.5f) * TileLength, height,
-                                 (static_cast<float>(tile.second) + 0.5f) * TileLength};
-            const Spot spot = See(center);
-            const float radius = TileLength * spot.scale;
-            if (Dot(center - eye, view.forward) < -TileLength) continue;
-            if (!Rect{spot.at.x - radius, spot.at.y - radius, 2 * radius, 2 * radius}.Overlaps({0, 0, size.x, size.y})) continue;
-            tiles.push_back(tile);
-            if (!pictures.Has(PictureKey('g', &ground, ground.Changes(), tile.first, tile.second))) missing.push_back(tile);
-        }
-    }
-    PrepareGround(ground, missing);
-    for (auto [x, z] : tiles) {
-        const Bitmap& tile = pictures.Kept(PictureKey('g', &ground, ground.Changes(), x, z), [] { return Bitmap(1, 1); });
-        auto corner = [&](int i, int j) {
-            const Vector2 part{static_cast<float>(i) / Pieces, static_cast<float>(j) / Pieces};
-            const Vector3 place{(static_cast<float>(x) + part.x) * TileLength, height, (static_cast<float>(z) + part.y) * TileLength};
-            return std::pair(Brush::Point{See(place).at, light, part}, Dot(place - eye, view.forward) > 0.3f);
-        };
-        for (int i = 0; i < Pieces; ++i) {
-            for (int j = 0; j < Pieces; ++j) {
-                const auto [a, seesA] = corner(i, j);
-                const auto [b, seesB] = corner(i + 1, j);
-                const auto [c, seesC] = corner(i + 1, j + 1);
-                const auto [d, seesD] = corner(i, j + 1);
-                if (!seesA || !seesB || !seesC || !seesD) continue;
-                brush.Triangle(a, b, c, &tile);
-                brush.Triangle(a, c, d, &tile);
-            }
-        }
-    }
-}
-
 // What the hour and the weather do to everything, as far as it isn't done to each thing.
 void WorldPainter::DrawAir(const GroundModel& ground, Strokes& brush) {
     const float saturation = ground.Number("_Saturation", 1);
@@ -285,53 +127,7 @@ void WorldPainter::DrawAir(const GroundModel& ground, Strokes& brush) {
     brush.Fill(brush.Clip(), Color::Hex(0xC9A46E, thick) * LightOn(ground));
 }
 
-// ---- what stands on it ----
-
-namespace {
-
-bool IsSolid(const SolidModel& model) {
-    auto* prop = As<const PropModel>(&model);
-    return !prop || prop->shape != PropShape::Picture;
-}
-
-}  // namespace
-
-uint64_t WorldPainter::KeyOf(const SolidModel& model) const {
-    return PictureKey(model.LookId(), TurnOf(model.Owner()), model.Owner().WorldScale(), view.right, view.up).value;
-}
-
-void WorldPainter::PrepareSolids(const std::vector<const Renderer*>& seen) {
-    struct Missing {
-        const SolidModel* model;
-        float turn;
-        Vector3 grown;
-        SolidPicture* picture;
-    };
-    std::vector<Missing> missing;
-    size_t newSizes = 0;
-    for (const Renderer* renderer : seen) {
-        auto* model = As<const SolidModel>(renderer);
-        if (!model || !IsSolid(*model)) continue;
-        SolidPicture& picture = PictureOf(*model);
-        if (picture.lastUse == frame) continue;
-        picture.lastUse = frame;
-        const bool isNew = picture.scale == 0;
-        if (!isNew && (picture.scale == view.scale || !isResting || (!isSharp && newSizes++ >= NewSizesAFrame))) continue;
-        missing.push_back({model, TurnOf(model->Owner()), model->Owner().WorldScale(), &picture});
-    }
-    Share(missing.size(), [&](size_t i) {
-        const Missing& one = missing[i];
-        View its = view;
-        // A large thing that turns looks different in each frame. It gets sharp when it rests.
-        if (!isSharp && one.picture->scale == 0 && one.model->Size().Length() * view.scale > 600) its.scale /= 2;
-        Mesh mesh = one.model->Build();
-        for (Mesh::Triangle& triangle : mesh.triangles) {
-            for (Vector3& p : triangle.corners) p = {p.x * one.grown.x, p.y * one.grown.y, p.z * one.grown.z};
-        }
-        *one.picture = dawn::DrawSolid(mesh, one.turn, its);
-        one.picture->lastUse = frame;
-    });
-}
+// ---- what stands on the ground ----
 
 int WorldPainter::HeightOf(float metres, float scale) const {
     const int height = RoundToInt(metres * scale);
@@ -344,17 +140,19 @@ void WorldPainter::DrawShadow(const Renderer& renderer, Strokes& brush) {
     auto* solid = As<const SolidModel>(&renderer);
     auto* prop = As<const PropModel>(&renderer);
     if (solid && IsSolid(*solid)) {
-        const SolidPicture& picture = PictureOf(*solid);
+        const SolidPicture& picture = solids.Of(*solid);
         const float stretch = spot.scale / picture.scale;
+        const float glow = picture.pool.IsEmpty() ? 0 : GlowOf(renderer, LightOn(renderer));
         if (stretch == 1) {
             const int x = RoundToInt(spot.at.x), y = RoundToInt(spot.at.y);
             brush.Draw(picture.shadow, x + picture.shadowX, y + picture.shadowY);
-            const float glow = picture.pool.IsEmpty() ? 0 : GlowOf(renderer, LightOn(renderer));
             if (glow > 0) brush.Shine(picture.pool, x + picture.poolX, y + picture.poolY, glow);
-        } else {
-            const Vector2 corner{static_cast<float>(picture.shadowX), static_cast<float>(picture.shadowY)};
-            brush.Draw(picture.shadow, spot.at + corner * stretch, {static_cast<float>(picture.shadow.width) * stretch, 0},
-                       {0, static_cast<float>(picture.shadow.height) * stretch});
+        } else if (!picture.shadow.IsEmpty()) {
+            auto corner = [&](int x, int y) { return spot.at + Vector2{static_cast<float>(x), static_cast<float>(y)} * stretch; };
+            auto wide = [&](const Bitmap& part) { return Vector2{static_cast<float>(part.width) * stretch, 0}; };
+            auto tall = [&](const Bitmap& part) { return Vector2{0, static_cast<float>(part.height) * stretch}; };
+            brush.Draw(picture.shadow, corner(picture.shadowX, picture.shadowY), wide(picture.shadow), tall(picture.shadow));
+            if (glow > 0) brush.Shine(picture.pool, corner(picture.poolX, picture.poolY), wide(picture.pool), tall(picture.pool), glow);
         }
         return;
     }
@@ -379,7 +177,7 @@ void WorldPainter::AddItems(const Renderer& renderer, std::vector<Item>& items) 
         return;
     }
     // Somebody may stand before one end of a long thing and behind the other: each part has its own depth.
-    const SolidPicture& picture = PictureOf(*solid);
+    const SolidPicture& picture = solids.Of(*solid);
     const float scale = picture.scale;
     if (picture.body.IsEmpty()) return;
     const Quaternion rotation = renderer.Owner().Rotation();
@@ -418,30 +216,35 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
               spot.at + Vector2{0, spot.scale * 0.15f}, brush, light);
         return;
     }
-    const SolidPicture& picture = PictureOf(model);
+    const SolidPicture& picture = solids.Of(model);
     const float stretch = spot.scale / picture.scale, glow = picture.light.IsEmpty() ? 0 : GlowOf(model, light);
+    const Vector2 corner = spot.at + Vector2{static_cast<float>(picture.bodyX), static_cast<float>(picture.bodyY)} * stretch;
+    const Vector2 wide{static_cast<float>(picture.body.width) * stretch, 0}, tall{0, static_cast<float>(picture.body.height) * stretch};
     const int x = RoundToInt(spot.at.x) + picture.bodyX, y = RoundToInt(spot.at.y) + picture.bodyY;
-    if (stretch != 1) {
-        const Vector2 corner{static_cast<float>(picture.bodyX), static_cast<float>(picture.bodyY)};
-        if (item.from == 0) {
-            brush.Draw(picture.body, spot.at + corner * stretch, {static_cast<float>(picture.body.width) * stretch, 0},
-                       {0, static_cast<float>(picture.body.height) * stretch}, light);
-        }
-        return;
-    }
     const Area before = brush.Clip();
-    if (item.to > 0) brush.SetClip(before.And({x + item.from, before.top, x + item.to, before.bottom}));
-    brush.Draw(picture.body, x, y, light);
-    if (glow > 0) brush.Shine(picture.light, x, y, glow * 0.75f);
+    if (item.to > 0) {
+        auto column = [&](int at) { return stretch == 1 ? x + at : RoundToInt(corner.x + static_cast<float>(at) * stretch); };
+        brush.SetClip(before.And({column(item.from), before.top, column(item.to) + (stretch != 1 && item.to == picture.body.width), before.bottom}));
+    }
+    if (stretch == 1) {
+        brush.Draw(picture.body, x, y, light);
+        if (glow > 0) brush.Shine(picture.light, x, y, glow * 0.75f);
+    } else {
+        brush.Draw(picture.body, corner, wide, tall, light);
+        if (glow > 0) brush.Shine(picture.light, corner, wide, tall, glow * 0.75f);
+    }
     brush.SetClip(before);
 }
 
-void WorldPainter::DrawSign(const SolidModel& model, Strokes& brush) {
-    const Sprite* sign = model.Sign();
-    if (!sign) return;
+void WorldPainter::DrawSign(const SolidModel& model, int number, Strokes& brush) {
     const Spot spot = See(model.Owner().Position() + Vector3{0, model.SignHeight() * model.Owner().WorldScale().y, 0});
-    const int height = HeightOf(Clamp(3.4f * spot.scale, size.y / 60, size.y / 18), 1);
-    Stand(pictures.Sign(*sign, height), spot.at + Vector2{0, static_cast<float>(height) * 0.25f}, brush, Color::White());
+    const float height = Clamp(3.4f * spot.scale, size.y / 60, size.y / 18);
+    const Vector2 foot = spot.at + Vector2{0, height * 0.25f};
+    if (isSharp || restsFor > 4 + number) return Stand(pictures.Sign(*model.Sign(), RoundToInt(height)), foot, brush, Color::White());
+    const float step = std::exp2(std::round(std::log2(height) * 2) / 2);
+    const Bitmap& sign = pictures.Sign(*model.Sign(), RoundToInt(step));
+    const Vector2 room = Vector2{static_cast<float>(sign.width), static_cast<float>(sign.height)} * (height / step);
+    brush.Draw(sign, foot - Vector2{room.x / 2, room.y}, {room.x, 0}, {0, room.y});
 }
 
 // ---- figures ----

@@ -64,6 +64,60 @@ TEST_F(WidgetsTest, AListHasOnePanelForEachThing) {
     EXPECT_EQ(Names(), "Emil Fanny ");
 }
 
+TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
+    std::vector<std::string> many;
+    for (int i = 0; i < 10'000; ++i) many.push_back(i % 7 == 4 ? std::to_string(i) + "\nin\nthree lines" : std::to_string(i));
+    Open(UiElementType::HowToPopup, many);
+    auto& names = *ui.GetActiveUiElement<NamesPopup>()->names;
+    ScrollView& view = *names.Owner().GetAbove<ScrollView>();
+    auto firstInView = [&] {
+        const Rect window = view.Owner().Rect()->WorldRect();
+        for (NamePanel* panel : names.Panels()) {
+            const Rect place = panel->Owner().Rect()->WorldRect();
+            if (place.y < window.Top() - 1) return std::pair(std::stoi(panel->name->Text()), window.Top() - place.Top());
+        }
+        return std::pair(-1, 0.0f);
+    };
+    EXPECT_EQ(firstInView().first, 0);
+    EXPECT_LT(names.Panels().size(), 60u);
+    const Rect body = view.Owner().Rect()->WorldRect();
+
+    // Moving on shows the next ones, and nothing jumps while lines turn out larger than expected.
+    auto [seen, at] = firstInView();
+    for (int i = 0; i < 60; ++i) {
+        view.content->Rect()->anchoredPosition.y += 50;
+        Pass(0.02);
+        const auto [next, nextAt] = firstInView();
+        if (next == seen) EXPECT_NEAR(nextAt, at - 50, 1);
+        else EXPECT_LE(next, seen + 2);
+        std::tie(seen, at) = std::pair(next, nextAt);
+    }
+    EXPECT_GT(seen, 20);
+
+    view.SetNormalizedPosition({0, 0});
+    Pass();
+    EXPECT_EQ(names.Panels().back()->name->Text(), "9999");
+    EXPECT_NEAR(names.Panels().back()->Owner().Rect()->WorldRect().y, body.y + 32, 1) << "the last one stands at the end";
+    for (int i = 0; i < 60; ++i) {
+        view.content->Rect()->anchoredPosition.y -= 50;
+        Pass(0.02);
+        EXPECT_LE(names.Panels().size(), 60u);
+    }
+    EXPECT_LT(firstInView().first, 9980);
+    EXPECT_GT(firstInView().first, 9900);
+
+    EXPECT_EQ(static_cast<NamePanel*>(names.Reveal(5000))->name->Text(), "5000");
+    Pass();
+    EXPECT_GE(5000, firstInView().first);
+    EXPECT_LE(5000, firstInView().first + 60);
+
+    // Another list begins where its things are.
+    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna", "Boris"});
+    EXPECT_EQ(Names(), "Anna Boris ");
+    Pass();
+    EXPECT_NEAR(names.Panels()[0]->Owner().Rect()->WorldRect().Top(), view.Owner().Rect()->WorldRect().Top() - 32, 1);
+}
+
 TEST_F(WidgetsTest, ScreensCloseByTheirButtonAndTheBackButton) {
     Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
     Tap("close");

@@ -1,60 +1,21 @@
-#include "game/app/App.h"
-
-#include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
+#include "game/app/tests/AppTest.h"
 
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
 #include "engine/content/Loads.h"
-#include "engine/host/Host.h"
 #include "engine/random/Random.h"
 #include "engine/system/Files.h"
 #include "framework/saves/AllSavesController.h"
-#include "framework/session/IGameCycle.h"
 #include "framework/ui/Taps.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/analytics/AnalyticsMessages.h"
-#include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/resources/ResourceSkin.h"
 
 namespace dawn {
 namespace {
-
-// A program that starts, is left and comes back, over one folder of saves.
-struct AppTest : testing::Test {
-    ~AppTest() {
-        host.reset();
-        std::filesystem::remove_all(folder);
-    }
-    void Prepare() {
-        host.reset();
-        host = std::make_unique<Host>(Host::Options{.dataFolder = folder, .seed = 1});
-        LoadingScreen::Get().Progress().Subscribe(Lifetime::Forever(), [this](float value) { bar.push_back(value); });
-    }
-    void Start() {
-        Prepare();
-        App::Initialize();
-        host->Pass(10);
-    }
-    void LeaveFor(double seconds) {
-        Application::Get().SetFocus(false);
-        host->Sleep(seconds);
-        Application::Get().SetFocus(true);
-        host->Pass(5);
-    }
-    static IGameCycle& Cycle() { return *ServicesRegistry::Get<IGameCycle>(); }
-    static IGameInstance& Instance() { return *ServicesRegistry::Get<IGameInstance>(); }
-    std::string Saves() const { return folder + "/Saves/"; }
-
-    std::string folder = std::filesystem::temp_directory_path() / ("app" + std::to_string(getpid()));
-    std::vector<float> bar;
-    std::unique_ptr<Host> host;
-};
 
 // Whatever a game left behind in the program would change the next one.
 TEST_F(AppTest, OneSeedPlaysOneGame) {
@@ -96,6 +57,7 @@ TEST_F(AppTest, StartsInTheFirstCityAndGoesOnFromThereNextTime) {
     EXPECT_EQ(Instance().SessionsCount(), 2);
     EXPECT_GT(Instance().TotalTimePlayed().TotalSeconds(), 15);
     EXPECT_EQ(ServicesRegistry::Get<ICardCollection>()->UnlockedCards(), 2);
+    ServicesRegistry::Get<AllSavesController>()->FinishWriting();
     EXPECT_TRUE(FileExists(Saves() + "backup.sve"));
 }
 
@@ -175,16 +137,19 @@ TEST_F(AppTest, DamagedSavesAreReplacedByTheNextBestAndKeptAside) {
     EXPECT_EQ(kept(), 3);
 }
 
+constexpr size_t checksum = 12;  // at the end of a save
+
 // Whatever stands in the file: the reason is told, or something is read.
 TEST_F(AppTest, ASaveDamagedAnywhereDoesNoHarm) {
     Start();
     Application::Get().Quit();
-    const std::string whole = *ReadFile(Saves() + "autosave.sve");
+    std::string whole = *ReadFile(Saves() + "autosave.sve");
+    whole.resize(whole.size() - checksum);
     for (size_t at = 0; at + 4 < whole.size(); at += 1 + whole.size() / 50) {
-        const auto cut = SaveMeta::FromCloud(whole.substr(0, at));
+        const auto cut = SaveMeta::FromCloud(SaveMeta::WithChecksum(whole.substr(0, at)));
         EXPECT_TRUE(!cut || cut->ReadSaveData().error) << at;
         for (const char* count : {"\xFF\xFF\xFF\xFF", "\xFF\xFF\xFF\x7F"}) {
-            const auto damaged = SaveMeta::FromCloud(std::string(whole).replace(at, 4, count, 4));
+            const auto damaged = SaveMeta::FromCloud(SaveMeta::WithChecksum(std::string(whole).replace(at, 4, count, 4)));
             if (damaged) (void)damaged->ReadSaveData();
         }
     }
@@ -203,20 +168,30 @@ TEST_F(AppTest, ASingleWrongByteIsNoticed) {
     EXPECT_EQ(*ReadFile(Saves() + "autosave.sve.unreadable-1"), save);
 }
 
-// A later version may have fewer cities, or the file be damaged there.
-TEST_F(AppTest, ASaveFromACityThatIsGoneIsTakenForADamagedOne) {
+TEST_F(AppTest, ASaveThatEndsInZerosIsNotWhole) {
     Start();
     Application::Get().Quit();
     std::string save = *ReadFile(Saves() + "autosave.sve");
-    save.resize(save.size() - 12);  // older ones have no checksum
+    std::fill(save.end() - 2000, save.end(), '\0');
+    ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", save));
+    Start();
+    EXPECT_EQ(Instance().SessionsCount(), 1);
+    EXPECT_EQ(*ReadFile(Saves() + "autosave.sve.unreadable-1"), save);
+}
+
+// A later version may have fewer cities.
+TEST_F(AppTest, APlayerWhoseCityIsGoneGoesOnInTheLastOne) {
+    Start();
+    Application::Get().Quit();
+    std::string save = *ReadFile(Saves() + "autosave.sve");
+    save.resize(save.size() - checksum);
     const size_t status = save.find(std::string("\x15\x52\0\0\0\0", 6));  // VirodaStatus
     ASSERT_NE(status, save.npos);
     save[status + 6] = 99;
-    ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", save));
+    ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", SaveMeta::WithChecksum(save)));
     Start();
-    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
-    EXPECT_EQ(Instance().SessionsCount(), 1);
-    EXPECT_EQ(*ReadFile(Saves() + "autosave.sve.unreadable-1"), save);
+    EXPECT_EQ(Instance().SessionsCount(), 2);
+    EXPECT_EQ(VirodaMode::Get()->CurrentCenter()->Index(), VirodaMode::Get()->RealCitiesAmount() - 1);
 }
 
 // Nobody knows why: perhaps it is the save after all.
@@ -230,9 +205,6 @@ TEST_F(AppTest, AGameThatDoesNotComeUpTwiceGivesWayToTheNextSave) {
     Message::Receive<LoadGameModeMessage>().Subscribe(Lifetime::Forever(), [&] {
         if (failures-- > 0) throw FormatError("broken");
     });
-    host->Pass(10);
-    EXPECT_TRUE(LoadingScreen::Get().IsShown());
-    ASSERT_TRUE(TapOn("retryButton"));
     host->Pass(10);
     EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
     EXPECT_EQ(Instance().SessionsCount(), 3);

@@ -170,7 +170,7 @@ TEST_F(CityEffectsTest, TheGateOpensForSurvivors) {
     Pass(1);
     EXPECT_NEAR(opened(), 100, 1);
     survivor.SetPosition({});
-    Pass(2);
+    for (int i = 0; i < 20 && opened() > 0; ++i) Pass(1);  // others may come through too
     EXPECT_EQ(opened(), 0);
 }
 

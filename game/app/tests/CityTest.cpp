@@ -114,7 +114,7 @@ TEST_F(FirstCityTest, TheGameViewTellsWhatSurvivorsLack) {
     auto setFood = [this](float value) {
         for (const auto& agent : AgentsController::Current()->Agents()) agent->AddToStat(StatType::Food, value - 200);
         for (const auto& agent : AgentsController::Current()->Agents()) agent->AddToStat(StatType::Food, value);
-        Pass(1.1);
+        Pass(2.1);
     };
     setFood(100);
     EXPECT_FALSE(complains(1));

@@ -32,7 +32,9 @@ TEST_F(StoreTest, AFreeChestThenOneForAVideoThenNoneForHours) {
     Tap("continueButton");
     EXPECT_EQ(Find("adsButton"), nullptr);
     host.Sleep(8 * 3600 + 60);
-    Pass();
+    Pass(10);
+    Tap("continueButton");  // he was away
+    Open(UiElementType::Store);
     EXPECT_NE(Find("claimButton"), nullptr);
 }
 

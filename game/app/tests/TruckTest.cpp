@@ -1,5 +1,5 @@
 #include "framework/camera/CameraController.h"
-#include "framework/saves/AllSavesController.h"
+#include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/truck/TravelTruckScreen.h"
@@ -60,9 +60,8 @@ TEST_F(TruckTest, WhoDoesNotWaitLosesNoReward) {
 
 TEST_F(TruckTest, ASaveHasTheRewardOfItsLevel) {
     BuyALevel();
-    Message::Publish(BeforeSaveMessage{});
-    EXPECT_EQ(Gems(), before + 30);
-    Pass(4);
+    ServicesRegistry::Get<IGameCycle>()->Continue();
+    Pass(10);
     EXPECT_EQ(Gems(), before + 30);
 }
 

@@ -10,6 +10,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/city/CenterController.h"
 #include "game/quests/QuestsController.h"
+#include "game/screens/city/GameViewColumn.h"
 #include "game/screens/city/ProductionScreen.h"
 #include "game/screens/city/ScheduleScreen.h"
 #include "game/screens/city/StatInfoPopup.h"
@@ -74,6 +75,7 @@ void ScreenButton::OnShow() {
 
 void ScreenButton::Describe(Fields& fields) {
     fields.Add("screen", screen);
+    fields.Add("priority", priority);
     fields.Add("condition", condition);
     fields.Add("picture", picture);
     fields.Add("caption", caption);
@@ -237,8 +239,15 @@ void GameView::Describe(Fields& fields) {
 }
 
 void GameView::OnWake() {
-    for (const GameViewPanel& panel : GameViewPanels()) {
-        BuildPanel(panel.make(), panel.side == GameViewSide::Left ? *leftSide : *rightSide);
+    for (const auto side : {GameViewSide::Left, GameViewSide::Right}) {
+        SceneObject& object = side == GameViewSide::Left ? *leftSide : *rightSide;
+        std::vector<ScreenButton*> own = object.GetAllHereAndBelow<ScreenButton>(true);
+        auto& column = object.Add<GameViewColumn>();
+        column.WakeNow();
+        for (ScreenButton* button : own) column.Add(*button, button->priority);
+        for (const GameViewPanel& panel : GameViewPanels()) {
+            if (panel.side == side) column.Add(BuildPanel(panel.make(), object), panel.priority);
+        }
     }
     Owner().Walk([this](SceneObject& object) {
         auto* panel = object.Get<UIElementBase>();

@@ -10,6 +10,7 @@
 #include "game/screens/city/StatusPanels.h"
 #include "game/screens/city/SurvivorPanels.h"
 #include "game/screens/city/Weather.h"
+#include "game/ui/GameViewPanels.h"
 
 namespace dawn {
 
@@ -48,6 +49,7 @@ protected:
 class ScreenButton : public UIElement<> {
 public:
     UiElementType screen = UiElementType::Unknown;
+    int priority = GameViewPriorities::City;  // of those that are part of the view
     CenterCondition condition;
     SpriteSource picture;
     LocalizableText caption;

@@ -1,5 +1,7 @@
 #include "game/screens/city/StatusPanels.h"
 
+#include <cmath>
+
 #include "engine/frame/Timing.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/ui/TemperatureSettings.h"
@@ -21,7 +23,10 @@ void CurrencyInfoPanel::OnShow(Currency type) {
     if (!store) return Owner().SetActive(false);
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(Icon(type));
-    store->Amount().Subscribe(showing, [this](BigNumber amount) { text->SetText(amount.ToString()); });
+    // A part of a piece buys nothing.
+    store->Amount().Subscribe(showing, [this](BigNumber amount) {
+        text->SetText((amount.grade == 0 ? BigNumber(std::floor(amount.base), 0) : amount).ToString());
+    });
     FlyRewardsTo(showing, ToTargetType(type), icon->Owner());
 }
 

@@ -107,9 +107,9 @@ void UnlockedByMainModulePanel::OnShow(MainModuleController& generator) {
     const SingleCurrencyInstance next = generator.ResourceConsumptionPerMinute(level + 1);
     consumption->Show(Figure{Icon(next.type), UIHelper::PerMinute((next.amount - now.amount).AsFloat(), true, "N0"),
                              ResourceBubble(&generator.ResourceSkin())});
-    const int cooler = generator.GetCoolingLevel(level + 2) - generator.GetCoolingLevel(level + 1);
-    cooling->Show(Figure{{{.guid = "❄️"}}, Format("+{0}", cooler),
-                         BubbleData::MessageOnly(LocalizableText{"{modules.cooling}"}.Localize())});
+    const int cooler = generator.GetCoolingLevel(level + 1) - generator.GetCoolingLevel(level);
+    if (cooler > 0) cooling->Show(Figure{{{.guid = "❄️"}}, Format("+{0}", cooler), BubbleData::MessageOnly(LocalizableText{"{modules.cooling}"}.Localize())});
+    else cooling->Hide();
     layout->ShowAll(UnlockedByMainModule());
 }
 

@@ -10,7 +10,7 @@ void ModulePropertyPanel::OnShow(ModulePropertyController& property) {
     effectIcon.LoadImmediate(skin.Icon());
     bubbleInvoker->Show(ResourceBubble(&skin));
     property.Level().Subscribe(showing, [this, &property] { UpdateInfo(property); });
-    property.EffectUpdateObservable().Subscribe(showing, [this, &property] {
+    Merge(property.EffectUpdateObservable(), property.Level().Changes().AsUnit()).Subscribe(showing, [this, &property] {
         effectDelta->SetText(property.IsMaxLevel() ? "" : property.DisplayedUpgradeEffect());
     });
 }

@@ -24,7 +24,11 @@ static PersonalAccountController& Account() { return *ServicesRegistry::Get<Pers
 void PersonalAccountPopup::OnShow() {
     messageText->SetText("");
     Choose(Account().PlayerName(), Account().PlayerPortraitIndex());
-    playerName->Ended().Subscribe(showing, [this](const std::string& name) { Choose(name, chosenAvatar); });
+    playerName->limit = 2 * PersonalAccountController::LongestName;  // some characters count twice there
+    playerName->Ended().Subscribe(showing, [this](const std::string& typed) {
+        const std::string name = PersonalAccountController::AsName(typed);
+        Choose(name.empty() ? Account().PlayerName().Get() : name, chosenAvatar);
+    });
     confirmButton->Clicks().Subscribe(showing, [this] {
         Start(showing, [this](CancellationToken cancel) { return Confirm(cancel); });
     });

@@ -7,12 +7,13 @@
 namespace dawn {
 
 TEST(Options, AreReadAsPeopleWriteThem) {
-    const Options options = Options::Read({"--unseen", "--for", "10m", "--data", "saves/", "--seed", "7", "--picture", "a.png"});
+    const Options options = Options::Read({"--unseen", "--for", "10m", "--data", "saves/", "--seed", "7", "--picture", "a.png", "--server", "http://a/"});
     EXPECT_TRUE(options.isUnseen);
     EXPECT_EQ(options.seconds, 600);
     EXPECT_EQ(options.dataFolder, "saves");
     EXPECT_EQ(options.seed, 7u);
     EXPECT_EQ(options.picture, "a.png");
+    EXPECT_EQ(options.server, "http://a/");
     EXPECT_EQ(Options::Read({"--for", "1.5h"}).seconds, 5400);
     EXPECT_EQ(Options::Read({"--for", "30"}).seconds, 30);
 }

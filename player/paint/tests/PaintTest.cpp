@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
@@ -112,6 +116,35 @@ TEST_F(ScreenPainterTest, DrawsTheSameToTheByte) {
     EXPECT_GT(PixelsOf(text), 300);
     const Bitmap first = ScreenPainter().Draw(true);
     EXPECT_EQ(ScreenPainter().Draw(true).pixels, first.pixels);
+}
+
+TEST_F(ScreenPainterTest, LampsStayLitWhileTheZoomChanges) {
+    At({}).Add<BuildingModel>([](BuildingModel& house) { house.own.colors.Set("_TintColor", Color::Hex(0x303048)); });
+    ScreenPainter painter;
+    auto countLit = [](const Bitmap& picture) {
+        return std::ranges::count_if(picture.pixels, [](uint32_t pixel) { return (pixel >> 16 & 255) > 170; });
+    };
+    const auto lit = countLit(painter.Draw(true));
+    EXPECT_GT(lit, 100);
+    Camera::All()[0]->orthographicSize *= 0.97f;
+    EXPECT_GT(countLit(painter.Draw()), lit / 2);
+}
+
+TEST_F(ScreenPainterTest, WhatIsDrawnInPassingBecomesAsSharpAsItCan) {
+    At({}).Add<GroundModel>();
+    SceneObject& house = At({2, 0, 1});
+    house.Add<BuildingModel>().shape = BuildingShape::Hospital;
+    const Bitmap sharp = ScreenPainter().Draw(true);
+    ScreenPainter painter;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (painter.Draw().pixels != sharp.pixels && std::chrono::steady_clock::now() < end) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_EQ(painter.Draw().pixels, sharp.pixels);
+
+    // What changes keeps its old look until the new one is there.
+    house.Get<BuildingModel>()->tier = 4;
+    EXPECT_EQ(painter.Draw().pixels, sharp.pixels);
 }
 
 }  // namespace

@@ -167,9 +167,10 @@ TEST_F(BattlesTest, TheArenaStoreSellsSoMuchInEachPeriod) {
     for (int i = 0; i < entry.limit; ++i) EXPECT_TRUE(store.TryExchange(0));
     EXPECT_FALSE(store.TryExchange(0));
     EXPECT_EQ((before - Data(Currency::ArenaTickets)->Amount()).AsInt(), entry.limit * entry.amountRequired);
+    const int limit = entry.limit;
     host.Sleep(8 * 24 * 3600);
-    Pass(2);
-    EXPECT_EQ(store.ExchangesLeft(0), entry.limit);
+    Pass(5);
+    EXPECT_EQ(ArenaStoreController::Get()->ExchangesLeft(0), limit);
 }
 
 // ---- nobody waits for a player who is a program ----
@@ -196,12 +197,13 @@ TEST_F(BattlesTest, TheAutomatedPlayerFightsToTheEndAndComesHome) {
 // ---- what victories bring ----
 
 TEST_F(BattlesTest, VictoriesBringSomethingUpToALimit) {
-    auto& offline = *BattlerMode::Get()->GetEntity().GetExistingController<BattlerOfflineController>();
-    EXPECT_FALSE(offline.Active());
+    auto income = [] { return BattlerMode::Get()->GetEntity().GetExistingController<BattlerOfflineController>(); };
+    EXPECT_FALSE(income()->Active());
     BattlerMode::Get()->SetCurrentBattleIndex(1);
-    ASSERT_TRUE(offline.Active());
+    ASSERT_TRUE(income()->Active());
     host.Sleep(3 * 3600);
     Pass(6);
+    BattlerOfflineController& offline = *income();  // of the game that was loaded on waking up
     const BigNumber whole = offline.IncomePerMinute(1) * 120;
     EXPECT_EQ(offline.Income(), whole);
     EXPECT_TRUE(offline.IsFull());

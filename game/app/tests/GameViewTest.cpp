@@ -1,0 +1,69 @@
+#include "game/app/tests/CityTest.h"
+#include "game/screens/city/GameView.h"
+
+namespace dawn {
+
+// More buttons than there is room for at the right side.
+struct ManyButtons {
+    template <int N>
+    struct Extra : ScreenButton {
+        Extra() {
+            screen = UiElementType::Settings;
+            picture.guid = "🎁";
+            caption.key = "Extra";
+        }
+        void OnShow() override {
+            ScreenButton::OnShow();
+            Owner().SetName("extra" + std::to_string(N));
+        }
+    };
+    template <int... N>
+    static void Add(std::integer_sequence<int, N...>) {
+        (GameViewPanels().push_back({GameViewSide::Right, N, [] { return std::shared_ptr<UIElementBase>(std::make_shared<Extra<N>>()); }}), ...);
+    }
+    ManyButtons() { Add(std::make_integer_sequence<int, 9>()); }
+    ~ManyButtons() { GameViewPanels() = before; }
+    std::vector<GameViewPanel> before = GameViewPanels();
+};
+
+class GameViewTest : ManyButtons, public CityTest {
+protected:
+    // Where a tap would reach it.
+    bool IsInReach(const std::string& name) {
+        SceneObject* object = nullptr;
+        ui.GetActiveUiElement<GameView>()->Owner().Walk([&](SceneObject& one) {
+            if (one.IsActive() && one.Name() == name) object = &one;
+            return !object;
+        });
+        return object != nullptr;
+    }
+};
+
+TEST_F(GameViewTest, ButtonsForWhichThereIsNoRoomWaitBehindAnother) {
+    EXPECT_TRUE(IsInReach("storeButton"));
+    EXPECT_TRUE(IsInReach("extra8")) << "the most important of them";
+    EXPECT_FALSE(IsInReach("extra0"));
+    Tap("moreButton");
+    EXPECT_TRUE(IsInReach("extra0"));
+    Input::Get().Tap({540, 2190});
+    Pass();
+    EXPECT_FALSE(IsInReach("extra0"));
+
+    // Whoever is sent to it gets there.
+    Tap("extra0");
+    EXPECT_TRUE(ui.IsShowing(UiElementType::Settings));
+    ui.HideUiElement(UiElementType::Settings);
+    Pass();
+
+    // With room again, they come back in their order.
+    for (int i = 8; i > 1; --i) {
+        if (SceneObject* extra = Find("extra" + std::to_string(i))) extra->SetActive(false);
+    }
+    Pass();
+    EXPECT_FALSE(IsInReach("moreButton"));
+    EXPECT_TRUE(IsInReach("extra0"));
+    EXPECT_GT(Find("extra0")->Position().y, Find("extra1")->Position().y);
+    EXPECT_GT(Find("extra1")->Position().y, Find("storeButton")->Position().y);
+}
+
+}  // namespace dawn

@@ -1,0 +1,419 @@
+#include "game/events/BaseEventController.h"
+
+#include "engine/frame/Frame.h"
+#include "engine/random/Random.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/IGameCycle.h"
+#include "framework/ui/UiManager.h"
+#include "game/city/CenterOfflineController.h"
+#include "game/events/EventMessages.h"
+#include "game/events/EventSkills.h"
+#include "game/events/EventStore.h"
+#include "game/modules/Module.h"
+#include "game/modules/ModuleMessages.h"
+
+namespace dawn {
+
+namespace {
+
+// The features of an event, in the order in which they come. Each is there where the game has it and the event's
+// blueprint has its settings.
+struct EventPart {
+    TypeAlias controller;
+    TypeAlias settings = TypeAlias::None;
+};
+constexpr EventPart PartsOfEvents[] = {
+    {TypeAlias::EventSkillController},
+    {TypeAlias::EventStoreController, TypeAlias::EventStoreSettings},
+    {TypeAlias::StashVirodaController, TypeAlias::StashVirodaSettings},
+    {TypeAlias::ChainOfOffersController, TypeAlias::ChainOfOffersSettings},
+    {TypeAlias::EventBlackjackController, TypeAlias::EventBlackjackSettings},
+    {TypeAlias::EventRouletteController, TypeAlias::EventRouletteSettings},
+    {TypeAlias::LeaderboardController, TypeAlias::LeaderboardSettings},
+};
+
+// Analytics number the cities of events from here.
+constexpr int FirstAnalyticsNumber = 1001;
+
+class EventCycle : public IEventCycle {
+public:
+    explicit EventCycle(BaseEventController& event) : event(&event) {}
+    bool IsActive() const override { return event && event->IsVisibleForWidget(); }
+    TimeSpan TimeLeft() const override { return event ? event->TimeLeft() : TimeSpan(); }
+    std::shared_ptr<SimpleTimer> ProgressTimer() const override { return event ? event->Timer() : nullptr; }
+
+private:
+    Handle<BaseEventController> event;
+};
+
+DateTime Now() { return TimeSystem::Get().DateTimeNow(); }
+
+}  // namespace
+
+// ---- milestones ----
+
+MilestoneController::MilestoneController(int index, const ObjectiveInfo& info, Property<bool>& claimed, const Property<BigNumber>& collected)
+    : index(index), info(info), claimed(claimed) {
+    isCompleted.Follow(life, [&info, &collected] { return info.requirement.amount <= collected.Get(); }, collected);
+}
+
+void MilestoneController::Claim() {
+    if (!HasReward()) return;
+    claimed = true;
+    const auto reward = info.reward.CreateReward();
+    reward->Claim();
+    reward->OnAfterClaimed();
+}
+
+// ---- all events ----
+
+BaseEventController::BaseEventController() = default;
+BaseEventController::~BaseEventController() = default;
+
+std::vector<BaseEventController*> BaseEventController::All() {
+    std::vector<BaseEventController*> all;
+    const EventsMode* mode = EventsMode::Get();
+    for (const auto& event : mode ? mode->Events() : std::vector<Handle<IEventController>>()) {
+        if (auto* known = dynamic_cast<BaseEventController*>(event.Get())) all.push_back(known);
+    }
+    return all;
+}
+
+BaseEventController* BaseEventController::Find(EventID id) {
+    const EventsMode* mode = EventsMode::Get();
+    return mode ? dynamic_cast<BaseEventController*>(mode->GetEvent(static_cast<int>(id))) : nullptr;
+}
+
+BaseEventController* BaseEventController::Current() {
+    const EventsMode* mode = EventsMode::Get();
+    return mode ? dynamic_cast<BaseEventController*>(mode->CurrentEvent()) : nullptr;
+}
+
+// ---- coming to life ----
+
+void BaseEventController::SetEntity(Entity& e) {
+    IEventController::SetEntity(e);
+    settings = e.GetStaticComponent<EventSettingsComponent>();
+    objectives = e.GetStaticComponent<EventObjectivesSettings>();
+    timeSettings = e.GetStaticComponent<EventTimeSettings>();
+    if (!settings) throw InvalidOperation(e.ToString() + " is not described as an event");
+    instance = &e.GetOrAddComponent<EventInstanceComponent>();
+    statistics = &e.GetOrAddComponent<EventStatisticsComponent>();
+    isActive.Follow(UntilDisabled(e), [this] { return Status() == EventStatus::ReadyToStart || Status() == EventStatus::Active; }, Status());
+    for (const EventPart& part : PartsOfEvents) {
+        const bool isWanted = part.settings == TypeAlias::None || e.GetStaticComponent(part.settings);
+        if (isWanted && TypeOf(part.controller)) e.GetOrCreateController(part.controller);
+    }
+}
+
+void BaseEventController::PrimeInitialization() {
+    IEventController::PrimeInitialization();
+    // The city of an event that was on when the game was saved.
+    const auto cities = DimensionsUtility::GetDimension(EventDimension()).GetEntitiesByType(TypeAlias::CenterController);
+    if (!cities.empty()) TakeCenter(*cities.front());
+    CreateMilestoneControllers();
+}
+
+Task<bool> BaseEventController::Initialize(CancellationToken cancel) {
+    const bool isReady = co_await IEventController::Initialize(cancel);
+    if (center) {
+        co_await center->Initialize(cancel);
+        center->ShowWelcomeBack();
+    }
+    co_return isReady;
+}
+
+void BaseEventController::Disable() {
+    StopSendReports();
+    PurgeTimer();
+    IEventController::Disable();
+}
+
+std::vector<IEventPart*> BaseEventController::Parts() const { return GetEntity().GetControllersExceptMain<IEventPart>(); }
+EventSkillController* BaseEventController::SkillController() const { return GetEntity().GetExistingController<EventSkillController>(); }
+EventStoreController* BaseEventController::StoreController() const { return GetEntity().GetExistingController<EventStoreController>(); }
+
+const CenterCommonSettings& BaseEventController::CenterSettings() const {
+    const EntityBuilder* city = EntityBuilder::Find(settings->centerConfig);
+    const auto* common = city ? city->GetComponent<CenterCommonSettings>() : nullptr;
+    if (!common) throw InvalidOperation(GetEntity().ToString() + " has no city");
+    return *common;
+}
+
+// ---- the status ----
+
+DateTime BaseEventController::LastEventFinishDate() const { return instance->finishTime - timeSettings->EventInterval(); }
+
+std::unique_ptr<IEventCycle> BaseEventController::GetEventCycle() { return std::make_unique<EventCycle>(*this); }
+
+void BaseEventController::CalculateNextEventInterval(bool skipActiveEvent) {
+    const EventWindow next = timeSettings->NextWindow(Now(), skipActiveEvent);
+    statistics->eventAbsoluteIndex = next.number;
+    instance->startTime = next.start;
+    instance->finishTime = next.finish;
+}
+
+void BaseEventController::PurgeTimer() {
+    if (timer) timer->Cancel();
+    timer = nullptr;
+}
+
+void BaseEventController::StartStatusTimer(DateTime start, DateTime finish, EventStatus next) {
+    PurgeTimer();
+    timer = TimeSystem::Get().AddTimer(statusTime, start, finish, [this, next] { ApplyStatus(next); });
+}
+
+void BaseEventController::ApplyStatus(EventStatus status) {
+    PurgeTimer();
+    switch (status) {
+        case EventStatus::None:
+        case EventStatus::Finished: return ApplyFinishStatus(false);
+        case EventStatus::Scheduled:
+            StartStatusTimer(LastEventFinishDate(), instance->startTime, EventStatus::ReadyToStart);
+            return SetStatus(status);
+        case EventStatus::ReadyToStart:
+            Message::Publish(EventStartTimerMessage{ID()});
+            StartStatusTimer(instance->startTime, instance->finishTime, EventStatus::Finished);
+            return SetStatus(status);
+        case EventStatus::Active:
+            StartStatusTimer(ActiveEventStartDate(), ActiveEventFinishDate(), EventStatus::WaitingForComplete);
+            StartSendReports();
+            return SetStatus(status);
+        case EventStatus::WaitingForComplete:
+            OnEventWaitingToComplete();
+            SetStatus(status);
+            StopSendReports();
+            return OnWindowClosed();
+    }
+    throw ArgumentOutOfRange("status");
+}
+
+void BaseEventController::ApplyFinishStatus(bool skipActiveEvent) {
+    PurgeEntireEvent();
+    StopSendReports();
+    SetStatus(EventStatus::Finished);
+    CalculateNextEventInterval(skipActiveEvent);
+    ApplyStatus(Now() < instance->startTime ? EventStatus::Scheduled : EventStatus::ReadyToStart);
+}
+
+void BaseEventController::OnStatusApplied() {
+    for (IEventPart* part : Parts()) part->OnStatusApplied();
+}
+
+void BaseEventController::OnWindowClosed() {
+    SendProgressToReport(true);
+    if (Current() != this) return;
+    ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame, true).First().Subscribe(whileLoaded, [this] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Named(settings->eventOverElement), this, {.persistent = true});
+    });
+}
+
+void BaseEventController::PurgeEntireEvent() {
+    PurgeTimer();
+    instance->Purge();
+    milestonesCompleted = 0;
+    for (IEventPart* part : Parts()) part->OnEventFinished();
+    if (center) center->Disable();
+    center = nullptr;
+    DimensionsUtility::GetDimension(EventDimension()).Purge();
+}
+
+// ---- who sees it ----
+
+bool BaseEventController::IsVisible() const {
+    const BaseEventController* required = settings->needCompleteEvent ? At(settings->requiredCompleteEventIndex) : nullptr;
+    if (required && required->Status() != EventStatus::WaitingForComplete && required->Status() != EventStatus::Finished) return false;
+    return ICenter::Current() && ICenter::Current()->Index() >= settings->minCenterLevel;
+}
+
+bool BaseEventController::IsLocked() const {
+    const ICenter* city = ICenter::Current();
+    if (!city || city->Index() != settings->minCenterLevel) return false;
+    const ModuleController* module = city->FindModule(settings->requiredBuiltModule);
+    return module && !module->IsBuilt();
+}
+
+bool BaseEventController::IsVisibleForWidget() const { return IsVisible() && !IsLocked() && isActive; }
+
+Stream<EventStatus> BaseEventController::UpdateStatusObservable() const {
+    if (!IsLocked()) return Status().Stream();
+    return Merge(Status().Stream(), Message::Receive<ModuleBuiltMessage>().Select([this](const ModuleBuiltMessage&) { return Status().Get(); }));
+}
+
+void BaseEventController::PlayScenario(AssetId scenario, AuxiliaryTutorialType id) {
+    auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    if (!tutorial || tutorial->IsScenarioCompletedOrRunning(id)) return;
+    Entity* entity = tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), scenario);
+    if (entity) entity->MainController()->Initialize();
+}
+
+bool BaseEventController::ShouldOpenEventScreen() {
+    if (!isActive) return false;
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    if (!settings->hasWelcomeFromOtherCity || !tutorial || ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) return true;
+    if (tutorial->IsScenarioCompletedOrRunning(settings->welcomeFromOtherCityId)) return true;
+    PlayScenario(settings->welcomeFromOtherCity, settings->welcomeFromOtherCityId);
+    return false;
+}
+
+bool BaseEventController::ShouldOpenAfterWelcomeBackScreen() const {
+    const auto* offline = center ? center->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
+    return Status() == EventStatus::Active && offline && offline->AwayTimeNow() > offline->OfflineLimit();
+}
+
+// ---- how far the player is ----
+
+void BaseEventController::CreateMilestoneControllers() {
+    milestones.clear();
+    int reached = 0;
+    const std::vector<ObjectiveInfo>& all = EventMilestones();
+    for (size_t i = 0; i < all.size(); ++i) {
+        milestones.push_back(std::make_shared<MilestoneController>(static_cast<int>(i), all[i], instance->MilestoneClaimed(i), EventProgress()));
+        reached += milestones.back()->IsCompleted();
+    }
+    milestonesCompleted = reached;
+}
+
+const ObjectiveInfo* BaseEventController::CurrentObjective() const {
+    const auto& all = EventMilestones();
+    const auto next = std::ranges::find_if(all, [this](const ObjectiveInfo& one) { return one.requirement.amount > EventProgress().Get(); });
+    return next == all.end() ? nullptr : &*next;
+}
+
+Subscription BaseEventController::GetMilestoneReachedSubscription(Lifetime& whileLoaded) {
+    return Data(Currency::EventCash)->OnValueChangedByDelta().Subscribe(whileLoaded, [this](BigNumber delta) {
+        if (delta <= 0) return;
+        instance->resourceCollected = EventProgress().Get() + delta;
+        SetMilestonesCompleted(static_cast<int>(std::ranges::count_if(milestones, [](const auto& one) { return one->IsCompleted().Get(); })));
+    });
+}
+
+void BaseEventController::SetMilestonesCompleted(int reached) {
+    if (milestonesCompleted >= reached) return;
+    milestonesCompleted = reached;
+    Message::Publish(EventMilestoneReachedMessage(ID(), index, reached, TimeLeft().Hours()));
+}
+
+// ---- the end ----
+
+void BaseEventController::OnUserReadyToClaimRewards() {
+    offering.Renew();
+    UiManager::Get().ShowUiElement(EventScreen(), EventInfoScreenArgs{index},
+                                   {.persistent = true, .priority = UiPriorities::Highest, .cancel = CancellationToken(offering)});
+}
+
+Rewards BaseEventController::ClaimRewards() {
+    Rewards rewards;
+    for (const auto& milestone : milestones) {
+        if (milestone->HasReward()) rewards.push_back(milestone->info.reward.CreateReward(true));
+    }
+    return rewards;
+}
+
+int BaseEventController::PlayerPlace() const { return 0; }
+std::vector<RewardInfo> BaseEventController::RewardsOfPlace(int) const { return {}; }
+
+Rewards BaseEventController::ClaimAndComplete() {
+    if (Status() != EventStatus::WaitingForComplete || Current() == this) return {};
+    Rewards rewards = ClaimRewards();
+    const size_t ofMilestones = rewards.size();
+    for (const RewardInfo& reward : RewardsOfPlace(PlayerPlace())) rewards.push_back(reward.CreateReward(true));
+    OnUserCompletedEvent();
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        rewards[i]->Claim(i < ofMilestones ? CurrencyAddContext() : CurrencyAddContext::EventLeaderboard());
+    }
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+    return rewards;
+}
+
+void BaseEventController::OnUserCompletedEvent() {
+    if (Status() != EventStatus::WaitingForComplete) return;
+    offering.Renew();
+    SendFinishAnalytics();
+    ++statistics->eventsCompleted;
+    ApplyStatus(EventStatus::Finished);
+}
+
+void BaseEventController::SendFinishAnalytics() { Message::Publish(EventFinishedMessage(0, 0, ID())); }
+
+void BaseEventController::StartSendReports() {
+    StopSendReports();
+    SendProgressToReport(false);
+    Frame::Get().Every(reporting, settings->secondsBetweenReports, [this] { SendProgressToReport(false); });
+}
+
+void BaseEventController::SendProgressToReport(bool finish) {
+    if (!settings->enableProgressReport) return;
+    const TimeSpan elapsed = finish ? instance->finishTime - instance->startTime : timer ? timer->TimeElapsed() : TimeSpan();
+    const int seconds = ToInt(elapsed.TotalSeconds());
+    if (std::exchange(previousSecondsSinceStart, seconds) == seconds) return;
+    Message::Publish(EventProgressMessage(seconds, EventProgress()));
+}
+
+// ---- its city ----
+
+void BaseEventController::TakeCenter(Entity& city) {
+    center = city.MainController<CenterController>();
+    if (!center) throw InvalidCast(city.ToString() + " is no city");
+    center->SetIndex(index, index + FirstAnalyticsNumber);
+}
+
+std::unique_ptr<IBalanceModifierService> BaseEventController::CreateBalanceModifier() const {
+    return std::make_unique<EventSkillsBalanceModifierService>();
+}
+
+Task<> BaseEventController::Load() {
+    whileLoaded.Renew();
+    if (!center) {
+        Dimension& dimension = DimensionsUtility::GetDimension(EventDimension());
+        Entity* city = dimension.CreateEntity(settings->centerConfig);
+        if (!city) throw InvalidOperation(GetEntity().ToString() + " has no city");
+        if (auto* tutorial = ServicesRegistry::Get<Tutorial>(); tutorial && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) {
+            const bool isFirst = EventsCompleted() < 1;
+            if (isFirst && settings->welcomeTutorial) tutorial->CreateScenariosEntities(dimension, {settings->welcomeTutorial});
+            tutorial->CreateScenariosEntities(dimension, settings->oneShotTutorials);
+            if (!isFirst) tutorial->CreateScenariosEntities(dimension, settings->repeatedTutorials);
+        }
+        statistics->everLoaded = true;
+        instance->activatedTime = Now();
+        TakeCenter(*city);
+        co_await center->Initialize();
+        for (IEventPart* part : Parts()) part->OnEventStarted();
+    }
+    for (IEventPart* part : Parts()) part->BeforeLoad(whileLoaded);
+    balanceModifier = CreateBalanceModifier();
+    ServicesRegistry::Register<IBalanceModifierService>(whileLoaded, *balanceModifier);
+    CurrencyProvider::Get().Register(whileLoaded, center->GetEntity().GetOrAddComponent<EventCurrencyStatus>());
+    CurrencyIncomeProvider::Get().Register(whileLoaded, *this);
+    co_await center->Load();
+    GetMilestoneReachedSubscription(whileLoaded);
+    for (IEventPart* part : Parts()) part->Load();
+}
+
+void BaseEventController::Unload() {
+    StopSendReports();
+    auto parts = Parts();
+    std::ranges::reverse(parts);
+    for (IEventPart* part : parts) part->Unload();
+    if (center) center->Unload();
+    whileLoaded.Renew();
+    balanceModifier.reset();
+    PurgeTimer();
+}
+
+void BaseEventController::OnRelocated() { Message::Publish(EventRelocationMessage{ID()}); }
+
+bool BaseEventController::Get(Currency id, CurrencyIncomeInfo& value) {
+    value = {};
+    if (!center || (id != Currency::EventCash && id != Currency::EventLevelResource)) return false;
+    center->Get(id, value);
+    return true;
+}
+
+bool BaseEventController::TryToDoubleProc() const {
+    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+    return skills && Random::Engine().Float() < skills->LuckyChance() / 100;
+}
+
+}  // namespace dawn

@@ -1,0 +1,8 @@
+library(game/events
+  REGISTERS Events
+  USES
+    game/city
+    game/effects
+    game/modes
+    game/quests
+  TEST_USES engine/host)

@@ -1,0 +1,128 @@
+#include "game/screens/events/EventHub.h"
+
+#include "framework/session/IGameInstance.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/ui/Pointer.h"
+
+namespace dawn {
+
+namespace {
+bool IsInEventCity() { return Game::IsIn<EventsMode>(); }
+}  // namespace
+
+void EventsAggregator::Follow(Lifetime& life, Callback<void()> onAnyEventStatusChange) {
+    for (BaseEventController* event : BaseEventController::All()) event->Status().Changes().Subscribe(life, onAnyEventStatusChange);
+}
+
+std::vector<BaseEventController*> EventsAggregator::GetEnabledOrderedEvents() {
+    auto events = BaseEventController::All();
+    std::erase_if(events, [](const BaseEventController* event) {
+        return !event->IsVisible() || (event->Status() != EventStatus::Scheduled && !event->IsActive());
+    });
+    std::ranges::stable_sort(events, {}, [](const BaseEventController* event) { return std::pair(!event->IsActive(), event->TimeLeft()); });
+    return events;
+}
+
+std::vector<BaseEventController*> EventsAggregator::GetEnabledOrderedEventsWidgets() {
+    auto events = BaseEventController::All();
+    std::erase_if(events, [](const BaseEventController* event) { return !event->IsVisibleForWidget(); });
+    std::ranges::stable_sort(events, {}, [](const BaseEventController* event) { return event->TimeLeft(); });
+    return events;
+}
+
+void OpenEvent(BaseEventController& event) {
+    if (IsInEventCity() || !event.IsVisible()) return;
+    if (event.IsLocked()) return ShowWarning(event.Settings().lockedTooltip.Localize());
+    if (event.IsActive() && !event.ShouldOpenEventScreen()) return UiManager::Get().HideUiElement(UiElementType::EventHubScreen);
+    UiManager::Get().ShowUiElement(event.EventScreen(), EventInfoScreenArgs{event.Index()}, {.force = true});
+}
+
+// ---- over the city ----
+
+void EventGameView::OnShow(BaseEventController& event) {
+    picture.LoadImmediate(event.Settings().smallPicture);
+    eventStyle->ActivateSkin(event.Index());
+    cycleTimerPanel->Show(&event);
+    event.HasAlertIndicator().Subscribe(showing, [this](bool isOn) { alertIndicator->SetActive(isOn); });
+    button->Clicks().Subscribe(showing, [&event] { OpenEvent(event); });
+}
+
+void EventGameView::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("cycleTimerPanel", cycleTimerPanel);
+    fields.Add("button", button);
+    fields.Add("alertIndicator", alertIndicator);
+    fields.Add("eventStyle", eventStyle);
+}
+
+void GameEventHubViewPanel::OnShow() {
+    if (IsInEventCity()) return Owner().SetActive(false);
+    hubButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::EventHubScreen); });
+    EventsAggregator::Follow(showing, [this] { UpdateView(); });
+    Message::Receive<ModuleBuiltMessage>().Subscribe(showing, [this] { UpdateView(); });
+    UpdateView();
+    ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame, true).Subscribe(showing, [this] { OfferRewards(); });
+}
+
+void GameEventHubViewPanel::UpdateView() {
+    Owner().SetActive(!EventsAggregator::GetEnabledOrderedEvents().empty());
+    events->ShowAll(EventsAggregator::GetEnabledOrderedEventsWidgets());
+    OfferRewards();
+}
+
+void GameEventHubViewPanel::OfferRewards() {
+    if (ServicesRegistry::Get<IGameInstance>()->SessionState() != SessionState::InGame) return;
+    for (BaseEventController* event : BaseEventController::All()) {
+        if (event->IsVisible() && event->Status() == EventStatus::WaitingForComplete) event->OnUserReadyToClaimRewards();
+    }
+}
+
+void GameEventHubViewPanel::Describe(Fields& fields) {
+    fields.Add("events", events);
+    fields.Add("hubButton", hubButton);
+}
+
+// ---- the screen ----
+
+void EventHubElemPanel::OnShow(BaseEventController& event) {
+    eventName->SetText(event.Name());
+    aboutText->SetText(event.CenterSettings().description.Localize());
+    picture.LoadImmediate(event.Settings().smallPicture);
+    eventState->ActivateSkin(event.IsLocked() ? 0 : event.IsActive() ? 2 : 1);
+    cycleTimerPanel->Show(&event);
+    event.HasAlertIndicator().Subscribe(showing, [this](bool isOn) { alertIndicator->SetActive(isOn); });
+    eventActionButton->Clicks().Subscribe(showing, [&event] { OpenEvent(event); });
+}
+
+void EventHubElemPanel::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("eventName", eventName);
+    fields.Add("aboutText", aboutText);
+    fields.Add("cycleTimerPanel", cycleTimerPanel);
+    fields.Add("eventActionButton", eventActionButton);
+    fields.Add("alertIndicator", alertIndicator);
+    fields.Add("eventState", eventState);
+}
+
+void EventsHubScreen::OnShow() {
+    ServicesRegistry::Register<IQuestHelper>(showing, *this);
+    const auto fill = [this] { eventsLayout->ShowAll(EventsAggregator::GetEnabledOrderedEvents()); };
+    EventsAggregator::Follow(showing, fill);
+    fill();
+}
+
+void EventsHubScreen::ShowHelper(QuestContext context) {
+    if (context != QuestContext::RogueliteEvent && context != QuestContext::WeekendEvent) return;
+    for (EventHubElemPanel* panel : eventsLayout->Panels()) {
+        const auto* event = panel->Context().Get<BaseEventController>();
+        if (event && (event->ID() == EventID::Roguelite) == (context == QuestContext::RogueliteEvent)) {
+            return PointAtControl(panel->eventActionButton.Get());
+        }
+    }
+}
+
+void EventsHubScreen::Describe(Fields& fields) { fields.Add("eventsLayout", eventsLayout); }
+
+}  // namespace dawn

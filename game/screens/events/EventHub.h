@@ -1,0 +1,73 @@
+#pragma once
+
+#include "game/quests/QuestHelper.h"
+#include "game/screens/events/EventInfoScreen.h"
+
+// The events that are on or will be: as buttons over the city, and as a screen.
+namespace dawn {
+
+// Which events players are shown, those that are on first, then the one with the least time left.
+struct EventsAggregator {
+    static std::vector<BaseEventController*> GetEnabledOrderedEvents();
+    // Only those that can be entered now.
+    static std::vector<BaseEventController*> GetEnabledOrderedEventsWidgets();
+    // Calls back whenever the status of any event changes.
+    static void Follow(Lifetime& life, Callback<void()> onAnyEventStatusChange);
+};
+
+// Opens the event's screen, or says why it doesn't.
+void OpenEvent(BaseEventController& event);
+
+class EventGameView : public UIElement<BaseEventController> {
+public:
+    SpriteLoader picture;
+    Handle<Button> button;
+    Handle<SceneObject> alertIndicator;
+    Handle<EventCycleTimerPanel> cycleTimerPanel;
+    Handle<SkinSwitcher> eventStyle;  // by the event's number
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(BaseEventController& event) override;
+};
+
+// Over a regular city. It also opens the screen of an event whose rewards wait.
+class GameEventHubViewPanel : public UIElement<> {
+public:
+    Handle<PanelsLayout<EventGameView>> events;
+    Handle<Button> hubButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void UpdateView();
+    void OfferRewards();
+};
+
+class EventHubElemPanel : public UIElement<BaseEventController> {
+public:
+    Handle<Label> eventName, aboutText;
+    SpriteLoader picture;
+    Handle<SkinSwitcher> eventState;  // 0 locked, 1 not yet, 2 on
+    Handle<EventCycleTimerPanel> cycleTimerPanel;
+    Handle<SceneObject> alertIndicator;
+    Handle<Button> eventActionButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(BaseEventController& event) override;
+};
+
+class EventsHubScreen : public UIElement<>, public IQuestHelper {
+public:
+    Handle<PanelsLayout<EventHubElemPanel>> eventsLayout;
+    void ShowHelper(QuestContext context) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+}  // namespace dawn

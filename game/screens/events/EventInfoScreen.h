@@ -1,0 +1,134 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "engine/motion/Tween.h"
+#include "framework/core/HierarchyMessage.h"
+#include "framework/input/InputController.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/ProgressBar.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "game/events/BaseEventController.h"
+#include "game/screens/rewards/RewardPanel.h"
+
+// The screen of a timed event, and the parts that the screens of other events are made of too.
+namespace dawn {
+
+class Types;
+
+// How long an event goes on, or when it begins.
+class EventCycleTimerPanel : public UIElement<BaseEventController> {
+public:
+    Handle<SkinSwitcher> cycleSkins;  // 0: it is on; 1: it will be
+    Handle<ProgressBar> timeProgress;
+    Handle<Label> timeText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(BaseEventController& event) override;
+    void OnHide() override { cycle = nullptr; }
+
+private:
+    std::unique_ptr<IEventCycle> cycle;
+};
+
+// The reward of a milestone, and whether the player has it.
+class EventInfoRewardPanel : public UIElement<MilestoneController> {
+public:
+    Handle<RewardPanel> reward;
+    Handle<SkinSwitcher> skin;  // 0 ahead, 1 reached, 2 taken
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(MilestoneController& milestone) override;
+};
+using EventInfoRewardLayout = PanelsLayout<EventInfoRewardPanel>;
+
+// What the event is about, and the way there.
+class EventInfoMain : public UIElement<BaseEventController> {
+public:
+    Handle<EventCycleTimerPanel> cycleTimerPanel;
+    Handle<Label> aboutText, milestoneProgress, offlineTimeDescription, leaderboardTitle;
+    Handle<EventInfoRewardLayout> styledRewards;  // of the last milestones, the best
+    Handle<RewardLayout> leaderboardRewards;      // of the first place
+    Handle<Button> milestonesButton, leaderboardInfoButton, goButton;
+    Handle<Label> waitText;
+    LocalizableText startEventText, offlineTimeNotCappedText, offlineTimeCappedText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(BaseEventController& event) override;
+
+private:
+    std::string StateText(const BaseEventController& event) const;
+};
+
+// It is over: what the player has earned.
+class EventInfoClaimReward : public UIElement<BaseEventController> {
+public:
+    Handle<Label> overText, milestoneProgress, leaderboardPositionText;
+    Handle<EventInfoRewardLayout> styledRewards;
+    Handle<RewardLayout> leaderboardRewards;
+    Handle<SkinSwitcher> leaderboardRewardsSkin;  // 0 to 2 for the first places, 3 for all others
+    Handle<Button> claimButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(BaseEventController& event) override;
+};
+
+// Sent up by the parts above.
+struct EventRunMessage {
+    BaseEventController* EventController;
+};
+struct EventClaimRewardMessage {
+    BaseEventController* EventController;
+};
+
+class EventInfoScreen : public UIElement<EventInfoScreenArgs>,
+                        public IBackButtonHandler,
+                        public IHierarchyHandler<EventRunMessage>,
+                        public IHierarchyHandler<EventClaimRewardMessage> {
+public:
+    Handle<Label> titleText;
+    SpriteLoader picture;
+    Handle<Button> closeButton;
+    Handle<EventInfoMain> eventInfoMain;
+    Handle<EventInfoClaimReward> eventInfoClaimReward;
+
+    void OnBackButton() override;
+    void OnMessage(const EventRunMessage& message) override;
+    void OnMessage(const EventClaimRewardMessage& message) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const EventInfoScreenArgs& args) override;
+    void OnHide() override;
+
+private:
+    void ShowStateContent(EventStatus status);
+    Handle<BaseEventController> event;
+};
+
+// What somebody just got, all at once.
+class RewardsClaimedPopup : public UIElement<Rewards> {
+public:
+    Handle<PanelsGrid<RewardPanel>> rewards;
+    Handle<Button> continueButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const Rewards& claimed) override;
+};
+
+// The event ended while the player was in its city.
+class EventOverPopup : public UIElement<BaseEventController> {
+public:
+    Handle<Label> aboutText;
+    Handle<Button> homeButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(BaseEventController& event) override;
+};
+
+}  // namespace dawn

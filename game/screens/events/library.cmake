@@ -1,0 +1,7 @@
+library(game/screens/events
+  REGISTERS EventScreens
+  USES
+    game/events
+    game/screens/city
+    game/screens/rewards
+    game/ui)

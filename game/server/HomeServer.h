@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/net/HttpListener.h"
+#include "game/server/ServerUser.h"
+#include "gameserver/GameServer.h"
+
+namespace dawn {
+
+// The server that the game is played on. One comes with the game and keeps what it knows in the player's folder; players can
+// choose another one, so that several are on the same.
+class HomeServer : public IServerSettingsConfig {
+public:
+    struct Options {
+        std::string address;   // of another server; "" for our own
+        bool isOpen = false;   // other games on this machine reach it as well, and we as they do
+    };
+    HomeServer(const Options& options, const IServerSettingsConfig& settings);
+
+    std::string Path() const override { return path; }
+    std::string Salt() const override { return salt; }
+    // None where another server was chosen.
+    GameServer* Server() const { return server.get(); }
+
+private:
+    std::string path;
+    const std::string salt;
+    std::unique_ptr<GameServer> server;
+    std::unique_ptr<HttpListener> listener;
+};
+
+}  // namespace dawn

@@ -1,0 +1,202 @@
+#include "game/server/Leaderboards.h"
+
+#include <algorithm>
+
+#include "framework/entities/EntityRx.h"
+#include "game/analytics/AnalyticsMessages.h"
+
+namespace dawn {
+
+// ---- rows ----
+
+LeaderboardUserData PlayerLeaderboardUnit::AsUserData() const {
+    return {.uid = id,
+            .companyName = avatar.Name(),
+            .avatarId = avatar.PortraitIndex(),
+            .value = points->AsInt(),
+            .pos = place};
+}
+
+ServerLeaderboardUnit::ServerLeaderboardUnit(const LeaderboardUserData& data)
+    : id(data.uid), avatar(data.companyName, data.avatarId) {
+    points = data.value;
+    place = data.pos;
+}
+
+// ---- any table ----
+
+void ServerLeaderboardController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    UntilDisabled(e).Add(Subscription([this] {
+        timing.End();
+        life.End();
+    }));
+    totalPoints.Follow(life, [this] { return player.points.Get() + localPoints; }, player.points, localPoints);
+}
+
+void ServerLeaderboardController::Setup(const std::shared_ptr<QuillonServerUser>& server) {
+    user = server;
+    player.id = ServerUserController::Get()->Me();
+}
+
+bool ServerLeaderboardController::ShouldTryToSendRequests() const {
+    return user && !player.id.empty() && ServerUserController::Get() &&
+           ServerUserController::Get()->ShouldTryToSendRequests();
+}
+
+Task<bool> ServerLeaderboardController::Sync() {
+    if (!ShouldTryToSendRequests()) co_return false;
+    const ResponseData<LeaderboardStatusResponse> response = co_await user->LeaderboardPlace(LeaderboardID());
+    if (!response.isValid || life.HasEnded()) co_return false;
+    // A week may be over before we hear of it; asked at once, the server would say the same.
+    constexpr int64_t shortest = 10, week = 7 * 24 * 60 * 60;
+    player.place = std::max(response.data.pos, 0);
+    SyncResetTimer(TimeSystem::Get().DateTimeNow() +
+                   TimeSpan::FromSeconds(std::clamp(response.data.resetTime, shortest, week)));
+    SyncPoints(std::max(response.data.value, 0));
+    isReady = true;
+    co_return true;
+}
+
+void ServerLeaderboardController::SyncResetTimer(DateTime finishTime) {
+    timing.Renew();
+    resetTimer = TimeSystem::Get().AddTimer(timing, finishTime - TimeSpan::FromDays(7), finishTime,
+                                            [this] { Start(life, [this](CancellationToken) -> Task<> { co_await Sync(); }); });
+}
+
+void ServerLeaderboardController::SyncPoints(int pointsOnServer) {
+    localPoints = 0;
+    player.points = pointsOnServer;
+}
+
+Task<ResponseData<std::vector<LeaderboardUserData>>> ServerLeaderboardController::GetUsers(int fromPlace, int amount,
+                                                                                           CancellationToken cancel) {
+    if (!ShouldTryToSendRequests()) return Task<ResponseData<std::vector<LeaderboardUserData>>>::From();
+    return user->LeaderboardUsers(LeaderboardID(), fromPlace, amount, cancel);
+}
+
+bool ServerLeaderboardController::ClaimPlaceRewards(const LeaderboardRewardActionData& reward) {
+    const auto& open = ServerUserController::Get()->UnresolvedLeaderboardRewards().Get();
+    if (reward.leaderboardId != LeaderboardID() || !std::ranges::count(open, reward)) return false;
+    ServerUserController::Get()->OnRewardTaken(reward);
+    for (const auto& granted : CreateRewards(GetPlaceRewards(reward.place))) {
+        granted->Claim();
+        granted->OnAfterClaimed();
+    }
+    return true;
+}
+
+// ---- merges ----
+
+void MergePointsReward::Describe(Fields& fields) {
+    fields.Add("requiredPoints", requiredPoints);
+    fields.Add("reward", reward);
+}
+void LeaderboardPlaceReward::Describe(Fields& fields) {
+    fields.Add("requiredPlace", requiredPlace);
+    fields.Add("reward", reward);
+}
+void MergeLeaderboardSettings::Describe(Fields& fields) {
+    fields.Add("table", table);
+    fields.Add("extraRequiredPointsPerRepeatableReward", extraRequiredPointsPerRepeatableReward);
+    fields.Add("placesTable", placesTable);
+}
+
+void MergeLeaderboardController::SetEntity(Entity& e) {
+    ServerLeaderboardController::SetEntity(e);
+    static const MergeLeaderboardSettings none;
+    settings = e.GetStaticComponent<MergeLeaderboardSettings>();
+    if (!settings) settings = &none;
+    status = &e.GetOrAddComponent<MergeLeaderboardStatus>();
+}
+
+void MergeLeaderboardController::Setup(const std::shared_ptr<QuillonServerUser>& server) {
+    ServerLeaderboardController::Setup(server);
+    merging.Renew();
+    merging.EndWith(UntilDisabled(*entity));
+    if (auto* board = ServicesRegistry::Get<IMergeCounter>()) {
+        board->Merged().Subscribe(merging, [this] { AddLocalPoints(1); });
+    }
+}
+
+void MergeLeaderboardController::SyncResetTimer(DateTime finishTime) {
+    ServerLeaderboardController::SyncResetTimer(finishTime);
+    if (status->finishTime != DateTime() && finishTime - status->finishTime > TimeSpan::FromHours(1)) {
+        status->shouldReset = true;
+    }
+    status->finishTime = finishTime;
+}
+
+void MergeLeaderboardController::SyncPoints(int pointsOnServer) {
+    // Nobody merges more in a week than in all his time.
+    if (auto* board = ServicesRegistry::Get<IMergeCounter>()) {
+        pointsOnServer = std::min(pointsOnServer, std::max(board->MergesCount(), 0));
+    }
+    ServerLeaderboardController::SyncPoints(pointsOnServer);
+    if (status->shouldReset) return;  // what the last week earned is still to be granted
+    const int reached = ReachedReward(pointsOnServer);
+    for (int index = status->lastReceivedRewardIndex + 1; index <= reached; ++index) {
+        Message::Publish(AnalyticsEvent("competition_leaderboard_level", {{"leaderboard_ID", LeaderboardID()},
+                                                                          {"level", index + 1},
+                                                                          {"place", Player().place.Get()}}));
+    }
+    status->lastReceivedRewardIndex = reached;
+}
+
+int MergeLeaderboardController::ReachedReward(int points) const {
+    const auto& table = settings->table;
+    const auto next = std::ranges::find_if(table, [&](const auto& entry) { return entry.requiredPoints > points; });
+    const int reached = static_cast<int>(next - table.begin()) - 1;
+    const int step = settings->extraRequiredPointsPerRepeatableReward;
+    if (table.empty() || next != table.end() || step <= 0) return reached;
+    return reached + (points - table.back().requiredPoints) / step;
+}
+
+const RewardContainerConfig* MergeLeaderboardController::GetNextReward() const {
+    if (settings->table.empty()) return nullptr;
+    const int last = static_cast<int>(settings->table.size()) - 1;
+    return settings->table[std::clamp(status->lastCollectedRewardIndex + 1, 0, last)].reward.Get();
+}
+
+int MergeLeaderboardController::GetNextPointsTarget() const {
+    if (settings->table.empty()) return 0;
+    const int next = std::max(status->lastCollectedRewardIndex + 1, 0), last = static_cast<int>(settings->table.size()) - 1;
+    return settings->table[std::min(next, last)].requiredPoints +
+           settings->extraRequiredPointsPerRepeatableReward * std::max(next - last, 0);
+}
+
+Rewards MergeLeaderboardController::GrantNextReward() {
+    const RewardContainerConfig* next = GetNextReward();
+    status->lastCollectedRewardIndex = status->lastCollectedRewardIndex + 1;
+    if (!next) return {};
+    Rewards rewards = CreateRewards(next->rewards);
+    for (const auto& reward : rewards) reward->Claim();
+    return rewards;
+}
+
+void MergeLeaderboardController::ClaimReward() {
+    for (const auto& reward : GrantNextReward()) reward->OnAfterClaimed();
+}
+
+bool MergeLeaderboardController::TryReset(Rewards& rewards) {
+    if (!status->shouldReset) return false;
+    rewards.clear();
+    while (status->lastCollectedRewardIndex < status->lastReceivedRewardIndex) {
+        for (auto& reward : GrantNextReward()) rewards.push_back(std::move(reward));
+    }
+    status->lastReceivedRewardIndex = -1;
+    status->lastCollectedRewardIndex = -1;
+    status->shouldReset = false;
+    // What the new week has brought so far.
+    if (IsReady()) status->lastReceivedRewardIndex = ReachedReward(Player().points->AsInt());
+    return true;
+}
+
+std::vector<RewardInfo> MergeLeaderboardController::GetPlaceRewards(int place) const {
+    for (const LeaderboardPlaceReward& entry : settings->placesTable) {
+        if (entry.requiredPlace >= place && entry.reward) return entry.reward->rewards;
+    }
+    return {};
+}
+
+}  // namespace dawn

@@ -1,0 +1,187 @@
+#include "game/server/ServerUserController.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldsJson.h"
+#include "engine/frame/Frame.h"
+#include "engine/text/Text.h"
+#include "framework/core/VersionsController.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/session/IGameCycle.h"
+#include "game/account/GameInstanceController.h"
+#include "game/modes/VirodaMode.h"
+#include "game/resources/CurrencyProviders.h"
+#include "game/server/Leaderboards.h"
+
+namespace dawn {
+
+std::string ServerErrorDescriptionSettings::GetErrorDescription(int code, const TokenList& tokens) const {
+    const auto found = std::ranges::find(errors, code, &ErrorDescription::errorCode);
+    return (found == errors.end() ? defaultErrorDescription : found->description).Localize(tokens);
+}
+
+void ServerUserSettings::Describe(Fields& fields) {
+    fields.Add("serverSettings", serverSettings);
+    fields.Add("syncIntervalInSeconds", syncIntervalInSeconds);
+    fields.Add("errorDescriptions", errorDescriptions);
+}
+
+void ServerUserStatus::Save(SaveStream& s) {
+    s(isRegistered, uid);
+    if (!s.Since(2700)) return;
+    auto rewards = unresolvedLeaderboardRewards.Get();
+    s.List(rewards, [&](LeaderboardRewardActionData& reward) { s(reward.leaderboardId, reward.place); });
+    unresolvedLeaderboardRewards = std::move(rewards);
+}
+
+void ServerUserController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<ServerUserSettings>();
+    if (!settings || !settings->serverSettings) throw InvalidOperation(e.ToString() + " does not know its server");
+    status = &e.GetOrAddComponent<ServerUserStatus>();
+    Lifetime& life = UntilDisabled(e);
+    ServicesRegistry::Register(life, *this);
+    ServicesRegistry::Register<IProfileServer>(life, *this);
+    if (settings->errorDescriptions) {
+        ServicesRegistry::Register<const IErrorDescriptionsProvider>(life, *settings->errorDescriptions);
+    }
+    mergeLeaderboard = &e.GetOrCreateController<MergeLeaderboardController>();
+    for (TypeAlias part : {TypeAlias::ClanController, TypeAlias::ClanChatController, TypeAlias::ClanSupportController}) {
+        if (TypeOf(part)) e.GetOrCreateController(part);
+    }
+}
+
+std::shared_ptr<QuillonServerUser> ServerUserController::InitializeServerUser(const std::string& udid) const {
+    const IServerSettingsConfig* chosen = ServicesRegistry::Get<IServerSettingsConfig>();
+    return std::make_shared<QuillonServerUser>(udid, VersionsController::BuildVersion(),
+                                               chosen ? *chosen : *settings->serverSettings);
+}
+
+Task<bool> ServerUserController::Init() {
+    const std::string udid = GameInstanceController::Get()->UserId();
+    user = InitializeServerUser(udid);
+    if (!status->isRegistered) {
+        auto& account = *ServicesRegistry::Get<PersonalAccountController>();
+        const int portrait = account.PlayerPortraitIndex();
+        account.SetName(account.GenerateDefaultName(udid), false);
+        const int32_t error = co_await Register(account.PlayerName(), portrait);
+        if (Get() != this) co_return false;  // another game was loaded meanwhile
+        if (error == static_cast<int32_t>(ServerError::NickInUse)) {
+            account.SetName(udid.substr(0, 20), false);
+            co_await Register(account.PlayerName(), portrait);
+            if (Get() != this) co_return false;
+        }
+    }
+    for (IServerPart* part : entity->GetControllersExceptMain<IServerPart>()) part->Setup(user);
+    co_return status->isRegistered;
+}
+
+// Gives the error.
+Task<int32_t> ServerUserController::Register(const std::string& name, int avatarIndex) {
+    const ResponseData<RegisterResponse> response = co_await user->Register(name, avatarIndex);
+    status->isRegistered = response.isValid;
+    status->uid = response.data.uid;
+    co_return response.errorCode;
+}
+
+Task<int> ServerUserController::UpdateProfile(std::string name, int avatarIndex) {
+    if (!status->isRegistered) co_return ERROR_CODE_NOT_REGISTERED;
+    const ResponseData<RegisterResponse> response = co_await user->Register(name, avatarIndex);
+    // A failure without a code is one all the same.
+    co_return response.isValid ? 0 : response.errorCode != 0 ? response.errorCode : ERROR_CODE_INVALID_RESPONSE;
+}
+
+Task<ResponseData<SyncResponse>> ServerUserController::Sync() {
+    using Response = ResponseData<SyncResponse>;
+    if (!status->isRegistered) co_return Response::Error(ERROR_CODE_NOT_REGISTERED);
+    const VirodaMode* cities = VirodaMode::Get();
+    const auto* board = ServicesRegistry::Get<IMergeCounter>();
+    if (!cities || (!board && TypeOf(TypeAlias::MergeTwoService))) co_return Response{};
+    const auto* spending = ServicesRegistry::Get<IInAppSpending>();
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    const Response response =
+        co_await user->Sync(cities->LastUnlockedCenterNumber(), board ? board->MergesCount() : 0,
+                            gems >= BigNumber::MaxInt ? INT32_MAX : gems.AsInt(), spending ? spending->TotalSpentOnInApps() : 0);
+    if (Get() != this) co_return response;
+    if (response.isValid) ProcessActions(response.data.actions);
+    co_await mergeLeaderboard->Sync();
+    co_return response;
+}
+
+// The server tells each of them once, so one that cannot be read must not cost the others.
+void ServerUserController::ProcessActions(const std::vector<ActionData>& actions) {
+    if (actions.empty()) return;
+    for (const ActionData& action : actions) {
+        Guarded("[ServerUser] " + action.action, [&] { ProcessAction(action); });
+    }
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+}
+
+void ServerUserController::ProcessAction(const ActionData& action) {
+    if (action.action == "rewardLeaderboard") {
+        auto rewards = status->unresolvedLeaderboardRewards.Get();
+        rewards.push_back(FromJson<LeaderboardRewardActionData>(Json::Parse(action.data)));
+        status->unresolvedLeaderboardRewards.SetAndNotify(std::move(rewards));
+    } else if (action.action == "clanSupport") {
+        Message::Publish(FromJson<ClanSupportActionData>(Json::Parse(action.data)));
+        LogWarning("[ServerUser] обработка действия clanSupport");
+    }
+}
+
+void ServerUserController::OnRewardTaken(const LeaderboardRewardActionData& reward) {
+    auto rewards = status->unresolvedLeaderboardRewards.Get();
+    const auto found = std::ranges::find(rewards, reward);
+    if (found == rewards.end()) return;
+    rewards.erase(found);
+    status->unresolvedLeaderboardRewards.SetAndNotify(std::move(rewards));
+}
+
+ServerLeaderboardController* ServerUserController::GetLeaderboard(const std::string& id) const {
+    return mergeLeaderboard->LeaderboardID() == id ? mergeLeaderboard : nullptr;
+}
+
+// ---- at the start of a game ----
+
+namespace {
+
+// A server that is slow to answer does not keep the player waiting: the work goes on behind the game.
+template <class T>
+Task<> InTime(Task<T> work) {
+    constexpr double longestWait = 5;
+    try {
+        (void)co_await WithinSeconds(work, longestWait);
+    } catch (...) {
+        LogCurrentException("the game server");
+    }
+}
+
+}  // namespace
+
+StackState ServerUserController::InitState() {
+    return []() -> Task<> {
+        if (auto* account = Get()) co_await InTime(account->Init());
+    };
+}
+
+StackState ServerUserController::SyncState() {
+    return []() -> Task<> {
+        auto* account = Get();
+        if (!account) co_return;
+        Frame::Get().Every(UntilDisabled(*account->entity), account->settings->syncIntervalInSeconds,
+                           [account] { Start(UntilDisabled(*account->entity), [account](CancellationToken) -> Task<> { co_await account->Sync(); }); });
+        co_await InTime(account->Sync());
+    };
+}
+
+void RegisterServer(Types& types) {
+    types.Add<ServerSettingsConfig>();
+    types.Add<ServerErrorDescriptionSettings>();
+    types.Add<ServerUserController>(TypeAlias::ServerUserController);
+    types.Add<ServerUserSettings>(TypeAlias::ServerUserSettings);
+    types.Add<ServerUserStatus>(TypeAlias::ServerUserStatus);
+    types.Add<MergeLeaderboardController>(TypeAlias::MergeLeaderboardController);
+    types.Add<MergeLeaderboardSettings>(TypeAlias::MergeLeaderboardSettings);
+    types.Add<MergeLeaderboardStatus>(TypeAlias::MergeLeaderboardStatus);
+}
+
+}  // namespace dawn

@@ -1,0 +1,139 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/core/SequenceSSM.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/entities/EntityController.h"
+#include "framework/localization/LocalizableText.h"
+#include "game/account/PersonalAccountController.h"
+#include "game/server/ServerUser.h"
+
+namespace dawn {
+
+class MergeLeaderboardController;
+class ServerLeaderboardController;
+
+// Where the server is. The program may name another one: it registers that as IServerSettingsConfig.
+class ServerSettingsConfig : public Asset, public IServerSettingsConfig {
+public:
+    std::string path, salt;
+
+    std::string Path() const override { return path; }
+    std::string Salt() const override { return salt; }
+    void Describe(Fields& fields) override {
+        fields.Add("path", path);
+        fields.Add("salt", salt);
+    }
+};
+
+// What players are told when the server refuses. A registered service.
+class IErrorDescriptionsProvider {
+public:
+    virtual ~IErrorDescriptionsProvider() = default;
+    virtual std::string GetErrorDescription(int code, const TokenList& tokens = {}) const = 0;
+};
+struct ErrorDescription {
+    int errorCode = 0;
+    LocalizableText description;
+    void Describe(Fields& fields) {
+        fields.Add("errorCode", errorCode);
+        fields.Add("description", description);
+    }
+};
+class ServerErrorDescriptionSettings : public Asset, public IErrorDescriptionsProvider {
+public:
+    LocalizableText defaultErrorDescription;
+    std::vector<ErrorDescription> errors;
+
+    std::string GetErrorDescription(int code, const TokenList& tokens = {}) const override;
+    void Describe(Fields& fields) override {
+        fields.Add("defaultErrorDescription", defaultErrorDescription);
+        fields.Add("errors", errors);
+    }
+};
+
+struct ServerUserSettings : SettingsComponent {
+    Handle<const ServerSettingsConfig> serverSettings;
+    int syncIntervalInSeconds = 60;
+    Handle<const ServerErrorDescriptionSettings> errorDescriptions;
+    void Describe(Fields& fields) override;
+};
+struct ServerUserStatus : Component {
+    bool isRegistered = false;
+    std::string uid;
+    Property<std::vector<LeaderboardRewardActionData>> unresolvedLeaderboardRewards;
+    void Save(SaveStream& s) override;
+};
+
+// What the server ranks players by. The merge board registers as this service.
+class IMergeCounter {
+public:
+    virtual ~IMergeCounter() = default;
+    virtual int MergesCount() const = 0;  // of all time
+    virtual Stream<Unit> Merged() const = 0;
+};
+// The store registers as this one.
+class IInAppSpending {
+public:
+    virtual ~IInAppSpending() = default;
+    virtual int TotalSpentOnInApps() const = 0;
+};
+
+// A controller of the account that talks to the server. It is given the client at every start, whether or not the server
+// could be reached.
+class IServerPart {
+public:
+    virtual ~IServerPart() = default;
+    virtual void Setup(const std::shared_ptr<QuillonServerUser>& server) = 0;
+};
+
+// The player's account on the game server: it registers him, tells the server how far he is, and does what the server
+// wants done on his device. Help from his clan arrives as the message ClanSupportActionData.
+class ServerUserController : public EntityController, public IProfileServer {
+public:
+    static ServerUserController* Get() { return ServicesRegistry::Get<ServerUserController>(); }
+
+    // Whether the server knows the player. Without that there is nothing to ask it.
+    bool ShouldTryToSendRequests() const { return status->isRegistered; }
+    const std::string& Me() const { return status->uid; }
+    bool IsMe(const std::string& uid) const { return status->isRegistered && uid == status->uid; }
+
+    Task<bool> Init();
+    Task<ResponseData<SyncResponse>> Sync();
+    // Gives the error, 0 for none.
+    Task<int> UpdateProfile(std::string name, int avatarIndex) override;
+    void ProcessActions(const std::vector<ActionData>& actions);
+
+    // Places of weeks that are over, whose rewards the player has not taken yet.
+    const Property<std::vector<LeaderboardRewardActionData>>& UnresolvedLeaderboardRewards() const {
+        return status->unresolvedLeaderboardRewards;
+    }
+    void OnRewardTaken(const LeaderboardRewardActionData& reward);
+
+    MergeLeaderboardController& MergeLeaderboard() const { return *mergeLeaderboard; }
+    // None for an id that there isn't.
+    ServerLeaderboardController* GetLeaderboard(const std::string& id) const;
+
+    void SetEntity(Entity& e) override;
+
+    // Two steps of every start, one after the other. Whatever the server does, the start goes on.
+    static StackState InitState();
+    static StackState SyncState();
+
+private:
+    std::shared_ptr<QuillonServerUser> InitializeServerUser(const std::string& udid) const;
+    Task<int32_t> Register(const std::string& name, int avatarIndex);
+    void ProcessAction(const ActionData& action);
+
+    const ServerUserSettings* settings = nullptr;
+    ServerUserStatus* status = nullptr;
+    std::shared_ptr<QuillonServerUser> user;
+    MergeLeaderboardController* mergeLeaderboard = nullptr;
+};
+
+void RegisterServer(Types& types);
+
+}  // namespace dawn

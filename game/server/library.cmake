@@ -1,0 +1,9 @@
+library(game/server
+  REGISTERS Server
+  USES
+    engine/net
+    game/account
+    game/modes
+    game/rewards
+    gameserver
+  TEST_USES game/app)

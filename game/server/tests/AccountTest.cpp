@@ -1,0 +1,113 @@
+#include "game/app/tests/CityTest.h"
+#include "game/account/GameInstanceController.h"
+#include "game/account/PersonalAccountController.h"
+#include "game/server/Leaderboards.h"
+#include "gameserver/GameServer.h"
+
+namespace dawn {
+namespace {
+
+// A game on a server of the test's own.
+struct AccountTest : PlayingTest, IMergeCounter {
+    AccountTest() : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
+        host.outside.http.Serve("http://test/", server.Serving());
+        ServicesRegistry::Register<IMergeCounter>(life, *this);
+    }
+    void Play() {
+        App::Initialize({.skipTutorials = true, .server = "http://test/"});
+        Pass(15);
+        ASSERT_TRUE(ServerUserController::Get());
+    }
+    static ServerUserController& Account() { return *ServerUserController::Get(); }
+    static MergeLeaderboardController& Table() { return Account().MergeLeaderboard(); }
+    static const std::string& Name() { return ServicesRegistry::Get<PersonalAccountController>()->PlayerName(); }
+    void Merge(int count) {
+        for (; count > 0; --count) {
+            ++merges;
+            merged.Emit();
+        }
+    }
+    int MergesCount() const override { return merges; }
+    Stream<Unit> Merged() const override { return merged.Stream(); }
+
+    GameServer server{{.folder = host.device.dataFolder + "/test_server", .salt = "a cup of water at noon"}};
+    int merges = 0;
+    Subject<Unit> merged;
+    Lifetime life;
+};
+
+TEST_F(AccountTest, IsMadeAtTheFirstStartUnderANameThatIsFree) {
+    server.On("register").Next(ServerError::NickInUse);
+    Play();
+    EXPECT_TRUE(Account().ShouldTryToSendRequests());
+    EXPECT_TRUE(Account().IsMe(Account().Me()));
+    EXPECT_LE(Name().size(), 20u);
+    EXPECT_TRUE(GameInstanceController::Get()->UserId().starts_with(Name())) << Name();
+
+    auto renamed = Account().UpdateProfile("Nadia", 2);
+    Pass(1);
+    EXPECT_EQ(renamed.Result(), 0);
+    auto taken = Account().UpdateProfile("Anna", 2);
+    Pass(1);
+    EXPECT_EQ(taken.Result(), 1001);
+}
+
+TEST_F(AccountTest, TheGameStartsWithoutAServerAndCatchesUp) {
+    server.On("register").Next(Treatment::Fair, 1000);
+    Play();
+    EXPECT_TRUE(ICenter::Current()) << "a silent server keeps nobody waiting";
+    EXPECT_FALSE(Account().ShouldTryToSendRequests());
+    EXPECT_EQ(Account().Sync().Result().errorCode, ERROR_CODE_NOT_REGISTERED);
+}
+
+TEST_F(AccountTest, DoesWhatTheServerWantsAndSkipsWhatItCannotRead) {
+    Play();
+    Account().ProcessActions({{"rewardLeaderboard", "{\"leaderboardId\":"},
+                              {"dance", "{}"},
+                              {"rewardLeaderboard", R"({"leaderboardId":"coll_items","place":3})"},
+                              {"rewardLeaderboard", R"({"leaderboardId":"other","place":1})"}});
+    EXPECT_NE(log.Take().find("rewardLeaderboard"), std::string::npos);
+    const auto open = Account().UnresolvedLeaderboardRewards().Get();
+    ASSERT_EQ(open.size(), 2u);
+
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    EXPECT_TRUE(Table().ClaimPlaceRewards(open[0]));
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 100);
+    EXPECT_FALSE(Table().ClaimPlaceRewards(open[0])) << "once";
+    EXPECT_FALSE(Table().ClaimPlaceRewards(open[1])) << "another table";
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 100);
+    EXPECT_EQ(Account().UnresolvedLeaderboardRewards()->size(), 1u);
+}
+
+TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
+    merges = 10;
+    Play();
+    EXPECT_TRUE(Table().IsReady());
+    EXPECT_EQ(Table().GetNextPointsTarget(), 20);
+    Merge(400);
+    EXPECT_EQ(Table().LocalPoints().Get(), 400);
+    EXPECT_EQ(Table().LastReceivedRewardIndex(), -1) << "the server decides";
+    Pass(60);
+    EXPECT_EQ(Table().LocalPoints().Get(), 400);
+    EXPECT_EQ(Table().LastReceivedRewardIndex(), 5) << "the last one a second time";
+    Table().ClaimReward();
+    EXPECT_EQ(Table().GetNextPointsTarget(), 60);
+
+    host.Sleep(7 * 24 * 60 * 60);
+    Pass(2);
+    EXPECT_TRUE(Table().ShouldReset());
+    EXPECT_EQ(Table().LocalPoints().Get(), 0);
+    Rewards rewards;
+    ASSERT_TRUE(Table().TryReset(rewards));
+    EXPECT_EQ(rewards.size(), 5u);
+    EXPECT_EQ(Table().LastCollectedRewardIndex(), -1);
+    EXPECT_FALSE(Table().TryReset(rewards));
+    Pass(60);
+    ASSERT_EQ(Account().UnresolvedLeaderboardRewards()->size(), 1u) << "and a place";
+    auto page = Table().GetUsers(1, 50);
+    Pass(1);
+    EXPECT_EQ(page.Result().data.size(), 50u);
+}
+
+}  // namespace
+}  // namespace dawn

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "player/paint/Eye.h"
+#include "player/paint/Pictures.h"
+#include "player/paint/Strokes.h"
+
+namespace dawn {
+
+class GroundModel;
+
+// Draws the ground from square tiles, which are as fine as the zoom asks for. Fine ones are made while the game goes on;
+// coarse ones stand in for them.
+class GroundPainter {
+public:
+    explicit GroundPainter(Pictures& pictures) : pictures(pictures) {}
+
+    // A sharp picture waits for the fine tiles. While the zoom rests, what was put together from them is kept.
+    void Draw(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, bool isResting, Strokes& brush);
+
+private:
+    struct Tile {
+        Bitmap picture;
+        Coming<Bitmap> coming;
+        int64_t lastUse = 0;
+    };
+    // Each level's tiles are twice as long as those of the one below, and have as many pixels.
+    struct Place {
+        int level, x, z;
+        float Length() const;
+        Place Above(int levels) const { return {level + levels, x >> levels, z >> levels}; }
+    };
+    class Sheet;
+
+    Tile& TileAt(const GroundModel& ground, const Place& place);
+    // Makes sure that there is something to draw at each place.
+    void Prepare(const GroundModel& ground, const std::vector<Place>& places, bool isSharp);
+    void DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);
+
+    Pictures& pictures;
+    std::unordered_map<uint64_t, Tile> tiles;
+    int64_t frame = 0;
+};
+
+}  // namespace dawn

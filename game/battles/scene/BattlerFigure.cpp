@@ -9,6 +9,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/movement/AnimHashes.h"
 #include "game/battles/CharacterSelector.h"
+#include "game/battles/scene/SkillStaging.h"
 #include "game/effects/EffectsDatabase.h"
 
 namespace dawn {
@@ -43,6 +44,7 @@ void BattlerFigure::Setup(const std::shared_ptr<BattlerAgent>& shown) {
     Owner().SetLocalScale(Vector3{1, 1, 1} * (size * unit.Scale()));
     Owner().SetPosition(agent->Position());
     Owner().SetRotation(Quaternion::LookRotation(agent->Facing()));
+    if (isPlayer) staging = &Owner().GetOrAdd<SkillUsageBehaviour>();
     const Color side = isPlayer ? playerSide : enemySide;
     shadow->SetDisc({0.6f, 0.6f}, side.WithAlpha(0.15f), side.WithAlpha(0.6f));
 
@@ -92,18 +94,19 @@ void BattlerFigure::OnEvent(const BattlerAgentEvent& event) {
         case Kind::Skill: {
             skillSound.Play();
             Act("Skill");
+            if (staging) staging->StartSkill();
+            ShowArea(*event.skill, event.place);
             const SkillInfoSkin& skin = agent->Info().CardConfig.skillSkin;
             effects.statReceived.Show(&Owner(), Context().Add(ContextProperty::Text, skin.name.Localize()).Add(ContextProperty::SpriteSource, skin.icon));
             break;
         }
         case Kind::Cast:
+            if (staging) staging->StopSkill();
             if (event.amount > 0) Throw(bomb, event.place, event.amount);
             break;
         case Kind::SkillDone:
-            if (event.skill->area.IsCircleOrSector()) {
-                const bool isAhead = event.skill->area.areaType == AreaType::Sector;
-                skillArea.Show(isAhead ? EffectTarget(&Owner()) : event.place, Context().Add(const_cast<SkillInfo*>(event.skill)));
-            }
+            if (staging) staging->OnSkillEffectApplied();
+            ShowArea(*event.skill, event.place);
             break;
         case Kind::Damage:
             // Whoever is about to strike doesn't flinch.
@@ -116,6 +119,12 @@ void BattlerFigure::OnEvent(const BattlerAgentEvent& event) {
     }
 }
 
+void BattlerFigure::ShowArea(const SkillInfo& skill, Vector3 place) {
+    if (!skill.area.IsCircleOrSector()) return;
+    const bool isAhead = skill.area.areaType == AreaType::Sector;
+    skillArea.Show(isAhead ? EffectTarget(&Owner()) : place, Context().Add(const_cast<SkillInfo*>(&skill)));
+}
+
 void BattlerFigure::Throw(const Handle<Template>& thrown, Vector3 place, float seconds) {
     if (!thrown) return;
     SceneObject& object = thrown->Instantiate(nullptr, [&](SceneObject& made) { made.SetPosition(Owner().Position() + Vector3{0, 1.3f, 0}); });
@@ -123,6 +132,7 @@ void BattlerFigure::Throw(const Handle<Template>& thrown, Vector3 place, float s
 }
 
 void BattlerFigure::OnDied() {
+    if (staging) staging->SetEnabled(false);
     bar.Hide();
     stun.Hide();
     strike = {};

@@ -9,6 +9,7 @@
 namespace dawn {
 
 class FigureModel;
+class SkillUsageBehaviour;
 class Template;
 
 // The player wants to know what a unit can do.
@@ -70,12 +71,14 @@ private:
     void OnEvent(const BattlerAgentEvent& event);
     void OnDied();
     void Act(const char* state, float speed = 1);
+    void ShowArea(const SkillInfo& skill, Vector3 place);
     void Throw(const Handle<Template>& thrown, Vector3 place, float seconds);
     Vector3 Lunge() const;
     // Of the player's slots, before the battle; -1 for others.
     int Slot() const;
 
     std::shared_ptr<BattlerAgent> agent;
+    SkillUsageBehaviour* staging = nullptr;  // of the player's heroes
     EffectInstance<CanvasEffectInfo> bar;
     EffectInstance<WorldEffectInfo> stun;
     struct Strike {

@@ -5,6 +5,8 @@
 #include "game/battles/campaign/BattlerController.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/battles/scene/BattlerBehaviour.h"
+#include "game/battles/scene/SkillArea.h"
+#include "game/battles/scene/SkillStaging.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/VirodaMode.h"
 
@@ -142,6 +144,31 @@ TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
     EXPECT_FALSE(mode.IsSelectingReward());
     EXPECT_EQ(Arena().Player().Amount(), 4);
     EXPECT_TRUE(IsTold("arena_level_finish"));
+}
+
+TEST_F(BattlesTest, HeroesShowTheirSkillsOneAfterTheOther) {
+    int begun = 0, underWay = 0, most = 0;
+    Lifetime watching;
+    Message::Receive<SkillStartedMessage>().Subscribe(watching, [&] {
+        ++begun;
+        most = std::max(most, ++underWay);
+    });
+    Message::Receive<SkillFinishedMessage>().Subscribe(watching, [&] { --underWay; });
+    Enter(AdventureMode::Get());
+    for (CardID id : {CardID::Digger, CardID::Rockergirl, CardID::GasDoctor}) Arena().SelectCard(id);
+    ASSERT_TRUE(Arena().ConfirmSelection());
+    PassUntil([this] { return ui.IsShowing(UiElementType::UnitRewardSelector); });
+    EXPECT_GT(begun, 1);
+    EXPECT_EQ(most, 1);
+    EXPECT_EQ(underWay, 0);
+}
+
+TEST(SkillAreas, TheirEdgesBelongToThem) {
+    for (const auto [angle, vertices] : {std::pair{360.0f, 876u}, {90.0f, 228u}, {0.0f, 12u}}) {
+        const auto mesh = MeshGenerator::Generate(angle, 0.025f);
+        EXPECT_EQ(mesh.size(), vertices);
+        for (const auto& vertex : mesh) EXPECT_LE(vertex.place.Length(), 1.001f);
+    }
 }
 
 TEST_F(BattlesTest, ANewPeriodEndsARunWherePlayersAreInTheMiddleOfIt) {

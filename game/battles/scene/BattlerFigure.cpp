@@ -108,7 +108,7 @@ void BattlerFigure::OnDied() {
     stun.Hide();
     strike = {};
     shadow->SetEnabled(false);
-    model->pose = FigurePose::Lying;
+    model->Play("Fall");
     deathSound.Play();
     Frame::Get().After(life, DEAD_BODY_LIFETIME, [this] {
         EffectsDatabase::Get().deathEffect.Show(Owner().Position());
@@ -117,7 +117,7 @@ void BattlerFigure::OnDied() {
 }
 
 void BattlerFigure::Cheer() {
-    if (agent->Alive()) model->pose = FigurePose::Cheering;
+    if (agent->Alive()) model->Play("Happy", true);
 }
 
 // Towards whom it strikes and back, there at the moment of the blow.

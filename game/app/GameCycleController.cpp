@@ -8,8 +8,8 @@
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
-#include "framework/saves/SocialController.h"
 #include "framework/localization/LocalizableText.h"
+#include "framework/saves/SocialController.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/Notifications.h"
@@ -17,8 +17,8 @@
 #include "framework/ui/UiManager.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
-#include "game/city/Supplies.h"
 #include "game/app/LaterFeatures.h"
+#include "game/city/Supplies.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/CurrencyContext.h"
@@ -179,6 +179,7 @@ void GameCycleController::Continue() {
 void GameCycleController::NewGame(bool startWithTutorial) {
     if (std::exchange(isStarting, true)) return;
     skipScenarios = !startWithTutorial;
+    Saves().PutAside();
     NewGame();
 }
 

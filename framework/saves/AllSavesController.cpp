@@ -46,6 +46,15 @@ void AllSavesController::DeleteSaves() {
     RefreshSaves();
 }
 
+void AllSavesController::PutAside() {
+    FinishWriting();
+    for (const char* name : {AutoSaveName, BackupSaveName}) {
+        unreadable.insert(PathOf(name));
+        SetAside(PathOf(name));
+    }
+    RefreshSaves();
+}
+
 AllSavesController::Save AllSavesController::GetSave(const std::string& path) const {
     auto found = std::ranges::find(saves, path, [](const Save& save) { return save->Path(); });
     return found == saves.end() ? nullptr : *found;
@@ -86,7 +95,7 @@ void AllSavesController::SetAside(const std::string& path) {
         for (int number = 1; aside.empty() || FileExists(aside); ++number) aside = Format("{0}.unreadable-{1}", path, number);
         std::error_code refused;
         std::filesystem::rename(path, aside, refused);
-        LogWarning("a save that cannot be read is kept as " + aside);
+        LogWarning("a save that is not played on is kept as " + aside);
     }
 }
 

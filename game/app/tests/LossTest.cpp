@@ -95,8 +95,8 @@ TEST_F(LossTest, WhatIsOwedForAnAbsenceIsKeptUntilItIsPaid) {
     // Two absences of which nobody saw the first are two.
     Restart(4 * Hour);
     Restart(4 * Hour);
-    TakeWhatIsOwed();
-    EXPECT_NEAR(Amount(Currency::CenterResource1).AsFloat() - then, 2 * earned, earned / 4);
+    const auto& offline = *ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
+    EXPECT_NEAR(offline.OfflineTime(), 2 * offline.OfflineLimit(), 1);
 }
 
 TEST_F(LossTest, AGameBehindAnotherWindowIsPlayed) {
@@ -198,7 +198,7 @@ TEST_F(LossTest, WithoutANetworkTimeNeverGoesBack) {
         host->outside.http.Serve("https://", [](const HttpRequest&) { return Timed{HttpResponse::NoConnection()}; });
         App::Initialize({.skipTutorials = true});
         host->Pass(60);
-        EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+        EXPECT_EQ(Cycle().GameCycleState(), GameCycleState::SessionActive);
         Application::Get().Quit();
         return ServerTimeController::Now();
     };

@@ -137,11 +137,7 @@ void BattlerFigure::OnDied() {
     stun.Hide();
     strike = {};
     shadow->SetEnabled(false);
-<<<<<<< HEAD
     Act("Fall");
-=======
-    model->Play("Fall");
->>>>>>> keeper
     deathSound.Play();
     Frame::Get().After(life, DEAD_BODY_LIFETIME, [this] {
         EffectsDatabase::Get().deathEffect.Show(Owner().Position());
@@ -155,11 +151,7 @@ void BattlerFigure::Act(const char* state, float speed) {
 }
 
 void BattlerFigure::Cheer() {
-<<<<<<< HEAD
     if (agent->Alive()) Act("Happy");
-=======
-    if (agent->Alive()) model->Play("Happy", true);
->>>>>>> keeper
 }
 
 // Towards whom it strikes and back, there at the moment of the blow.

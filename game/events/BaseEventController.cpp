@@ -10,6 +10,8 @@
 #include "game/events/EventMessages.h"
 #include "game/events/EventSkills.h"
 #include "game/events/EventStore.h"
+#include "game/events/Leaderboard.h"
+#include "game/events/Storehouse.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleMessages.h"
 
@@ -311,8 +313,19 @@ Rewards BaseEventController::ClaimRewards() {
     return rewards;
 }
 
-int BaseEventController::PlayerPlace() const { return 0; }
-std::vector<RewardInfo> BaseEventController::RewardsOfPlace(int) const { return {}; }
+LeaderboardController* BaseEventController::Leaderboard() const { return GetEntity().GetExistingController<LeaderboardController>(); }
+
+int BaseEventController::PlayerPlace() const {
+    LeaderboardController* table = Leaderboard();
+    if (!table) return 0;
+    table->RecalculateUnitProgress();
+    return table->Loaded() ? table->Player().place.Get() : 0;
+}
+
+std::vector<RewardInfo> BaseEventController::RewardsOfPlace(int place) const {
+    const LeaderboardController* table = Leaderboard();
+    return table && place > 0 ? table->GetReward(place) : std::vector<RewardInfo>();
+}
 
 Rewards BaseEventController::ClaimAndComplete() {
     if (Status() != EventStatus::WaitingForComplete || Current() == this) return {};
@@ -335,7 +348,10 @@ void BaseEventController::OnUserCompletedEvent() {
     ApplyStatus(EventStatus::Finished);
 }
 
-void BaseEventController::SendFinishAnalytics() { Message::Publish(EventFinishedMessage(0, 0, ID())); }
+void BaseEventController::SendFinishAnalytics() {
+    const int place = PlayerPlace();
+    Message::Publish(EventFinishedMessage(place, place > 0 ? EventProgress().Get() : BigNumber(), ID()));
+}
 
 void BaseEventController::StartSendReports() {
     StopSendReports();
@@ -408,6 +424,10 @@ bool BaseEventController::Get(Currency id, CurrencyIncomeInfo& value) {
     value = {};
     if (!center || (id != Currency::EventCash && id != Currency::EventLevelResource)) return false;
     center->Get(id, value);
+    const auto* storehouse = id == Currency::EventCash ? StorehouseModuleController::Current() : nullptr;
+    if (!storehouse) return true;
+    const BigNumber sold = storehouse->Income();
+    for (BigNumber* income : {&value.income, &value.maxIncome, &value.maxAvailableIncome}) *income += sold;
     return true;
 }
 

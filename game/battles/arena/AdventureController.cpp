@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/random/Picks.h"
+#include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/battles/arena/AdventureBehaviour.h"
@@ -40,6 +41,7 @@ bool AdventureController::IsUnlocked() {
 void AdventureController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     status = &e.GetOrAddComponent<AdventureControllerStatus>();
+    run.EndWith(UntilDisabled(e));  // a stage that is under way would keep this
 }
 
 // ---- coming and going ----

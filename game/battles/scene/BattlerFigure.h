@@ -43,6 +43,7 @@ class BattlerFigure : public Behaviour,
                       public IDropHandler {
 public:
     Handle<FigureModel> model;
+    Handle<Animator> animator;
     Handle<GroundMark> shadow;
     Color playerSide = Color::Hex(0x3FA7FF), enemySide = Color::Hex(0xFF4B3A);
     Handle<Template> shot, bomb;  // what it throws
@@ -68,6 +69,7 @@ private:
     static constexpr float MeleeRange = 4;  // who reaches less far runs up to his target
     void OnEvent(const BattlerAgentEvent& event);
     void OnDied();
+    void Act(const char* state, float speed = 1);
     void Throw(const Handle<Template>& thrown, Vector3 place, float seconds);
     Vector3 Lunge() const;
     // Of the player's slots, before the battle; -1 for others.
@@ -82,6 +84,7 @@ private:
     };
     Strike strike;
     bool isDragged = false;
+    int numbers = 0;  // that were shown over it
     Lifetime life;
 };
 

@@ -64,7 +64,7 @@ void BattlerHubScreen::ShowArena(AdventureState state) {
     AdventureMode& mode = *AdventureMode::Get();
     const bool isUnlocked = AdventureController::IsUnlocked(), isFinished = state == AdventureState::Died || state == AdventureState::Completed;
     arenaSkin->ActivateSkin(!isUnlocked ? 0 : isFinished ? 3 : state == AdventureState::InProgress ? 2 : 1);
-    arenaIndicator->SetActive(isUnlocked && state == AdventureState::NotStarted && !arenaClicked);
+    arenaIndicator->Owner().SetActive(isUnlocked && state == AdventureState::NotStarted && !arenaClicked);
     arenaStartButton->SetInteractable(!isFinished || !isUnlocked);
     arenaTimer->Owner().SetActive(isUnlocked);
     arenaProgress->Owner().SetActive(isUnlocked);
@@ -100,7 +100,7 @@ void BattlerHubScreen::OnShow() {
     offlineButton->Show(Offline());
     AdventureMode::Get()->CurrentState().Subscribe(showing, [this](AdventureState state) { ShowArena(state); });
     if (const auto* store = ArenaStoreController::Get()) {
-        store->CanExchangeSomething().Subscribe(showing, [this](bool canExchange) { storeIndicator->SetActive(canExchange && AdventureController::IsUnlocked()); });
+        store->CanExchangeSomething().Subscribe(showing, [this](bool canExchange) { storeIndicator->Owner().SetActive(canExchange && AdventureController::IsUnlocked()); });
     }
     ShowScene();
 }

@@ -8,8 +8,8 @@
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
-#include "framework/saves/SocialController.h"
 #include "framework/localization/LocalizableText.h"
+#include "framework/saves/SocialController.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/Notifications.h"
@@ -17,8 +17,8 @@
 #include "framework/ui/UiManager.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
-#include "game/city/Supplies.h"
 #include "game/app/LaterFeatures.h"
+#include "game/city/Supplies.h"
 #include "game/clans/ClanChat.h"
 #include "game/clans/ClanController.h"
 #include "game/clans/ClanSupport.h"
@@ -182,6 +182,7 @@ void GameCycleController::Continue() {
 void GameCycleController::NewGame(bool startWithTutorial) {
     if (std::exchange(isStarting, true)) return;
     skipScenarios = !startWithTutorial;
+    Saves().PutAside();
     NewGame();
 }
 
@@ -292,7 +293,10 @@ TechScreenMode ScreenFor(ProjectErrors code) {
 }  // namespace
 
 void GameCycleController::LetPlayerTryAgain(ProjectErrors code) {
-    ShowTechMessage({ScreenFor(code), [this] { Continue(); }});
+    ShowTechMessage({ScreenFor(code), [this] {
+                         Saves().RefreshSaves();
+                         Continue();
+                     }});
 }
 
 void GameCycleController::OnNewGame(const IStackStateMachine& machine) {

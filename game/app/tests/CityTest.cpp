@@ -118,7 +118,7 @@ TEST_F(FirstCityTest, TheGameViewTellsWhatSurvivorsLack) {
     };
     setFood(100);
     EXPECT_FALSE(complains(1));
-    setFood(60);
+    for (int i = 0; i < 20 && !complains(1); ++i) setFood(60);  // not everybody says so at once
     EXPECT_TRUE(complains(1));
     EXPECT_EQ(Find("heatstrokePanel"), nullptr);
 

@@ -286,7 +286,7 @@ const ObjectiveInfo* BaseEventController::CurrentObjective() const {
 
 Subscription BaseEventController::GetMilestoneReachedSubscription(Lifetime& whileLoaded) {
     return Data(Currency::EventCash)->OnValueChangedByDelta().Subscribe(whileLoaded, [this](BigNumber delta) {
-        if (delta <= 0) return;
+        if (delta <= 0 || Status() == EventStatus::WaitingForComplete) return;  // too late
         instance->resourceCollected = EventProgress().Get() + delta;
         SetMilestonesCompleted(static_cast<int>(std::ranges::count_if(milestones, [](const auto& one) { return one->IsCompleted().Get(); })));
     });

@@ -6,6 +6,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/models/FigureModel.h"
+#include "engine/models/GroundMark.h"
 #include "engine/models/GroundModel.h"
 #include "engine/models/SolidModel.h"
 #include "engine/scene/SceneObject.h"
@@ -166,7 +167,7 @@ void WorldPainter::DrawShadow(const Renderer& renderer, Strokes& brush) {
 }
 
 void WorldPainter::AddItems(const Renderer& renderer, std::vector<Item>& items) {
-    if (As<const GroundModel>(&renderer)) return;
+    if (As<const GroundModel>(&renderer) || As<const GroundMark>(&renderer)) return;
     const Vector3 place = renderer.Owner().Position();
     const float depth = DepthOf(place);
     auto* solid = As<const SolidModel>(&renderer);

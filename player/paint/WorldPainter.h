@@ -10,6 +10,7 @@ namespace dawn {
 
 class Camera;
 class FigureModel;
+class GroundMark;
 class GroundModel;
 class ParticleSystem;
 struct Particle;

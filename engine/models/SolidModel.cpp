@@ -1,5 +1,7 @@
 #include "engine/models/SolidModel.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstring>
 
 #include "engine/base/Fields.h"
@@ -36,6 +38,11 @@ uint64_t BuildingModel::LookId() const { return Hash('b', shape, size, tier, wal
 uint64_t PropModel::LookId() const {
     if (shape == PropShape::Picture) return Hash('t', picture ? picture->LookId() : 0, ThingHeight());
     return Hash('p', shape, size, color, variant);
+}
+
+float PropModel::ThingHeight() const {
+    const float step = size.y < 1.5f ? 0.1f : 0.4f;
+    return std::max(step, std::round(size.y / step) * step);
 }
 
 bool PropModel::IsModelled() const { return shape != PropShape::Picture || (picture && IsThing(picture->glyph)); }

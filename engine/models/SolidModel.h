@@ -80,7 +80,7 @@ public:
 
 private:
     // Few heights, so that things of a kind share their pictures.
-    float ThingHeight() const { return std::max(0.2f, std::round(size.y * 2.5f) / 2.5f); }
+    float ThingHeight() const;
 };
 
 void RegisterModels(Types& types);

@@ -9,8 +9,8 @@ namespace dawn {
 
 namespace {
 
-constexpr Color Bark = Color::Hex(0x7A5638), Leaf = Color::Hex(0x5E9A3C), Needle = Color::Hex(0x3F7A4E), Straw = Color::Hex(0xE0B24A),
-                Steel = Color::Hex(0x939CA6), Clay = Color::Hex(0xB8683F), Ember = Color::Hex(0xFF8A2A), Flame = Color::Hex(0xFFC94A);
+constexpr Color Bark = Color::Hex(0x7A5638), Leaf = Color::Hex(0x6C9442), Needle = Color::Hex(0x3F7A4E), Straw = Color::Hex(0xE0B24A),
+                Steel = Color::Hex(0x939CA6), Clay = Color::Hex(0xB8683F), Ember = Color{1.5f, 0.72f, 0.2f, 1}, Flame = Color{1.7f, 1.3f, 0.5f, 1};
 constexpr int Sides = 10;
 
 // All in shares of the height; random by it too, so that no two sizes of a plant are alike.
@@ -216,6 +216,93 @@ public:
         }
     }
 
+    // ---- vehicles: they drive to +z ----
+
+    void Box(Vector3 at, Vector3 size, Color color) { mesh.AddBox(at * h, size * h, color, Shade(color, 1.12f)); }
+    void Wheel(Vector3 at, float radius, float wide = 0.16f) {
+        mesh.Place(at * h, Quaternion::AngleAxis(90, {0, 0, 1}));
+        Turned({0, -wide / 2, 0}, {{0, 0}, {radius * 0.9f, 0}, {radius, wide * 0.2f}, {radius, wide * 0.8f}, {radius * 0.9f, wide}, {0, wide}}, Color::Hex(0x2B2827));
+        Turned({0, -wide / 2 - 0.01f, 0}, {{0, 0}, {radius * 0.5f, 0}, {radius * 0.5f, wide + 0.02f}, {0, wide + 0.02f}}, Steel);
+        mesh.Place({});
+    }
+    void Wheels(float aside, float front, float back, float radius) {
+        for (float side : {-aside, aside}) {
+            Wheel({side, radius, front}, radius);
+            Wheel({side, radius, back}, radius);
+        }
+    }
+    void Lamps(float aside, float up, float front) {
+        const size_t before = mesh.triangles.size();
+        for (float side : {-aside, aside}) Ball({side, up, front}, {0.06f, 0.05f, 0.03f}, Color::Hex(0xFFF0C0));
+        Shine(before, Color::Hex(0xFFE0A0));
+    }
+    // A nose or none, a cabin, and what it carries behind.
+    void Lorry(Color cabin, Color load, float length, bool isOpen) {
+        Box({0, 0.2f, -length * 0.1f}, {0.66f, 0.08f, length}, Color::Hex(0x4A4644));
+        const float front = length * 0.4f;
+        Box({0, 0.26f, front - 0.24f}, {0.7f, 0.62f, 0.48f}, cabin);
+        Box({0, 0.55f, front - 0.23f}, {0.71f, 0.24f, 0.48f}, Color::Hex(0x2F4654));
+        Box({0, 0.78f, front - 0.24f}, {0.68f, 0.06f, 0.44f}, cabin);
+        const float back = length - 0.6f, middle = front - 0.56f - back / 2;
+        if (isOpen) {
+            for (float side : {-0.34f, 0.34f}) Box({side, 0.28f, middle}, {0.05f, 0.26f, back}, load);
+            for (float end : {-0.5f, 0.5f}) Box({0, 0.28f, middle + end * back}, {0.7f, 0.26f, 0.05f}, load);
+            for (int i = 0; i < 4; ++i) Ball({random.Float(-0.18f, 0.18f), 0.42f, middle + (static_cast<float>(i) - 1.5f) * back * 0.22f}, {0.16f, 0.14f, 0.16f}, Like(Color::Hex(0xB89A6A)));
+        } else {
+            Box({0, 0.28f, middle}, {0.74f, 0.7f, back}, load);
+            for (int i = 0; i < 4; ++i) Box({0, 0.3f, middle + (static_cast<float>(i) - 1.5f) * back * 0.27f}, {0.76f, 0.66f, 0.03f}, Shade(load, 0.85f));
+        }
+        Wheels(0.3f, front - 0.22f, middle - back * 0.3f, 0.16f);
+        Lamps(0.25f, 0.38f, front + 0.01f);
+    }
+    void Van(Color color, Color stripe, float length) {
+        Box({0, 0.17f, 0}, {0.72f, 0.36f, length}, color);
+        Box({0, 0.53f, -length * 0.06f}, {0.7f, 0.3f, length * 0.86f}, Color::Hex(0x2F4654));
+        for (int i = 0; i < 4; ++i) Box({0, 0.53f, (static_cast<float>(i) / 3 - 0.5f) * length * 0.84f - length * 0.06f}, {0.71f, 0.3f, 0.07f}, color);
+        Box({0, 0.83f, -length * 0.06f}, {0.68f, 0.07f, length * 0.86f}, color);
+        Box({0, 0.4f, 0}, {0.73f, 0.07f, length * 1.005f}, stripe);
+        Wheels(0.3f, length * 0.32f, -length * 0.3f, 0.16f);
+        Lamps(0.26f, 0.3f, length / 2 + 0.01f);
+    }
+    void Tractor() {
+        const Color red = Color::Hex(0xC2402F);
+        Box({0, 0.32f, 0.35f}, {0.34f, 0.26f, 0.66f}, red);
+        Box({0, 0.3f, -0.22f}, {0.46f, 0.2f, 0.5f}, red);
+        for (float x : {-0.2f, 0.2f}) for (float z : {-0.42f, 0.0f}) Limb({x, 0.5f, z}, {x, 0.95f, z}, 0.02f, 0.02f, Steel);
+        Box({0, 0.94f, -0.2f}, {0.5f, 0.05f, 0.54f}, red);
+        Limb({0.1f, 0.56f, 0.5f}, {0.1f, 0.84f, 0.5f}, 0.03f, 0.03f, Steel);
+        for (float side : {-0.34f, 0.34f}) {
+            Wheel({side, 0.32f, -0.28f}, 0.32f, 0.18f);
+            Wheel({side * 0.8f, 0.17f, 0.52f}, 0.17f, 0.12f);
+        }
+    }
+    void Motorbike() {
+        Wheel({0, 0.27f, 0.52f}, 0.27f, 0.13f);
+        Wheel({0, 0.27f, -0.5f}, 0.27f, 0.16f);
+        Limb({0, 0.3f, 0.52f}, {0, 0.78f, 0.3f}, 0.04f, 0.035f, Steel);
+        Limb({0, 0.56f, 0.2f}, {0, 0.52f, -0.3f}, 0.12f, 0.09f, Color::Hex(0xC9662E));
+        Limb({0, 0.6f, -0.1f}, {0, 0.62f, -0.5f}, 0.09f, 0.07f, Color::Hex(0x2B2624));
+        Ball({0, 0.34f, 0}, {0.13f, 0.15f, 0.2f}, Steel);
+        Limb({-0.26f, 0.84f, 0.2f}, {0.26f, 0.84f, 0.2f}, 0.03f, 0.03f, Color::Hex(0x2B2624));
+        Lamps(0, 0.68f, 0.42f);
+    }
+    void Buggy() {
+        const Color rust = Color::Hex(0xB0683A), bar = Color::Hex(0x5A5450);
+        Box({0, 0.24f, 0}, {0.8f, 0.16f, 1.7f}, rust);
+        Box({0, 0.4f, 0.52f}, {0.66f, 0.14f, 0.56f}, rust);
+        Box({0, 0.4f, -0.6f}, {0.5f, 0.24f, 0.34f}, Steel);
+        for (float x : {-0.36f, 0.36f}) {
+            Limb({x, 0.4f, 0.25f}, {x, 0.94f, 0}, 0.03f, 0.03f, bar);
+            Limb({x, 0.94f, 0}, {x, 0.94f, -0.4f}, 0.03f, 0.03f, bar);
+            Limb({x, 0.94f, -0.4f}, {x, 0.4f, -0.55f}, 0.03f, 0.03f, bar);
+            Box({x * 0.5f, 0.38f, -0.18f}, {0.26f, 0.3f, 0.12f}, Color::Hex(0x3A3432));
+        }
+        for (float z : {0.0f, -0.4f}) Limb({-0.36f, 0.94f, z}, {0.36f, 0.94f, z}, 0.03f, 0.03f, bar);
+        for (int i = 0; i < 5; ++i) Limb({-0.32f + 0.16f * static_cast<float>(i), 0.32f, 0.84f}, {-0.32f + 0.16f * static_cast<float>(i), 0.36f, 1.06f}, 0.05f, 0.01f, Steel);
+        Wheels(0.46f, 0.56f, -0.56f, 0.27f);
+        Lamps(0.22f, 0.48f, 0.81f);
+    }
+
     Mesh mesh;
 
 private:
@@ -237,7 +324,13 @@ constexpr std::array Things{
     Thing{"🪴", [](Maker& m) { m.PotPlant(); }}, Thing{"🍄", [](Maker& m) { m.Mushroom(); }}, Thing{"🐌", [](Maker& m) { m.Snail(); }},
     Thing{"🔥", [](Maker& m) { m.Campfire(); }}, Thing{"⚙️", [](Maker& m) { m.Gear(); }}, Thing{"💡", [](Maker& m) { m.Bulb(); }},
     Thing{"🕯️", [](Maker& m) { m.Candle(); }}, Thing{"🪣", [](Maker& m) { m.Bucket(); }}, Thing{"🚩", [](Maker& m) { m.Flag(); }},
-    Thing{"🍳", [](Maker& m) { m.Pan(); }}, Thing{"🧸", [](Maker& m) { m.Bear(); }}};
+    Thing{"🍳", [](Maker& m) { m.Pan(); }}, Thing{"🧸", [](Maker& m) { m.Bear(); }},
+    Thing{"🚚", [](Maker& m) { m.Lorry(Color::Hex(0xC2502F), Color::Hex(0xE0A93A), 1.9f, false); }},
+    Thing{"🚛", [](Maker& m) { m.Lorry(Color::Hex(0x3F749F), Color::Hex(0x8C7A62), 2.6f, true); }},
+    Thing{"🚐", [](Maker& m) { m.Van(Color::Hex(0xE4DCC8), Color::Hex(0xB5483A), 1.7f); }},
+    Thing{"🚑", [](Maker& m) { m.Van(Color::Hex(0xF2F0EA), Color::Hex(0xD23B32), 1.7f); }},
+    Thing{"🚌", [](Maker& m) { m.Van(Color::Hex(0xE0A32E), Color::Hex(0x3A3634), 2.7f); }},
+    Thing{"🚜", [](Maker& m) { m.Tractor(); }}, Thing{"🏍️", [](Maker& m) { m.Motorbike(); }}, Thing{"🏎️", [](Maker& m) { m.Buggy(); }}};
 
 const Thing* Find(std::string_view glyph) {
     const auto found = std::ranges::find(Things, glyph, &Thing::glyph);

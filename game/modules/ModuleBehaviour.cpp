@@ -59,7 +59,6 @@ void ModuleBehaviour::OnWake() {
     building = Owner().Get<BuildingModel>();
     if (!building) return;
     shape = building->shape;
-    sign = building->sign;
     MakeSolid(Owner(), building->size);
 }
 
@@ -119,7 +118,7 @@ void ModuleBehaviour::UpdateLook() {
         collider->center.y = collider->size.y / 2;
     }
     building->tier = std::clamp(level, 1, 5);
-    building->sign = isNew ? Handle<Sprite>(SignOfSite(module)) : sign;
+    building->sign = isNew ? SignOfSite(module) : nullptr;
     building->scaffolding = module.IsConstructing() ? 1 - 0.8f * module.ConstructionTimer()->Progress() : 0;
 }
 

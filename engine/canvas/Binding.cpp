@@ -259,6 +259,7 @@ private:
         if (part.grow) object.GetOrAdd<LayoutElement>().flexible = {*part.grow, *part.grow};
         if (LayoutGroup* group = object.Get<LayoutGroup>()) {
             if (part.align) group->align = *part.align;
+            if (part.columns > 0 && group->kind == LayoutKind::Grid) group->columns = part.columns, group->stretches = true;
             if (part.spacing) group->spacing = {*part.spacing, *part.spacing};
             if (part.padding) group->SetPadding(*part.padding);
         }

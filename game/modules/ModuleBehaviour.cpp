@@ -58,7 +58,7 @@ void MakeSolid(SceneObject& thing, Vector3 size) {
 void ModuleBehaviour::OnWake() {
     building = Owner().Get<BuildingModel>();
     if (!building) return;
-    own = {building->shape, building->walls, building->roof, building->sign};
+    own = {building->shape, building->walls, building->roof, {}};
     MakeSolid(Owner(), building->size);
 }
 
@@ -124,7 +124,7 @@ void ModuleBehaviour::UpdateLook() {
         collider->center.y = collider->size.y / 2;
     }
     building->tier = std::clamp(level, 1, 5);
-    building->sign = isNew ? Handle<Sprite>(SignOfSite(module)) : look->sign ? look->sign : own.sign;
+    building->sign = isNew ? Handle<Sprite>(SignOfSite(module)) : look->sign;
     building->scaffolding = module.Scaffolding();
 }
 

@@ -44,7 +44,7 @@ void MakeSolid(SceneObject& thing, Vector3 size);
 //
 //     Canteen: { position: [17, 0, 0], with: [
 //         { class: "ModuleBehaviour", place: "Module_Canteen" },
-//         { class: "BuildingModel", shape: "Hall", size: [11, 7, 8], sign: "🍲" }] }
+//         { class: "BuildingModel", shape: "Hall", size: [11, 7, 8] }] }
 class ModuleBehaviour : public EntityBehaviour {
 public:
     RefContext place = RefContext::None;  // which of the city's modules it is

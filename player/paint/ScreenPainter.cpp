@@ -27,7 +27,7 @@ WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
 
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
     ++frame;
-    pictures.NextFrame();
+    pictures.NextFrame(isSharp);
     const Vector2 size = Application::Get().windowSize.Get();
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
     if (screen.width != width || screen.height != height) screen = Bitmap(width, height, 0xFF14110F);

@@ -278,7 +278,7 @@ void CanvasGroupScreenHandler::OnElementShown(UIElementBase& element, Transition
     element.Purges().Subscribe(following, [this](bool isShown) {
         if (!isShown) following.Renew();
     });
-    Owner().GetOrAdd<CanvasGroup>().alpha = 1;
+    Group().alpha = 1;
     isGroupVisible = true;
     auto isListed = [this](const Handle<UIElementBase>& shown) {
         return std::ranges::find(screens, shown->Type()) != screens.end();
@@ -292,10 +292,15 @@ void CanvasGroupScreenHandler::OnElementShown(UIElementBase& element, Transition
     });
 }
 
+CanvasGroup& CanvasGroupScreenHandler::Group() {
+    SceneObject* found = part.empty() ? nullptr : Owner().FindBelow(part);
+    return (found ? *found : Owner()).GetOrAdd<CanvasGroup>();
+}
+
 void CanvasGroupScreenHandler::Fade(bool visible) {
     fading.Renew();
     isGroupVisible = visible;
-    auto& group = Owner().GetOrAdd<CanvasGroup>();
+    CanvasGroup& group = Group();
     group.interactable = group.blocksTaps = visible;
     To([&group] { return group.alpha; }, [&group](float alpha) { group.alpha = alpha; }, visible ? 1.0f : 0.0f, 0.2f)
         .SetDelay(visible ? showDelay : 0)
@@ -305,6 +310,7 @@ void CanvasGroupScreenHandler::Fade(bool visible) {
 
 void CanvasGroupScreenHandler::Describe(Fields& fields) {
     fields.Add("screens", screens);
+    fields.Add("part", part);
     fields.Add("showDelay", showDelay);
 }
 

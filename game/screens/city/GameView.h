@@ -185,16 +185,18 @@ private:
 
 // ---- for layouts ----
 
-// Fades its object away while one of these screens is open.
+// Fades its object, or one part of it, away while one of these screens is open.
 class CanvasGroupScreenHandler : public Behaviour, public IElementShowHandler {
 public:
     std::vector<UiElementType> screens;
+    std::string part;
     float showDelay = 0;
 
     void OnElementShown(UIElementBase& element, TransitionMode mode) override;
     void Describe(Fields& fields) override;
 
 private:
+    CanvasGroup& Group();
     void Fade(bool visible);
     Lifetime following, fading;
     bool isGroupVisible = true;

@@ -6,6 +6,7 @@ library(game/screens/modules
     game/moduleskins
     game/narrative
     game/quests
+    game/screens/clans
     game/screens/rewards
     game/survivors
     game/ui

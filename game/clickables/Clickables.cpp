@@ -6,7 +6,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/models/SolidModel.h"
 #include "engine/physics/Collider.h"
-#include "engine/random/Picks.h"
+#include "engine/random/Random.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
 #include "framework/input/Clicks.h"
@@ -21,7 +21,9 @@ namespace dawn {
 namespace {
 constexpr float MoveSpeed = 30, RotateSpeed = 50, RotationRadius = 20;
 
-float Between(float low, float high) { return Random::Engine().Float(low, high); }
+// A sequence of its own: what flies by changes nobody else's luck.
+Random& Luck() { return Frame::Get().Own<Random>(); }
+float Between(float low, float high) { return Luck().Float(low, high); }
 
 SceneObject& MakeThing(std::string name, SceneObject& parent, Vector3 place, const char* picture, float size) {
     SceneObject& object = SceneObject::Create(std::move(name), &parent);
@@ -112,7 +114,7 @@ void CenterClickablesController::PlaceScrap() {
     if (!option) return;
     if (isFirstLoad) left = std::min(option->amount, static_cast<int>(root->scraps.size()));
     std::vector<Vector3> places = root->scraps;
-    Shuffle(places);
+    for (size_t i = places.size(); i > 1; --i) std::swap(places[i - 1], places[static_cast<size_t>(Luck().Int(0, static_cast<int>(i)))]);
     for (size_t i = 0; i < places.size() && static_cast<int>(i) < left; ++i) {
         SceneObject& scrap = MakeThing("Scrap", root->Owner(), places[i], "🔩", 1.8f);
         things.push_back(&scrap);
@@ -169,7 +171,7 @@ std::optional<size_t> CenterClickablesController::TakeFreePoint() {
         if (!occupied[i]) free.push_back(i);
     }
     if (free.empty()) return {};
-    const size_t taken = RandomElement(free);
+    const size_t taken = free[static_cast<size_t>(Luck().Int(0, static_cast<int>(free.size())))];
     occupied[taken] = true;
     return taken;
 }

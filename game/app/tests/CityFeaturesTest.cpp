@@ -1,5 +1,6 @@
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/CityTest.h"
+#include "game/clickables/Clickables.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/moduleskins/ModuleSkins.h"
 #include "game/narrative/NarrativeModule.h"
@@ -43,6 +44,19 @@ TEST_F(CityTest, LooksAreEarnedTriedOnAndWorn) {
     velvet.CreateReward(1, false)->Claim();
     EXPECT_TRUE(skins.TryApply(velvet));
     EXPECT_EQ(skins.LookOf(generator), &velvet.look);
+}
+
+TEST_F(CityTest, WhatLiesAboutAndFliesByIsTheirsWhoTapIt) {
+    const BigNumber scrap = Data(Currency::CenterResource1)->Amount();
+    Tap("Scrap");
+    EXPECT_EQ(Data(Currency::CenterResource1)->Amount().Get(), scrap + BigNumber(25));
+    int collected = 0;
+    Lifetime life;
+    Message::Receive<VultureCollectedMessage>().Subscribe(life, [&] { ++collected; });
+    ICenter::Current()->CenterEntity().GetExistingController<CenterClickablesController>()->SpawnVultureManually();
+    Pass(8);
+    Tap("Vulture");
+    EXPECT_EQ(collected, 1);
 }
 
 // The service looks at the calendar, so a day may end while the player looks at its notices.

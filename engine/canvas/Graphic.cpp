@@ -3,6 +3,7 @@
 #include "engine/base/Fields.h"
 #include "engine/canvas/Look.h"
 #include "engine/graphics/KeyedTexts.h"
+#include "engine/motion/SkeletalAnimation.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 
@@ -42,10 +43,13 @@ void Image::Describe(Fields& fields) {
     fields.Add("keepsShape", keepsShape);
 }
 
-Vector2 Image::PreferredSize() const { return sprite && !look ? sprite->size : Vector2{}; }
+// Pictures without a size fit themselves into any.
+static Vector2 SizeOf(const Sprite& sprite) { return sprite.size == Vector2{} ? Vector2{128, 128} : sprite.size; }
+
+Vector2 Image::PreferredSize() const { return sprite && !look ? SizeOf(*sprite) : Vector2{}; }
 
 void Image::SetNativeSize() {
-    if (sprite && HasOwner()) Owner().MakeRect().SetSize(sprite->size);
+    if (sprite && HasOwner()) Owner().MakeRect().SetSize(SizeOf(*sprite));
 }
 
 void Image::ShowSprite(Sprite* shown, Color shownColor, bool inItsOwnSize) {
@@ -65,6 +69,9 @@ void Image::Draw(Painter& painter, const Placed& place, Color tint) const {
         const Vector2 size = sprite->size * scale;
         rect = {rect.x + (rect.width - size.x) / 2, rect.y + (rect.height - size.y) / 2, size.x, size.y};
     }
+    auto* animation = HasOwner() ? Owner().Get<SkeletalAnimation>() : nullptr;
+    const Moment moment = animation ? animation->Now() : Moment();
+    if (moment.motion) return painter.DrawMoving(picture, *sprite, tint, moment);
     painter.DrawSprite(picture, *sprite, tint, way, way == FillWay::None ? 1 : Clamp01(fill));
 }
 

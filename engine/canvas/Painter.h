@@ -14,6 +14,7 @@ class Sprite;
 class Look;
 class ParticleSystem;
 class TextLayout;
+struct Moment;
 
 // Where something stands on the screen, in canvas units from the middle of the screen; +y is up. Screen::ToPixel has pixels.
 struct Placed {
@@ -40,6 +41,10 @@ public:
 
     virtual void DrawLook(const Placed& place, const Look& look, Color color) = 0;
     virtual void DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) = 0;
+    // One that a SkeletalAnimation moves: a figure its limbs, any other picture as a whole.
+    virtual void DrawMoving(const Placed& place, const Sprite& sprite, Color color, const Moment& moment) {
+        DrawSprite(place, sprite, color, FillWay::None, 1);
+    }
     // Its pieces lie in the rectangle: see engine/graphics/TextLayout.h.
     virtual void DrawText(const Placed& place, const TextLayout& text, Color color) = 0;
     // Triangles; `sprite` may be none.

@@ -51,6 +51,8 @@ NAMED_ENUM(FigureTool, int32_t, FIGURE_TOOLS)
 //     }
 class FigureLook : public Sprite {
 public:
+    FigureLook() { size = {}; }
+
     FigureKind kind = FigureKind::Person;
     int seed = 0;
     FigureBuild build = FigureBuild::Medium;

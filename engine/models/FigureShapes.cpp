@@ -863,6 +863,7 @@ Mesh Sculptor::Animal() {
 }  // namespace
 
 Mesh FigureLook::Build(const Pose& pose, FigureTool carried, int sides, bool hasTools) const {
+    hasTools = hasTools && std::abs(pose[Pose::Turn].x) < 60;  // whoever lies has let go of them
     if (carried == FigureTool::None && hasTools) carried = tool;
     Sculptor sculptor(*this, pose, carried, hasTools ? leftTool : FigureTool::None, sides);
     return kind == FigureKind::Person ? sculptor.Person() : sculptor.Animal();

@@ -1,5 +1,7 @@
 #include "engine/models/SolidModel.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstring>
 
 #include "engine/base/Fields.h"
@@ -7,6 +9,8 @@
 #include "engine/models/FigureModel.h"
 #include "engine/models/GroundMark.h"
 #include "engine/models/GroundModel.h"
+#include "engine/models/PropPicture.h"
+#include "engine/models/Things.h"
 
 namespace dawn {
 
@@ -31,7 +35,17 @@ uint64_t Hash(const Values&... values) {
 }  // namespace
 
 uint64_t BuildingModel::LookId() const { return Hash('b', shape, size, tier, walls, roof, scaffolding, damage, isDark); }
-uint64_t PropModel::LookId() const { return Hash('p', shape, size, color, variant); }
+uint64_t PropModel::LookId() const {
+    if (shape == PropShape::Picture) return Hash('t', picture ? picture->LookId() : 0, ThingHeight());
+    return Hash('p', shape, size, color, variant);
+}
+
+float PropModel::ThingHeight() const {
+    const float step = size.y < 1.5f ? 0.1f : 0.4f;
+    return std::max(step, std::round(size.y / step) * step);
+}
+
+bool PropModel::IsModelled() const { return shape != PropShape::Picture || (picture && IsThing(picture->glyph)); }
 
 void BuildingModel::Describe(Fields& fields) {
     Renderer::Describe(fields);
@@ -59,6 +73,7 @@ void RegisterModels(Types& types) {
     types.Add<BuildingModel>();
     types.Add<PropModel>();
     types.Add<FigureLook>();
+    types.Add<PropPicture>();
     types.Add<FigureModel>();
     types.Add<GroundModel>();
     types.Add<GroundMark>();

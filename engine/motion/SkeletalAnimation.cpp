@@ -14,6 +14,7 @@ void SkeletalAnimation::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     fields.Add("skeleton", skeleton);
     fields.Add("skin", skin);
+    fields.Add("begins", begins);
 }
 
 Clip SkeletalAnimation::Find(const std::string& name, bool loop) const {
@@ -49,6 +50,7 @@ bool SkeletalAnimation::SetSkin(const std::string& name) {
 }
 
 void SkeletalAnimation::OnEnable() {
+    if (!begins.empty()) Play(begins, true);
     Frame& frame = Frame::Get();
     frame.On(FrameStep::Animation).Subscribe(WhileEnabled(), [this, &frame] {
         Advance(static_cast<double>(frame.Step()));

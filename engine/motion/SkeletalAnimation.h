@@ -15,6 +15,7 @@ class Types;
 class SkeletalAnimation : public Behaviour {
 public:
     Handle<Skeleton> skeleton;
+    std::string begins;  // with this clip, over and over
 
     void Describe(Fields& fields) override;
 

@@ -87,7 +87,7 @@ public:
     virtual DateTime ActiveEventStartDate() const { return instance->startTime; }
     virtual DateTime ActiveEventFinishDate() const { return instance->finishTime; }
     // To the next status. Nothing while no time runs.
-    TimeSpan TimeLeft() const { return timer ? timer->TimeLeft() : TimeSpan(); }
+    TimeSpan TimeLeft() const override { return timer ? timer->TimeLeft() : TimeSpan(); }
     const std::shared_ptr<SimpleTimer>& Timer() const { return timer; }
     virtual std::unique_ptr<IEventCycle> GetEventCycle();
     int EventsCompleted() const { return statistics->eventsCompleted; }

@@ -5,6 +5,7 @@
 #include "framework/entities/EntityController.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/presentation/Effects.h"
+#include "game/modules/ModuleLooks.h"
 #include "game/modules/ModuleObjectID.h"
 
 namespace dawn {
@@ -43,7 +44,7 @@ void MakeSolid(SceneObject& thing, Vector3 size);
 //
 //     Canteen: { position: [17, 0, 0], with: [
 //         { class: "ModuleBehaviour", place: "Module_Canteen" },
-//         { class: "BuildingModel", shape: "Hall", size: [11, 7, 8], sign: "🍲" }] }
+//         { class: "BuildingModel", shape: "Hall", size: [11, 7, 8] }] }
 class ModuleBehaviour : public EntityBehaviour {
 public:
     RefContext place = RefContext::None;  // which of the city's modules it is
@@ -77,8 +78,7 @@ private:
 
     WorldEffectInstance buff;
     Handle<BuildingModel> building;
-    BuildingShape shape = BuildingShape::Block;  // of the finished building
-    Handle<Sprite> sign;
+    BuildingLook own;  // of the finished building
     Handle<SceneObject> roof;
     std::vector<Handle<ModuleObjectBehaviour>> equipment;
     Lifetime initialized;

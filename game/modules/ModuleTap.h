@@ -22,6 +22,7 @@ inline void OpenModuleUpgrade(ModuleController& module) {
 // Opens the module's screen, as a tap on its building does.
 inline void OpenModule(ModuleController& module) {
     module.HasSomethingNew() = false;
+    if (module.TakeTap()) return;
     const bool isMain = dynamic_cast<MainModuleController*>(&module) != nullptr;
     const auto* own = dynamic_cast<IOwnModuleScreen*>(&module);
     const auto built = own ? own->BuiltScreen() : isMain ? UiElementType::MainModule_Built : UiElementType::ModuleScreen_Built;

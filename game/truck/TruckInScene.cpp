@@ -40,8 +40,8 @@ void CenterTravelTruckBehaviour::Refresh() {
     if (!truck) return;
     model->level = std::min(truck->VisualLevel(), TruckModel::MaxLevel);
     model->hasOpossum = truck->HasOpossum();
-    const char* sign = truck->IsFinalLevel() ? "🏁" : truck->CanUpgrade() ? "🔧" : "🚚";
-    model->sign = hasMarker ? Assets::Get().Find<Sprite>(sign) : nullptr;
+    const char* sign = truck->IsFinalLevel() ? "🏁" : truck->CanUpgrade() ? "🔧" : "";
+    model->sign = hasMarker && *sign ? Assets::Get().Find<Sprite>(sign) : nullptr;
 }
 
 void CenterTravelTruckBehaviour::Leave(Callback<void()> onGone) {

@@ -8,6 +8,7 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/graphics/TextLayout.h"
+#include "engine/models/FigureLook.h"
 #include "engine/text/Text.h"
 #include "player/paint/WorldPainter.h"
 
@@ -88,6 +89,23 @@ void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color 
     const int steps = 512, step = RoundToInt(fill * steps);
     const PictureKey key('w', sprite.LookId(), whole.width, whole.height, way, step);
     Put(place, pictures.Kept(key, [&] { return FilledPart(whole, way, static_cast<float>(step) / steps); }), color);
+}
+
+void CanvasPainter::DrawMoving(const Placed& place, const Sprite& sprite, Color color, const Moment& moment) {
+    const Vector2 size = PixelSize(place);
+    if (size.x < 1 || size.y < 1) return;
+    if (auto* figure = As<const FigureLook>(&sprite)) {
+        return Put(place, pictures.FigureIn(*figure, moment, RoundToInt(size.x), RoundToInt(size.y)), color);
+    }
+    // In shares of its height.
+    const Pose pose = moment.motion->At(moment.share);
+    const float turn = pose[Pose::Turn].z * DegreesToRadians, c = Cos(turn), s = Sin(turn);
+    Placed moved = place;
+    const Vector2 middle = place.rect.Center(), way{pose[Pose::Move].x * place.rect.height, pose[Pose::Move].y * place.rect.height};
+    moved.right = (place.right * c - place.up * s) * pose[Pose::Size].x;
+    moved.up = (place.right * s + place.up * c) * pose[Pose::Size].y;
+    moved.pivot = place.At(middle + way) - moved.right * middle.x - moved.up * middle.y;
+    DrawSprite(moved, sprite, color, FillWay::None, 1);
 }
 
 // From a point in the text's area, in canvas units from its upper left corner.

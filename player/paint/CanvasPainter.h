@@ -18,6 +18,7 @@ public:
 
     void DrawLook(const Placed& place, const Look& look, Color color) override;
     void DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) override;
+    void DrawMoving(const Placed& place, const Sprite& sprite, Color color, const Moment& moment) override;
     void DrawText(const Placed& place, const TextLayout& text, Color color) override;
     void DrawMesh(const Placed& place, std::span<const PaintVertex> vertices, std::span<const uint16_t> indices,
                   const Sprite* sprite) override;

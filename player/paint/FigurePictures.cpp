@@ -5,7 +5,7 @@
 #include "engine/models/FigureModel.h"
 #include "engine/scene/SceneObject.h"
 #include "player/paint/Pictures.h"
-#include "player/paint/Strokes.h"
+#include "player/paint/Workers.h"
 
 namespace dawn {
 
@@ -14,25 +14,24 @@ namespace {
 constexpr size_t NewOnesAFrame = 24;
 constexpr int Turns = 16;  // directions that look different
 
-// The places in a motion that look different.
-int FrameOf(const Moment& moment) {
-    if (!moment.motion || moment.motion->keys.empty()) return 0;
-    const int count = std::clamp(RoundToInt(moment.motion->seconds * 12), 1, 24);
-    const int at = static_cast<int>(moment.share * static_cast<float>(count) + 0.001f);
-    return moment.motion->loop ? at % count : at;
-}
+int FramesOf(const Motion& motion) { return std::clamp(RoundToInt(motion.seconds * 12), 1, 24); }
 
 Pose PoseOf(const Moment& moment) {
     if (!moment.motion) return {};
-    const int count = std::clamp(RoundToInt(moment.motion->seconds * 12), 1, 24);
-    return moment.motion->At(static_cast<float>(FrameOf(moment)) / static_cast<float>(count));
+    return moment.motion->At(static_cast<float>(FrameOf(moment)) / static_cast<float>(FramesOf(*moment.motion)));
 }
 
 int SidesFor(float pixelsPerMetre) { return pixelsPerMetre < 70 ? 8 : pixelsPerMetre < 130 ? 14 : pixelsPerMetre < 350 ? 24 : 36; }
 
 }  // namespace
 
-void FigurePictures::Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp) {
+int FrameOf(const Moment& moment) {
+    if (!moment.motion || moment.motion->keys.empty()) return 0;
+    const int count = FramesOf(*moment.motion), at = static_cast<int>(moment.share * static_cast<float>(count) + 0.001f);
+    return moment.motion->loop ? at % count : at;
+}
+
+void FigurePictures::Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp, bool isResting) {
     struct Missing {
         const FigureModel* figure;
         Moment moment;
@@ -51,7 +50,7 @@ void FigurePictures::Prepare(const std::vector<Seen>& seen, const View& view, bo
         const float size = figure->height * figure->Owner().WorldScale().y;
         // Nearly the same size will do, stretched a little.
         const float step = Pow(1.12f, std::round(std::log(scale * size) / std::log(1.12f)));
-        const float sharp = scale == view.scale ? scale * size : step;
+        const float sharp = isResting ? scale * size : step;
         const PictureKey key(figure->Look().LookId(), figure->carries, moment.motion, FrameOf(moment), (turn + Turns) % Turns,
                              sharp, view.right, view.up);
         auto [place, isNew] = all.try_emplace(key.value);
@@ -84,21 +83,23 @@ const SolidPicture* FigurePictures::Of(const FigureModel& figure) const {
     return found == all.end() || found->second.body.IsEmpty() ? nullptr : &found->second;
 }
 
-Bitmap DrawPortrait(const FigureLook& figure, Moment moment, int width, int height) {
-    // From a little above, with the sun from the left behind the painter.
-    constexpr float Sideways = 72, Down = 6, TurnedBy = 180 - 20;
+// From a little above, with the sun from the left behind the painter.
+constexpr float Sideways = 72, Down = 6, TurnedBy = 180 - 20;
+
+Portrait::Portrait(const FigureLook& figure, const Moment& moment, int width, int height) {
     const Quaternion eye = Quaternion::Euler({Down, Sideways, 0});
     const auto wide = static_cast<float>(width), high = static_cast<float>(height);
-    View view{eye * Vector3{1, 0, 0}, eye * Vector3{0, 1, 0}, eye * Vector3{0, 0, 1}, 1};
+    view = {eye * Vector3{1, 0, 0}, eye * Vector3{0, 1, 0}, eye * Vector3{0, 0, 1}, 1};
     const bool isWhole = height > width * 5 / 4 || figure.kind != FigureKind::Person;
-    const float scale = std::min(wide, high) / 0.9f;
-    const Mesh mesh = figure.Build(PoseOf(moment), FigureTool::None, SidesFor(isWhole ? high / 2 : scale), isWhole);
+    // Tools would cover the face.
+    mesh = figure.Build(PoseOf(moment), FigureTool::None, SidesFor(isWhole ? high / 2 : std::min(wide, high) / 0.9f), isWhole);
 
-    // What must be in the picture: all, or the head with its hat and the shoulders.
+    // What must be in the picture: all, or the head with its hat and the shoulders. It doesn't follow the motion.
+    const Mesh still = figure.Build({}, FigureTool::None, 6, isWhole);
     const float chin = figure.Height() - (std::min(width, height) < 56 ? 0.6f : 0.8f) * figure.height;
     Vector2 low{1e9f, 1e9f}, most{-1e9f, -1e9f};
     const float turnCos = Cos((Sideways + TurnedBy) * DegreesToRadians), turnSin = Sin((Sideways + TurnedBy) * DegreesToRadians);
-    for (const Mesh::Triangle& triangle : mesh.triangles) {
+    for (const Mesh::Triangle& triangle : still.triangles) {
         for (Vector3 p : triangle.corners) {
             if (!isWhole && (p.y < chin || std::abs(p.x) > 0.3f || p.y > figure.Height() + 0.5f)) continue;
             const Vector2 at = view.Project({p.x * turnCos + p.z * turnSin, p.y, p.z * turnCos - p.x * turnSin});
@@ -109,11 +110,15 @@ Bitmap DrawPortrait(const FigureLook& figure, Moment moment, int width, int heig
     const Vector2 size = most - low, middle = (low + most) / 2;
     view.scale = std::min(wide / size.x, high / size.y) * 0.95f;
     const int left = Floor(middle.x * view.scale - wide / 2);
-    const int top = isWhole ? Floor(middle.y * view.scale - high / 2) : Floor(most.y * view.scale - high);
-    const SolidPicture picture = DrawSolid(mesh, Sideways + TurnedBy, view,
-        {.reach = 0.35f, .hasShadow = false, .isAlone = true, .window = {left, top, left + width, top + height}});
-    Bitmap result(width, height);
-    if (!picture.body.IsEmpty()) Brush(result).Draw(picture.body, picture.bodyX - left, picture.bodyY - top);
+    const int top = Floor(isWhole ? middle.y * view.scale - high / 2 : most.y * view.scale - high);
+    window = {left, top, left + width, top + height};
+}
+
+Bitmap Portrait::Draw(bool isAwaited) const {
+    const SolidPicture picture =
+        DrawSolid(mesh, Sideways + TurnedBy, view, {.reach = 0.35f, .hasShadow = false, .isAlone = isAwaited, .window = window});
+    Bitmap result(window.Width(), window.Height());
+    if (!picture.body.IsEmpty()) Brush(result).Draw(picture.body, picture.bodyX - window.left, picture.bodyY - window.top);
     return result;
 }
 

@@ -18,8 +18,8 @@ public:
         const FigureModel* figure;
         float scale;  // pixels a metre, where it stands
     };
-    // Draws what is missing. In a moving picture only so many at a time: the others keep the pose that they had.
-    void Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp);
+    // Draws what is missing, in just its size where the zoom rests. In a moving picture only so many at a time: the others keep the pose that they had.
+    void Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp, bool isResting);
     // None for one that nobody has prepared.
     const SolidPicture* Of(const FigureModel& figure) const;
 
@@ -29,7 +29,20 @@ private:
     int64_t frame = 0;
 };
 
-// For the interface: small pictures show the face, larger ones the bust, tall ones all of him.
-Bitmap DrawPortrait(const FigureLook& figure, Moment moment, int width, int height);
+// The places in a motion that look different.
+int FrameOf(const Moment& moment);
+
+// A figure on a screen: small pictures show the face, larger ones the bust, tall ones all of him.
+class Portrait {
+public:
+    Portrait(const FigureLook& figure, const Moment& moment, int width, int height);
+    // On all processors, for those who wait.
+    Bitmap Draw(bool isAwaited) const;
+
+private:
+    Mesh mesh;
+    View view;
+    Area window;
+};
 
 }  // namespace dawn

@@ -9,6 +9,7 @@
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/models/FigureLook.h"
+#include "engine/models/PropPicture.h"
 #include "engine/text/Text.h"
 #include "player/paint/FigurePictures.h"
 
@@ -132,7 +133,8 @@ Pictures::~Pictures() {
     for (auto& [name, font] : fonts) TTF_CloseFont(static_cast<TTF_Font*>(font));
 }
 
-void Pictures::NextFrame() {
+void Pictures::NextFrame(bool sharp) {
+    isSharp = sharp;
     ++frame;
     if (bytes < MostBytes) return;
     for (auto entry = all.begin(); entry != all.end();) {
@@ -191,12 +193,16 @@ const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
             room = isRound ? 0.66f : 0.74f;
         }
         if (auto* figure = As<const FigureLook>(&sprite)) {
-            Bitmap portrait = DrawPortrait(*figure, {figure->Moves() ? figure->Moves()->Find("Idle") : nullptr, 0}, width, height);
+            Bitmap portrait = Portrait(*figure, {figure->Moves() ? figure->Moves()->Find("Idle") : nullptr, 0}, width, height).Draw(true);
             if (sprite.shape == SpriteShape::None) return portrait;
             for (size_t i = 0; i < portrait.pixels.size(); ++i) {
                 if (result.pixels[i] >> 24 < 128) portrait.pixels[i] = 0;
             }
             Brush(result).Draw(portrait, 0, 0);
+            return result;
+        }
+        if (auto* prop = As<const PropPicture>(&sprite)) {
+            DrawInMiddle(result, DrawThing(prop->Build(), RoundToInt(wide * room), RoundToInt(tall * room)));
             return result;
         }
         if (sprite.glyph.empty()) return result;
@@ -215,6 +221,24 @@ const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
                                  .Outlined(Color::Black().WithAlpha(0.45f), std::max(1, size / 14)));
         return result;
     });
+}
+
+const Bitmap& Pictures::FigureIn(const FigureLook& figure, const Moment& moment, int width, int height) {
+    const PictureKey key('f', figure.LookId(), moment.motion, FrameOf(moment), width, height);
+    Moving& its = moving[PictureKey(figure.LookId(), width, height).value];
+    if (std::optional<Bitmap> made = its.coming.Take()) {
+        its.last = its.next;
+        Kept(PictureKey::Of(its.next), [&] { return std::move(*made); });
+    }
+    if (isSharp || Has(key)) {
+        its.last = key.value;
+        return Kept(key, [&] { return Portrait(figure, moment, width, height).Draw(true); });
+    }
+    if (!its.coming) {
+        its.next = key.value;
+        its.coming.Begin([portrait = Portrait(figure, moment, width, height)] { return portrait.Draw(false); });
+    }
+    return Has(PictureKey::Of(its.last)) ? Kept(PictureKey::Of(its.last), [] { return Bitmap(1, 1); }) : SpriteIn(figure, width, height);
 }
 
 const Bitmap& Pictures::Sign(const Sprite& sprite, int height) {

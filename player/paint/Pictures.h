@@ -4,12 +4,15 @@
 #include <unordered_map>
 
 #include "player/paint/Bitmap.h"
+#include "player/paint/Workers.h"
 
 namespace dawn {
 
+class FigureLook;
 class Font;
 class Look;
 class Sprite;
+struct Moment;
 
 // A number for what a picture is made of, to find it again.
 class PictureKey {
@@ -19,6 +22,12 @@ public:
         (Add(values), ...);
     }
     uint64_t value = 0xCBF29CE484222325;
+
+    static PictureKey Of(uint64_t value) {
+        PictureKey key;
+        key.value = value;
+        return key;
+    }
 
 private:
     void Add(const std::string& text) { AddBytes(text.data(), text.size()); }
@@ -39,6 +48,8 @@ public:
 
     // What stands for an emoji, some letters or a file, filling that size.
     const Bitmap& SpriteIn(const Sprite& sprite, int width, int height);
+    // One that moves. While its next pose is being drawn it keeps the last one.
+    const Bitmap& FigureIn(const FigureLook& figure, const Moment& moment, int width, int height);
     const Bitmap& Emoji(const std::string& glyph, int height);
     // With a dark line around it and a soft shadow below: for signs in the world.
     const Bitmap& Sign(const Sprite& sprite, int height);
@@ -63,7 +74,8 @@ public:
         return entry.picture;
     }
     bool Has(const PictureKey& key) const { return all.contains(key.value); }
-    void NextFrame();
+    // A sharp picture waits until all of it is drawn.
+    void NextFrame(bool isSharp = true);
 
 private:
     struct Entry {
@@ -73,6 +85,12 @@ private:
     void* FontFor(const std::string& file, int size);  // a TTF_Font
 
     std::unordered_map<uint64_t, Entry> all;
+    struct Moving {
+        Coming<Bitmap> coming;
+        uint64_t next = 0, last = 0;
+    };
+    std::unordered_map<uint64_t, Moving> moving;
+    bool isSharp = true;
     std::unordered_map<uint64_t, Letter> letters;
     std::unordered_map<std::string, void*> fonts;
     size_t bytes = 0;

@@ -27,7 +27,7 @@ WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
 
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
     ++frame;
-    pictures.NextFrame();
+    pictures.NextFrame(isSharp);
     const Vector2 size = Application::Get().windowSize.Get();
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
     if (screen.width != width || screen.height != height) screen = Bitmap(width, height, 0xFF14110F);
@@ -38,9 +38,9 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
             return std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
         });
     }
-    bool isCovered = false;
+    bool isCovered = Screen::Get().HidesWorld();
     for (const auto& camera : cameras) {
-        if (!camera->target.empty()) continue;
+        if (!camera->target.empty() || Screen::Get().HidesWorld()) continue;
         PainterOf(*camera).Draw(*camera, screen, isSharp);
         isCovered = true;
     }

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <optional>
 
-#include "player/paint/Strokes.h"
+#include "player/paint/Workers.h"
 
 namespace dawn {
 
@@ -109,6 +109,9 @@ public:
                     const Vector3 n = triangle.normals[i];
                     face.normals[i] = {n.x * turnCos + n.z * turnSin, n.y, n.z * turnCos - n.x * turnSin};
                 }
+                const auto all = [&face](auto test) { return test(face.normals[0]) && test(face.normals[1]) && test(face.normals[2]); };
+                face.isHidden = all([&](Vector3 n) { return Dot(n, view.forward) > 0.02f; });
+                face.isDark = all([](Vector3 n) { return Dot(n, ToSun) < -0.02f; });
             }
             face.seen = {Dot(face.normal, view.right), Dot(face.normal, view.up), Dot(face.normal, view.forward)};
             const bool isLevel = std::abs(face.normal.y) > 0.98f;
@@ -135,6 +138,7 @@ private:
         Vector3 normal, seen;   // in the world; to the right, up and away from the eye
         Vector3 across, along;  // on the face: level, and up
         std::array<Vector3, 3> normals;  // of a round one, at its corners
+        bool isHidden = false, isDark = false;  // a round one that looks away from the eye, and from the sun
         const Mesh::Triangle* its;
 
         Vector3 NormalAt(Vector3 p) const {
@@ -160,6 +164,7 @@ private:
         sunCorner = frame.low - Vector2{2, 2};
         sun.emplace(Ceil(frame.high.x - sunCorner.x) + 2, Ceil(frame.high.y - sunCorner.y) + 2);
         for (uint32_t i = 0; i < faces.size(); ++i) {
+            if (faces[i].isDark) continue;
             std::array<Vector2, 3> at;
             std::array<float, 3> depth;
             for (size_t k = 0; k < 3; ++k) {
@@ -245,6 +250,7 @@ private:
         const int width = area.Width(), height = area.Height();
         Sight sight(width * Fine, height * Fine);
         for (uint32_t i = 0; i < faces.size(); ++i) {
+            if (faces[i].isHidden) continue;
             std::array<Vector2, 3> at;
             std::array<float, 3> depth;
             for (size_t k = 0; k < 3; ++k) {
@@ -333,6 +339,7 @@ private:
         const int width = Ceil(frame.high.x - corner.x) + margin, height = Ceil(frame.high.y - corner.y) + margin;
         Bitmap falls(width, height), stands(width, height);
         for (const Face& face : faces) {
+            if (face.isDark) continue;
             const bool isLow = std::min({face.corners[0].y, face.corners[1].y, face.corners[2].y}) < 0.6f;
             std::array<Vector2, 3> far, near;
             for (size_t i = 0; i < 3; ++i) {
@@ -405,6 +412,26 @@ private:
 
 SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view, const Finish& finish) {
     return SolidPainter(mesh, turn, view, finish).Draw();
+}
+
+Bitmap DrawThing(const Mesh& mesh, int width, int height) {
+    const Quaternion eye = Quaternion::Euler({28, 45, 0});
+    View view{eye * Vector3{1, 0, 0}, eye * Vector3{0, 1, 0}, eye * Vector3{0, 0, 1}, 1};
+    Frame2D frame;
+    for (const Mesh::Triangle& triangle : mesh.triangles) {
+        for (Vector3 p : triangle.corners) frame.Add(view.Project(p));
+    }
+    const Vector2 size = frame.high - frame.low;
+    const auto wide = static_cast<float>(width), tall = static_cast<float>(height);
+    view.scale = std::min(wide / size.x, tall / size.y) * 0.97f;
+    const SolidPicture picture = DrawSolid(mesh, 0, view, {.reach = 0.4f, .hasShadow = false, .isAlone = true});
+    Bitmap result(width, height);
+    const Vector2 middle = (frame.low + frame.high) * (view.scale / 2);
+    const int x = picture.bodyX - Floor(middle.x - wide / 2), y = picture.bodyY - Floor(middle.y - tall / 2);
+    Brush brush(result);
+    brush.Draw(picture.body, x, y);
+    if (!picture.light.IsEmpty()) brush.Draw(picture.light, x, y, Color::White().WithAlpha(0.5f));
+    return result;
 }
 
 }  // namespace dawn

@@ -37,7 +37,7 @@ Bitmap SoftBall(int size) {
 
 bool IsSolid(const SolidModel& model) {
     auto* prop = As<const PropModel>(&model);
-    return !prop || prop->shape != PropShape::Picture;
+    return !prop || prop->IsModelled();
 }
 
 }  // namespace
@@ -82,12 +82,14 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
         if (auto* mark = As<const GroundMark>(renderer)) DrawMark(*mark, brush);
     }
     std::vector<const SolidModel*> models;
+    std::vector<FigurePictures::Seen> people;
     for (const Renderer* renderer : seen) {
+        if (auto* figure = As<const FigureModel>(renderer)) people.push_back({figure, See(figure->Owner().Position()).scale});
         auto* model = As<const SolidModel>(renderer);
         if (model && IsSolid(*model)) models.push_back(model);
     }
     solids.Prepare(models, view, isSharp, isResting);
-    PrepareFigures(seen);
+    figures.Prepare(people, view, isSharp, isResting && isOrthographic);
     for (const Renderer* renderer : seen) DrawShadow(*renderer, brush);
     for (const Renderer* renderer : seen) AddItems(*renderer, items);
     std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.depth > b.depth; });
@@ -208,7 +210,7 @@ void WorldPainter::Stand(const Bitmap& picture, Vector2 at, Strokes& brush, Colo
 void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes& brush) {
     const Spot spot = See(model.Owner().Position());
     const Color light = LightOn(model);
-    if (auto* prop = As<const PropModel>(&model); prop && prop->shape == PropShape::Picture) {
+    if (auto* prop = As<const PropModel>(&model); prop && !prop->IsModelled()) {
         const int height = HeightOf(prop->size.y * model.Owner().WorldScale().y, spot.scale);
         if (!prop->picture || height < 2) return;
         const bool isEmoji = prop->picture->shape == SpriteShape::None && prop->picture->file.empty();
@@ -247,23 +249,13 @@ void WorldPainter::DrawSign(const SolidModel& model, int number, Strokes& brush)
     brush.Draw(sign, foot - Vector2{room.x / 2, room.y}, {room.x, 0}, {0, room.y});
 }
 
-// ---- figures ----
-
-void WorldPainter::PrepareFigures(const std::vector<const Renderer*>& seen) {
-    std::vector<FigurePictures::Seen> all;
-    for (const Renderer* renderer : seen) {
-        auto* figure = As<const FigureModel>(renderer);
-        if (figure) all.push_back({figure, isResting || !isOrthographic ? See(figure->Owner().Position()).scale : view.scale * 0.999f});
-    }
-    figures.Prepare(all, view, isSharp);
-}
-
 void WorldPainter::DrawFigure(const FigureModel& figure, Strokes& brush, bool isShadow) {
     const SolidPicture* picture = figures.Of(figure);
     if (!picture) return;
     const Spot spot = See(figure.Owner().Position());
     const Bitmap& drawn = isShadow ? picture->shadow : picture->body;
-    const Vector2 corner{static_cast<float>(isShadow ? picture->shadowX : picture->bodyX), static_cast<float>(isShadow ? picture->shadowY : picture->bodyY)};
+    const Vector2 corner{static_cast<float>(isShadow ? picture->shadowX : picture->bodyX),
+                         static_cast<float>(isShadow ? picture->shadowY : picture->bodyY)};
     const Color light = isShadow ? Color::White() : LightOn(figure);
     const float stretch = spot.scale * figure.height * figure.Owner().WorldScale().y / picture->scale;
     if (std::abs(stretch - 1) < 1e-3f) {

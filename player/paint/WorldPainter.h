@@ -48,7 +48,6 @@ private:
     void DrawShadow(const Renderer& renderer, Strokes& brush);
     void AddItems(const Renderer& renderer, std::vector<Item>& items);
     void DrawSolid(const SolidModel& model, const Item& item, Strokes& brush);
-    void PrepareFigures(const std::vector<const Renderer*>& seen);
     void DrawFigure(const FigureModel& figure, Strokes& brush, bool isShadow);
     void DrawParticles(const ParticleSystem& system, Strokes& brush);
     // While the zoom changes few sizes must do, and then one sign after the other gets its own.

@@ -126,6 +126,45 @@ TEST_F(AnimatorTest, TellsOfTheExitWithoutAnythingToShow) {
     EXPECT_EQ(Play(0.1), "+Idle10 ");
 }
 
+TEST_F(AnimatorTest, StatesTakeTheirLengthAndEventsFromTheSkeleton) {
+    Assets::Get().AddText("bodies.json5", R"({
+        Skeleton: { Body: { clips: [
+            { name: "Idle", loop: true }, { name: "Blow", seconds: 0.6, events: [[0.3, "OnHit"]], keys: [{ seconds: 0.6, rightArm: [90, 0, 0] }] },
+            { name: "Shot", seconds: 0.4, events: [[0.1, "OnHit"]] },
+        ] } },
+        AnimatorController: {
+            Boxer: { skeleton: "Body", states: [{ name: "Idle" }, { name: "Attack", shows: "Blow", next: "Idle" }],
+                     transitions: [{ from: "Idle", to: "Attack", parameter: "Attack" }] },
+            Archer: { like: "Boxer", states: [{ name: "Attack", shows: "Shot", next: "Idle" }] },
+        },
+    })");
+    auto fight = [this](const char* name) {
+        calls.clear();
+        Animator& animator = AddAnimator(Assets::Get().Find<AnimatorController>(name));
+        Play(0.05);
+        animator.SetBool(NameHash("Attack"), true);
+        Play(0.01);
+        animator.SetBool(NameHash("Attack"), false);
+        EXPECT_EQ(animator.CurrentState(), NameHash("Attack"));
+        const float length = animator.CurrentLength();
+        frame.Run(0.2);
+        const std::string before = std::exchange(calls, "");
+        const Moment now = animator.Now();
+        EXPECT_EQ(now.motion->name, std::string(name) == "Boxer" ? "Blow" : "Shot");
+        EXPECT_EQ(before.find("OnHit") != std::string::npos, std::string(name) == "Archer") << "a shot leaves before a blow falls";
+        for (int i = 0; i < 3; ++i) frame.Run(0.2);
+        EXPECT_EQ(animator.CurrentState(), NameHash("Idle")) << "each goes back to how he stood";
+        Destroy(&animator);
+        return length;
+    };
+    EXPECT_FLOAT_EQ(fight("Boxer"), 0.6f);
+    EXPECT_FLOAT_EQ(fight("Archer"), 0.4f);
+    const Motion& blow = *Assets::Get().Find<Skeleton>("Body")->Find("Blow");
+    EXPECT_FLOAT_EQ(blow.At(0)[Pose::RightArm].x, 0);
+    EXPECT_FLOAT_EQ(blow.At(0.5f)[Pose::RightArm].x, 45);
+    EXPECT_FLOAT_EQ(blow.At(1)[Pose::RightArm].x, 90);
+}
+
 TEST_F(AnimatorTest, SkeletalClipsFollowEachOther) {
     Skeleton lock;
     lock.clips = {{{.name = "shake", .seconds = 0.2f, .events = {{0.1f, "rattle"}}}}, {{.name = "open", .seconds = 0.4f}}};

@@ -47,7 +47,7 @@ void AdventureBehaviour::SetShowReward(bool active) {
     if (chest) chest->SetActive(active);
     for (const auto& spectator : spectators) {
         auto* figure = spectator ? spectator->Get<FigureModel>() : nullptr;
-        if (figure) figure->pose = active ? FigurePose::Cheering : FigurePose::Upright;
+        if (figure) figure->Play(active ? "Happy" : "Idle", true);
     }
 }
 

@@ -106,6 +106,42 @@ TEST_F(ScreenPainterTest, PeopleWalkBehindAndBeforeBuildings) {
     expect({{{-5, 0, 5}, true}, {{5, 0, 5}, true}, {{-5, 0, 7}, false}, {{5, 0, 7}, false}});
 }
 
+TEST_F(ScreenPainterTest, FiguresMoveInTheWorldAndOnScreens) {
+    Skeleton body;
+    body.clips = {{{.name = "Wave", .seconds = 1, .loop = true}}};
+    body.clips[0].keys.resize(2);
+    body.clips[0].keys[1] = {0.5f, {}};
+    body.clips[0].keys[1].pose.parts[Pose::RightArm] = {160, 40, 0};
+    FigureLook look;
+    look.skeleton = &body;
+    Sprite lock;
+    lock.glyph = "🔒";
+
+    FigureModel& person = At({}).Add<FigureModel>();
+    person.picture = &look;
+    SkeletalAnimation& told = person.Play("Wave", true);
+    Canvas& canvas = Canvas::Create("pictures");
+    auto show = [&](Sprite& sprite, float x) -> SkeletalAnimation& {
+        SceneObject& object = SceneObject::Create("picture", &canvas.Owner());
+        object.MakeRect().sizeDelta = {200, 300};
+        object.Rect()->anchoredPosition = {x, 500};
+        object.Add<Image>().sprite = &sprite;
+        SkeletalAnimation& animation = object.Add<SkeletalAnimation>();
+        animation.skeleton = &body;
+        return animation;
+    };
+    body.clips[0].keys[1].pose.parts[Pose::Turn] = {0, 0, 30};  // what is no figure leans as a whole
+    for (SkeletalAnimation* animation : {&told, &show(look, -200), &show(lock, 200)}) {
+        ScreenPainter painter;
+        animation->Play("Wave", true);
+        const Bitmap before = painter.Draw(true);
+        EXPECT_EQ(painter.Draw(true).pixels, before.pixels) << "time stands still";
+        frame.Run(0.5);
+        EXPECT_NE(painter.Draw(true).pixels, before.pixels);
+        animation->Clear();
+    }
+}
+
 TEST_F(ScreenPainterTest, DrawsTheSameToTheByte) {
     At({}).Add<GroundModel>();
     At({2, 0, 1}).Add<BuildingModel>().shape = BuildingShape::Hospital;

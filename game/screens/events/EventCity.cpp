@@ -59,7 +59,7 @@ void EventGameViewProgressPanel::Describe(Fields& fields) {
     fields.Add("rewardAmount", rewardAmount);
     fields.Add("position", position);
     fields.Add("button", button);
-    fields.Add("alertIndicator", alertIndicator);
+    fields.Add("alertState", alertIndicator);
     fields.Add("allCompletedText", allCompletedText);
 }
 

@@ -53,7 +53,7 @@ void EventGameView::Describe(Fields& fields) {
     fields.Add("picture", picture);
     fields.Add("cycleTimerPanel", cycleTimerPanel);
     fields.Add("button", button);
-    fields.Add("alertIndicator", alertIndicator);
+    fields.Add("alertState", alertIndicator);
     fields.Add("eventStyle", eventStyle);
 }
 
@@ -102,7 +102,7 @@ void EventHubElemPanel::Describe(Fields& fields) {
     fields.Add("aboutText", aboutText);
     fields.Add("cycleTimerPanel", cycleTimerPanel);
     fields.Add("eventActionButton", eventActionButton);
-    fields.Add("alertIndicator", alertIndicator);
+    fields.Add("alertState", alertIndicator);
     fields.Add("eventState", eventState);
 }
 

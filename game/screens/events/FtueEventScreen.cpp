@@ -21,7 +21,7 @@ void FtueEventCardPanel::Describe(Fields& fields) {
     fields.Add("agentPicture", agentPicture);
     fields.Add("nameText", nameText);
     fields.Add("skin", skin);
-    fields.Add("newIndicator", newIndicator);
+    fields.Add("newState", newIndicator);
 }
 
 void FTUEEventScreen::OnShow() {
@@ -70,7 +70,7 @@ void FtueEventGameViewPanel::Describe(Fields& fields) {
     fields.Add("button", button);
     fields.Add("icon", icon);
     fields.Add("timer", timer);
-    fields.Add("newIndicator", newIndicator);
+    fields.Add("newState", newIndicator);
 }
 
 }  // namespace dawn

@@ -10,6 +10,7 @@
 #include "engine/host/Host.h"
 #include "engine/random/Random.h"
 #include "framework/core/ServicesRegistry.h"
+#include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/session/IGameInstance.h"
 #include "game/app/App.h"
@@ -38,16 +39,42 @@ void PlayToTheFirstCity(Host& host) {
     }
 }
 
-// Below a second: what the player waits for besides the answers of the outside world.
-void StartToTheFirstCity(benchmark::State& state) {
+// What a player waits for, answers of the outside world and pictures included: half a second from a save, a second for a
+// new game. A frame lasts a sixtieth of a second, or as long as it takes.
+void StartToTheFirstPictureOfTheCity(benchmark::State& state) {
+    using Clock = std::chrono::steady_clock;
+    constexpr double Frame = 1.0 / 60;
     SetLogLevel(LogLevel::Error);
+    const bool isNew = state.range(0) == 0;
     const Folder folder;
-    for (auto _ : state) {
+    if (!isNew) {
         Host host({.dataFolder = folder.path, .seed = 1});
         PlayToTheFirstCity(host);
+        host.Pass(60);
+        Application::Get().Quit();
+    }
+    for (auto _ : state) {
+        if (isNew) std::filesystem::remove_all(folder.path);
+        double waited = 0;
+        Clock::time_point before = Clock::now();
+        Host host({.dataFolder = folder.path, .seed = 1});
+        host.outside.AnswerAtOnce();
+        ScreenPainter painter;
+        App::Initialize({.skipTutorials = true});
+        bool isThere = false;
+        while (!isThere) {
+            host.Pass(Frame);
+            auto* instance = ServicesRegistry::Get<IGameInstance>();
+            isThere = instance && instance->SessionState() == SessionState::InGame;
+            painter.Draw();
+            const std::chrono::duration<double> spent = Clock::now() - before;
+            waited += std::max(spent.count(), Frame);
+            before = Clock::now();
+        }
+        state.SetIterationTime(waited);
     }
 }
-BENCHMARK(StartToTheFirstCity);
+BENCHMARK(StartToTheFirstPictureOfTheCity)->ArgName("fromSave")->Arg(1)->Arg(0)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 // Below 5 ms: players must not notice it.
 void Autosave(benchmark::State& state) {
@@ -55,7 +82,7 @@ void Autosave(benchmark::State& state) {
     const Folder folder;
     Host host({.dataFolder = folder.path, .seed = 1});
     PlayToTheFirstCity(host);
-    for (auto _ : state) ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+    for (auto _ : state) ServicesRegistry::Get<AllSavesController>()->CreateAutoSave(false, false);
 }
 BENCHMARK(Autosave);
 

@@ -135,15 +135,18 @@ int32_t PointsOf(const Clan& clan, UnixTime now) {
 
 // Best first.
 std::vector<Clan*> ClansByPoints(const Call& call) {
-    std::vector<Clan*> clans;
-    for (Clan& clan : call.community.clans) clans.push_back(&clan);
-    std::ranges::stable_sort(clans, std::greater(), [&](Clan* clan) { return PointsOf(*clan, call.now); });
-    return clans;
+    std::vector<std::pair<int32_t, Clan*>> clans;
+    for (Clan& clan : call.community.clans) clans.emplace_back(PointsOf(clan, call.now), &clan);
+    std::ranges::stable_sort(clans, std::greater(), &std::pair<int32_t, Clan*>::first);
+    std::vector<Clan*> sorted;
+    for (const auto& [points, clan] : clans) sorted.push_back(clan);
+    return sorted;
 }
 
 int32_t RankOf(const Call& call, const Clan& clan) {
-    std::vector<Clan*> clans = ClansByPoints(call);
-    return 1 + static_cast<int32_t>(std::ranges::find(clans, &clan) - clans.begin());
+    const int32_t points = PointsOf(clan, call.now);
+    return 1 + static_cast<int32_t>(std::ranges::count_if(
+                   call.community.clans, [&](const Clan& other) { return PointsOf(other, call.now) > points; }));
 }
 
 Clan& MyClan(const Call& call) {
@@ -201,8 +204,9 @@ void TakeDescription(const Call& call, Clan& clan) {
 Json Leaderboard(Call& call) {
     Require(call.Text("leaderboardId") == "clanpoints", ServerError::BadRequest);
     std::vector<LeaderboardClanData> rows;
+    const Clan* mine = call.community.ClanOf(call.me.uid);
     for (const Clan* clan : ClansByPoints(call)) {
-        if (clan == call.community.ClanOf(call.me.uid)) continue;
+        if (clan == mine) continue;
         rows.push_back({.clanId = clan->id,
                         .name = clan->name,
                         .icon = clan->icon,
@@ -412,8 +416,14 @@ struct Event {
     Counter counter;
 };
 std::array<Event, 2> RunningEvents(const Call& call) {
+    std::vector<Counter> known;
+    for (const Counter& clash : clashes) {
+        const auto& wanted = call.community.clashes;
+        if (wanted.empty() || std::ranges::count(wanted, clash.name)) known.push_back(clash);
+    }
     int32_t week = call.community.week;
-    return {{{week * 2, clashes[static_cast<size_t>(week) % clashes.size()]}, {week * 2 + 1, raid}}};
+    const Counter& clash = known.empty() ? clashes[0] : known[static_cast<size_t>(week) % known.size()];
+    return {{{week * 2, clash}, {week * 2 + 1, raid}}};
 }
 
 int32_t ProgressOf(const Call& call, const Clan& clan, const Member& member, const Event& event) {

@@ -100,6 +100,7 @@ struct Community {
     void Describe(Fields& fields);
 
     Random random;  // for what neighbours do
+    std::vector<std::string> clashes;  // that run in turn
 
     int32_t NewId() { return ++lastId; }
 

@@ -61,6 +61,7 @@ GameServer::GameServer(Settings given) : settings(std::move(given)) {
     Guarded("the server's data", [this] {
         if (auto text = ReadFile(PathOfData())) FromJson(Json::Parse(*text), community);
     });
+    community.clashes = settings.clashes;
     if (community.clans.empty()) neighbours::FoundClans(community, settings.clock());
 }
 

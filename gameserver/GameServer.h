@@ -29,6 +29,7 @@ public:
     struct Settings {
         std::string folder;
         std::string salt;  // signs questions and answers; the game has the same
+        std::vector<std::string> clashes;  // what clans compete in, one each week; empty for all that there are
         Callback<gameserver::UnixTime()> clock = DeviceClock;
     };
     explicit GameServer(Settings settings);

@@ -13,47 +13,84 @@ constexpr std::array<std::string_view, 40> names{
     "Kira",   "Lukas",  "Marta", "Nikita", "Olga", "Pavel", "Quinn", "Roman", "Sofia", "Timur",
     "Ulyana", "Viktor", "Wanda", "Xenia",  "Yuri", "Zoe",   "Artem", "Bella", "Cyril", "Dasha",
     "Egor",   "Fiona",  "Gleb",  "Helga",  "Ivan", "Julia", "Kolya", "Lena",  "Max",   "Nora"};
-constexpr std::array<std::string_view, 10> titles{"",       " Copper", " Dusty", " Lucky", " Rusty",
-                                                  " Sunny", " Swift",  " Gears", " Dune",  " Ash"};
+constexpr std::array<std::string_view, 25> titles{
+    "",       " Copper", " Dusty", " Lucky",  " Rusty",  " Sunny", " Swift", " Gears",  " Dune",
+    " Ash",   " Bolt",   " Sand",  " Cactus", " Kettle", " North", " Lamp",  " Pepper", " Crow",
+    " Radio", " Salt",   " Jr",    " Two",    " Anchor", " Thorn", " Wick"};
 
 struct ClanIdea {
     std::string_view name, icon, description;
     int32_t recruitmentLevel;
 };
-constexpr std::array<ClanIdea, 16> clanIdeas{{
+constexpr std::array<ClanIdea, 24> clanIdeas{{
     {"Morning Water", "Drop|Blue", "Everyone is welcome. We share tips and help with every building.", 1},
     {"Dune Walkers", "Wolf|Sand", "Calm people who play every day.", 1},
+    {"Ночная смена", "Moon|Black", "Не спим, пока гудит генератор. Чай есть.", 1},
     {"Rust and Roses", "Rose|Red", "New here? So were we. Ask anything.", 1},
-    {"Night Shift", "Moon|Black", "We are awake when the generator is.", 2},
     {"Long Road", "Wheel|Grey", "Raids every evening.", 3},
     {"Green Valley", "Leaf|Green", "First the kitchen, then the army.", 1},
-    {"Old Radio", "Radio|Brown", "Good company and bad jokes.", 1},
+    {"Старое радио", "Radio|Brown", "Хорошая компания и плохие шутки.", 1},
+    {"Old Radio", "Radio|Teal", "Good company and bad jokes.", 1},
     {"Iron Kettle", "Kettle|Grey", "Help comes with tea.", 2},
     {"Sand Foxes", "Fox|Orange", "Quick, clever and a little hungry.", 1},
+    {"Тёплый гараж", "Gear|Orange", "Чиним всё, кроме характера.", 1},
     {"Lighthouse", "Tower|White", "We look after each other.", 1},
     {"Last Garden", "Tree|Green", "Slow and steady.", 4},
-    {"Storm Riders", "Bolt|Blue", "For those who like to win.", 6},
+    {"Storm Riders", "Bolt|Violet", "For those who like to win.", 6},
+    {"Ржавые якоря", "Anchor|Blue", "Моря нет, а команда осталась.", 2},
     {"Copper Sky", "Sun|Orange", "Help first, questions later.", 1},
     {"Quiet Corner", "Cat|White", "No rush. Come in.", 1},
     {"Wild Engines", "Gear|Red", "Trucks, bikes and more trucks.", 3},
+    {"Кактус и Ко", "Cactus|Green", "Колючие снаружи, добрые внутри.", 1},
     {"Second Dawn", "Sun|Yellow", "We begin again, together.", 1},
+    {"Snail Racing Club", "Snail|Teal", "We always arrive.", 1},
+    {"Два ведра воды", "Drop|Sand", "Одно себе, другое соседу.", 1},
+    {"The Goat Decides", "Goat|Brown", "Nobody else wanted to.", 2},
+    {"Night Market", "Lantern|Violet", "We trade stories for bolts.", 1},
 }};
+// All other clans are made of these.
+constexpr std::array<std::string_view, 12> firstWords{"Dusty", "Copper", "Silent", "Crooked", "Lucky", "Salty",
+                                                      "Patched", "Northern", "Burnt", "Borrowed", "Humble", "Wandering"};
+constexpr std::array<std::string_view, 8> lastWords{"Caravan", "Wells",  "Kettles", "Riders",
+                                                    "Lanterns", "Crows", "Mechanics", "Neighbours"};
+constexpr std::array<std::string_view, 12> icons{"Crow", "Wheel", "Hammer", "Star", "Wolf", "Scorpion",
+                                                 "Lantern", "Gear", "Cactus", "Fox", "Anchor", "Kettle"};
+constexpr std::array<std::string_view, 12> colors{"Blue",  "Sand",   "Red",   "Black",  "Grey",   "Green",
+                                                  "Brown", "Orange", "White", "Yellow", "Violet", "Teal"};
+constexpr std::array<std::string_view, 8> mottoes{
+    "We play in the evenings and help at noon.", "Two rules: say hello, and share the water.",
+    "Most of us have jobs. All of us have trucks.", "Small clan, big teapot.",
+    "Come as you are. Bring a wrench.", "We lost the map, so we ask each other.",
+    "Nobody is late here.", "Help is free. Advice, too, sadly."};
 
-constexpr std::array<std::string_view, 12> smallTalk{"Good morning from the dunes!",
-                                                     "My generator ran all night. Finally.",
-                                                     "Who needs help today?",
-                                                     "That sandstorm cost me half a day.",
-                                                     "The new truck is worth every bolt.",
-                                                     "Does anyone else run out of water at noon?",
-                                                     "One more level and I move to the next city.",
-                                                     "Three merges away from a rare one.",
-                                                     "Nice work in the event, everybody!",
-                                                     "I hired two more cooks. Best idea this week.",
-                                                     "Raid is back, no losses at all.",
-                                                     "Good night, keep the lights on."};
-constexpr std::array<std::string_view, 8> replies{"Ha, same here.",   "Good idea!",         "Well done!",
-                                                  "I will try that.", "Sounds good to me.", "Thanks for that.",
-                                                  "Agreed.",          "Good luck!"};
+constexpr size_t CountOfClans = clanIdeas.size() + firstWords.size() * lastWords.size();
+
+struct Talk {
+    std::array<std::string_view, 12> smallTalk;
+    std::array<std::string_view, 8> replies;
+    std::string_view hello, welcome, thanks;  // the last two before a name
+};
+constexpr Talk english{{"Good morning from the dunes!", "My generator ran all night. Finally.", "Who needs help today?",
+                        "That sandstorm cost me half a day.", "The new truck is worth every bolt.",
+                        "Does anyone else run out of water at noon?", "One more level and I move to the next city.",
+                        "My cook put sand into the soup. On purpose, he says.", "Nice work in the clash, everybody!",
+                        "I hired two more cooks. Best idea this week.", "Somebody left a very good wrench at my place.",
+                        "Good night, keep the lights on."},
+                       {"Ha, same here.", "Good idea!", "Well done!", "I will try that.", "Sounds good to me.",
+                        "Thanks for that.", "Agreed.", "Good luck!"},
+                       "Hello everybody!", "Welcome, ", "Thank you, "};
+constexpr Talk russian{{"Доброе утро с дюн!", "Генератор гудел всю ночь. Наконец-то.", "Кому сегодня помочь?",
+                        "Песчаная буря съела полдня.", "Новый грузовик стоит каждого болта.",
+                        "У вас тоже вода кончается к полудню?", "Ещё уровень, и переезжаю.",
+                        "Повар насыпал в суп песка. Говорит, для вкуса.", "Отлично сыграли, соседи!",
+                        "На кухне теперь два повара. Лучшая мысль за неделю.", "Кто-то забыл у меня очень хороший ключ.",
+                        "Спокойной ночи. Свет не гасите."},
+                       {"Ха, и у меня так же.", "Хорошая мысль!", "Молодец!", "Попробую.", "Я за.", "Спасибо за совет.",
+                        "Точно.", "Удачи!"},
+                       "Всем привет!", "Добро пожаловать, ", "Спасибо, "};
+
+// Clans speak as they are called.
+const Talk& TalkOf(const Clan& clan) { return !clan.name.empty() && clan.name[0] & 0x80 ? russian : english; }
 
 // A fixed number from 0 to below 1: what neighbour `who` is like in `what`.
 double Trait(int32_t who, int32_t what) {
@@ -107,7 +144,7 @@ void Join(Community& community, Clan& clan, UnixTime now) {
         Person newcomer = Get(community.random.Int(0, Count));
         if (newcomer.level < clan.recruitmentLevel || community.ClanOf(newcomer.uid)) continue;
         community.Join(clan, now, newcomer.uid);
-        PlanFor(community, clan, now + Minute, {.deed = Deed::Say, .uid = newcomer.uid, .text = "Hello everybody!"});
+        PlanFor(community, clan, now + Minute, {.deed = Deed::Say, .uid = newcomer.uid, .text = std::string(TalkOf(clan).hello)});
         return;
     }
 }
@@ -136,7 +173,7 @@ void Do(Community& community, Clan& clan, const Plan& plan) {
         if (here.size() < 6 && clan.members.size() < LargestClan) Join(community, clan, plan.time);
     } else if (isHere) {
         if (plan.deed == Deed::Say) community.Write(clan, plan.time, uid, "simple;" + plan.text);
-        if (plan.deed == Deed::Chat) community.Write(clan, plan.time, uid, "simple;" + AnyOf(community, smallTalk));
+        if (plan.deed == Deed::Chat) community.Write(clan, plan.time, uid, "simple;" + AnyOf(community, TalkOf(clan).smallTalk));
         if (plan.deed == Deed::Help) community.Help(plan.request, uid, plan.time);
         if (plan.deed == Deed::AskForHelp) AskForHelp(community, uid, plan.time);
     }
@@ -151,12 +188,12 @@ Person Get(int32_t number) {
     size_t name = static_cast<size_t>(number) % names.size(), title = static_cast<size_t>(number) / names.size();
     return {.uid = "n" + std::to_string(number),
             .name = std::string(names[name]) + std::string(titles[title]),
-            .avatar = static_cast<int32_t>(Trait(number, 1) * 8),
+            .avatar = static_cast<int32_t>(Trait(number, 1) * 12),
             .level = 1 + static_cast<int32_t>(Trait(number, 2) * 8)};
 }
 
 int32_t NumberOf(const std::string& uid) {
-    if (uid.size() < 2 || uid.size() > 4 || uid[0] != 'n') return -1;
+    if (uid.size() < 2 || uid.size() > 5 || uid[0] != 'n') return -1;
     int32_t number = 0;
     for (char digit : uid.substr(1)) {
         if (digit < '0' || digit > '9') return -1;
@@ -180,21 +217,43 @@ int32_t WeeklyPoints(int32_t number, int32_t week, double part) {
 
 double Zeal(int32_t number) { return 0.4 + 1.2 * Trait(number, 4); }
 
+static Clan MakeClan(size_t i) {
+    if (i < clanIdeas.size()) {
+        const ClanIdea& idea = clanIdeas[i];
+        return {.name = std::string(idea.name),
+                .icon = std::string(idea.icon),
+                .description = std::string(idea.description),
+                .recruitmentLevel = idea.recruitmentLevel};
+    }
+    const int32_t who = static_cast<int32_t>(i);
+    const size_t words = i - clanIdeas.size();
+    const auto any = [who](const auto& list, int32_t what) {
+        return std::string(list[static_cast<size_t>(Trait(who, what) * static_cast<double>(list.size()))]);
+    };
+    return {.name = std::string(firstWords[words % firstWords.size()]) + " " + std::string(lastWords[words / firstWords.size()]),
+            .icon = any(icons, 8) + "|" + any(colors, 9),
+            .description = any(mottoes, 10),
+            .recruitmentLevel = Trait(who, 11) < 0.7 ? 1 : 1 + static_cast<int32_t>(Trait(who, 12) * 6)};
+}
+
 void FoundClans(Community& community, UnixTime now) {
     int32_t next = 0;
-    for (size_t i = 0; i < clanIdeas.size(); ++i) {
-        const ClanIdea& idea = clanIdeas[i];
-        Clan clan{.id = "c" + std::to_string(community.NewId()),
-                  .name = std::string(idea.name),
-                  .icon = std::string(idea.icon),
-                  .description = std::string(idea.description),
-                  .recruitmentLevel = idea.recruitmentLevel};
-        int32_t size = 4 + static_cast<int32_t>(Trait(static_cast<int32_t>(i), 5) * 5);
+    for (size_t i = 0; i < CountOfClans; ++i) {
+        Clan clan = MakeClan(i);
+        clan.id = "c" + std::to_string(community.NewId());
+        int32_t size = 4 + static_cast<int32_t>(Trait(static_cast<int32_t>(i), 5) * 7);
         for (int32_t k = 0; k < size; ++k, ++next) {
             UnixTime joined = now - static_cast<UnixTime>((10 + Trait(next, 6) * 50) * Day);
             clan.members.push_back({.uid = Get(next).uid, .joined = joined});
         }
         clan.leader = clan.members.front().uid;
+        // What was said before anybody came to read it.
+        for (int32_t k = 0; k < 6; ++k) {
+            const Talk& talk = TalkOf(clan);
+            const auto& who = clan.members[static_cast<size_t>(k) % clan.members.size()].uid;
+            const size_t what = (i * 5 + static_cast<size_t>(k) * 7) % talk.smallTalk.size();
+            community.Write(clan, now - (6 - k) * 5 * Hour, who, "simple;" + std::string(talk.smallTalk[what]));
+        }
         community.clans.push_back(std::move(clan));
     }
 }
@@ -214,14 +273,14 @@ void Live(Community& community, UnixTime now) {
 
 void Welcome(Community& community, Clan& clan, const std::string& name, UnixTime now) {
     std::erase_if(community.plans, [&](const Plan& plan) { return plan.clan == clan.id && PauseAfter(plan.deed) > 0; });
-    PlanFor(community, clan, now + 20, {.deed = Deed::Say, .text = "Welcome, " + name + "!"});
+    PlanFor(community, clan, now + 20, {.deed = Deed::Say, .text = std::string(TalkOf(clan).welcome) + name + "!"});
     PlanFor(community, clan, now + 2 * Minute, {.deed = Deed::Join});
     PlanFor(community, clan, now + 5 * Minute, {.deed = Deed::AskForHelp});
     PlanFor(community, clan, now + 30 * Minute, {.deed = Deed::Chat});
 }
 
 void Reply(Community& community, Clan& clan, UnixTime now) {
-    PlanFor(community, clan, Soon(community, now, 20), {.deed = Deed::Say, .text = AnyOf(community, replies)});
+    PlanFor(community, clan, Soon(community, now, 20), {.deed = Deed::Say, .text = AnyOf(community, TalkOf(clan).replies)});
 }
 
 void ThinkOfHelping(Community& community, Clan& clan, int32_t request, UnixTime now) {
@@ -230,7 +289,7 @@ void ThinkOfHelping(Community& community, Clan& clan, int32_t request, UnixTime 
 
 void Thank(Community& community, Clan& clan, const std::string& uid, const std::string& name, UnixTime now) {
     PlanFor(community, clan, Soon(community, now, 20),
-            {.deed = Deed::Say, .uid = uid, .text = "Thank you, " + name + "!"});
+            {.deed = Deed::Say, .uid = uid, .text = std::string(TalkOf(clan).thanks) + name + "!"});
 }
 
 }  // namespace dawn::gameserver::neighbours

@@ -6,7 +6,7 @@
 // follows from their number; only what they do in clans is remembered.
 namespace dawn::gameserver::neighbours {
 
-constexpr int32_t Count = 400;
+constexpr int32_t Count = 1000;
 
 Person Get(int32_t number);
 // -1 for who is none.

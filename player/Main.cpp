@@ -12,6 +12,7 @@
 #include "framework/ui/Taps.h"
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
+#include "game/purchases/GamePurchases.h"
 #include "player/course/Course.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/SingleCopy.h"
@@ -126,6 +127,7 @@ int Play(const Options& options) {
     if (!copy.IsFirst()) return LeaveToTheFirst(copy, isInWindow);
     Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
     if (!options.events.empty()) host.outside.events.WriteTo(options.events);
+    if (isInWindow && !options.isAutomated) host.outside.store.askPlayer = AskToBuy;
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
     else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials,

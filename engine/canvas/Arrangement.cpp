@@ -212,7 +212,8 @@ Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape) {
         std::vector<WidgetField*> decisions;
         for (WidgetField& item : items) {
             const bool decides = IsMain(item.words) || IsRefusal(item.words);
-            if (!item.isPlaced && IsButton(item) && decides && !IsArrow(item.words)) decisions.push_back(&item);
+            const bool isButton = IsButton(item) && decides && !IsArrow(item.words);
+            if (!item.isPlaced && (isButton || item.words.Has({"footer"}))) decisions.push_back(&item);
         }
         arrangement.canRefuse = std::ranges::any_of(decisions, [](WidgetField* item) { return IsRefusal(item->words); });
         if (decisions.size() <= 4) {

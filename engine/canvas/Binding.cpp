@@ -85,7 +85,7 @@ public:
         const bool isWhole = shape == PanelShape::Screen || shape == PanelShape::Popup || shape == PanelShape::Sheet ||
                              shape == PanelShape::View;
         if (depth > 0 && isWhole) shape = PanelShape::Panel;
-        if (layout) model = layout->like.Get();
+        for (const Layout* one = layout; one && layouts.size() < 8; one = one->like.Get()) layouts.push_back(one);
         common = Assets::Get().Find<Layout>("Any" + NameOf(shape));
     }
 
@@ -107,7 +107,7 @@ public:
         Node top = Node::Column("", {});
         const LayoutPart* whole = layout ? &layout->whole : nullptr;
         if (whole) AddPlaced(*whole, top);
-        if (model && top.children.empty()) AddPlaced(model->whole, top);
+        for (size_t i = 1; i < layouts.size() && top.children.empty(); ++i) AddPlaced(layouts[i]->whole, top);
         const bool isArranged = !top.children.empty();
         for (WidgetField& item : items) {
             if (!item.members.empty()) item.isPlaced |= std::ranges::all_of(item.members, &WidgetField::isPlaced);
@@ -131,7 +131,7 @@ public:
             if (IsOverlay(item) && !item.isPlaced) MakeOverlay(item, body);
         }
         if (common) Apply(common->whole, root, &owner);
-        if (model) Apply(model->whole, root, &owner);
+        for (size_t i = layouts.size(); i-- > 1;) Apply(layouts[i]->whole, root, &owner);
         if (whole) Apply(*whole, root, &owner);
         if (layout && !std::exchange(layout->isChecked, true)) ReportUnknownParts();
     }
@@ -172,10 +172,10 @@ private:
     // ---- layouts ----
 
     const LayoutPart* PartOf(const std::string& name) const {
-        for (const Layout* one : {static_cast<const Layout*>(layout), model, common}) {
-            if (const LayoutPart* part = one ? one->parts.Find(name) : nullptr) return part;
+        for (const Layout* one : layouts) {
+            if (const LayoutPart* part = one->parts.Find(name)) return part;
         }
-        return nullptr;
+        return common ? common->parts.Find(name) : nullptr;
     }
 
     WidgetField* Find(const std::string& name) {
@@ -259,6 +259,7 @@ private:
         if (part.grow) object.GetOrAdd<LayoutElement>().flexible = {*part.grow, *part.grow};
         if (LayoutGroup* group = object.Get<LayoutGroup>()) {
             if (part.align) group->align = *part.align;
+            if (part.columns > 0 && group->kind == LayoutKind::Grid) group->columns = part.columns, group->stretches = true;
             if (part.spacing) group->spacing = {*part.spacing, *part.spacing};
             if (part.padding) group->SetPadding(*part.padding);
         }
@@ -869,7 +870,7 @@ private:
     int depth;
     std::set<std::string> known{"close"}, named;  // its fields with the button of its frame; what its layout puts somewhere
     Layout* layout;
-    const Layout* model = nullptr;
+    std::vector<const Layout*> layouts;  // its own, and those that it is like
     const Layout* common = nullptr;
     PanelShape shape;
     std::vector<WidgetField> items;

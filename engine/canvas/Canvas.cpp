@@ -6,6 +6,7 @@
 #include "engine/base/Fields.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/LayoutWatch.h"
+#include "engine/canvas/Look.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/KeyedTexts.h"
@@ -213,6 +214,20 @@ void Screen::UpdateLayout() {
     }
     // What has just been placed is no change.
     LayoutWatch::Get().HasChanged();
+}
+
+bool Screen::HidesWorld() const {
+    const Vector2 size = Size();
+    return std::ranges::any_of(canvases, [&](const Canvas* canvas) {
+        const SceneObject& object = canvas->Owner();
+        const Image* image = Running<Image>(object);
+        const CanvasGroup* group = Running<CanvasGroup>(object);
+        if (!image || !image->look || image->color.a < 1 || (group && group->alpha < 1) || AlphaAbove(object) < 1) return false;
+        const Look& look = *image->look;
+        if (look.top.a < 1 || look.bottom.a < 1 || look.radius > 0) return false;
+        const Rect frame = FrameOf(PlaceOf(object));
+        return frame.width >= size.x - 1 && frame.height >= size.y - 1 && frame.Center().Length() < 1;
+    });
 }
 
 void Screen::Draw(Painter& painter) {

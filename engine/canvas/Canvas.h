@@ -62,6 +62,8 @@ public:
     // Sizes and places of everything that changed. Runs by itself at the end of each frame.
     void UpdateLayout();
     void Draw(Painter& painter);
+    // Nothing behind the canvases can be seen.
+    bool HidesWorld() const;
     // All that can be read there now, what is behind first.
     std::vector<std::string> Texts();
     // The topmost thing that a tap there reaches; none where it would go through to the world.

@@ -161,7 +161,7 @@ std::string ClassNameOf(const Behaviour& behaviour) {
 PanelShape ShapeOf(Behaviour& behaviour) {
     const std::string name = ClassNameOf(behaviour);
     const auto* layout = Assets::Get().Find<Layout>(name);
-    if (layout && !layout->shape && layout->like) layout = layout->like.Get();
+    for (int i = 0; i < 8 && layout && !layout->shape && layout->like; ++i) layout = layout->like.Get();
     return layout && layout->shape ? *layout->shape : GuessShape(name);
 }
 

@@ -21,6 +21,7 @@ Host::Host(const Options& options)
     if (options.seed) Random::SetSeed(*options.seed);
     if (options.isReal) {
         device.FollowSystem();
+        outside.AnswerAtOnce();
     } else {
         device.utcTime = [this, start = device.utcTime()] { return start + TimeSpan::FromSeconds(clock.now); };
         outside.http.Serve("https://", [this](const HttpRequest&) {

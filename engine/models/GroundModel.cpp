@@ -40,6 +40,21 @@ Color WithTufts(Color color, const Spot& spot, Color blades, float from) {
     return Lerp(color, Shade(blades, 0.8f + 0.45f * blade), much * Clamp01(0.35f + blade * 0.8f));
 }
 
+// Where the ground has dried into plates: how near the next crack is, 0 in it and growing away from it.
+float FromCrack(Vector2 p) {
+    const int x = CellOf(p.x), y = CellOf(p.y);
+    float first = 9, second = 9;
+    for (int i = x - 1; i <= x + 1; ++i) {
+        for (int j = y - 1; j <= y + 1; ++j) {
+            const Vector2 way = Vector2{static_cast<float>(i) + Grain(i, j + 31), static_cast<float>(j) + Grain(i + 17, j)} - p;
+            const float far = way.Length();
+            if (far < first) second = std::exchange(first, far);
+            else second = std::min(second, far);
+        }
+    }
+    return second - first;
+}
+
 Color ColorOf(GroundKind kind, const Spot& spot) {
     const float t = (spot.broad - 0.5f) * 1.5f + 0.5f, grain = 1 + (spot.fine - 0.5f) * 0.11f;
     Color color;
@@ -74,6 +89,39 @@ Color ColorOf(GroundKind kind, const Spot& spot) {
             color = Mix(0x735238, 0x93704F, t);
             AddStones(color, spot.at, 1.4f, 0.1f);
             break;
+        case GroundKind::Salt: {
+            const float crack = FromCrack(spot.at * 0.62f);
+            color = Shade(Mix(0xE2D9CC, 0xFBF6EC, t), crack < 0.05f ? 0.84f : crack < 0.1f ? 1.04f : 1);
+            break;
+        }
+        case GroundKind::Seabed: {
+            // Ripples that the last water left, damp places, and shells.
+            const float wave = Noise(spot.at * 0.2f) * 7 + spot.at.x * 1.1f + spot.at.y * 0.4f, ripple = Within(wave);
+            const float damp = Clamp01((Noise(spot.at * 0.09f + Vector2{31, 8}) - 0.56f) * 7);
+            color = Shade(Mix(0xBFAF93, 0xDCCDB0, t), 0.97f + 0.07f * std::abs(ripple * 2 - 1));
+            color = Lerp(color, Color::Hex(0x8E9A94), damp * 0.75f);
+            if (Grain(CellOf(spot.at.x * 6), CellOf(spot.at.y * 6) + 3) > 0.991f) color = Color::Hex(0xF7EFE2);
+            AddStones(color, spot.at, 0.9f, 0.05f);
+            break;
+        }
+        case GroundKind::Slag: {
+            const float crack = FromCrack(spot.at * 0.5f), heat = Clamp01((Noise(spot.at * 0.07f + Vector2{9, 50}) - 0.66f) * 9);
+            color = Mix(0x4A3F3C, 0x6E5A50, t);
+            if (crack < 0.07f) color = Lerp(Shade(color, 0.75f), Color::Hex(0xFF7A2C), heat);
+            AddStones(color, spot.at, 1.3f, 0.14f);
+            break;
+        }
+        case GroundKind::Moss:
+            color = WithTufts(Mix(0x57513C, 0x736A4A, t), spot, Color::Hex(0x5F7A3C), 0.4f);
+            if (Grain(CellOf(spot.at.x * 4), CellOf(spot.at.y * 4) + 7) > 0.992f) color = Color::Hex(0xCFE0C8);  // mushrooms
+            break;
+        case GroundKind::Stone: {
+            const float layer = Within(spot.at.x * 0.24f + spot.at.y * 0.13f + Noise(spot.at * 0.16f) * 1.6f);
+            color = Shade(Mix(0x98918A, 0xB9B1A4, t), layer < 0.06f ? 0.82f : 0.96f + layer * 0.08f);
+            color = WithTufts(color, spot, Color::Hex(0x7F8F58), 0.6f);
+            AddStones(color, spot.at, 1.0f, 0.1f);
+            break;
+        }
     }
     return Shade(color, grain);
 }
@@ -140,6 +188,7 @@ Color GroundPlan::WithRoads(Color below, float broad, float fine, Vector2 place)
             second = std::max(second, inside);
         }
     }
+    if (road != GroundKind::Asphalt) return WithTrack(below, broad, fine, place, first, on.aside);
     if (first < -Pavement) return first < -Pavement - 0.12f ? below : Shade(below, 0.8f);
     // Nobody sweeps: sand lies on the pavement and along the kerbs.
     const float sand = Noise(place * 0.33f) * 0.6f + Noise(place * 1.4f) * 0.4f;
@@ -164,10 +213,17 @@ Color GroundPlan::WithRoads(Color below, float broad, float fine, Vector2 place)
     return Lerp(color, Shade(below, 0.94f), drift);
 }
 
+Color GroundPlan::WithTrack(Color below, float broad, float fine, Vector2 place, float inside, float aside) const {
+    const float edge = inside - 0.5f + (Noise(place * 0.8f) - 0.5f) * 1.5f;
+    if (edge <= 0) return below;
+    const bool isRut = std::abs(aside - 0.95f) < 0.28f && Noise(place * 0.5f + Vector2{4, 4}) > 0.32f;
+    return Lerp(below, Shade(ColorOf(road, {place, broad, fine}), isRut ? 0.86f : 1), edge * 1.3f);
+}
+
 GroundPlan GroundPlan::Near(Rect area) const {
     constexpr float Around = 3;  // pavements, crossings and ragged edges
     const Rect wide{area.x - Around, area.y - Around, area.width + 2 * Around, area.height + 2 * Around};
-    GroundPlan near{.kind = kind};
+    GroundPlan near{.kind = kind, .road = road};
     for (const Patch& patch : patches) {
         const Vector2 low = patch.at - patch.size * 0.5f;
         if (Rect{low.x, low.y, patch.size.x, patch.size.y}.Overlaps(wide)) near.patches.push_back(patch);
@@ -213,6 +269,7 @@ void GroundModel::Describe(Fields& fields) {
     Renderer::Describe(fields);
     fields.Add("size", size);
     fields.Add("kind", plan.kind);
+    fields.Add("road", plan.road);
     fields.Add("roads", plan.roads);
     fields.Add("patches", plan.patches);
 }

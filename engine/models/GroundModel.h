@@ -7,7 +7,8 @@
 
 namespace dawn {
 
-#define GROUND_KINDS(X) X(Desert, 0) X(Grass, 1) X(Snow, 2) X(Ash, 3) X(Concrete, 4) X(Asphalt, 5) X(Water, 6) X(Soil, 7)
+#define GROUND_KINDS(X) X(Desert, 0) X(Grass, 1) X(Snow, 2) X(Ash, 3) X(Concrete, 4) X(Asphalt, 5) X(Water, 6) X(Soil, 7) \
+    X(Salt, 8) X(Seabed, 9) X(Slag, 10) X(Moss, 11) X(Stone, 12)
 NAMED_ENUM(GroundKind, int32_t, GROUND_KINDS)
 
 // What lies where on the ground. Places are x and z.
@@ -26,6 +27,7 @@ struct GroundPlan {
     };
 
     GroundKind kind = GroundKind::Desert;
+    GroundKind road = GroundKind::Asphalt;  // with kerbs and lines; any other is a track that people have trodden
     std::vector<Road> roads;
     std::vector<Patch> patches;  // later ones lie on earlier ones, and roads on all
 
@@ -35,6 +37,7 @@ struct GroundPlan {
 
 private:
     Color WithRoads(Color below, float broad, float fine, Vector2 place) const;
+    Color WithTrack(Color below, float broad, float fine, Vector2 place, float inside, float aside) const;
 };
 
 // The land that all stands on, flat at the height of its object.

@@ -28,7 +28,10 @@ public:
 
 #define BUILDING_SHAPES(X)                                                                                         \
     X(Block, 0) X(Hall, 1) X(Greenhouse, 2) X(Tanks, 3) X(Generator, 4) X(Keep, 5) X(Pump, 6) X(Watchtower, 7)       \
-    X(WaterTower, 8) X(Hospital, 9) X(Tents, 10) X(Mast, 11) X(Workshop, 12) X(Dome, 13) X(Site, 14) X(Shelters, 15)
+    X(WaterTower, 8) X(Hospital, 9) X(Tents, 10) X(Mast, 11) X(Workshop, 12) X(Dome, 13) X(Site, 14) X(Shelters, 15) \
+    /* of one kind of place each: see LocalBuildings.cpp */                                                          \
+    X(Steamer, 40) X(Lighthouse, 41) X(Hulk, 42) X(Furnace, 43) X(Forge, 44) X(Reactor, 45) X(Burrow, 46) X(Spire, 47) \
+    X(Perch, 48)
 NAMED_ENUM(BuildingShape, int32_t, BUILDING_SHAPES)
 
 class BuildingModel : public SolidModel {
@@ -53,7 +56,10 @@ public:
 #define PROP_SHAPES(X)                                                                                                  \
     X(Picture, 0) X(Rock, 1) X(Container, 2) X(Crates, 3) X(Barrels, 4) X(Wall, 5) X(Fence, 6) X(Lamp, 7) X(Ruin, 8)    \
     X(Rubble, 9) X(Pipe, 10) X(Gate, 11) X(Tent, 12) X(Table, 13) X(Bed, 14) X(Barricade, 15) \
-    X(Car, 16) X(Billboard, 17) X(Block, 18) X(Fan, 19)
+    X(Car, 16) X(Billboard, 17) X(Block, 18) X(Fan, 19) \
+    /* by which one knows a place: see Landmarks.h */ \
+    X(Ship, 40) X(Crane, 41) X(Buoy, 42) X(Pier, 43) X(Chimney, 44) X(Wagon, 45) X(Heap, 46) X(Mesa, 47) X(Bunker, 48) \
+    X(Antenna, 49) X(Turbine, 50) X(Pylon, 51) X(DeadTree, 52) X(Gull, 53) X(Chest, 54)
 NAMED_ENUM(PropShape, int32_t, PROP_SHAPES)
 
 // What lies and stands around: one of these shapes, or what an emoji stands for, such as a tree. Those that nobody has

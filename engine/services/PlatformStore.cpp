@@ -5,6 +5,7 @@
 #include "engine/content/FieldsJson.h"
 #include "engine/random/Random.h"
 #include "engine/system/Files.h"
+#include "engine/text/Format.h"
 
 namespace dawn {
 
@@ -32,7 +33,13 @@ PlatformStoreStandIn::~PlatformStoreStandIn() { listening.End(); }
 
 void PlatformStoreStandIn::Initialize(Lifetime& caller, std::vector<ProductDefinition> definitions,
                                       IStoreListener& told) {
-    for (const ProductDefinition& definition : definitions) products[definition.id].definition = definition;
+    for (const ProductDefinition& definition : definitions) {
+        const auto [product, isNew] = products.try_emplace(definition.id);
+        product->second.definition = definition;
+        if (!isNew) continue;
+        product->second.price = definition.usualPrice / 100.0;
+        product->second.priceText = Format("${0:0.00}", product->second.price);
+    }
     listening.End();
     listener = &told;
     listening = Subscription([this] {

@@ -24,6 +24,7 @@ NAMED_ENUM(StoreFailure, int32_t, STORE_FAILURES)
 struct ProductDefinition {
     std::string id;
     ProductKind kind = ProductKind::Consumable;
+    int usualPrice = 499;  // in US cents, for a store that has no price of its own
 };
 
 // What the store says of a product at one moment.

@@ -22,4 +22,13 @@ StandIns::StandIns(const std::string& folder, IHttpClient* network, IDatagrams* 
 
 StandIns::~StandIns() { current = previous; }
 
+void StandIns::AnswerAtOnce() {
+    constexpr double nextFrame = 0;
+    update.asking.Always(StoreUpdateInfo{}, nextFrame);
+    ads.initializing.Always(AdsConfiguration{}, nextFrame);
+    for (AnalyticsStandIn* service : {&firstAnalytics, &secondAnalytics}) service->starting.Always(true, nextFrame);
+    online.initializing.Always(true, nextFrame);
+    for (Script<bool>* step : {&gameServices.signingIn, &gameServices.opening, &gameServices.reading}) step->Always(true, nextFrame);
+}
+
 }  // namespace dawn

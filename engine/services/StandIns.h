@@ -27,6 +27,8 @@ public:
     // The folder holds what the services remember. What nobody here serves goes to the network, if one is given.
     explicit StandIns(const std::string& folder, IHttpClient* network = nullptr, IDatagrams* datagrams = nullptr);
     ~StandIns();
+    // What the game's start waits for: then nobody has to wait for what is only played.
+    void AnswerAtOnce();
     StandIns(const StandIns&) = delete;
     StandIns& operator=(const StandIns&) = delete;
 

@@ -82,6 +82,13 @@ std::string TryReplaceFile(const std::string& path, std::string_view bytes) {
     return error;
 }
 
+void SettleFolderOf(const std::string& path) {
+    const int folder = open(std::filesystem::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return;
+    fsync(folder);
+    close(folder);
+}
+
 bool AppendLine(const std::string& path, std::string_view line) {
     return Write(path, O_APPEND, std::string(line) + "\n") || Refused("write", path);
 }

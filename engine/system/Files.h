@@ -17,6 +17,8 @@ std::optional<std::string> ReadFile(const std::string& path);
 [[nodiscard]] bool ReplaceFile(const std::string& path, std::string_view bytes);
 // The same for another thread, which must not log. Gives what went wrong.
 [[nodiscard]] std::string TryReplaceFile(const std::string& path, std::string_view bytes);
+// After that, a power cut can't bring back the file that was replaced.
+void SettleFolderOf(const std::string& path);
 [[nodiscard]] bool AppendLine(const std::string& path, std::string_view line);
 // True as well when there was none.
 bool DeleteFile(const std::string& path);

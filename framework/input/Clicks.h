@@ -69,7 +69,11 @@ protected:
 };
 
 // Clicks at once and, while it is held, again and again, faster and faster.
-class ObservableStickClickTrigger : public Behaviour, public IPointerDownHandler, public IPointerUpHandler, public IUpdated {
+class ObservableStickClickTrigger : public Behaviour,
+                                    public IPointerDownHandler,
+                                    public IPointerUpHandler,
+                                    public IPointerExitHandler,
+                                    public IUpdated {
 public:
     float maxInterval = 0.3f, minInterval = 0.06f;
 
@@ -77,6 +81,7 @@ public:
 
     void OnPointerDown(PointerEvent&) override;
     void OnPointerUp(PointerEvent&) override { stick = false; }
+    void OnPointerExit(PointerEvent&) override { stick = false; }
     void Update() override;
     void Describe(Fields& fields) override;
 

@@ -14,9 +14,9 @@ std::string LocalizableText::Localize(const TokenList& tokens) const {
     return Localization::Get().Localize(key, tokens, defaultText);
 }
 
-std::string TextForm<LocalizableText>::Write(const LocalizableText& text) {
-    return text.defaultText.empty() ? text.key : text.key + " " + text.defaultText;
-}
+std::string LocalizableText::Written() const { return defaultText.empty() ? key : key + " " + defaultText; }
+
+std::string TextForm<LocalizableText>::Write(const LocalizableText& text) { return text.Written(); }
 
 bool TextForm<LocalizableText>::Read(std::string_view written, LocalizableText& text) {
     const size_t end = written.find('}');

@@ -71,6 +71,8 @@ struct LocalizableText {
     std::string Localize(const TokenList& tokens = {}) const;
     std::string ToString() const { return Localize(); }
     bool IsEmpty() const { return key.empty(); }
+    // As content has it, for labels that follow the language.
+    std::string Written() const;
     bool operator==(const LocalizableText&) const = default;
 };
 

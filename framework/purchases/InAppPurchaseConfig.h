@@ -16,7 +16,7 @@ class Fields;
 class InAppPurchaseConfig : public Asset {
 public:
     ProductKind productType = ProductKind::Consumable;
-    // What designers count a purchase as, when they ask how much a player has spent.
+    // About what it costs, in US cents: by that, offers know how much a player has spent.
     int segmentationPrice = 0;
 
     const std::string& ProductId() const { return Name(); }

@@ -101,7 +101,9 @@ void InAppStore::Activate(IInAppCycleGameImplementation& implementation) {
     state = State::Initializing;
     areOpenPurchasesKnown = false;
     std::vector<ProductDefinition> definitions;
-    for (const InAppPurchaseConfig* product : products) definitions.push_back({product->ProductId(), product->ProductType()});
+    for (const InAppPurchaseConfig* product : products) {
+        definitions.push_back({product->ProductId(), product->ProductType(), product->segmentationPrice});
+    }
     life.Renew();
     Outside::Get().store.Initialize(life, std::move(definitions), *this);
 }

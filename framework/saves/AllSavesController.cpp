@@ -31,6 +31,7 @@ AllSavesController::AllSavesController() : autoSaveFile(PathOf(AutoSaveName)), b
 void AllSavesController::RefreshSaves() {
     FinishWriting();
     saves.clear();
+    unreadable.clear();
     for (const std::string& path : ListFiles(SavesDirectory(), SaveExtension)) {
         if (Save save = SaveMeta::FromFile(path)) saves.push_back(std::move(save));
         else unreadable.insert(path);
@@ -42,6 +43,15 @@ void AllSavesController::DeleteSaves() {
     FinishWriting();
     DeleteFile(PathOf(AutoSaveName));
     DeleteFile(PathOf(BackupSaveName));
+    RefreshSaves();
+}
+
+void AllSavesController::PutAside() {
+    FinishWriting();
+    for (const char* name : {AutoSaveName, BackupSaveName}) {
+        unreadable.insert(PathOf(name));
+        SetAside(PathOf(name));
+    }
     RefreshSaves();
 }
 
@@ -85,7 +95,7 @@ void AllSavesController::SetAside(const std::string& path) {
         for (int number = 1; aside.empty() || FileExists(aside); ++number) aside = Format("{0}.unreadable-{1}", path, number);
         std::error_code refused;
         std::filesystem::rename(path, aside, refused);
-        LogWarning("a save that cannot be read is kept as " + aside);
+        LogWarning("a save that is not played on is kept as " + aside);
     }
 }
 

@@ -20,9 +20,12 @@ class AllSavesController {
 public:
     AllSavesController();
 
+    // Also those that have failed get another chance.
     void RefreshSaves();
     // The autosave and its backup.
     void DeleteSaves();
+    // They are kept under other names, and a new game is not replaced by them.
+    void PutAside();
 
     using Save = std::shared_ptr<SaveMeta>;
     // Those in files that can be read, the newest first.

@@ -30,7 +30,8 @@ void FileWriter::Work() {
             bytes = *std::exchange(next, {});
         }
         const std::string failed = TryReplaceFile(path, bytes);
-        if (!failed.empty()) hasFailed = true;
+        if (failed.empty()) SettleFolderOf(path);
+        else hasFailed = true;
         const std::lock_guard lock(mutex);
         error = failed;
     }

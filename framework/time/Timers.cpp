@@ -1,5 +1,7 @@
 #include "framework/time/Timers.h"
 
+#include <algorithm>
+
 #include "engine/base/Math.h"
 #include "engine/frame/Frame.h"
 #include "framework/core/ServicesRegistry.h"
@@ -98,6 +100,8 @@ void ManagedTimer::Start(Lifetime& life, TimerCallback called) {
 void ManagedTimer::Restart(Lifetime& life, TimeSpan awayInterval, TimerCallback called) {
     if (IsExpired()) return;
     elapsedTime += timeScale * static_cast<float>(awayInterval.TotalSeconds());
+    // The clock by which the finish was estimated may have been ahead.
+    if (timeScale > 0) finishTime = std::min(finishTime, TimeSystem::Get().DateTimeNow() + TimeSpan::FromSeconds(totalTime / timeScale));
     WaitAgain(life, std::move(called));
 }
 

@@ -22,9 +22,15 @@ void Purger::OnWake() {
     element->Purges().Subscribe(UntilDestroyed(), [this](bool isShown) {
         const bool wasWaiting = !waiting.IsIdle();
         waiting.Renew();
-        if (!isShown) Frame::Get().After(waiting, 0.3, [this] { pictures.Renew(); });
-        else if (wasWaiting) pictures.Renew();
+        if (isShown && wasWaiting) pictures.Renew();
+        if (!isShown) Frame::Get().After(waiting, 0.3, [this] { PurgeWhenGone(); });
     });
+}
+
+// Some take their time.
+void Purger::PurgeWhenGone() {
+    if (!Owner().IsActive()) return pictures.Renew();
+    Owner().ActiveChanges().First().Subscribe(waiting, [this] { pictures.Renew(); });
 }
 
 void HideOnBackButton::OnElementShown(UIElementBase&, TransitionMode) {
@@ -37,7 +43,7 @@ void HideOnBackButton::OnElementHidden(UIElementBase&, TransitionMode) {
 
 void HideOnBackButton::OnBackButton() {
     auto& element = *Owner().Get<UIElementBase>();
-    if (!element.Info()->closesOnBack) return OnElementShown(element, {});
+    if (!element.Info()->ClosesOnBack()) return OnElementShown(element, {});
     auto* handler = As<IBackButtonHandler>(&element);
     if (handler) handler->OnBackButton();
     else element.Hide();
@@ -78,12 +84,12 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     // The one that its frame has where the class names none.
     if (SceneObject* close = object.FindBelow("close"); close && close->Get<Button>()) {
         Button& button = *close->Get<Button>();
-        close->SetActive(screen.Info()->closesOnBack);
+        close->SetActive(screen.Info()->closesOnBack.value_or(true));
         button.Clicks().Subscribe(button.UntilDestroyed(), [&button] { SendHierarchy(button, HideIntentionMessage{}); });
     }
     object.Add<Purger>();
     if (!object.Get<IHierarchyHandler<HideIntentionMessage>>()) object.Add<HideIntentionHandler>();
-    if (!screen.Info()->allowOther) object.Add<HideOnBackButton>();
+    if (!screen.Info()->allowOther || screen.Info()->ClosesOnBack()) object.Add<HideOnBackButton>();
     if (!object.Get<ElementTransition>()) object.Add<ElementTransition>();
 }
 

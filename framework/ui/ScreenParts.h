@@ -29,6 +29,7 @@ protected:
     void OnWake() override;
 
 private:
+    void PurgeWhenGone();
     Lifetime pictures, waiting;
 };
 

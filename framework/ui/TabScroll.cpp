@@ -5,6 +5,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Widgets.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
 
@@ -40,6 +41,19 @@ void TabScroll::SetTabs(std::vector<Handle<SceneObject>> all) {
     tabs = std::move(all);
     current = std::clamp(current.Get(), 0, std::max(0, Count() - 1));
     visible = current;
+    rest.reset();
+    if (navigationPanel) {
+        for (const Handle<SceneObject>& point : navigationPanel->Children()) Destroy(point);
+        for (int i = 0; i < Count(); ++i) {
+            auto& point = Widgets::TextButton("point", *navigationPanel, "Knob");
+            point.Owner().Get<LayoutGroup>()->SetPadding(0);
+            point.Owner().Get<LayoutElement>()->least = {};
+            Widgets::SetSize(point.Owner(), {32, 32});
+            point.showsState = false;
+            point.SetInteractable(arePointsSwitchable);
+            point.Clicks().Subscribe(point.UntilDestroyed(), [this, i] { FocusTab(i); });
+        }
+    }
     ShowArrows();
 }
 
@@ -100,7 +114,13 @@ int TabScroll::MostVisible() const {
 void TabScroll::SetTab(int index) {
     if (index < 0 || index >= Count()) return;
     RebuildLayout(Owner());
+    moving.Renew();
     SetPosition(PlaceFor(index));
+    rest = Position();
+    Arrive(index);
+}
+
+void TabScroll::Arrive(int index) {
     current = index;
     visible = index;
     if (buttons) buttons->SetActiveButton(index);
@@ -123,16 +143,18 @@ void TabScroll::FocusTab(int index) {
        std::clamp(way / scrollFocusSpeed, minScrollTime, maxScrollTime))
         .SetTime(TimeKind::Unscaled)
         .SetTarget(this)
-        .OnComplete([this] { moving.Renew(); })
+        .OnComplete([this] {
+            rest = Position();
+            moving.Renew();
+        })
         .Play(moving);
-    current = index;
-    visible = index;
-    if (buttons) buttons->SetActiveButton(index);
-    ShowArrows();
+    Arrive(index);
 }
 
 void TabScroll::Update() {
     if (isMoving || !scroll || tabs.empty()) return;
+    if (rest && std::abs(Position() - *rest) < 1) return;
+    rest.reset();
     const int seen = MostVisible();
     if (seen == visible) return;
     visible = seen;
@@ -161,7 +183,16 @@ int TabScroll::Neighbour(int index, int step) const {
     return std::clamp(index + step, 0, Count() - 1);
 }
 
+void TabScroll::ShowPoints() {
+    if (!navigationPanel) return;
+    int index = 0;
+    for (const Handle<SceneObject>& point : navigationPanel->Children()) {
+        if (point) point->Get<Image>()->color = Color::White().WithAlpha(index++ == visible ? 1 : 0.35f);
+    }
+}
+
 void TabScroll::ShowArrows() {
+    ShowPoints();
     const bool hasMany = Count() > 1;
     if (forwardArrow) forwardArrow->Owner().SetActive(hasMany && (isCyclical || visible < Count() - 1));
     if (backArrow) backArrow->Owner().SetActive(hasMany && (isCyclical || visible > 0));
@@ -169,6 +200,8 @@ void TabScroll::ShowArrows() {
 
 void TabScroll::Describe(Fields& fields) {
     fields.Add("tabs", tabs);
+    fields.Add("navigationPanel", navigationPanel);
+    fields.Add("arePointsSwitchable", arePointsSwitchable);
     fields.Add("buttons", buttons);
     fields.Add("backArrow", backArrow);
     fields.Add("forwardArrow", forwardArrow);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/canvas/ScrollView.h"
 #include "engine/reactive/Property.h"
 #include "framework/ui/RadioButtons.h"
@@ -22,6 +24,8 @@ public:
     std::vector<Handle<SceneObject>> tabs;  // unless others are set, what lies in the scroll view
     Handle<RadioButtonsGroup> buttons;
     Handle<Button> forwardArrow, backArrow;
+    Handle<SceneObject> navigationPanel;  // gets a point for each tab
+    bool arePointsSwitchable = false;     // a tap on one leads there
     bool isCyclical = false;     // the arrows, and swipes
     bool snaps = false;
     bool focusInCenter = false;
@@ -46,6 +50,7 @@ protected:
 
 private:
     int Count() const { return static_cast<int>(tabs.size()); }
+    void Arrive(int index);
     bool IsHorizontal() const { return scroll->horizontal; }
     float Room() const;  // by how much the content can be moved
     float Position() const;
@@ -55,11 +60,13 @@ private:
     float PlaceFor(int index) const;
     int MostVisible() const;
     void ShowArrows();
+    void ShowPoints();
     int Neighbour(int index, int step) const;
 
     Handle<ScrollView> scroll;
     Property<int> current, visible;
     Vector2 dragStart;
+    std::optional<float> rest;  // where it was led: there the tab stays chosen, however little of it can be seen
     bool isDragged = false, isMoving = false;
     Lifetime moving;
 };

@@ -22,8 +22,9 @@ void TechMessageScreen::OnShow(const TechMessageContext& message) {
         Hide();
         if (onRetry) onRetry();
     });
-    // Loading may have restricted the player's input.
-    if (auto* input = ServicesRegistry::Get<InputController>()) input->AddAllowed(&retryButton->Owner());
+    // Loading may have restricted the player's input, or does so while this is open.
+    auto* input = ServicesRegistry::Get<InputController>();
+    if (input) input->RestrictedMode().Subscribe(showing, [this, input] { input->AddAllowed(&retryButton->Owner()); });
 }
 
 void TechMessageScreen::OnHide() {

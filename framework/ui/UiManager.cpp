@@ -198,7 +198,18 @@ void UiManager::NotifyShow(UIElementBase& element) {
 
 void UiManager::NotifyHide(UIElementBase& element) {
     std::erase_if(active, [&](const auto& open) { return !open || open == &element; });
+    if (element.Type() == UiElementType::Unknown) DestroyWhenGone(element);
     afterHide.Emit(&element);
+}
+
+void UiManager::DestroyWhenGone(UIElementBase& element) {
+    auto destroy = [&element] {
+        Frame::Get().Next(element.UntilDestroyed(), [&element] {
+            if (!element.IsShowing()) Destroy(&element.Owner());
+        });
+    };
+    if (!element.Owner().IsActive()) destroy();
+    else element.Owner().ActiveChanges().First().Subscribe(element.UntilDestroyed(), destroy);
 }
 
 std::vector<Handle<UIElementBase>> UiManager::ActiveElements() const {

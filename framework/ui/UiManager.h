@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <typeinfo>
 #include <vector>
 
@@ -31,7 +32,8 @@ enum class ScalerType : int32_t {
 struct UiElementInfo {
     bool allowOther = false;     // others may open while it is there, and it while others are
     bool ignoreSorting = false;  // stays where it is drawn
-    bool closesOnBack = true;    // else the back button does nothing while it is open
+    // False: the back button does nothing while it is open. Unless it says so, one that allows others leaves it to them.
+    std::optional<bool> closesOnBack{};
     ScalerType scalerType = ScalerType::ExpandedSafe;
     Handle<SceneObject> root;    // for CustomRoot
 
@@ -45,6 +47,8 @@ struct UiElementInfo {
     static UiElementInfo Of() { return Of<T>(UiElementInfo()); }
     // For content, which names the class. Raises an error for one that isn't there.
     static UiElementInfo Named(const std::string& element);
+
+    bool ClosesOnBack() const { return closesOnBack.value_or(!allowOther); }
 
     // ---- set by the functions above ----
     UiElementType elementType = UiElementType::Unknown;
@@ -142,6 +146,7 @@ private:
     bool CanOpen(const Request& request) const;
     void Prepare(RequestPtr request);
     Task<Handle<UIElementBase>> GetInstance(std::shared_ptr<const UiElementInfo> info, CancellationToken cancel);
+    void DestroyWhenGone(UIElementBase& element);
     void ShowNow(UIElementBase& element, const Request& request);
 
     Lifetime running;   // the passes

@@ -111,6 +111,7 @@ void GameInstanceController::PrimeInitialization() {
         TypeAlias::JokerCardController,
         TypeAlias::PremiumSubscriptionService,
         TypeAlias::OneTimeSubscriptionService,
+        TypeAlias::TimerUpdatingOffersController,
         TypeAlias::PersonalAccountController,
         TypeAlias::ServerUserController,
         TypeAlias::ModuleSkinService,

@@ -8,8 +8,8 @@
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
-#include "framework/saves/SocialController.h"
 #include "framework/localization/LocalizableText.h"
+#include "framework/saves/SocialController.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/Notifications.h"
@@ -17,8 +17,11 @@
 #include "framework/ui/UiManager.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
-#include "game/city/Supplies.h"
 #include "game/app/LaterFeatures.h"
+#include "game/city/Supplies.h"
+#include "game/clans/ClanChat.h"
+#include "game/clans/ClanController.h"
+#include "game/clans/ClanSupport.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/CurrencyContext.h"
@@ -179,6 +182,7 @@ void GameCycleController::Continue() {
 void GameCycleController::NewGame(bool startWithTutorial) {
     if (std::exchange(isStarting, true)) return;
     skipScenarios = !startWithTutorial;
+    Saves().PutAside();
     NewGame();
 }
 
@@ -247,7 +251,9 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
                               TypeAlias::VirodaMode, TypeAlias::EventsMode}),
         ServerUserController::InitState(),
         ServerUserController::SyncState(),
-        NotYet("his clan, its chat and its calls for help"),
+        ClanController::SyncState(),
+        ClanChatController::UpdateChatState(),
+        ClanSupportController::UpdateSupportState(),
         std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
         Game::LoadGameModeState(city),
         [this] { SetState(dawn::GameCycleState::SessionActive); },
@@ -287,7 +293,10 @@ TechScreenMode ScreenFor(ProjectErrors code) {
 }  // namespace
 
 void GameCycleController::LetPlayerTryAgain(ProjectErrors code) {
-    ShowTechMessage({ScreenFor(code), [this] { Continue(); }});
+    ShowTechMessage({ScreenFor(code), [this] {
+                         Saves().RefreshSaves();
+                         Continue();
+                     }});
 }
 
 void GameCycleController::OnNewGame(const IStackStateMachine& machine) {

@@ -10,7 +10,7 @@ namespace dawn {
 using Kind = BattlerAgentEvent::Kind;
 
 BattlerAgent::BattlerAgent(std::shared_ptr<BattlerUnitInfo> info)
-    : unit(std::move(info)), fighting(unit->Fighting()) {
+    : unit(std::move(info)), fighting(unit->Fighting()), attackMove(fighting.Attack()), skillMove(fighting.Skill()) {
     unit->CurrentEnergy = AGENT_START_ENERGY;
 }
 
@@ -129,8 +129,8 @@ void BattlerAgent::AdvanceAttack(float seconds) {
     TurnTo(Target()->position - position, seconds);
     const float before = *attackTime;
     *attackTime += seconds * AttackSpeed() / 100;
-    if (before < fighting.hitAt && *attackTime >= fighting.hitAt) OnHit();
-    if (attackTime && *attackTime >= fighting.attackLength) attackTime.reset();
+    if (before < attackMove.at && *attackTime >= attackMove.at) OnHit();
+    if (attackTime && *attackTime >= attackMove.seconds) attackTime.reset();
 }
 
 template <class Apply>
@@ -168,8 +168,8 @@ void BattlerAgent::AdvanceSkill(float seconds) {
     position += facing * (fighting.skillDash * seconds);
     const float before = *skillTime;
     *skillTime += seconds;
-    if (before < fighting.castAt && *skillTime >= fighting.castAt) OnSkill();
-    if (skillTime && *skillTime >= fighting.skillLength) skillTime.reset();
+    if (before < skillMove.at && *skillTime >= skillMove.at) OnSkill();
+    if (skillTime && *skillTime >= skillMove.seconds) skillTime.reset();
 }
 
 void BattlerAgent::OnSkill() {

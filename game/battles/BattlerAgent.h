@@ -137,6 +137,7 @@ private:
 
     const std::shared_ptr<BattlerUnitInfo> unit;
     const FightingSettings& fighting;
+    const FightingSettings::Move attackMove, skillMove;
     Handle<BattleInstance> battle;
     Property<bool> alive{true}, isStunned{false};
     int stunEffectsActive = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Assets.h"
+#include "engine/system/Hash.h"
 #include "framework/entities/EntityBuilder.h"
 
 namespace dawn {
@@ -12,10 +13,19 @@ void FightingSettings::Describe(Fields& fields) {
     fields.Add("attackRange", attackRange, AtLeast(0));
     fields.Add("projectileSpeed", projectileSpeed, AtLeast(0.1));
     fields.Add("skillDash", skillDash);
-    fields.Add("attackLength", attackLength, AtLeast(0.05));
-    fields.Add("hitAt", hitAt, AtLeast(0));
-    fields.Add("skillLength", skillLength, AtLeast(0.05));
-    fields.Add("castAt", castAt, AtLeast(0));
+    fields.Add("moves", moves);
+}
+
+AnimatorController* FightingSettings::Moves() const {
+    return moves ? moves.Get() : Assets::Get().IsDefined("Person") ? Assets::Get().Find<AnimatorController>("Person") : nullptr;
+}
+
+FightingSettings::Move FightingSettings::Find(std::string_view state, std::string_view event, Move otherwise) const {
+    const AnimatorController* controller = Moves();
+    const auto* found = controller ? controller->Find(NameHash(state)) : nullptr;
+    if (!found) return otherwise;
+    const auto moment = std::ranges::find(found->clip.events, event, &ClipEvent::function);
+    return {found->clip.seconds, moment == found->clip.events.end() ? found->clip.seconds / 2 : moment->seconds};
 }
 
 BattlerUnitInfo::BattlerUnitInfo(const BaseCardConfig& config, int starLevel, int level, BattleSide side, bool isBoss)
@@ -27,6 +37,7 @@ BattlerUnitInfo::BattlerUnitInfo(const BaseCardConfig& config, int starLevel, in
 const AutoAttackInfo& BattlerUnitInfo::AutoAttack() const {
     static const AutoAttackInfo none;
     const auto* attack = As<AutoAttackInfo>(CardConfig.autoAttack.Get());
+    if (!attack && Assets::Get().IsDefined("Blow")) attack = Assets::Get().Find<AutoAttackInfo>("Blow");  // nobody stands about
     return attack ? *attack : none;
 }
 
@@ -45,11 +56,15 @@ void UnitGroup::Setup(std::vector<Unit> members, float factor) {
     UpdateInfo();
 }
 
-void UnitGroup::UpdateInfo() {
+float UnitGroup::PowerOf(const std::vector<Unit>& units) {
     float sum = 0;
     for (const Unit& unit : units) sum += unit ? unit->Power : 0;
+    return sum;
+}
+
+void UnitGroup::UpdateInfo() {
     amount = static_cast<int>(std::ranges::count_if(units, [](const Unit& unit) { return unit != nullptr; }));
-    power = sum * powerFactor;
+    power = PowerOf(units) * powerFactor;
 }
 
 float UnitGroup::HealthShare() const {

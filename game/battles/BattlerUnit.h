@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/motion/Animator.h"
 #include "framework/entities/Component.h"
 #include "game/battles/Skills.h"
 
@@ -17,9 +18,19 @@ struct FightingSettings : SettingsComponent {
     float attackRange = 2;
     float projectileSpeed = 16;  // of its skill
     float skillDash = 0;         // how fast it storms ahead while it uses its skill
-    // Seconds that a blow takes, and after which it hits; the same of the skill.
-    float attackLength = 1.1f, hitAt = 0.5f, skillLength = 1.4f, castAt = 0.7f;
+    Handle<AnimatorController> moves;  // none: those of all people
+
+    // How long it takes, and when it has its effect: what the figure's clips say.
+    struct Move {
+        float seconds, at;
+    };
+    Move Attack() const { return Find("Attack", "OnHit", {0.9f, 0.42f}); }
+    Move Skill() const { return Find("Skill", "OnSkill", {1.2f, 0.6f}); }
+    AnimatorController* Moves() const;
     void Describe(Fields& fields) override;
+
+private:
+    Move Find(std::string_view state, std::string_view event, Move otherwise) const;
 };
 
 // A hero or an enemy as he fights. His wounds are his own: in the arena he takes them from one battle to the next.
@@ -55,6 +66,7 @@ public:
         Unit value;
     };
 
+    static float PowerOf(const std::vector<Unit>& units);
     const std::vector<Unit>& Units() const { return units; }
     const Property<int>& Amount() const { return amount; }
     const Property<float>& Power() const { return power; }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/entities/EntityRx.h"
+#include "game/cards/JokerCards.h"
 
 namespace dawn {
 
@@ -174,6 +175,7 @@ void RegisterCards(Types& types) {
     types.Add<InitialCardsStatus>(TypeAlias::InitialCardsStatus);
     types.Add<ResourceCoefSettings>(TypeAlias::ResourceCoefSettings);
     RegisterCardSkills(types);
+    RegisterJokerCards(types);
     types.Add<CharacterCardConfig>();
     types.Add<UnitCardConfig>();
     types.Add<FactionConfig>();

@@ -329,7 +329,8 @@ void ChestReward::Claim(CurrencyAddContext context) {
     for (int i = 0; i < amount; ++i) {
         std::shared_ptr<const ChestOpeningResult> result = chests->Open(chest, context.GetChestSource());
         if (!name.empty()) {
-            Message::Publish(ChestObtainingAnalyticMessage(result, ChestObtainingContext::Quest, name));
+            const bool isOffer = context.GetChestSource() == ChestSource::offer;
+            Message::Publish(ChestObtainingAnalyticMessage(result, isOffer ? ChestObtainingContext::Offer : ChestObtainingContext::Quest, name));
         }
         results.push_back(std::move(result));
     }
@@ -368,6 +369,7 @@ void ChestRarityConfig::Describe(Fields& fields) {
     fields.Add("title", title);
     fields.Add("gameObjectSource", gameObjectSource);
     fields.Add("picture", picture);
+    fields.Add("openPicture", openPicture);
 }
 void CardInfo::Describe(Fields& fields) {
     fields.Add("type", type);

@@ -47,7 +47,7 @@ public:
     ChestType type = ChestType::Common;
     LocalizableText title;
     GameObjectSource gameObjectSource;
-    SpriteSource picture;
+    SpriteSource picture, openPicture;
     void Describe(Fields& fields) override;
 };
 
@@ -212,6 +212,8 @@ public:
     void Modify(float factor) override { amount = RoundToInt(static_cast<float>(amount) * factor); }
     void Claim(CurrencyAddContext context = {}) override;
     void OnAfterClaimed(SceneObject* sender = nullptr) override;
+    // What was in them, once they are claimed.
+    const std::vector<std::shared_ptr<const ChestOpeningResult>>& Results() const { return results; }
 
 private:
     const ChestConfig& chest;

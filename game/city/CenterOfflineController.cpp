@@ -103,6 +103,7 @@ void CenterOfflineController::CacheIncome(float factor) {
         const auto currency = static_cast<Currency>(i);
         if (currency != Currency::Water) add(currency, Income(currency).Balance() * factor);
     }
+    if (const auto* market = ServicesRegistry::Get<ICityMarket>()) market->Sell(incomePerSecond, factor);
     add(Currency::EventLevelResource, Income(Currency::EventLevelResource).Balance() * factor);
 }
 
@@ -113,9 +114,9 @@ void CenterOfflineController::Recalculate() {
 
     // Water that the oil module would have used for oil that it has no room for.
     BigNumber conversion = 0;
-    const BigNumber* waterPerMinute = incomePerSecond.Find(Currency::Water);
-    if (const auto* oil = OilModuleController::Current(); oil && oil->IsBuilt() && isRegular && waterPerMinute) {
-        const BigNumber excess = *waterPerMinute * (time / 60) - oil->TillCap();
+    const BigNumber* oilRate = incomePerSecond.Find(Currency::Oil);
+    if (const auto* oil = OilModuleController::Current(); oil && oil->IsBuilt() && isRegular && oilRate) {
+        const BigNumber excess = *oilRate * time - oil->TillCap();
         const auto amountOf = [](Currency currency, const CurrencyAmounts& amounts) {
             for (const auto& one : amounts) {
                 if (one.type == currency) return one.amount;
@@ -130,7 +131,7 @@ void CenterOfflineController::Recalculate() {
     }
     for (const auto& [currency, rate] : incomePerSecond) {
         BigNumber amount = rate * time;
-        if (currency == Currency::Water && isRegular) {
+        if (currency == Currency::Water && isRegular) {  // its rate is by the minute
             amount = rate * (time / 60 / 12) * settings->waterOfflineFactor + conversion;
         }
         if (const ICurrencyData* store = Data(currency)) offlineIncome.Set(currency, store->CanBeAdded(amount));

@@ -52,6 +52,14 @@ struct CenterOfflineSettings : SettingsComponent {
     void Describe(Fields& fields) override;
 };
 
+// Sells what the city makes, also while nobody is there: a service where there is one.
+class ICityMarket {
+public:
+    virtual ~ICityMarket() = default;
+    // Takes what it sells out of the rates, and adds what comes in.
+    virtual void Sell(OrderedMap<Currency, BigNumber>& perSecond, float factor) const = 0;
+};
+
 // What a city earned while the player was away.
 class CenterOfflineController : public BaseOfflineController, public ICenterPart {
 public:

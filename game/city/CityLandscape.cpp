@@ -1,26 +1,62 @@
 #include "game/city/CityLandscape.h"
 
+#include <algorithm>
+
+#include "engine/base/Errors.h"
 #include "engine/base/Fields.h"
 #include "engine/models/SolidModel.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/random/Random.h"
+#include "engine/templates/Template.h"
+#include "framework/camera/CameraController.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/daynight/DayNight.h"
 
 namespace dawn {
 
-void CityLandscape::Describe(Fields& fields) {
-    fields.Add("seed", seed);
-    fields.Add("blocks", blocks, Between(1, 10));
-    fields.Add("block", block, AtLeast(10));
-    fields.Add("roadWidth", roadWidth);
+void Landscape::Lot::Describe(Fields& fields) {
+    fields.Add("thing", thing);
+    fields.Add("share", share);
+    fields.Add("ground", ground);
+    fields.Add("turns", turns);
+}
+
+void Landscape::Country::Describe(Fields& fields) {
+    fields.Add("thing", thing);
+    fields.Add("count", count);
+    fields.Add("sizes", sizes);
+    fields.Add("room", room);
+}
+
+void Landscape::Describe(Fields& fields) {
     fields.Add("kind", kind);
+    fields.Add("road", road);
+    fields.Add("growth", growth);
     fields.Add("plants", plants, AtLeast(1));
+    fields.Add("houseShapes", houseShapes, AtLeast(1));
+    fields.Add("walls", walls, AtLeast(1));
+    fields.Add("roofs", roofs, AtLeast(1));
+    fields.Add("stone", stone);
     fields.Add("ruins", ruins);
     fields.Add("houses", houses);
     fields.Add("containers", containers);
     fields.Add("wrecks", wrecks);
+    fields.Add("lots", lots);
+    fields.Add("outskirts", outskirts);
+    fields.Add("light", light);
+}
+
+void CityLandscape::Describe(Fields& fields) {
+    fields.Add("land", land);
+    fields.Add("seed", seed);
+    fields.Add("blocks", blocks, Between(1, 10));
+    fields.Add("block", block, AtLeast(10));
+    fields.Add("roadWidth", roadWidth);
+    fields.Add("country", country);
 }
 
 void CityLandscape::OnWake() {
+    if (!land) throw InvalidOperation("a CityLandscape needs a land");
     std::vector<Vector3> taken;
     for (const auto& thing : Owner().Children()) taken.push_back(thing->LocalPosition());
     AddRoads();
@@ -34,18 +70,75 @@ void CityLandscape::OnWake() {
             else Furnish(middle, random);
         }
     }
-    Owner().Add<GroundModel>([&](GroundModel& ground) { ground.SetPlan(std::move(plan)); });
+    AddOutskirts(random);
+    Owner().Add<GroundModel>([&](GroundModel& ground) {
+        ground.size = {country * 3, country * 3};
+        ground.SetPlan(std::move(plan));
+    });
+}
+
+// The view stays above the blocks that people build on. What lies around is there to be looked at.
+void CityLandscape::OnStart() {
+    auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
+    if (light && land->light) light->generalSettings.config = land->light;
+    auto* camera = ServicesRegistry::Get<ICameraController>();
+    if (!camera) return;
+    const float reach = block * 2.8f;
+    camera->Movement().SetBounds(&Add("LeftBottomBound", {-reach, 0, -reach}), &Add("RightTopBound", {reach, 0, reach}));
 }
 
 void CityLandscape::AddRoads() {
-    plan = {.kind = kind};
-    const float end = block * static_cast<float>(blocks + 1);
+    plan = {.kind = land->kind, .road = land->road};
+    const float end = End();
     for (int i = -blocks; i <= blocks + 1; ++i) {
         const float at = (static_cast<float>(i) - 0.5f) * block;
-        plan.roads.push_back({{{at, -end}, {at, end}}, roadWidth});
-        plan.roads.push_back({{{-end, at}, {end, at}}, roadWidth});
+        const float far = i == 0 ? country * 1.5f : end;  // one road leads on, each way
+        plan.roads.push_back({{{at, -far}, {at, far}}, roadWidth});
+        plan.roads.push_back({{{-far, at}, {far, at}}, roadWidth});
     }
     Owner().Add<NavMeshSource>([end](NavMeshSource& source) { source.size = {end * 2, end * 2}; });
+}
+
+void CityLandscape::AddOutskirts(Random& random) {
+    struct Taken {
+        Vector3 place;
+        float room;
+    };
+    std::vector<Taken> taken;
+    // Neither in the city nor on its roads, and far enough from all others.
+    auto find = [&](float room) -> std::optional<Vector3> {
+        const float edge = End() + 4 + room / 2, road = -block / 2;
+        for (int tries = 0; tries < 8; ++tries) {
+            const Vector3 place{random.Float(-country, country), 0, random.Float(-country, country)};
+            const bool isInCity = std::max(std::abs(place.x), std::abs(place.z)) < edge;
+            const bool isOnRoad = std::min(std::abs(place.x - road), std::abs(place.z - road)) < room / 2 + 4;
+            if (isInCity || isOnRoad || place.Length() > country) continue;
+            if (std::ranges::any_of(taken, [&](const Taken& other) { return Distance(other.place, place) < (other.room + room) / 2; })) continue;
+            taken.push_back({place, room});
+            return place;
+        }
+        return std::nullopt;
+    };
+    for (const Landscape::Country& country : land->outskirts) {
+        for (int i = 0; country.thing && i < country.count; ++i) {
+            // In few sizes, so that few pictures serve all of them.
+            const float size = std::round(random.Float(country.sizes.x, country.sizes.y) * 5) / 5;
+            const auto place = find(country.room * size);
+            if (!place) continue;
+            country.thing->Instantiate(&Owner(), [&](SceneObject& thing) {
+                thing.SetLocalPosition(*place);
+                thing.SetLocalRotation(Quaternion::Euler({0, static_cast<float>(random.Int(0, 4)) * 90, 0}));
+                thing.SetLocalScale({size, size, size});
+            });
+        }
+    }
+    for (int i = 0; i < 110; ++i) {
+        if (const auto place = find(5)) AddPlant(*place, random);
+    }
+    for (int i = 0; i < 60; ++i) {
+        const float size = static_cast<float>(random.Int(3, 9)) / 2;
+        if (const auto place = find(size)) AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
+    }
 }
 
 void CityLandscape::AddPatch(Vector3 middle, Vector2 size, GroundKind of, bool isRound) {
@@ -59,17 +152,17 @@ SceneObject& CityLandscape::Add(const char* name, Vector3 place, float turn) {
     return object;
 }
 
-void CityLandscape::AddSolid(PropShape shape, Vector3 place, Vector3 size, uint32_t color, int variant, float turn) {
+void CityLandscape::AddSolid(PropShape shape, Vector3 place, Vector3 size, Color color, int variant, float turn) {
     Add("prop", place, turn).Add<PropModel>([&](PropModel& prop) {
         prop.shape = shape;
         prop.size = size;
-        prop.color = Color::Hex(color);
+        prop.color = color;
         prop.variant = variant;
     });
 }
 
 void CityLandscape::AddPlant(Vector3 place, Random& random, float size) {
-    const Handle<Sprite>& plant = plants[static_cast<size_t>(random.Int(0, static_cast<int>(plants.size())))];
+    const Handle<Sprite>& plant = land->plants[static_cast<size_t>(random.Int(0, static_cast<int>(land->plants.size())))];
     const float height = size * random.Float(2.4f, 4.4f) * (plant ? plant->size.y / 128 : 1);
     Add("plant", place).Add<PropModel>([&](PropModel& prop) {
         prop.picture = plant;
@@ -80,38 +173,47 @@ void CityLandscape::AddPlant(Vector3 place, Random& random, float size) {
 // Beside what people have built.
 void CityLandscape::Furnish(Vector3 middle, Random& random) {
     const float corner = block * 0.36f;
-    AddSolid(PropShape::Lamp, middle + Vector3{-corner, 0, corner}, {0.5f, 4.5f, 0.5f}, 0x55524E);
+    AddSolid(PropShape::Lamp, middle + Vector3{-corner, 0, corner}, {0.5f, 4.5f, 0.5f}, Color::Hex(0x55524E));
     if (random.Float() < 0.7f) AddPlant(middle + Vector3{corner, 0, -corner}, random, 0.8f);
-    if (kind == GroundKind::Desert) AddPatch(middle + Vector3{corner * 0.6f, 0, -corner * 0.3f}, {9, 7}, GroundKind::Grass, true);
+    if (land->growth != land->kind) AddPatch(middle + Vector3{corner * 0.6f, 0, -corner * 0.3f}, {9, 7}, land->growth, true);
 }
 
 void CityLandscape::Fill(Vector3 middle, Random& random) {
     float what = random.Float();
     const auto is = [&what](float share) { return (what -= share) < 0; };
-    if (is(ruins)) AddRuin(middle, random);
-    else if (is(houses)) AddHouse(middle, random);
-    else if (is(containers)) AddContainers(middle, random);
-    else if (is(wrecks)) AddWrecks(middle, random);
+    for (const Landscape::Lot& lot : land->lots) {
+        if (!is(lot.share) || !lot.thing) continue;
+        if (lot.ground) AddPatch(middle, {12, 11}, *lot.ground, true);
+        const float turn = lot.turns ? static_cast<float>(random.Int(0, 4)) * 90 : 0;
+        lot.thing->Instantiate(&Owner(), [&](SceneObject& thing) {
+            thing.SetLocalPosition(middle);
+            thing.SetLocalRotation(Quaternion::Euler({0, turn, 0}));
+        });
+        return;
+    }
+    if (is(land->ruins)) AddRuin(middle, random);
+    else if (is(land->houses)) AddHouse(middle, random);
+    else if (is(land->containers)) AddContainers(middle, random);
+    else if (is(land->wrecks)) AddWrecks(middle, random);
     else AddPlants(middle, random);
 }
 
 void CityLandscape::AddRuin(Vector3 middle, Random& random) {
     static constexpr uint32_t colors[] = {0x9C8A75, 0xA9866A, 0x94918A, 0xB09A7C};
     const float reach = block * 0.32f;
-    AddSolid(PropShape::Ruin, middle, {reach * 2, random.Float(4, 7), reach * 1.8f}, colors[random.Int(0, 4)], random.Int(0, 6));
+    AddSolid(PropShape::Ruin, middle, {reach * 2, random.Float(4, 7), reach * 1.8f}, Color::Hex(colors[random.Int(0, 4)]), random.Int(0, 6));
     AddPlant(middle + Vector3{-reach, 0, -reach * 1.05f}, random, 0.7f);
 }
 
 // Still stands, but nobody is at home.
 void CityLandscape::AddHouse(Vector3 middle, Random& random) {
-    static constexpr BuildingShape shapes[] = {BuildingShape::Block, BuildingShape::Hall, BuildingShape::Workshop};
-    static constexpr uint32_t walls[] = {0xB0A28A, 0xA77F62, 0x8E9A93, 0xBBA06E}, roofs[] = {0x7D4B3C, 0x5F6E72, 0x6B6A4C};
+    auto any = [&random](const auto& some) { return some[static_cast<size_t>(random.Int(0, static_cast<int>(some.size())))]; };
     AddPatch(middle, {12, 11}, GroundKind::Soil, true);
     Add("house", middle).Add<BuildingModel>([&](BuildingModel& house) {
-        house.shape = shapes[random.Int(0, 3)];
+        house.shape = any(land->houseShapes);
         house.size = {random.Float(7.5f, 9.5f), random.Float(4.5f, 6.5f), random.Float(6.5f, 8.5f)};
-        house.walls = Color::Hex(walls[random.Int(0, 4)]);
-        house.roof = Color::Hex(roofs[random.Int(0, 3)]);
+        house.walls = any(land->walls);
+        house.roof = any(land->roofs);
         house.damage = random.Float(0.4f, 0.8f);
         house.isDark = true;
     });
@@ -124,9 +226,9 @@ void CityLandscape::AddContainers(Vector3 middle, Random& random) {
     const int first = random.Int(0, 5);
     for (int i = 0; i < 3; ++i) {
         const Vector3 place = middle + Vector3{3.5f * static_cast<float>(i - 1), 0, random.Float(-1, 1)};
-        AddSolid(PropShape::Container, place, {2.6f, 2.7f, 7}, colors[(first + i) % 5]);
+        AddSolid(PropShape::Container, place, {2.6f, 2.7f, 7}, Color::Hex(colors[(first + i) % 5]));
     }
-    AddSolid(PropShape::Barrels, middle + Vector3{-3.4f, 0, -4.6f}, {1.7f, 1.2f, 1.7f}, 0x4E7A94);
+    AddSolid(PropShape::Barrels, middle + Vector3{-3.4f, 0, -4.6f}, {1.7f, 1.2f, 1.7f}, Color::Hex(0x4E7A94));
 }
 
 void CityLandscape::AddWrecks(Vector3 middle, Random& random) {
@@ -135,9 +237,9 @@ void CityLandscape::AddWrecks(Vector3 middle, Random& random) {
     for (int i = 0; i < 4; ++i) {
         if (random.Float() < 0.2f) continue;
         const Vector3 place = middle + Vector3{-4.2f + 2.8f * static_cast<float>(i), 0, random.Float(-1.8f, 0.2f)};
-        AddSolid(PropShape::Car, place, {1.9f, 1.6f, 4.2f}, colors[random.Int(0, 5)], random.Int(0, 6), static_cast<float>(random.Int(-2, 3)) * 6);
+        AddSolid(PropShape::Car, place, {1.9f, 1.6f, 4.2f}, Color::Hex(colors[random.Int(0, 5)]), random.Int(0, 6), static_cast<float>(random.Int(-2, 3)) * 6);
     }
-    AddSolid(PropShape::Billboard, middle + Vector3{0, 0, 4.6f}, {7, 5, 0.3f}, 0xC9B48C);
+    AddSolid(PropShape::Billboard, middle + Vector3{0, 0, 4.6f}, {7, 5, 0.3f}, Color::Hex(0xC9B48C));
 }
 
 void CityLandscape::AddPlants(Vector3 middle, Random& random) {
@@ -145,14 +247,14 @@ void CityLandscape::AddPlants(Vector3 middle, Random& random) {
     const auto near = [&](float share) {
         return middle + Vector3{random.Float(-reach, reach) * share, 0, random.Float(-reach, reach) * share};
     };
-    if (kind == GroundKind::Desert && random.Float() < 0.6f) {
-        AddPatch(middle, {12, 11}, GroundKind::Grass, true);
-        if (random.Float() < 0.3f) AddPatch(middle + Vector3{1, 0, -1}, {5, 4}, GroundKind::Water, true);
+    if (land->growth != land->kind && random.Float() < 0.6f) {
+        AddPatch(middle, {12, 11}, land->growth, true);
+        if (land->growth == GroundKind::Grass && random.Float() < 0.3f) AddPatch(middle + Vector3{1, 0, -1}, {5, 4}, GroundKind::Water, true);
     }
     for (int i = 0; i < 7; ++i) AddPlant(near(1), random);
     for (int i = 0; i < 2; ++i) {
         const float size = random.Float(1.4f, 3);
-        AddSolid(PropShape::Rock, near(0.9f), {size, size * 0.7f, size}, 0xA79C8C, random.Int(0, 9));
+        AddSolid(PropShape::Rock, near(0.9f), {size, size * 0.7f, size}, land->stone, random.Int(0, 9));
     }
 }
 

@@ -16,6 +16,7 @@ void RegisterCity(Types& types) {
     types.Add<CenterStatus>(TypeAlias::CenterStatus);
     types.Add<CenterController>(TypeAlias::CenterController);
     types.Add<CenterBehaviour>();
+    types.Add<Landscape>();
     types.Add<CityLandscape>();
     types.Add<NightMechanicSettings>(TypeAlias::NightMechanicSettings);
     types.Add<NightMechanicController>(TypeAlias::NightMechanicController);

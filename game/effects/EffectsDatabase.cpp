@@ -15,10 +15,10 @@ const EffectsDatabase& EffectsDatabase::Get() {
     return Frame::Get().Own<EffectsDatabase>();
 }
 
-void EffectsDatabase::ShowDamageEffect(SceneObject& target, float damage, float modifier) const {
-    if (std::abs(damage) < 1e-6f) return noDamageEffect.Show(&target);
+void EffectsDatabase::ShowDamageEffect(const EffectTarget& target, float damage, float modifier) const {
+    if (std::abs(damage) < 1e-6f) return noDamageEffect.Show(target);
     const CanvasEffectInfo& number = modifier > 1 ? highDamageNumber : modifier < 1 ? lowDamageNumber : damageNumber;
-    number.Show(&target, Context().Add(ContextProperty::Number, -ToInt(damage)));
+    number.Show(target, Context().Add(ContextProperty::Number, -ToInt(damage)));
 }
 
 void EffectsDatabase::Describe(Fields& fields) {

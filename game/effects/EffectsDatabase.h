@@ -41,7 +41,7 @@ public:
     WorldEffectInfo positiveReactionEffect, negativeReactionEffect;
 
     // In another colour when a hit did more or less than usual.
-    void ShowDamageEffect(SceneObject& target, float damage, float modifier) const;
+    void ShowDamageEffect(const EffectTarget& target, float damage, float modifier) const;
 
     void Describe(Fields& fields) override;
 };

@@ -1,5 +1,6 @@
 #include "game/events/BaseEventController.h"
 
+#include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/random/Random.h"
 #include "framework/entities/EntityRx.h"
@@ -10,6 +11,8 @@
 #include "game/events/EventMessages.h"
 #include "game/events/EventSkills.h"
 #include "game/events/EventStore.h"
+#include "game/events/Leaderboard.h"
+#include "game/events/Storehouse.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleMessages.h"
 
@@ -283,7 +286,7 @@ const ObjectiveInfo* BaseEventController::CurrentObjective() const {
 
 Subscription BaseEventController::GetMilestoneReachedSubscription(Lifetime& whileLoaded) {
     return Data(Currency::EventCash)->OnValueChangedByDelta().Subscribe(whileLoaded, [this](BigNumber delta) {
-        if (delta <= 0) return;
+        if (delta <= 0 || Status() == EventStatus::WaitingForComplete) return;  // too late
         instance->resourceCollected = EventProgress().Get() + delta;
         SetMilestonesCompleted(static_cast<int>(std::ranges::count_if(milestones, [](const auto& one) { return one->IsCompleted().Get(); })));
     });
@@ -306,13 +309,26 @@ void BaseEventController::OnUserReadyToClaimRewards() {
 Rewards BaseEventController::ClaimRewards() {
     Rewards rewards;
     for (const auto& milestone : milestones) {
+        const RewardInfo& info = milestone->info.reward;
+        if (info.IsCurrency() && !Data(info.type)) continue;  // of use only in the event's city, which is left
         if (milestone->HasReward()) rewards.push_back(milestone->info.reward.CreateReward(true));
     }
     return rewards;
 }
 
-int BaseEventController::PlayerPlace() const { return 0; }
-std::vector<RewardInfo> BaseEventController::RewardsOfPlace(int) const { return {}; }
+LeaderboardController* BaseEventController::Leaderboard() const { return GetEntity().GetExistingController<LeaderboardController>(); }
+
+int BaseEventController::PlayerPlace() const {
+    LeaderboardController* table = Leaderboard();
+    if (!table) return 0;
+    table->RecalculateUnitProgress();
+    return table->Loaded() ? table->Player().place.Get() : 0;
+}
+
+std::vector<RewardInfo> BaseEventController::RewardsOfPlace(int place) const {
+    const LeaderboardController* table = Leaderboard();
+    return table && place > 0 ? table->GetReward(place) : std::vector<RewardInfo>();
+}
 
 Rewards BaseEventController::ClaimAndComplete() {
     if (Status() != EventStatus::WaitingForComplete || Current() == this) return {};
@@ -321,7 +337,7 @@ Rewards BaseEventController::ClaimAndComplete() {
     for (const RewardInfo& reward : RewardsOfPlace(PlayerPlace())) rewards.push_back(reward.CreateReward(true));
     OnUserCompletedEvent();
     for (size_t i = 0; i < rewards.size(); ++i) {
-        rewards[i]->Claim(i < ofMilestones ? CurrencyAddContext() : CurrencyAddContext::EventLeaderboard());
+        Guarded("event reward", [&] { rewards[i]->Claim(i < ofMilestones ? CurrencyAddContext() : CurrencyAddContext::EventLeaderboard()); });
     }
     ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
     return rewards;
@@ -335,7 +351,10 @@ void BaseEventController::OnUserCompletedEvent() {
     ApplyStatus(EventStatus::Finished);
 }
 
-void BaseEventController::SendFinishAnalytics() { Message::Publish(EventFinishedMessage(0, 0, ID())); }
+void BaseEventController::SendFinishAnalytics() {
+    const int place = PlayerPlace();
+    Message::Publish(EventFinishedMessage(place, place > 0 ? EventProgress().Get() : BigNumber(), ID()));
+}
 
 void BaseEventController::StartSendReports() {
     StopSendReports();
@@ -408,6 +427,10 @@ bool BaseEventController::Get(Currency id, CurrencyIncomeInfo& value) {
     value = {};
     if (!center || (id != Currency::EventCash && id != Currency::EventLevelResource)) return false;
     center->Get(id, value);
+    const auto* storehouse = id == Currency::EventCash ? StorehouseModuleController::Current() : nullptr;
+    if (!storehouse) return true;
+    const BigNumber sold = storehouse->Income();
+    for (BigNumber* income : {&value.income, &value.maxIncome, &value.maxAvailableIncome}) *income += sold;
     return true;
 }
 

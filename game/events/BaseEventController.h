@@ -2,6 +2,7 @@
 
 #include "framework/time/TimeSystem.h"
 #include "game/city/CenterController.h"
+#include "game/events/EventScreenArgs.h"
 #include "game/events/EventSettings.h"
 
 namespace dawn {
@@ -10,14 +11,6 @@ class BaseEventController;
 class EventSkillController;
 class EventStoreController;
 class LeaderboardController;
-
-// What an event's screen is shown with.
-#define EVENT_INFO_ANIMATIONS(X) X(None, 0) X(HighlightButtons, 1)
-NAMED_ENUM(EventInfoScreenAnimation, int32_t, EVENT_INFO_ANIMATIONS)
-struct EventInfoScreenArgs {
-    int EventIndex = 0;
-    EventInfoScreenAnimation Animation = EventInfoScreenAnimation::None;
-};
 
 // One of the event's goals.
 class MilestoneController : public Object {
@@ -79,7 +72,9 @@ public:
     const CenterCommonSettings& CenterSettings() const;
     std::string Name() const { return CenterSettings().name.Localize(); }
     std::string SceneName() const override { return settings->sceneName; }
-    const ResourceSkin* ChipsResource() const { return settings->chipsResource.Get(); }
+    const ResourceSkin* ChipsResource() const {
+        return settings->chipsResource ? settings->chipsResource.Get() : Skin(Currency::EventChipResource);
+    }
 
     // ---- when it is ----
 
@@ -92,7 +87,7 @@ public:
     virtual DateTime ActiveEventStartDate() const { return instance->startTime; }
     virtual DateTime ActiveEventFinishDate() const { return instance->finishTime; }
     // To the next status. Nothing while no time runs.
-    TimeSpan TimeLeft() const { return timer ? timer->TimeLeft() : TimeSpan(); }
+    TimeSpan TimeLeft() const override { return timer ? timer->TimeLeft() : TimeSpan(); }
     const std::shared_ptr<SimpleTimer>& Timer() const { return timer; }
     virtual std::unique_ptr<IEventCycle> GetEventCycle();
     int EventsCompleted() const { return statistics->eventsCompleted; }

@@ -22,6 +22,23 @@ struct EventChipsSpentMessage {
     EventID eventID;
 };
 
+struct BlackjackResultAnalyticsMessage : AnalyticsEvent {
+    BlackjackResultAnalyticsMessage(int bid, int chipsLeft, const std::string& reward, bool luck)
+        : AnalyticsEvent("gamble_game", {{"bid", bid}, {"bank", chipsLeft}, {"reward", reward}, {"luck", luck}}) {}
+};
+struct BlackjackGameReportMessage : IAnalyticsMessage, IGameReportMessage {
+    BlackjackGameReportMessage(int chipsBid, std::string reward) : chipsBid(chipsBid), reward(std::move(reward)) {}
+    std::string ReportId() const override { return "gamble_game"; }
+    std::string ReportContext() const override { return std::to_string(chipsBid) + "/" + reward; }
+    const int chipsBid;
+    const std::string reward;
+};
+struct RouletteResultAnalyticsMessage : AnalyticsEvent {
+    RouletteResultAnalyticsMessage(int bid, int chipsLeft, const std::string& reward, const std::string& luck)
+        : AnalyticsEvent("bullet_gamble_game",
+                         {{"bid", bid}, {"bank", chipsLeft}, {"reward", reward}, {"luck", luck.empty() ? "empty" : luck}}) {}
+};
+
 // So many milestones are reached now.
 struct EventMilestoneReachedMessage : AnalyticsEvent {
     EventMilestoneReachedMessage(EventID eventID, int index, int milestone, int hoursLeft)

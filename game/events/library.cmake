@@ -5,4 +5,5 @@ library(game/events
     game/effects
     game/modes
     game/quests
+    game/truck
   TEST_USES engine/host)

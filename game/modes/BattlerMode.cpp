@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "framework/entities/EntityRx.h"
+#include "framework/scenarios/Scenario.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/UiStates.h"
 #include "game/loading/LoadingScreen.h"
+#include "game/modes/VirodaMode.h"
 
 namespace dawn {
 
@@ -138,6 +140,8 @@ void BattlerMode::CompleteBattle(bool success) {
         UiManager::Get().ShowUiElement(UiElementType::BattlerDefeat, {}, {.force = true});
     }
     Message::Publish(BattlerFinishedAnalyticMessage(*this, success));
+    if (!IAutoPilot::IsActive()) return;
+    Frame::Get().AfterFrames(UntilDisabled(GetEntity()), 10, [] { Game::LoadGameMode(*VirodaMode::Get()); });
 }
 
 void BattlerFinishedAnalyticMessage::FillInParameters(EventParameters& parameters) const {

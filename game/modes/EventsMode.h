@@ -19,6 +19,8 @@ public:
     virtual int Index() const = 0;
 
     virtual const Property<EventStatus>& Status() const = 0;
+    // To the next status.
+    virtual TimeSpan TimeLeft() const = 0;
     // Enters the status, also one that it has: its timers then run for the time as it is now.
     virtual void ApplyStatus(EventStatus status) = 0;
     // Each time a mode was loaded, after its status.

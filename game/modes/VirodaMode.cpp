@@ -136,6 +136,7 @@ StackState VirodaMode::Load() {
         [this] {
             LoadPart(TypeAlias::InAppsController);
             LoadPart(TypeAlias::ChainOfOffersController);
+            LoadPart(TypeAlias::StashVirodaController);
             LoadPart(TypeAlias::RacingEventController);
             Message::Publish(LoadGameModeMessage{this, status->lastLoadedCenterIndex});
         },
@@ -156,6 +157,7 @@ StackState VirodaMode::Unload() {
             UnloadPart(TypeAlias::RacingEventController);
             UnloadPart(TypeAlias::InAppsController);
             UnloadPart(TypeAlias::ChainOfOffersController);
+            UnloadPart(TypeAlias::StashVirodaController);
             currentCenter = nullptr;
         },
         Game::UnloadTutorialState(center->GetEntity().GetDimensionName()),

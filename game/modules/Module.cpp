@@ -184,6 +184,8 @@ void ModuleController::OnConstructionFinished() {
     Message::Publish(ModuleCreateOrUpgradeAnalyticMessage(*this, true, isBuild));
 }
 
+float ModuleController::Scaffolding() const { return isConstructing ? 1 - 0.8f * ConstructionTimer()->Progress() : 0; }
+
 void ModuleController::TrySpeedUpConstruction() {
     if (!isConstructing) return;
     auto& queue = ConstructionController::Get();

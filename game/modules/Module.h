@@ -100,6 +100,8 @@ public:
     const std::shared_ptr<SimpleTimer>& ConstructionTimer() const { return status->constructionTimer; }
     void SetConstructionTimer(std::shared_ptr<SimpleTimer> timer) { status->constructionTimer = std::move(timer); }
     virtual void OnConstructionFinished();
+    // How much of it is still being built, 0 to 1.
+    virtual float Scaffolding() const;
 
     // An event may hold its levels down. It is asked each time.
     void SetLevelModifier(std::function<int()> maxLevel) { levelModifier = std::move(maxLevel); }
@@ -124,6 +126,8 @@ public:
 
     const ModuleManagerInfo& ManagerInfo() const { return managerInfo; }
     void SetManagerEffectIcon(SpriteSource icon) { managerInfo.SetEffectIcon(std::move(icon)); }
+    // A tap on its building that does not open the usual screen.
+    virtual bool TakeTap() { return false; }
     // His figure is there.
     virtual void OnManagerActivated(IAgent& hero) {}
     // What its hero multiplies.
@@ -148,9 +152,9 @@ protected:
     // How its property of that number works and is shown.
     virtual std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) = 0;
     Lifetime& UntilDisabled() const { return dawn::UntilDisabled(GetEntity()); }
+    bool IsRequirementMet() const;
 
 private:
-    bool IsRequirementMet() const;
     void FollowStatus();
     void FollowProperties();
 

@@ -58,7 +58,7 @@ void MakeSolid(SceneObject& thing, Vector3 size) {
 void ModuleBehaviour::OnWake() {
     building = Owner().Get<BuildingModel>();
     if (!building) return;
-    shape = building->shape;
+    own = {building->shape, building->walls, building->roof, {}};
     MakeSolid(Owner(), building->size);
 }
 
@@ -78,8 +78,9 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
         });
     }
     Frame::Get().Every(initialized, 1, [this, &module] {
-        if (module.IsConstructing()) UpdateLook();
+        if (building && building->scaffolding != module.Scaffolding()) UpdateLook();
     });
+    if (const auto* looks = ServicesRegistry::Get<IModuleLooks>()) looks->OnLooksChanged().Subscribe(initialized, update);
     update();
     module.VisualLevel().Changes().Subscribe(initialized, [this] {
         PunchScale(&Owner(), {0.08f, 0.2f, 0.08f}, 0.6f).Play(initialized);
@@ -111,15 +112,20 @@ void ModuleBehaviour::UpdateLook() {
     const ModuleController& module = Module();
     const int level = module.VisualLevel();
     const bool isNew = level == 0 && !module.IsConstructing();
-    building->shape = isNew ? BuildingShape::Site : shape;
+    const auto* looks = ServicesRegistry::Get<IModuleLooks>();
+    const BuildingLook* look = looks && !isNew ? looks->LookOf(module) : nullptr;
+    if (!look) look = &own;
+    building->shape = isNew ? BuildingShape::Site : look->shape.value_or(*own.shape);
+    building->walls = look->walls.value_or(*own.walls);
+    building->roof = look->roof.value_or(*own.roof);
     // One taps what one sees.
     if (auto* collider = Owner().Get<BoxCollider>()) {
         collider->size.y = isNew ? 1.5f : building->size.y;
         collider->center.y = collider->size.y / 2;
     }
     building->tier = std::clamp(level, 1, 5);
-    building->sign = isNew ? SignOfSite(module) : nullptr;
-    building->scaffolding = module.IsConstructing() ? 1 - 0.8f * module.ConstructionTimer()->Progress() : 0;
+    building->sign = isNew ? Handle<Sprite>(SignOfSite(module)) : look->sign;
+    building->scaffolding = module.Scaffolding();
 }
 
 // One place for each piece that any property ever brings.

@@ -5,6 +5,7 @@
 #include "framework/entities/EntityController.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/presentation/Effects.h"
+#include "game/modules/ModuleLooks.h"
 #include "game/modules/ModuleObjectID.h"
 
 namespace dawn {
@@ -77,7 +78,7 @@ private:
 
     WorldEffectInstance buff;
     Handle<BuildingModel> building;
-    BuildingShape shape = BuildingShape::Block;  // of the finished building
+    BuildingLook own;  // of the finished building
     Handle<SceneObject> roof;
     std::vector<Handle<ModuleObjectBehaviour>> equipment;
     Lifetime initialized;

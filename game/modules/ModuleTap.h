@@ -5,6 +5,13 @@
 
 namespace dawn {
 
+// A module whose screen is like no other.
+class IOwnModuleScreen {
+public:
+    virtual ~IOwnModuleScreen() = default;
+    virtual UiElementType BuiltScreen() const = 0;
+};
+
 // To build it, or to bring it to its next level. Also over other screens.
 inline void OpenModuleUpgrade(ModuleController& module) {
     const bool isMain = dynamic_cast<MainModuleController*>(&module) != nullptr;
@@ -15,8 +22,10 @@ inline void OpenModuleUpgrade(ModuleController& module) {
 // Opens the module's screen, as a tap on its building does.
 inline void OpenModule(ModuleController& module) {
     module.HasSomethingNew() = false;
+    if (module.TakeTap()) return;
     const bool isMain = dynamic_cast<MainModuleController*>(&module) != nullptr;
-    const auto built = isMain ? UiElementType::MainModule_Built : UiElementType::ModuleScreen_Built;
+    const auto* own = dynamic_cast<IOwnModuleScreen*>(&module);
+    const auto built = own ? own->BuiltScreen() : isMain ? UiElementType::MainModule_Built : UiElementType::ModuleScreen_Built;
     const auto notBuilt = isMain ? UiElementType::MainModule_Upgrade : UiElementType::ModuleScreen_NotBuilt;
     UiManager::Get().ShowUiElement(module.IsBuilt() ? built : notBuilt, &module);
 }

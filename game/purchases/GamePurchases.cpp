@@ -5,9 +5,14 @@
 #include "engine/services/Outside.h"
 #include "engine/text/Format.h"
 #include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/purchases/PurchaseButton.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/ui/Confirmation.h"
+#include "framework/ui/Notifications.h"
 #include "game/account/GameInstanceController.h"
+#include "game/purchases/DayTimer.h"
 #include "game/purchases/PurchaseConfigs.h"
 #include "game/purchases/PurchaseStatistics.h"
 
@@ -61,8 +66,21 @@ private:
 
 }  // namespace
 
+static void TellThePlayer() {
+    auto say = [](const char* key) { return LocalizableText{key}.Localize(); };
+    Lifetime& forever = Lifetime::Forever();
+    Message::Receive<AnyInAppPurchaseCompleted>().Subscribe(forever, [say] { ShowSuccess(say("{purchase.completed}")); });
+    Message::Receive<AnyInAppPurchaseFailed>().Subscribe(forever, [say] { ShowError(say("{purchase.failed}")); });
+    Message::Receive<InAppPurchasesRestoredMessage>().Subscribe(forever, [say] { ShowSuccess(say("{purchase.restored}")); });
+    Message::Receive<InAppPurchaseErrorMessage>().Subscribe(forever, [say](const InAppPurchaseErrorMessage& error) {
+        const bool isGame = error.reason == InitiatePurchaseFailureReason::GameNotReadyForProcessing;
+        ShowWarning(say(isGame ? "{purchase.gameNotReady}" : "{purchase.storeNotReady}"));
+    });
+}
+
 StackState InitInApps() {
     return [] {
+        TellThePlayer();
         auto& game = Frame::Get().Own<VarnhollowInAppCycleGameImplementation>();
         auto& store = Frame::Get().Own<InAppStore>();
         store.Activate(game);
@@ -71,6 +89,15 @@ StackState InitInApps() {
         // Subscriptions may have ended meanwhile.
         cycle.OnApplicationReturn().Subscribe(Lifetime::Forever(), [&store] { store.ResolveSubscriptions(); });
     };
+}
+
+void AskToBuy(const StoreProductPtr& product, Callback<void(bool isBought)> answer) {
+    StylizableConfirmationContext question;
+    question.title.key = "{purchase.ask}";
+    question.description.key = "{purchase.ask.about}";
+    question.cancelText.key = "{purchase.ask.no}";
+    question.confirmText.key = "{ui.buy}";
+    question.Show([answer] { answer(true); }, [answer] { answer(false); }, {}, {Tokens::Amount(GetLocalizedPrice(product.get()))});
 }
 
 void GrantPurchased(const std::vector<RewardInfo>& rewards, const CurrencyAddContext& context) {
@@ -86,6 +113,7 @@ void GrantPurchased(const std::vector<RewardInfo>& rewards, const CurrencyAddCon
 void RegisterGamePurchases(Types& types) {
     RegisterPurchaseConfigs(types);
     RegisterPurchaseStatistics(types);
+    RegisterDayTimer(types);
 }
 
 }  // namespace dawn

@@ -21,6 +21,9 @@ struct InAppPurchaseErrorMessage {
 // A step of start-up. The store answers later.
 StackState InitInApps();
 
+// What the platform's store would do: it asks the player whether he really wants to pay. For a stand-in's askPlayer.
+void AskToBuy(const StoreProductPtr& product, Callback<void(bool isBought)> answer);
+
 // Gives all of them, and shows them. One that can't be given does not keep back the others.
 void GrantPurchased(const std::vector<RewardInfo>& rewards, const CurrencyAddContext& context = {});
 

@@ -94,6 +94,7 @@ CurrencyAddContext CurrencyAddContext::RacingEvent() { return From("racing_rewar
 
 ChestSource CurrencyAddContext::GetChestSource() const {
     if (SourceOfSink() == "quest_reward") return ChestSource::quest;
+    if (SourceOfSink() == "buying_offer") return ChestSource::offer;
     if (SourceOfSink() == "skinable_event_chest") return ChestSource::skin_event;
     return ParseEnum<ChestSource>(GetParam("source")).value_or(ChestSource::quest);
 }

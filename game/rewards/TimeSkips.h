@@ -68,6 +68,9 @@ struct TimeSkipAnalyticMessage : AnalyticsEvent {
     const std::string context;
 };
 
+// The small store sold one, to a player who lacked something.
+struct TimeSkipBoughtAtMiniStoreMessage {};
+
 struct TimeSkipSettings : SettingsComponent {
     std::vector<Handle<TimeSkipConfig>> configs;
     void Describe(Fields& fields) override { fields.Add("configs", configs); }

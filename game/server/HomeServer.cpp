@@ -6,10 +6,11 @@
 
 namespace dawn {
 
-HomeServer::HomeServer(const Options& options, const IServerSettingsConfig& settings)
+HomeServer::HomeServer(const Options& options, const ServerSettingsConfig& settings)
     : path(options.address.empty() ? settings.Path() : options.address), salt(settings.Salt()) {
     if (!options.address.empty()) return;
-    server = std::make_unique<GameServer>(GameServer::Settings{.folder = Device::Get().dataFolder + "/server", .salt = salt});
+    server = std::make_unique<GameServer>(GameServer::Settings{
+        .folder = Device::Get().dataFolder + "/server", .salt = salt, .clashes = settings.clashes});
     if (options.isOpen) {
         listener = std::make_unique<HttpListener>(server->Serving());
         path = listener->Address() + "/";

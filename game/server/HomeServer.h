@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/net/HttpListener.h"
-#include "game/server/ServerUser.h"
+#include "game/server/ServerUserController.h"
 #include "gameserver/GameServer.h"
 
 namespace dawn {
@@ -17,7 +17,7 @@ public:
         std::string address;   // of another server; "" for our own
         bool isOpen = false;   // other games on this machine reach it as well, and we as they do
     };
-    HomeServer(const Options& options, const IServerSettingsConfig& settings);
+    HomeServer(const Options& options, const ServerSettingsConfig& settings);
 
     std::string Path() const override { return path; }
     std::string Salt() const override { return salt; }

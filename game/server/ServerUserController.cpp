@@ -10,6 +10,7 @@
 #include "framework/session/IGameCycle.h"
 #include "game/account/GameInstanceController.h"
 #include "game/modes/VirodaMode.h"
+#include "game/purchases/PurchaseStatistics.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/server/Leaderboards.h"
 
@@ -58,12 +59,13 @@ std::shared_ptr<QuillonServerUser> ServerUserController::InitializeServerUser(co
 }
 
 Task<bool> ServerUserController::Init() {
+    if (std::exchange(isStarting, true)) co_return status->isRegistered;
     const std::string udid = GameInstanceController::Get()->UserId();
     user = InitializeServerUser(udid);
     if (!status->isRegistered) {
         auto& account = *ServicesRegistry::Get<PersonalAccountController>();
         const int portrait = account.PlayerPortraitIndex();
-        account.SetName(account.GenerateDefaultName(udid), false);
+        if (!std::exchange(isNamed, true)) account.SetName(account.GenerateDefaultName(udid), false);
         const int32_t error = co_await Register(account.PlayerName(), portrait);
         if (Get() != this) co_return false;  // another game was loaded meanwhile
         if (error == static_cast<int32_t>(ServerError::NickInUse)) {
@@ -72,6 +74,7 @@ Task<bool> ServerUserController::Init() {
             if (Get() != this) co_return false;
         }
     }
+    isStarting = false;
     for (IServerPart* part : entity->GetControllersExceptMain<IServerPart>()) part->Setup(user);
     co_return status->isRegistered;
 }
@@ -97,11 +100,10 @@ Task<ResponseData<SyncResponse>> ServerUserController::Sync() {
     const VirodaMode* cities = VirodaMode::Get();
     const auto* board = ServicesRegistry::Get<IMergeCounter>();
     if (!cities || (!board && TypeOf(TypeAlias::MergeTwoService))) co_return Response{};
-    const auto* spending = ServicesRegistry::Get<IInAppSpending>();
     const BigNumber gems = Data(Currency::Gems)->Amount();
     const Response response =
         co_await user->Sync(cities->LastUnlockedCenterNumber(), board ? board->MergesCount() : 0,
-                            gems >= BigNumber::MaxInt ? INT32_MAX : gems.AsInt(), spending ? spending->TotalSpentOnInApps() : 0);
+                            gems >= BigNumber::MaxInt ? INT32_MAX : gems.AsInt(), GlobalInAppStatus::Get().totalSpentOnInApps);
     if (Get() != this) co_return response;
     if (response.isValid) ProcessActions(response.data.actions);
     co_await mergeLeaderboard->Sync();
@@ -142,34 +144,27 @@ ServerLeaderboardController* ServerUserController::GetLeaderboard(const std::str
 
 // ---- at the start of a game ----
 
-namespace {
-
-// A server that is slow to answer does not keep the player waiting: the work goes on behind the game.
-template <class T>
-Task<> InTime(Task<T> work) {
-    constexpr double longestWait = 5;
-    try {
-        (void)co_await WithinSeconds(work, longestWait);
-    } catch (...) {
-        LogCurrentException("the game server");
-    }
-}
-
-}  // namespace
-
 StackState ServerUserController::InitState() {
     return []() -> Task<> {
-        if (auto* account = Get()) co_await InTime(account->Init());
+        if (auto* account = Get()) co_await account->WaitAtStart(account->Init());
     };
+}
+
+// A player whom the server could not be told of is registered as soon as it is there.
+Task<> ServerUserController::CatchUp() {
+    if (!status->isRegistered) co_await Init();
+    co_await Sync();
 }
 
 StackState ServerUserController::SyncState() {
     return []() -> Task<> {
         auto* account = Get();
         if (!account) co_return;
-        Frame::Get().Every(UntilDisabled(*account->entity), account->settings->syncIntervalInSeconds,
-                           [account] { Start(UntilDisabled(*account->entity), [account](CancellationToken) -> Task<> { co_await account->Sync(); }); });
-        co_await InTime(account->Sync());
+        Lifetime& life = UntilDisabled(*account->entity);
+        Frame::Get().Every(life, account->settings->syncIntervalInSeconds, [account, &life] {
+            Start(life, [account](CancellationToken) { return account->CatchUp(); });
+        });
+        co_await account->WaitAtStart(account->Sync());
     };
 }
 

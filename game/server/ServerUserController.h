@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/frame/Frame.h"
 #include "framework/core/SequenceSSM.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
@@ -20,12 +21,15 @@ class ServerLeaderboardController;
 class ServerSettingsConfig : public Asset, public IServerSettingsConfig {
 public:
     std::string path, salt;
+    // What the clans on the game's own server compete in. Features add what they count.
+    std::vector<std::string> clashes;
 
     std::string Path() const override { return path; }
     std::string Salt() const override { return salt; }
     void Describe(Fields& fields) override {
         fields.Add("path", path);
         fields.Add("salt", salt);
+        fields.Add("clashes", clashes);
     }
 };
 
@@ -75,12 +79,6 @@ public:
     virtual int MergesCount() const = 0;  // of all time
     virtual Stream<Unit> Merged() const = 0;
 };
-// The store registers as this one.
-class IInAppSpending {
-public:
-    virtual ~IInAppSpending() = default;
-    virtual int TotalSpentOnInApps() const = 0;
-};
 
 // A controller of the account that talks to the server. It is given the client at every start, whether or not the server
 // could be reached.
@@ -101,6 +99,7 @@ public:
     const std::string& Me() const { return status->uid; }
     bool IsMe(const std::string& uid) const { return status->isRegistered && uid == status->uid; }
 
+    // Registers the player where he is not yet, and gives the client to all parts.
     Task<bool> Init();
     Task<ResponseData<SyncResponse>> Sync();
     // Gives the error, 0 for none.
@@ -122,16 +121,31 @@ public:
     // Two steps of every start, one after the other. Whatever the server does, the start goes on.
     static StackState InitState();
     static StackState SyncState();
+    // For steps of the start that ask the server: all of them together keep the player waiting for a few seconds at most.
+    // The work goes on behind the game.
+    template <class T>
+    Task<> WaitAtStart(Task<T> work) {
+        const double before = Frame::Get().UnscaledTime();
+        try {
+            if (patience > 0) (void)co_await WithinSeconds(work, patience);
+        } catch (...) {
+            LogCurrentException("the game server");
+        }
+        patience -= Frame::Get().UnscaledTime() - before;
+    }
 
 private:
     std::shared_ptr<QuillonServerUser> InitializeServerUser(const std::string& udid) const;
     Task<int32_t> Register(const std::string& name, int avatarIndex);
     void ProcessAction(const ActionData& action);
+    Task<> CatchUp();
 
     const ServerUserSettings* settings = nullptr;
     ServerUserStatus* status = nullptr;
     std::shared_ptr<QuillonServerUser> user;
     MergeLeaderboardController* mergeLeaderboard = nullptr;
+    double patience = 5;  // in seconds
+    bool isNamed = false, isStarting = false;
 };
 
 void RegisterServer(Types& types);

@@ -4,6 +4,7 @@ library(game/server
     engine/net
     game/account
     game/modes
+    game/purchases
     game/rewards
     gameserver
   TEST_USES game/app)

@@ -56,7 +56,8 @@ HydrationMechanic::HydrationMechanic(AgentsController& agents, WaterModuleContro
     const DateTime now = TimeSystem::Get().DateTimeNow();
     for (const auto& agent : agents.Agents()) {
         AgentHydrationController& hydration = agent->Hydration();
-        const DateTime finish = hydration.HydrationFinish();
+        // The clock may have been ahead when he drank.
+        const DateTime finish = std::min(hydration.HydrationFinish(), now + drinkEffectTime);
         if (hydration.IsSomehowHydrated() && finish > now) hydration.SetHydrated(now, finish, drinkEffectTime / 2);
         else hydration.SetDehydrated();
     }

@@ -3,6 +3,8 @@
 #include "engine/base/Types.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/scene/RectTransform.h"
+#include "framework/ui/UiManager.h"
+#include "game/ui/NoInternetPopup.h"
 
 namespace dawn {
 
@@ -34,6 +36,9 @@ void CompositeIconPanel::OnShow(CompositeIconConfig& config) {
 
 void IconLabel::Describe(Fields& fields) { fields.Add("skinSwitcher", skinSwitcher); }
 
-void RegisterGameUi(Types& types) { types.Add<CompositeIconConfig>(); }
+void RegisterGameUi(Types& types) {
+    types.Add<CompositeIconConfig>();
+    AddScreen<NoInternetPopup>(types, UiElementType::NoInternetPopup, {.allowOther = true});
+}
 
 }  // namespace dawn

@@ -199,7 +199,7 @@ TEST_F(GameServerTest, AClanTalksAndHelps) {
 
     now += 10 * Minute;
     using Messages = std::vector<ChatMessageData>;
-    std::string list = "action=wallMessageList&clanId=" + id + "&format=json&timestamp=0";
+    std::string list = "action=wallMessageList&clanId=" + id + "&format=json&timestamp=" + std::to_string(now - 10 * Minute);
     Messages wall = Get<Messages>(list);
     ASSERT_GE(wall.size(), 4u) << "the player's two entries, a welcome and a reply";
     EXPECT_EQ(wall[0].userid, "");
@@ -255,7 +255,7 @@ TEST_F(GameServerTest, ClanEventsCountWhatMembersReport) {
 
 TEST_F(GameServerTest, RanksTheOtherClans) {
     using Clans = std::vector<LeaderboardClanData>;
-    std::string board = "action=leaderboard&leaderboardId=clanpoints&pos=1&num=50";
+    std::string board = "action=leaderboard&leaderboardId=clanpoints&pos=1&num=500";
     Clans before = Get<Clans>(board);
     EXPECT_GE(before.at(0).value, before.at(1).value);
     Get<EmptyResponse>(

@@ -38,9 +38,9 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
             return std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
         });
     }
-    bool isCovered = false;
+    bool isCovered = Screen::Get().HidesWorld();
     for (const auto& camera : cameras) {
-        if (!camera->target.empty()) continue;
+        if (!camera->target.empty() || Screen::Get().HidesWorld()) continue;
         PainterOf(*camera).Draw(*camera, screen, isSharp);
         isCovered = true;
     }

@@ -12,9 +12,11 @@ namespace {
 
 constexpr size_t Crowd = 12;  // so many new ones are drawn roughly first
 
-float TurnOf(const SceneObject& object) {
-    const Vector3 ahead = object.Forward();
-    return std::round(std::atan2(ahead.x, ahead.z) * RadiansToDegrees);
+// Small things may turn in larger steps.
+float TurnOf(const SolidModel& model) {
+    const Vector3 ahead = model.Owner().Forward();
+    const float step = model.Size().Length() < 3 ? 6 : 1;
+    return std::round(std::atan2(ahead.x, ahead.z) * RadiansToDegrees / step) * step;
 }
 
 Mesh MeshOf(const SolidModel& model) {
@@ -44,7 +46,7 @@ void SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
     std::vector<Missing> missing;
     std::unordered_map<const SolidModel*, uint64_t> next;
     for (const SolidModel* model : seen) {
-        const float turn = TurnOf(model->Owner());
+        const float turn = TurnOf(*model);
         const uint64_t key = PictureKey(model->LookId(), turn, model->Owner().WorldScale(), view.right, view.up).value;
         Entry& entry = all[key];
         if (entry.lastUse != frame) {

@@ -126,9 +126,11 @@ TEST_F(InputControllerTest, HoldingClicksFasterAndFaster) {
         perHalfSecond.push_back(std::exchange(clicks, 0));
     }
     EXPECT_EQ(perHalfSecond, (std::vector{2, 2, 2, 2, 5, 7, 7, 7}));
-    Input::Get().PointerUp({50, 50});
+    Input::Get().PointerMove({500, 50});
+    Run();
+    clicks = 0;
     Run(1);
-    EXPECT_EQ(clicks, 0);
+    EXPECT_EQ(clicks, 0) << "the finger has left it";
 }
 
 TEST_F(InputControllerTest, AChildsClickGoesToTheNearestHandlerThatIsOn) {

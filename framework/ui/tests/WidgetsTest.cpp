@@ -156,8 +156,10 @@ TEST_F(WidgetsTest, NotificationsComeOverEverythingAndGo) {
     ShowWarning("Not yet");
     Pass();
     EXPECT_EQ(Text("message"), "Not yet");
+    const Handle<SceneObject> message = Find("message");
     Pass(4);
     EXPECT_EQ(Find("message"), nullptr);
+    EXPECT_FALSE(message) << "nothing is left of it";
 }
 
 TEST_F(WidgetsTest, QuestionsCloseBeforeTheirAnswerIsActedUpon) {
@@ -209,6 +211,10 @@ TEST_F(WidgetsTest, TryingAgainHelpsAllThatWaitForTheNetwork) {
     ui.HideAllElements();
     Pass();
     ASSERT_TRUE(ui.IsShowing(UiElementType::TechMessageScreen)) << "it comes back while somebody waits";
+    for (int i = 0; i < 2; ++i) {  // others take the input away, give it back, and take it again
+        if (i > 0) input.SwitchToRegular();
+        input.SwitchToRestricted();
+    }
     Tap("retryButton");
     Pass(2);
     EXPECT_EQ(loaded, 2);
@@ -275,9 +281,9 @@ protected:
     void OnWake() override {
         tabs->SetCaptions({"One", "Two", "Three"});
         Widgets::SetSize(scroll->Owner(), {800, 600});
-        for (int i = 0; i < 3; ++i) {
+        for (const float height : {500.0f, 200.0f, 100.0f}) {
             SceneObject& page = SceneObject::Create("page", scroll->content.Get());
-            Widgets::SetSize(page, {800, 500});
+            Widgets::SetSize(page, {800, height});
         }
         pages = &scroll->Owner().Add<TabScroll>([this](TabScroll& added) {
             added.buttons = tabs;
@@ -296,6 +302,7 @@ TEST_F(WidgetsTest, TabsFollowThePageAndLeadThroughIt) {
     Pass();
     EXPECT_NEAR(popup.scroll->NormalizedPosition().y, 0, 0.01f) << "the last page ends the list";
     EXPECT_FALSE(popup.nextArrow->Owner().IsActiveSelf());
+    EXPECT_EQ(popup.tabs->CurrentSelected(), 2) << "although the one before it can be seen too";
     popup.scroll->SetNormalizedPosition({0, 1});
     Pass();
     EXPECT_EQ(popup.tabs->CurrentSelected(), 0);

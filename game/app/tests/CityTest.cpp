@@ -118,7 +118,7 @@ TEST_F(FirstCityTest, TheGameViewTellsWhatSurvivorsLack) {
     };
     setFood(100);
     EXPECT_FALSE(complains(1));
-    setFood(60);
+    for (int i = 0; i < 20 && !complains(1); ++i) setFood(60);  // not everybody says so at once
     EXPECT_TRUE(complains(1));
     EXPECT_EQ(Find("heatstrokePanel"), nullptr);
 
@@ -177,6 +177,7 @@ TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
     };
     EXPECT_EQ(selected(), "GameView ");
     const auto& tabs = ui.GetActiveUiElement<GameView>()->tabsPanel->tabs;
+    tabs[1]->Unlock();  // somebody to fight with has come
     tabs[3]->Unlock();  // there is more than one city to see
     tabs[3]->button->Click();
     Pass();

@@ -2,7 +2,14 @@
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
 #include "game/events/BaseEventController.h"
+#include "game/events/ChipGames.h"
+#include "game/events/EventSkills.h"
+#include "game/events/EventStore.h"
+#include "game/events/Leaderboard.h"
+#include "game/events/Storehouse.h"
 #include "game/modes/VirodaMode.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/truck/TravelTruck.h"
 
 namespace dawn {
 
@@ -15,9 +22,14 @@ protected:
     }
     static BaseEventController& Ranch() { return *BaseEventController::Find(EventID::Ranch); }
     void WaitUntilItIsOpen() {
-        if (Ranch().Status() == EventStatus::Scheduled) host.Sleep(Ranch().TimeLeft().TotalSeconds() + 1);
-        Pass(1);
+        if (Ranch().Status() == EventStatus::Scheduled) ComeBackAfter(Ranch().TimeLeft() + TimeSpan::FromSeconds(1));
         ASSERT_EQ(Ranch().Status(), EventStatus::ReadyToStart);
+    }
+    // Its first day, with the fair behind the player.
+    void OpenForGood() {
+        BaseEventController::Find(EventID::First)->ApplyStatus(EventStatus::Finished);
+        WaitUntilItIsOpen();
+        Module(RefContext::Module_Resource_2).SetLevel(1);
     }
     void Enter() {
         EventsMode::Get()->LoadEvent(Ranch().Index());
@@ -28,7 +40,7 @@ protected:
         Game::LoadGameMode(*VirodaMode::Get());
         Pass(10);
     }
-    // The program ends, and is started again after that time.
+    // The game is loaded anew: the player is at home.
     void ComeBackAfter(TimeSpan away) {
         ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
         host.Sleep(away.TotalSeconds());
@@ -41,12 +53,18 @@ protected:
 };
 
 TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
-    WaitUntilItIsOpen();
+    OpenForGood();
     Enter();
     EXPECT_EQ(Ranch().Status(), EventStatus::Active);
-    Give(Currency::EventCash, 6000);
-    Data(Currency::EventCash)->Spend(5000, {});
-    EXPECT_EQ(Ranch().MilestonesCompleted(), 2) << "what is spent was earned all the same";
+    Give(Currency::EventCash, 3500);
+    Data(Currency::EventCash)->Spend(3000, {});
+    EXPECT_EQ(Ranch().MilestonesCompleted(), 3) << "what is spent was earned all the same";
+    Open(UiElementType::EventMilestonesPopup, Ranch().Index());
+    const BigNumber books = Data(Currency::EventSkillResource)->Amount();
+    Ranch().MilestoneControllers()[1]->Claim();
+    Ranch().MilestoneControllers()[1]->Claim();
+    EXPECT_EQ((Data(Currency::EventSkillResource)->Amount().Get() - books).AsInt(), 3);
+    ui.HideUiElement(UiElementType::EventMilestonesPopup);
     const DateTime first = Ranch().ActiveEventStartDate();
     GoHome();
     EXPECT_EQ(Ranch().Status(), EventStatus::Active);
@@ -60,17 +78,85 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     ASSERT_TRUE(ui.IsShowing(UiElementType::EventInfo)) << "what was earned can't be waved away";
 
     const BigNumber gems = Gems();
+    int paid = 10;  // for a milestone, and for his place
+    for (const RewardInfo& reward : Ranch().RewardsOfPlace(Ranch().PlayerPlace())) paid += reward.GetCurrencyValue(Currency::Gems).AsInt();
     const Handle<Button> claim = Find("claimButton")->GetHereOrBelow<Button>();
     for (int taps = 0; taps < 2 && claim; ++taps) claim->Click();
     Pass();
-    EXPECT_EQ((Gems() - gems).AsInt(), 20);
+    EXPECT_EQ((Gems() - gems).AsInt(), paid);
     EXPECT_EQ(Ranch().EventsCompleted(), 1);
     EXPECT_GT(Ranch().ActiveEventFinishDate(), first + TimeSpan::FromDays(30)) << "those in between are gone";
 
     ComeBackAfter(TimeSpan::FromMinutes(5));
-    EXPECT_EQ((Gems() - gems).AsInt(), 20);
+    EXPECT_EQ((Gems() - gems).AsInt(), paid);
     EXPECT_NE(Ranch().Status(), EventStatus::WaitingForComplete);
     EXPECT_EQ(Ranch().MilestonesCompleted(), 0);
+}
+
+TEST_F(EventsTest, TrucksSellWhatTheCityMakes) {
+    OpenForGood();
+    Enter();
+    StorehouseModuleController& storehouse = *StorehouseModuleController::Current();
+    Give(Currency::CenterResource1, 70);
+    Pass(10);
+    EXPECT_EQ(Data(Currency::CenterResource1)->Amount()->AsInt(), 70) << "the gate is closed";
+    storehouse.Gates()[0]->Upgrade();
+    const BigNumber before = Data(Currency::EventCash)->Amount();
+    Pass(60);
+    EXPECT_EQ(Data(Currency::CenterResource1)->Amount()->AsInt(), 0);
+    EXPECT_EQ((Data(Currency::EventCash)->Amount().Get() - before).AsInt(), 70);
+}
+
+TEST_F(EventsTest, AHandIsPaidForAsItIsShownWhoeverCloses) {
+    OpenForGood();
+    Enter();
+    const auto worth = [] {
+        std::string all;
+        for (Currency one : {Currency::EventCash, Currency::EventLevelResource, Currency::EventSkillResource, Currency::EventChipResource}) all += Data(one)->DisplayedValue() + " ";
+        return all;
+    };
+    Open(UiElementType::EventBlackjackScreen);
+    const std::string before = worth();
+    Tap("priceButton");
+    const std::string after = worth();
+    EXPECT_NE(after, before);
+    ui.HideUiElement(UiElementType::EventBlackjackScreen);
+    Pass(5);
+    EXPECT_EQ(worth(), after);
+}
+
+TEST_F(EventsTest, RivalsAreTheSameAfterARestart) {
+    OpenForGood();
+    Enter();
+    Give(Currency::EventCash, 400);
+    const auto table = [] {
+        std::string names;
+        LeaderboardController& rivals = *Ranch().Leaderboard();
+        rivals.RecalculateUnitProgress();
+        for (const EventRankedUnit* unit : rivals.SortedUnits()) names += unit->IsPlayer() ? "" : unit->Avatar().Name() + unit->points->ToString() + " ";
+        return names;
+    };
+    GoHome();
+    const std::string before = table();
+    EXPECT_GT(before.size(), 500u);
+    ComeBackAfter(TimeSpan::FromSeconds(1));
+    EXPECT_EQ(table(), before);
+}
+
+TEST_F(EventsTest, FreeChipsComeBackEachDay) {
+    OpenForGood();
+    Enter();
+    EventStoreController& store = *ServicesRegistry::Get<EventStoreController>();
+    const int limit = store.GetInfo(EventOfferType::FreeChips).limit;
+    EXPECT_FALSE(store.IsAdsRequired(EventOfferType::FreeChips));
+    store.OnPurchased(EventOfferType::FreeChips);
+    EXPECT_TRUE(store.IsAdsRequired(EventOfferType::FreeChips)) << "one more for a video";
+    store.OnPurchased(EventOfferType::AdsChips);
+    EXPECT_FALSE(store.IsAvailable(EventOfferType::FreeChips));
+    // Not long after the moment at which whole days are left.
+    ComeBackAfter(TimeSpan::FromSeconds(std::fmod(Ranch().TimeLeft().TotalSeconds(), 86400) + 0.001));
+    EXPECT_EQ(Ranch().StoreController()->GetInfo(EventOfferType::FreeChips).limit, limit);
+    EXPECT_TRUE(Ranch().StoreController()->IsAvailable(EventOfferType::FreeChips));
 }
 
 TEST_F(EventsTest, NobodyIsPaidForOneThatHeNeverEntered) {
@@ -84,10 +170,11 @@ TEST_F(EventsTest, NobodyIsPaidForOneThatHeNeverEntered) {
 }
 
 TEST_F(EventsTest, OneThatEndsAroundThePlayerSendsHimHome) {
-    WaitUntilItIsOpen();
+    OpenForGood();
     Enter();
-    host.Sleep(Ranch().TimeLeft().TotalSeconds() - 5);
-    Pass(10);
+    ComeBackAfter(Ranch().TimeLeft() - TimeSpan::FromSeconds(60));
+    Enter();
+    Pass(60);
     EXPECT_EQ(Ranch().Status(), EventStatus::WaitingForComplete);
     Tap("homeButton");
     Pass(10);
@@ -96,6 +183,30 @@ TEST_F(EventsTest, OneThatEndsAroundThePlayerSendsHimHome) {
     ASSERT_TRUE(Ranch().Center());
     Tap("claimButton");
     EXPECT_FALSE(Ranch().Center()) << "the next one begins with a new city";
+}
+
+TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
+    const auto fair = []() -> BaseEventController& { return *BaseEventController::Find(EventID::First); };
+    EXPECT_EQ(fair().Status(), EventStatus::None);
+    Module(RefContext::Module_Resource_2).SetLevel(1);
+    Message::Publish(ModuleBuiltMessage{&Module(RefContext::Module_Resource_2)});
+    EXPECT_EQ(fair().Status(), EventStatus::Scheduled);
+    Give(Currency::Gears, 100);
+    CenterTravelTruckController::Current()->TryUpgrade();
+    EXPECT_EQ(fair().Status(), EventStatus::ReadyToStart);
+    ComeBackAfter(TimeSpan::FromDays(3));
+    EXPECT_EQ(fair().Status(), EventStatus::ReadyToStart) << "its time begins with the first visit";
+    EventsMode::Get()->LoadEvent(fair().Index());
+    Pass(10);
+    EXPECT_EQ(fair().Status(), EventStatus::Active);
+    GoHome();
+    Message::Publish(ModuleBuiltMessage{&Module(RefContext::Module_Resource_2)});
+    EXPECT_EQ(fair().Status(), EventStatus::Active);
+    ComeBackAfter(TimeSpan::FromDays(3));
+    Tap("claimButton");
+    EXPECT_EQ(fair().Status(), EventStatus::Finished);
+    ComeBackAfter(TimeSpan::FromDays(10));
+    EXPECT_EQ(fair().Status(), EventStatus::Finished);
 }
 
 }  // namespace dawn

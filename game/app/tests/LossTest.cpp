@@ -1,19 +1,26 @@
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/random/Random.h"
 #include "engine/services/Ads.h"
 #include "engine/system/Files.h"
 #include "framework/core/MessageService.h"
 #include "framework/saves/AllSavesController.h"
+#include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
 #include "game/app/tests/AppTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/Chests.h"
+#include "game/city/CenterOfflineController.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
+#include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
 #include "game/resources/CurrencyInstance.h"
+#include "game/resources/CurrencyStatuses.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Happiness.h"
 
@@ -88,8 +95,8 @@ TEST_F(LossTest, WhatIsOwedForAnAbsenceIsKeptUntilItIsPaid) {
     // Two absences of which nobody saw the first are two.
     Restart(4 * Hour);
     Restart(4 * Hour);
-    TakeWhatIsOwed();
-    EXPECT_NEAR(Amount(Currency::CenterResource1).AsFloat() - then, 2 * earned, earned / 4);
+    const auto& offline = *ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
+    EXPECT_NEAR(offline.OfflineTime(), 2 * offline.OfflineLimit(), 1);
 }
 
 TEST_F(LossTest, AGameBehindAnotherWindowIsPlayed) {
@@ -183,6 +190,23 @@ TEST_F(LossTest, AClockThatWasAheadMakesNoTimerLonger) {
     EXPECT_TRUE(Module(RefContext::Module_Food).IsBuilt());
 }
 
+TEST_F(LossTest, WithoutANetworkTimeNeverGoesBack) {
+    const auto restart = [this](double clockIsAhead) {
+        Prepare();
+        host->device.isTimeSource = true;
+        host->device.utcTime = [clockIsAhead] { return DateTime(2025, 6, 2) + TimeSpan::FromSeconds(RealTime::Now() + clockIsAhead); };
+        host->outside.http.Serve("https://", [](const HttpRequest&) { return Timed{HttpResponse::NoConnection()}; });
+        App::Initialize({.skipTutorials = true});
+        host->Pass(60);
+        EXPECT_EQ(Cycle().GameCycleState(), GameCycleState::SessionActive);
+        Application::Get().Quit();
+        return ServerTimeController::Now();
+    };
+    const DateTime before = restart(10 * Hour);
+    EXPECT_GT(restart(0), before);
+    EXPECT_GT(restart(20 * Hour), before + TimeSpan::FromHours(9));
+}
+
 TEST_F(LossTest, AFeatureThatFailsBeforeASaveStopsNoSaving) {
     Restart();
     Message::Receive<BeforeSaveMessage>().Subscribe(Lifetime::Forever(), [] { throw FormatError("broken"); });
@@ -233,6 +257,23 @@ TEST_F(LossTest, ACityIsAsHappyAsItWasLeft) {
     EXPECT_EQ(atOnce, mood);
 }
 
+TEST_F(LossTest, WaterRunsOnByTheMinute) {
+    Restart();
+    auto& well = dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Water));
+    while (AgentsController::Current()->TryToAssignTo(well)) {}
+    for (const bool hasOil : {false, true}) {
+        Module(RefContext::Module_Oil).SetLevel(hasOil);
+        Data(Currency::Water)->Spend(Amount(Currency::Water), CurrencySpendContext::Ignore());  // there is room for more
+        const float balance = WaterModuleController::Current()->WaterBalance().AsFloat();
+        ASSERT_GT(balance, 0);
+        Application::Get().Quit();
+        Restart(Hour);
+        auto* offline = ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
+        EXPECT_NEAR(offline->OfflineIncome().Find(Currency::Water)->AsFloat(), balance * 60 / 12, 1) << "with an oil pump: " << hasOil;
+        offline->Collect();
+    }
+}
+
 TEST_F(LossTest, AnAbsurdLevelHangsNothing) {
     Restart();
     ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook);
@@ -241,6 +282,102 @@ TEST_F(LossTest, AnAbsurdLevelHangsNothing) {
     Application::Get().Quit();
     Restart();
     EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+}
+
+// ---- anything, in any order ----
+
+// Plays at random, and only ever earns: whatever was done to the program, the game with the most gems must go on.
+struct RandomPlayer {
+    LossTest& test;
+    Random random;
+    std::string story;
+    int gems = 50;       // that he has
+    int safe = 50;       // that no accident may take any more
+    double earnedAt = 0;
+
+    std::string PathOf(const char* name) const { return test.Saves() + name + ".sve"; }
+    // As the next start would find them.
+    static int GemsIn(const std::string& path) {
+        const auto save = SaveMeta::FromFile(path);
+        const SaveMeta::Data data = save ? save->ReadSaveData() : SaveMeta::Data();
+        if (!data.gameState) return 0;
+        Entity* account = data.gameState->GetDimension(DimensionName::General).GetEntitiesByType(TypeAlias::GameInstance).front();
+        ICurrencyData* store = nullptr;
+        account->GetInstanceComponent<GlobalCurrencyStatus>()->Get(Currency::Gems, store);
+        return store->Amount()->AsInt();
+    }
+    int Saved() const {
+        ServicesRegistry::Get<AllSavesController>()->FinishWriting();
+        return std::max(GemsIn(PathOf("autosave")), GemsIn(PathOf("backup")));
+    }
+
+    void Play() {
+        story += " earn";
+        SingleCurrencyInstance(Currency::Gems, 1).Grant(CurrencyAddContext::QuestReward("any"));
+        ++gems;
+        earnedAt = RealTime::Now();
+        Pass(random.Float(0, 3));
+    }
+    void Pass(double seconds) {
+        test.host->Pass(seconds, 0.25);
+        if (RealTime::Now() - earnedAt > 1.3) safe = gems;
+    }
+    void LookElsewhere() {
+        story += " away";
+        Application::Get().SetFocus(false);
+        safe = gems;
+        if (random.Int(0, 2)) Play();
+        Application::Get().SetFocus(true);
+    }
+    void Sleep() {
+        const bool isLong = random.Int(0, 4) == 0;
+        story += isLong ? " sleep" : " nap";
+        test.host->Sleep(isLong ? random.Float(130, 40000) : random.Float(1, 100));
+        Pass(isLong ? 3 : 0.25);
+        if (isLong) safe = gems;
+        if (isLong && random.Int(0, 2)) TapOn("continueButton");
+    }
+    void Damage(const char* name) {
+        const std::optional<std::string> whole = ReadFile(PathOf(name));
+        if (!whole) return;
+        std::string damaged = *whole;
+        const auto at = static_cast<size_t>(random.Int(0, static_cast<int>(damaged.size())));
+        switch (random.Int(0, 3)) {
+            case 0: damaged[at] ^= static_cast<char>(1 << random.Int(0, 8)); break;
+            case 1: damaged.resize(at); break;
+            case 2: std::fill(damaged.begin() + static_cast<ptrdiff_t>(at), damaged.end(), '\0'); break;
+        }
+        if (damaged != *whole) ASSERT_TRUE(ReplaceFile(PathOf(name), damaged));
+    }
+    // The power goes, perhaps with a part of the disk.
+    void Die() {
+        story += " die";
+        EXPECT_GE(Saved(), safe) << story;
+        const int harm = random.Int(0, 4);
+        if (harm > 0) Damage(harm == 1 ? "backup" : "autosave");
+        const int left = std::max(Saved(), 50);
+        test.host->outside.gameServices.signingIn.Always(false);
+        test.Restart(random.Float(0, 1000));
+        gems = safe = Data(Currency::Gems)->Amount()->AsInt();
+        EXPECT_GE(gems, left) << story;
+    }
+};
+
+// --gtest_random_seed=2 plays others.
+TEST_F(LossTest, NothingIsLostWhateverHappensInWhateverOrder) {
+    Restart();
+    RandomPlayer player{*this, Random(static_cast<uint64_t>(testing::UnitTest::GetInstance()->random_seed()))};
+    for (int sequence = 0; sequence < 200 && !HasFailure(); ++sequence) {
+        player.story = "sequence " + std::to_string(sequence) + ":";
+        for (int step = player.random.Int(1, 4); step > 0; --step) {
+            player.Play();
+            if (player.random.Int(0, 3) == 0) player.LookElsewhere();
+            if (player.random.Int(0, 4) == 0) player.Sleep();
+        }
+        EXPECT_EQ(Gems(), player.gems) << player.story;
+        EXPECT_GE(player.Saved(), player.safe) << player.story;
+        if (player.random.Int(0, 12) == 0) player.Die();
+    }
 }
 
 }  // namespace

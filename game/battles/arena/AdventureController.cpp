@@ -4,10 +4,12 @@
 #include <utility>
 
 #include "engine/random/Picks.h"
+#include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/battles/arena/AdventureBehaviour.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/modules/Center.h"
 
 namespace dawn {
 
@@ -29,9 +31,17 @@ private:
 
 }  // namespace
 
+bool AdventureController::IsUnlocked() {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const ICenter* center = ICenter::Current();
+    if (center && center->Number() >= 3) return true;
+    return tutorial && tutorial->IsScenarioCompletedOrRunning(AuxiliaryTutorialType::C2_ArenaTicket);
+}
+
 void AdventureController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     status = &e.GetOrAddComponent<AdventureControllerStatus>();
+    run.EndWith(UntilDisabled(e));  // a stage that is under way would keep this
 }
 
 // ---- coming and going ----

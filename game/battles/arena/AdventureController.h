@@ -22,6 +22,9 @@ class AdventureController : public EntityController,
 public:
     static constexpr int HEROES = 3;
 
+    // In the third city, or when the invitation has come.
+    static bool IsUnlocked();
+
     void SetEntity(Entity& e) override;
     Task<> Load() override;
     void Unload() override;

@@ -6,6 +6,8 @@
 
 namespace dawn {
 
+void RegisterBattleAutopilot(Types& types);
+
 void RegisterArena(Types& types) {
     types.Add<AdventureControllerStatus>(TypeAlias::AdventureControllerStatus);
     types.Add<AdventureController>(TypeAlias::AdventureController);
@@ -17,6 +19,7 @@ void RegisterArena(Types& types) {
     types.Add<PlayArenaQuestInfo>();
     types.Add<BuyArenaShopQuestInfo>();
     types.Add<SpendArenaChipsQuestInfo>();
+    RegisterBattleAutopilot(types);
 }
 
 }  // namespace dawn

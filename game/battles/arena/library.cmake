@@ -1,5 +1,4 @@
 library(game/battles/arena
   REGISTERS Arena
   USES
-    game/battles/scene
-    game/quests)
+    game/battles/campaign)

@@ -34,14 +34,9 @@ std::string BattleTable() {
     int level = 1;
     for (int index = 0; index <= campaign.LastBattleIndex(); ++index) {
         const BattleInfo& battle = campaign.GetBattle(index);
-        const auto powerOf = [](const std::vector<UnitGroup::Unit>& units) {
-            float sum = 0;
-            for (const auto& unit : units) sum += unit ? unit->Power : 0;
-            return sum;
-        };
         UnseenBattle fight;
         for (level = std::max(1, level - 5); level < 150 && !fight.Fight(UsualTeam(level), EnemiesOf(battle)); ++level) {}
-        const float enemies = powerOf(EnemiesOf(battle)), heroes = powerOf(UsualTeam(level));
+        const float enemies = UnitGroup::PowerOf(EnemiesOf(battle)), heroes = UnitGroup::PowerOf(UsualTeam(level));
         char line[100];
         std::snprintf(line, sizeof line, "%4d%c  %7d  %6.0f | %13d  %6.0f  %5.2f  %7.1f\n", index + 1, battle.IsBoss() ? '!' : ' ',
                       static_cast<int>(EnemiesOf(battle).size()), enemies, level, heroes, heroes / enemies, fight.Seconds());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Dialogue.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/analytics/ShellEvents.h"
@@ -24,6 +25,7 @@ std::vector<UnitGroup::Unit> EnemiesOf(const BattleInfo& battle) {
 void BattlerController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     status = &e.GetOrAddComponent<BattlerControllerStatus>();
+    loaded.EndWith(UntilDisabled(e));  // a battle that just ends would keep this
 }
 
 // ---- coming and going ----

@@ -6,6 +6,8 @@
 
 namespace dawn {
 
+void RegisterBattleTriggers(Types& types);
+
 void RegisterBattleCampaign(Types& types) {
     types.Add<BattlerControllerStatus>(TypeAlias::BattlerControllerStatus);
     types.Add<BattlerController>(TypeAlias::BattlerController);
@@ -17,6 +19,7 @@ void RegisterBattleCampaign(Types& types) {
     types.Add<BattlerHubCollectible>();
     types.Add<BattlerHubEnvironmentMover>();
     types.Add<BattlerHubPropsSwitcher>();
+    RegisterBattleTriggers(types);
 }
 
 }  // namespace dawn

@@ -4,9 +4,12 @@
 
 #include "engine/content/Assets.h"
 #include "engine/models/FigureModel.h"
+#include "engine/system/Hash.h"
 #include "engine/templates/Template.h"
 #include "framework/camera/CameraController.h"
+#include "framework/movement/AnimHashes.h"
 #include "game/battles/CharacterSelector.h"
+#include "game/battles/scene/SkillStaging.h"
 #include "game/effects/EffectsDatabase.h"
 
 namespace dawn {
@@ -41,28 +44,41 @@ void BattlerFigure::Setup(const std::shared_ptr<BattlerAgent>& shown) {
     Owner().SetLocalScale(Vector3{1, 1, 1} * (size * unit.Scale()));
     Owner().SetPosition(agent->Position());
     Owner().SetRotation(Quaternion::LookRotation(agent->Facing()));
+    if (isPlayer) staging = &Owner().GetOrAdd<SkillUsageBehaviour>();
     const Color side = isPlayer ? playerSide : enemySide;
-    shadow->SetDisc({0.95f, 0.95f}, side.WithAlpha(0.15f), side.WithAlpha(0.6f));
+    shadow->SetDisc({0.6f, 0.6f}, side.WithAlpha(0.15f), side.WithAlpha(0.6f));
 
     const EffectsDatabase& effects = EffectsDatabase::Get();
     bar = EffectInstance(isPlayer ? effects.hpBar : unit.IsBoss ? effects.hpBarBoss : effects.hpBarEnemy, EffectTarget(&Owner()));
     bar.Show(Context().Add(agent.get()));
     stun = EffectInstance(effects.stunEffect, EffectTarget(&Owner()));
-    agent->IsStunned().Changes().Subscribe(life, [this](bool isStunned) { stun.Toggle(isStunned); });
+    animator->SetController(unit.Fighting().Moves());
+    animator->SetBool(AnimHashes::Battle, true);
+    agent->IsStunned().Changes().Subscribe(life, [this](bool isStunned) {
+        stun.Toggle(isStunned);
+        Act(isStunned ? "Stunned" : "Ready");
+    });
     agent->Events().Subscribe(life, [this](const BattlerAgentEvent& event) { OnEvent(event); });
     agent->Alive().Changes().Subscribe(life, [this] { OnDied(); });
 }
 
 void BattlerFigure::OnEvent(const BattlerAgentEvent& event) {
     const EffectsDatabase& effects = EffectsDatabase::Get();
+    // Beside each other, so that each can be read.
+    const auto place = [this] {
+        numbers = (numbers + 1) % 4;
+        return Owner().Position() + Vector3{static_cast<float>(numbers) * 0.8f - 1.2f, 0, 0};
+    };
     const auto number = [&](const CanvasEffectInfo& info) {
-        info.Show(&Owner(), Context().Add(ContextProperty::Number, ToInt(event.amount)));
+        info.Show(place(), Context().Add(ContextProperty::Number, ToInt(event.amount)));
     };
     switch (event.kind) {
         case Kind::Attack: {
             const FightingSettings& fighting = agent->Info().Fighting();
+            const auto [seconds, hitAt] = fighting.Attack();
             const float speed = std::max(event.amount, 0.01f);
-            strike = {.hitAt = fighting.hitAt / speed, .length = fighting.attackLength / speed};
+            strike = {.hitAt = hitAt / speed, .length = seconds / speed};
+            Act("Attack", speed);
             const Vector3 way = event.place - agent->Position();
             if (fighting.attackRange < MeleeRange) {
                 strike.reach = way.Normalized() * std::max(way.Length() - 1.3f, 0.0f);
@@ -77,24 +93,36 @@ void BattlerFigure::OnEvent(const BattlerAgentEvent& event) {
         case Kind::Hit: hitSound.Play(); break;
         case Kind::Skill: {
             skillSound.Play();
+            Act("Skill");
+            if (staging) staging->StartSkill();
+            ShowArea(*event.skill, event.place);
             const SkillInfoSkin& skin = agent->Info().CardConfig.skillSkin;
-            effects.statReceived.Show(&Owner(), Context().Add(ContextProperty::Text, skin.name.Localize()).Add(ContextProperty::SpriteSource, skin.icon));
+            skillName.Show(&Owner(), Context().Add(ContextProperty::Text, skin.name.Localize()).Add(ContextProperty::SpriteSource, skin.icon));
             break;
         }
         case Kind::Cast:
+            if (staging) staging->StopSkill();
             if (event.amount > 0) Throw(bomb, event.place, event.amount);
             break;
         case Kind::SkillDone:
-            if (event.skill->area.IsCircleOrSector()) {
-                const bool isAhead = event.skill->area.areaType == AreaType::Sector;
-                skillArea.Show(isAhead ? EffectTarget(&Owner()) : event.place, Context().Add(const_cast<SkillInfo*>(event.skill)));
-            }
+            if (staging) staging->OnSkillEffectApplied();
+            ShowArea(*event.skill, event.place);
             break;
-        case Kind::Damage: effects.ShowDamageEffect(Owner(), event.amount, event.modifier); break;
+        case Kind::Damage:
+            // Whoever is about to strike doesn't flinch.
+            if (strike.elapsed >= strike.length && !agent->IsUsingSkill() && !agent->IsStunned()) Act("Hit");
+            effects.ShowDamageEffect(place(), event.amount, event.modifier);
+            break;
         case Kind::Heal: number(effects.healNumber); break;
         case Kind::Shield: number(effects.shieldNumber); break;
         case Kind::Effect: event.effect->Show(&Owner(), Context().Add(const_cast<SkillInfo*>(event.skill))); break;
     }
+}
+
+void BattlerFigure::ShowArea(const SkillInfo& skill, Vector3 place) {
+    if (!skill.area.IsCircleOrSector()) return;
+    const bool isAhead = skill.area.areaType == AreaType::Sector;
+    skillArea.Show(isAhead ? EffectTarget(&Owner()) : place, Context().Add(const_cast<SkillInfo*>(&skill)));
 }
 
 void BattlerFigure::Throw(const Handle<Template>& thrown, Vector3 place, float seconds) {
@@ -104,11 +132,12 @@ void BattlerFigure::Throw(const Handle<Template>& thrown, Vector3 place, float s
 }
 
 void BattlerFigure::OnDied() {
+    if (staging) staging->SetEnabled(false);
     bar.Hide();
     stun.Hide();
     strike = {};
     shadow->SetEnabled(false);
-    model->Play("Fall");
+    Act("Fall");
     deathSound.Play();
     Frame::Get().After(life, DEAD_BODY_LIFETIME, [this] {
         EffectsDatabase::Get().deathEffect.Show(Owner().Position());
@@ -116,8 +145,13 @@ void BattlerFigure::OnDied() {
     });
 }
 
+void BattlerFigure::Act(const char* state, float speed) {
+    animator->SetSpeed(speed);
+    animator->CrossFade(NameHash(state), 0.1f);
+}
+
 void BattlerFigure::Cheer() {
-    if (agent->Alive()) model->Play("Happy", true);
+    if (agent->Alive()) Act("Happy");
 }
 
 // Towards whom it strikes and back, there at the moment of the blow.
@@ -183,12 +217,14 @@ void BattlerFigure::OnDrop(PointerEvent& event) {
 
 void BattlerFigure::Describe(Fields& fields) {
     fields.Add("model", model);
+    fields.Add("animator", animator);
     fields.Add("shadow", shadow);
     fields.Add("playerSide", playerSide);
     fields.Add("enemySide", enemySide);
     fields.Add("shot", shot);
     fields.Add("bomb", bomb);
     fields.Add("skillArea", skillArea);
+    fields.Add("skillName", skillName);
     fields.Add("hitSound", hitSound);
     fields.Add("shotSound", shotSound);
     fields.Add("skillSound", skillSound);

@@ -9,6 +9,7 @@
 namespace dawn {
 
 class FigureModel;
+class SkillUsageBehaviour;
 class Template;
 
 // The player wants to know what a unit can do.
@@ -43,10 +44,12 @@ class BattlerFigure : public Behaviour,
                       public IDropHandler {
 public:
     Handle<FigureModel> model;
+    Handle<Animator> animator;
     Handle<GroundMark> shadow;
     Color playerSide = Color::Hex(0x3FA7FF), enemySide = Color::Hex(0xFF4B3A);
     Handle<Template> shot, bomb;  // what it throws
     WorldEffectInfo skillArea;    // the skill
+    CanvasEffectInfo skillName;   // Text, SpriteSource
     AudioClipPlayback hitSound, shotSound, skillSound, deathSound;
     float runSpeed = 9;
     float size = 1;  // of all units
@@ -68,12 +71,15 @@ private:
     static constexpr float MeleeRange = 4;  // who reaches less far runs up to his target
     void OnEvent(const BattlerAgentEvent& event);
     void OnDied();
+    void Act(const char* state, float speed = 1);
+    void ShowArea(const SkillInfo& skill, Vector3 place);
     void Throw(const Handle<Template>& thrown, Vector3 place, float seconds);
     Vector3 Lunge() const;
     // Of the player's slots, before the battle; -1 for others.
     int Slot() const;
 
     std::shared_ptr<BattlerAgent> agent;
+    SkillUsageBehaviour* staging = nullptr;  // of the player's heroes
     EffectInstance<CanvasEffectInfo> bar;
     EffectInstance<WorldEffectInfo> stun;
     struct Strike {
@@ -82,6 +88,7 @@ private:
     };
     Strike strike;
     bool isDragged = false;
+    int numbers = 0;  // that were shown over it
     Lifetime life;
 };
 

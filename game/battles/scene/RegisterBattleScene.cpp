@@ -1,6 +1,7 @@
 #include "engine/base/Types.h"
 #include "game/battles/scene/BattlerBehaviour.h"
 #include "game/battles/scene/SkillArea.h"
+#include "game/battles/scene/SkillStaging.h"
 #include "game/battles/scene/UnitBars.h"
 
 namespace dawn {
@@ -12,6 +13,9 @@ void RegisterBattleScene(Types& types) {
     types.Add<BattleCameraBehaviour>();
     types.Add<SlotMark>();
     types.Add<SkillAreaHandler>();
+    types.Add<SkillUsageBehaviour>();
+    types.Add<SkillUsageMaterialBehaviour>();
+    types.Add<SkillUsageParticleBehaviour>();
     types.Add<TemporaryEffectsUIConfig>();
     types.Add<BattlerUnitEffectsPanel>();
     types.Add<UnitBarHandler>();

@@ -3,5 +3,6 @@ library(game/battles/scene
   USES
     engine/models
     framework/camera
+    framework/movement
     game/battles
     game/effects)

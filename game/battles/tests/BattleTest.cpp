@@ -201,6 +201,16 @@ TEST_F(BattleTest, ProjectilesLandAndDelayedEffectsNeedBothAlive) {
     EXPECT_FALSE(mouse.IsStunned());
 }
 
+TEST_F(BattleTest, CatsHitMiceHarderThanTheyAreHit) {
+    BattlerAgent& cat = Add(BattleSide::Player, "Cat");
+    BattlerAgent& mouse = Add(BattleSide::Enemy, "Mouse");
+    BattleInstance battle(*this);
+    while (mouse.CurrentHealth() == 100) battle.Tick();
+    EXPECT_EQ(mouse.CurrentHealth(), 85);
+    while (cat.CurrentHealth() == 100) battle.Tick();
+    EXPECT_EQ(cat.CurrentHealth(), 90);
+}
+
 TEST_F(BattleTest, TheSameBattleAtEverySpeedSeenOrNot) {
     std::string first;
     for (int speedOrUnseen : {-1, 0, 1, 2}) {

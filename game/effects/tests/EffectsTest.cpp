@@ -104,7 +104,7 @@ TEST_F(GameEffectsTest, NumbersSayWhatAHitDid) {
     SceneObject& unit = SceneObject::Create("unit");
     for (const Case& c : {Case{12.7f, 1, "DamageNumber", "-12"}, Case{12.7f, 1.5f, "HighDamageNumber", "-12"},
                           Case{3, 0.5f, "LowDamageNumber", "-3"}, Case{0, 1, "NoDamage", ""}}) {
-        EffectsDatabase::Get().ShowDamageEffect(unit, c.damage, c.modifier);
+        EffectsDatabase::Get().ShowDamageEffect(&unit, c.damage, c.modifier);
         const auto shown = EffectsManager::Get().ScreenSpaceEffectsRoot()->Children();
         ASSERT_EQ(shown.size(), 1u);
         EXPECT_EQ(shown[0]->Name(), c.effect);

@@ -5,13 +5,12 @@
 #include "engine/motion/SceneTweens.h"
 #include "framework/camera/CameraController.h"
 #include "framework/localization/Tokens.h"
-#include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
 #include "game/battles/campaign/BattlerController.h"
-#include "game/modules/Center.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {
@@ -60,19 +59,12 @@ void BattlerHubScreen::Enter(BattleMode& mode) {
 
 // ---- the arena ----
 
-bool BattlerHubScreen::IsArenaUnlocked() {
-    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const ICenter* center = ICenter::Current();
-    if (center && center->Number() >= 3) return true;
-    return tutorial && tutorial->IsScenarioCompletedOrRunning(AuxiliaryTutorialType::C2_ArenaTicket);
-}
-
 void BattlerHubScreen::ShowArena(AdventureState state) {
     arena.Renew();
     AdventureMode& mode = *AdventureMode::Get();
-    const bool isUnlocked = IsArenaUnlocked(), isFinished = state == AdventureState::Died || state == AdventureState::Completed;
+    const bool isUnlocked = AdventureController::IsUnlocked(), isFinished = state == AdventureState::Died || state == AdventureState::Completed;
     arenaSkin->ActivateSkin(!isUnlocked ? 0 : isFinished ? 3 : state == AdventureState::InProgress ? 2 : 1);
-    arenaIndicator->SetActive(isUnlocked && state == AdventureState::NotStarted && !arenaClicked);
+    arenaIndicator->Owner().SetActive(isUnlocked && state == AdventureState::NotStarted && !arenaClicked);
     arenaStartButton->SetInteractable(!isFinished || !isUnlocked);
     arenaTimer->Owner().SetActive(isUnlocked);
     arenaProgress->Owner().SetActive(isUnlocked);
@@ -108,7 +100,7 @@ void BattlerHubScreen::OnShow() {
     offlineButton->Show(Offline());
     AdventureMode::Get()->CurrentState().Subscribe(showing, [this](AdventureState state) { ShowArena(state); });
     if (const auto* store = ArenaStoreController::Get()) {
-        store->CanExchangeSomething().Subscribe(showing, [this](bool canExchange) { storeIndicator->SetActive(canExchange && IsArenaUnlocked()); });
+        store->CanExchangeSomething().Subscribe(showing, [this](bool canExchange) { storeIndicator->Owner().SetActive(canExchange && AdventureController::IsUnlocked()); });
     }
     ShowScene();
 }

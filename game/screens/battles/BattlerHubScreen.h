@@ -53,12 +53,12 @@ public:
 
     Handle<SkinSwitcher> arenaSkin;  // 0 locked, 1 not started, 2 in progress, 3 finished
     Handle<Button> arenaStartButton;
-    Handle<SceneObject> arenaIndicator;
+    Handle<Image> arenaIndicator;
     Handle<Label> arenaText;
     Handle<TimerText> arenaTimer;
     Handle<ProgressBar> arenaProgress;
     Handle<Button> storeButton;
-    Handle<SceneObject> storeIndicator;
+    Handle<Image> storeIndicator;
     LocalizableText arenaLocked, arenaReady, arenaStage, arenaFinished;
     Handle<Template> scene;
 
@@ -73,7 +73,6 @@ private:
     void ShowBattles();
     void ShowArena(AdventureState state);
     void ShowScene();
-    static bool IsArenaUnlocked();
     static void Enter(class BattleMode& mode);
 
     bool arenaClicked = false;

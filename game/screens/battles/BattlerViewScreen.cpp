@@ -5,6 +5,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/scenarios/Scenario.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/battles/scene/BattlerFigure.h"
@@ -55,6 +56,28 @@ void BattlerAgentPanel::Describe(Fields& fields) {
     fields.Add("availableFrame", availableFrame);
     fields.Add("dead", dead);
     fields.Add("skillButton", skillButton);
+}
+
+// ---- what comes later ----
+
+void BattlerConditionalPanel::OnElementShown(UIElementBase& element, TransitionMode) {
+    SceneObject* panel = Owner().FindBelow(part);
+    if (!panel) return;
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const BattlerMode& mode = *BattlerMode::Get();
+    const bool isFarEnough = mode.Index() >= minBattleIndex;
+    const bool isTold = !scenario || !tutorial || !HasScenario(mode.GetEntity(), *scenario) || tutorial->IsCompleted(*scenario);
+    panel->SetActive(isFarEnough && isTold);
+    if (!isFarEnough || isTold) return;
+    tutorial->OnScenarioCompleted(*scenario).Subscribe(element.Showing(), [shown = Handle(panel)] {
+        if (shown) shown->SetActive(true);
+    });
+}
+
+void BattlerConditionalPanel::Describe(Fields& fields) {
+    fields.Add("part", part);
+    fields.Add("minBattleIndex", minBattleIndex, AtLeast(0));
+    fields.Add("scenario", scenario);
 }
 
 // ---- the battle ----

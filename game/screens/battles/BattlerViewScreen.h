@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/scenarios/ScenarioData.h"
 #include "framework/ui/Confirmation.h"
 #include "game/battles/campaign/BattlerController.h"
 #include "game/screens/battles/BattlePanels.h"
@@ -26,6 +27,17 @@ protected:
 
 private:
     Property<bool> isSkillAvailable{false};
+};
+
+// On a screen: a part of it that new players don't see yet.
+class BattlerConditionalPanel : public Behaviour, public IElementShowHandler {
+public:
+    std::string part;
+    int minBattleIndex = 0;  // victories
+    std::optional<AuxiliaryTutorialType> scenario;  // to be completed first, where there is one
+
+    void OnElementShown(UIElementBase& element, TransitionMode mode) override;
+    void Describe(Fields& fields) override;
 };
 
 // A battle of the campaign: first whom to take along, then the fight.

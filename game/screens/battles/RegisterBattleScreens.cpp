@@ -15,6 +15,7 @@ void RegisterBattleScreens(Types& types) {
     AddScreen<UnitRewardSelectorScreen>(types, UiElementType::UnitRewardSelector);
     AddScreen<AdventureRewardsPopup>(types, UiElementType::AdventureRewardsPopup);
     AddScreen<ArenaStoreScreen>(types, UiElementType::ArenaStoreScreen);
+    types.Add<BattlerConditionalPanel>();
 }
 
 }  // namespace dawn

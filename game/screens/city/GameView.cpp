@@ -68,7 +68,7 @@ void ScreenButton::OnShow() {
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(picture);
     text->Owner().SetActive(!caption.IsEmpty());
-    text->SetKey(caption.key);
+    text->SetKey(caption.Written());
     button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(screen); });
     if (attention) attention->ShowAt(Owner(), showing);
 }
@@ -87,13 +87,17 @@ void ScreenButton::Describe(Fields& fields) {
 
 void TasksIndicator::OnShow() {
     auto refresh = [this] {
-        const auto* quests = QuestsController::Current();
-        const int waiting = quests ? quests->Quests().AwaitingForClaim() : 0;
+        const int waiting = Owner().GetAbove<QuestsButton>()->AwaitingForClaim();
         amount->SetText(std::to_string(waiting));
         Owner().SetActive(waiting > 0);
     };
     refresh();
     Message::Receive<QuestIndicatorMessage>().Subscribe(showing, refresh);
+}
+
+int QuestsButton::AwaitingForClaim() const {
+    const auto* quests = QuestsController::Current();
+    return quests ? quests->Quests().AwaitingForClaim() : 0;
 }
 
 void QuestsButton::OnShow() {
@@ -108,9 +112,8 @@ void QuestsButton::OnShow() {
 
 void QuestsButton::RestartHint() {
     beating.Renew();
-    const auto* quests = QuestsController::Current();
-    if (UiManager::Get().LockedOrPreparing() || !quests) return;
-    if (quests->Quests().AwaitingForClaim() > 0) return Beat();
+    if (UiManager::Get().LockedOrPreparing() || !ICenter::Current()) return;
+    if (AwaitingForClaim() > 0) return Beat();
     const bool isFirst = ICenter::Current()->Index() == 0 && !ICenter::Current()->EventId();
     Frame::Get().After(beating, isFirst ? showDelayInFirstCenter : showDelayInOtherCenters, [this] { Beat(); },
                        TimeKind::Unscaled);
@@ -141,7 +144,7 @@ void GameTab::OnShow() {
     if (!IsThere()) return Owner().SetActive(false);
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(picture);
-    captionText->SetKey(caption.key);
+    captionText->SetKey(caption.Written());
     unlockCondition.Follow(showing, [this](bool isMet) { isUnlocked = isMet; });
     isUnlocked.Subscribe(showing, [this](bool isOpen) { skin->ActivateSkin(isOpen ? 1 : 0); });
     button->Clicks().Subscribe(showing, [this] {
@@ -263,25 +266,34 @@ std::vector<Handle<UIElementBase>> GameView::Children() const { return panels; }
 
 void CanvasGroupScreenHandler::OnElementShown(UIElementBase& element, TransitionMode) {
     UiManager& ui = UiManager::Get();
+    following.Renew();
     fading.Renew();
-    Owner().GetOrAdd<CanvasGroup>().alpha = 1;
+    element.Purges().Subscribe(following, [this](bool isShown) {
+        if (!isShown) following.Renew();
+    });
+    Group().alpha = 1;
     isGroupVisible = true;
     auto isListed = [this](const Handle<UIElementBase>& shown) {
         return std::ranges::find(screens, shown->Type()) != screens.end();
     };
-    ui.OnAfterShow().Where(isListed).Subscribe(element.Showing(), [this] {
+    ui.OnAfterShow().Where(isListed).Subscribe(following, [this] {
         if (isGroupVisible) Fade(false);
     });
-    ui.OnAfterHide().Where(isListed).Subscribe(element.Showing(), [this, &ui] {
+    ui.OnAfterHide().Where(isListed).Subscribe(following, [this, &ui] {
         const bool isOpen = std::ranges::any_of(screens, [&ui](UiElementType type) { return ui.IsShowing(type); });
         if (!isGroupVisible && !isOpen) Fade(true);
     });
 }
 
+CanvasGroup& CanvasGroupScreenHandler::Group() {
+    SceneObject* found = part.empty() ? nullptr : Owner().FindBelow(part);
+    return (found ? *found : Owner()).GetOrAdd<CanvasGroup>();
+}
+
 void CanvasGroupScreenHandler::Fade(bool visible) {
     fading.Renew();
     isGroupVisible = visible;
-    auto& group = Owner().GetOrAdd<CanvasGroup>();
+    CanvasGroup& group = Group();
     group.interactable = group.blocksTaps = visible;
     To([&group] { return group.alpha; }, [&group](float alpha) { group.alpha = alpha; }, visible ? 1.0f : 0.0f, 0.2f)
         .SetDelay(visible ? showDelay : 0)
@@ -291,6 +303,7 @@ void CanvasGroupScreenHandler::Fade(bool visible) {
 
 void CanvasGroupScreenHandler::Describe(Fields& fields) {
     fields.Add("screens", screens);
+    fields.Add("part", part);
     fields.Add("showDelay", showDelay);
 }
 

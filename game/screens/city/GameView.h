@@ -66,7 +66,7 @@ private:
     SpriteLoader iconLoader;
 };
 
-// How many quests wait to be claimed.
+// How much waits to be claimed behind the button that it is on.
 class TasksIndicator : public UIElement<> {
 public:
     Handle<Label> amount;
@@ -81,6 +81,8 @@ class QuestsButton : public ScreenButton {
 public:
     Handle<TasksIndicator> tasksIndicator;
     float showDelayInFirstCenter = 7, showDelayInOtherCenters = 14;
+    // Of the city's quests.
+    virtual int AwaitingForClaim() const;
     void Describe(Fields& fields) override;
 
 protected:
@@ -176,18 +178,20 @@ private:
 
 // ---- for layouts ----
 
-// Fades its object away while one of these screens is open.
+// Fades its object, or one part of it, away while one of these screens is open.
 class CanvasGroupScreenHandler : public Behaviour, public IElementShowHandler {
 public:
     std::vector<UiElementType> screens;
+    std::string part;
     float showDelay = 0;
 
     void OnElementShown(UIElementBase& element, TransitionMode mode) override;
     void Describe(Fields& fields) override;
 
 private:
+    CanvasGroup& Group();
     void Fade(bool visible);
-    Lifetime fading;
+    Lifetime following, fading;
     bool isGroupVisible = true;
 };
 

@@ -1,5 +1,9 @@
 #include "framework/ui/UiManager.h"
+#include "game/screens/events/ChanceScreens.h"
+#include "game/screens/events/EventCity.h"
 #include "game/screens/events/EventHub.h"
+#include "game/screens/events/EventProgress.h"
+#include "game/screens/events/FtueEventScreen.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -7,9 +11,28 @@ namespace dawn {
 void RegisterEventScreens(Types& types) {
     AddScreen<EventInfoScreen>(types, UiElementType::EventInfo);
     AddScreen<EventsHubScreen>(types, UiElementType::EventHubScreen);
+    AddScreen<EventProgressPopup>(types, UiElementType::EventProgressPopup);
+    AddScreen<EventLeaderboardPopup>(types, UiElementType::EventLeaderboardPopup);
+    AddScreen<EventMilestonePopup>(types, UiElementType::EventMilestonesPopup);
+    AddScreen<EventSkillsScreen>(types, UiElementType::EventSkills);
+    AddScreen<EventStorePopup>(types, UiElementType::StoreCurrencyPopup);
+    AddScreen<StorehouseScreen>(types, UiElementType::Storehouse);
+    AddScreen<EventBlackjackScreen>(types, UiElementType::EventBlackjackScreen);
+    AddScreen<EventRouletteScreen>(types, UiElementType::EventRouletteScreen);
+    AddScreen<FTUEEventScreen>(types, UiElementType::FTUEEventScreen);
+    AddGameViewPanel<FtueEventGameViewPanel>(types, GameViewSide::Left);
+    types.Add<EventSkillResourceIndicator>();
+    types.Add<EventChipMechanicIndicator>();
+    types.Add<FreeChipsIndicator>();
     types.Add<RewardsClaimedPopup>();
     types.Add<EventOverPopup>();
     AddGameViewPanel<GameEventHubViewPanel>(types, GameViewSide::Right);
+    AddGameViewPanel<EventCurrenciesPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<EventStoreButton>(types, GameViewSide::Right);
+    AddGameViewPanel<EventSkillsButton>(types, GameViewSide::Right);
+    AddGameViewPanel<EventGamblingButton>(types, GameViewSide::Right);
+    AddGameViewPanel<EventHomeButton>(types, GameViewSide::Right);
 }
 
 }  // namespace dawn

@@ -99,6 +99,13 @@ void ModuleUnderConstructionPanel::OnShow(ModuleController& module) {
     useTicketButton->Clicks().Subscribe(showing, [&module] {
         UiManager::Get().ShowUiElement(UiElementType::SpeedUpConstructionPopup, &module, {.force = true});
     });
+    // Clans are met in the second one.
+    const ClanController* clan = ClanController::Get();
+    if (clan && (clan->InClan() || center->Index() > 0) && !center->EventId()) {
+        supportRequestPanel->Show(MySupportRequest::Create(module));
+    } else {
+        supportRequestPanel->Hide();
+    }
     for (Currency ticket : Tickets) {
         Data(ticket)->Amount().Subscribe(showing, [this] { useTicketButton->SetInteractable(HasTickets()); });
     }
@@ -126,6 +133,7 @@ void ModuleUnderConstructionPanel::Describe(Fields& fields) {
     fields.Add("progressTime", progressTime);
     fields.Add("speedUpButton", speedUpButton);
     fields.Add("useTicketButton", useTicketButton);
+    fields.Add("supportRequestPanel", supportRequestPanel);
 }
 
 void ModuleConstructingPanel::OnShow(ModuleController& module) {

@@ -4,6 +4,7 @@
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/ProgressBar.h"
 #include "game/modules/Module.h"
+#include "game/screens/clans/ClanSupportScreens.h"
 #include "game/ui/PriceButton.h"
 #include "game/ui/ResourcePanels.h"
 
@@ -49,13 +50,14 @@ private:
     void TryStartConstruction(ModuleController& module);
 };
 
-// A construction that runs, and the two ways to hurry it: gems and tickets.
+// A construction that runs, and the ways to hurry it: gems, tickets and the clan.
 class ModuleUnderConstructionPanel : public UIElement<ModuleController> {
 public:
     Handle<ProgressBar> progress;
     Handle<Label> progressTime;
     Handle<PriceButton> speedUpButton;
     Handle<Button> useTicketButton;
+    Handle<ClanSupportRequestPanel> supportRequestPanel;
 
     void Describe(Fields& fields) override;
 

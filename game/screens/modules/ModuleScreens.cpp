@@ -7,6 +7,7 @@
 #include "game/modules/ModuleTap.h"
 #include "game/modules/ModulesLoop.h"
 #include "game/screens/modules/FocusOnModule.h"
+#include "game/screens/modules/NarrativeScreen.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {
@@ -219,7 +220,18 @@ std::vector<Handle<UIElementBase>> ModuleScreen_Oil_Built::Children() const {
     return all;
 }
 
+void ModuleScreen_Oil_Built::OnShow(ModuleController& module) {
+    ModuleScreen_Built::OnShow(module);
+    const auto* skins = ServicesRegistry::Get<ModuleSkinService>();
+    skinsButton->Owner().SetActive(skins && skins->SkinsOf(module));
+    skinsButton->Clicks().Subscribe(showing, [this, &module] {
+        Hide();
+        UiManager::Get().ShowUiElement(UiElementType::ModuleSkinScreen, &module);
+    });
+}
+
 void ModuleScreen_Oil_Built::Describe(Fields& fields) {
+    fields.Add("skinsButton", skinsButton);
     fields.Add("vent", vent);
     fields.Add("temperature", temperature);
     ModuleScreen_Built::Describe(fields);
@@ -230,6 +242,8 @@ void RegisterModuleScreens(Types& types) {
     AddScreen<ModuleScreen_Built>(types, UiElementType::ModuleScreen_Built);
     AddScreen<ModuleScreen_Oil_Built>(types, UiElementType::MainModule_Built);
     AddScreen<MainModuleUpgradeScreen>(types, UiElementType::MainModule_Upgrade);
+    AddScreen<NarrativeModuleUpgradeScreen>(types, UiElementType::NarrativeModule_Upgrade);
+    AddScreen<ModuleSkinScreen>(types, UiElementType::ModuleSkinScreen);
     AddScreen<SpeedUpConstructionPopup>(types, UiElementType::SpeedUpConstructionPopup);
 }
 

@@ -96,10 +96,12 @@ class ModuleScreen_Oil_Built : public ModuleScreen_Built {
 public:
     Handle<ModuleVentPanel> vent;
     Handle<ModuleTemperaturePanel> temperature;
+    Handle<Button> skinsButton;  // where there are some
 
     void Describe(Fields& fields) override;
 
 protected:
+    void OnShow(ModuleController& module) override;
     std::vector<Handle<UIElementBase>> Children() const override;
 };
 

@@ -3,7 +3,10 @@ library(game/screens/modules
   USES
     game/cards
     game/city
+    game/moduleskins
+    game/narrative
     game/quests
+    game/screens/clans
     game/screens/rewards
     game/survivors
     game/ui

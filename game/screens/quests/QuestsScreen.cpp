@@ -7,6 +7,7 @@
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
 #include "game/resources/CurrencyProviders.h"
+#include "game/screens/quests/PeriodicQuestScreen.h"
 #include "game/truck/TravelTruck.h"
 
 namespace dawn {
@@ -206,6 +207,10 @@ void QuestsScreen::TellOfAllCompleted() {
     if (std::exchange(isShowingClaim, false) && quests && quests->Quests().AllQuestsCompleted()) quests->TryGrantReward();
 }
 
-void RegisterQuestsScreens(Types& types) { AddScreen<QuestsScreen>(types, UiElementType::Quests); }
+void RegisterQuestsScreens(Types& types) {
+    AddScreen<QuestsScreen>(types, UiElementType::Quests);
+    AddScreen<PeriodicQuestScreen>(types, UiElementType::DailyQuestsScreen);
+    AddGameViewPanel<DailyTasksPanel>(types, GameViewSide::Left, GameViewPriorities::Feature + 10);
+}
 
 }  // namespace dawn

@@ -1,4 +1,5 @@
 library(game/screens/rewards
+  REGISTERS RewardScreens
   USES
     game/chests
     game/ui)

@@ -23,6 +23,7 @@ void SettingsScreen::Describe(Fields& fields) {
     fields.Add("temperatureToggle", temperatureToggle);
     fields.Add("notificationToggle", notificationToggle);
     fields.Add("languageDropdown", languageDropdown);
+    fields.Add("myClanInfoElem", myClanInfoElem);
     fields.Add("versionText", versionText);
 }
 
@@ -50,6 +51,8 @@ void SettingsScreen::OnShow() {
     profileButton->Clicks().Subscribe(showing, [] {
         UiManager::Get().ShowUiElement(UiElementType::PersonalAccountPopup, {}, {.force = true});
     });
+
+    myClanInfoElem->Show();
 
     ShowGroup(showing, *musicToggle, SettingsGroupId::Music);
     ShowGroup(showing, *soundsToggle, SettingsGroupId::Sounds);

@@ -3,6 +3,7 @@
 #include "engine/canvas/Controls.h"
 #include "framework/assets/SpriteLoader.h"
 #include "framework/ui/UIElement.h"
+#include "game/screens/clans/ClanParts.h"
 
 namespace dawn {
 
@@ -14,6 +15,7 @@ public:
     Handle<Button> profileButton;
     Handle<Toggle> musicToggle, soundsToggle, temperatureToggle, notificationToggle;
     Handle<Dropdown> languageDropdown;
+    Handle<MyClanInfoElem> myClanInfoElem;
     Handle<Label> versionText;
 
     void Describe(Fields& fields) override;

@@ -6,5 +6,6 @@ library(game/screens/shell
     game/account
     game/modules
     game/notifications
+    game/screens/clans
     game/ui
   TEST_USES engine/host)

@@ -4,6 +4,8 @@
 #include "framework/core/MessageService.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
+#include "framework/ui/UiManager.h"
+#include "game/screens/store/StoreTabs.h"
 
 namespace dawn {
 
@@ -118,8 +120,8 @@ void StoreChestPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, con
     auto ask = [this, buy, amount = price->amount] {
         costGemsConfirmationInfo.Show(buy, {}, {Tokens::Amount(amount.ToString())});
     };
-    const bool isInGems = price->type == Currency::Gems;
-    view.Show(PriceInfo(*price, isInGems ? Callback<void()>(ask) : Callback<void()>(buy), false).WithHelp());
+    if (price->type != Currency::Gems) return view.Show(PriceInfo(*price, buy, false).WithHelp());
+    view.Show(PriceInfo(*price, ask, false).WithNotEnoughAction([this] { SendHierarchy(*this, StoreScrollToTab{StoreTab::Gems}); }));
 }
 
 void StoreChestPanel::Describe(Fields& fields) {
@@ -141,12 +143,16 @@ void ChestCollectionPanel::OnShow() {
     show(*freeChestPanel, settings.GetFreeChest());
     show(*epicChestPanel, settings.GetChest(ChestType::Epic));
     show(*legendaryChestPanel, settings.GetChest(ChestType::Legendary));
+    dropRateButton->Clicks().Subscribe(showing, [] {
+        UiManager::Get().ShowUiElement(UiElementType::ChestDropRateScreen, {}, {.force = true});
+    });
 }
 
 void ChestCollectionPanel::Describe(Fields& fields) {
     fields.Add("freeChestPanel", freeChestPanel);
     fields.Add("epicChestPanel", epicChestPanel);
     fields.Add("legendaryChestPanel", legendaryChestPanel);
+    fields.Add("dropRateButton", dropRateButton);
 }
 
 }  // namespace dawn

@@ -57,6 +57,7 @@ class ChestCollectionPanel : public UIElement<> {
 public:
     Handle<FreeChestPanel> freeChestPanel;
     Handle<StoreChestPanel> epicChestPanel, legendaryChestPanel;
+    Handle<Button> dropRateButton;
 
     void Describe(Fields& fields) override;
 

@@ -1,22 +1,57 @@
 #pragma once
 
+#include "framework/ui/RadioButtons.h"
 #include "game/quests/QuestHelper.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/store/ChestPanels.h"
+#include "game/screens/store/StoreTabs.h"
 
 namespace dawn {
 
-class StoreScreen : public UIElement<>, public IQuestHelper {
-public:
-    Handle<ChestCollectionPanel> chests;
-    Handle<Button> dropRateButton;
+// What is sold in one section. Features add theirs; each decides when it is shown whether there is anything to sell:
+// Owner().SetActive(false) if not.
+//
+//     AddStoreSection<ResourcesCollection>(types, StoreTab::Resources);
+struct StoreSection {
+    StoreTab tab;
+    std::shared_ptr<UIElementBase> (*make)();
+};
+std::vector<StoreSection>& StoreSections();
+template <class T>
+void AddStoreSection(Types& types, StoreTab tab) {
+    types.Add<T>();
+    const StoreSection section{tab, []() -> std::shared_ptr<UIElementBase> { return std::make_shared<T>(); }};
+    auto& all = StoreSections();
+    if (std::ranges::none_of(all, [&](const StoreSection& known) { return known.make == section.make; })) all.push_back(section);
+}
 
+// Opens at the section that it is shown with.
+class StoreScreen : public UIElement<>, public IQuestHelper, public IHierarchyHandler<StoreScrollToTab> {
+public:
+    Handle<RadioButtonsGroup> tabs;
+
+    void ScrollToTab(StoreTab tab);
+    void OnMessage(const StoreScrollToTab& message) override { ScrollToTab(message.tab); }
     void ShowHelper(QuestContext context) override;
     void Describe(Fields& fields) override;
 
 protected:
-    std::vector<Handle<UIElementBase>> Children() const override { return {chests}; }
+    void OnWake() override;
     void OnShow() override;
+    void OnHide() override;
+
+private:
+    struct Section {
+        StoreTab tab;
+        Handle<UIElementBase> panel;
+        bool IsThere() const { return panel && panel->Owner().IsActive(); }
+    };
+    std::vector<Section> Visible() const;
+
+    Handle<ScrollView> scroll;
+    std::vector<Section> all;
+    std::vector<StoreTab> captions;
+    std::optional<double> openedAt;
 };
 
 class FreeChestAvailableIndicator : public AttentionIndicator {

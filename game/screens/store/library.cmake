@@ -1,5 +1,7 @@
 library(game/screens/store
   REGISTERS StoreScreens
   USES
+    game/offers
     game/quests
-    game/screens/heroes)
+    game/screens/heroes
+    game/subscriptions)

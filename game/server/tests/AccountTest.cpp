@@ -53,11 +53,15 @@ TEST_F(AccountTest, IsMadeAtTheFirstStartUnderANameThatIsFree) {
 }
 
 TEST_F(AccountTest, TheGameStartsWithoutAServerAndCatchesUp) {
-    server.On("register").Next(Treatment::Fair, 1000);
+    server.On("register").Next(Treatment::NoConnection, 20);
     Play();
     EXPECT_TRUE(ICenter::Current()) << "a silent server keeps nobody waiting";
     EXPECT_FALSE(Account().ShouldTryToSendRequests());
     EXPECT_EQ(Account().Sync().Result().errorCode, ERROR_CODE_NOT_REGISTERED);
+    const std::string name = Name();
+    Pass(60);
+    EXPECT_TRUE(Account().ShouldTryToSendRequests());
+    EXPECT_EQ(Name(), name);
 }
 
 TEST_F(AccountTest, DoesWhatTheServerWantsAndSkipsWhatItCannotRead) {

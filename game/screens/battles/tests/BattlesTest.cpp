@@ -1,10 +1,12 @@
-#include "game/account/GameInstanceController.h"
+#include "framework/scenarios/Scenario.h"
 #include "game/app/tests/CityTest.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
 #include "game/battles/campaign/BattlerController.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/battles/scene/BattlerBehaviour.h"
+#include "game/battles/scene/SkillArea.h"
+#include "game/battles/scene/SkillStaging.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/VirodaMode.h"
 
@@ -38,7 +40,7 @@ protected:
 };
 
 TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
-    Tap("tabs[1]");
+    Open(UiElementType::BattleMapScreen);
     Tap("battlerStartButton");
     Pass(5);
     ASSERT_TRUE(ui.IsShowing(UiElementType::BattlerView));
@@ -144,6 +146,31 @@ TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
     EXPECT_TRUE(IsTold("arena_level_finish"));
 }
 
+TEST_F(BattlesTest, HeroesShowTheirSkillsOneAfterTheOther) {
+    int begun = 0, underWay = 0, most = 0;
+    Lifetime watching;
+    Message::Receive<SkillStartedMessage>().Subscribe(watching, [&] {
+        ++begun;
+        most = std::max(most, ++underWay);
+    });
+    Message::Receive<SkillFinishedMessage>().Subscribe(watching, [&] { --underWay; });
+    Enter(AdventureMode::Get());
+    for (CardID id : {CardID::Digger, CardID::Rockergirl, CardID::GasDoctor}) Arena().SelectCard(id);
+    ASSERT_TRUE(Arena().ConfirmSelection());
+    PassUntil([this] { return ui.IsShowing(UiElementType::UnitRewardSelector); });
+    EXPECT_GT(begun, 1);
+    EXPECT_EQ(most, 1);
+    EXPECT_EQ(underWay, 0);
+}
+
+TEST(SkillAreas, TheirEdgesBelongToThem) {
+    for (const auto [angle, vertices] : {std::pair{360.0f, 876u}, {90.0f, 228u}, {0.0f, 12u}}) {
+        const auto mesh = MeshGenerator::Generate(angle, 0.025f);
+        EXPECT_EQ(mesh.size(), vertices);
+        for (const auto& vertex : mesh) EXPECT_LE(vertex.place.Length(), 1.001f);
+    }
+}
+
 TEST_F(BattlesTest, ANewPeriodEndsARunWherePlayersAreInTheMiddleOfIt) {
     Enter(AdventureMode::Get());
     Arena().SelectCard(CardID::Cook);
@@ -171,6 +198,27 @@ TEST_F(BattlesTest, TheArenaStoreSellsSoMuchInEachPeriod) {
     host.Sleep(8 * 24 * 3600);
     Pass(5);
     EXPECT_EQ(ArenaStoreController::Get()->ExchangesLeft(0), limit);
+}
+
+// ---- nobody waits for a player who is a program ----
+
+struct Pilot : Mortal, IAutoPilot {
+    ScenarioStatus ResolveTriggeredScenario(const Scenario&, const ScenarioStepsComponent&) override { return ScenarioStatus::Finished; }
+};
+
+TEST_F(BattlesTest, TheAutomatedPlayerFightsToTheEndAndComesHome) {
+    Pilot pilot;
+    Lifetime playing;
+    ServicesRegistry::Register<IAutoPilot>(playing, pilot);
+    Game::LoadGameMode(*BattlerMode::Get());
+    Pass(2);
+    PassUntil([] { return Game::IsIn<VirodaMode>(); });
+    EXPECT_EQ(BattlerMode::Get()->Index(), 1);
+    Pass(5);
+    Enter(AdventureMode::Get());
+    PassUntil([] { return Game::IsIn<VirodaMode>(); }, 1200);
+    EXPECT_GE(AdventureMode::Get()->CurrentStageIndex(), 3);
+    EXPECT_NE(AdventureMode::Get()->CurrentState(), AdventureState::InProgress);
 }
 
 // ---- what victories bring ----

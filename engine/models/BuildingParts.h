@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/models/Paints.h"
+#include "engine/models/SolidModel.h"
+#include "engine/random/Random.h"
+
+namespace dawn {
+
+// What many buildings are put together from.
+class BuildingParts {
+protected:
+    explicit BuildingParts(const BuildingModel& model);
+
+    void Walls(Vector3 at, Vector3 size, Color color, Surface surface);
+    void Gable(Vector3 at, Vector3 size, Color roof, Surface surface);
+    void Pad(float wider = 1.2f, Color color = paints::Concrete);
+    // Rows of windows on all four sides of a box, and a door on its front.
+    void Windows(Vector3 at, Vector3 size, int floors, bool hasDoor = true, float share = 0.42f);
+    // A flat roof with a rim and what stands on roofs.
+    void FlatRoof(Vector3 at, float width, float depth, Color rim, bool equipped = true);
+    void Chimney(Vector3 at, float height, float radius, Color color);
+    void Flag(Vector3 at, float height, Color color);
+    void CrateStack(Vector3 at);
+
+    const BuildingModel& model;
+    const float w, h, d;
+    const int tier;
+    Random random;
+    Mesh mesh;
+
+private:
+    template <class Point>
+    void Pane(Point point, float middle, float half, float low, float high, Color color, Color light);
+};
+
+// Those that belong to one kind of place: a harbour, a foundry, a bunker, a tower.
+Mesh BuildLocal(const BuildingModel& model);
+
+}  // namespace dawn

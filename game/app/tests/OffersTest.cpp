@@ -1,0 +1,373 @@
+#include "engine/content/FieldsJson.h"
+#include "framework/session/IGameCycle.h"
+#include "framework/time/ServerTimeController.h"
+#include "framework/time/TimeSystem.h"
+#include "game/account/GameInstanceController.h"
+#include "game/app/tests/CityTest.h"
+#include "game/modes/VirodaMode.h"
+#include "game/offers/AdsOffers.h"
+#include "game/offers/ChainOfOffers.h"
+#include "game/offers/GemsBonusOffer.h"
+#include "game/offers/StashViroda.h"
+#include "game/purchases/GamePurchases.h"
+#include "game/purchases/PurchaseStatistics.h"
+#include "game/quests/QuestsController.h"
+#include "game/rewards/TimeSkips.h"
+#include "game/screens/store/StoreTabs.h"
+#include "game/subscriptions/OneTimeSubscriptions.h"
+#include "game/subscriptions/Subscriptions.h"
+
+namespace dawn {
+
+// In the second city, where offers begin.
+class OffersTest : public CityTest {
+protected:
+    OffersTest() { Visit(1); }
+    void Visit(int city) {
+        VirodaMode::Get()->CheatLoadCenter(city);
+        Pass(15);
+        ASSERT_TRUE(ICenter::Current());
+    }
+    void Restart() {
+        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+        ServicesRegistry::Get<IGameCycle>()->Continue();
+        Pass(20);
+    }
+    // The player stays: an absence would begin the game anew.
+    void Later(double hours) {
+        SetTime(Now() + TimeSpan::FromHours(hours));
+        Pass();
+    }
+    void SetTime(DateTime time) {
+        host.device.utcTime = [time, since = RealTime::Now()] { return time + TimeSpan::FromSeconds(RealTime::Now() - since); };
+        ServicesRegistry::Get<ServerTimeController>()->SetTime(time);
+    }
+    static DateTime Now() { return TimeSystem::Get().DateTimeNow(); }
+    InAppsController::Offer Offer(const char* id) { return InAppsController::Current()->GetOffer(id); }
+    void Begin(const char* id) {
+        Offer(id)->TryStart(Now());
+        Pass(1);
+    }
+    void Buy(const std::string& id) {
+        InAppStore::Get()->InitiatePurchase(*InAppStore::Get()->FindProduct(id), "test");
+        Pass(2);
+    }
+    void ClaimQuests(int count) {
+        const auto any = QuestsController::Current()->Quests().GetQuest([](const Quest&) { return true; });
+        for (int i = 0; i < count; ++i) Message::Publish(QuestClaimedMessage{any});
+    }
+    static int Gems() { return Data(Currency::Gems)->Amount()->AsInt(); }
+    static BigNumber Amount(Currency currency) { return Data(currency)->Amount(); }
+    bool IsOpen(UiElementType type) { return ui.IsShowing(type); }
+};
+
+// ---- offers ----
+
+TEST_F(OffersTest, AnOfferWaitsForAQuietMomentAndIsBoughtOnce) {
+    Open(UiElementType::Quests);
+    Begin("pack_first_road");
+    EXPECT_FALSE(IsOpen(UiElementType::InAppOfferPopup)) << "the player is busy";
+    ui.HideUiElement(UiElementType::Quests);
+    Pass(2);
+    ASSERT_TRUE(IsOpen(UiElementType::InAppOfferPopup));
+    EXPECT_TRUE(CanRead("$1.99"));
+
+    const int gems = Gems();
+    Tap("purchaseButton");
+    Pass(3);
+    EXPECT_EQ(Gems() - gems, 300);
+    EXPECT_FALSE(IsOpen(UiElementType::InAppOfferPopup));
+    EXPECT_TRUE(InAppsController::Current()->CarouselOffers().IsEmpty());
+    EXPECT_TRUE(IsTold("offer_inapped"));
+    Restart();
+    Begin("pack_first_road");
+    EXPECT_FALSE(Offer("pack_first_road")->IsActive());
+    EXPECT_TRUE(Offer("pack_first_road")->EverPurchased());
+}
+
+TEST_F(OffersTest, AnOfferThatEndedWhileItsPopupWaitedIsNotShown) {
+    Open(UiElementType::Quests);
+    Begin("pack_first_road");
+    Later(49);
+    ui.HideUiElement(UiElementType::Quests);
+    Pass(2);
+    EXPECT_FALSE(IsOpen(UiElementType::InAppOfferPopup));
+    EXPECT_TRUE(Offer("pack_first_road")->EverFinished());
+}
+
+TEST_F(OffersTest, OneThatRanOutWhileTheGameWasClosedIsOver) {
+    Begin("pack_doctor");
+    const DateTime end = Offer("pack_doctor")->Timer()->FinishTime();
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+    host.Sleep(100 * 3600);
+    ServicesRegistry::Get<IGameCycle>()->Continue();
+    Pass(20);
+    EXPECT_TRUE(Offer("pack_doctor")->EverFinished());
+    EXPECT_FALSE(Offer("pack_doctor")->EverPurchased());
+    EXPECT_EQ(Offer("pack_doctor")->FinishTime(), end);
+    EXPECT_TRUE(InAppsController::Current()->StoreOffers().IsEmpty());
+}
+
+TEST_F(OffersTest, ARepeatedOfferIsSoldOutUntilItsNextPeriod) {
+    SetTime(DateTime(2025, 3, 15, 10, 30));
+    Begin("pack_month");
+    EXPECT_EQ(Offer("pack_month")->FinishTime(), DateTime(2025, 3, 31, 23, 30));
+    Buy("pack_month");
+    EXPECT_FALSE(InAppsController::Current()->StoreOffers().Contains(Offer("pack_month")));
+    SetTime(DateTime(2025, 3, 31, 23, 45));  // less than an hour before the day that ends it
+    Restart();
+    EXPECT_EQ(Offer("pack_month")->LimitLeft(), 1);
+    EXPECT_TRUE(InAppsController::Current()->StoreOffers().Contains(Offer("pack_month")));
+    EXPECT_GT(Offer("pack_month")->FinishTime(), Now());
+}
+
+TEST_F(OffersTest, OffersEndOnTheDayThatDesignersMean) {
+    struct Case {
+        const char* written;
+        DateTime now;
+        int hours;
+    };
+    auto make = [](const std::string& written) {
+        struct Holder {
+            std::shared_ptr<OfferCompletion> completion;
+            void Describe(Fields& fields) { fields.Add("completion", completion); }
+        };
+        return FromJson<Holder>(Json::Parse("{completion: " + written + "}")).completion;
+    };
+    for (const Case& each : {
+             Case{"{class: 'DateCompletion', month: 3, day: 1}", DateTime(2025, 2, 28, 12), 12},
+             Case{"{class: 'DateCompletion', month: 2, day: 29}", DateTime(2025, 2, 27), 24},
+             Case{"{class: 'DayInMonthCompletion', day: 1}", DateTime(2025, 2, 15), 14 * 24},
+             Case{"{class: 'DayInMonthCompletion', day: 31}", DateTime(2025, 4, 29), 24},
+             Case{"{class: 'DayInMonthCompletion', day: 1}", DateTime(2025, 12, 31, 23, 30), 1},
+             Case{"{class: 'DayOfWeekCompletion', day: 3}", DateTime(2025, 3, 3, 15, 40), 33},
+             Case{"{class: 'DayOfWeekCompletion', day: 3}", DateTime(2025, 3, 5, 9, 10), 159},
+         }) {
+        std::string written = each.written;
+        std::ranges::replace(written, '\'', '"');
+        SetTime(each.now);
+        EXPECT_EQ(make(written)->GetDurationInHours(), each.hours) << each.written;
+    }
+}
+
+TEST_F(OffersTest, ConditionsCountDaysAndMoney) {
+    auto isTrue = [](std::string written) {
+        std::ranges::replace(written, '\'', '"');
+        struct Holder {
+            std::shared_ptr<OfferTriggerCondition> condition;
+            void Describe(Fields& fields) { fields.Add("condition", condition); }
+        };
+        return FromJson<Holder>(Json::Parse("{condition: " + written + "}")).condition->IsTrue();
+    };
+    EXPECT_FALSE(isTrue("{class: 'offers.InAppPaidDaysAgoCondition', compare: 2, daysAgo: 0}")) << "nothing was ever paid";
+    EXPECT_TRUE(isTrue("{class: 'offers.PlayerHasPaidRangeCondition', payRange: 0}"));
+    SetTime(DateTime(2025, 3, 30, 23));
+    Buy("gems_pouch");
+    SetTime(DateTime(2025, 4, 2, 1));
+    EXPECT_TRUE(isTrue("{class: 'offers.InAppPaidDaysAgoCondition', compare: 5, daysAgo: 3}"));
+    EXPECT_TRUE(isTrue("{class: 'offers.PlayerHasPaidRangeCondition', payRange: 1}")) << "499 cents";
+    EXPECT_TRUE(isTrue("{class: 'offers.ScheduleCondition', startDate: {day: 20, month: 12}, finalDate: {day: 10, month: 4}}"));
+    EXPECT_FALSE(isTrue("{class: 'offers.ScheduleCondition', startDate: {day: 20, month: 12}, finalDate: {day: 10, month: 1}}"));
+    EXPECT_TRUE(isTrue("{class: 'offers.GroupCondition', conditions: [{class: 'offers.DayOfWeekCondition', day: 3}, "
+                       "{class: 'offers.TargetCityCondition', centerNumber: 2}]}"));
+}
+
+// ---- chains ----
+
+TEST_F(OffersTest, AChainIsBoughtBlockByBlock) {
+    auto& scope = *ChainOfOffersController::Current()->MainOfferScope();
+    ASSERT_TRUE(scope.Instances()[0]->TryStart());
+    EXPECT_FALSE(scope.Instances()[1]->TryStart()) << "one at a time";
+    Pass(2);
+    ASSERT_TRUE(IsOpen(UiElementType::ChainOfOffersPopup)) << "by itself, the first time";
+    const int gems = Gems();
+    Tap("freeButton");
+    EXPECT_EQ(Gems() - gems, 15);
+    Tap("adsButton");
+    Pass(40);
+    Tap("adsButton");
+    EXPECT_EQ(scope.activeOffer->get()->CurrentBlockIndex(), 2);
+    Tap("purchaseButton");
+    Pass(2);
+    EXPECT_EQ(Gems() - gems, 135);
+    EXPECT_EQ(Text("progressText"), "1/3");
+    EXPECT_TRUE(IsTold("chain_offer_bought"));
+}
+
+TEST_F(OffersTest, AChainThatIsPaidLateDoesNotEndTheNextOne) {
+    auto& scope = *ChainOfOffersController::Current()->MainOfferScope();
+    const auto first = scope.Instances()[0], second = scope.Instances()[1];
+    first->TryStart();
+    for (int block = 0; block < 7; ++block) first->TryBuy();
+    Pass();
+    host.outside.store.buying.Next(std::nullopt, 200);
+    InAppStore::Get()->InitiatePurchase(*InAppStore::Get()->FindProduct("harbour_line_2"));
+    Later(73);
+    ASSERT_FALSE(first->IsActive());
+    ASSERT_TRUE(second->TryStart());
+    const int gems = Gems();
+    Pass(210);
+    EXPECT_EQ(Gems() - gems, 350) << "that block, though it was bought before";
+    EXPECT_EQ(scope.activeOffer.Get(), second);
+}
+
+// ---- the piggy bank ----
+
+TEST_F(OffersTest, ThePiggyBankIsSoldWithAllThatIsInIt) {
+    ClaimQuests(1);
+    auto& stash = *StashVirodaController::Current();
+    ASSERT_TRUE(stash.CurrentOffer());
+    ClaimQuests(14);
+    Pass(2);
+    ASSERT_TRUE(IsOpen(UiElementType::StashVirodaPopup)) << "by itself, once it is worth a look";
+    EXPECT_EQ(Text("currentAmount"), "280");
+    Tap("purchaseButton");
+    Pass(2);
+    EXPECT_EQ(stash.AmountOfResources(), 280) << "not yet for sale";
+    ClaimQuests(30);
+    EXPECT_EQ(stash.AmountOfResources(), 600);
+    Pass();
+    const int gems = Gems();
+    Tap("purchaseButton");
+    Pass(2);
+    EXPECT_EQ(Gems() - gems, 600);
+    EXPECT_FALSE(stash.CurrentOffer());
+}
+
+TEST_F(OffersTest, WhoPaysForAFullPiggyBankInItsLastMinuteGetsIt) {
+    ClaimQuests(40);
+    auto& stash = *StashVirodaController::Current();
+    host.outside.store.buying.Next(std::nullopt, 30);
+    InAppStore::Get()->InitiatePurchase(*InAppStore::Get()->FindProduct("quest_piggy"));
+    const int gems = Gems();
+    Later(72.001);
+    Pass(40);
+    EXPECT_EQ(Gems() - gems, 600);
+    EXPECT_TRUE(stash.OfferIsComplete(*Assets::Get().Find<StashVirodaConfig>("QuestPiggy"), true));
+}
+
+TEST_F(OffersTest, AnEmptyPiggyBankTakesNoMoney) {
+    ClaimQuests(40);
+    Later(73);
+    auto& stash = *StashVirodaController::Current();
+    ASSERT_FALSE(stash.CurrentOffer()) << "it did not wait";
+    Later(49);
+    ClaimQuests(2);
+    ASSERT_TRUE(stash.CurrentOffer());
+    const int gems = Gems();
+    Buy("quest_piggy");
+    EXPECT_TRUE(InAppStore::Get()->IsPurchaseOpen("quest_piggy"));
+    EXPECT_EQ(Gems(), gems);
+    ClaimQuests(20);
+    Pass(3);
+    EXPECT_GE(Gems() - gems, 300) << "as soon as it is worth the money";
+}
+
+// ---- gems ----
+
+TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
+    const int gems = Gems();
+    Open(UiElementType::Store, StoreTab::Gems);
+    EXPECT_TRUE(CanRead("160"));
+    GemsBonusOfferController::Get()->TryStartOffer(*Assets::Get().Find<GemsBonusOfferConfig>("GemsRainbow"), true);
+    Pass(1);
+    EXPECT_TRUE(CanRead("120")) << "the first purchase has no bonus of its own meanwhile";
+    Buy("gems_handful");
+    EXPECT_EQ(Gems() - gems, 120);
+    Later(25);
+    EXPECT_TRUE(CanRead("160"));
+    Buy("gems_handful");
+    EXPECT_EQ(Gems() - gems, 280);
+    EXPECT_TRUE(IsTold("store_window"));
+}
+
+TEST_F(OffersTest, BoxesOfSuppliesAreSoldByTheDozen) {
+    Give(Currency::Gems, 250 - Gems());
+    Open(UiElementType::TimeSkipPopup, TimeSkipType::TimeSkip1);
+    EXPECT_EQ(Text("amountText"), "1 / 2");
+    Tap("plusButton");
+    Tap("plusButton");
+    EXPECT_EQ(Text("amountText"), "2 / 2");
+    Tap("buyButton");
+    EXPECT_EQ(Gems(), 10);
+    EXPECT_EQ(ServicesRegistry::Get<TimeSkipController>()->Count(TimeSkipType::TimeSkip1), 2);
+    Open(UiElementType::TimeSkipPopup, TimeSkipType::TimeSkip1);
+    EXPECT_EQ(Text("amountText"), "0");
+    Tap("moreGemsButton");
+    Tap("storeButton");
+    Pass(2);
+    EXPECT_TRUE(IsOpen(UiElementType::Store));
+}
+
+// ---- subscriptions ----
+
+TEST_F(OffersTest, AOneTimeSubscriptionRunsItsDaysAndTheNextOneWaits) {
+    SetTime(DateTime(2024, 2, 20, 12));
+    auto& service = *OneTimeSubscriptionService::Get();
+    const auto& terms = *ServicesRegistry::Get<IAdditionalBuilders>();
+    EXPECT_EQ(terms.AdditionalBuilders(), 0);
+    const int gems = Gems();
+    Buy("night_shift");
+    EXPECT_EQ(Gems() - gems, 200);
+    EXPECT_EQ(terms.AdditionalBuilders(), 1);
+    EXPECT_EQ(service.ExpirationTimer()->FinishTime().Date(), DateTime(2024, 3, 6)) << "over the 29th";
+
+    service.TryClaimDailyReward();
+    service.TryClaimDailyReward();
+    EXPECT_EQ(Gems() - gems, 260) << "once a day";
+    SetTime(DateTime(2024, 2, 21, 0, 1));
+    Pass(1);
+    EXPECT_TRUE(service.CanClaimDailyReward());
+
+    Buy("road_crew");
+    EXPECT_TRUE(InAppStore::Get()->IsPurchaseOpen("road_crew"));
+    Restart();
+    EXPECT_EQ(ServicesRegistry::Get<IAdditionalBuilders>()->AdditionalBuilders(), 1);
+    SetTime(DateTime(2024, 3, 6, 12, 1));
+    Pass(5);
+    EXPECT_EQ(ServicesRegistry::Get<IAdditionalBuilders>()->AdditionalBuilders(), 2) << "the one that waited";
+    EXPECT_EQ(OneTimeSubscriptionService::Get()->ExpirationTimer()->FinishTime().Date(), DateTime(2024, 3, 21));
+}
+
+TEST_F(OffersTest, AClockSetBackMakesNoSubscriptionLonger) {
+    SetTime(DateTime(2025, 6, 1, 12));
+    Buy("night_shift");
+    SetTime(DateTime(2025, 1, 1));
+    Restart();
+    EXPECT_TRUE(OneTimeSubscriptionService::ActiveConfig());
+    EXPECT_LE(OneTimeSubscriptionService::Get()->ExpirationTimer()->TimeLeft().TotalDays(), 15);
+}
+
+TEST_F(OffersTest, AMonthlySubscriptionEndsWhenTheStoreSaysSo) {
+    const auto& ads = *ServicesRegistry::Get<IAdsController>();
+    Buy("no_ads_week");
+    EXPECT_TRUE(ads.NoAdsStatus());
+    const int gems = Gems();
+    Buy("gems_plus");
+    EXPECT_EQ(Gems() - gems, 800);
+    Restart();
+    EXPECT_EQ(Gems() - gems, 3900) << "with the thanks for staying";
+    EXPECT_TRUE(ServicesRegistry::Get<IAdsController>()->NoAdsStatus());
+    host.outside.store.EndSubscription("no_ads_week");
+    Restart();
+    EXPECT_FALSE(ServicesRegistry::Get<IAdsController>()->NoAdsStatus());
+    EXPECT_EQ(Gems() - gems, 3900) << "once";
+}
+
+// ---- water for a video ----
+
+TEST_F(OffersTest, WaterIsGivenForAVideo) {
+    Data(Currency::Water)->Spend(Amount(Currency::Water), {});
+    AdsOfferController::Current()->GenerateWaterOffer();
+    Pass(1);
+    Tap("AdsOfferViewPanel");
+    Pass(70);
+    Tap("adsButton");
+    Pass(40);
+    Tap("adsButton");
+    EXPECT_GT(Amount(Currency::Water), 20);
+    EXPECT_TRUE(IsTold("ads_checked"));
+    EXPECT_EQ(AdsOfferController::Current()->Offer().Get(), nullptr);
+}
+
+}  // namespace dawn

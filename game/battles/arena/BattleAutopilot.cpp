@@ -1,0 +1,78 @@
+#include "engine/base/Types.h"
+#include "framework/autopilot/AutopilotPlayer.h"
+#include "game/battles/arena/AdventureController.h"
+#include "game/battles/arena/ArenaQuests.h"
+#include "game/battles/campaign/BattleQuests.h"
+#include "game/battles/campaign/BattlerController.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/Center.h"
+#include "game/quests/QuestAutopilot.h"
+
+// The automated player fights. What he does there is up to the screens of battles: they choose and confirm by themselves
+// while he plays.
+namespace dawn {
+
+namespace {
+
+// Once it looks as if he could win. After a defeat he trains a little more than he thought he had to.
+class FightBattleState : public IAutopilotState, public IAutopilotAction {
+public:
+    AutopilotActionResult Perform() override {
+        BattlerMode& campaign = *BattlerMode::Get();
+        const ICenter* center = ICenter::Current();
+        if (!center || center->EventId() || center->Number() < FirstCity || !campaign.HasUnfinishedBattle()) return {};
+        const bool hasLost = campaign.LastBattleResult() == BattlerMode::BattleResult::Lose;
+        if (std::exchange(lastBattle, campaign.Index()) != campaign.Index()) wanted = 0.8f;
+        else if (hasLost && std::exchange(hasTried, false)) wanted *= 1.15f;
+        if (UnitGroup::PowerOf(OwnTeam()) < wanted * UnitGroup::PowerOf(EnemiesOf(campaign.CurrentBattle()))) return {};
+        hasTried = true;
+        Game::LoadGameMode(campaign);
+        return {true};
+    }
+
+private:
+    static constexpr int FirstCity = 2;
+    static std::vector<UnitGroup::Unit> OwnTeam() {
+        std::vector<UnitGroup::Unit> team;
+        for (const CharacterCard* card : ServicesRegistry::Get<ICardCollection>()->GetSortedUnlockedCards()) {
+            if (team.size() >= BattlerController::BATTLE_MAX_UNITS_SIDE) break;
+            team.push_back(std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(), card->CurrentLevel(), BattleSide::Player));
+        }
+        return team;
+    }
+    int lastBattle = -1;
+    float wanted = 0.8f;
+    bool hasTried = false;
+};
+
+class PlayArenaState : public IAutopilotState, public IAutopilotAction {
+public:
+    AutopilotActionResult Perform() override {
+        AdventureMode& arena = *AdventureMode::Get();
+        const bool isOpen = arena.CurrentState() == AdventureState::NotStarted || arena.CurrentState() == AdventureState::InProgress;
+        if (!isOpen || !ICenter::Current() || ICenter::Current()->EventId() || !AdventureController::IsUnlocked()) return {};
+        Game::LoadGameMode(arena);
+        return {true};
+    }
+};
+
+struct FightBattle : SimpleActionConfig<FightBattleState> {};
+struct PlayArena : SimpleActionConfig<PlayArenaState> {};
+
+template <class State, class Info>
+void Fulfil() {
+    FulfilQuests<Info>([](const Quest&, const Info&) -> std::unique_ptr<IAutopilotAction> { return std::make_unique<State>(); });
+}
+
+}  // namespace
+
+void RegisterBattleAutopilot(Types& types) {
+    types.Add<FightBattle>();
+    types.Add<PlayArena>();
+    Fulfil<FightBattleState, WinBattleQuestInfo>();
+    Fulfil<FightBattleState, BattlerLevelQuestInfo>();
+    Fulfil<PlayArenaState, PlayArenaQuestInfo>();
+}
+
+}  // namespace dawn

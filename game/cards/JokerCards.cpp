@@ -1,0 +1,43 @@
+#include "game/cards/JokerCards.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Types.h"
+#include "framework/entities/Entity.h"
+
+namespace dawn {
+
+void JokerCardConfig::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("picture", picture);
+    fields.Add("costInGems", costInGems, AtLeast(0));
+}
+
+JokerCardConfig* JokerCardSettings::GetConfig(CardRarity rarity) const {
+    return rarity == CardRarity::Rare ? rare.Get() : rarity == CardRarity::Epic ? epic.Get() : nullptr;
+}
+
+void JokerCardSettings::Describe(Fields& fields) {
+    fields.Add("rare", rare);
+    fields.Add("epic", epic);
+}
+
+void JokerCardController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<JokerCardSettings>();
+}
+
+Currency ToJoker(CardRarity rarity) {
+    switch (rarity) {
+        case CardRarity::Rare: return Currency::JokerRare;
+        case CardRarity::Epic: return Currency::JokerEpic;
+    }
+    throw ArgumentError("rarity", "no joker is as rare");
+}
+
+void RegisterJokerCards(Types& types) {
+    types.Add<JokerCardController>(TypeAlias::JokerCardController);
+    types.Add<JokerCardSettings>(TypeAlias::JokerCardSettings);
+    types.Add<JokerCardConfig>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/autopilot/AutopilotPlayer.h"
+#include "engine/reactive/Lifetime.h"
+
+namespace dawn {
+
+// Finds a clan, and does what a good member does: takes the rewards of the clash, helps, and asks for help.
+class LiveInClanState : public IAutopilotState {
+public:
+    AutopilotActionResult Perform() override;
+
+private:
+    static bool ClaimReward();
+    static bool AskForHelp();
+    Lifetime asking;
+};
+struct LiveInClan : SimpleActionConfig<LiveInClanState> {};
+
+}  // namespace dawn

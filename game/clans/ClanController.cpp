@@ -1,0 +1,327 @@
+#include "game/clans/ClanController.h"
+
+#include <algorithm>
+
+#include "engine/frame/Frame.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/IGameCycle.h"
+#include "game/clans/ClanRaid.h"
+#include "game/modules/Center.h"
+
+namespace dawn {
+
+void ClanStatus::Save(SaveStream& s) {
+    s(Role, Id, Name, Description, RecruireLevel, LastClanUpdate, LastJoinOrCreateClan);
+    std::string banner = Banner->icon.empty() ? "" : Banner->ToString();
+    bool hasBanner = !banner.empty();
+    s(hasBanner);
+    if (hasBanner) s(banner);
+    if (s.IsLoading()) Banner = hasBanner ? ClanBanner::Parse(banner) : ClanBanner();
+    s(ClanLeaderId);
+}
+
+void ClanController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<ClanSettings>();
+    if (!settings) throw InvalidOperation(e.ToString() + " has no ClanSettings");
+    status = &e.GetOrAddComponent<ClanStatus>();
+    Lifetime& untilDisabled = UntilDisabled(e);
+    ServicesRegistry::Register(untilDisabled, *this);
+    ServicesRegistry::Register<IClanBannerProvider>(untilDisabled, *this);
+    untilDisabled.Add(Subscription([this] { life.End(); }));
+    events = &e.GetOrCreateController<ClanEventsController>();
+    events->OnForceUpdate().Subscribe(life, [this] { StartSync(); });
+    e.GetOrCreateController<ClanRaidController>();
+    Message::Receive<CenterOpenedMessage>().Subscribe(life, [this] { IntroduceClans(); });
+}
+
+bool ClanController::AreClansOpen() {
+    constexpr AuxiliaryTutorialType event = AuxiliaryTutorialType::C2_FtueEvent;
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const ICenter* city = ICenter::Current();
+    if (!city || city->Index() >= 2 || (tutorial && tutorial->IsCompleted(event))) return true;
+    return city->Index() == 1 && !(tutorial && HasScenario(city->CenterEntity(), event));
+}
+
+// ---- what is known ----
+
+int ClanController::GetEventLocalPoints() const {
+    const GenericClanEvent* clash = events->TryGetClanClashEvent();
+    return clash ? clash->LocalValueAfterLastSync().Get() : 0;
+}
+
+LeaderboardClanData ClanController::GetClanAsData() const {
+    return {.clanId = Id(), .name = Name(), .icon = Banner()->ToString(), .value = Points(), .pos = Raiting()};
+}
+
+TimeSpan ClanController::CanUpdateClanIn() const {
+    return status->LastClanUpdate + TimeSpan::FromHours(settings->clanChangeAvailableAfterHours) -
+           TimeSystem::Get().DateTimeNow();
+}
+TimeSpan ClanController::CanCreateOrJoinClanIn() const {
+    return status->LastJoinOrCreateClan + TimeSpan::FromHours(settings->clanCreateOrJoinAvailableAfterHours) -
+           TimeSystem::Get().DateTimeNow();
+}
+
+void ClanController::SetClanInfo(const ClanSummary& clan, EClanStatus clanStatus, int recruitmentLevel) {
+    status->Id = clan.clanId;
+    status->Name = clan.name;
+    status->Role = clanStatus == EClanStatus::NotInClan ? EClanRole::None
+                   : IsMe(clan.leaderId)                ? EClanRole::Leader
+                                                        : EClanRole::Member;
+    status->Banner = ClanBanner::Parse(clan.icon);
+    status->Description = clan.description;
+    status->RecruireLevel = recruitmentLevel;
+}
+
+void ClanController::SetDefaultClan() { SetClanInfo({}, EClanStatus::NotInClan, 0); }
+
+// The player is not in that clan any more.
+template <class T>
+bool ClanController::HandleServerError(const ResponseData<T>& response) {
+    if (response.errorCode != static_cast<int32_t>(ServerError::NotInThatClan)) return false;
+    if (InClan()) Message::Publish(ClanLeaveMessage{Name(), Banner()->ToString()});
+    StartSync();  // puts right what is known of it
+    return true;
+}
+
+// ---- where the player is ----
+
+// Answers may come out of order, and one that was asked for before the player joined or left is out of date.
+Task<ResponseData<ClanStatusResponse>> ClanController::AskStatus() {
+    while (CanAsk()) {
+        const int asked = ++lastAsked;
+        const ResponseData<ClanStatusResponse> response = co_await user->ClanStatus();
+        if (life.HasEnded()) break;
+        if (asked < newestKnown) continue;
+        newestKnown = asked;
+        co_return response;
+    }
+    co_return ResponseData<ClanStatusResponse>::Error(life.HasEnded() ? 0 : ERROR_CODE_NOT_REGISTERED);
+}
+
+Task<ResponseData<ClanStatusResponse>> ClanController::Sync() {
+    const ResponseData<ClanStatusResponse> response = co_await AskStatus();
+    if (!response.isValid) co_return response;
+    if (response.data.status != EClanStatus::NotInClan) {
+        status->Id = response.data.clanId;
+        clanUserId = response.data.clanUserId;
+        co_await UpdateMyClanInfo();
+        co_await UpdateClanEvents();
+    } else {
+        SetDefaultClan();
+        events->ResetEvents();
+    }
+    co_return response;
+}
+
+Task<bool> ClanController::CheckStatus() {
+    const ResponseData<ClanStatusResponse> response = co_await AskStatus();
+    if (!response.isValid) co_return false;
+    const ClanStatusResponse& now = response.data;
+    const bool isInClan = now.status != EClanStatus::NotInClan;
+    if (now.clanId.empty() && !Id()->empty()) {
+        const ClanLeaveMessage left{Name(), Banner()->ToString()};
+        SetDefaultClan();
+        Message::Publish(left);
+        events->ResetEvents();
+        co_await Sync();
+        co_return InClan();
+    }
+    if (InClan() && isInClan && !ClanLeaderId()->empty() && ClanLeaderId().Get() != now.leaderId) {
+        Message::Publish(ClanLeaderChangedMessage{Name(), Banner()->ToString(), now.leaderId});
+    }
+    status->Id = now.clanId;
+    status->Role = !isInClan ? EClanRole::None : IsMe(now.leaderId) ? EClanRole::Leader : EClanRole::Member;
+    clanUserId = now.clanUserId;
+    if (isInClan) status->ClanLeaderId = now.leaderId;
+    co_return now.status == EClanStatus::InClan;
+}
+
+Task<ResponseData<ClanInfoResponse>> ClanController::UpdateMyClanInfo() {
+    using Response = ResponseData<ClanInfoResponse>;
+    co_await CheckStatus();
+    if (!CanAsk()) co_return Response::Error(ERROR_CODE_NOT_REGISTERED);
+    const std::string asked = Id();
+    Response response = co_await user->ClanInfo(asked);
+    if (life.HasEnded()) co_return Response{};
+    if (HandleServerError(response)) co_return Response::Error(response.errorCode);
+    if (!response.isValid) co_return response;
+    // The player has left meanwhile, or it is not his clan that was told of.
+    if (!InClan() || Id().Get() != asked || response.data.clanId != asked) co_return Response{};
+    const ClanInfoResponse& clan = response.data;
+    SetClanInfo(clan, EClanStatus::InClan, clan.recruitment_level);
+    points = std::max(clan.points, 0);
+    const auto me = std::ranges::find_if(clan.users, [this](const auto& member) { return IsMe(member.uid); });
+    if (me != clan.users.end()) allPoints = std::max(me->allClanPoints, 0);
+    raiting = clan.rating;
+    news = clan.news;
+    membersCount = static_cast<int>(clan.users.size());
+    co_await UpdateClanMemberLeaderboard(ClanEventType::ClashEvent);
+    co_await UpdateClanMemberLeaderboard(ClanEventType::RaidEvent);
+    co_return response;
+}
+
+// ---- the player's own clan ----
+
+Task<ResponseData<ClanCreateResponse>> ClanController::CreateClan(std::string name, std::string icon,
+                                                                  std::string description, int recruitmentLevel) {
+    if (!CanAsk()) co_return ResponseData<ClanCreateResponse>::Error(ERROR_CODE_NOT_REGISTERED);
+    const auto response = co_await user->ClanCreate(name, icon, description, recruitmentLevel);
+    if (life.HasEnded()) co_return response;
+    if (response.isValid) {
+        OnMembershipChanged();
+        SetClanInfo(response.data, EClanStatus::InClan, response.data.recruitment_level);
+        status->ClanLeaderId = response.data.leaderId;
+        status->LastJoinOrCreateClan = TimeSystem::Get().DateTimeNow();
+    }
+    co_await UpdateClanEvents();
+    co_return response;
+}
+
+Task<ResponseData<ClanUpdateResponse>> ClanController::UpdateClan(std::string name, std::string icon,
+                                                                  std::string description, int recruitmentLevel) {
+    if (!CanAsk()) co_return ResponseData<ClanUpdateResponse>::Error(ERROR_CODE_NOT_REGISTERED);
+    const auto response = co_await user->ClanUpdateInfo(Id(), name, icon, description, recruitmentLevel, News());
+    if (life.HasEnded() || HandleServerError(response) || !response.isValid) co_return response;
+    SetClanInfo(response.data, EClanStatus::InClan, response.data.recruitment_level);
+    status->LastClanUpdate = TimeSystem::Get().DateTimeNow();
+    co_return response;
+}
+
+Task<ResponseData<ClanUpdateResponse>> ClanController::UpdateNews(std::string updatingNews) {
+    if (!CanAsk()) co_return ResponseData<ClanUpdateResponse>::Error(ERROR_CODE_NOT_REGISTERED);
+    const auto response = co_await user->ClanUpdateInfo(Id(), Name(), Banner()->ToString(), Description(),
+                                                        RecruireLevel(), updatingNews);
+    if (!life.HasEnded() && !HandleServerError(response) && response.isValid) news = updatingNews;
+    co_return response;
+}
+
+// ---- others ----
+
+Task<ResponseData<std::vector<ClanSearchResponse>>> ClanController::SearchClans(std::string query,
+                                                                                EClanSearchOption option,
+                                                                                EClanSearchSort sort) {
+    co_await CheckStatus();
+    if (!CanAsk()) co_return ResponseData<std::vector<ClanSearchResponse>>::Error(ERROR_CODE_NOT_REGISTERED);
+    co_return co_await user->SearchClans(query, option, sort);
+}
+
+Task<ResponseData<ClanInfoResponse>> ClanController::ClanInfo(std::string clanId) {
+    co_await CheckStatus();
+    if (!CanAsk()) co_return ResponseData<ClanInfoResponse>::Error(ERROR_CODE_NOT_REGISTERED);
+    co_return co_await user->ClanInfo(clanId);
+}
+
+Task<ResponseData<EmptyResponse>> ClanController::JoinClan(std::string clanId) {
+    if (!CanAsk()) co_return ResponseData<EmptyResponse>::Error(ERROR_CODE_NOT_REGISTERED);
+    const auto response = co_await user->ClanJoinRequest(clanId);
+    if (!response.isValid || life.HasEnded()) co_return response;
+    OnMembershipChanged();
+    status->Id = clanId;
+    status->LastJoinOrCreateClan = TimeSystem::Get().DateTimeNow();
+    co_await Sync();
+    co_return response;
+}
+
+Task<ResponseData<ClanUserDeleteResponse>> ClanController::ClanUserDelete(std::string uid) {
+    co_await CheckStatus();
+    if (!CanAsk()) co_return ResponseData<ClanUserDeleteResponse>::Error(ERROR_CODE_NOT_REGISTERED);
+    if (!IsLeader()) throw ArgumentError("uid", "Только лидер клана может удалять участников");
+    co_return co_await user->ClanUserDelete(Id(), uid);
+}
+
+Task<ResponseData<EmptyResponse>> ClanController::MakeNewClanLeader(std::string uid) {
+    if (!CanAsk()) co_return ResponseData<EmptyResponse>::Error(ERROR_CODE_NOT_REGISTERED);
+    if (!IsLeader()) throw ArgumentError("uid", "Только лидер клана может передать лидерство");
+    const auto response = co_await user->ClanMakeNewLeader(Id(), uid);
+    if (response.isValid && !life.HasEnded()) co_await UpdateMyClanInfo();
+    co_return response;
+}
+
+Task<ResponseData<ClanUserDeleteResponse>> ClanController::LeaveClan() {
+    if (!CanAsk()) co_return ResponseData<ClanUserDeleteResponse>::Error(ERROR_CODE_NOT_REGISTERED);
+    const auto response = co_await user->ClanUserDelete(Id(), ServerUserController::Get()->Me());
+    if (!response.isValid || life.HasEnded()) co_return response;
+    OnMembershipChanged();
+    const ClanLeaveMessage left{Name(), Banner()->ToString(), true};
+    SetDefaultClan();
+    Message::Publish(left);
+    events->ResetEvents();
+    co_return response;
+}
+
+Task<ResponseData<std::vector<LeaderboardClanData>>> ClanController::GetClanPointsLeaderboard(
+    int fromPlace, int amount, CancellationToken cancel) {
+    if (!CanAsk()) return Task<ResponseData<std::vector<LeaderboardClanData>>>::From();
+    return user->LeaderboardClans("clanpoints", fromPlace, amount, cancel);
+}
+
+// ---- events ----
+
+Task<bool> ClanController::UpdateClanEvents() {
+    if (!CanAsk()) co_return false;
+    co_await NextFrame();
+    if (!CanAsk()) co_return false;
+    const auto response = co_await user->ClanEvents(Id(), clanUserId, events->GetCurrentEventsForServer());
+    if (!response.isValid || life.HasEnded() || !InClan()) co_return false;
+    const SyncPointData done = events->ApplyServerResponse(response.data.events);
+    if (done.Points > 0) co_await user->ClanPointsAdd(done);
+    co_await UpdateClanMemberLeaderboard(ClanEventType::ClashEvent);
+    co_await UpdateClanMemberLeaderboard(ClanEventType::RaidEvent);
+    co_return true;
+}
+
+Task<ResponseData<ClanInfoResponse>> ClanController::UpdateClanMemberLeaderboard(ClanEventType type) {
+    if (!CanAsk()) co_return ResponseData<ClanInfoResponse>::Error(ERROR_CODE_NOT_REGISTERED);
+    std::vector<UserProgressData> progress;
+    if (const GenericClanEvent* event = events->TryGetClanEventForType(type)) {
+        progress = (co_await user->ClanEventInfo(event->EventId)).data.userProgress;
+    }
+    const auto clan = co_await ClanInfo(Id());
+    if (!clan.isValid || life.HasEnded()) co_return clan;
+    GenericClanEvent* event = events->TryGetClanEventForType(type);
+    if (!event) co_return clan;
+    std::vector<LeaderboardUserData> members;
+    for (const ClanInfoUserData& member : clan.data.users) {
+        const auto done = std::ranges::find(progress, member.uid, &UserProgressData::id);
+        members.push_back({.uid = member.uid,
+                           .companyName = member.companyName,
+                           .level = 1,
+                           .avatarId = member.avatarId,
+                           .value = IsMe(member.uid) ? event->LocalValue().Get() : done == progress.end() ? 0 : done->val});
+    }
+    std::ranges::stable_sort(members, std::greater(), &LeaderboardUserData::value);
+    for (size_t i = 0; i < members.size(); ++i) members[i].pos = static_cast<int>(i) + 1;
+    event->UpdateUsersProgress(std::move(members));
+    co_return clan;
+}
+
+// ---- by itself ----
+
+// When the player comes to where clans are, he is told of them, once.
+void ClanController::IntroduceClans() {
+    auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    if (!tutorial || InClan() || !AreClansOpen() || !settings->introduction) return;
+    if (ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) return;
+    Entity* scenario = tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), settings->introduction->Id());
+    if (scenario) Start(life, [controller = scenario->MainController()](CancellationToken cancel) -> Task<> { co_await controller->Initialize(cancel); });
+}
+
+void ClanController::StartSync() {
+    Start(life, [this](CancellationToken) -> Task<> { co_await Sync(); });
+}
+
+StackState ClanController::SyncState() {
+    return []() -> Task<> {
+        ClanController* clan = Get();
+        if (!clan) co_return;
+        const double interval = clan->settings->syncIntervalInSeconds;
+        Frame::Get().AfterAndEvery(clan->life, interval + clan->settings->delayFirstSync, interval,
+                                   [clan] { clan->StartSync(); });
+        co_await ServerUserController::Get()->WaitAtStart(clan->Sync());
+    };
+}
+
+}  // namespace dawn

@@ -1,0 +1,296 @@
+#include "game/clans/ClanEvents.h"
+
+#include <algorithm>
+#include <climits>
+
+#include "engine/reactive/Combine.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/GameStatusBuilder.h"
+#include "framework/ui/UiManager.h"
+#include "game/clans/ClanController.h"
+#include "game/clans/ClanEventKinds.h"
+#include "game/resources/CurrencyProviders.h"
+
+namespace dawn {
+
+// ---- rewards ----
+
+void ClanEventReward::Describe(Fields& fields) {
+    fields.Add("requiredPoints", requiredPoints);
+    fields.Add("reward", reward);
+    fields.Add("stage", stage);
+}
+
+void ClanEventSettings::Describe(Fields& fields) {
+    fields.Add("clanEventType", clanEventType);
+    fields.Add("icon", icon);
+    fields.Add("pointsIcon", pointsIcon);
+    fields.Add("name", name);
+    fields.Add("description", description);
+    fields.Add("pointsForOneAction", pointsForOneAction);
+    fields.Add("tableReward", tableReward, AtLeast(1));
+    fields.Add("extraRequiredPointsPerRepeatableReward", extraRequiredPointsPerRepeatableReward);
+}
+
+int ClanEventSettings::RecalculateLastReceivedReward(int points) const {
+    const auto next = std::ranges::find_if(tableReward, [&](const auto& row) { return row.requiredPoints > points; });
+    const int reached = static_cast<int>(next - tableReward.begin()) - 1, step = extraRequiredPointsPerRepeatableReward;
+    if (tableReward.empty() || next != tableReward.end() || step <= 0) return reached;
+    // However much the server says that the clan has done.
+    constexpr int mostRepeats = 100;
+    return reached + std::min((points - tableReward.back().requiredPoints) / step, mostRepeats);
+}
+
+int ClanEventSettings::GetRequiredPointsForReward(int index) const {
+    const int last = static_cast<int>(tableReward.size()) - 1;
+    return GetReward(index).requiredPoints + extraRequiredPointsPerRepeatableReward * std::max(index - last, 0);
+}
+
+const ClanEventReward& ClanEventSettings::GetReward(int index) const {
+    return tableReward.at(static_cast<size_t>(std::clamp(index, 0, std::max(static_cast<int>(tableReward.size()) - 1, 0))));
+}
+
+void RaidClanEventSettings::Describe(Fields& fields) {
+    ClanEventSettings::Describe(fields);
+    fields.Add("maxRaidCount", maxRaidCount);
+    fields.Add("timerCycleHours", timerCycleHours);
+    fields.Add("notRunEventText", notRunEventText);
+    fields.Add("notInClanText", notInClanText);
+    fields.Add("notRaidOpenText", notRaidOpenText);
+}
+
+void ClanEventsSettings::Describe(Fields& fields) {
+    fields.Add("events", events);
+    fields.Add("rewardsClaimedScreen", rewardsClaimedScreen);
+    fields.Add("raidClaimedScreen", raidClaimedScreen);
+    fields.Add("simpleRewardsClaimedScreen", simpleRewardsClaimedScreen);
+}
+
+const ClanEventSettings* ClanEventsSettings::GetEventSettingsForCounter(const std::string& counter) const {
+    const auto* found = events.Find(counter);
+    return found ? found->get() : nullptr;
+}
+
+const RaidClanEventSettings& ClanEventsSettings::RaidSettings() const {
+    static const RaidClanEventSettings none;
+    const auto* raid = dynamic_cast<const RaidClanEventSettings*>(GetEventSettingsForCounter(RaidClanEvent::Counts));
+    return raid ? *raid : none;
+}
+
+// ---- one event ----
+
+static int Sum(int64_t a, int64_t b) { return static_cast<int>(std::clamp<int64_t>(a + b, 0, INT_MAX)); }
+
+int GenericClanEvent::GetLocalClanValue() const { return Sum(clanValue, localValueAfterLastSync); }
+
+Stream<Unit> GenericClanEvent::Progress() const {
+    return Merge(clanValue.Changes().AsUnit(), localValueAfterLastSync.Changes().AsUnit(),
+                 lastCollectedRewardIndex.Changes().AsUnit(), lastReceivedRewardIndex.Changes().AsUnit())
+        .StartWith(Unit{});
+}
+
+Stream<Unit> GenericClanEvent::UsersChanged() const { return users.Stream().AsUnit(); }
+
+void GenericClanEvent::Run(const ClanEventSettings& with, Callback<void()> forceSync) {
+    settings = &with;
+    forceSyncAction = std::move(forceSync);
+    isRunning = true;
+    users.SetAndNotify({});
+    if (lastTime.Get() && lastTime.Get()->IsActive()) {
+        timing.Renew();
+        lastTime.Get()->Restart(timing, [this] { forceSyncAction(); });
+    }
+    running.Renew();
+    Count();
+}
+
+void GenericClanEvent::OnSpent(Currency currency, int pointsForOne, Lifetime& life) {
+    Data(currency)->OnValueChangedByDelta().Subscribe(life, [this, pointsForOne](BigNumber change) {
+        if (change < 0) AddLocalPoints(int64_t{pointsForOne} * (-change).AsInt());
+    });
+}
+
+void GenericClanEvent::AddLocalPoints(int64_t amount) {
+    if (amount <= 0) return;
+    amount = std::min<int64_t>(amount, INT_MAX);
+    localValue = Sum(localValue, amount);
+    localValueAfterLastSync = Sum(localValueAfterLastSync, amount);
+    if (GetLocalClanValue() < GetNextPointsTarget() || std::exchange(alreadySyncForCurrentReward, true)) return;
+    forceSyncAction();
+}
+
+int GenericClanEvent::Sync(int clanPoints, int lastServerTime, int duration) {
+    const int toReport = localValueAfterLastSync;
+    localValueAfterLastSync = 0;
+    clanValue = std::max(clanPoints, 0);
+    lastReceivedRewardIndex = settings->RecalculateLastReceivedReward(clanValue);
+    const DateTime end = TimeSystem::Get().DateTimeNow() + TimeSpan::FromSeconds(std::max(lastServerTime, 0));
+    timing.Renew();
+    lastTime = TimeSystem::Get().AddTimer(timing, end - TimeSpan::FromSeconds(std::max(duration, 0)), end,
+                                          [this] { forceSyncAction(); });
+    return toReport;
+}
+
+void GenericClanEvent::Purge() {
+    localValue = 0;
+    localValueAfterLastSync = 0;
+    clanValue = 0;
+    isRunning = false;
+    timing.Renew();
+    running.Renew();
+}
+
+void GenericClanEvent::Grant(std::vector<RewardInfo> rewards, Rewards& granted) {
+    for (auto& reward : CreateRewards(JoinReward(rewards))) {
+        reward->Claim();
+        granted.push_back(std::move(reward));
+    }
+}
+
+void GenericClanEvent::ClaimReward() {
+    if (!HasRewards()) return;
+    Rewards granted;
+    const auto& next = GetNextReward().reward;
+    lastCollectedRewardIndex = lastCollectedRewardIndex + 1;
+    alreadySyncForCurrentReward = false;
+    if (next) Grant(next->rewards, granted);
+    for (const auto& reward : granted) reward->OnAfterClaimed();
+}
+
+Rewards GenericClanEvent::ClaimRewardOnFinish() {
+    std::vector<RewardInfo> due;
+    for (; HasRewards(); lastCollectedRewardIndex = lastCollectedRewardIndex + 1) {
+        if (const auto& next = GetNextReward().reward) due.insert(due.end(), next->rewards.begin(), next->rewards.end());
+    }
+    Rewards granted;
+    Grant(std::move(due), granted);
+    return granted;
+}
+
+void GenericClanEvent::Save(SaveStream& s) {
+    s(EventId, Counter, localValue, localValueAfterLastSync, clanValue, lastReceivedRewardIndex, lastCollectedRewardIndex);
+    std::shared_ptr<SimpleTimer> timer = lastTime;
+    if (!s.IsLoading() && !timer) timer = std::make_shared<SimpleTimer>();
+    s.Object(timer);
+    lastTime = std::move(timer);
+}
+
+// ---- all of them ----
+
+void ClanEventsController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    status = &e.GetOrAddComponent<ClanEventsStatus>();
+    settings = e.GetStaticComponent<ClanEventsSettings>();
+    if (!settings) throw InvalidOperation(e.ToString() + " has no ClanEventsSettings");
+    Lifetime& life = UntilDisabled(e);
+    ServicesRegistry::Register(life, *this);
+    life.Add(Subscription([this] {
+        for (const auto& event : status->clanEvents) event->Purge();
+    }));
+}
+
+Task<bool> ClanEventsController::Initialize(CancellationToken) {
+    for (const auto& event : status->clanEvents) TryRunEvent(*event);
+    return Task<bool>::From(true);
+}
+
+std::shared_ptr<GenericClanEvent> ClanEventsController::Find(int eventId) const {
+    const auto found = std::ranges::find(status->clanEvents, eventId, [](const auto& event) { return event->EventId; });
+    return found == status->clanEvents.end() ? nullptr : *found;
+}
+
+GenericClanEvent* ClanEventsController::TryGetClanEventForType(ClanEventType type) const {
+    for (const auto& event : status->clanEvents) {
+        if (event->IsRunning() && event->GetEventType() == type) return event.get();
+    }
+    return nullptr;
+}
+
+std::vector<RunningClanEventData> ClanEventsController::GetCurrentEventsForServer() const {
+    std::vector<RunningClanEventData> all;
+    for (const auto& event : status->clanEvents) all.push_back(event->ToServerRequestData());
+    return all;
+}
+
+// False for one whose kind has left the game since.
+bool ClanEventsController::TryRunEvent(GenericClanEvent& event) const {
+    if (event.IsRunning()) return true;
+    const ClanEventSettings* of = settings->GetEventSettingsForCounter(event.Counter);
+    if (of) event.Run(*of, [this] { onForceUpdate.Emit(); });
+    return of != nullptr;
+}
+
+std::shared_ptr<GenericClanEvent> ClanEventsController::TryCreateEvent(const ClanEventData& data) const {
+    if (data.timeToEnd < 1 || !settings->GetEventSettingsForCounter(data.counter)) return nullptr;
+    std::shared_ptr<GenericClanEvent> event = MakeClanEvent(data.counter);
+    if (!event) return nullptr;
+    event->EventId = data.eventId;
+    event->Counter = data.counter;
+    TryRunEvent(*event);
+    event->Sync(data.clanValue, data.timeToEnd, data.totalTime);
+    return event;
+}
+
+SyncPointData ClanEventsController::ApplyServerResponse(const std::vector<ClanEventData>& events) {
+    SyncPointData report;
+    for (const ClanEventData& data : events) {
+        const auto event = Find(data.eventId);
+        if (!event) {
+            if (auto created = TryCreateEvent(data)) status->clanEvents.push_back(std::move(created));
+            continue;
+        }
+        if (!TryRunEvent(*event)) continue;
+        if (const int points = event->Sync(data.clanValue, data.timeToEnd, data.totalTime); points > 0) {
+            report.Source += (report.Points > 0 ? " " : "") + event->Counter;
+            report.Points = Sum(report.Points, points);
+        }
+        if (data.timeToEnd < 1) CloseEvent(event);
+    }
+    for (const auto& event : std::vector(status->clanEvents)) {
+        if (!std::ranges::count(events, event->EventId, &ClanEventData::eventId)) CloseEvent(event);
+    }
+    onEventsChanged.Emit();
+    return report;
+}
+
+namespace {
+
+// Waits for a moment when the player can be shown something.
+void Tell(const std::string& screen, Value context, int priority) {
+    const auto isGoodMoment = [] {
+        auto* tutorial = ServicesRegistry::Get<Tutorial>();
+        return GameStatusBuilder().BuildAsResult() && !(tutorial && tutorial->IsAnyScenarioActive());
+    };
+    UiManager::Get().ShowUiElement(UiElementInfo::Named(screen), std::move(context),
+                                   {.persistent = true, .priority = priority, .condition = isGoodMoment});
+}
+
+}  // namespace
+
+void ClanEventsController::CloseEvent(const std::shared_ptr<GenericClanEvent>& event) {
+    std::erase(status->clanEvents, event);
+    if (!TryRunEvent(*event)) return;  // its rewards are not known any more
+    Rewards rewards = event->ClaimRewardOnFinish();
+    const bool isRaid = event->GetEventType() == ClanEventType::RaidEvent;
+    const auto timer = event->LastTime().Get();
+    event->Purge();
+    if (rewards.empty()) return;
+    Message::Publish(ClanEventCloseMessage{});
+    Tell(isRaid ? settings->raidClaimedScreen : settings->rewardsClaimedScreen,
+         ClanEventRewardsClaimedContext{std::move(rewards), ClanController::Get()->GetClanAsData(),
+                                        timer ? timer->StartTime() : DateTime(), timer ? timer->FinishTime() : DateTime()},
+         UiPriorities::ClanEventReward);
+}
+
+void ClanEventsController::ResetEvents() {
+    for (const auto& event : status->clanEvents) {
+        if (!TryRunEvent(*event)) continue;
+        Rewards rewards = event->ClaimRewardOnFinish();
+        event->Purge();
+        if (!rewards.empty()) Tell(settings->simpleRewardsClaimedScreen, std::move(rewards), UiPriorities::Highest);
+    }
+    onEventsChanged.Emit();
+}
+
+}  // namespace dawn

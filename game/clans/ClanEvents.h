@@ -1,0 +1,194 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/core/ServicesRegistry.h"
+#include "framework/entities/EntityController.h"
+#include "framework/time/TimeSystem.h"
+#include "game/rewards/RewardContainer.h"
+#include "game/server/ServerUser.h"
+
+// What the members of a clan do together for a time: a clash, in which they collect points, and a raid, to which they send
+// their armies. The server says which ones run, adds up what all members reported, and ends them.
+namespace dawn {
+
+#define CLAN_EVENT_KINDS(X) X(ClashEvent, 0) X(RaidEvent, 1)
+NAMED_ENUM(ClanEventType, int32_t, CLAN_EVENT_KINDS)
+
+// How a stage of the clan's raid looks.
+class RaidStageDescription : public Asset {
+public:
+    SpriteSource icon, picture;
+    LocalizableText text;
+    void Describe(Fields& fields) override {
+        fields.Add("icon", icon);
+        fields.Add("picture", picture);
+        fields.Add("text", text);
+    }
+};
+
+struct ClanEventReward {
+    int requiredPoints = 0;  // of the whole clan
+    Handle<const RewardContainerConfig> reward;
+    Handle<const RaidStageDescription> stage;  // in raids
+    void Describe(Fields& fields);
+};
+
+struct ClanEventSettings : Object {
+    ClanEventType clanEventType = ClanEventType::ClashEvent;
+    SpriteSource icon, pointsIcon;
+    LocalizableText name, description;
+    int pointsForOneAction = 1;
+    std::vector<ClanEventReward> tableReward;  // by rising points; the last one again and again
+    int extraRequiredPointsPerRepeatableReward = 10;
+
+    // The highest reward that so many points reach, -1 for none.
+    int RecalculateLastReceivedReward(int points) const;
+    int GetRequiredPointsForReward(int index) const;
+    const ClanEventReward& GetReward(int index) const;
+    void Describe(Fields& fields) override;
+};
+
+// The clan's raid: members send armies to it instead of to a camp.
+struct RaidClanEventSettings : ClanEventSettings {
+    int maxRaidCount = 2;      // a day
+    int timerCycleHours = 15;  // at which the day begins
+    LocalizableText notRunEventText, notInClanText, notRaidOpenText;  // why it can't be joined
+    void Describe(Fields& fields) override;
+};
+
+struct ClanEventsSettings : SettingsComponent {
+    // By what they count.
+    OrderedMap<std::string, std::shared_ptr<ClanEventSettings>> events;
+    // What tells of rewards: after an event of each type, and for those who left the clan.
+    std::string rewardsClaimedScreen, raidClaimedScreen, simpleRewardsClaimedScreen;
+
+    // None for what this game doesn't count.
+    const ClanEventSettings* GetEventSettingsForCounter(const std::string& counter) const;
+    const RaidClanEventSettings& RaidSettings() const;
+    void Describe(Fields& fields) override;
+};
+
+// One running event. A kind is one class that says what counts:
+//
+//     class GemsClanEvent : public GenericClanEvent {
+//         void Count() override { OnSpent(Currency::Gems, PointsPerAction()); }
+class GenericClanEvent : public Object, public IBinarySerializable {
+public:
+    int EventId = 0;
+    std::string Counter;
+
+    // What the player did since the event began, and the part of it that the server does not know of.
+    const Property<int>& LocalValue() const { return localValue; }
+    const Property<int>& LocalValueAfterLastSync() const { return localValueAfterLastSync; }
+    // What all members did, as the server knows it and with that part.
+    const Property<int>& ClanValue() const { return clanValue; }
+    int GetLocalClanValue() const;
+    // Whenever any of these changes, and at once.
+    Stream<Unit> Progress() const;
+
+    // -1 for none.
+    const Property<int>& LastReceivedRewardIndex() const { return lastReceivedRewardIndex; }
+    const Property<int>& LastCollectedRewardIndex() const { return lastCollectedRewardIndex; }
+    bool HasRewards() const { return lastReceivedRewardIndex > lastCollectedRewardIndex; }
+    const ClanEventReward& GetNextReward() const { return settings->GetReward(lastCollectedRewardIndex + 1); }
+    int GetNextPointsTarget() const { return settings->GetRequiredPointsForReward(lastCollectedRewardIndex + 1); }
+    // The next one.
+    void ClaimReward();
+    // All that are due.
+    Rewards ClaimRewardOnFinish();
+
+    // From its start to its end.
+    const Property<std::shared_ptr<SimpleTimer>>& LastTime() const { return lastTime; }
+    // The members, best first. Empty until the server has told.
+    const std::vector<LeaderboardUserData>& Users() const { return users.Get(); }
+    Stream<Unit> UsersChanged() const;
+    void UpdateUsersProgress(std::vector<LeaderboardUserData> members) { users.SetAndNotify(std::move(members)); }
+
+    const ClanEventSettings& Settings() const { return *settings; }
+    ClanEventType GetEventType() const { return settings->clanEventType; }
+    int PointsPerAction() const { return settings->pointsForOneAction; }
+    RunningClanEventData ToServerRequestData() const { return {EventId, Counter, localValue, 0}; }
+
+    // Counts from here on. `forceSync` lets the clan ask the server at once.
+    void Run(const ClanEventSettings& settings, Callback<void()> forceSync);
+    bool IsRunning() const { return isRunning; }
+    // What the server says of it. Gives the points to be reported.
+    virtual int Sync(int clanPoints, int lastServerTime, int duration);
+    // Counts no more, and forgets what was done.
+    void Purge();
+
+    void Save(SaveStream& s) override;
+
+protected:
+    // Subscribes, as long as `running`, to what counts.
+    virtual void Count() = 0;
+    void AddLocalPoints(int64_t amount);
+    void OnSpent(Currency currency, int pointsForOne, Lifetime& life);
+
+    Lifetime running;
+
+private:
+    void Grant(std::vector<RewardInfo> rewards, Rewards& granted);
+
+    const ClanEventSettings* settings = nullptr;
+    Callback<void()> forceSyncAction;
+    bool alreadySyncForCurrentReward = false, isRunning = false;
+    Property<int> localValue{0}, localValueAfterLastSync{0}, clanValue{0};
+    Property<int> lastReceivedRewardIndex{-1}, lastCollectedRewardIndex{-1};
+    Property<std::shared_ptr<SimpleTimer>> lastTime;
+    Property<std::vector<LeaderboardUserData>> users;
+    Lifetime timing;
+};
+
+struct ClanEventsStatus : Component {
+    std::vector<std::shared_ptr<GenericClanEvent>> clanEvents;
+    void Save(SaveStream& s) override { s.ObjectList(clanEvents); }
+};
+
+// What the player is told when an event is over.
+struct ClanEventRewardsClaimedContext {
+    std::vector<std::shared_ptr<IReward>> Rewards;
+    LeaderboardClanData ClanData;
+    DateTime StartDate, FinishDate;
+};
+// Just before that.
+struct ClanEventCloseMessage {};
+
+class ClanEventsController : public EntityController {
+public:
+    static ClanEventsController* Get() { return ServicesRegistry::Get<ClanEventsController>(); }
+
+    // None while there is none.
+    GenericClanEvent* TryGetClanClashEvent() const { return TryGetClanEventForType(ClanEventType::ClashEvent); }
+    GenericClanEvent* TryGetClanEventForType(ClanEventType type) const;
+    std::vector<RunningClanEventData> GetCurrentEventsForServer() const;
+
+    // Begins, brings up to date and ends events as the server says. Gives what is to be reported, 0 points for nothing.
+    SyncPointData ApplyServerResponse(const std::vector<ClanEventData>& events);
+    // The player has no clan any more. He gets what he had earned.
+    void ResetEvents();
+
+    // An event has brought the clan to its next reward, or is over.
+    Stream<Unit> OnForceUpdate() const { return onForceUpdate.Stream(); }
+    // The list of events, or what one of them is.
+    Stream<Unit> OnEventsChanged() const { return onEventsChanged.Stream(); }
+    const ClanEventsSettings& Settings() const { return *settings; }
+
+    void SetEntity(Entity& e) override;
+    Task<bool> Initialize(CancellationToken cancel) override;
+
+private:
+    std::shared_ptr<GenericClanEvent> Find(int eventId) const;
+    std::shared_ptr<GenericClanEvent> TryCreateEvent(const ClanEventData& data) const;
+    bool TryRunEvent(GenericClanEvent& event) const;
+    void CloseEvent(const std::shared_ptr<GenericClanEvent>& event);
+
+    ClanEventsStatus* status = nullptr;
+    const ClanEventsSettings* settings = nullptr;
+    Subject<Unit> onForceUpdate, onEventsChanged;
+};
+
+}  // namespace dawn

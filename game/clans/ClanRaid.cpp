@@ -1,0 +1,42 @@
+#include "game/clans/ClanRaid.h"
+
+#include "framework/entities/EntityRx.h"
+#include "framework/scenarios/Tutorial.h"
+#include "game/clans/ClanController.h"
+#include "game/clans/RaidsForClans.h"
+
+namespace dawn {
+
+void ClanRaidController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    status = &e.GetOrAddComponent<ClanRaidStatus>();
+    settings = &ClanEventsController::Get()->Settings().RaidSettings();
+    ServicesRegistry::Register(UntilDisabled(e), *this);
+    status->sends.Run(UntilDisabled(e), settings->maxRaidCount, settings->timerCycleHours);
+}
+
+RaidClanEvent* ClanRaidController::TryGetRaidClanEvent() const {
+    if (!ClanController::Get()->InClan()) return nullptr;
+    return dynamic_cast<RaidClanEvent*>(ClanEventsController::Get()->TryGetClanEventForType(ClanEventType::RaidEvent));
+}
+
+bool ClanRaidController::IsRaidAvailable(LocalizableText& reason) const {
+    const auto* raids = ServicesRegistry::Get<IRaidsForClans>();
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const bool isOpen = (raids && raids->IsActive()) ||
+                        (raids && tutorial && tutorial->IsScenarioCompletedOrRunning(AuxiliaryTutorialType::C3_RaidWelcome));
+    if (isOpen && TryGetRaidClanEvent()) return true;
+    reason = !isOpen ? settings->notRaidOpenText
+                     : ClanController::Get()->InClan() ? settings->notRunEventText : settings->notInClanText;
+    return false;
+}
+
+bool ClanRaidController::TrySendOnRaid(const IClanRaidArmy& army) {
+    if (!ClanController::Get()->InClan() || status->sends.left <= 0) return false;
+    status->sends.left = status->sends.left - 1;
+    army.StartPrice().Spend(CurrencySpendContext::Ignore());
+    onRunRaid.Emit(army.PlayerPower());
+    return true;
+}
+
+}  // namespace dawn

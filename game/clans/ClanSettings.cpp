@@ -1,0 +1,92 @@
+#include "game/clans/ClanSettings.h"
+
+#include <algorithm>
+
+#include "framework/core/ServicesRegistry.h"
+
+namespace dawn {
+
+void ClanSettings::Describe(Fields& fields) {
+    fields.Add("nameCharacterLimit", nameCharacterLimit);
+    fields.Add("allowedNameCharactersMask", allowedNameCharactersMask);
+    fields.Add("defaultName", defaultName);
+    fields.Add("descriptionCharacterLimit", descriptionCharacterLimit);
+    fields.Add("allowedDescriptionCharactersMask", allowedDescriptionCharactersMask);
+    fields.Add("defaultDescription", defaultDescription);
+    fields.Add("searchCharacterLimit", searchCharacterLimit);
+    fields.Add("searchCharactersMask", searchCharactersMask);
+    fields.Add("defaultSearch", defaultSearch);
+    fields.Add("defaultIcon", defaultIcon);
+    fields.Add("defaultBackground", defaultBackground);
+    fields.Add("bannerIcons", bannerIcons, AtLeast(1));
+    fields.Add("bannerBackgrounds", bannerBackgrounds, AtLeast(1));
+    fields.Add("recruitmentOptions", recruitmentOptions, AtLeast(1));
+    fields.Add("maxPlayerCount", maxPlayerCount);
+    fields.Add("clanChangeAvailableAfterHours", clanChangeAvailableAfterHours);
+    fields.Add("clanCreateOrJoinAvailableAfterHours", clanCreateOrJoinAvailableAfterHours);
+    fields.Add("syncIntervalInSeconds", syncIntervalInSeconds);
+    fields.Add("delayFirstSync", delayFirstSync);
+    fields.Add("introduction", introduction);
+}
+
+int ClanSettings::IndexOfOption(int recruitmentLevel) const {
+    const auto found = std::ranges::find(recruitmentOptions, static_cast<ERecruitmentOption>(recruitmentLevel));
+    return found == recruitmentOptions.end() ? 0 : static_cast<int>(found - recruitmentOptions.begin());
+}
+
+// ---- banners ----
+
+static SpriteSource FindOrDefault(const std::vector<BannerSpriteSettings>& all, const std::string& name,
+                                  const std::string& usual) {
+    for (const std::string& wanted : {name, usual}) {
+        const auto found = std::ranges::find(all, wanted, &BannerSpriteSettings::type);
+        if (found != all.end() && !found->sprite.IsEmpty()) return found->sprite;
+    }
+    return {};
+}
+
+ClanBanner ClanBanner::Parse(const std::string& text) {
+    if (const size_t end = text.find('|'); end != text.npos) {
+        return {text.substr(0, end), text.substr(end + 1, text.find('|', end + 1) - end - 1)};
+    }
+    const auto* provider = ServicesRegistry::Get<IClanBannerProvider>();
+    if (!provider) return {};
+    return {provider->BannerSettings().defaultIcon, provider->BannerSettings().defaultBackground};
+}
+
+SpriteSource ClanBanner::Icon() const {
+    const auto* provider = ServicesRegistry::Get<IClanBannerProvider>();
+    if (!provider) return {};
+    const ClanSettings& settings = provider->BannerSettings();
+    return FindOrDefault(settings.bannerIcons, icon, settings.defaultIcon);
+}
+
+SpriteSource ClanBanner::Background() const {
+    const auto* provider = ServicesRegistry::Get<IClanBannerProvider>();
+    if (!provider) return {};
+    const ClanSettings& settings = provider->BannerSettings();
+    return FindOrDefault(settings.bannerBackgrounds, background, settings.defaultBackground);
+}
+
+// ---- allowances ----
+
+void DailyAllowance::Run(Lifetime& life, int limit, int hour) {
+    const auto renew = [this, &life, limit, hour] { Run(life, limit, hour); };
+    if (timer.Get() && timer.Get()->IsActive() && timer.Get()->FinishTime() > TimeSystem::Get().DateTimeNow()) {
+        return timer.Get()->Restart(life, renew);
+    }
+    const DateTime now = TimeSystem::Get().DateTimeNow();
+    DateTime next = now.Date() + TimeSpan::FromHours(hour);
+    if (next <= now) next = next + TimeSpan::FromDays(1);
+    left = limit;
+    timer = TimeSystem::Get().AddTimer(life, next - TimeSpan::FromDays(1), next, renew);
+}
+
+void DailyAllowance::Save(SaveStream& s) {
+    s(left);
+    std::shared_ptr<SimpleTimer> saved = timer;
+    s.ObjectIfExists(saved);
+    timer = std::move(saved);
+}
+
+}  // namespace dawn

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/Enums.h"
+#include "engine/reactive/Stream.h"
+#include "engine/system/DateTime.h"
+#include "game/resources/Currency.h"
+
+namespace dawn {
+
+#define RAID_RARITIES(X) X(UncommonGreen, -1) X(RareBlue, 0) X(EpicPurple, 1) X(LegendaryGolden, 2)
+NAMED_ENUM(RaidRarity, int32_t, RAID_RARITIES)
+
+// Something that runs until its time is over, and that others can help with.
+struct HelpTarget {
+    enum State {
+        OutOfReach,  // it cannot be looked at now: another city, or a part of the game that is not there yet
+        Gone,        // done, or never begun
+        InProgress,
+    } state = OutOfReach;
+    TimeSpan timeLeft{};
+    Callback<void(int seconds)> fastForward{};
+};
+
+// What clans know of raids. Those register as this service.
+class IRaidsForClans {
+public:
+    virtual ~IRaidsForClans() = default;
+    // The player has raids. False as well before they have come up after a start.
+    virtual bool IsActive() const = 0;
+    // The batch of troops that is being trained. `troops` is 1 for bikes, 2 for cars, 4 for trucks.
+    virtual HelpTarget TroopsInProduction(int troops) const = 0;
+    // A raid under way, by its place on the map.
+    virtual HelpTarget RaidInProgress(int mapRaidIndex) const = 0;
+
+    // Lets the player choose heroes and troops, whom ClanRaidController::TrySendOnRaid then takes.
+    virtual void GatherArmyForClan() = 0;
+
+    // How long the raid took whose spoils the player has taken.
+    virtual Stream<TimeSpan> RaidClaimed() const = 0;
+    struct Troops {
+        int type = 0, amount = 0;
+    };
+    // The player took trained troops.
+    virtual Stream<Troops> TroopsReceived() const = 0;
+};
+
+}  // namespace dawn

@@ -1,0 +1,260 @@
+#include "game/clans/tests/ClanTest.h"
+
+#include "game/clans/ClanRaid.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/Module.h"
+#include "game/server/Leaderboards.h"
+
+namespace dawn {
+namespace {
+
+// ---- membership ----
+
+using ClansTest = ClanTest;
+
+TEST_F(ClansTest, AClanIsFoundedLedAndLeft) {
+    int left = 0, leaders = 0;
+    Message::Receive<ClanLeaveMessage>().Subscribe(life, [&](const ClanLeaveMessage& message) { left += message.Name == "Wolves"; });
+    Message::Receive<ClanLeaderChangedMessage>().Subscribe(life, [&] { ++leaders; });
+    EXPECT_LE(Clan().CanCreateOrJoinClanIn(), TimeSpan());
+    Found("Wolves");
+    EXPECT_TRUE(Clan().IsLeader());
+    EXPECT_EQ(Clan().Banner()->ToString(), "Fox|Red");
+    EXPECT_GT(Clan().CanCreateOrJoinClanIn().TotalHours(), 23.9);
+    Invite();
+    EXPECT_TRUE(Wait(Clan().UpdateMyClanInfo()).isValid);
+    EXPECT_EQ(Clan().MembersCount(), 2);
+
+    EXPECT_EQ(Wait(Clan().LeaveClan()).errorCode, 9012) << "somebody is still there";
+    const std::string friendId = Wait(other->Sync(1, 0, 0, 0), 1).data.uid;
+    EXPECT_TRUE(Wait(Clan().MakeNewClanLeader(friendId)).isValid);
+    EXPECT_EQ(Clan().Role(), EClanRole::Member);
+    EXPECT_EQ(leaders, 1);
+    EXPECT_THROW(Wait(Clan().ClanUserDelete(friendId)), ArgumentError);
+    EXPECT_TRUE(Wait(Clan().LeaveClan()).isValid);
+    EXPECT_FALSE(Clan().InClan());
+    EXPECT_EQ(left, 1);
+    EXPECT_TRUE(Wait(Clan().SearchClans("", EClanSearchOption::ShowAll)).isValid);
+    EXPECT_EQ(leaders, 1) << "no clan, no new leader";
+}
+
+TEST_F(ClansTest, WhoIsSentAwayIsToldOnce) {
+    ASSERT_TRUE(Wait(other->Register("Friend", 2), 1).isValid);
+    const std::string id = Wait(other->ClanCreate("Crows", "", "", 1), 1).data.clanId;
+    ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
+    EXPECT_EQ(Clan().Role(), EClanRole::Member);
+    int left = 0;
+    Message::Receive<ClanLeaveMessage>().Subscribe(life, [&](const ClanLeaveMessage& message) { left += !message.IsSelfLeave; });
+    ASSERT_TRUE(Wait(other->ClanUserDelete(id, ServerUserController::Get()->Me()), 1).isValid);
+    Wait(Clan().SearchClans("", EClanSearchOption::ShowAll));
+    Pass(80);
+    EXPECT_FALSE(Clan().InClan());
+    EXPECT_EQ(left, 1);
+}
+
+TEST_F(ClansTest, AnAnswerFromBeforeChangesNothing) {
+    Found("Wolves");
+    server.On("clanStatus").Next(Treatment::Fair, 8);
+    auto late = Clan().Sync();
+    ASSERT_TRUE(Wait(Clan().LeaveClan(), 1).isValid);
+    Pass(10);
+    EXPECT_FALSE(Clan().InClan());
+    EXPECT_TRUE(Clan().Id()->empty());
+
+    server.On("clanStatus").Always(Treatment::NoConnection);
+    EXPECT_EQ(Wait(Clan().Sync()).errorCode, ERROR_CODE_NO_INTERNET);
+    EXPECT_FALSE(Clan().InClan());
+}
+
+// ---- help ----
+
+struct ClanHelpTest : ClanTest {
+    ModuleController& Build() {
+        Data(Currency::Gems)->Add(1000);
+        for (ModuleController* module : ICenter::Current()->Modules()) {
+            if (!module->CanStartConstruction(false) || module->IsConstructing()) continue;
+            module->ConstructionCost();
+            ConstructionController::Get().StartConstruction(*module);
+            if (module->ConstructionTimer() && module->ConstructionTimer()->TimeLeft() > TimeSpan::FromSeconds(20)) return *module;
+        }
+        throw InvalidOperation("nothing to build");
+    }
+    // The friend helps with everything.
+    void HelpFromFriend() {
+        for (const SupportRequestData& request : Wait(other->GeSupportRequests(), 1).data) Wait(other->SupportToMember(request.help_id), 1);
+    }
+};
+
+TEST_F(ClanHelpTest, AClanSpeedsUpAConstruction) {
+    ModuleController& module = Build();
+    const MySupportRequest request = MySupportRequest::Create(module);
+    EXPECT_EQ(Support().IsCanAskSupport(request), SupportStatusType::NotInClan);
+    Found("Wolves");
+    Invite();
+    server.On("helpRequest").Next(Treatment::HttpError);
+    EXPECT_FALSE(Wait(Support().AskSupportFor(request), 1));
+    EXPECT_EQ(Support().IsCanAskSupport(request), SupportStatusType::None);
+    EXPECT_TRUE(Wait(Support().AskSupportFor(request), 1));
+    EXPECT_EQ(Support().IsCanAskSupport(request), SupportStatusType::InProgress);
+    HelpFromFriend();
+    Pass(65);
+    EXPECT_FALSE(module.IsConstructing()) << "five minutes are saved at least";
+}
+
+TEST_F(ClanHelpTest, HelpWaitsUntilItCanBeUsed) {
+    Found("Wolves");
+    Invite();
+    // Nothing is known of raids here, as before they have come up.
+    EXPECT_TRUE(Wait(Support().AskSupportFor(MySupportRequest::ForTroops(1, 2, 10, TimeSpan::FromHours(2))), 1));
+    HelpFromFriend();
+    Pass(65);
+
+    struct Raids : IRaidsForClans {
+        bool IsActive() const override { return true; }
+        HelpTarget TroopsInProduction(int troops) const override {
+            return {HelpTarget::InProgress, TimeSpan::FromHours(2), [this](int seconds) { saved += seconds; }};
+        }
+        HelpTarget RaidInProgress(int) const override { return {HelpTarget::Gone}; }
+        void GatherArmyForClan() override {}
+        Stream<TimeSpan> RaidClaimed() const override { return {}; }
+        Stream<Troops> TroopsReceived() const override { return {}; }
+        mutable int saved = 0;
+    } raids;
+    ServicesRegistry::Register<IRaidsForClans>(life, raids);
+    Message::Publish(LoadGameModeMessage{VirodaMode::Get(), 0});
+    EXPECT_EQ(raids.saved, 720) << "a tenth of what is left";
+    Message::Publish(LoadGameModeMessage{VirodaMode::Get(), 0});
+    EXPECT_EQ(raids.saved, 720) << "once";
+}
+
+TEST_F(ClanHelpTest, WhatOthersAskForIsReadWithCare) {
+    const struct {
+        int type;
+        const char *info, *text;
+    } cases[] = {
+        {2, R"({"resourceType":1,"level":3,"amount":12})", "Motorcycles: 12, level 3"},
+        {2, R"({"resourceType":77,"level":3,"amount":12})", "Needs a hand"},
+        {1, R"({"level":1,"center":"<size=900>x","name":"y","centerUniqueID":1})", "Needs a hand"},
+        {1, "{\"level\":", "Needs a hand"},
+        {99, "{}", "Needs a hand"},
+    };
+    for (const auto& each : cases) EXPECT_EQ(Support().GetLocalizedDescription({each.type, 1, each.info}), each.text) << each.info;
+}
+
+TEST_F(ClanHelpTest, HelpsComeBackAtTheirHour) {
+    Found("Wolves");  // it is noon, and they come back at three
+    Pass(400);
+    const auto requests = Wait(Support().GeSupportRequests(), 1);
+    ASSERT_FALSE(requests.data.empty()) << "neighbours need help, too";
+    EXPECT_TRUE(Wait(Support().SupportToMember(requests.data[0].help_id), 1).isValid);
+    EXPECT_EQ(Support().SupportRequestsCount(), 2);
+    EXPECT_LT(Support().Timer().Get()->TimeLeft().TotalHours(), 3);
+    host.Sleep(3 * 60 * 60);
+    Pass(1);
+    EXPECT_EQ(Support().SupportRequestsCount(), 3);
+    EXPECT_GT(Support().Timer().Get()->TimeLeft().TotalHours(), 23);
+}
+
+// ---- events ----
+
+struct ClanEventsTest : ClanTest {
+    static ClanEventData Clash(int id, int clanValue, int timeToEnd = 1000) {
+        return {.eventId = id, .type = EClanEventType::Clan, .timeToEnd = timeToEnd, .counter = "gem_counter", .clanValue = clanValue, .totalTime = 2000};
+    }
+};
+
+TEST_F(ClanEventsTest, RewardsFollowWhatTheClanHasDone) {
+    ClanEventSettings settings;
+    settings.tableReward = {{100}, {300}, {600}};
+    const std::pair<int, int> reached[] = {{0, -1}, {99, -1}, {100, 0}, {299, 0}, {600, 2}, {619, 3}, {620, 4}};
+    for (const auto& [points, index] : reached) EXPECT_EQ(settings.RecalculateLastReceivedReward(points), index) << points;
+    EXPECT_EQ(settings.GetRequiredPointsForReward(5), 630);
+    EXPECT_LT(settings.RecalculateLastReceivedReward(INT_MAX), 200) << "whatever the server says";
+    settings.extraRequiredPointsPerRepeatableReward = 0;
+    EXPECT_EQ(settings.RecalculateLastReceivedReward(9999), 2);
+}
+
+TEST_F(ClanEventsTest, EventsCountReportAndEndWithRewards) {
+    EXPECT_EQ(Events().ApplyServerResponse({Clash(7, 150), Clash(8, 0, 0), {.eventId = 9, .timeToEnd = 50, .counter = "dance_counter"}}).Points, 0);
+    GenericClanEvent* clash = Events().TryGetClanClashEvent();
+    ASSERT_TRUE(clash);
+    EXPECT_EQ(Events().GetCurrentEventsForServer().size(), 1u) << "the others are over or unknown";
+    int asked = 0;
+    Events().OnForceUpdate().Subscribe(life, [&] { ++asked; });
+    Data(Currency::Gems)->Add(500);
+    Data(Currency::Gems)->Spend(40, CurrencySpendContext::Ignore());
+    EXPECT_EQ(clash->GetLocalClanValue(), 190);
+    EXPECT_EQ(asked, 0);
+    Data(Currency::Gems)->Spend(10, CurrencySpendContext::Ignore());
+    Data(Currency::Gems)->Spend(10, CurrencySpendContext::Ignore());
+    EXPECT_EQ(asked, 1) << "the next reward is reached";
+
+    const SyncPointData report = Events().ApplyServerResponse({Clash(7, 560)});
+    EXPECT_EQ(report.Points, 60);
+    EXPECT_EQ(report.Source, "gem_counter");
+    EXPECT_EQ(clash->LocalValue(), 60);
+    EXPECT_EQ(clash->LastReceivedRewardIndex(), 1);
+    const BigNumber nitra = Data(Currency::CardLevelResource)->Amount(), gems = Data(Currency::Gems)->Amount();
+    clash->ClaimReward();
+    EXPECT_EQ(Data(Currency::CardLevelResource)->Amount(), nitra + 100);
+
+    int closed = 0;
+    Message::Receive<ClanEventCloseMessage>().Subscribe(life, [&] { ++closed; });
+    Events().ApplyServerResponse({});
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 15) << "what was still due";
+    EXPECT_FALSE(Events().TryGetClanClashEvent());
+    Pass(1);
+    EXPECT_TRUE(CanRead("The clash is over"));
+}
+
+TEST_F(ClanEventsTest, ArmiesGoToTheClansRaidTwiceADay) {
+    struct Army : IClanRaidArmy {
+        SingleCurrencyInstance StartPrice() const override { return {Currency::Gems, 1}; }
+        int PlayerPower() const override { return 1500; }
+    } army;
+    ClanRaidController& raid = *ClanRaidController::Get();
+    EXPECT_FALSE(raid.TrySendOnRaid(army)) << "there is no clan";
+    Found("Wolves");
+    ASSERT_TRUE(raid.TryGetRaidClanEvent());
+    EXPECT_TRUE(raid.TrySendOnRaid(army));
+    EXPECT_EQ(raid.TryGetRaidClanEvent()->LocalValue(), 1500);
+    EXPECT_TRUE(raid.TrySendOnRaid(army));
+    EXPECT_FALSE(raid.TrySendOnRaid(army));
+    Wait(Clan().Sync());
+    EXPECT_EQ(raid.TryGetRaidClanEvent()->ClanValue(), 3000);
+    LocalizableText reason;
+    EXPECT_FALSE(raid.IsRaidAvailable(reason));
+    EXPECT_EQ(reason.key, "{clanRaid.noRaids}");
+}
+
+// ---- chat ----
+
+TEST_F(ClansTest, TheChatTellsWhoAndWhen) {
+    Found("Wolves");
+    Invite();
+    ASSERT_TRUE(Wait(other->SendMessage(Clan().Id(), "simple;One simple; thing"), 1).isValid);
+    EXPECT_TRUE(Wait(Chat().SendSimpleMessage("a&b=<i>c</i>"), 1));
+    host.Sleep(1000);
+    ASSERT_TRUE(Wait(other->SendMessage(Clan().Id(), "simple;Bye"), 1).isValid);
+    ASSERT_TRUE(Wait(other->ClanUserDelete(Clan().Id(), Wait(other->Sync(1, 0, 0, 0), 1).data.uid), 1).isValid);
+    EXPECT_TRUE(Wait(Chat().LoadMessages(), 1));
+    const auto says = [](ChatMessageKind kind, const std::string& text) {
+        return std::ranges::any_of(Chat().Messages(), [&](const auto& message) { return message.kind == kind && message.Text == text; });
+    };
+    EXPECT_EQ(Chat().Messages()[0].kind, ChatMessageKind::ShortTime);
+    EXPECT_TRUE(says(ChatMessageKind::Join, "Friend <b>"));
+    EXPECT_TRUE(says(ChatMessageKind::Others, "One  thing"));
+    EXPECT_TRUE(says(ChatMessageKind::Mine, "a&b=<i>c</i>"));
+    EXPECT_TRUE(says(ChatMessageKind::Leave, "Friend <b>")) << "without the time behind it";
+    EXPECT_GE(std::ranges::count(Chat().Messages(), ChatMessageKind::ShortTime, &ChatMessage::kind), 2) << "after a pause";
+    EXPECT_TRUE(Chat().HasNewMessages());
+    Chat().SeeLastMessages();
+    EXPECT_FALSE(Chat().HasNewMessages());
+    server.On("wallMessageList").Next(Treatment::HttpError);
+    EXPECT_FALSE(Wait(Chat().LoadMessages(), 1));
+    EXPECT_TRUE(Chat().Messages().empty());
+}
+
+}  // namespace
+}  // namespace dawn

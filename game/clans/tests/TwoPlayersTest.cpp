@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "engine/frame/Application.h"
+#include "engine/host/Host.h"
+#include "engine/net/HttpClient.h"
+#include "engine/net/HttpListener.h"
+#include "game/app/App.h"
+#include "game/clans/ClanChat.h"
+#include "game/clans/ClanController.h"
+#include "gameserver/GameServer.h"
+
+namespace dawn {
+namespace {
+
+const std::string Secret = "a cup of water at noon";
+struct Address : IServerSettingsConfig {
+    explicit Address(std::string path) : path(std::move(path)) {}
+    std::string Path() const override { return path; }
+    std::string Salt() const override { return Secret; }
+    std::string path;
+};
+
+std::string FreshFolder(const std::string& name) {
+    const std::string folder = testing::TempDir() + name;
+    std::filesystem::remove_all(folder);
+    return folder;
+}
+
+// One evening of one of them.
+template <class Evening>
+void Play(const std::string& folder, uint64_t luck, GameServer& server, Evening evening) {
+    Host host({.dataFolder = folder, .seed = luck});
+    host.outside.http.Serve("http://friends/", server.Serving());
+    App::Initialize({.skipTutorials = true, .server = "http://friends/"});
+    host.Pass(12);
+    evening(host);
+    Application::Get().SetFocus(false);
+    Application::Get().Quit();
+}
+
+TEST(TwoPlayers, AreInOneClanOnOneServer) {
+    const std::string anna = FreshFolder("anna"), boris = FreshFolder("boris");
+    Device device(FreshFolder("server"));
+    GameServer server({.folder = device.dataFolder, .salt = Secret});
+    Play(anna, 1, server, [](Host& host) {
+        auto founded = ClanController::Get()->CreateClan("Two Wolves", "Wolf|Blue", "Us", 1);
+        host.Pass(3);
+        EXPECT_TRUE(founded.Result().isValid);
+    });
+    Play(boris, 2, server, [](Host& host) {
+        auto clans = ClanController::Get()->SearchClans("two wolves", EClanSearchOption::ShowAvailable);
+        host.Pass(1);
+        ASSERT_EQ(clans.Result().data.size(), 1u);
+        auto joined = ClanController::Get()->JoinClan(clans.Result().data[0].clanId);
+        host.Pass(3);
+        EXPECT_TRUE(joined.Result().isValid);
+        auto sent = ClanChatController::Get()->SendSimpleMessage("Hello from next door");
+        host.Pass(1);
+        EXPECT_TRUE(sent.Result());
+    });
+    Play(anna, 1, server, [](Host& host) {
+        EXPECT_EQ(ClanController::Get()->Name().Get(), "Two Wolves");
+        EXPECT_TRUE(ClanController::Get()->IsLeader());
+        EXPECT_GE(ClanController::Get()->MembersCount(), 2);
+        const auto& messages = ClanChatController::Get()->Messages();
+        EXPECT_TRUE(std::ranges::count(messages, "Hello from next door", &ChatMessage::Text));
+        EXPECT_TRUE(ClanChatController::Get()->HasNewMessages());
+    });
+}
+
+// The same over real sockets, as `./play --server` does it.
+TEST(TwoPlayers, MeetOnAPort) {
+    Host host({.dataFolder = FreshFolder("port"), .contentFolder = ""});
+    HttpClient network;
+    StandIns outside(host.device.dataFolder + "/outside", &network);
+    GameServer server({.folder = host.device.dataFolder, .salt = Secret});
+    HttpListener listener(server.Serving());
+    const Address address(listener.Address() + "/");
+    const auto player = [&](const char* device) { return std::make_shared<QuillonServerUser>(device, "1.0.0", address); };
+    const auto wait = [&](auto task) {
+        for (int i = 0; i < 2000 && !task.IsDone(); ++i) {
+            host.Pass(0.01, 0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return task.Result();
+    };
+    const auto one = player("one"), two = player("two");
+    const std::string id = wait(one->ClanCreate("Wolves", "", "", 1)).data.clanId;
+    ASSERT_FALSE(id.empty());
+    EXPECT_TRUE(wait(two->ClanJoinRequest(id)).isValid);
+    EXPECT_TRUE(wait(two->SendMessage(id, "simple;Привет & hello")).isValid);
+    const auto messages = wait(one->GetMessages(id, 0));
+    ASSERT_TRUE(messages.isValid);
+    EXPECT_TRUE(std::ranges::count(messages.data, "simple;Привет & hello", &ChatMessageData::text));
+}
+
+}  // namespace
+}  // namespace dawn

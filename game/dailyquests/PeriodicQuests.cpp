@@ -1,0 +1,263 @@
+#include "game/dailyquests/PeriodicQuests.h"
+
+#include "engine/frame/Frame.h"
+#include "engine/random/Picks.h"
+#include "framework/core/MessageService.h"
+#include "framework/saves/AllSavesController.h"
+#include "framework/time/ServerTimeController.h"
+#include "framework/ui/Notifications.h"
+#include "game/analytics/AnalyticsMessages.h"
+
+namespace dawn {
+
+// ---- what designers set ----
+
+void PeriodicQuestsList::Describe(Fields& fields) {
+    fields.Add("maxActiveQuests", maxActiveQuests);
+    fields.Add("quests", quests);
+}
+void PeriodicQuestsConfig::QuestsConfig::Describe(Fields& fields) {
+    fields.Add("commonQuestsList", commonQuestsList);
+    fields.Add("specialQuestsList", specialQuestsList);
+    fields.Add("rewards", rewards);
+}
+void PeriodicQuestsConfig::QuestsEntry::Describe(Fields& fields) {
+    fields.Add("eventType", eventType);
+    fields.Add("questsConfig", questsConfig);
+}
+void PeriodicQuestsConfig::Describe(Fields& fields) {
+    fields.Add("defaultNonEventQuests", defaultNonEventQuests);
+    fields.Add("defaultEventQuests", defaultEventQuests);
+    fields.Add("overrides", overrides);
+}
+void PeriodicQuestsSettings::Describe(Fields& fields) {
+    fields.Add("dailyQuestsConfig", dailyQuestsConfig);
+    fields.Add("weeklyQuestsConfig", weeklyQuestsConfig);
+}
+
+const PeriodicQuestsConfig::QuestsConfig& PeriodicQuestsConfig::For(SkinableEventType type) const {
+    const auto own = std::ranges::find(overrides, type, &QuestsEntry::eventType);
+    if (own != overrides.end()) return own->questsConfig;
+    return type == SkinableEventType::None ? defaultNonEventQuests : defaultEventQuests;
+}
+
+// ---- what is saved ----
+
+void PeriodicQuestsStatus::ResetRewards() {
+    coins.Spend(coins.Amount(), CurrencySpendContext::Ignore());
+    rewards.Clear();
+}
+
+bool PeriodicQuestsStatus::Get(Currency id, ICurrencyData*& data) {
+    if (id != CoinCurrency()) return false;
+    data = &coins;
+    return true;
+}
+
+void PeriodicQuestsStatus::Save(SaveStream& s) {
+    QuestsStatus::Save(s);
+    coins.Save(s);
+    s.Map<uint8_t>(rewards);
+}
+
+// From before 0.30.0: three numbers in a list, and two dates.
+void EverQuestStatusComponent::Save(SaveStream& s) {
+    if (s.Since(3000)) return;
+    std::vector<int32_t> values;
+    DateTime dates[2];
+    s.List(values);
+    s(dates[0], dates[1]);
+}
+
+// ---- when the player was last here ----
+
+// The first save after loading leaves it as it is: others compare with it at that time.
+Task<bool> PeriodicQuestsOfflineController::Initialize(CancellationToken) {
+    status->everLoaded = true;
+    Message::Receive<BeforeSaveMessage>().Skip(1).Subscribe(saving, [this] { UpdateLastSeen(); });
+    return Task<bool>::From(true);
+}
+
+void PeriodicQuestsOfflineController::Disable() {
+    saving.Renew();
+    UpdateLastSeen();
+}
+
+// ---- the quests of one list ----
+
+void PeriodicQuestSource::Load(bool resetQuests) {
+    if (!list || list->quests.empty()) return;
+    Quests all, chosen;
+    for (const auto& info : list->quests) {
+        if (info) all.push_back(std::make_shared<Quest>(*info, 0, Quest::Owner{status, *this, claimer}));
+    }
+    if (!resetQuests) {
+        std::ranges::copy_if(all, std::back_inserter(chosen), [this](const auto& quest) { return status.GetValue(quest->ID).has_value(); });
+    }
+    if (chosen.empty()) chosen = ChooseRandomElements(all, list->maxActiveQuests);
+    for (const auto& quest : chosen) {
+        quests.push_back(quest);
+        if (status.IsCompleted(quest->ID)) {
+            quest->SetRewardTaken();
+            continue;
+        }
+        quest->Activate();
+        // That it was drawn. Some kinds keep something else there already.
+        if (!quest->SavedValue()) quest->Remember(quest->CurrentValue());
+    }
+}
+
+void PeriodicQuestSource::Unload() {
+    for (const auto& quest : std::exchange(quests, {})) quest->Deactivate();
+}
+
+int PeriodicQuestSource::Count(QuestState state) const {
+    return static_cast<int>(std::ranges::count_if(quests, [state](const auto& quest) { return quest->State() == state; }));
+}
+
+// ---- the service ----
+
+void PeriodicQuestsService::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    const auto* settings = e.GetStaticComponent<PeriodicQuestsSettings>();
+    config = settings ? ConfigOf(*settings) : nullptr;
+    status = &StatusOf(e);
+    offline = &e.GetOrCreateController<PeriodicQuestsOfflineController>();
+}
+
+Task<bool> PeriodicQuestsService::Initialize(CancellationToken) {
+    RegisterService(active);
+    CurrencyProvider::Get().Register(active, *status);
+    if (config) Frame::Get().Next(active, [this] { Activate(); });
+    return Task<bool>::From(true);
+}
+
+void PeriodicQuestsService::Activate() {
+    const PeriodicQuestsConfig::QuestsConfig& now = config->Current();
+    common = std::make_unique<PeriodicQuestSource>(now.commonQuestsList.Get(), *status, ParentId(), *this);
+    special = std::make_unique<PeriodicQuestSource>(now.specialQuestsList.Get(), *status, ParentId(), *this);
+    SetupQuests(false);
+    const DateTime seen = offline->LastSeen();
+    if (seen != DateTime() && PeriodOf(seen) != PeriodOf(ServerTimeController::Now())) ResetQuests();
+    status->coins.Amount().Subscribe(active, [this] { CountUnclaimed(); });
+}
+
+void PeriodicQuestsService::SetupQuests(bool resetQuests) {
+    common->Load(resetQuests);
+    special->Load(resetQuests);
+    waiting.Renew();
+    const DateTime next = PeriodOf(ServerTimeController::Now()) + TimeSpan(Days(), 0, 0, 0);
+    timer = TimeSystem::Get().AddTimer(waiting, next, [this] { ResetQuests(); });
+    rewards.clear();
+    if (const auto* boxes = config->Current().rewards.Get()) {
+        for (const PeriodicQuestsReward& reward : boxes->rewards) {
+            rewards.push_back(CreateRewardModel(reward, static_cast<int>(rewards.size())));
+            rewards.back()->OnClaim().Subscribe(waiting, [this] { CountUnclaimed(); });
+        }
+    }
+    CountUnclaimed();
+    changed.Emit();
+}
+
+void PeriodicQuestsService::ResetQuests() {
+    if (PayWhatWasEarned()) ShowSuccess(LocalizableText{"{daily.kept}", ""}.Localize());
+    common->Unload();
+    special->Unload();
+    status->ResetRewards();
+    status->Wipe();
+    SetupQuests(true);
+}
+
+// Nobody loses what he has done because the clock struck twelve.
+bool PeriodicQuestsService::PayWhatWasEarned() {
+    for (const auto& quest : All()) quest->Claim();
+    bool hasPaid = false;
+    for (const auto& box : PeriodicQuestsRewards(rewards)) {
+        if (!box->CanClaim()) continue;
+        box->Claim(nullptr, true);
+        hasPaid = true;
+    }
+    return hasPaid;
+}
+
+void PeriodicQuestsService::Claim(Quest& quest, SceneObject* sender) {
+    const auto keep = quest.shared_from_this();
+    const std::shared_ptr<IReward> reward = quest.CreateReward();
+    status->Complete(quest.ID);
+    reward->Claim();
+    reward->OnAfterClaimed(sender);
+}
+
+Quests PeriodicQuestsService::All() const {
+    if (!common) return {};
+    Quests all = SpecialQuests();
+    all.insert(all.end(), CurrentQuests().begin(), CurrentQuests().end());
+    return all;
+}
+
+void PeriodicQuestsService::CountUnclaimed() {
+    const int now = static_cast<int>(std::ranges::count_if(rewards, [](const auto& box) { return box->CanClaim(); }));
+    if (now == unclaimedRewards) return;
+    unclaimedRewards = now;
+    Message::Publish(QuestIndicatorMessage{});
+}
+
+int PeriodicQuestsService::MaxCoins() const {
+    int most = 0;
+    for (const auto& box : rewards) most = std::max(most, box->RequiredCoins());
+    return most;
+}
+
+void PeriodicQuestsService::Disable() {
+    active.Renew();
+    waiting.Renew();
+    timer = nullptr;
+    if (common) common->Unload();
+    if (special) special->Unload();
+}
+
+// ---- both of them ----
+
+namespace {
+
+struct DailyQuestsRewardsModel : PeriodicQuestsRewardsModel {
+    using PeriodicQuestsRewardsModel::PeriodicQuestsRewardsModel;
+    CurrencyAddContext GetCurrencyAddContext() const override { return CurrencyAddContext::DailyQuestsReward(); }
+    void SendAnalytics() const override { Message::Publish(AnalyticsEvent("daily_quest_rewards", {{"box_id", index}})); }
+};
+struct WeeklyQuestsRewardsModel : PeriodicQuestsRewardsModel {
+    using PeriodicQuestsRewardsModel::PeriodicQuestsRewardsModel;
+    CurrencyAddContext GetCurrencyAddContext() const override { return CurrencyAddContext::WeklyQuestsReward(); }
+    void SendAnalytics() const override { Message::Publish(AnalyticsEvent("weekly_quest_rewards", {{"box_id", index}})); }
+};
+
+}  // namespace
+
+std::shared_ptr<PeriodicQuestsRewardsModel> DailyQuestsService::CreateRewardModel(const PeriodicQuestsReward& reward, int index) const {
+    return std::make_shared<DailyQuestsRewardsModel>(reward, *status, QuestCurrency(), index);
+}
+std::shared_ptr<PeriodicQuestsRewardsModel> WeeklyQuestsService::CreateRewardModel(const PeriodicQuestsReward& reward, int index) const {
+    return std::make_shared<WeeklyQuestsRewardsModel>(reward, *status, QuestCurrency(), index);
+}
+
+std::vector<PeriodicQuestsService*> AllPeriodicQuests() {
+    std::vector<PeriodicQuestsService*> all{ServicesRegistry::Get<DailyQuestsService>(), ServicesRegistry::Get<WeeklyQuestsService>()};
+    std::erase(all, nullptr);
+    return all;
+}
+
+void RegisterDailyQuests(Types& types) {
+    types.Add<PeriodicQuestsList>();
+    types.Add<PeriodicQuestsRewardsConfig>();
+    types.Add<PeriodicQuestsConfig>();
+    types.Add<PeriodicQuestsSettings>(TypeAlias::PeriodicQuestsSettings);
+    types.Add<DailyQuestsStatus>(TypeAlias::DailyQuestsStatus);
+    types.Add<WeeklyQuestsStatus>(TypeAlias::WeeklyQuestsStatus);
+    types.Add<DailyQuestsService>(TypeAlias::DailyQuestsService);
+    types.Add<WeeklyQuestsService>(TypeAlias::WeeklyQuestsService);
+    types.Add<PeriodicQuestsOfflineController>(TypeAlias::PeriodicQuestsOfflineController);
+    types.Add<EverQuest>(TypeAlias::EverQuest);
+    types.Add<EverQuestStatusComponent>(TypeAlias::EverQuestStatusComponent);
+}
+
+}  // namespace dawn

@@ -1,0 +1,5 @@
+library(game/dailyquests
+  REGISTERS DailyQuests
+  USES
+    game/city
+    game/quests)

@@ -1,0 +1,167 @@
+#pragma once
+
+#include "framework/assets/SpriteLoader.h"
+#include "framework/entities/EntityController.h"
+#include "game/modes/EventsMode.h"
+#include "game/resources/CurrencyInstance.h"
+
+// Games of chance that cost an event's chips. Whoever plays pays first. Then a game is over at once: it draws, pays out and
+// says what happened, and a screen takes its time to show it.
+//
+//     if (price.TrySpend(CurrencySpendContext::EventGambling(EventID::Ranch))) Show(game.Play());
+namespace dawn {
+
+// What the screens of all of them need. The game of the loaded event is registered as this service.
+class IChipMechanic {
+public:
+    virtual ~IChipMechanic() = default;
+    // The raised bet: it multiplies the cost and the reward.
+    virtual Property<bool>& Modified() = 0;
+    virtual int ModifierCost() const = 0;
+    virtual int ChipCost() const = 0;
+    dawn::Currency Currency() const { return dawn::Currency::EventChipResource; }
+
+    bool isTutorial = false;  // the result is set
+};
+
+struct ChipGameSettings : SettingsComponent {
+    int baseCost = 10, modifier = 2;
+    int hoursToEventFinish = 0;  // who comes so late is a late starter
+    void Describe(Fields& fields) override;
+};
+struct ChipGameStatus : Component {
+    bool everLoaded = false, lateStarted = false;
+};
+
+class ChipGameController : public EntityController, public IEventPart, public IChipMechanic {
+public:
+    Property<bool>& Modified() override { return modified; }
+    int ModifierCost() const override { return game->modifier; }
+    int ChipCost() const override { return game->baseCost * Factor(); }
+
+    void BeforeLoad(Lifetime& whileLoaded) override { ServicesRegistry::Register<IChipMechanic>(whileLoaded, *this); }
+    void Load() override;
+
+protected:
+    void Take(const ChipGameSettings* settings, ChipGameStatus& itsStatus) {
+        game = settings;
+        gameStatus = &itsStatus;
+    }
+    int Factor() const { return modified ? game->modifier : 1; }
+    static int ChipsLeft();
+
+private:
+    const ChipGameSettings* game = nullptr;
+    ChipGameStatus* gameStatus = nullptr;
+    Property<bool> modified;
+};
+
+// ---- three cards out of a barn ----
+
+#define CARD_SUITS(X) X(Chip, 0) X(Cash, 1) X(Horseshoes, 2) X(Star, 3) X(Joker, 4)
+NAMED_ENUM(CardSuit, int32_t, CARD_SUITS)
+
+struct BlackjackCardInfo {
+    CardSuit suit = CardSuit::Chip;
+    SpriteSource suitIcon;
+    std::vector<float> slotsWeight;  // the last also counts for the slots after it
+    float GetWeight(int slot) const;
+    void Describe(Fields& fields);
+};
+// The first in the table whose suits the cards have. A single joker stands in for one suit of three.
+struct BlackjackCombinationInfo {
+    std::vector<CardSuit> requiredSuits;
+    ManagedCurrencyInfo reward;
+    std::string id;  // for analytics
+
+    bool IsFullCombination() const { return requiredSuits.size() == 3; }
+    bool IsFullJokerCombination() const;
+    bool IsMatch(const std::vector<CardSuit>& suits, bool& hasJoker) const;
+    void Describe(Fields& fields);
+};
+struct EventBlackjackSettings : ChipGameSettings {
+    // After three jokers, for a while, and for late starters other cards come.
+    int jokerCombinationImmunity = 0;
+    CardSuit jokerTriggerCardSuit = CardSuit::Joker, lateStartCardSuit = CardSuit::Joker;
+    std::vector<float> jokerTriggerCardWeightModifiers, lateStartCardWeightModifiers;  // added, for each slot
+    std::vector<BlackjackCardInfo> blackjackCards;
+    std::vector<BlackjackCombinationInfo> blackjackCombinations;
+    void Describe(Fields& fields) override;
+};
+struct EventBlackjackStatus : ChipGameStatus {
+    int jokerCombinationImmunity = 0;
+    void Save(SaveStream& s) override;
+};
+
+class EventBlackjackController : public ChipGameController {
+public:
+    static constexpr int MaxSlots = 3;
+    struct Hand {
+        std::vector<const BlackjackCardInfo*> cards;
+        const BlackjackCombinationInfo* combination = nullptr;  // none for nothing
+        bool hasJoker = false;                                  // one stood in
+        SingleCurrencyInstance reward;
+    };
+    void SetEntity(Entity& e) override;
+    Hand Play();
+
+    const std::vector<BlackjackCombinationInfo>& Combinations() const { return settings->blackjackCombinations; }
+    SpriteSource GetSuitIcon(CardSuit suit) const;
+    void BeforeLoad(Lifetime& whileLoaded) override;
+    void OnEventFinished() override { *status = {}; }
+
+private:
+    std::vector<const BlackjackCardInfo*> DealCards() const;
+    const BlackjackCardInfo* GetRandomCardForSlot(int slot) const;
+    float CalculateCardWeight(const BlackjackCardInfo& card, int slot) const;
+    void CountDownJokers(const Hand& hand);
+
+    const EventBlackjackSettings* settings = nullptr;
+    EventBlackjackStatus* status = nullptr;
+};
+
+// ---- a bullet out of a cylinder ----
+
+struct RouletteRewardInfo {
+    float weight = 1;
+    std::string analyticsId;  // no other reward has it
+    ManagedCurrencyInfo currency;
+    void Describe(Fields& fields);
+};
+struct RouletteRewardGroupInfo {
+    float weight = 1;
+    std::vector<RouletteRewardInfo> rewards;
+    void Describe(Fields& fields);
+};
+struct EventRouletteSettings : ChipGameSettings {
+    std::vector<RouletteRewardGroupInfo> rewards;
+    void Describe(Fields& fields) override;
+};
+struct EventRouletteStatus : ChipGameStatus {
+    void Save(SaveStream& s) override { s(everLoaded, lateStarted); }
+};
+
+class EventRouletteController : public ChipGameController {
+public:
+    struct Shot {
+        int chamber = -1;
+        SingleCurrencyInstance reward;
+    };
+    struct Round {
+        std::vector<RouletteRewardInfo> cylinder;  // one of each group and two more
+        Shot first;
+        std::optional<Shot> second;  // luck: the same chamber again pays double
+    };
+    void SetEntity(Entity& e) override;
+    Round Play();
+    std::vector<RouletteRewardInfo> GenerateRewardsPool() const;
+    void BeforeLoad(Lifetime& whileLoaded) override;
+    void OnEventFinished() override { *status = {}; }
+
+private:
+    Shot Fire(const std::vector<RouletteRewardInfo>& cylinder, const Shot* before) const;
+    const EventRouletteSettings* settings = nullptr;
+    EventRouletteStatus* status = nullptr;
+};
+
+}  // namespace dawn

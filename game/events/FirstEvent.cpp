@@ -1,0 +1,92 @@
+#include "game/events/FirstEvent.h"
+
+#include "framework/entities/EntityRx.h"
+#include "game/events/EventMessages.h"
+#include "game/modules/Module.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/truck/TravelTruck.h"
+
+namespace dawn {
+
+void FirstEventController::SetEntity(Entity& e) {
+    BaseEventController::SetEntity(e);
+    trigger = e.GetStaticComponent<EventTriggerSettings>();
+    if (!trigger) throw InvalidOperation(e.ToString() + " has no EventTriggerSettings");
+}
+
+// Who leaves the city for the next one has had his chance.
+Task<bool> FirstEventController::Initialize(CancellationToken cancel) {
+    Message::Receive<CenterCompletedMessage>().Subscribe(UntilDisabled(GetEntity()), [this] {
+        if (Status() == EventStatus::Finished || Status() == EventStatus::WaitingForComplete) return;
+        ApplyStatus(instance->startTime == DateTime() ? EventStatus::Finished : EventStatus::WaitingForComplete);
+    });
+    return BaseEventController::Initialize(std::move(cancel));
+}
+
+bool FirstEventController::IsVisible() const { return ICenter::Current() && ICenter::Current()->Index() >= Settings().minCenterLevel; }
+
+bool FirstEventController::IsLocked() const {
+    const auto* truck = CenterTravelTruckController::Current();
+    return !truck || (ICenter::Current()->Index() == Settings().minCenterLevel && truck->Level() < TrackTargetLevel);
+}
+
+bool FirstEventController::IsVisibleForWidget() const {
+    return IsVisible() && Status() != EventStatus::Finished && Status() != EventStatus::None;
+}
+
+void FirstEventController::CalculateNextEventInterval(bool) {
+    instance->startTime = TimeSystem::Get().DateTimeNow();
+    instance->finishTime = instance->startTime + trigger->duration.ToTimeSpan();
+}
+
+void FirstEventController::ApplyStatus(EventStatus status) {
+    if (!IsVisible()) return;
+    PurgeTimer();
+    waiting.Renew();
+    switch (status) {
+        case EventStatus::None: return WaitForTrigger();
+        case EventStatus::Scheduled:
+            SetStatus(status);
+            return WaitForTruck();
+        case EventStatus::ReadyToStart: return SetStatus(status);
+        case EventStatus::Active: {
+            const bool isFirst = instance->startTime == DateTime();
+            if (isFirst) {
+                CalculateNextEventInterval(false);
+                Message::Publish(EventStartTimerMessage{ID()});
+            }
+            StartStatusTimer(ActiveEventStartDate(), ActiveEventFinishDate(), EventStatus::WaitingForComplete);
+            StartSendReports();
+            return SetStatus(status);
+        }
+        case EventStatus::WaitingForComplete:
+            SetStatus(status);
+            StopSendReports();
+            return OnWindowClosed();
+        case EventStatus::Finished:
+            PurgeEntireEvent();
+            StopSendReports();
+            return SetStatus(status);
+    }
+    throw ArgumentOutOfRange("status");
+}
+
+void FirstEventController::WaitForTrigger() {
+    const auto look = [this] {
+        const ModuleController* module = ICenter::Current() ? ICenter::Current()->FindModule(trigger->builtModule) : nullptr;
+        if (Status() == EventStatus::None && module && module->IsBuilt()) ApplyStatus(EventStatus::Scheduled);
+    };
+    Message::Receive<ModuleBuiltMessage>().Subscribe(waiting, look);
+    look();
+}
+
+void FirstEventController::WaitForTruck() {
+    if (!IsLocked() && EventsCompleted() < 1) return ApplyStatus(EventStatus::ReadyToStart);
+    const auto* truck = CenterTravelTruckController::Current();
+    if (!truck) return;
+    truck->Level().Changes().Subscribe(waiting, [this](int level) {
+        if (level >= TrackTargetLevel && Status() == EventStatus::Scheduled) ApplyStatus(EventStatus::ReadyToStart);
+    });
+}
+
+}  // namespace dawn

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/events/BaseEventController.h"
+
+namespace dawn {
+
+// What it waits for, and how long it lasts.
+struct EventTriggerSettings : SettingsComponent {
+    RefContext builtModule = RefContext::Module_Resource_2;
+    TimeInterval duration{2};
+    void Describe(Fields& fields) override {
+        fields.Add("builtModule", builtModule);
+        fields.Add("duration", duration);
+    }
+};
+
+// The event by which players get to know events. It comes when they are ready for it, its time begins when they first
+// enter it, and it never comes back.
+class FirstEventController : public BaseEventController {
+public:
+    static constexpr int TrackTargetLevel = 1;  // of the travel truck
+
+    EventID ID() const override { return EventID::First; }
+    void ApplyStatus(EventStatus status) override;
+    bool IsVisible() const override;
+    bool IsLocked() const override;
+    bool IsVisibleForWidget() const override;
+
+    void SetEntity(Entity& e) override;
+    Task<bool> Initialize(CancellationToken cancel = {}) override;
+
+protected:
+    void CalculateNextEventInterval(bool skipActiveEvent) override;
+
+private:
+    void WaitForTrigger();
+    void WaitForTruck();
+    const EventTriggerSettings* trigger = nullptr;
+    Lifetime waiting;
+};
+
+}  // namespace dawn

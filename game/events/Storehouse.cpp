@@ -1,0 +1,288 @@
+#include "game/events/Storehouse.h"
+
+#include "engine/frame/Frame.h"
+#include "engine/models/SolidModel.h"
+#include "engine/motion/SceneTweens.h"
+#include "framework/core/Context.h"
+#include "game/effects/EffectsDatabase.h"
+#include "game/effects/ResourceEffects.h"
+#include "game/events/BaseEventController.h"
+#include "game/events/ChipGames.h"
+#include "game/events/EventSkills.h"
+#include "game/events/EventStore.h"
+
+namespace dawn {
+
+// ---- gates ----
+
+std::shared_ptr<GateStatus> StorehouseStatus::GetGate(size_t index) {
+    while (gates.size() <= index) gates.push_back(std::make_shared<GateStatus>());
+    return gates[index];
+}
+
+void StorehouseStatus::Save(SaveStream& s) {
+    s(trucks);
+    s.List(gates, [&s](std::shared_ptr<GateStatus>& gate) {
+        if (!gate) gate = std::make_shared<GateStatus>();
+        s(*gate);
+    });
+}
+
+BigNumber StorehouseGate::SizeAt(int level) const {
+    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+    return settings.size.Get(level) * (skills ? skills->StorehouseTruckCapacityMultiplier() : 1);
+}
+
+float StorehouseGate::Price() const {
+    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+    const auto* store = ServicesRegistry::Get<IEventStoreController>();
+    return settings.basePrice * (store ? store->PriceMultiplier() : 1) * (skills ? skills->StorehouseResourcePriceMultiplier(Resource()) : 1);
+}
+
+SingleCurrencyInstance StorehouseGate::Cost() const {
+    const SingleCurrencyInstance cost(house.costCurrency, Level() == 0 ? settings.unlockCost : settings.cost.Get(Level()));
+    const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
+    return modifier ? modifier->ModifyModuleCost(cost) : cost;
+}
+
+int StorehouseGate::Boxes() const {
+    const BigNumber size = Size();
+    return size > 0 && Data(Resource()) ? CeilToInt(std::min((Data(Resource())->Amount().Get() / size).AsFloat(), 100.0f)) : 0;
+}
+
+std::pair<BigNumber, BigNumber> StorehouseGate::SellResource() {
+    ICurrencyData& store = *Data(Resource());
+    const BigNumber amount = std::min(Size(), store.Amount().Get());
+    store.Spend(amount, CurrencySpendContext::Ignore());
+    const BigNumber income = amount * Price();
+    Data(ProducedCurrency())->Add(income);
+    return {amount, income};
+}
+
+// ---- the module ----
+
+StorehouseModuleController* StorehouseModuleController::Current() {
+    return ICenter::Current() ? As<StorehouseModuleController>(ICenter::Current()->FindModule(RefContext::Module_Storehouse)) : nullptr;
+}
+
+void StorehouseModuleController::SetEntity(Entity& e) {
+    GenericModuleController::SetEntity(e);
+    house = e.GetStaticComponent<StorehouseSettings>();
+    if (!house) throw InvalidOperation(e.ToString() + " has no StorehouseSettings");
+    storehouse = &e.GetOrAddComponent<StorehouseStatus>();
+    if (Trucks() < house->initialTrucks) storehouse->trucks = house->initialTrucks;
+    for (size_t i = 0; i < house->gates.size(); ++i) gates.push_back(std::make_shared<StorehouseGate>(*house, house->gates[i], storehouse->GetGate(i)));
+}
+
+void StorehouseModuleController::PrimeInitialization() {
+    GenericModuleController::PrimeInitialization();
+    ServicesRegistry::Register<ICityMarket>(UntilDisabled(), *this);
+}
+
+SingleCurrencyInstance StorehouseModuleController::TruckCost() const {
+    const SingleCurrencyInstance cost(house->costCurrency, house->truckCost.Get(Trucks() + 1));
+    const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
+    return modifier ? modifier->ModifyModuleCost(cost) : cost;
+}
+
+void StorehouseModuleController::BuyTruck() {
+    if (Trucks() < MaxTrucks()) storehouse->trucks = Trucks() + 1;
+}
+
+void StorehouseModuleController::Sell(OrderedMap<Currency, BigNumber>& perSecond, float factor) const {
+    BigNumber total = 0;
+    for (const auto& gate : gates) {
+        BigNumber* rate = perSecond.Find(gate->Resource());
+        if (!gate->IsOpen() || !rate || *rate <= 0) continue;
+        const BigNumber sold = std::min(*rate, gate->Size() / TruckSellInterval);
+        *rate -= sold;
+        total += sold * gate->Price();
+    }
+    perSecond.Set(ProducedCurrency(), total * factor);
+}
+
+BigNumber StorehouseModuleController::Income() const {
+    BigNumber total = 0;
+    for (const auto& gate : gates) {
+        if (gate->IsOpen()) total += std::min(dawn::Income(gate->Resource()).Balance(), gate->Size() / TruckSellInterval) * gate->Price();
+    }
+    return total;
+}
+
+UiElementType GamblingModuleController::BuiltScreen() const {
+    return ServicesRegistry::Get<EventRouletteController>() ? UiElementType::EventRouletteScreen : UiElementType::EventBlackjackScreen;
+}
+const CanvasEffectInfo* GamblingModuleController::ModuleInfoEffect() const { return &EffectsDatabase::Get().gamblingModuleInfo; }
+
+// ---- trucks ----
+
+namespace {
+constexpr int MostBoxes = 4;
+constexpr float Gap = 1.7f;  // between boxes
+}  // namespace
+
+void StorehouseTrucksBehaviour::OnWake() {
+    Message::Receive<CenterOpenedMessage>().Subscribe(UntilDestroyed(), [this] { Start(); });
+}
+
+Vector3 StorehouseTrucksBehaviour::On(Vector2 place) const { return Owner().Position() + Vector3{place.x, 0, place.y}; }
+
+void StorehouseTrucksBehaviour::Start() {
+    const auto* storehouse = StorehouseModuleController::Current();
+    if (!storehouse || !gates.empty()) return;
+    for (size_t i = 0; i < std::min(storehouse->Gates().size(), gatePlaces.size()); ++i) BuildGate(i);
+    trucksAvailableToSpawn = storehouse->Trucks();
+    storehouse->Trucks().Changes().Subscribe(running, [this] { ++trucksAvailableToSpawn; });
+    SpawnTruck();
+    Frame::Get().Every(running, truckSpawnCooldown, [this] { SpawnTruck(); });
+}
+
+void StorehouseTrucksBehaviour::BuildGate(size_t index) {
+    auto gate = std::make_unique<GateInScene>();
+    GateInScene& built = *gate;
+    built.gate = StorehouseModuleController::Current()->Gates()[index];
+    SceneObject& place = SceneObject::Create("Gate" + std::to_string(index), &Owner());
+    place.SetPosition(On(gatePlaces[index]));
+    built.place = &place;
+    for (int i = 0; i < MostBoxes; ++i) {
+        SceneObject& box = SceneObject::Create("Box" + std::to_string(i), &place);
+        box.SetLocalPosition({(static_cast<float>(i) - 1.5f) * Gap, 0, 3.4f});
+        auto& crates = box.Add<PropModel>();
+        crates.shape = PropShape::Crates;
+        crates.size = {1.5f, 1.4f, 1.5f};
+        built.boxes.push_back(&box);
+    }
+    built.loading = CanvasEffectInstance(EffectsDatabase::Get().storehouseInteraction, built.place);
+    const auto update = [this, &built] {
+        ShowStock(built);
+        TrySend();
+    };
+    gates.push_back(std::move(gate));
+    Data(built.gate->Resource())->Amount().Subscribe(running, update);
+    built.gate->Level().Changes().Subscribe(running, update);
+    built.gate->Active().Changes().Subscribe(running, update);
+}
+
+void StorehouseTrucksBehaviour::ShowStock(GateInScene& gate) const {
+    const int boxes = gate.gate->Level() > 0 ? gate.gate->Boxes() : 0;
+    for (int i = 0; i < MostBoxes; ++i) gate.boxes[static_cast<size_t>(i)]->SetActive(i < boxes);
+}
+
+Vector3 StorehouseTrucksBehaviour::QueuePlace(size_t position) const {
+    const Vector3 entrance = On(way.back()), before = On(way[way.size() - 2]);
+    return entrance + (before - entrance).Normalized() * (distance * static_cast<float>(position));
+}
+
+void StorehouseTrucksBehaviour::Drive(SceneObject& truck, std::vector<Vector3> points, Callback<void()> arrived) {
+    float length = 0;
+    for (size_t i = 1; i < points.size(); ++i) length += (points[i] - points[i - 1]).Length();
+    MoveThrough(&truck, std::move(points), std::max(length / speed, 0.1f), 0.05f).OnComplete(std::move(arrived)).Play(running);
+}
+
+void StorehouseTrucksBehaviour::SpawnTruck() {
+    if (trucksAvailableToSpawn <= 0 || way.size() < 2) return;
+    SceneObject* truck = truckTemplate.GetGameObjectSync(&Owner());
+    if (!truck) return;
+    --trucksAvailableToSpawn;
+    std::vector<Vector3> points;
+    for (size_t i = 0; i + 1 < way.size(); ++i) points.push_back(On(way[i]));
+    points.push_back(QueuePlace(queue.size()));
+    truck->SetPosition(points.front());
+    queue.push_back(truck);
+    Drive(*truck, std::move(points), [this, truck = Handle(truck)] {
+        if (queue.empty() || queue.front() != truck) return;
+        truckReady = true;
+        TrySend();
+    });
+}
+
+void StorehouseTrucksBehaviour::MoveQueue() {
+    for (size_t i = 0; i < queue.size(); ++i) {
+        SceneObject* truck = queue[i].Get();
+        if (!truck) continue;
+        Drive(*truck, {truck->Position(), QueuePlace(i)}, [this, i] {
+            if (i != 0) return;
+            truckReady = true;
+            TrySend();
+        });
+    }
+}
+
+// The best goods go first.
+void StorehouseTrucksBehaviour::TrySend() {
+    if (!truckReady || queue.empty()) return;
+    for (auto gate = gates.rbegin(); gate != gates.rend(); ++gate) {
+        if ((*gate)->isOccupied || !(*gate)->gate->IsOpen() || Data((*gate)->gate->Resource())->Amount().Get() <= 0) continue;
+        const Handle<SceneObject> truck = queue.front();
+        queue.erase(queue.begin());
+        truckReady = false;
+        (*gate)->isOccupied = true;
+        Message::Publish(TruckUsedMessage{});
+        if (truck) Send(*truck, **gate);
+        return MoveQueue();
+    }
+}
+
+void StorehouseTrucksBehaviour::Send(SceneObject& truck, GateInScene& gate) {
+    Drive(truck, {truck.Position(), gate.place->Position()}, [this, &gate, truck = Handle(&truck)] {
+        const double start = Frame::Get().GameTime();
+        gate.loading.Show(Context().Add(ContextProperty::Progress, ProgressSource([start, time = loadTime] {
+            return std::min(static_cast<float>(Frame::Get().GameTime() - start) / time, 1.0f);
+        })));
+        Frame::Get().After(running, loadTime, [this, truck, &gate] { Load(truck, gate); });
+    });
+}
+
+void StorehouseTrucksBehaviour::Load(Handle<SceneObject> truck, GateInScene& gate) {
+    gate.loading.Hide();
+    gate.isOccupied = false;
+    const auto [sold, income] = gate.gate->SellResource();
+    const EffectsDatabase& effects = EffectsDatabase::Get();
+    const auto amount = [](BigNumber value, Currency currency) {
+        return Context().Add(ContextProperty::BigNumber, value).Add(ContextProperty::SpriteSource, Icon(currency));
+    };
+    effects.resourceSpent.Show(gate.place, amount(sold, gate.gate->Resource()));
+    Frame::Get().After(running, 0.3, [place = gate.place, shown = amount(income, gate.gate->ProducedCurrency())] {
+        EffectsDatabase::Get().resourceReceived.Show(place, shown);
+    });
+    TrySend();
+    if (!truck) return;
+    std::vector<Vector3> points{truck->Position()};
+    for (Vector2 place : wayOut) points.push_back(On(place));
+    Drive(*truck, std::move(points), [this, truck] {
+        if (truck) truckTemplate.Release(truck.Get());
+        ++trucksAvailableToSpawn;
+    });
+}
+
+// ---- what designers set ----
+
+void GateSettings::Describe(Fields& fields) {
+    fields.Add("type", type);
+    fields.Add("name", name);
+    fields.Add("basePrice", basePrice);
+    fields.Add("unlockCost", unlockCost);
+    fields.Add("cost", cost);
+    fields.Add("size", size);
+}
+void StorehouseSettings::Describe(Fields& fields) {
+    fields.Add("truckPicture", truckPicture);
+    fields.Add("initialTrucks", initialTrucks);
+    fields.Add("maxTrucks", maxTrucks);
+    fields.Add("costCurrency", costCurrency);
+    fields.Add("producedCurrency", producedCurrency);
+    fields.Add("truckCost", truckCost);
+    fields.Add("gates", gates, AtLeast(1));
+}
+void StorehouseTrucksBehaviour::Describe(Fields& fields) {
+    fields.Add("truckTemplate", truckTemplate);
+    fields.Add("way", way, AtLeast(2));
+    fields.Add("wayOut", wayOut, AtLeast(1));
+    fields.Add("gatePlaces", gatePlaces, AtLeast(1));
+    fields.Add("truckSpawnCooldown", truckSpawnCooldown);
+    fields.Add("loadTime", loadTime);
+    fields.Add("speed", speed);
+    fields.Add("distance", distance);
+}
+
+}  // namespace dawn

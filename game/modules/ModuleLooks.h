@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/models/SolidModel.h"
+#include "engine/reactive/Stream.h"
+
+namespace dawn {
+
+class ModuleController;
+
+// Another look for a module's building. What is left out stays.
+struct BuildingLook {
+    std::optional<BuildingShape> shape;
+    std::optional<Color> walls, roof;
+    Handle<Sprite> sign;
+
+    void Describe(Fields& fields) {
+        fields.Add("shape", shape);
+        fields.Add("walls", walls);
+        fields.Add("roof", roof);
+        fields.Add("sign", sign);
+    }
+};
+
+// The player may dress his modules. Whoever knows how registers as this service.
+class IModuleLooks {
+public:
+    virtual ~IModuleLooks() = default;
+    // None for its own.
+    virtual const BuildingLook* LookOf(const ModuleController& module) const = 0;
+    virtual Stream<Unit> OnLooksChanged() const = 0;
+};
+
+}  // namespace dawn

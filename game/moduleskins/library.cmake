@@ -1,0 +1,5 @@
+library(game/moduleskins
+  REGISTERS ModuleSkins
+  USES
+    game/modules
+    game/rewards)

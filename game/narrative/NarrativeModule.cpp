@@ -1,0 +1,197 @@
+#include "game/narrative/NarrativeModule.h"
+
+#include <algorithm>
+
+#include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/entities/Dimension.h"
+#include "framework/localization/Tokens.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
+#include "game/modules/ConstructionController.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/modules/ModulePlaces.h"
+#include "game/modules/ModuleProperty.h"
+
+namespace dawn {
+
+// ---- settings and status ----
+
+void NarrativeSettings::AfterLevelInfo::Describe(Fields& fields) {
+    fields.Add("rewards", rewards);
+    fields.Add("story", story);
+    fields.Add("scenario", scenario);
+}
+void NarrativeSettings::Describe(Fields& fields) { fields.Add("levels", levels, AtLeast(1)); }
+
+const NarrativeSettings::AfterLevelInfo& NarrativeSettings::GetInfo(int currentLevel) const {
+    return levels.at(static_cast<size_t>(std::clamp(currentLevel, 0, static_cast<int>(levels.size()) - 1)));
+}
+
+void NarrativeStatus::Save(SaveStream& s) {
+    s.List(spendResources, [&s](SingleCurrencyInstance& paid) {
+        s(paid.type);
+        s.Object(paid.amount);
+    });
+    s(currentLevelState);
+}
+
+// ---- paying ----
+
+void NarrativeModuleController::SetEntity(Entity& e) {
+    ModuleController::SetEntity(e);
+    static const NarrativeSettings none = [] {
+        NarrativeSettings settings;
+        settings.levels.emplace_back();
+        return settings;
+    }();
+    const auto* settings = e.GetStaticComponent<NarrativeSettings>();
+    narrativeSettings = settings && !settings->levels.empty() ? settings : &none;
+    narrativeStatus = &e.GetOrAddComponent<NarrativeStatus>();
+}
+
+bool NarrativeModuleController::HasResource(const SingleCurrencyInstance& currency) const {
+    return std::ranges::any_of(narrativeStatus->spendResources, [&](const SingleCurrencyInstance& paid) {
+        return paid.type == currency.type && paid.amount == currency.amount;
+    });
+}
+
+bool NarrativeModuleController::SpendResource(const SingleCurrencyInstance& currency) {
+    if (HasResource(currency) || !currency.TrySpend(CurrencySpendContext::Ignore())) return false;
+    narrativeStatus->spendResources.emplace_back(currency.type, currency.amount);
+    onSpendResource.Emit();
+    return true;
+}
+
+bool NarrativeModuleController::CanSpendAnyResource() const {
+    return !IsMaxLevel() && std::ranges::any_of(ConstructionCost().Currencies(), [this](const auto& one) {
+        return one->CanSpend() && !HasResource(*one);
+    });
+}
+
+// ---- building ----
+
+bool NarrativeModuleController::CanStartConstruction(bool checkCost) const {
+    if (IsMaxLevel() || NarrativeState() != ENarrativeState::Construction || !IsRequirementMet()) return false;
+    return !checkCost || std::ranges::all_of(ConstructionCost().Currencies(), [this](const auto& one) { return HasResource(*one); });
+}
+
+bool NarrativeModuleController::HasConstructionRequirement() const {
+    const auto& next = NextLevel();
+    const ModuleController* required = next.HasRequirement() && ICenter::Current() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
+    return required && required->Level() < next.level;
+}
+
+ConstructionResult NarrativeModuleController::TryStartConstruction() {
+    auto& queue = ConstructionController::Get();
+    if (IsConstructing()) return ConstructionResult::AlreadyConstructing;
+    if (!queue.CanStartConstruction()) return ConstructionResult::NotEnoughBuilders;
+    if (!CanStartConstruction(true)) return ConstructionResult::NotEnoughResources;
+    queue.StartConstruction(*this);
+    Message::Publish(ModuleCreateOrUpgradeAnalyticMessage(*this, false, Level() == 0));
+    Message::Publish(ModuleStartConstructionMessage{this});
+    narrativeStatus->spendResources.clear();
+    return ConstructionResult::ConstructionStarted;
+}
+
+void NarrativeModuleController::OnConstructionFinished() {
+    HasSomethingNew() = true;
+    narrativeStatus->currentLevelState = CurrentInfo().scenario != 0 ? ENarrativeState::StartScenario : ENarrativeState::ClaimReward;
+}
+
+void NarrativeModuleController::ClaimRewardAndNextLevel() {
+    if (NarrativeState() == ENarrativeState::Construction) return;
+    const NarrativeSettings::AfterLevelInfo& info = CurrentInfo();
+    HasSomethingNew() = true;
+    narrativeStatus->currentLevelState = ENarrativeState::Construction;
+    SetLevel(Level() + 1);
+    const bool isBuild = Level() == 1;
+    if (isBuild) Message::Publish(ModuleBuiltMessage{this});
+    Message::Publish(ModuleCreateOrUpgradeAnalyticMessage(*this, true, isBuild));
+    for (const auto& reward : CreateRewards(info.rewards)) {
+        reward->Claim();
+        reward->OnAfterClaimed();
+    }
+}
+
+// One that can't be played keeps nobody from the reward.
+void NarrativeModuleController::StartScenario() {
+    if (NarrativeState() != ENarrativeState::StartScenario) return;
+    auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    Entity* entity = tutorial ? tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), CurrentInfo().scenario) : nullptr;
+    if (!entity) return ClaimRewardAndNextLevel();
+    entity->MainController()->Initialize();
+}
+
+void ModuleNextLevelStep::PerformState(IStackStateMachine& machine) {
+    auto* found = ICenter::Current() ? ICenter::Current()->FindModule(module) : nullptr;
+    if (auto* narrative = dynamic_cast<NarrativeModuleController*>(found)) narrative->ClaimRewardAndNextLevel();
+    machine.StateCompleted(*this);
+}
+
+// ---- what one sees and taps ----
+
+// The scaffolding stays until the level is there.
+float NarrativeModuleController::Scaffolding() const {
+    return NarrativeState() == ENarrativeState::Construction ? ModuleController::Scaffolding() : 0.2f;
+}
+
+std::shared_ptr<PropertyEffectInfo> NarrativeModuleController::GetPropertyEffectInfo(int) {
+    return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Default);
+}
+
+bool NarrativeModuleController::TakeTap() {
+    if (IsMaxLevel()) {
+        ShowSuccess(LocalizableText{"{narrative.done}", ""}.Localize({Tokens::Module(Name())}));
+    } else if (HasConstructionRequirement() && (Level() == 0 || !CanSpendAnyResource())) {
+        WarnOfRequirement();
+    } else {
+        UiManager::Get().ShowUiElement(UiElementType::NarrativeModule_Upgrade, this);
+    }
+    return true;
+}
+
+void NarrativeModuleController::WarnOfRequirement() const {
+    const ModuleController* required = ICenter::Current()->FindModule(NextLevel().requirement);
+    ShowWarning(LocalizableText{"{narrative.later}", ""}.Localize({Tokens::Module(required->BaseName()), Tokens::Level(NextLevel().level)}));
+}
+
+// ---- the automated player ----
+
+// Brings what is there, builds, and claims.
+struct RepairNarrativeModuleState : IAutopilotState {
+    AutopilotActionResult Perform() override {
+        const ICenter* center = ICenter::Current();
+        for (int i = 0; center && i < 10; ++i) {
+            auto* module = dynamic_cast<NarrativeModuleController*>(center->FindModule(Numbered(RefContext::Module_Narrative_1, i)));
+            if (!module || module->IsMaxLevel() || module->IsConstructing()) continue;
+            if (module->NarrativeState() == ENarrativeState::StartScenario) {
+                module->StartScenario();
+                return {true};
+            }
+            if (module->NarrativeState() == ENarrativeState::ClaimReward) {
+                module->ClaimRewardAndNextLevel();
+                return {true};
+            }
+            if (module->HasConstructionRequirement()) continue;
+            const CurrencyInstance cost = module->ConstructionCost();
+            for (const auto& one : cost.Currencies()) {
+                if (module->SpendResource(*one)) return {true};
+            }
+            if (module->TryStartConstruction() == ConstructionResult::ConstructionStarted) return {true};
+        }
+        return {false};
+    }
+};
+struct RepairNarrativeModule : SimpleActionConfig<RepairNarrativeModuleState> {};
+
+void RegisterNarrative(Types& types) {
+    types.Add<NarrativeSettings>(TypeAlias::NarrativeSettings);
+    types.Add<NarrativeStatus>(TypeAlias::NarrativeStatus);
+    types.Add<NarrativeModuleController>(TypeAlias::NarrativeModuleController);
+    types.Add<ModuleNextLevelStep>();
+    types.Add<RepairNarrativeModule>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,262 @@
+#include "game/offers/ChainOfOffers.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/base/Types.h"
+#include "framework/core/MessageService.h"
+#include "framework/time/TimeSystem.h"
+#include "game/modes/EventsMode.h"
+
+namespace dawn {
+
+void GiveBought(const std::vector<RewardInfo>& rewards, const PriceImplementation& price) {
+    if (auto* paid = dynamic_cast<const CurrencyPrice*>(&price)) {
+        auto spent = CurrencySpendContext::BuyingEndlessOffer();
+        spent.SetCurrency(paid->price.type);
+        spent.SetAmount(paid->price.amount);
+        CurrencyLogger::Spend(spent);
+    }
+    for (const RewardInfo& info : rewards) {
+        Guarded("bought", [&] {
+            const std::shared_ptr<IReward> reward = info.CreateReward();
+            reward->Claim();
+            reward->OnAfterClaimed();
+            try {
+                auto added = CurrencyAddContext::GettingEndlessOffer();
+                added.SetCurrency(reward->RewardId());
+                added.SetAmount(reward->RewardAmount());
+                CurrencyLogger::Add(added);
+            } catch (const NotImplemented&) {  // analytics have no name for it, such as the skin of a module
+            }
+        });
+    }
+}
+
+void ChainOfOffersRewardConfig::Describe(Fields& fields) {
+    fields.Add("additionalReward", additionalReward);
+    fields.Add("rewards", rewards, AtLeast(1));
+    fields.Add("price", price, Required());
+}
+
+int ChainOfOffersConfig::NumberOfAdditionalRewards() const {
+    return static_cast<int>(std::ranges::count(rewards, true, &ChainOfOffersRewardConfig::additionalReward));
+}
+
+void ChainOfOffersConfig::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("subTitle", subTitle);
+    fields.Add("enableAdditionalReward", enableAdditionalReward);
+    fields.Add("additionalReward", additionalReward);
+    fields.Add("rewards", rewards, AtLeast(1));
+    fields.Add("triggers", triggers);
+    fields.Add("completion", completion, Required());
+}
+
+void ChainOfOffersSettings::Describe(Fields& fields) {
+    fields.Add("configsContainer", configsContainer, Required());
+    fields.Add("additionalContainers", additionalContainers);
+}
+
+// ---- what is saved ----
+
+void ChainOfferStatus::Reset() {
+    const int id = ID;
+    if (timer) timer->Cancel();
+    timer = nullptr;
+    currentBlockIndex = additionalRewardProgress = 0;
+    started = shown = purchased = false;
+    finished = false;
+    finishTime = {};
+    ID = id;
+}
+
+void ChainOfferStatus::Save(SaveStream& s) {
+    s(ID, currentBlockIndex, additionalRewardProgress);
+    s.ObjectIfExists(timer);
+    s(started, finished, shown, finishTime, purchased);
+}
+
+ChainOfferStatus& ChainOfOffersStatus::GetOfferStatus(const Asset& config) {
+    auto& status = offers[config.Id()];
+    if (!status) status = std::make_shared<ChainOfferStatus>();
+    status->ID = config.Id();
+    return *status;
+}
+
+void ChainOfOffersStatus::Save(SaveStream& s) {
+    if (s.Since(3000)) {
+        std::vector<std::shared_ptr<ChainOfferStatus>> all;
+        for (const auto& [id, status] : offers) all.push_back(status);
+        s.List(all, [&s](std::shared_ptr<ChainOfferStatus>& status) {
+            if (!status) status = std::make_shared<ChainOfferStatus>();
+            status->Save(s);
+        });
+        if (!s.IsLoading()) return;
+        offers.Clear();
+        for (const auto& status : all) offers.Set(status->ID, status);
+        return;
+    }
+    // Older games had one chain at a time.
+    struct Completed {
+        int id = 0;
+        DateTime time;
+        bool isPurchased = false;
+        void Save(SaveStream& s) { s(id, time, isPurchased); }
+    };
+    auto current = std::make_shared<ChainOfferStatus>();
+    std::vector<Completed> completed;
+    s(current->ID, current->currentBlockIndex, current->additionalRewardProgress);
+    s.ObjectIfExists(current->timer);
+    s(completed);
+    offers.Clear();
+    if (current->ID == 0) return;
+    const bool isDone = std::ranges::any_of(completed, [&](const Completed& one) { return one.id == current->ID && one.isPurchased; });
+    current->purchased = isDone;
+    current->finished = isDone;
+    current->started = !isDone;
+    offers.Set(current->ID, current);
+}
+
+// ---- one chain ----
+
+bool ChainOfferInstance::Sale::TryBuy() {
+    if (chain.CurrentBlockIndex() == block) return chain.TryBuy();
+    const ChainOfOffersRewardConfig& paid = chain.config.rewards[static_cast<size_t>(block)];
+    GiveBought(paid.rewards, *paid.price);
+    return true;
+}
+
+void ChainOfferInstance::Load() {
+    loaded.Renew();
+    sales.clear();
+    for (int block = 0; block < static_cast<int>(config.rewards.size()); ++block) {
+        const auto* price = dynamic_cast<InAppPrice*>(config.rewards[static_cast<size_t>(block)].price.get());
+        if (!price) continue;
+        sales.push_back(std::make_shared<Sale>(*this, block));
+        price->purchaseConfig->offerInstance = sales.back();
+    }
+    if (status.finished) return;
+    if (status.started) {
+        if (const auto timer = status.timer) timer->Restart(loaded, [this] { Finish(true); });
+    } else {
+        config.triggers.Trigger().Subscribe(loaded, [this] { TryStart(); });
+    }
+}
+
+void ChainOfferInstance::Reset() {
+    if (scope.activeOffer.Get().get() == this) scope.activeOffer = nullptr;
+    Unload();
+    status.Reset();
+    Load();
+}
+
+bool ChainOfferInstance::TryStart() {
+    if (scope.activeOffer.Get() || status.started || status.finished) return false;
+    status.currentBlockIndex = status.additionalRewardProgress = 0;
+    const auto* event = EventsMode::Get() ? EventsMode::Get()->CurrentEvent() : nullptr;
+    const TimeSpan duration = event ? event->TimeLeft() : TimeSpan::FromHours(config.completion->GetDurationInHours());
+    status.timer = TimeSystem::Get().AddTimer(loaded, duration, [this] { Finish(true); });
+    status.started = true;
+    scope.activeOffer = shared_from_this();
+    return true;
+}
+
+void ChainOfferInstance::Finish(bool expired) {
+    if (status.timer) {
+        status.finishTime = status.timer->FinishTime();
+        status.timer->Cancel();
+    }
+    status.finished = true;
+    status.purchased = !expired;
+    // Another one may run already, if the last block was paid for and came late.
+    if (scope.activeOffer.Get().get() == this) scope.activeOffer = nullptr;
+    finished.Emit();
+}
+
+bool ChainOfferInstance::TryBuy() {
+    const int index = CurrentBlockIndex();
+    if (index >= static_cast<int>(config.rewards.size())) return false;
+    const ChainOfOffersRewardConfig& block = config.rewards[static_cast<size_t>(index)];
+    status.currentBlockIndex = index + 1;
+    GiveBought(block.rewards, *block.price);
+    if (block.additionalReward && ++status.additionalRewardProgress == config.NumberOfAdditionalRewards()) {
+        const auto reward = config.additionalReward.CreateReward();
+        reward->Claim();
+        reward->OnAfterClaimed();
+    }
+    Message::Publish(ChainOfferBoughtMessage(config.Name(), index, *block.price));
+    bought.Emit(index + 1);
+    if (index + 1 == static_cast<int>(config.rewards.size())) Finish(false);
+    return true;
+}
+
+// ---- all of them ----
+
+ChainOfferScope::ChainOfferScope(const ChainOfOffersConfigContainer& container, ChainOfOffersStatus& status) : container(container) {
+    for (const auto& config : container.configs) {
+        if (config) instances.push_back(std::make_shared<ChainOfferInstance>(*this, *config, status.GetOfferStatus(*config)));
+    }
+}
+
+void ChainOfferScope::Load() {
+    for (const auto& instance : instances) {
+        if (instance->IsActive()) activeOffer = instance;
+        instance->Load();
+    }
+}
+
+void ChainOfferScope::Unload() {
+    for (const auto& instance : instances) instance->Unload();
+    activeOffer = nullptr;
+}
+
+void ChainOfOffersController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<ChainOfOffersSettings>();
+    status = &e.GetOrAddComponent<ChainOfOffersStatus>();
+}
+
+void ChainOfOffersController::Load() {
+    if (!settings) return;
+    std::vector containers = settings->additionalContainers;
+    containers.insert(containers.begin(), settings->configsContainer);
+    for (const auto& container : containers) scopes.push_back(std::make_unique<ChainOfferScope>(*container, *status));
+    for (const auto& scope : scopes) scope->Load();
+}
+
+void ChainOfOffersController::Unload() {
+    for (const auto& scope : std::exchange(scopes, {})) scope->Unload();
+}
+
+void ChainOfOffersController::Reset(const ChainOfOffersConfig& config) {
+    for (const auto& scope : scopes) {
+        for (const auto& chain : scope->Instances()) {
+            if (&chain->Config() == &config) return chain->Reset();
+        }
+    }
+    status->GetOfferStatus(config).Reset();
+}
+
+void ChainOfOffersController::Purge() {
+    for (const auto& [id, offer] : status->offers) offer->Reset();
+}
+
+ChainOfferScope* ChainOfOffersController::GetChainOfferScope(const std::string& id) const {
+    const auto found = std::ranges::find_if(scopes, [&id](const auto& scope) { return scope->ID() == id; });
+    return found == scopes.end() ? nullptr : found->get();
+}
+
+void RegisterChains(Types& types) {
+    types.Add<InAppPrice>();
+    types.Add<CurrencyPrice>();
+    types.Add<AdPrice>();
+    types.Add<FreePrice>();
+    types.Add<ChainOfOffersConfig>();
+    types.Add<ChainOfOffersConfigContainer>();
+    types.Add<ChainOfOffersSettings>(TypeAlias::ChainOfOffersSettings);
+    types.Add<ChainOfOffersStatus>(TypeAlias::ChainOfOffersStatus);
+    types.Add<ChainOfOffersController>(TypeAlias::ChainOfOffersController);
+}
+
+}  // namespace dawn

@@ -1,0 +1,90 @@
+#include "game/offers/GemsBonusOffer.h"
+
+#include "engine/base/Types.h"
+#include "framework/core/MessageService.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/time/TimeSystem.h"
+
+namespace dawn {
+
+void GemsBonusOfferConfig::Describe(Fields& fields) {
+    fields.Add("multiplier", multiplier, AtLeast(1));
+    fields.Add("limitMode", limitMode);
+    fields.Add("cooldownTimeInHours", cooldownTimeInHours);
+    fields.Add("triggers", triggers);
+    fields.Add("completion", completion, Required());
+}
+
+void GemsBonusOfferStatus::Save(SaveStream& s) {
+    s(currentOfferId);
+    s.ObjectIfExists(timer);
+    s(completedOffers);
+}
+
+void GemsBonusOfferController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<GemsBonusOfferSettings>();
+    status = &e.GetOrAddComponent<GemsBonusOfferStatus>();
+    ServicesRegistry::Register<GemsBonusOfferController>(UntilDisabled(e), *this);
+    ServicesRegistry::Register<IGemsBonusOffer>(UntilDisabled(e), *this);
+}
+
+Task<bool> GemsBonusOfferController::Initialize(CancellationToken) {
+    life.EndWith(UntilDisabled(GetEntity()));
+    for (const auto& config : settings ? settings->configs : std::vector<Handle<GemsBonusOfferConfig>>()) {
+        if (config && config->Id() == status->currentOfferId) currentOffer = config;
+    }
+    if (const auto timer = status->timer; timer && timer->IsActive()) timer->Restart(life, [this] { Finish(); });
+    // Most triggers belong to the city where the player is.
+    Message::Receive<LoadGameModeMessage>().Subscribe(life, [this] {
+        inCity.Renew();
+        for (const auto& config : settings ? settings->configs : std::vector<Handle<GemsBonusOfferConfig>>()) {
+            if (!config || !SufficientLimit(*config)) continue;
+            config->triggers.Trigger().Subscribe(inCity, [this, config] { TryStartOffer(*config); });
+        }
+    });
+    Message::Receive<UnloadGameModeMessage>().Subscribe(life, [this] { inCity.Renew(); });
+    return Task<bool>::From(true);
+}
+
+std::optional<float> GemsBonusOfferController::Multiplier() const {
+    const GemsBonusOfferConfig* offer = currentOffer->Get();
+    return offer ? std::optional(offer->multiplier) : std::nullopt;
+}
+
+int GemsBonusOfferController::Percent() const { return RoundToInt(Multiplier().value_or(1) * 100); }
+
+bool GemsBonusOfferController::SufficientLimit(const GemsBonusOfferConfig& offer) const {
+    const auto* completed = status->completedOffers.Find(offer.Id());
+    return !completed || (!completed->isPurchased && offer.limitMode == LimitMode::Repeated);
+}
+
+bool GemsBonusOfferController::OfferDontHaveCooldown(const GemsBonusOfferConfig& offer) const {
+    const auto* completed = status->completedOffers.Find(offer.Id());
+    return !completed || (TimeSystem::Get().DateTimeNow() - completed->finishTime).TotalHours() > offer.cooldownTimeInHours;
+}
+
+void GemsBonusOfferController::TryStartOffer(GemsBonusOfferConfig& offer, bool force) {
+    if (!force && (currentOffer->Get() || !SufficientLimit(offer) || !OfferDontHaveCooldown(offer))) return;
+    status->timer = TimeSystem::Get().AddTimer(life, TimeSpan::FromHours(offer.completion->GetDurationInHours()), [this] { Finish(); });
+    SetCurrentOffer(&offer);
+}
+
+void GemsBonusOfferController::SetCurrentOffer(GemsBonusOfferConfig* offer) {
+    status->currentOfferId = offer ? offer->Id() : 0;
+    currentOffer = offer;
+}
+
+void GemsBonusOfferController::Finish() {
+    if (currentOffer->Get()) status->completedOffers.Set(status->currentOfferId, {status->timer->FinishTime(), false});
+    SetCurrentOffer(nullptr);
+}
+
+void RegisterGemsBonus(Types& types) {
+    types.Add<GemsBonusOfferConfig>();
+    types.Add<GemsBonusOfferSettings>(TypeAlias::GemsBonusOfferSettings);
+    types.Add<GemsBonusOfferStatus>(TypeAlias::GemsBonusOfferStatus);
+    types.Add<GemsBonusOfferController>(TypeAlias::GemsBonusOfferController);
+}
+
+}  // namespace dawn

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <algorithm>
+
+#include "framework/entities/EntityController.h"
+#include "game/rewards/Reward.h"
+
+namespace dawn {
+
+// Something that a store of an event sells for a currency.
+class IInGameStoreItem {
+public:
+    virtual ~IInGameStoreItem() = default;
+    virtual bool IsAvailable() const = 0;
+    virtual SingleCurrencyInstance Price() const = 0;
+    // It is sold: what there is to claim.
+    virtual std::shared_ptr<IReward> Purchase() = 0;
+};
+
+// Keeps what is on sale. A store says where its items come from.
+template <std::derived_from<IInGameStoreItem> Item>
+class InGameStore : public EntityController {
+public:
+    using Items = std::vector<std::shared_ptr<Item>>;
+
+    const Items& All() const { return items; }
+    void Load() { items = LoadItems(); }
+    // Something else is on sale.
+    void Refresh() {
+        GenerateItemsData();
+        Load();
+    }
+    // What was bought and given; none where it could not be paid, or is not on sale.
+    std::shared_ptr<IReward> TryPurchase(const std::shared_ptr<Item>& item) {
+        if (!std::ranges::count(items, item) || !item->IsAvailable() || !item->Price().TrySpend(SpendContext())) return nullptr;
+        std::shared_ptr<IReward> reward = item->Purchase();
+        reward->Claim(AddContext());
+        return reward;
+    }
+
+protected:
+    virtual CurrencySpendContext SpendContext() const { return {}; }
+    virtual CurrencyAddContext AddContext() const { return {}; }
+    virtual void GenerateItemsData() = 0;
+    virtual Items LoadItems() = 0;
+
+private:
+    Items items;
+};
+
+}  // namespace dawn

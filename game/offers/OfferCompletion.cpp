@@ -1,0 +1,63 @@
+#include "game/offers/OfferCompletion.h"
+
+#include "engine/base/Types.h"
+#include "framework/time/ServerTimeController.h"
+
+namespace dawn {
+
+namespace {
+
+int HoursUntil(DateTime target) { return static_cast<int>((target - ServerTimeController::Now()).TotalHours()); }
+
+// The last day of a month that has no such day.
+DateTime DayOf(int year, int month, int day) { return DateTime(year, month, std::min(day, DateTime::DaysInMonth(year, month))); }
+
+}  // namespace
+
+struct HoursCompletion : OfferCompletion {
+    int hours = 24;
+    int Hours() const override { return hours; }
+    void Describe(Fields& fields) override { fields.Add("hours", hours, AtLeast(1)); }
+};
+
+struct DateCompletion : OfferCompletion {
+    int month = 1, day = 1;
+    int Hours() const override {
+        const DateTime now = ServerTimeController::Now(), target = DayOf(now.Year(), month, day);
+        return HoursUntil(target < now ? DayOf(now.Year() + 1, month, day) : target);
+    }
+    void Describe(Fields& fields) override {
+        fields.Add("month", month, Between(1, 12));
+        fields.Add("day", day, Between(1, 31));
+    }
+};
+
+struct DayInMonthCompletion : OfferCompletion {
+    int day = 1;
+    int Hours() const override {
+        const DateTime now = ServerTimeController::Now(), target = DayOf(now.Year(), now.Month(), day);
+        const DateTime next = DateTime(now.Year(), now.Month(), 1).PlusMonths(1);
+        return HoursUntil(target < now ? DayOf(next.Year(), next.Month(), day) : target);
+    }
+    void Describe(Fields& fields) override { fields.Add("day", day, Between(1, 31)); }
+};
+
+// The minutes do not count.
+struct DayOfWeekCompletion : OfferCompletion {
+    DayOfWeek day = DayOfWeek::Sunday;
+    int Hours() const override {
+        const DateTime now = ServerTimeController::Now();
+        const int days = (static_cast<int>(day) - now.DayOfWeek() + 7) % 7;
+        return (days == 0 ? 7 : days) * 24 - now.Hour();
+    }
+    void Describe(Fields& fields) override { fields.Add("day", day); }
+};
+
+void RegisterOfferCompletions(Types& types) {
+    types.Add<HoursCompletion>();
+    types.Add<DateCompletion>();
+    types.Add<DayInMonthCompletion>();
+    types.Add<DayOfWeekCompletion>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,406 @@
+#include "game/offers/Offers.h"
+
+#include <algorithm>
+
+#include "engine/base/Types.h"
+#include "engine/system/Hash.h"
+#include "framework/core/MessageService.h"
+#include "framework/purchases/InAppStore.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/GameStatusBuilder.h"
+#include "framework/time/TimeSystem.h"
+#include "framework/ui/UiManager.h"
+#include "game/account/GameInstanceController.h"
+#include "game/analytics/ShellEvents.h"
+#include "game/purchases/GamePurchases.h"
+
+namespace dawn {
+
+// ---- what is offered ----
+
+bool OfferConfig::HasPlacement(PlacementMode mode) const {
+    return (static_cast<int>(placementMode) & static_cast<int>(mode)) == static_cast<int>(mode);
+}
+bool OfferConfig::HasCard(CardID card) const {
+    return std::ranges::any_of(rewards, [card](const RewardInfo& reward) { return reward.IsCard() && reward.card == card && reward.amount > 0; });
+}
+
+bool OfferConfig::InnerTryApplyPurchase() {
+    GrantPurchased(rewards, CurrencyAddContext::OfferPurchase(ProductId(), "popup"));
+    return true;
+}
+void OfferConfig::OnAfterPurchased() { Message::Publish(LimitedOfferPurchasedMessage{Name()}); }
+
+void OfferConfig::Describe(Fields& fields) {
+    InAppPurchaseConfig::Describe(fields);
+    fields.Add("priority", priority);
+    fields.Add("title", title);
+    fields.Add("description", description);
+    fields.Add("label", label);
+    fields.Add("fakeProfit", fakeProfit);
+    fields.Add("skin", skin);
+    fields.Add("picture", picture);
+    fields.Add("poster", poster);
+    fields.Add("carouselIcon", carouselIcon);
+    fields.Add("labelType", labelType);
+    fields.Add("rewards", rewards);
+    fields.Add("placementMode", placementMode);
+    fields.Add("showEveryTime", showEveryTime);
+    fields.Add("cooldownForShow", cooldownForShow);
+    fields.Add("hasPopup", hasPopup);
+    fields.Add("triggers", triggers);
+}
+
+void LimitedOfferConfig::Describe(Fields& fields) {
+    OfferConfig::Describe(fields);
+    fields.Add("limitMode", limitMode);
+    fields.Add("limit", limit, AtLeast(1));
+    fields.Add("hideAfterExpiration", hideAfterExpiration);
+    fields.Add("completion", completion, Required());
+}
+
+// ---- what is saved ----
+
+namespace {
+
+// What the first offers were called, by the numbers that old saves have for them.
+const char* OldId(int type) {
+    static constexpr const char* ids[] = {
+        "vresk_starter_offer",   "vresk_nitro_offer",     "vresk_fatty_offer",         "vresk_madman_offer",
+        "vresk_gunner_offer",    "vresk_disco_offer",     "vresk_dungeonmaster_offer", "vresk_prosthesis_offer",
+        "vresk_center2_offer",   "vresk_center3_0_offer", "vresk_center3_1_offer",     "vresk_center3_2_offer",
+        "vresk_center3_3_offer", "vresk_center4_0_offer", "vresk_center4_1_offer",
+    };
+    return type >= 0 && type < static_cast<int>(std::size(ids)) ? ids[type] : "";
+}
+
+template <class Status>
+Status& FindOrAdd(std::vector<std::shared_ptr<Status>>& all, const std::string& id) {
+    const int hash = NameHash(id);
+    for (const auto& status : all) {
+        if (status->ID == hash) return *status;
+    }
+    all.push_back(std::make_shared<Status>());
+    all.back()->ID = hash;
+    return *all.back();
+}
+
+template <class Status>
+void SaveList(SaveStream& s, std::vector<std::shared_ptr<Status>>& all) {
+    s.List(all, [&s](std::shared_ptr<Status>& status) {
+        if (!status) status = std::make_shared<Status>();
+        status->Save(s);
+    });
+}
+
+}  // namespace
+
+void LimitedOfferStatus::Save(SaveStream& s) {
+    s.ObjectIfExists(timer);
+    s(ID, started, finished, showed);
+    if (s.Since(500)) return s(finishTime, purchased);
+    ID = NameHash(OldId(ID));
+    purchased = finished;
+}
+
+LimitedOfferStatus& LimitedOffersStatus::GetLimitedOfferStatus(const std::string& id) {
+    return FindOrAdd(limitedOfferStatuses, id);
+}
+void LimitedOffersStatus::Save(SaveStream& s) { SaveList(s, limitedOfferStatuses); }
+
+RepeatedOfferStatus& RepeatedOffersStatus::GetRepeatedOfferStatus(const std::string& id) {
+    return FindOrAdd(repeatedOfferStatuses, id);
+}
+void RepeatedOffersStatus::Save(SaveStream& s) { SaveList(s, repeatedOfferStatuses); }
+
+// ---- any offer ----
+
+// Where the player bought it, by what is open.
+static std::string GetOfferInappedSource() {
+    const UiManager& ui = UiManager::Get();
+    if (ui.IsShowing(UiElementType::Store)) return "store";
+    if (ui.IsShowing(UiElementType::OfferCarousel)) return "carousel";
+    const size_t open = ui.ActiveElements().size() - (ui.IsShowing(UiElementType::DebugConfirmation) ? 1 : 0);
+    const bool isFirst = open == 2 && ui.IsShowing(UiElementType::GameView) && ui.IsShowing(UiElementType::InAppOfferPopup);
+    return isFirst ? "entry_show" : "banner";
+}
+
+void IOfferInstance::Load(DateTime now) {
+    loaded.Renew();
+    if (!Resume(now)) return;
+    Message::Receive<LimitedOfferPurchasedMessage>().Subscribe(loaded, [this](const LimitedOfferPurchasedMessage& purchased) {
+        if (purchased.ID != ID()) return;
+        const int minutes = Timer() ? static_cast<int>(Timer()->TimeLeft().TotalMinutes()) : 0;
+        Message::Publish(OfferInappedAnalyticsMessage(ID(), GetOfferInappedSource(), minutes));
+        OnPurchased();
+    });
+    if (config.triggers.HasTrigger()) {
+        config.triggers.Trigger().Subscribe(loaded, [this] { TryStart(TimeSystem::Get().DateTimeNow()); });
+    }
+}
+
+void IOfferInstance::TryStart(DateTime now) {
+    if (CanStart()) {
+        Start(now);
+        lastShowTime = now;
+        Message::Publish(OfferTriggeredAnalyticsMessage(ID()));
+    } else if (IsRunning() && config.showEveryTime && controller.CanShowAgain(now) &&
+               lastShowTime + TimeSpan::FromMinutes(config.cooldownForShow) < now) {
+        lastShowTime = now;
+        controller.ShowOffer(shared_from_this());
+    }
+}
+
+// ---- once ----
+
+Stream<Unit> LimitedOfferInstance::OnFinished() const {
+    return status.finished.Stream().First([](bool isFinished) { return isFinished; }).AsUnit();
+}
+
+bool LimitedOfferInstance::Resume(DateTime) {
+    // It may have been given while the player was in a battle, or given back to him.
+    const auto& account = GameInstanceController::Get()->GetEntity().GetOrAddComponent<InAppsStatusComponent>();
+    if (!status.purchased && account.IsPurchased(ID())) Finish(false);
+    if (status.finished) return false;
+    if (status.started) {
+        const auto timer = status.timer;
+        if (timer) timer->Restart(loaded, [this] { Finish(true); });
+        if (!status.finished) controller.OnOfferStarted(shared_from_this());
+    }
+    return true;
+}
+
+void LimitedOfferInstance::Start(DateTime) {
+    status.timer = TimeSystem::Get().AddTimer(loaded, Duration(), [this] { Finish(true); });
+    status.started = true;
+    controller.OnOfferStarted(shared_from_this());
+}
+
+void LimitedOfferInstance::OnPurchased() { Finish(false); }
+
+void LimitedOfferInstance::Finish(bool expired) {
+    if (status.timer) {
+        status.finishTime = status.timer->FinishTime();
+        status.timer->Cancel();
+    }
+    if (!expired) status.purchased = true;
+    status.finished = true;
+    controller.OnOfferFinished(shared_from_this());
+}
+
+namespace {
+
+class SimpleLimitedOfferInstance : public LimitedOfferInstance {
+public:
+    SimpleLimitedOfferInstance(InAppsController& controller, LimitedOfferConfig& config, LimitedOfferStatus& status)
+        : LimitedOfferInstance(controller, config, status), config(config) {}
+    TimeSpan Duration() const override { return TimeSpan::FromHours(config.DurationInHours()); }
+
+private:
+    const LimitedOfferConfig& config;
+};
+
+// ---- again and again ----
+
+class RepeatedOfferInstance : public IOfferInstance {
+public:
+    RepeatedOfferInstance(InAppsController& controller, LimitedOfferConfig& config, RepeatedOfferStatus& status)
+        : IOfferInstance(controller, config), config(config), status(status) {}
+
+    int LimitLeft() const override { return status.limitLeft; }
+    std::shared_ptr<SimpleTimer> Timer() const override { return timer; }
+    DateTime FinishTime() const override { return status.periodFinish; }
+    Stream<Unit> OnFinished() const override { return finished.Stream(); }
+    bool EverShowed() const override { return status.showed; }
+    bool EverFinished() const override { return status.purchased > 0 || status.expired > 0; }
+    bool EverPurchased() const override { return status.purchased > 0; }
+    bool IsActive() const override { return timer && timer->TimeLeft().TotalMinutes() >= 1; }
+    void OnShownFirstTime() override { status.showed = true; }
+    void Unload() override {
+        StopTimer();
+        IOfferInstance::Unload();
+    }
+
+protected:
+    bool IsRunning() const override { return status.triggered; }
+    bool CanStart() const override { return !status.triggered; }
+
+    bool Resume(DateTime now) override {
+        if (status.triggered && now >= status.periodFinish) {
+            if (config.hideAfterExpiration) {
+                status.triggered = false;
+                status.periodFinish = {};
+                status.limitLeft = 0;
+            } else {
+                status.limitLeft = config.limit;
+                while (status.periodFinish <= now) status.periodFinish += Period();
+            }
+        }
+        if (!status.triggered) return true;
+        if (status.limitLeft < 1) return false;
+        StartTimer();
+        controller.OnOfferStarted(shared_from_this());
+        return true;
+    }
+
+    void Start(DateTime now) override {
+        status.triggered = true;
+        status.periodFinish = now + Period();
+        status.limitLeft = config.limit;
+        StartTimer();
+        controller.OnOfferStarted(shared_from_this());
+    }
+
+    void OnPurchased() override {
+        ++status.purchased;
+        status.limitLeft = std::max(status.limitLeft - 1, 0);
+        if (status.limitLeft > 0) return;
+        finished.Emit();
+        StopTimer();
+        controller.OnOfferFinished(shared_from_this());
+    }
+
+private:
+    TimeSpan Period() const { return TimeSpan::FromHours(config.DurationInHours()); }
+    void StartTimer() {
+        timer = TimeSystem::Get().AddTimer(loaded, status.periodFinish, [this] {
+            ++status.expired;
+            status.periodFinish += Period();
+            StartTimer();
+        });
+    }
+    void StopTimer() {
+        if (timer) timer->Cancel();
+    }
+
+    const LimitedOfferConfig& config;
+    RepeatedOfferStatus& status;
+    std::shared_ptr<SimpleTimer> timer;  // of the present period
+    Subject<Unit> finished;
+};
+
+}  // namespace
+
+// ---- all of them ----
+
+void LimitedOffersSettings::Describe(Fields& fields) {
+    fields.Add("commonCooldown", commonCooldown);
+    fields.Add("limitedOffers", limitedOffers);
+}
+
+void InAppsController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<LimitedOffersSettings>();
+    carousel = e.GetStaticComponent<CarouselOffersSettings>();
+    oneTimeStatus = &e.GetOrAddComponent<LimitedOffersStatus>();
+    repeatedStatus = &e.GetOrAddComponent<RepeatedOffersStatus>();
+}
+
+InAppsController::Offer InAppsController::CreateOfferInstance(LimitedOfferConfig& config) {
+    if (config.limitMode == LimitMode::Repeated) {
+        return std::make_shared<RepeatedOfferInstance>(*this, config, repeatedStatus->GetRepeatedOfferStatus(config.Name()));
+    }
+    return std::make_shared<SimpleLimitedOfferInstance>(*this, config, oneTimeStatus->GetLimitedOfferStatus(config.Name()));
+}
+
+void InAppsController::Load() {
+    storeOffers.Clear();
+    carouselOffers.Clear();
+    for (const auto& config : settings ? settings->limitedOffers : std::vector<Handle<LimitedOfferConfig>>()) {
+        if (config) allOffers.push_back(CreateOfferInstance(*config));
+    }
+    const DateTime now = TimeSystem::Get().DateTimeNow();
+    for (const Offer& offer : std::vector(allOffers)) offer->Load(now);
+    isLoaded = true;
+    loaded.Renew();
+    UiManager::Get().OnAfterHide().Subscribe(loaded, [this](const Handle<UIElementBase>& hidden) {
+        if (hidden && hidden->Type() == UiElementType::WelcomeBack) ShowBestOffer();
+    });
+}
+
+void InAppsController::Unload() {
+    storeOffers.Clear();
+    carouselOffers.Clear();
+    loaded.Renew();
+    for (const Offer& offer : std::exchange(allOffers, {})) offer->Unload();
+    isLoaded = false;
+}
+
+void InAppsController::AddOffer(Offer offer) {
+    allOffers.push_back(offer);
+    if (isLoaded) offer->Load(TimeSystem::Get().DateTimeNow());
+}
+
+InAppsController::Offer InAppsController::GetOffer(const std::string& id) const {
+    const auto found = std::ranges::find(allOffers, id, &IOfferInstance::ID);
+    return found == allOffers.end() ? nullptr : *found;
+}
+
+InAppsController::Offer InAppsController::GetActiveOfferWithCard(CardID card) const {
+    for (const Offer& offer : storeOffers) {
+        if (offer->Config().HasCard(card)) return offer;
+    }
+    return nullptr;
+}
+
+InAppsController::Offer InAppsController::GetBestOffer() const {
+    Offer best;
+    for (const auto* list : {&storeOffers, &carouselOffers}) {
+        for (const Offer& offer : *list) {
+            if (!best || offer->Priority() >= best->Priority()) best = offer;
+        }
+    }
+    return best;
+}
+
+void InAppsController::ShowBestOffer() const {
+    if (const Offer best = GetBestOffer()) ShowPopup(best);
+}
+
+void InAppsController::ShowPopup(const Offer& offer) {
+    if (!offer->Config().hasPopup || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading) return;
+    if (!offer->ShowWhenTriggered() && !offer->EverShowed()) return offer->OnShownFirstTime();
+    auto isFree = [] {
+        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+        return GameStatusBuilder().BuildAsResult() && InAppStore::Get() && InAppStore::Get()->IsActivated() &&
+               !(tutorial && tutorial->IsAnyScenarioActive());
+    };
+    UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {
+        .persistent = true,
+        .priority = UiPriorities::Offer,
+        .condition = isFree,
+        .callback = [offer](UIElementBase* popup) {
+            if (popup) offer->OnShownFirstTime();
+        },
+        .cancel = CancellationToken(offer->running),
+    });
+}
+
+void InAppsController::OnOfferStarted(const Offer& offer) {
+    offer->running.Renew();
+    if (offer->Config().HasPlacement(PlacementMode::Store)) storeOffers.Add(offer);
+    if (offer->Config().HasPlacement(PlacementMode::Carousel)) {
+        const auto& all = carouselOffers.Items();
+        const TimeSpan left = offer->Timer()->TimeLeft();
+        const auto later = std::ranges::find_if(all, [left](const Offer& other) { return other->Timer()->TimeLeft() > left; });
+        carouselOffers.Insert(static_cast<int>(later - all.begin()), offer);
+    }
+    ShowOffer(offer);
+}
+
+void InAppsController::OnOfferFinished(const Offer& offer) {
+    offer->running.End();
+    storeOffers.Remove(offer);
+    carouselOffers.Remove(offer);
+}
+
+void InAppsController::ShowOffer(const Offer& offer) {
+    ShowPopup(offer);
+    lastOfferShowTime = TimeSystem::Get().DateTimeNow();
+}
+
+bool InAppsController::CanShowAgain(DateTime now) const {
+    return lastOfferShowTime + TimeSpan::FromSeconds(settings ? settings->commonCooldown : 120) < now;
+}
+
+}  // namespace dawn

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "framework/entities/EntityController.h"
+#include "framework/purchases/InAppPurchaseConfig.h"
+#include "framework/time/Timers.h"
+#include "game/modes/EventsMode.h"
+#include "game/offers/Offers.h"
+
+// A piggy bank: it fills while the player plays, and is then sold as a whole. A full one does not wait for ever.
+namespace dawn {
+
+#define ACTIONS_FOR_PIGGY_BANK(X) X(QuestCompleting, 0) X(CurrencySpend, 1)
+NAMED_ENUM(ActionsForPiggyBank, int32_t, ACTIONS_FOR_PIGGY_BANK)
+
+// Gives what is in the stash, if that is the one that this product sells, and holds enough.
+class StashVirodaPurchaseConfig : public InAppPurchaseConfig {
+protected:
+    bool InnerTryApplyPurchase() override;
+};
+
+class StashVirodaConfig : public Asset {
+public:
+    Handle<StashVirodaPurchaseConfig> purchaseConfig;
+    ActionsForPiggyBank actionToGenerateResource = ActionsForPiggyBank::QuestCompleting;
+    Currency currency = Currency::CenterResource1;  // that is spent
+    Currency resourcesType = Currency::CardStarLevelResource;
+    BigNumber amountOfResourcesForAction;
+    bool asMuchAsWeSpent = false;  // instead of that amount
+    BigNumber minThresholdForPurchase = 200, maxThresholdForPurchase = 300;
+    LimitMode limitMode = LimitMode::OneTime;
+    bool finishWithEvent = false;  // a full one, in an event
+    int durationTimeInHours = 48;  // of a full one
+    int cooldownTimeInHours = 24;  // after any other
+    ComplexTrigger triggers;
+    BigNumber minThresholdForShowButton;
+    LocalizableText contributeDescription, letsOpenDescription, letsSaveDescription, infoDescription1;
+
+    void Describe(Fields& fields) override;
+};
+
+struct StashVirodaSettings : SettingsComponent {
+    std::vector<Handle<StashVirodaConfig>> configs;
+    void Describe(Fields& fields) override { fields.Add("configs", configs); }
+};
+
+struct StashVirodaStatus : Component {
+    struct Completed {
+        DateTime finishTime;
+        bool isPurchased = false;
+        void Save(SaveStream& s) { s(finishTime, isPurchased); }
+    };
+    int currentOfferId = 0;
+    BigNumber amountOfResources;
+    std::shared_ptr<SimpleTimer> deathTimer;
+    OrderedMap<int, Completed> completedOffers;
+
+    void Save(SaveStream& s) override;
+};
+
+// The cities have one stash, and an event may have its own. Only the one of the place where the player is fills, and is
+// found as a service.
+class StashVirodaController : public EntityController, public IEventPart {
+public:
+    static StashVirodaController* Current() { return ServicesRegistry::Get<StashVirodaController>(); }
+
+    const StashVirodaConfig* CurrentOffer() const { return currentOffer.Get(); }
+    BigNumber AmountOfResources() const { return status->amountOfResources; }
+    const std::shared_ptr<SimpleTimer>& DeathTimer() const { return status->deathTimer; }  // none before it is full
+    bool IsFull() const { return currentOffer && AmountOfResources() >= currentOffer->maxThresholdForPurchase; }
+    bool CanBuyCurrentOffer() const { return currentOffer && AmountOfResources() >= currentOffer->minThresholdForPurchase; }
+    // It is worth a look.
+    bool NeedShowButton() const { return currentOffer && AmountOfResources() >= currentOffer->minThresholdForShowButton; }
+
+    // Something of the above is different.
+    Stream<Unit> OnChanged() const { return changed.Stream(); }
+    // It was bought, and can still be looked at.
+    Stream<Unit> OnFinishBuy() const { return finishBuy.Stream(); }
+
+    void TryStartOffer(StashVirodaConfig& offer, bool force = false);
+    // Its goods were given.
+    void BuyCurrentOffer();
+    bool OfferIsComplete(const StashVirodaConfig& offer, bool isPurchase) const;
+    DateTime GetCompletedOfferFinishTime(const StashVirodaConfig& offer) const;
+    // Forgets everything: the event begins anew.
+    void Purge();
+
+    void SetEntity(Entity& e) override;
+    Task<bool> Initialize(CancellationToken cancel) override;
+    void BeforeLoad(Lifetime& whileLoaded) override;
+    void Load() override;
+    void Unload() override { loaded.Renew(); }
+    void OnEventFinished() override { Purge(); }
+
+private:
+    bool SufficientLimit(const StashVirodaConfig& offer) const;
+    bool OfferDontHaveCooldown(const StashVirodaConfig& offer) const;
+    void SetCurrentOffer(StashVirodaConfig* offer);
+    void Fill();
+    void Add(BigNumber amount);
+    void StartDeathTimer();
+    void OnDeath(DateTime finishTime);
+    void Complete(DateTime finishTime, bool isPurchased);
+
+    const StashVirodaSettings* settings = nullptr;
+    StashVirodaStatus* status = nullptr;
+    Handle<StashVirodaConfig> currentOffer;
+    Subject<Unit> changed, finishBuy;
+    Lifetime loaded, filling, dying;
+};
+
+void RegisterStash(Types& types);
+
+}  // namespace dawn

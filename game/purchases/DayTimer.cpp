@@ -1,0 +1,57 @@
+#include "game/purchases/DayTimer.h"
+
+#include "engine/base/Types.h"
+#include "framework/core/MessageService.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/time/TimeSystem.h"
+
+namespace dawn {
+
+void TimerUpdatingOffersSetting::Describe(Fields& fields) {
+    fields.Add("year", year);
+    fields.Add("month", month);
+    fields.Add("startDateTime", startDateTime);
+    fields.Add("gapDateTime", gapDateTime);
+}
+
+void TimerUpdatingOffersStatus::Save(SaveStream& s) {
+    s.ObjectIfExists(updateTimer);
+    s(timeShift);
+}
+
+void TimerUpdatingOffersController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<TimerUpdatingOffersSetting>();
+    status = &e.GetOrAddComponent<TimerUpdatingOffersStatus>();
+}
+
+Task<bool> TimerUpdatingOffersController::Initialize(CancellationToken) {
+    if (!settings || settings->gapDateTime.TotalSeconds() <= 0) return Task<bool>::From(true);
+    if (const auto timer = status->updateTimer; timer && !timer->IsExpired()) {
+        timer->Restart(UntilDisabled(GetEntity()), [this] { OnTimer(); });
+    } else {
+        OnTimer();
+    }
+    return Task<bool>::From(true);
+}
+
+void TimerUpdatingOffersController::OnTimer() {
+    Message::Publish(DayTimerUpdatingOffersEnded{});
+    status->updateTimer = TimeSystem::Get().AddTimer(UntilDisabled(GetEntity()), TimeSpan::FromSeconds(CalculateTotalSeconds()), [this] { OnTimer(); });
+}
+
+// To the next stroke. A whole gap when it strikes just now.
+int TimerUpdatingOffersController::CalculateTotalSeconds() const {
+    const DateTime now = TimeSystem::Get().DateTimeNow() + TimeSpan::FromHours(status->timeShift);
+    const int64_t since = now.UnixSeconds() - settings->startDateTime.InMonth(settings->year, settings->month).UnixSeconds();
+    const int gap = settings->gapDateTime.TotalSeconds();
+    return static_cast<int>(gap - since % gap);
+}
+
+void RegisterDayTimer(Types& types) {
+    types.Add<TimerUpdatingOffersSetting>(TypeAlias::TimerUpdatingOffersSetting);
+    types.Add<TimerUpdatingOffersStatus>(TypeAlias::TimerUpdatingOffersStatus);
+    types.Add<TimerUpdatingOffersController>(TypeAlias::TimerUpdatingOffersController);
+}
+
+}  // namespace dawn

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "framework/entities/EntityController.h"
+#include "framework/time/TimeInterval.h"
+#include "framework/time/Timers.h"
+
+// A clock that strikes at fixed times for all players at once, for what is renewed every day.
+namespace dawn {
+
+class Types;
+
+struct TimerUpdatingOffersSetting : SettingsComponent {
+    int year = 2024, month = 1;
+    TimeInterval startDateTime{.days = 1};  // the day of the month, and the time
+    TimeInterval gapDateTime{.hours = 24};
+    void Describe(Fields& fields) override;
+};
+struct TimerUpdatingOffersStatus : Component {
+    std::shared_ptr<SimpleTimer> updateTimer;
+    float timeShift = 0;  // hours that the clock is ahead
+    void Save(SaveStream& s) override;
+};
+
+// It struck; after an absence once, however often it should have.
+struct DayTimerUpdatingOffersEnded {};
+
+class TimerUpdatingOffersController : public EntityController {
+public:
+    int DayTimeLeft() const { return status->updateTimer ? static_cast<int>(status->updateTimer->TimeLeft().TotalSeconds()) : 0; }
+    void SetEntity(Entity& e) override;
+    Task<bool> Initialize(CancellationToken cancel) override;
+
+private:
+    void OnTimer();
+    int CalculateTotalSeconds() const;
+
+    const TimerUpdatingOffersSetting* settings = nullptr;
+    TimerUpdatingOffersStatus* status = nullptr;
+};
+
+void RegisterDayTimer(Types& types);
+
+}  // namespace dawn

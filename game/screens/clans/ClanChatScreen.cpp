@@ -1,0 +1,156 @@
+#include "game/screens/clans/ClanChatScreen.h"
+
+#include <algorithm>
+
+#include "engine/canvas/Canvas.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/text/Markup.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/Notifications.h"
+#include "game/account/Avatars.h"
+
+namespace dawn {
+
+// ---- one message ----
+
+void ClanChatNoteItem::OnShow(const ChatMessage& message) {
+    const char* key = message.kind == ChatMessageKind::Join            ? "{clanChat.joined}"
+                      : message.kind == ChatMessageKind::Leave         ? "{clanChat.left}"
+                      : message.kind == ChatMessageKind::LeaderChanged ? "{clanChat.leads}"
+                                                                       : nullptr;
+    text->SetText(key ? LocalizableText{key}.Localize({Tokens::Name(message.Text)}) : message.Text);
+}
+
+void UserClanChatItem::OnShow(const ChatMessage& message) {
+    avatar.LoadImmediate(CustomizableAvatar(message.Name, message.AvatarId).Portrait());
+    username->SetText(Literal(message.Name));
+    text->SetText(Literal(message.Text));
+    skin->ActivateSkin(message.UserId == ClanController::Get()->ClanLeaderId().Get());
+}
+void UserClanChatItem::Describe(Fields& fields) {
+    fields.Add("avatar", avatar);
+    fields.Add("username", username);
+    fields.Add("text", text);
+    fields.Add("skin", skin);
+}
+
+void ClanChatItem::OnShow(const ChatMessage& message) {
+    const bool isMine = message.kind == ChatMessageKind::Mine, isOther = message.kind == ChatMessageKind::Others;
+    UIElementBase* shown = isMine ? static_cast<UIElementBase*>(mine.Get()) : isOther ? static_cast<UIElementBase*>(other.Get()) : note.Get();
+    for (UIElementBase* each : {static_cast<UIElementBase*>(mine.Get()), static_cast<UIElementBase*>(other.Get()), static_cast<UIElementBase*>(note.Get())}) {
+        if (each != shown && each->IsShowing()) each->Hide(TransitionMode::Force);
+    }
+    shown->Show(message);
+}
+void ClanChatItem::Describe(Fields& fields) {
+    fields.Add("note", note);
+    fields.Add("other", other);
+    fields.Add("mine", mine);
+}
+
+// ---- writing ----
+
+void ClanChatInputPanel::OnShow(const TextInputParam& param) {
+    isSending = false;
+    input->OnTextChanged().Subscribe(showing, [this](const std::string& text) {
+        cachedMessage = text;
+        sendSkin->ActivateSkin(text.empty());
+    });
+    input->SetInteractable(true);
+    input->Show(param);
+    sendButton->Clicks().Subscribe(showing, [this] {
+        if (cachedMessage.empty() || isSending) return;
+        Start(showing, [this](CancellationToken cancel) { return SendMessage(cancel); });
+    });
+}
+
+Task<> ClanChatInputPanel::SendMessage(CancellationToken cancel) {
+    isSending = true;
+    sendSkin->ActivateSkin(2);
+    input->SetInteractable(false);
+    const bool isSent = co_await WaitFor(ClanChatController::Get()->SendSimpleMessage(cachedMessage), cancel);
+    isSending = false;
+    input->SetInteractable(true);
+    if (isSent) input->Show(Context().Get<TextInputParam>());
+    else ShowError(LocalizableText{"{clanChat.notSent}"}.Localize());
+}
+void ClanChatInputPanel::Describe(Fields& fields) {
+    fields.Add("input", input);
+    fields.Add("sendButton", sendButton);
+    fields.Add("sendSkin", sendSkin);
+}
+
+// ---- all of it ----
+
+constexpr float NearTheEnd = 0.05f;
+
+void ClanChatScreen::OnShow() {
+    ClanChatController& chat = *ClanChatController::Get();
+    read.reset();
+    hadMessages = false;
+    footer->Show(TextInputParam{chat.Settings().MessageLimit, chat.Settings().MessageMask, "", {"{clanChat.hint}"}});
+    goToDownViewButton->Clicks().Subscribe(showing, [this] { GoToDownView(); });
+    ShowMessages();
+    chat.OnChatUpdated().Subscribe(showing, [this] { ShowMessages(); });
+    View().Positions().Subscribe(showing, [this, &chat](Vector2 position) {
+        const bool isLong = View().content->Rect()->Size().y > View().Owner().Rect()->Size().y;
+        const bool isScrolled = isLong && position.y > NearTheEnd;
+        goToDownViewButton->Owner().SetActive(isScrolled);
+        if (!isScrolled && chat.HasNewMessages()) chat.SeeLastMessages();
+    });
+}
+
+void ClanChatScreen::OnHide() {
+    messages->Hide();
+    footer->Hide();
+}
+
+void ClanChatScreen::ShowMessages() {
+    const std::vector<ChatMessage>& list = ClanChatController::Get()->Messages();
+    RememberPlace();
+    emptyState->Owner().SetActive(list.empty() && !hadMessages);
+    hadMessages = !list.empty();
+    messages->ShowAll(list);
+    if (!list.empty()) KeepPlace(list);
+}
+
+void ClanChatScreen::GoToDownView() {
+    read.reset();
+    KeepPlace(ClanChatController::Get()->Messages());
+}
+
+// Where the first message stands that can be seen. An empty list, which may come while another one is loaded, leaves it.
+void ClanChatScreen::RememberPlace() {
+    const auto shown = messages->Panels();
+    if (shown.empty()) return;
+    read.reset();
+    if (View().NormalizedPosition().y <= NearTheEnd) return;
+    const float top = View().Owner().Rect()->WorldRect().Top();
+    for (const ClanChatItem* item : shown) {
+        const Rect place = item->Owner().Rect()->WorldRect();
+        if (place.y >= top) continue;
+        read = item->Context().Get<ChatMessage>();
+        readAt = place.Top();
+        return;
+    }
+}
+
+void ClanChatScreen::KeepPlace(const std::vector<ChatMessage>& list) {
+    const auto found = read ? std::ranges::find(list, *read) : list.end();
+    if (found == list.end()) {
+        messages->Reveal(list.size() - 1);
+        View().SetNormalizedPosition({0, 0});
+        return;
+    }
+    const UIElementBase* panel = messages->Reveal(static_cast<size_t>(found - list.begin()));
+    if (panel) View().content->Rect()->anchoredPosition.y += readAt - panel->Owner().Rect()->WorldRect().Top();
+}
+
+void ClanChatScreen::Describe(Fields& fields) {
+    fields.Add("emptyState", emptyState);
+    fields.Add("messages", messages);
+    fields.Add("goToDownViewButton", goToDownViewButton);
+    fields.Add("footer", footer);
+}
+
+}  // namespace dawn

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/canvas/ScrollView.h"
+#include "game/clans/ClanChat.h"
+#include "game/screens/clans/ClanParts.h"
+
+namespace dawn {
+
+// A note between messages: the time, or who came and went.
+class ClanChatNoteItem : public UIElement<ChatMessage> {
+public:
+    Handle<Label> text;
+    void Describe(Fields& fields) override { fields.Add("text", text); }
+
+protected:
+    void OnShow(const ChatMessage& message) override;
+};
+// What a member wrote. Its looks are 1 for the clan's leader, 0 for all others.
+class UserClanChatItem : public UIElement<ChatMessage> {
+public:
+    SpriteLoader avatar;
+    Handle<Label> username, text;
+    Handle<SkinSwitcher> skin;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const ChatMessage& message) override;
+};
+class MyClanChatItem : public UserClanChatItem {};
+
+// Any of them, so that one list can show all.
+class ClanChatItem : public UIElement<ChatMessage> {
+public:
+    Handle<ClanChatNoteItem> note;
+    Handle<UserClanChatItem> other;
+    Handle<MyClanChatItem> mine;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const ChatMessage& message) override;
+};
+
+// Where the player writes. Its looks are 0 ready, 1 nothing written, 2 sending.
+class ClanChatInputPanel : public UIElement<TextInputParam> {
+public:
+    Handle<TextInputPanel> input;
+    Handle<Button> sendButton;
+    Handle<SkinSwitcher> sendSkin;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const TextInputParam& param) override;
+
+private:
+    Task<> SendMessage(CancellationToken cancel);
+    std::string cachedMessage;
+    bool isSending = false;
+};
+
+class ClanChatScreen : public UIElement<> {
+public:
+    Handle<Label> emptyState;
+    Handle<PanelsLayout<ClanChatItem>> messages;
+    Handle<Button> goToDownViewButton;
+    Handle<ClanChatInputPanel> footer;
+    // The messages lie in it.
+    ScrollView& View() const { return *messages->Owner().GetAbove<ScrollView>(); }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    void ShowMessages();
+    void GoToDownView();
+    void RememberPlace();
+    void KeepPlace(const std::vector<ChatMessage>& list);
+
+    bool hadMessages = false;
+    // What the player reads, and where it stands. None while he is at the newest message.
+    std::optional<ChatMessage> read;
+    float readAt = 0;
+};
+
+}  // namespace dawn

@@ -1,0 +1,271 @@
+#include "game/screens/clans/ClanEventScreens.h"
+
+#include <algorithm>
+
+#include "engine/frame/Frame.h"
+#include "engine/motion/SceneTweens.h"
+#include "engine/text/Markup.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/account/Avatars.h"
+#include "game/clans/RaidsForClans.h"
+#include "game/rewards/RewardSummary.h"
+#include "game/ui/NoInternetPopup.h"
+
+namespace dawn {
+
+// ---- the player in it ----
+
+void ClanEventMyProgressPanel::OnShow(ClanEventType type) {
+    const PlayerAvatar me;
+    avatar.LoadImmediate(me.Portrait());
+    nameText->SetText(Literal(me.Name()));
+    GenericClanEvent* event = ClanEventsController::Get()->TryGetClanEventForType(type);
+    if (!event) return;
+    event->LocalValue().Subscribe(showing, [this](int points) { currentPointText->SetText(UIHelper::FormatNumber(points)); });
+    event->UsersChanged().Subscribe(showing, [this, event] {
+        const auto& users = event->Users();
+        const auto me = std::ranges::find_if(users, [](const auto& user) { return ClanController::Get()->IsMe(user.uid); });
+        int position = static_cast<int>(me - users.begin());
+        if (me == users.end()) position = std::clamp(position + 1, 0, std::max(ClanController::Get()->MembersCount() - 1, 0));
+        positionText->SetText(UIHelper::FormatRaiting(position + 1));
+    });
+}
+void ClanEventMyProgressPanel::Describe(Fields& fields) {
+    fields.Add("avatar", avatar);
+    fields.Add("nameText", nameText);
+    fields.Add("positionText", positionText);
+    fields.Add("currentPointText", currentPointText);
+}
+
+// ---- an event ----
+
+void ClanEventPanel::OnShow(ClanEventType type) {
+    claimButton->Clicks().Subscribe(showing, [this, type] { ClaimReward(type); });
+    Follow(type);
+    ClanEventsController::Get()->OnEventsChanged().Subscribe(showing, [this, type] { Follow(type); });
+}
+
+void ClanEventPanel::Follow(ClanEventType type) {
+    following.Renew();
+    following.EndWith(showing);
+    GenericClanEvent* event = Event(type);
+    Owner().SetActive(event != nullptr);
+    if (!event) {
+        myProgressPanel->Hide();
+        return;
+    }
+    const ClanEventSettings& settings = event->Settings();
+    icon.LoadImmediate(settings.icon);
+    nameText->SetText(settings.name.Localize());
+    descriptionText->SetText(settings.description.Localize());
+    event->LastTime().Subscribe(following, [this](const auto& timer) { timeLeftText->SetTimer(timer); });
+    event->Progress().Subscribe(following, [this, event] { ShowEvent(*event); });
+    myProgressPanel->Show(type);
+}
+
+void ClanEventPanel::ShowEvent(GenericClanEvent& event) {
+    const int value = event.GetLocalClanValue(), target = event.GetNextPointsTarget();
+    currentProgress->SetValue(target > 0 ? std::min(static_cast<float>(value) / static_cast<float>(target), 1.0f) : 1);
+    currentPointText->SetText(Format("{0} / {1}", UIHelper::FormatNumber(value), UIHelper::FormatNumber(target)));
+    if (const auto& next = event.GetNextReward().reward) rewardPicture.LoadImmediate(next->picture);
+    rewardIndicator->SetActive(event.HasRewards());
+    claimButton->SetText(LocalizableText{event.HasRewards() ? "{clanEvents.claim}" : "{clanEvents.rewards}"}.Localize());
+}
+
+void ClanEventPanel::ClaimReward(ClanEventType type) {
+    GenericClanEvent* event = Event(type);
+    if (event && event->HasRewards()) event->ClaimReward();
+    else if (event) UiManager::Get().ShowUiElement(UiElementType::ClanEventRewardsPopup, type, {.force = true});
+}
+void ClanEventPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("nameText", nameText);
+    fields.Add("descriptionText", descriptionText);
+    fields.Add("timeLeftText", timeLeftText);
+    fields.Add("currentProgress", currentProgress);
+    fields.Add("currentPointText", currentPointText);
+    fields.Add("rewardPicture", rewardPicture);
+    fields.Add("rewardIndicator", rewardIndicator);
+    fields.Add("claimButton", claimButton);
+    fields.Add("myProgressPanel", myProgressPanel);
+}
+
+// ---- the raid ----
+
+void ClanRaidEventPanel::OnShow(ClanEventType type) {
+    ClanEventPanel::OnShow(type);
+    Message::Receive<RaidEventProgressAnimation>().Subscribe(showing, [this](const auto& sent) { AnimateAddPlayerPower(sent.PlayerPower); });
+    raidButton->Clicks().Subscribe(showing, [] {
+        LocalizableText reason;
+        if (!ClanRaidController::Get()->IsRaidAvailable(reason)) return ShowWarning(reason.Localize());
+        UiManager::Get().ShowUiElement(UiElementType::ClanRaidEventScreen, {}, {.force = true});
+    });
+}
+
+void ClanRaidEventPanel::ShowEvent(GenericClanEvent& event) {
+    ClanEventPanel::ShowEvent(event);
+    stageNumText->SetText(LocalizableText{"{clanRaid.stage}"}.Localize({Tokens::Level(event.LastCollectedRewardIndex() + 2)}));
+    if (const auto& stage = event.GetNextReward().stage) {
+        stagePicture.LoadImmediate(stage->picture);
+        stageText->SetText(stage->text.Localize());
+    }
+}
+
+void ClanRaidEventPanel::AnimateAddPlayerPower(int power) {
+    GenericClanEvent* event = Event(ClanEventType::RaidEvent);
+    if (!event) return;
+    following.Renew();
+    following.EndWith(showing);
+    const int from = event->GetLocalClanValue(), target = event->GetNextPointsTarget();
+    const int to = std::max(from, std::min(from + power, target));
+    constexpr float duration = 1;
+    Frame::Get().On(FrameStep::Update).Subscribe(following, [this, from, to, target, since = Frame::Get().UnscaledTime()] {
+        const float share = std::min(static_cast<float>(Frame::Get().UnscaledTime() - since) / duration, 1.0f);
+        const int now = from + static_cast<int>(static_cast<float>(to - from) * share);
+        currentProgress->SetValue(target > 0 ? static_cast<float>(now) / static_cast<float>(target) : 1);
+        currentPointText->SetText(Format("{0} / {1}", UIHelper::FormatNumber(now), UIHelper::FormatNumber(target)));
+        if (share < 1) return;
+        if (now >= target) ScaleTo(&claimButton->Owner(), 1.1f, 0.25f).SetLoops(4, LoopMode::BackAndForth).Play(showing);
+        Follow(ClanEventType::RaidEvent);
+    });
+}
+void ClanRaidEventPanel::Describe(Fields& fields) {
+    ClanEventPanel::Describe(fields);
+    fields.Add("stagePicture", stagePicture);
+    fields.Add("stageText", stageText);
+    fields.Add("stageNumText", stageNumText);
+    fields.Add("raidButton", raidButton);
+}
+
+// ---- all rewards ----
+
+void ClanEventRewardPanel::OnShow(const ClanEventRewardContext& reward) {
+    skinSwitcher->ActivateSkin(reward.state);
+    pointIcon.LoadImmediate(reward.pointIcon);
+    targetText->SetText((reward.isRepeated ? "+" : "") + UIHelper::FormatNumber(reward.target));
+    progressText->SetText(reward.isRepeated ? LocalizableText{"{clanEvents.again}"}.Localize()
+                                            : Format("{0} / {1}", UIHelper::FormatNumber(std::min(reward.currentProgress, reward.target)), UIHelper::FormatNumber(reward.target)));
+    rewardItemLayout->ShowAll(AsRewardInfos(reward.rewards));
+}
+void ClanEventRewardPanel::Describe(Fields& fields) {
+    fields.Add("pointIcon", pointIcon);
+    fields.Add("targetText", targetText);
+    fields.Add("progressText", progressText);
+    fields.Add("rewardItemLayout", rewardItemLayout);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+void ClanEventRewardsPopup::OnShow(ClanEventType type) {
+    const GenericClanEvent* event = ClanEventsController::Get()->TryGetClanEventForType(type);
+    if (!event) return Hide();
+    const ClanEventSettings& settings = event->Settings();
+    const int next = event->LastCollectedRewardIndex() + 1, count = static_cast<int>(settings.tableReward.size());
+    std::vector<ClanEventRewardContext> rewards;
+    for (int i = 0; i <= count; ++i) {
+        const ClanEventReward& row = settings.GetReward(i);
+        const bool isRepeated = i == count;
+        rewards.push_back({.state = i < next && !isRepeated ? 2 : next >= i ? 0 : 1,
+                           .target = isRepeated ? settings.extraRequiredPointsPerRepeatableReward : row.requiredPoints,
+                           .currentProgress = event->GetLocalClanValue(),
+                           .pointIcon = settings.pointsIcon,
+                           .rewards = row.reward ? row.reward->rewards : std::vector<RewardInfo>(),
+                           .isRepeated = isRepeated});
+    }
+    rewardLayout->ShowAll(rewards);
+}
+void ClanEventRewardsPopup::Describe(Fields& fields) { fields.Add("rewardLayout", rewardLayout); }
+
+// ---- what it brought ----
+
+void ClanEventRewardsClaimedScreen::OnShow(const ClanEventRewardsClaimedContext& event) {
+    rewards = event.Rewards;
+    dates->SetText(Format("{0:dd.MM} - {1:dd.MM}", event.StartDate, event.FinishDate));
+    panel->Show(event.ClanData);
+    skins->ActivateSkin(std::clamp(event.ClanData.pos - 1, 0, 3));
+    RewardSummary summary;
+    for (const auto& reward : rewards) summary.Add(*reward);
+    RewardInfos all = summary.GetAll(nullptr);
+    const size_t more = all.size() - std::min(all.size(), itemLimit);
+    all.resize(all.size() - more);
+    grid->ShowAll(all);
+    limitText->Owner().SetActive(more > 0);
+    limitText->SetText("+" + std::to_string(more));
+    okButton->Clicks().Subscribe(showing, [this] { Hide(); });
+}
+void ClanEventRewardsClaimedScreen::OnHide() {
+    for (const auto& reward : std::exchange(rewards, {})) reward->OnAfterClaimed();
+}
+void ClanEventRewardsClaimedScreen::Describe(Fields& fields) {
+    fields.Add("dates", dates);
+    fields.Add("panel", panel);
+    fields.Add("grid", grid);
+    fields.Add("limitText", limitText);
+    fields.Add("okButton", okButton);
+    fields.Add("skins", skins);
+}
+
+void ClanRewardsScreen::OnShow(const Rewards& given) {
+    rewards = given;
+    RewardSummary summary;
+    for (const auto& reward : rewards) summary.Add(*reward);
+    grid->ShowAll(summary.GetAll(nullptr));
+    okButton->Clicks().Subscribe(showing, [this] { Hide(); });
+}
+void ClanRewardsScreen::OnHide() {
+    for (const auto& reward : std::exchange(rewards, {})) reward->OnAfterClaimed();
+}
+void ClanRewardsScreen::Describe(Fields& fields) {
+    fields.Add("grid", grid);
+    fields.Add("okButton", okButton);
+}
+
+// ---- joining the raid ----
+
+void ClanRaidEventScreen::OnShow() {
+    Message::Receive<ClanEventCloseMessage>().Subscribe(showing, [this] { Hide(); });
+    sendArmyButton->Clicks().Subscribe(showing, [] {
+        if (auto* raids = ServicesRegistry::Get<IRaidsForClans>()) raids->GatherArmyForClan();
+    });
+    loadIndicator->Show();
+    Prepare();
+}
+
+void ClanRaidEventScreen::Prepare() {
+    Start(showing, [this](CancellationToken cancel) { return Load(cancel); });
+}
+
+Task<> ClanRaidEventScreen::Load(CancellationToken cancel) {
+    loadIndicator->SetState(ELoadIndicatorState::Loading);
+    const auto response = co_await WaitFor(ClanController::Get()->UpdateMyClanInfo(), cancel);
+    if (!response.isValid) {
+        NoInternetPopup::ShowScreen(response.errorCode, [self = Handle<ClanRaidEventScreen>(this)] {
+            if (self && self->IsShowing()) self->Prepare();
+        });
+        co_return;
+    }
+    const ClanRaidController& raid = *ClanRaidController::Get();
+    if (!raid.TryGetRaidClanEvent()) {
+        Hide();
+        co_return;
+    }
+    raidPanel->Show(ClanEventType::RaidEvent);
+    raidPanel->raidButton->Owner().SetActive(false);  // it leads here
+    raid.RaidSendCount().Subscribe(showing, [this, &raid](int count) {
+        countText->SetText(Format("{0}/{1}", count, raid.MaxSendCount()));
+        sendArmyButton->SetInteractable(count > 0);
+    });
+    raid.ResetTimer().Subscribe(showing, [this](const auto& timer) { timerText->SetTimer(timer); });
+    loadIndicator->SetState(ELoadIndicatorState::None);
+}
+void ClanRaidEventScreen::Describe(Fields& fields) {
+    fields.Add("loadIndicator", loadIndicator);
+    fields.Add("raidPanel", raidPanel);
+    fields.Add("countText", countText);
+    fields.Add("timerText", timerText);
+    fields.Add("sendArmyButton", sendArmyButton);
+}
+
+}  // namespace dawn

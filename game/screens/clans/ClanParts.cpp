@@ -1,0 +1,100 @@
+#include "game/screens/clans/ClanParts.h"
+
+#include "engine/canvas/Widgets.h"
+#include "engine/text/Markup.h"
+#include "engine/text/Text.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UiManager.h"
+#include "game/modes/VirodaMode.h"
+
+namespace dawn {
+
+std::string ServerErrorText(int code) {
+    const auto* descriptions = ServicesRegistry::Get<const IErrorDescriptionsProvider>();
+    return Format("{0} ({1})", descriptions ? descriptions->GetErrorDescription(code) : "", code);
+}
+
+void ShowBadge(SceneObject& button, bool isOn) {
+    SceneObject* badge = button.FindChild("badge");
+    if (!badge && isOn) {
+        badge = &Widgets::Box("badge", button, "Badge");
+        Widgets::Float(*badge, {1, 1}, {-8, -8}, {44, 44});
+    }
+    if (badge) badge->SetActive(isOn);
+}
+
+void CloseAllClanScreens() {
+    for (UiElementType screen : {UiElementType::MyClanSettings, UiElementType::ClanMembersScreen, UiElementType::ClanInfoScreen,
+                                 UiElementType::SearchClansScreen, UiElementType::CreateOrChangeClanScreen,
+                                 UiElementType::MyClanInfoScreen, UiElementType::WelcomeClansScreen}) {
+        UiManager::Get().HideUiElement(screen);
+    }
+}
+
+void LoadIndicator::SetState(ELoadIndicatorState state) {
+    Owner().SetActive(state != ELoadIndicatorState::None);
+    message->SetText(LocalizableText{state == ELoadIndicatorState::Error ? "{clans.loadError}" : "{clans.loading}"}.Localize());
+}
+
+void ClanBannerPanel::OnShow(const ClanBanner& banner) {
+    background.LoadImmediate(banner.Background());
+    icon.LoadImmediate(banner.Icon());
+}
+void ClanBannerPanel::Describe(Fields& fields) {
+    fields.Add("background", background);
+    fields.Add("icon", icon);
+}
+
+void ClanCityRestrictionsPanel::OnShow(int level) {
+    const bool isClosed = level == ClanController::ClanClosedRecruitmentLevel;
+    const bool canJoin = VirodaMode::Get()->LastUnlockedCenterNumber() >= level;
+    restrictionsSkinSwitcher->ActivateSkin(isClosed ? 0 : level <= 1 ? 1 : canJoin ? 2 : 3);
+    restrictionText->SetText(LocalizableText{isClosed ? "{clans.closed}" : level <= 1 ? "{clans.openToAll}" : "{clans.fromCity}"}
+                                 .Localize({Tokens::Level(level)}));
+}
+void ClanCityRestrictionsPanel::Describe(Fields& fields) {
+    fields.Add("restrictionText", restrictionText);
+    fields.Add("restrictionsSkinSwitcher", restrictionsSkinSwitcher);
+}
+
+void TextInputPanel::OnShow(const TextInputParam& param) {
+    limit = textField->limit = param.characterLimit;
+    if (textField->hint) textField->hint->SetText(param.hint.Localize());
+    textField->allowed = param.regexMask;
+    textField->Changes().Subscribe(showing, [this] { UpdateView(); });
+    textField->Ended().Subscribe(showing, [this](const std::string& text) { Change(text); });
+    clearButton->Clicks().Subscribe(showing, [this] { Change(""); });
+    Change(param.defaultValue);
+}
+void TextInputPanel::Change(const std::string& text) {
+    if (textField->Text() != text) textField->SetSilently(text);
+    UpdateView();
+    textChanged.Emit(text);
+}
+void TextInputPanel::UpdateView() {
+    clearButton->Owner().SetActive(!textField->Text().empty());
+    characterCounter->SetText(Format("{0}/{1}", TextLength(textField->Text()), limit));
+}
+void TextInputPanel::Describe(Fields& fields) {
+    fields.Add("textField", textField);
+    fields.Add("clearButton", clearButton);
+    fields.Add("characterCounter", characterCounter);
+}
+
+void MyClanInfoElem::OnShow() {
+    const ClanController* clan = ClanController::Get();
+    if (!clan) return Owner().SetActive(false);
+    clan->Role().Subscribe(showing, [this, clan](EClanRole role) {
+        Owner().SetActive(role != EClanRole::None);
+        clanNameText->SetText(Literal(clan->Name().Get()));
+        clanPointsText->SetText(BigNumber(clan->AllPoints() + clan->GetEventLocalPoints()).ToString());
+        cityLevelText->SetText(std::to_string(VirodaMode::Get()->LastUnlockedCenterNumber() - 1));
+    });
+}
+void MyClanInfoElem::Describe(Fields& fields) {
+    fields.Add("clanNameText", clanNameText);
+    fields.Add("cityLevelText", cityLevelText);
+    fields.Add("clanPointsText", clanPointsText);
+}
+
+}  // namespace dawn

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/TimerText.h"
+#include "framework/core/MessageService.h"
+#include "game/clans/ClanController.h"
+
+// What several screens of clans have in common.
+namespace dawn {
+
+// A red dot at the corner of a button, as long as something behind it waits for the player.
+void ShowBadge(SceneObject& button, bool isOn);
+
+// Why the server refused: "There isn't a free chair left (9010)".
+std::string ServerErrorText(int code);
+void CloseAllClanScreens();
+
+// How a list or a page that comes from the server stands.
+#define LOAD_INDICATOR_STATES(X) X(None, 0) X(Loading, 1) X(Error, 2)
+NAMED_ENUM(ELoadIndicatorState, int32_t, LOAD_INDICATOR_STATES)
+class LoadIndicator : public UIElement<> {
+public:
+    Handle<Label> message;
+    void SetState(ELoadIndicatorState state);
+    void Describe(Fields& fields) override { fields.Add("message", message); }
+
+protected:
+    void OnShow() override { SetState(ELoadIndicatorState::None); }
+};
+
+class ClanBannerPanel : public UIElement<ClanBanner> {
+public:
+    SpriteLoader background, icon;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const ClanBanner& banner) override;
+};
+
+// Who may join a clan, and whether the player can: looks 0 nobody, 1 everybody, 2 he can, 3 he can't yet.
+class ClanCityRestrictionsPanel : public UIElement<int> {
+public:
+    Handle<Label> restrictionText;
+    Handle<SkinSwitcher> restrictionsSkinSwitcher;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int recruitmentLevel) override;
+};
+
+struct TextInputParam {
+    int characterLimit = 0;
+    std::string regexMask, defaultValue;
+    LocalizableText hint;  // while nothing is written
+};
+// A text that the player writes. It counts when he is done with it, and at once when it is shown.
+class TextInputPanel : public UIElement<TextInputParam> {
+public:
+    Handle<InputField> textField;
+    Handle<Button> clearButton;
+    Handle<Label> characterCounter;
+
+    Stream<std::string> OnTextChanged() const { return textChanged.Stream(); }
+    void SetInteractable(bool value) { textField->SetInteractable(value); }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const TextInputParam& param) override;
+
+private:
+    void Change(const std::string& text);
+    void UpdateView();
+    int limit = 0;
+    Subject<std::string> textChanged;
+};
+
+// Which city the player has reached, and what he did for his clan. It is only there for members.
+class MyClanInfoElem : public UIElement<> {
+public:
+    Handle<Label> clanNameText, cityLevelText, clanPointsText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,217 @@
+#include "game/screens/clans/ClanRankingScreens.h"
+
+#include <algorithm>
+
+#include "engine/frame/Frame.h"
+#include "engine/text/Markup.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/account/Avatars.h"
+#include "game/ui/NoInternetPopup.h"
+
+namespace dawn {
+
+// ---- clans ----
+
+void ClansLeaderboardUnitPanel::OnShow(const LeaderboardClanData& clan) {
+    const bool isMine = clan.clanId == ClanController::Get()->Id().Get();
+    place->SetText(UIHelper::FormatRaiting(clan.pos));
+    banner->Show(ClanBanner::Parse(clan.icon));
+    nickname->SetText(Literal(clan.name));
+    points->SetText(UIHelper::FormatNumber(clan.value));
+    playerSkinSwitcher->ActivateSkin(!isMine);
+    openClanInfoButton->Owner().SetActive(!isMine);
+    openClanInfoButton->Clicks().Subscribe(showing, [id = clan.clanId] {
+        UiManager::Get().ShowUiElement(UiElementType::ClanInfoScreen, id, {.force = true});
+    });
+}
+void ClansLeaderboardUnitPanel::Describe(Fields& fields) {
+    fields.Add("place", place);
+    fields.Add("banner", banner);
+    fields.Add("nickname", nickname);
+    fields.Add("points", points);
+    fields.Add("openClanInfoButton", openClanInfoButton);
+    fields.Add("playerSkinSwitcher", playerSkinSwitcher);
+}
+
+int FormatClans(std::vector<LeaderboardClanData>& list, const LeaderboardClanData& mine, int fromPlace, int amount, bool isTop) {
+    int place = mine.pos;
+    if (mine.value == 0) return place;
+    const bool hasExtra = fromPlace > 1;
+    std::erase_if(list, [&](const LeaderboardClanData& clan) { return clan.clanId == mine.clanId; });
+    int index = hasExtra ? -1 : 0;
+    if (!list.empty() && list[0].value >= mine.value) {
+        const auto below = std::ranges::find_if(list, [&](const auto& clan) { return clan.value < mine.value; });
+        index = static_cast<int>(below - list.begin());
+    }
+    const bool isInserted = index < amount;
+    const size_t at = static_cast<size_t>(std::clamp(index, 0, static_cast<int>(list.size())));
+    if (isInserted) list.insert(list.begin() + static_cast<std::ptrdiff_t>(at), mine);
+    if (mine.pos <= 2 && !isTop && !list.empty()) list.erase(list.begin());
+    for (size_t i = hasExtra; i < list.size(); ++i) {
+        list[i].pos = fromPlace + static_cast<int>(i);
+        if (list[i].clanId == mine.clanId) place = list[i].pos;
+    }
+    if (hasExtra && !list.empty()) list.erase(list.begin());
+    if (list.size() > static_cast<size_t>(amount)) list.resize(static_cast<size_t>(amount));
+    return place;
+}
+
+void ClansLeaderboardScreen::OnShow() {
+    myClan->Hide();
+    for (const auto& clan : top3Clans) clan->Hide();
+    firstPageArrow->Clicks().Subscribe(showing, [this] { SetPage(1, false); });
+    previousArrow->Clicks().Subscribe(showing, [this] { SetPage(std::max(currentPageNumber - 1, 1), false); });
+    nextArrow->Clicks().Subscribe(showing, [this] { SetPage(std::min(currentPageNumber + 1, LastPage()), false); });
+    loadIndicator->Show();
+    Prepare();
+}
+
+void ClansLeaderboardScreen::Prepare() {
+    Start(showing, [this](CancellationToken cancel) -> Task<> {
+        loadIndicator->SetState(ELoadIndicatorState::Loading);
+        const auto response = co_await WaitFor(ClanController::Get()->Sync(), cancel);
+        if (!response.isValid) {
+            NoInternetPopup::ShowScreen(response.errorCode, [self = Handle<ClansLeaderboardScreen>(this)] {
+                if (self && self->IsShowing()) self->Prepare();
+            });
+            co_return;
+        }
+        const int place = ClanController::Get()->Raiting() - 3;
+        SetPage(std::clamp((place + clansPerPage - 1) / clansPerPage, 1, LEADERBOARD_CLANS / clansPerPage), true);
+    });
+}
+
+void ClansLeaderboardScreen::SetPage(int number, bool focusOnPlayer) {
+    currentPageNumber = number;
+    currentPageText->SetText(Format("{0} / {1}", number, LastPage()));
+    firstPageArrow->SetInteractable(number > 1);
+    previousArrow->SetInteractable(number > 1);
+    nextArrow->SetInteractable(number < LastPage());
+    showingPage.Renew();
+    Start(showingPage, [=, this](CancellationToken cancel) { return ShowPage(number - 1, focusOnPlayer, cancel); });
+}
+
+Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, CancellationToken cancel) {
+    ClanController& clan = *ClanController::Get();
+    clansLayout->ShowAll(std::vector<LeaderboardClanData>());
+    loadIndicator->SetState(ELoadIndicatorState::Loading);
+    const double since = Frame::Get().UnscaledTime();
+    LeaderboardClanData mine = clan.GetClanAsData();
+
+    auto top = co_await WaitFor(clan.GetClanPointsLeaderboard(1, 3, cancel), cancel);
+    if (top.isValid) {
+        mine.pos = FormatClans(top.data, mine, 1, 3, true);
+        for (size_t i = 0; i < std::min(top.data.size(), top3Clans.size()); ++i) top3Clans[i]->Show(top.data[i]);
+    }
+    const int fromPlace = index * clansPerPage + 3;
+    auto page = co_await WaitFor(clan.GetClanPointsLeaderboard(fromPlace, clansPerPage + 1, cancel), cancel);
+    if (page.isValid) {
+        mine.pos = FormatClans(page.data, mine, fromPlace, clansPerPage, false);
+        if (clan.InClan()) {
+            clan.TrySetFakeRaiting(mine.pos);
+            myClan->Show(mine);
+        }
+    }
+    const double rest = minTransitionTime - (Frame::Get().UnscaledTime() - since);
+    if (rest > 0) co_await UnscaledSeconds(rest, cancel);
+
+    clansLayout->ShowAll(page.data);
+    loadIndicator->SetState(ELoadIndicatorState::None);
+    co_await NextFrame(cancel);
+    const auto row = std::ranges::find(page.data, mine.clanId, &LeaderboardClanData::clanId);
+    if (focusOnClan && row != page.data.end()) clansLayout->Reveal(static_cast<size_t>(row - page.data.begin()));
+    else if (auto* view = clansLayout->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
+}
+void ClansLeaderboardScreen::Describe(Fields& fields) {
+    fields.Add("clansPerPage", clansPerPage);
+    fields.Add("minTransitionTime", minTransitionTime);
+    fields.Add("loadIndicator", loadIndicator);
+    fields.Add("top3Clans", top3Clans, AtLeast(3));
+    fields.Add("clansLayout", clansLayout);
+    fields.Add("myClan", myClan);
+    fields.Add("firstPageArrow", firstPageArrow);
+    fields.Add("previousArrow", previousArrow);
+    fields.Add("currentPageText", currentPageText);
+    fields.Add("nextArrow", nextArrow);
+}
+
+// ---- members ----
+
+void MembersLeaderboardUnitPanel::OnShow(const LeaderboardUserData& member) {
+    place->SetText(UIHelper::FormatRaiting(member.pos));
+    avatar.LoadImmediate(CustomizableAvatar(member.companyName, member.avatarId).Portrait());
+    nickname->SetText(Literal(member.companyName));
+    leader->Owner().SetActive(member.uid == ClanController::Get()->ClanLeaderId().Get());
+    points->SetText(UIHelper::FormatNumber(member.value));
+    memberSkinSwitcher->ActivateSkin(ClanController::Get()->IsMe(member.uid));
+}
+void MembersLeaderboardUnitPanel::Describe(Fields& fields) {
+    fields.Add("place", place);
+    fields.Add("avatar", avatar);
+    fields.Add("nickname", nickname);
+    fields.Add("leader", leader);
+    fields.Add("points", points);
+    fields.Add("memberSkinSwitcher", memberSkinSwitcher);
+}
+
+void MembersLeaderboardScreen::OnShow() {
+    const ClanController& clan = *ClanController::Get();
+    clanMembersCount->SetText(Format("{0}/{1}", clan.MembersCount().Get(), clan.Settings().maxPlayerCount));
+    Message::Receive<ClanLeaveMessage>().Subscribe(showing, [this] { Hide(); });
+    Message::Receive<ClanEventCloseMessage>().Subscribe(showing, [this] { Hide(); });
+    tipsButton->Clicks().Subscribe(showing, [] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<ClansLeaderboardTipsPopup>(), {}, {.force = true});
+    });
+    if (GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent()) {
+        clash->LastTime().Subscribe(showing, [this](const auto& timer) { timeLeftText->SetTimer(timer); });
+        clash->Progress().Subscribe(showing, [this, clash] {
+            LeaderboardClanData mine = ClanController::Get()->GetClanAsData();
+            mine.value = clash->GetLocalClanValue();
+            myClanPanel->Show(mine);
+        });
+    }
+    loadIndicator->Show();
+    LoadMembers();
+}
+
+void MembersLeaderboardScreen::LoadMembers() {
+    Start(showing, [this](CancellationToken cancel) { return Load(cancel); });
+}
+
+Task<> MembersLeaderboardScreen::Load(CancellationToken cancel) {
+    loadIndicator->SetState(ELoadIndicatorState::Loading);
+    const auto response = co_await WaitFor(ClanController::Get()->UpdateClanMemberLeaderboard(ClanEventType::ClashEvent), cancel);
+    if (!response.isValid) {
+        NoInternetPopup::ShowScreen(response.errorCode, [self = Handle<MembersLeaderboardScreen>(this)] {
+            if (self && self->IsShowing()) self->LoadMembers();
+        });
+        co_return;
+    }
+    const GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
+    if (clash) membersLayout->ShowAll(clash->Users());
+    loadIndicator->SetState(ELoadIndicatorState::None);
+}
+void MembersLeaderboardScreen::Describe(Fields& fields) {
+    fields.Add("loadIndicator", loadIndicator);
+    fields.Add("timeLeftText", timeLeftText);
+    fields.Add("clanMembersCount", clanMembersCount);
+    fields.Add("myClanPanel", myClanPanel);
+    fields.Add("membersLayout", membersLayout);
+    fields.Add("tipsButton", tipsButton);
+}
+
+void ClansLeaderboardTipsPopup::OnShow() {
+    const GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
+    if (!clash) return Hide();
+    picture.LoadImmediate(clash->Settings().icon);
+    name->SetText(clash->Settings().name.Localize());
+    description->SetText(clash->Settings().description.Localize());
+}
+void ClansLeaderboardTipsPopup::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("name", name);
+    fields.Add("description", description);
+}
+
+}  // namespace dawn

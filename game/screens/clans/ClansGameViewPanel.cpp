@@ -1,0 +1,59 @@
+#include "game/screens/clans/ClansGameViewPanel.h"
+
+#include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
+#include "game/screens/clans/ClanInfoScreens.h"
+
+namespace dawn {
+
+static void Tell(ClanNotice notice) {
+    UiManager::Get().ShowUiElement(UiElementType::ClanNotificationPopup, std::move(notice), {.force = true});
+}
+
+void ClansGameViewPanel::OnShow() {
+    const ClanController* clan = ClanController::Get();
+    const ICenter* city = ICenter::Current();
+    Message::Receive<ClanLeaveMessage>().Subscribe(showing, [](const ClanLeaveMessage& left) {
+        Tell({{left.IsSelfLeave ? "{clans.youLeft}" : "{clans.youWereSentAway}"}, left.Name, left.Banner, true});
+    });
+    Message::Receive<ClanLeaderChangedMessage>().Subscribe(showing, [clan](const ClanLeaderChangedMessage& changed) {
+        if (clan && clan->IsMe(changed.NewLeaderId)) Tell({{"{clans.youLead}"}, changed.Name, changed.Banner});
+    });
+    if (!clan || !city || city->EventId()) return Owner().SetActive(false);
+
+    skinSwitcher->ActivateSkin(!ClanController::AreClansOpen());
+    Message::Receive<ScenarioCompletedMessage>().Subscribe(showing, [this] { skinSwitcher->ActivateSkin(!ClanController::AreClansOpen()); });
+    const ClanSupportController& support = *ClanSupportController::Get();
+    support.NewSupportRequest().Subscribe(showing, [this] { UpdateBadge(); });
+    support.SupportRequestsCount().Subscribe(showing, [this] { UpdateBadge(); });
+    button->Clicks().Subscribe(showing, [this, clan] {
+        if (!ClanController::AreClansOpen()) return ShowWarning(LocalizableText{"{clans.notYet}"}.Localize());
+        UiManager::Get().ShowUiElement(clan->InClan() ? UiElementType::MyClanInfoScreen : UiElementType::SearchClansScreen, {}, {.force = true});
+    });
+    FollowRewards();
+    ClanEventsController::Get()->OnEventsChanged().Subscribe(showing, [this] { FollowRewards(); });
+}
+
+void ClansGameViewPanel::FollowRewards() {
+    following.Renew();
+    following.EndWith(showing);
+    GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
+    if (clash) clash->Progress().Subscribe(following, [this] { UpdateBadge(); });
+    UpdateBadge();
+}
+
+// Rewards of the clash, or somebody who needs help.
+void ClansGameViewPanel::UpdateBadge() {
+    const GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
+    ShowBadge(Owner(), (clash && clash->HasRewards()) || ClanSupportController::Get()->IsShowNotificator());
+}
+void ClansGameViewPanel::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("icon", icon);
+    fields.Add("text", text);
+}
+
+}  // namespace dawn

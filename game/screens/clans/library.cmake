@@ -1,0 +1,7 @@
+library(game/screens/clans
+  REGISTERS ClanScreens
+  USES
+    game/clans
+    game/screens/rewards
+    game/ui
+  TEST_USES game/app)

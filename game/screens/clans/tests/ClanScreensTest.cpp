@@ -1,0 +1,175 @@
+#include "engine/canvas/ScrollView.h"
+#include "engine/content/FieldsJson.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/system/Hash.h"
+#include "engine/text/Markup.h"
+#include "game/clans/tests/ClanTest.h"
+#include "game/screens/clans/ClanChatScreen.h"
+#include "game/screens/clans/ClanInfoScreens.h"
+#include "game/screens/clans/ClanSearchScreens.h"
+#include "game/screens/clans/CreateOrChangeClanScreen.h"
+#include "game/screens/clans/MyClanScreens.h"
+
+namespace dawn {
+namespace {
+
+struct ClanScreensTest : ClanTest {
+    template <class T>
+    T& Open(UiElementType type, Value context = {}) {
+        PlayingTest::Open(type, std::move(context), {.force = true});
+        Pass(3);
+        return *ui.GetActiveUiElement<T>();
+    }
+    void Write(InputField& field, const std::string& text) {
+        field.Focus();
+        field.SetText(text);
+        field.EndEdit();
+    }
+};
+
+TEST_F(ClanScreensTest, APlayerFindsAClanAndJoins) {
+    auto& search = Open<SearchClanScreen>(UiElementType::SearchClansScreen);
+    Write(*search.searchInput->textField, "morning");
+    Pass(2);
+    ASSERT_EQ(search.clanInfoElemLayout->Panels().size(), 1u);
+    Tap("infoButton");
+    Pass(2);
+    EXPECT_EQ(Text("clanName"), "Morning Water");
+    Tap("joinButton");
+    Pass(6);
+    EXPECT_EQ(Text("nameText"), "Morning Water");
+    EXPECT_TRUE(Clan().InClan());
+    EXPECT_FALSE(ui.IsShowing(UiElementType::SearchClansScreen));
+}
+
+TEST_F(ClanScreensTest, TheScreenShowsTheClanItWasOpenedForLast) {
+    const auto clans = Wait(Clan().SearchClans("", EClanSearchOption::ShowAll), 2).data;
+    server.On("clanInfo").Next(Treatment::Fair, 4);
+    Open<ClanInfoScreen>(UiElementType::ClanInfoScreen, clans[0].clanId).Hide();
+    Open<ClanInfoScreen>(UiElementType::ClanInfoScreen, clans[1].clanId);
+    Pass(5);
+    EXPECT_EQ(Text("clanName"), clans[1].name);
+}
+
+TEST_F(ClanScreensTest, FoundingAClanSaysWhatIsWrong) {
+    auto& screen = Open<CreateOrChangeClanScreen>(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Create);
+    Tap("createButton");
+    EXPECT_TRUE(CanRead("taken by everybody"));
+    Write(*screen.clanName->textField, "Wolves");
+    Write(*screen.clanDescription->textField, "Come in");
+    server.On("clanCreate").Next(Treatment::NoConnection);
+    Tap("createButton");
+    Pass(1);
+    EXPECT_TRUE(CanRead("The radio is silent. Check your connection. (-3)"));
+    server.On("clanCreate").Next(ServerError::ClanNameInUse);
+    Tap("createButton");
+    Pass(1);
+    EXPECT_TRUE(screen.nameError->Owner().IsActive());
+    Tap("createButton");
+    Pass(6);
+    EXPECT_EQ(Text("nameText"), "Wolves");
+    EXPECT_TRUE(Clan().IsLeader());
+}
+
+TEST_F(ClanScreensTest, NewsAreSentOnceAndOnlyByTheLeader) {
+    Found("Wolves");
+    auto& screen = Open<MyClanInfoScreen>(UiElementType::MyClanInfoScreen);
+    Pass(3);
+    EXPECT_EQ(Clan().News().Get(), "") << "opening it is no news";
+    InputField& news = *screen.infoPanel->newsInputPanel->textField;
+    Write(news, "Tea at noon");
+    Pass(1);
+    EXPECT_EQ(Clan().News().Get(), "Tea at noon");
+    server.On("clanUpdateInfo").Next(Treatment::HttpError);
+    Write(news, "No tea");
+    Pass(0.5);
+    EXPECT_EQ(screen.infoPanel->newsInputSkin->Index(), 3);
+    EXPECT_EQ(Clan().News().Get(), "Tea at noon");
+}
+
+TEST_F(ClanScreensTest, WhatOthersWroteIsNoMarkup) {
+    ASSERT_TRUE(Wait(other->Register("<size=900>Eve", 99), 1).isValid);
+    const std::string id = Wait(other->ClanCreate("<size=900>x", "No|Such", "<color=#FF0000>y", 1), 1).data.clanId;
+    ASSERT_TRUE(Wait(other->SendMessage(id, "simple;<b>z</b> [gems]"), 1).isValid);
+    ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
+    Wait(Chat().LoadMessages(), 1);
+    Open<ClanInfoScreen>(UiElementType::ClanInfoScreen, id);
+    EXPECT_EQ(Text("clanName"), Literal("<size=900>x"));
+    EXPECT_EQ(Text("clanDescription"), Literal("<color=#FF0000>y"));
+    ui.HideAllElements();
+    Open<ClanMembersScreen>(UiElementType::ClanMembersScreen, id);
+    EXPECT_EQ(Text("memberName"), Literal("<size=900>Eve"));
+    ui.HideAllElements();
+    Open<ClanChatScreen>(UiElementType::ClanChatScreen);
+    EXPECT_TRUE(CanRead("<b>z</b> [gems]"));
+}
+
+TEST_F(ClanScreensTest, LeaderboardPutsTheClanWhereItsPointsBelong) {
+    const struct {
+        const char* what;
+        std::vector<int> values;
+        int mine, minePlace, from;
+        bool isTop;
+        std::string result;  // places with points
+        int place;
+    } cases[] = {
+        {"between two of a page", {900, 800, 700}, 750, 60, 53, false, "54:800 55:750 56:700", 55},
+        {"better than the whole page", {900, 800, 700}, 950, 10, 53, false, "54:900 55:800 56:700", 10},
+        {"without points", {900, 800}, 0, 80, 53, false, "0:900 0:800", 80},
+        {"in the podium", {900, 800, 700}, 850, 9, 1, true, "1:900 2:850 3:800", 2},
+    };
+    for (const auto& each : cases) {
+        std::vector<LeaderboardClanData> list;
+        for (int value : each.values) list.push_back({.clanId = std::to_string(value), .value = value});
+        const int place = FormatClans(list, {.clanId = "me", .value = each.mine, .pos = each.minePlace}, each.from, 3, each.isTop);
+        std::string result;
+        for (const auto& clan : list) result += (result.empty() ? "" : " ") + std::to_string(clan.pos) + ":" + std::to_string(clan.value);
+        EXPECT_EQ(result, each.result) << each.what;
+        EXPECT_EQ(place, each.place) << each.what;
+    }
+}
+
+TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {
+    // A server that remembers ten thousand lines.
+    std::vector<ChatMessageData> wall;
+    const auto add = [&](int id) {
+        wall.push_back({.id = std::to_string(id), .dtime = 100000 - id, .userid = "p1", .username = "Eve",
+                        .text = "simple;line " + std::to_string(id) + (id % 5 ? "" : " that is longer than the others and needs more room than one line")});
+    };
+    for (int i = 0; i < 10'000; ++i) add(i);
+    host.outside.http.Serve("http://test/", [&](const HttpRequest& request) -> Timed<HttpResponse> {
+        if (request.url.find("action=wallMessageList") == std::string::npos) return server.Serving()(request);
+        const size_t at = request.url.find("&rand=") + 6;
+        const std::string rand = request.url.substr(at, request.url.find('&', at) - at);
+        const std::string json = "{\"rand\":" + rand + ",\"data\":" + ToJson(wall).Write(JsonLayout::FormSafe) + "}";
+        return {{.body = "hash=" + Md5(json + Settings().Salt()) + "&json=" + json}, 0.1};
+    });
+    Found("Wolves");
+    Wait(Chat().LoadMessages(), 1);
+    auto& screen = Open<ClanChatScreen>(UiElementType::ClanChatScreen);
+    EXPECT_TRUE(CanRead("line 9999")) << "it opens at the newest message";
+    EXPECT_LT(screen.messages->Panels().size(), 60u);
+
+    screen.messages->Reveal(5000);
+    Pass(1);
+    const auto place = [&]() -> std::pair<std::string, float> {
+        const float top = screen.View().Owner().Rect()->WorldRect().Top();
+        for (const ClanChatItem* item : screen.messages->Panels()) {
+            const Rect rect = item->Owner().Rect()->WorldRect();
+            if (rect.y < top) return {item->Context().Get<ChatMessage>().Text, rect.Top()};
+        }
+        return {};
+    };
+    const auto before = place();
+    for (int i = 10'000; i < 10'003; ++i) add(i);
+    wall.erase(wall.begin(), wall.begin() + 10);
+    Wait(Chat().LoadMessages(), 1);
+    EXPECT_EQ(place().first, before.first);
+    EXPECT_NEAR(place().second, before.second, 2);
+    Tap("goToDownViewButton");
+    EXPECT_TRUE(CanRead("line 10002"));
+    EXPECT_FALSE(Chat().HasNewMessages());
+}
+
+}  // namespace
+}  // namespace dawn

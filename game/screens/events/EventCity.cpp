@@ -1,0 +1,295 @@
+#include "game/screens/events/EventCity.h"
+
+#include "engine/frame/Timing.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/events/ChipGames.h"
+#include "game/events/Leaderboard.h"
+#include "game/ui/Pointer.h"
+
+namespace dawn {
+
+// ---- over the city ----
+
+bool EventGameViewProgressPanel::CanBeShown() const {
+    const BaseEventController* event = BaseEventController::Current();
+    return event && event->ID() != EventID::Roguelite;
+}
+
+std::string EventGameViewProgressPanel::GetRequirementTextFormat(BigNumber amount, BigNumber requirement) const {
+    return amount.ToString() + "/" + requirement.ToString();
+}
+
+void EventGameViewProgressPanel::OnShow() {
+    Owner().SetActive(CanBeShown());
+    BaseEventController* event = BaseEventController::Current();
+    if (!CanBeShown()) return;
+    timer->Show(event);
+    event->EventProgress().Subscribe(showing, [this] { ShowProgress(); });
+    button->Clicks().Subscribe(showing, [] {
+        const int tab = BaseEventController::Current()->IsAnyMilestoneReached() ? 0 : 1;
+        UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{tab, ProgressPopupOpenPlace::GameView});
+    });
+    position->SetText("");
+    LeaderboardController* table = event->Leaderboard();
+    if (!table || !table->Loaded()) return;
+    table->Player().place.Subscribe(showing, [this](int place) { position->SetText(UIHelper::FormatRaiting(place)); });
+}
+
+void EventGameViewProgressPanel::ShowProgress() {
+    const BaseEventController* event = BaseEventController::Current();
+    if (!event) return;
+    const BigNumber collected = event->EventProgress();
+    const ObjectiveInfo* next = event->CurrentObjective();
+    const ObjectiveInfo& shown = next ? *next : event->LastObjective();
+    objectiveRequirement->SetText(next ? GetRequirementTextFormat(collected, next->requirement.amount) : allCompletedText.Localize());
+    objectiveProgress->SetValue(next ? (collected / next->requirement.amount).AsFloat() : 1);
+    alertIndicator->SetActive(std::ranges::any_of(event->MilestoneControllers(), [](const auto& milestone) { return milestone->HasReward(); }));
+    const auto info = shown.reward.AsRewardInfo();
+    rewardIcon.LoadImmediate(info->Icon());
+    rewardAmount->SetText(info->Amount());
+}
+
+void EventGameViewProgressPanel::Describe(Fields& fields) {
+    fields.Add("timer", timer);
+    fields.Add("objectiveProgress", objectiveProgress);
+    fields.Add("objectiveRequirement", objectiveRequirement);
+    fields.Add("rewardIcon", rewardIcon);
+    fields.Add("rewardAmount", rewardAmount);
+    fields.Add("position", position);
+    fields.Add("button", button);
+    fields.Add("alertIndicator", alertIndicator);
+    fields.Add("allCompletedText", allCompletedText);
+}
+
+void EventCurrenciesPanel::OnShow() {
+    Owner().SetActive(BaseEventController::Current() != nullptr);
+    if (!BaseEventController::Current()) return;
+    const auto refresh = [this] {
+        std::vector<Figure> figures;
+        for (Currency currency : {Currency::EventCash, Currency::EventLevelResource, Currency::EventSkillResource, Currency::EventChipResource}) {
+            const ICurrencyData* store = Data(currency);
+            if (store) figures.push_back({Icon(currency), store->DisplayedValue(), ResourceBubble(Skin(currency))});
+        }
+        amounts->ShowAll(figures);
+    };
+    Message::Receive<CurrencyAmountChangedMessage>().Subscribe(showing, [refresh](const CurrencyAmountChangedMessage&) { refresh(); });
+    Frame::Get().Every(showing, 1, refresh);
+    refresh();
+}
+
+void EventHomeButton::OnShow() {
+    Owner().SetActive(BaseEventController::Current() != nullptr);
+    button->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*VirodaMode::Get()); });
+}
+
+void EventHomeButton::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("icon", icon);
+    fields.Add("text", text);
+}
+
+void EventScreenButton::OnShow() {
+    const BaseEventController* event = BaseEventController::Current();
+    Owner().SetActive(event && event->ID() != EventID::Roguelite);
+    if (Owner().IsActive()) ScreenButton::OnShow();
+}
+
+void EventGamblingButton::OnShow() {
+    screen = ServicesRegistry::Get<EventRouletteController>() ? UiElementType::EventRouletteScreen : UiElementType::EventBlackjackScreen;
+    if (ServicesRegistry::Get<IChipMechanic>()) EventScreenButton::OnShow();
+    else Owner().SetActive(false);
+}
+
+// Several things can change it, and a second is soon enough to see it.
+static void Watch(Lifetime& showing, Callback<void(bool)> tell, bool (*hasNews)()) {
+    NowAndEvery(1).Subscribe(showing, [tell, hasNews](int) { tell(hasNews()); });
+}
+
+void EventSkillResourceIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    Watch(showing, tell, [] {
+        const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+        return skills && std::ranges::any_of(skills->Skills(), [](const auto& skill) { return !skill->IsMaxLevel() && skill->LevelUpCost().CanSpend(); });
+    });
+}
+
+void EventChipMechanicIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    Watch(showing, tell, [] {
+        const auto* game = ServicesRegistry::Get<IChipMechanic>();
+        const ICurrencyData* chips = Data(Currency::EventChipResource);
+        return game && chips && chips->CanSpend(game->ChipCost());
+    });
+}
+
+void FreeChipsIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    Watch(showing, tell, [] {
+        const auto* store = ServicesRegistry::Get<EventStoreController>();
+        return store && store->GetInfo(EventOfferType::FreeChips).limit > 0 && !store->FreeChipsTimer().Get();
+    });
+}
+
+// ---- skills ----
+
+void EventSkillPanel::OnShow(int index) {
+    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+    if (!skills) return;
+    SkillController& skill = *skills->Skills().at(static_cast<size_t>(index));
+    icon.LoadImmediate(skill.Icon());
+    nameText->SetText(skill.Name());
+    skill.Level().Subscribe(showing, [this, &skill] { Refresh(skill); });
+}
+
+void EventSkillPanel::Refresh(SkillController& skill) {
+    skin->ActivateSkin(skill.Unlocked() ? 1 : 0);
+    level->SetText(LocalizableText{"{event.skillLevel}"}.Localize({Tokens::Level(std::max(skill.Level().Get(), 1))}));
+    description->SetText(skill.Unlocked() ? skill.DescriptionProgress(1) : skill.Description());
+    if (skill.IsMaxLevel()) return upgradeButton->Hide();
+    upgradeButton->Show(PriceInfo(skill.LevelUpCost(), [&skill] { skill.LevelUpAndTell(1); }).WithHelp());
+}
+
+void EventSkillPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("nameText", nameText);
+    fields.Add("level", level);
+    fields.Add("description", description);
+    fields.Add("upgradeButton", upgradeButton);
+    fields.Add("skin", skin);
+}
+
+void EventSkillsScreen::OnShow() {
+    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+    std::vector<int> all(skills ? skills->Skills().size() : 0);
+    for (size_t i = 0; i < all.size(); ++i) all[i] = static_cast<int>(i);
+    panels->ShowAll(all);
+}
+
+void EventSkillsScreen::Describe(Fields& fields) {
+    fields.Add("aboutText", aboutText);
+    fields.Add("panels", panels);
+}
+
+// ---- the store ----
+
+namespace {
+
+class FreeChipsAd : public IRewardedAdHandler {
+public:
+    dawn::AdSource AdSource() const override { return AdSource::FreeChips; }
+    void OnSuccess() override {
+        if (auto* store = ServicesRegistry::Get<EventStoreController>()) store->OnPurchased(EventOfferType::AdsChips);
+    }
+};
+
+}  // namespace
+
+void EventOfferPanel::OnShow(EventOfferType type) {
+    auto* store = ServicesRegistry::Get<EventStoreController>();
+    const StoreCurrencyConfig* config = store ? store->GetConfig(type) : nullptr;
+    if (!config) return;
+    titleText->SetText(config->title.Localize());
+    reward->Show(config->reward.AsRewardInfo());
+    claimButton->Clicks().Subscribe(showing, [this, type] {
+        auto* store = ServicesRegistry::Get<EventStoreController>();
+        if (store && store->IsAvailable(type) && !store->IsAdsRequired(type)) store->OnPurchased(type, &claimButton->Owner());
+    });
+    Merge(store->GetInfo(type).limit.Stream().AsUnit(), store->GetInfo(EventOfferType::AdsChips).limit.Stream().AsUnit(),
+          store->FreeChipsTimer().Stream().AsUnit()).Subscribe(showing, [this, type] { Refresh(type); });
+}
+
+void EventOfferPanel::Refresh(EventOfferType type) {
+    auto& store = *ServicesRegistry::Get<EventStoreController>();
+    const StoreCurrencyConfig& config = *store.GetConfig(type);
+    const bool isAvailable = store.IsAvailable(type), needsAd = store.IsAdsRequired(type), isFree = config.cost == 0;
+    const int left = store.GetInfo(needsAd ? EventOfferType::AdsChips : type).limit;
+    limitText->SetText(config.isLimited ? LocalizableText{"{event.left}"}.Localize({Tokens::Amount(left)}) : "");
+    timerLeft->SetTimer(type == EventOfferType::FreeChips && !isAvailable ? store.FreeChipsTimer().Get() : nullptr);
+    claimButton->Owner().SetActive(isFree && !needsAd);
+    claimButton->SetInteractable(isAvailable);
+    if (isFree && needsAd) adsButton->Show(std::make_shared<FreeChipsAd>());
+    else adsButton->Hide();
+    if (isFree) return buyButton->Hide();
+    buyButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, config.cost), [type, this] {
+                        if (auto* bought = ServicesRegistry::Get<EventStoreController>()) bought->OnPurchased(type, &buyButton->Owner());
+                    }).WithSpendContext(CurrencySpendContext::Store(config.id)));
+    buyButton->SetBlocked(!isAvailable);
+}
+
+void EventOfferPanel::Describe(Fields& fields) {
+    fields.Add("reward", reward);
+    fields.Add("titleText", titleText);
+    fields.Add("limitText", limitText);
+    fields.Add("timerLeft", timerLeft);
+    fields.Add("claimButton", claimButton);
+    fields.Add("adsButton", adsButton);
+    fields.Add("buyButton", buyButton);
+}
+
+void EventStorePopup::OnShow() {
+    const auto* store = ServicesRegistry::Get<EventStoreController>();
+    std::vector<EventOfferType> sold;
+    for (EventOfferType type : ValuesOf<EventOfferType>()) {
+        if (type != EventOfferType::AdsChips && store && store->GetConfig(type)) sold.push_back(type);
+    }
+    offers->ShowAll(sold);
+}
+
+// ---- the storehouse ----
+
+void GatePanel::OnShow(StorehouseGate& gate) {
+    icon.LoadImmediate(Icon(gate.Resource()));
+    nameText->SetText(gate.Name());
+    toggle->SetSilently(gate.Active());
+    toggle->Changes().Subscribe(showing, [&gate](bool isOn) { gate.SetActive(isOn); });
+    gate.Level().Subscribe(showing, [this, &gate] { Refresh(gate); });
+    Data(gate.Resource())->Amount().Subscribe(showing, [this](BigNumber amount) { resourceAmount->SetText(amount.ToString()); });
+}
+
+void GatePanel::Refresh(StorehouseGate& gate) {
+    const bool isOpen = gate.Level() > 0;
+    skin->ActivateSkin(isOpen ? 1 : 0);
+    toggle->Owner().SetActive(isOpen);
+    const auto grown = [](BigNumber now, BigNumber more) { return now.ToString() + " " + UIHelper::FormatColor(UIHelper::FormatNumberDelta(more), true); };
+    const LocalizableText size{"{event.load}"}, income{"{event.loadPays}"};
+    sizeText->SetText(size.Localize({Tokens::Amount(isOpen ? grown(gate.Size(), gate.DeltaSize()) : "—")}));
+    incomeText->SetText(income.Localize({Tokens::Amount(isOpen ? grown(gate.Size() * gate.Price(), gate.DeltaSize() * gate.Price()) : "—")}));
+    upgradeButton->Show(PriceInfo(gate.Cost(), [&gate] { gate.Upgrade(); }));
+}
+
+void GatePanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("nameText", nameText);
+    fields.Add("resourceAmount", resourceAmount);
+    fields.Add("sizeText", sizeText);
+    fields.Add("incomeText", incomeText);
+    fields.Add("toggle", toggle);
+    fields.Add("upgradeButton", upgradeButton);
+    fields.Add("skin", skin);
+}
+
+void StorehouseScreen::OnShow(StorehouseModuleController& storehouse) {
+    ServicesRegistry::Register<IQuestHelper>(showing, *this);
+    picture.LoadImmediate(storehouse.TruckPicture());
+    gates->ShowAll(storehouse.Gates());
+    storehouse.Trucks().Subscribe(showing, [this, &storehouse](int trucks) {
+        trucksText->SetText(Format("{0}/{1}", trucks, storehouse.MaxTrucks()));
+        if (trucks >= storehouse.MaxTrucks()) return truckButton->Hide();
+        truckButton->Show(PriceInfo(storehouse.TruckCost(), [&storehouse] { storehouse.BuyTruck(); }));
+    });
+}
+
+void StorehouseScreen::ShowHelper(QuestContext context) {
+    if (context == QuestContext::StorehouseTruck) return PointAtControl(truckButton.Get());
+    const int gate = static_cast<int>(context) - static_cast<int>(QuestContext::StorehouseGate0);
+    const auto panels = gates->Panels();
+    if (gate >= 0 && gate < static_cast<int>(panels.size())) PointAtControl(panels[static_cast<size_t>(gate)]->upgradeButton.Get());
+}
+
+void StorehouseScreen::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("trucksText", trucksText);
+    fields.Add("truckButton", truckButton);
+    fields.Add("gates", gates);
+}
+
+}  // namespace dawn

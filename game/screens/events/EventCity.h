@@ -1,0 +1,168 @@
+#pragma once
+
+#include "framework/ui/TimerText.h"
+#include "game/events/EventSkills.h"
+#include "game/events/EventStore.h"
+#include "game/events/Storehouse.h"
+#include "game/quests/QuestHelper.h"
+#include "game/screens/city/GameView.h"
+#include "game/screens/events/EventInfoScreen.h"
+#include "game/ui/AdsButton.h"
+#include "game/ui/PriceButton.h"
+#include "game/ui/ResourcePanels.h"
+
+// What the player sees in the city of an event: over it, and behind its storehouse.
+namespace dawn {
+
+// The next milestone, its reward, the time that is left and the player's place.
+class EventGameViewProgressPanel : public UIElement<> {
+public:
+    Handle<ProgressBar> objectiveProgress;
+    Handle<Label> objectiveRequirement, position;
+    SpriteLoader rewardIcon;
+    Handle<Label> rewardAmount;
+    Handle<EventCycleTimerPanel> timer;
+    Handle<Button> button;
+    Handle<SceneObject> alertIndicator;  // a milestone's reward can be taken
+    LocalizableText allCompletedText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    // The run has another one.
+    virtual bool CanBeShown() const;
+    virtual std::string GetRequirementTextFormat(BigNumber amount, BigNumber requirement) const;
+
+private:
+    void ShowProgress();
+};
+
+// Cash, stars, books and chips.
+class EventCurrenciesPanel : public UIElement<> {
+public:
+    Handle<PanelsLayout<FigurePanel>> amounts;
+    void Describe(Fields& fields) override { fields.Add("amounts", amounts); }
+
+protected:
+    void OnShow() override;
+};
+
+// Back to where the player lives.
+class EventHomeButton : public UIElement<> {
+public:
+    Handle<Button> button;
+    Handle<Image> icon;
+    Handle<Label> text;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+// They open screens of the event's city. Its run has others.
+class EventScreenButton : public ScreenButton {
+protected:
+    void OnShow() override;
+};
+class EventSkillsButton : public EventScreenButton {};
+class EventStoreButton : public EventScreenButton {};
+class EventGamblingButton : public EventScreenButton {
+protected:
+    void OnShow() override;
+};
+
+// A skill can be paid, a game can be played, chips cost nothing.
+class EventSkillResourceIndicator : public AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+class EventChipMechanicIndicator : public AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+class FreeChipsIndicator : public AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+
+// ---- skills ----
+
+class EventSkillPanel : public UIElement<int> {
+public:
+    SpriteLoader icon;
+    Handle<Label> nameText, level, description;
+    Handle<PriceButton> upgradeButton;
+    Handle<SkinSwitcher> skin;  // 0 locked, 1 unlocked
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int index) override;
+
+private:
+    void Refresh(SkillController& skill);
+};
+class EventSkillsScreen : public UIElement<> {
+public:
+    Handle<Label> aboutText;
+    Handle<PanelsLayout<EventSkillPanel>> panels;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+// ---- the store ----
+
+class EventOfferPanel : public UIElement<EventOfferType> {
+public:
+    Handle<RewardPanel> reward;
+    Handle<Label> titleText, limitText;
+    Handle<TimerText> timerLeft;
+    Handle<Button> claimButton;
+    Handle<AdsButton> adsButton;
+    Handle<PriceButton> buyButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(EventOfferType type) override;
+
+private:
+    void Refresh(EventOfferType type);
+};
+class EventStorePopup : public UIElement<> {
+public:
+    Handle<PanelsLayout<EventOfferPanel>> offers;
+    void Describe(Fields& fields) override { fields.Add("offers", offers); }
+
+protected:
+    void OnShow() override;
+};
+
+// ---- the storehouse ----
+
+class GatePanel : public UIElement<StorehouseGate> {
+public:
+    SpriteLoader icon;
+    Handle<Label> nameText, resourceAmount, sizeText, incomeText;
+    Handle<Toggle> toggle;
+    Handle<PriceButton> upgradeButton;
+    Handle<SkinSwitcher> skin;  // 0 locked, 1 open
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(StorehouseGate& gate) override;
+
+private:
+    void Refresh(StorehouseGate& gate);
+};
+class StorehouseScreen : public UIElement<StorehouseModuleController>, public IQuestHelper {
+public:
+    SpriteLoader picture;
+    Handle<Label> trucksText;
+    Handle<PriceButton> truckButton;
+    Handle<PanelsLayout<GatePanel>> gates;
+    void ShowHelper(QuestContext context) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(StorehouseModuleController& storehouse) override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "game/events/Leaderboard.h"
+#include "game/screens/events/EventInfoScreen.h"
+
+// How far the player is in an event: its milestones, and the table with his rivals.
+namespace dawn {
+
+class EventMilestoneStatePanel : public UIElement<MilestoneController> {
+public:
+    Handle<Label> ordinalNumber, requirement;
+    Handle<RewardPanel> reward;
+    Handle<Button> claimButton;
+    Handle<SkinSwitcher> skin;  // 0 ahead, 1 the next one, 2 reached, 3 taken
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(MilestoneController& milestone) override;
+};
+
+// The event's number is what it is shown with.
+class MilestoneRewards : public UIElement<int> {
+public:
+    Handle<PanelsLayout<EventMilestoneStatePanel>> milestonePanels;
+    void Describe(Fields& fields) override { fields.Add("milestonePanels", milestonePanels); }
+
+protected:
+    void OnShow(int eventIndex) override;
+};
+
+struct LeaderboardRow {
+    Handle<BaseEventController> event;
+    EventRankedUnit* unit;
+};
+class LeaderboardUnitPanel : public UIElement<LeaderboardRow> {
+public:
+    Handle<Label> placeNumberText, nameText, resourceText;
+    SpriteLoader icon;
+    Handle<RewardLayout> rewardContent;
+    Handle<SkinSwitcher> angleSkinSwitcher;  // 0 to 2 for the first places, 3 for the others, 4 for the player
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const LeaderboardRow& row) override;
+};
+
+// The first places and the neighbourhood of the player.
+class LeaderboardTab : public UIElement<int> {
+public:
+    Handle<Label> playerPlace;
+    Handle<PanelsLayout<LeaderboardUnitPanel>> content;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int eventIndex) override;
+};
+
+class EventProgressPopup : public UIElement<> {
+public:
+    Handle<EventCycleTimerPanel> timer;
+    Handle<Button> leaderboardButton, milestonesButton;
+    Handle<LeaderboardTab> leaderboardTab;
+    Handle<MilestoneRewards> milestonesTab;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void SelectTab(int index);
+};
+
+class EventLeaderboardPopup : public UIElement<int> {
+public:
+    Handle<LeaderboardTab> leaderboardTab;
+    void Describe(Fields& fields) override { fields.Add("leaderboardTab", leaderboardTab); }
+
+protected:
+    void OnShow(int eventIndex) override;
+};
+class EventMilestonePopup : public UIElement<int> {
+public:
+    Handle<MilestoneRewards> milestoneRewards;
+    void Describe(Fields& fields) override { fields.Add("milestoneRewards", milestoneRewards); }
+
+protected:
+    void OnShow(int eventIndex) override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,76 @@
+#include "game/screens/events/FtueEventScreen.h"
+
+#include "framework/ui/UiManager.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/city/WallDefenceContext.h"
+
+namespace dawn {
+
+void FtueEventCardPanel::OnShow(CardID id) {
+    const auto* collection = ServicesRegistry::Get<ICardCollection>();
+    const CharacterCard* card = collection ? collection->GetCard(id) : nullptr;
+    const auto* event = CenterFtueEventController::Current();
+    if (!card || !event) return;
+    agentPicture.LoadImmediate(card->Config().picture);
+    nameText->SetText(card->Config().name.Localize());
+    skin->ActivateSkin(card->IsUnlocked() ? static_cast<int>(card->Rarity()) : 2);
+    newIndicator->SetActive(event->IsNewCard(id));
+}
+
+void FtueEventCardPanel::Describe(Fields& fields) {
+    fields.Add("agentPicture", agentPicture);
+    fields.Add("nameText", nameText);
+    fields.Add("skin", skin);
+    fields.Add("newIndicator", newIndicator);
+}
+
+void FTUEEventScreen::OnShow() {
+    auto* event = CenterFtueEventController::Current();
+    if (!event) return Hide();
+    requiredCards->ShowAll(event->RequiredCards());
+    rewardChest->Show(std::make_shared<ChestRewardInfo>(event->Reward(), ""));
+    event->Timer().Subscribe(showing, [this, event](const std::shared_ptr<SimpleTimer>& running) {
+        timer->SetTimer(running);
+        timer->Owner().SetActive(running != nullptr);
+        goButton->Owner().SetActive(!running || event->AllCardsUnlocked());
+    });
+    goButton->Clicks().Subscribe(showing, [this, event] {
+        Hide();
+        // Without a wall there is nothing to defend.
+        if (!HasScreen(UiElementType::WallDefenceScreen)) return event->ClaimReward();
+        const auto win = [] {
+            if (auto* current = CenterFtueEventController::Current()) current->ClaimReward();
+        };
+        UiManager::Get().ShowUiElement(UiElementType::WallDefenceScreen, WallDefenceScreenContext{win, true, false});
+    });
+}
+
+void FTUEEventScreen::Describe(Fields& fields) {
+    fields.Add("timer", timer);
+    fields.Add("aboutText", aboutText);
+    fields.Add("requiredCards", requiredCards);
+    fields.Add("rewardChest", rewardChest);
+    fields.Add("goButton", goButton);
+}
+
+void FtueEventGameViewPanel::OnShow() {
+    auto* event = CenterFtueEventController::Current();
+    Owner().SetActive(event != nullptr);
+    if (!event) return;
+    event->IsVisible().Subscribe(showing, [this](bool isVisible) { Owner().SetActive(isVisible); });
+    event->Timer().Subscribe(showing, [this](const std::shared_ptr<SimpleTimer>& running) { timer->SetTimer(running); });
+    Merge(event->IsAnythingNew().Stream(), event->AllCardsUnlocked().Stream()).Subscribe(showing, [this](bool isOn) { newIndicator->SetActive(isOn); });
+    button->Clicks().Subscribe(showing, [event] {
+        if (event->AllCardsUnlocked()) Message::Publish(CenterFtueEventStartMessage{});
+        UiManager::Get().ShowUiElement(UiElementType::FTUEEventScreen);
+    });
+}
+
+void FtueEventGameViewPanel::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("icon", icon);
+    fields.Add("timer", timer);
+    fields.Add("newIndicator", newIndicator);
+}
+
+}  // namespace dawn

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "framework/ui/TimerText.h"
+#include "game/events/FtueEvent.h"
+#include "game/screens/events/EventInfoScreen.h"
+
+namespace dawn {
+
+// A hero whom the player should find.
+class FtueEventCardPanel : public UIElement<CardID> {
+public:
+    SpriteLoader agentPicture;
+    Handle<Label> nameText;
+    Handle<SkinSwitcher> skin;  // 0 rare, 1 epic, 2 not met yet
+    Handle<SceneObject> newIndicator;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CardID id) override;
+};
+
+class FTUEEventScreen : public UIElement<> {
+public:
+    Handle<TimerText> timer;
+    Handle<Label> aboutText;
+    Handle<PanelsGrid<FtueEventCardPanel>> requiredCards;
+    Handle<RewardPanel> rewardChest;
+    Handle<Button> goButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+// Over the city that has it.
+class FtueEventGameViewPanel : public UIElement<> {
+public:
+    Handle<Button> button;
+    Handle<Image> icon;
+    Handle<TimerText> timer;
+    Handle<SceneObject> newIndicator;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,173 @@
+#include "game/screens/modules/NarrativeScreen.h"
+
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/ScreenParts.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
+#include "game/screens/modules/FocusOnModule.h"
+
+namespace dawn {
+
+// ---- a building with a story ----
+
+void NarrativeModuleCostPanel::OnShow(const NarrativeModuleCostContext& cost) {
+    costPanel->Show(PriceAmount{cost.currency.type, cost.currency.amount});
+    const auto refresh = [this, cost] {
+        const bool isThere = cost.controller && cost.controller->HasResource(cost.currency);
+        skin->ActivateSkin(isThere ? 1 : 0);
+        spendButton->Owner().SetActive(!isThere);
+        spendButton->SetInteractable(cost.currency.CanSpend());
+    };
+    cost.currency.CurrencyChangedSub().Subscribe(showing, refresh);
+    cost.controller->OnSpendResource().Subscribe(showing, refresh);
+    refresh();
+    spendButton->Clicks().Subscribe(showing, [cost] {
+        if (cost.controller && !cost.controller->SpendResource(cost.currency)) {
+            Message::Publish(NotEnoughResourceMessage{cost.currency.type, cost.currency.amount});
+        }
+    });
+}
+
+void NarrativeModuleCostPanel::Describe(Fields& fields) {
+    fields.Add("costPanel", costPanel);
+    fields.Add("spendButton", spendButton);
+    fields.Add("skin", skin);
+}
+
+void NarrativeModuleUpgradeScreen::OnShow(NarrativeModuleController& module) {
+    if (module.IsMaxLevel()) return Hide();
+    Merge(module.IsConstructing().Changes().AsUnit(), module.NarrativeState().Changes().AsUnit()).First().Subscribe(showing, [this] { Hide(); });
+    FocusOnModule(showing, module);
+    titleText->SetText(module.Name());
+    modulePreview.LoadImmediate(module.GetPreviewPicture(module.Level() + 1));
+    const bool isWaiting = module.NarrativeState() != ENarrativeState::Construction;
+    story->SetText(isWaiting ? module.CurrentInfo().story.Localize() : module.Description());
+    const RewardInfos rewards = AsRewardInfos(module.CurrentInfo().rewards);
+    if (rewards.empty()) rewardLayout->Hide(TransitionMode::Force);
+    else rewardLayout->ShowAll(rewards);
+
+    claimButton->Owner().SetActive(module.NarrativeState() == ENarrativeState::ClaimReward);
+    startScenarioButton->Owner().SetActive(module.NarrativeState() == ENarrativeState::StartScenario);
+    claimButton->Clicks().Subscribe(showing, [&module] { module.ClaimRewardAndNextLevel(); });
+    startScenarioButton->Clicks().Subscribe(showing, [this, target = Handle<NarrativeModuleController>(&module)] {
+        Hide();
+        if (target) target->StartScenario();
+    });
+    ShowConstruction(module);
+}
+
+void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& module) {
+    const bool isToBuild = module.NarrativeState() == ENarrativeState::Construction;
+    const bool isPaying = isToBuild && !module.IsConstructing();
+    if (isToBuild && module.IsConstructing()) underConstructionPanel->Show(&module);
+    else underConstructionPanel->Hide(TransitionMode::Force);
+    build->Owner().SetActive(isPaying);
+    timeText->Owner().SetActive(isPaying);
+    const auto& next = module.NextLevel();
+    ModuleController* required = isPaying && next.HasRequirement() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
+    if (required) requiredModulePanel->Show(RequiredModule{required, next.level});
+    else requiredModulePanel->Hide(TransitionMode::Force);
+    if (!isPaying) return costs->Hide(TransitionMode::Force);
+
+    std::vector<NarrativeModuleCostContext> parts;
+    const CurrencyInstance cost = module.ConstructionCost();
+    for (const auto& one : cost.Currencies()) parts.push_back({*one, &module});
+    costs->ShowAll(parts);
+    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(UIHelper::FormatTime(module.ConstructionTime(), true))}));
+    const auto refresh = [this, &module] { build->SetInteractable(module.CanStartConstruction(true)); };
+    module.OnSpendResource().Subscribe(showing, refresh);
+    refresh();
+    build->Clicks().Subscribe(showing, [this, &module] {
+        switch (module.TryStartConstruction()) {
+            case ConstructionResult::NotEnoughBuilders:
+                return UiManager::Get().ShowUiElement(UiElementInfo::Of<ConstructionQueuePopup>(), {}, {.force = true});
+            case ConstructionResult::ConstructionStarted: return constructionStartedSound.Play();
+            default: return;
+        }
+    });
+}
+
+void NarrativeModuleUpgradeScreen::OnHide() {
+    if (Context().Is<NarrativeModuleController>()) LeaveModule(Context().Get<NarrativeModuleController>());
+}
+
+void NarrativeModuleUpgradeScreen::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("modulePreview", modulePreview);
+    fields.Add("story", story);
+    fields.Add("rewardLayout", rewardLayout);
+    fields.Add("costs", costs);
+    fields.Add("requiredModulePanel", requiredModulePanel);
+    fields.Add("timeText", timeText);
+    fields.Add("underConstructionPanel", underConstructionPanel);
+    fields.Add("build", build);
+    fields.Add("claimButton", claimButton);
+    fields.Add("startScenarioButton", startScenarioButton);
+    fields.Add("constructionStartedSound", constructionStartedSound);
+}
+
+// ---- looks ----
+
+void ModuleSkinPanel::OnShow(const ModuleSkinTile& tile) {
+    title->SetText(tile.config->title.Localize());
+    picture.LoadImmediate(tile.config->picture);
+    skin->ActivateSkin(tile.isActive ? 2 : tile.isUnlocked ? 1 : 0);
+    selectedOutline->SetActive(tile.isSelected);
+    button->Clicks().Subscribe(showing, [this, config = tile.config] { SendHierarchy(*this, ModuleSkinChosen{config}); });
+}
+
+void ModuleSkinPanel::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("title", title);
+    fields.Add("button", button);
+    fields.Add("skin", skin);
+    fields.Add("selectedOutline", selectedOutline);
+}
+
+void ModuleSkinScreen::OnShow(ModuleController& module) {
+    auto* service = ServicesRegistry::Get<ModuleSkinService>();
+    if (!service || !service->SkinsOf(module)) return Hide();
+    FocusOnModule(showing, module);
+    selected = service->ActiveSkin(module);
+    useButton->Clicks().Subscribe(showing, [this, service] {
+        if (selected && service->TryApply(*selected)) Refresh();
+    });
+    Refresh();
+}
+
+void ModuleSkinScreen::OnMessage(const ModuleSkinChosen& message) {
+    if (selected == message.config) return;
+    selected = message.config;
+    if (auto* service = ServicesRegistry::Get<ModuleSkinService>()) service->Preview(selected.Get());
+    Refresh();
+}
+
+void ModuleSkinScreen::Refresh() {
+    const auto& module = *Context().Get<ModuleController>();
+    const auto& service = *ServicesRegistry::Get<ModuleSkinService>();
+    const ModuleSkinConfig* active = service.ActiveSkin(module);
+    std::vector<ModuleSkinTile> tiles;
+    for (const auto& config : service.SkinsOf(module)->skinConfigs) {
+        if (config) tiles.push_back({config, config == selected, config == active, service.IsUnlocked(*config)});
+    }
+    layout->ShowAll(tiles);
+    const bool isUnlocked = selected && service.IsUnlocked(*selected);
+    useButton->SetInteractable(isUnlocked && selected != active);
+    aboutText->SetText(LocalizableText{isUnlocked ? "{skins.about}" : "{skins.locked}", ""}.Localize());
+}
+
+// What was only tried on comes off.
+void ModuleSkinScreen::OnHide() {
+    if (auto* service = ServicesRegistry::Get<ModuleSkinService>()) service->Preview(nullptr);
+    if (Context().Is<ModuleController>()) LeaveModule(Context().Get<ModuleController>());
+}
+
+void ModuleSkinScreen::Describe(Fields& fields) {
+    fields.Add("layout", layout);
+    fields.Add("aboutText", aboutText);
+    fields.Add("useButton", useButton);
+}
+
+}  // namespace dawn

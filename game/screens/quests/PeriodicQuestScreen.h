@@ -1,0 +1,108 @@
+#pragma once
+
+#include "framework/core/HierarchyMessage.h"
+#include "framework/ui/RadioButtons.h"
+#include "framework/ui/TimerText.h"
+#include "game/dailyquests/PeriodicQuests.h"
+#include "game/quests/QuestHelper.h"
+#include "game/screens/city/GameView.h"
+#include "game/screens/rewards/RewardPanel.h"
+
+// Quests of the day and of the week, and the boxes that their coins open.
+namespace dawn {
+
+// Over the city: as many as wait to be claimed, and boxes to open.
+class DailyTasksPanel : public QuestsButton {
+public:
+    int AwaitingForClaim() const override;
+};
+
+class PeriodicQuestPanel : public UIElement<Quest> {
+public:
+    SpriteLoader icon;
+    Handle<Label> description, progressValue;
+    Handle<ProgressBar> progressBar;
+    Handle<RewardPanel> rewardPanel;
+    Handle<Button> goButton, claimButton;
+    Handle<SkinSwitcher> skin;  // 0 to do, 1 to claim, 2 paid, 3 not possible yet
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(Quest& quest) override;
+};
+// It was claimed. Goes to the list.
+struct PeriodicQuestClaimed {};
+
+// One box, and the coins from the one before it to this one.
+struct QuestBox {
+    std::shared_ptr<PeriodicQuestsRewardsModel> reward;
+    Currency currency = Currency::DailyQuestsCoin;
+    int coinsBefore = 0;
+};
+class PeriodicQuestsRewardPanel : public UIElement<QuestBox> {
+public:
+    Handle<ProgressBar> progressBar;
+    Handle<Label> requiredText;
+    Handle<Button> button;
+    Handle<SkinSwitcher> skin;  // 0 closed, 1 to open, 2 empty
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const QuestBox& box) override;
+};
+// The row of them, for everything that has such boxes.
+class PeriodicQuestProgressPanel : public UIElement<IPeriodicQuestsService> {
+public:
+    Handle<CurrencyInfoPanel> coins;
+    Handle<PanelsLayout<PeriodicQuestsRewardPanel>> rewardsLayout;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(IPeriodicQuestsService& service) override;
+};
+class PeriodicQuestRewardBubble : public UIElement<PeriodicQuestsRewardsModel> {
+public:
+    Handle<RewardLayout> content;
+    void Describe(Fields& fields) override { fields.Add("content", content); }
+
+protected:
+    void OnShow(PeriodicQuestsRewardsModel& reward) override;
+};
+
+class PeriodicQuestsPanel : public UIElement<PeriodicQuestsService>, public IHierarchyHandler<PeriodicQuestClaimed> {
+public:
+    Handle<TimerText> timer;
+    Handle<PeriodicQuestProgressPanel> progressPanel;
+    Handle<PanelsLayout<PeriodicQuestPanel>> questsLayout;
+
+    void OnMessage(const PeriodicQuestClaimed&) override { ShowQuests(); }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(PeriodicQuestsService& service) override;
+
+private:
+    void ShowQuests();
+};
+
+// May be shown with the tab to open.
+class PeriodicQuestScreen : public UIElement<>, public IQuestHelper {
+public:
+    Handle<RadioButtonsGroup> tabs;  // the day, the week
+    Handle<PeriodicQuestsPanel> questsPanel;
+
+    void ShowHelper(QuestContext context) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void ShowTab(int tab);
+    void NameTabs();
+};
+
+}  // namespace dawn

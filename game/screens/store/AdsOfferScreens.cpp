@@ -1,0 +1,97 @@
+#include "game/screens/store/AdsOfferScreens.h"
+
+#include "framework/core/MessageService.h"
+#include "framework/ui/UiManager.h"
+#include "game/purchases/GamePurchases.h"
+#include "game/screens/store/StoreTabs.h"
+#include "game/ui/GameViewPanels.h"
+
+namespace dawn {
+
+namespace {
+
+class AdsOfferHandler : public IRewardedAdHandler {
+public:
+    explicit AdsOfferHandler(std::shared_ptr<AdsOffer> offer) : offer(std::move(offer)) {}
+    dawn::AdSource AdSource() const override { return offer->AdSource(); }
+    bool IsAvailable() const override { return !offer->Used(); }
+    void OnSuccess() override { offer->ApplyEffect(); }
+    void OnFail() override { offer->Dispose(); }
+
+private:
+    const std::shared_ptr<AdsOffer> offer;
+};
+
+}  // namespace
+
+void NoAdsSubscriptionOfferPanel::OnShow() {
+    const auto* ads = ServicesRegistry::Get<IAdsController>();
+    if (!ads) return Owner().SetActive(false);
+    ads->NoAdsStatus().Subscribe(showing, [this](bool hasNoAds) { Owner().SetActive(!hasNoAds); });
+    storeButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::Store, StoreTab::Gems, {.force = true}); });
+}
+void NoAdsSubscriptionOfferPanel::Describe(Fields& fields) {
+    fields.Add("description", description);
+    fields.Add("storeButton", storeButton);
+}
+
+void AdsOfferPopup::OnShow(AdsOffer& shown) {
+    offer = Context().GetShared<AdsOffer>();
+    auto* offers = AdsOfferController::Current();
+    if (!offers) return Hide();
+    offers->StopTimer();
+    title->SetText(offers->GetTitle(shown.Type()));
+    value->SetText(shown.Amount().ToString());
+    icon.LoadImmediate(shown.Icon());
+    subscriptionPanel->Show();
+    adsButton->Show(std::make_shared<AdsOfferHandler>(offer));
+    shown.Used().Subscribe(showing, [this](bool isUsed) {
+        if (isUsed) Hide();
+    });
+}
+
+// The next one comes after a while, whatever became of this.
+void AdsOfferPopup::OnHide() {
+    adsButton->Hide();
+    const auto seen = std::exchange(offer, nullptr);
+    auto* offers = AdsOfferController::Current();
+    if (!seen || !offers) return;
+    offers->OnOfferUsed(seen);
+    offers->RestartTimer();
+}
+
+void AdsOfferPopup::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("icon", icon);
+    fields.Add("value", value);
+    fields.Add("adsButton", adsButton);
+    fields.Add("subscriptionPanel", subscriptionPanel);
+}
+
+void AdsOfferViewPanel::OnShow() {
+    const auto* offers = AdsOfferController::Current();
+    if (!offers) return Owner().SetActive(false);
+    offers->Offer().Subscribe(showing, [this, offers](const std::shared_ptr<AdsOffer>& offer) {
+        Owner().SetActive(offer != nullptr);
+        if (!offer) return;
+        icon.LoadImmediate(offer->Icon());
+        amountText->SetText(offer->Amount().ToString());
+        timerText->SetTimer(offers->Timer());
+    });
+    button->Clicks().Subscribe(showing, [offers] {
+        if (const auto offer = offers->Offer().Get()) UiManager::Get().ShowUiElement(UiElementInfo::Of<AdsOfferPopup>(), offer);
+    });
+}
+void AdsOfferViewPanel::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("icon", icon);
+    fields.Add("amountText", amountText);
+    fields.Add("timerText", timerText);
+}
+
+void RegisterAdsOfferScreens(Types& types) {
+    types.Add<AdsOfferPopup>();
+    AddGameViewPanel<AdsOfferViewPanel>(types, GameViewSide::Right);
+}
+
+}  // namespace dawn

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "framework/ui/TimerText.h"
+#include "game/offers/AdsOffers.h"
+#include "game/ui/AdsButton.h"
+
+// Something for a video.
+namespace dawn {
+
+// The removal of ads, for those who have not bought it.
+class NoAdsSubscriptionOfferPanel : public UIElement<> {
+public:
+    Handle<Label> description;
+    Handle<Button> storeButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+class AdsOfferPopup : public UIElement<AdsOffer> {
+public:
+    Handle<Label> title, value;
+    SpriteLoader icon;
+    Handle<AdsButton> adsButton;
+    Handle<NoAdsSubscriptionOfferPanel> subscriptionPanel;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(AdsOffer& offer) override;
+    void OnHide() override;
+
+private:
+    std::shared_ptr<AdsOffer> offer;
+};
+
+class AdsOfferViewPanel : public UIElement<> {
+public:
+    Handle<Button> button;
+    SpriteLoader icon;
+    Handle<Label> amountText;
+    Handle<TimerText> timerText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+void RegisterAdsOfferScreens(Types& types);
+
+}  // namespace dawn

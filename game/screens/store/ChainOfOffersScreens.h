@@ -1,0 +1,91 @@
+#pragma once
+
+#include "framework/purchases/PurchaseButton.h"
+#include "framework/ui/ProgressBar.h"
+#include "framework/ui/TimerText.h"
+#include "framework/ui/UiManager.h"
+#include "game/offers/ChainOfOffers.h"
+#include "game/screens/rewards/RewardPanel.h"
+#include "game/ui/AdsButton.h"
+#include "game/ui/PriceButton.h"
+
+// Packs that are bought one after the other.
+namespace dawn {
+
+// Takes whatever something costs: money, a currency, a video or nothing. Exactly one of its buttons is there.
+struct AnyPrice {
+    std::shared_ptr<PriceImplementation> price;
+    bool isLocked = false;
+    Callback<void()> onPaid;  // not for money: its product gives the goods
+    AdSource adSource = AdSource::MiniInventory;
+};
+class AnyPricePanel : public UIElement<AnyPrice> {
+public:
+    Handle<PurchaseButton> purchaseButton;
+    Handle<PriceButton> priceButton;
+    Handle<AdsButton> adsButton;
+    Handle<Button> freeButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const AnyPrice& any) override;
+};
+
+struct ChainOfOffersBlockViewParams {
+    std::shared_ptr<ChainOfferInstance> offer;
+    int index = 0;
+};
+class ChainOfOffersBlockView : public UIElement<ChainOfOffersBlockViewParams> {
+public:
+    Handle<RewardLayout> rewards;
+    Handle<SceneObject> additionalRewardIcon, lockedState;
+    Handle<AnyPricePanel> price;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const ChainOfOffersBlockViewParams& block) override;
+};
+
+struct ChainOfOffersPopupParams {
+    std::shared_ptr<ChainOfferInstance> offerInstance;
+    std::string openPlace;
+};
+class ChainOfOffersPopup : public UIElement<ChainOfOffersPopupParams> {
+public:
+    Handle<Label> title, subTitle;
+    Handle<PanelsLayout<ChainOfOffersBlockView>> blocks;
+    int numberOfBlocks = 6;  // that are seen at once
+    Handle<SceneObject> bar;
+    Handle<ProgressBar> progressBar;
+    Handle<Label> progressText;
+    Handle<RewardPanel> rewardPanel;
+    Handle<SceneObject> rewardClaimed;
+    Handle<TimerText> timer;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const ChainOfOffersPopupParams& params) override;
+
+private:
+    void ShowBlocks(const std::shared_ptr<ChainOfferInstance>& offer, bool animated);
+};
+
+// Over the city while a chain runs. It opens the popup by itself until the player has seen it.
+class ChainOfOffersViewPanel : public UIElement<> {
+public:
+    Handle<Button> button;
+    Handle<TimerText> timerText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    virtual ChainOfferScope* GetChainOfferScope() const;
+    virtual int GetAutoShowPriority() const { return UiPriorities::ChainOfOffers; }
+
+private:
+    void ShowScreen(const std::string& place) const;
+};
+
+void RegisterChainScreens(Types& types);
+
+}  // namespace dawn

@@ -1,0 +1,150 @@
+#include "game/screens/store/OfferPanels.h"
+
+#include "engine/frame/Timing.h"
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/ui/GameViewPanels.h"
+
+namespace dawn {
+
+void OfferHeroPanel::OnShow(CharacterCard& hero) {
+    portrait.LoadImmediate(hero.Config().portrait);
+    nameText->SetText(hero.Config().name.Localize());
+}
+void OfferHeroPanel::Describe(Fields& fields) {
+    fields.Add("portrait", portrait);
+    fields.Add("nameText", nameText);
+}
+
+// ---- one offer ----
+
+static std::vector<CharacterCard*> HeroesIn(const RewardInfos& rewards) {
+    std::vector<CharacterCard*> heroes;
+    for (const auto& reward : rewards) {
+        const auto* card = dynamic_cast<const CardRewardInfo*>(reward.get());
+        CharacterCard* hero = card ? ServicesRegistry::Get<ICardCollection>()->GetCard(card->id) : nullptr;
+        if (hero) heroes.push_back(hero);
+    }
+    return heroes;
+}
+
+void InAppOfferPanel::OnShow(IOfferInstance& offer) {
+    OfferConfig& config = offer.Config();
+    title->SetText(config.title.Localize());
+    description->SetText(config.description.Localize());
+    description->Owner().SetActive(!config.description.IsEmpty());
+    labelText->SetText(config.label.Localize());
+    label->SetActive(!config.label.IsEmpty());
+    profitText->SetText(LocalizableText{"{offer.profit}"}.Localize({Tokens::Amount(config.fakeProfit)}));
+    profit->SetActive(config.fakeProfit > 0);
+
+    const RewardInfos infos = config.GetRewardInfos();
+    rewards->ShowAll(infos);
+    const auto portraits = HeroesIn(infos);
+    const bool isHeroOffer = !portraits.empty() && portraits.size() <= 4;
+    if (isHeroOffer) heroes->ShowAll(portraits);
+    else heroes->Hide(TransitionMode::Force);
+    picture.LoadImmediate(config.picture);
+    if (auto* image = dynamic_cast<Behaviour*>(picture.image.Get())) image->Owner().SetActive(!isHeroOffer && !config.picture.IsEmpty());
+    if (skinSwitcher) skinSwitcher->ActivateSkin(static_cast<int>(config.skin));
+
+    purchaseButton->offerContext = UiManager::Get().IsShowing(UiElementType::Store) ? "store" : "outside_store";
+    purchaseButton->Show(&config);
+    NowAndEvery(0.1, TimeKind::Unscaled).Subscribe(showing, [this, &offer] {
+        timer->SetText(offer.Timer() ? UIHelper::FormatTime(offer.Timer()->TimeLeft(), true) : "");
+    });
+    Message::Receive<LimitedOfferPurchasedMessage>().AsUnit().StartWith({}).Subscribe(showing, [this, &offer] {
+        const bool isRepeated = offer.Config().OfferLimitMode() == LimitMode::Repeated;
+        limitText->SetText(LocalizableText{isRepeated ? "{offer.left}" : "{offer.once}"}.Localize({Tokens::Amount(offer.LimitLeft())}));
+    });
+    offer.OnFinished().Subscribe(showing, [this] { Hide(); });
+}
+
+void InAppOfferPanel::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("description", description);
+    fields.Add("label", label);
+    fields.Add("labelText", labelText);
+    fields.Add("profit", profit);
+    fields.Add("profitText", profitText);
+    fields.Add("picture", picture);
+    fields.Add("heroes", heroes);
+    fields.Add("rewards", rewards);
+    fields.Add("limitText", limitText);
+    fields.Add("timer", timer);
+    fields.Add("purchaseButton", purchaseButton);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+void InAppOfferPopup::OnShow(IOfferInstance& offer) {
+    offer.OnFinished().Subscribe(showing, [this] { Hide(); });
+}
+
+// ---- several ----
+
+void OfferCarouselPopup::OnShow(IOfferInstance& chosen) {
+    const auto* offers = InAppsController::Current();
+    if (!offers) return Hide();
+    offers->CarouselOffers().CountStream().Subscribe(showing, [this, offers](int count) {
+        if (count > 0) offersLayout->ShowAll(offers->CarouselOffers().Items());
+        else Hide();
+    });
+    AfterFrames(1).Subscribe(showing, [this, &chosen] {
+        auto* scroll = Owner().GetHereOrBelow<ScrollView>();
+        for (InAppOfferPanel* panel : offersLayout->Panels()) {
+            if (scroll && panel->Context().Get<IOfferInstance>() == &chosen) scroll->Reveal(panel->Owner());
+        }
+    });
+}
+
+void OfferCarouselInvoker::OnShow() {
+    const auto* offers = InAppsController::Current();
+    if (!offers) return Owner().SetActive(false);
+    button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(UiElementType::OfferCarousel, current); });
+    turning.EndWith(showing);
+    offers->CarouselOffers().CountStream().Subscribe(showing, [this] { OnCountChanged(); });
+}
+
+void OfferCarouselInvoker::OnCountChanged() {
+    turning.Renew();
+    const auto& offers = InAppsController::Current()->CarouselOffers();
+    Owner().SetActive(!offers.IsEmpty());
+    if (offers.IsEmpty()) {
+        current = nullptr;
+        return timerText->RemoveTimer(true);
+    }
+    const int found = current ? offers.IndexOf(current) : 0;
+    Turn(found >= 0 ? found : currentIndex + 1);
+    Every(InAppsController::Current()->CarouselOffersCooldown()).Subscribe(turning, [this] { Turn(currentIndex + 1); });
+}
+
+void OfferCarouselInvoker::Turn(int index) {
+    const auto& offers = InAppsController::Current()->CarouselOffers();
+    currentIndex = index < offers.Count() ? index : 0;
+    current = offers[currentIndex];
+    const OfferConfig& config = current->Config();
+    timerText->SetTimer(current->Timer());
+    iconLabel->Show(config.labelType);
+    icon.LoadImmediate(config.picture);
+    if (config.carouselIcon) compositeIcon->Show(config.carouselIcon.Get());
+    else compositeIcon->Hide(TransitionMode::Force);
+}
+
+void OfferCarouselInvoker::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("icon", icon);
+    fields.Add("compositeIcon", compositeIcon);
+    fields.Add("iconLabel", iconLabel);
+    fields.Add("timerText", timerText);
+}
+
+void RegisterOfferPanels(Types& types) {
+    AddScreen<InAppOfferPopup>(types, UiElementType::InAppOfferPopup);
+    AddScreen<OfferCarouselPopup>(types, UiElementType::OfferCarousel);
+    AddGameViewPanel<OfferCarouselInvoker>(types, GameViewSide::Left);
+}
+
+}  // namespace dawn

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "framework/purchases/PurchaseButton.h"
+#include "framework/ui/TabScroll.h"
+#include "framework/ui/TimerText.h"
+#include "game/cards/CharacterCard.h"
+#include "game/offers/Offers.h"
+#include "game/screens/rewards/RewardPanel.h"
+
+// Offers, as the player sees them: by themselves, in the store, and one after the other on a button over the city.
+namespace dawn {
+
+// One of the heroes that are in an offer.
+class OfferHeroPanel : public UIElement<CharacterCard> {
+public:
+    SpriteLoader portrait;
+    Handle<Label> nameText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& hero) override;
+};
+
+class InAppOfferPanel : public UIElement<IOfferInstance> {
+public:
+    Handle<SceneObject> label, profit;  // ribbons, with their texts
+    Handle<Label> title, description, labelText, profitText, limitText, timer;
+    SpriteLoader picture;
+    Handle<PanelsLayout<OfferHeroPanel>> heroes;  // instead of the picture
+    Handle<RewardLayout> rewards;
+    Handle<PurchaseButton> purchaseButton;
+    Handle<SkinSwitcher> skinSwitcher;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(IOfferInstance& offer) override;
+};
+
+// Opens by itself when an offer begins.
+class InAppOfferPopup : public UIElement<IOfferInstance> {
+public:
+    Handle<InAppOfferPanel> offerPanel;
+    void Describe(Fields& fields) override { fields.Add("offerPanel", offerPanel); }
+
+protected:
+    std::vector<Handle<UIElementBase>> Children() const override { return {offerPanel}; }
+    void OnShow(IOfferInstance& offer) override;
+};
+
+// All that are on the button, beginning with the one that was tapped.
+class OfferCarouselPopup : public UIElement<IOfferInstance> {
+public:
+    Handle<PanelsLayout<InAppOfferPanel>> offersLayout;
+    void Describe(Fields& fields) override { fields.Add("offersLayout", offersLayout); }
+
+protected:
+    void OnShow(IOfferInstance& offer) override;
+};
+
+// Over the city: one of them at a time.
+class OfferCarouselInvoker : public UIElement<> {
+public:
+    Handle<Button> button;
+    SpriteLoader icon;
+    Handle<CompositeIconPanel> compositeIcon;
+    Handle<IconLabel> iconLabel;
+    Handle<TimerText> timerText;
+
+    InAppsController::Offer Current() const { return current; }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void OnCountChanged();
+    void Turn(int index);
+
+    InAppsController::Offer current;
+    int currentIndex = 0;
+    Lifetime turning;
+};
+
+void RegisterOfferPanels(Types& types);
+
+}  // namespace dawn

@@ -1,0 +1,95 @@
+#include "game/screens/store/StashScreens.h"
+
+#include "engine/motion/SceneTweens.h"
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/GameStatusBuilder.h"
+#include "framework/ui/UiManager.h"
+#include "game/ui/GameViewPanels.h"
+
+namespace dawn {
+
+void StashVirodaPopup::OnShow() {
+    auto* stash = StashVirodaController::Current();
+    if (!stash || !stash->CurrentOffer()) return Hide();
+    stash->OnFinishBuy().Subscribe(showing, [this, stash] { OnBought(*stash); });
+    stash->OnChanged().StartWith({}).Subscribe(showing, [this, stash] {
+        if (stash->CurrentOffer()) Update(*stash);
+        else Hide();
+    });
+    piggyText->Owner().SetLocalScale({0.6f, 0.6f, 1});
+    ScaleTo(&piggyText->Owner(), 1, 0.5f).SetEase(Ease::OutBack).SetTime(TimeKind::Unscaled).Play(showing);
+}
+
+void StashVirodaPopup::Update(const StashVirodaController& stash) {
+    const StashVirodaConfig& offer = *stash.CurrentOffer();
+    const BigNumber now = stash.AmountOfResources(), least = offer.minThresholdForPurchase, most = offer.maxThresholdForPurchase;
+    rewardIcon.LoadImmediate(Icon(offer.resourcesType));
+    currentAmount->SetText(now.ToString());
+    minAmount->SetText(LocalizableText{"{stash.from}"}.Localize({Tokens::Amount(least.ToString())}));
+    maxAmount->SetText(LocalizableText{"{stash.upTo}"}.Localize({Tokens::Amount(most.ToString())}));
+    const float p = progressPositionForMinReward;
+    progressBar->SetValue(now < least ? p * (now / least).AsFloat() : p + (1 - p) * ((now - least) / (most - least)).AsFloat());
+    skinSwitcher->ActivateSkin(stash.IsFull() ? 2 : stash.CanBuyCurrentOffer() ? 1 : 0);
+    description->SetText(stash.IsFull() ? offer.letsSaveDescription.Localize({Tokens::Amount(now.ToString())})
+                                        : (stash.CanBuyCurrentOffer() ? offer.letsOpenDescription : offer.contributeDescription).Localize());
+    infoText->SetText(offer.infoDescription1.Localize({Tokens::Amount(offer.amountOfResourcesForAction.ToString())}));
+    timerText->SetTimer(stash.DeathTimer());
+    purchaseButton->Show(offer.purchaseConfig.Get());
+    purchaseButton->button->SetInteractable(stash.CanBuyCurrentOffer());
+}
+
+void StashVirodaPopup::OnBought(const StashVirodaController& stash) {
+    const SingleCurrencyInstance bought(stash.CurrentOffer()->resourcesType, stash.AmountOfResources());
+    Message::Publish(RewardsClaimedMessage(&piggyText->Owner(), {ClaimedSkinOf(bought)}));
+}
+
+void StashVirodaPopup::Describe(Fields& fields) {
+    fields.Add("progressPositionForMinReward", progressPositionForMinReward);
+    fields.Add("piggyText", piggyText);
+    fields.Add("rewardIcon", rewardIcon);
+    fields.Add("currentAmount", currentAmount);
+    fields.Add("progressBar", progressBar);
+    fields.Add("minAmount", minAmount);
+    fields.Add("maxAmount", maxAmount);
+    fields.Add("description", description);
+    fields.Add("infoText", infoText);
+    fields.Add("timerText", timerText);
+    fields.Add("purchaseButton", purchaseButton);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+void StashVirodaViewPanel::OnShow() {
+    auto* stash = StashVirodaController::Current();
+    if (!stash) return Owner().SetActive(false);
+    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::StashVirodaPopup); });
+    Owner().SetActive(stash->NeedShowButton());
+    stash->OnChanged().StartWith({}).Subscribe(showing, [this, stash] {
+        const bool wasThere = Owner().IsActive();
+        Owner().SetActive(stash->NeedShowButton());
+        amountText->SetText(stash->AmountOfResources().ToString());
+        timerText->SetTimer(stash->DeathTimer());
+        skinSwitcher->ActivateSkin(stash->IsFull() ? 1 : 0);
+        if (wasThere || !stash->NeedShowButton()) return;
+        // It is there for the first time: the player may see what it is.
+        auto isFree = [] {
+            const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+            return GameStatusBuilder().BuildAsResult() && !(tutorial && tutorial->IsAnyScenarioActive());
+        };
+        UiManager::Get().ShowUiElement(UiElementType::StashVirodaPopup, {}, {.persistent = true, .priority = UiPriorities::Offer, .condition = isFree});
+    });
+}
+void StashVirodaViewPanel::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("amountText", amountText);
+    fields.Add("timerText", timerText);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+void RegisterStashScreens(Types& types) {
+    AddScreen<StashVirodaPopup>(types, UiElementType::StashVirodaPopup);
+    AddGameViewPanel<StashVirodaViewPanel>(types, GameViewSide::Left);
+}
+
+}  // namespace dawn

@@ -1,0 +1,173 @@
+#include "game/screens/store/StorePanels.h"
+
+#include <algorithm>
+
+#include "engine/content/Assets.h"
+#include "engine/system/Device.h"
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/account/GameInstanceController.h"
+#include "game/purchases/GamePurchases.h"
+#include "game/purchases/PurchaseStatistics.h"
+#include "game/screens/store/StoreScreen.h"
+#include "game/ui/GameViewPanels.h"
+
+namespace dawn {
+
+// ---- offers ----
+
+void InAppOffersCollection::OnShow() {
+    const auto* offers = InAppsController::Current();
+    if (!offers) return Owner().SetActive(false);
+    offers->StoreOffers().CountStream().Subscribe(showing, [this, offers](int count) {
+        Owner().SetActive(count > 0);
+        content->ShowAll(offers->StoreOffers().Items());
+    });
+}
+void InAppOffersCollection::Describe(Fields& fields) {
+    fields.Add("header", header);
+    fields.Add("content", content);
+}
+
+// ---- gems ----
+
+void GemsStorePanel::OnShow(GemsPurchaseConfig& config) {
+    picture.LoadImmediate(config.picture);
+    buyButton->offerContext = "store";
+    buyButton->Show(&config);
+    auto update = [this, &config] {
+        const auto content = config.ContentNow();
+        gemsNumber->SetText(UIHelper::FormatNumber(content.amount));
+        const bool hasBonus = content.amount > config.gems;
+        usualNumber->Owner().SetActive(hasBonus);
+        usualNumber->SetText(LocalizableText{"{gems.usually}"}.Localize({Tokens::Amount(UIHelper::FormatNumber(config.gems))}));
+        bonus->SetActive(hasBonus);
+        const int percent = config.gems > 0 ? RoundToInt(100.0f * static_cast<float>(content.amount - config.gems) / static_cast<float>(config.gems)) : 0;
+        const char* key = content.firstBonus > 0 ? "{gems.first}" : "{gems.more}";
+        bonusText->SetText(LocalizableText{key}.Localize({Tokens::Amount(percent)}));
+    };
+    update();
+    if (const auto* first = ServicesRegistry::Get<GemsFirstPurchaseController>()) first->OnBought().Subscribe(showing, update);
+    if (const auto* bonus = GemsBonusOfferController::Get()) bonus->CurrentOffer().Changes().Subscribe(showing, update);
+}
+void GemsStorePanel::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("gemsNumber", gemsNumber);
+    fields.Add("usualNumber", usualNumber);
+    fields.Add("bonus", bonus);
+    fields.Add("bonusText", bonusText);
+    fields.Add("buyButton", buyButton);
+}
+
+// ---- subscriptions ----
+
+void SubscriptionPanel::OnShow(InAppSubscriptionConfig& config) {
+    title->SetText(LocalizableText{"{subscription." + config.Name() + "}"}.Localize());
+    description->SetText(LocalizableText{"{subscription." + config.Name() + ".about}"}.Localize());
+    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(showing, [this, &config] {
+        activeState->SetActive(config.IsSubscribed());
+        if (config.IsSubscribed()) buyButton->Hide(TransitionMode::Force);
+        else buyButton->Show(&config);
+    });
+}
+void SubscriptionPanel::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("description", description);
+    fields.Add("activeState", activeState);
+    fields.Add("buyButton", buyButton);
+}
+
+// ---- links ----
+
+void DiscordOfferConfig::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("gems", gems);
+    fields.Add("url", url);
+}
+
+void DiscordStorePanel::OnShow(DiscordOfferConfig& config) {
+    auto* status = &GameInstanceController::Get()->GetEntity().GetOrAddComponent<DiscordOfferStatus>();
+    auto update = [this, status, &config] {
+        title->SetText(LocalizableText{status->isAvailable ? "{link.gift}" : "{link.visit}"}.Localize({Tokens::Amount(config.gems)}));
+    };
+    update();
+    picture.LoadImmediate(config.picture);
+    button->Clicks().Subscribe(showing, [update, status, &config] {
+        if (std::exchange(status->isAvailable, false)) {
+            GrantPurchased({RewardInfo::AbsoluteResource(Currency::Gems, config.gems, false)});
+            update();
+        }
+        Device::Get().openLink(config.url);
+    });
+}
+void DiscordStorePanel::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("title", title);
+    fields.Add("button", button);
+}
+
+// ---- all of that ----
+
+void GemsCollection::OnShow() {
+    auto gems = Assets::Get().FindAll<GemsPurchaseConfig>();
+    std::ranges::stable_sort(gems, {}, &GemsPurchaseConfig::gems);
+    packs->ShowAll(gems);
+    subscriptions->ShowAll(Assets::Get().FindAll<InAppSubscriptionConfig>());
+    links->ShowAll(Assets::Get().FindAll<DiscordOfferConfig>());
+    restoreButton->Show();
+}
+void GemsCollection::Describe(Fields& fields) {
+    fields.Add("header", header);
+    fields.Add("packs", packs);
+    fields.Add("subscriptionsHeader", subscriptionsHeader);
+    fields.Add("subscriptions", subscriptions);
+    fields.Add("restoreButton", restoreButton);
+    fields.Add("links", links);
+}
+
+// ---- more gems for a while ----
+
+void GemsBonusOfferPopup::OnShow() {
+    const auto* bonus = GemsBonusOfferController::Get();
+    if (!bonus) return Hide();
+    subtitle->SetText(LocalizableText{"{gemsBonus.about}"}.Localize({Tokens::Amount(bonus->Percent())}));
+    timer->SetTimer(bonus->Timer());
+    awesomeButton->Clicks().Subscribe(showing, [this] {
+        Hide();
+        UiManager::Get().ShowUiElement(UiElementType::Store, StoreTab::Gems);
+    });
+}
+void GemsBonusOfferPopup::Describe(Fields& fields) {
+    fields.Add("subtitle", subtitle);
+    fields.Add("timer", timer);
+    fields.Add("awesomeButton", awesomeButton);
+}
+
+void GemsBonusOfferViewPanel::OnShow() {
+    const auto* bonus = GemsBonusOfferController::Get();
+    if (!bonus || (ICenter::Current() && ICenter::Current()->EventId())) return Owner().SetActive(false);
+    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::GemsBonusOfferPopup); });
+    bonus->CurrentOffer().Subscribe(showing, [this, bonus](const Handle<GemsBonusOfferConfig>& offer) {
+        Owner().SetActive(static_cast<bool>(offer));
+        timerText->SetTimer(offer ? bonus->Timer() : nullptr);
+        amountText->SetText(LocalizableText{"{gemsBonus.short}"}.Localize({Tokens::Amount(bonus->Percent())}));
+    });
+}
+void GemsBonusOfferViewPanel::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("amountText", amountText);
+    fields.Add("timerText", timerText);
+}
+
+void RegisterStorePanels(Types& types) {
+    types.Add<DiscordOfferConfig>();
+    types.Add<DiscordOfferStatus>(TypeAlias::DiscordOfferStatus);
+    AddStoreSection<InAppOffersCollection>(types, StoreTab::Offers);
+    AddStoreSection<GemsCollection>(types, StoreTab::Gems);
+    AddScreen<GemsBonusOfferPopup>(types, UiElementType::GemsBonusOfferPopup);
+    AddGameViewPanel<GemsBonusOfferViewPanel>(types, GameViewSide::Left);
+}
+
+}  // namespace dawn

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "framework/purchases/PurchaseButton.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/TimerText.h"
+#include "game/offers/GemsBonusOffer.h"
+#include "game/screens/store/OfferPanels.h"
+#include "game/subscriptions/Subscriptions.h"
+
+// The sections of the store beside its chests.
+namespace dawn {
+
+class InAppOffersCollection : public UIElement<> {
+public:
+    Handle<Label> header;
+    Handle<PanelsLayout<InAppOfferPanel>> content;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+// A pack of gems. It says what a purchase would give at this moment.
+class GemsStorePanel : public UIElement<GemsPurchaseConfig> {
+public:
+    SpriteLoader picture;
+    Handle<SceneObject> bonus;
+    Handle<Label> gemsNumber, bonusText, usualNumber;
+    Handle<PurchaseButton> buyButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(GemsPurchaseConfig& config) override;
+};
+
+// One that the player pays for by the week or month.
+class SubscriptionPanel : public UIElement<InAppSubscriptionConfig> {
+public:
+    Handle<Label> title, description;
+    Handle<SceneObject> activeState;
+    Handle<PurchaseButton> buyButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(InAppSubscriptionConfig& config) override;
+};
+
+// Leads to where the players are, with a gift for the first visit.
+class DiscordOfferConfig : public Asset {
+public:
+    SpriteSource picture;
+    int gems = 0;
+    std::string url;
+    void Describe(Fields& fields) override;
+};
+struct DiscordOfferStatus : Component {
+    bool isAvailable = true;
+    void Save(SaveStream& s) override { s(isAvailable); }
+};
+class DiscordStorePanel : public UIElement<DiscordOfferConfig> {
+public:
+    SpriteLoader picture;
+    Handle<Label> title;
+    Handle<Button> button;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(DiscordOfferConfig& config) override;
+};
+
+class GemsCollection : public UIElement<> {
+public:
+    Handle<Label> header, subscriptionsHeader;
+    Handle<PanelsGrid<GemsStorePanel>> packs;
+    Handle<PanelsLayout<SubscriptionPanel>> subscriptions;
+    Handle<PanelsLayout<DiscordStorePanel>> links;
+    Handle<RestorePurchasesButton> restoreButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+// ---- more gems for a while ----
+
+class GemsBonusOfferPopup : public UIElement<> {
+public:
+    Handle<Label> subtitle;
+    Handle<TimerText> timer;
+    Handle<Button> awesomeButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+// Over the city.
+class GemsBonusOfferViewPanel : public UIElement<> {
+public:
+    Handle<Button> button;
+    Handle<Label> amountText;
+    Handle<TimerText> timerText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+void RegisterStorePanels(Types& types);
+
+}  // namespace dawn

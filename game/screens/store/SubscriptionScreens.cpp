@@ -1,0 +1,106 @@
+#include "game/screens/store/SubscriptionScreens.h"
+
+#include "engine/frame/Timing.h"
+#include "framework/localization/Tokens.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/GameStatusBuilder.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/ui/GameViewPanels.h"
+
+namespace dawn {
+
+static std::string Say(const char* key, int amount) { return LocalizableText{key}.Localize({Tokens::Amount(amount)}); }
+
+bool OneTimeSubscriptionScreen::CanShow(const Value&) const {
+    const auto* service = OneTimeSubscriptionService::Get();
+    return service && service->AvailableConfig()->Get();
+}
+
+void OneTimeSubscriptionScreen::OnShow() {
+    auto& service = *OneTimeSubscriptionService::Get();
+    service.isNewSubscriptionAvailable = false;
+    claimButton->Clicks().Subscribe(showing, [&service] { service.TryClaimDailyReward(); });
+    service.AvailableConfig().Subscribe(showing, [this](const Handle<OneTimeSubscriptionConfig>& config) {
+        if (config) ShowContent(*config);
+    });
+    Merge(service.IsSubscriptionActive().Stream(), service.IsDailyRewardAvailable().Stream()).Subscribe(showing, [this] { ShowState(); });
+    NowAndEvery(0.1, TimeKind::Unscaled).Subscribe(showing, [this, &service] {
+        const auto* config = OneTimeSubscriptionService::ActiveConfig();
+        if (!config || !service.ExpirationTimer()) return;
+        const TimeSpan left = service.ExpirationTimer()->TimeLeft();
+        timerText->SetText(UIHelper::FormatTime(left, true));
+        progressBar->SetValue(static_cast<float>(left / config->Duration()));
+    });
+}
+
+void OneTimeSubscriptionScreen::ShowContent(OneTimeSubscriptionConfig& config) {
+    const int days = config.durationInDays;
+    descriptionLabel->SetText(Say("{oneTime.about}", days));
+    dailyGemsCount->SetText(Say("{oneTime.dailyGems}", config.dailyGems));
+    totalGemsCount->SetText(Say("{oneTime.total}", config.dailyGems * days));
+    keys->SetActive(config.dailyKeys > 0);
+    dailyKeysCount->SetText(Say("{oneTime.dailyKeys}", config.dailyKeys));
+    totalKeysCount->SetText(Say("{oneTime.total}", config.dailyKeys * days));
+    buildersLabel->SetText(Say("{oneTime.builders}", config.addConstructionQueue));
+    offlineIncomeLabel->SetText(Say("{oneTime.offline}", config.offlineIncomeHours));
+    noAdsLabel->SetText(LocalizableText{"{oneTime.noAds}"}.Localize());
+    rewards->ShowAll(AsRewardInfos(config.rewards));
+}
+
+void OneTimeSubscriptionScreen::ShowState() {
+    const auto& service = *OneTimeSubscriptionService::Get();
+    const bool isActive = service.IsSubscriptionActive();
+    if (skinSwitcher) skinSwitcher->ActivateSkin(isActive ? 1 : 0);
+    running->SetActive(isActive);
+    claimButton->Owner().SetActive(service.IsDailyRewardAvailable());
+    if (isActive) buyButton->Hide(TransitionMode::Force);
+    else buyButton->Show(service.AvailableConfig().Get());
+}
+
+void OneTimeSubscriptionScreen::Describe(Fields& fields) {
+    fields.Add("descriptionLabel", descriptionLabel);
+    fields.Add("running", running);
+    fields.Add("progressBar", progressBar);
+    fields.Add("timerText", timerText);
+    fields.Add("dailyGemsCount", dailyGemsCount);
+    fields.Add("totalGemsCount", totalGemsCount);
+    fields.Add("keys", keys);
+    fields.Add("dailyKeysCount", dailyKeysCount);
+    fields.Add("totalKeysCount", totalKeysCount);
+    fields.Add("buildersLabel", buildersLabel);
+    fields.Add("offlineIncomeLabel", offlineIncomeLabel);
+    fields.Add("noAdsLabel", noAdsLabel);
+    fields.Add("rewards", rewards);
+    fields.Add("claimButton", claimButton);
+    fields.Add("buyButton", buyButton);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+void OneTimeSubscriptionViewPanel::OnShow() {
+    auto* service = OneTimeSubscriptionService::Get();
+    if (!service || !service->IsMechanicAvailable()) return Owner().SetActive(false);
+    button->Clicks().Subscribe(showing, [service] { service->TryOpenSubscriptionScreen(); });
+    service->IsDailyRewardAvailable().Subscribe(showing, [this](bool isThere) { badge->SetActive(isThere); });
+    // A new one is shown by itself, when nothing else is.
+    auto isFree = [] {
+        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+        return GameStatusBuilder().BuildAsResult() && !(tutorial && tutorial->IsAnyScenarioActive());
+    };
+    DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, [service, isFree] {
+        if (service->isNewSubscriptionAvailable && isFree()) {
+            UiManager::Get().ShowUiElement(UiElementType::OneTimeSubscriptionScreen, {}, {.condition = isFree});
+        }
+    });
+}
+void OneTimeSubscriptionViewPanel::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("badge", badge);
+}
+
+void RegisterSubscriptionScreens(Types& types) {
+    AddScreen<OneTimeSubscriptionScreen>(types, UiElementType::OneTimeSubscriptionScreen);
+    AddGameViewPanel<OneTimeSubscriptionViewPanel>(types, GameViewSide::Left);
+}
+
+}  // namespace dawn

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/purchases/PurchaseButton.h"
+#include "framework/ui/ProgressBar.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "game/screens/rewards/RewardPanel.h"
+#include "game/subscriptions/OneTimeSubscriptions.h"
+
+// What is paid for once, and runs for some days.
+namespace dawn {
+
+class OneTimeSubscriptionScreen : public UIElement<> {
+public:
+    Handle<Label> descriptionLabel, dailyGemsCount, totalGemsCount, dailyKeysCount, totalKeysCount, buildersLabel, offlineIncomeLabel, noAdsLabel;
+    Handle<Label> timerText;
+    Handle<ProgressBar> progressBar;
+    Handle<SceneObject> keys, running;
+    Handle<RewardLayout> rewards;
+    Handle<PurchaseButton> buyButton;
+    Handle<Button> claimButton;
+    Handle<SkinSwitcher> skinSwitcher;  // 1 while it runs
+    void Describe(Fields& fields) override;
+
+protected:
+    bool CanShow(const Value& context) const override;
+    void OnShow() override;
+
+private:
+    void ShowContent(OneTimeSubscriptionConfig& config);
+    void ShowState();
+};
+
+// Over the city: what there is to take today, or what is new.
+class OneTimeSubscriptionViewPanel : public UIElement<> {
+public:
+    Handle<Button> button;
+    Handle<SceneObject> badge;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+void RegisterSubscriptionScreens(Types& types);
+
+}  // namespace dawn

@@ -1,0 +1,134 @@
+#include "game/screens/store/TimeSkipScreens.h"
+
+#include "framework/core/MessageService.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
+#include "game/screens/store/StoreScreen.h"
+
+namespace dawn {
+
+static bool IsInEvent() { return ICenter::Current() && ICenter::Current()->EventId(); }
+static int Gems() { return static_cast<int>(std::min(Data(Currency::Gems)->Amount()->AsFloat(), 1e9f)); }
+
+void TimeSkipPanel::OnShow(TimeSkipConfig& config) {
+    picture.LoadImmediate(config.picture);
+    title->SetText(config.Name());
+    button->SetText(LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(config.cost)}));
+    button->Clicks().Subscribe(showing, [&config] {
+        UiManager::Get().ShowUiElement(UiElementType::TimeSkipPopup, config.type, {.force = true});
+    });
+}
+void TimeSkipPanel::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("title", title);
+    fields.Add("button", button);
+}
+
+void TimeSkipCollection::OnShow() {
+    const auto* skips = ServicesRegistry::Get<TimeSkipController>();
+    Owner().SetActive(skips && !IsInEvent());
+    if (!skips || IsInEvent()) return;
+    std::vector<const TimeSkipConfig*> configs;
+    for (const TimeSkipType type : {TimeSkipType::TimeSkipSuperSmall, TimeSkipType::TimeSkip0, TimeSkipType::TimeSkip1, TimeSkipType::TimeSkip2}) {
+        if (const TimeSkipConfig* config = skips->GetConfig(type)) configs.push_back(config);
+    }
+    panels->ShowAll(configs);
+}
+void TimeSkipCollection::Describe(Fields& fields) {
+    fields.Add("header", header);
+    fields.Add("panels", panels);
+}
+
+void ShowTimeSkipPreviewPopup(const std::string& context, int offerTimeInMinutes, const std::string& placement) {
+    if (IsInEvent() || UiManager::Get().IsShowing(UiElementType::TimeSkipPreviewPopup)) return;
+    Message::Publish(TimeSkipAnalyticMessage(context, offerTimeInMinutes, placement));
+    UiManager::Get().ShowUiElement(UiElementType::TimeSkipPreviewPopup, {}, {.force = true});
+}
+
+void TimeSkipPopup::OnShow(TimeSkipType type) {
+    const TimeSkipConfig* config = ServicesRegistry::Get<TimeSkipController>()->GetConfig(type);
+    if (!config) return Hide();
+    picture.LoadImmediate(config->iconSource);
+    title->SetText(config->Name());
+    description->SetText(config->Description());
+    const int most = config->cost > 0 ? Gems() / config->cost : 0;
+    const bool canBuy = most > 0;
+    for (Control* control : {static_cast<Control*>(slider.Get()), static_cast<Control*>(minusButton.Get()), static_cast<Control*>(plusButton.Get())}) {
+        control->SetInteractable(canBuy);
+    }
+    slider->low = canBuy ? 1 : 0;
+    slider->high = static_cast<float>(std::max(most, 1));
+    slider->isWhole = true;
+    moreGemsButton->Owner().SetActive(!canBuy);
+    if (canBuy) {
+        SetQuantity(*config, 1, most);
+        slider->Changes().Subscribe(showing, [this, config, most](float value) { SetQuantity(*config, RoundToInt(value), most); });
+        auto step = [this, config, most](int by) {
+            const int quantity = RoundToInt(slider->Value()) + by;
+            if (quantity >= 1 && quantity <= most) SetQuantity(*config, quantity, most);
+        };
+        plusButton->Clicks().Subscribe(showing, [step] { step(1); });
+        minusButton->Clicks().Subscribe(showing, [step] { step(-1); });
+    } else {
+        slider->SetSilently(0);
+        amountText->SetText("0");
+        buyButton->Hide(TransitionMode::Force);
+        moreGemsButton->Clicks().Subscribe(showing, [this, cost = config->cost] {
+            UiManager::Get().ShowUiElement(UiElementInfo::Of<NotEnoughGemsPopup>(), cost, {.force = true});
+            Hide();
+        });
+    }
+    const bool isInStore = UiManager::Get().IsShowing(UiElementType::Store);
+    Message::Publish(TimeSkipAnalyticMessage("seen", config->minutesToSkip, isInStore ? "store" : "upgrade"));
+}
+
+void TimeSkipPopup::SetQuantity(const TimeSkipConfig& config, int quantity, int most) {
+    slider->SetSilently(static_cast<float>(quantity));
+    amountText->SetText(UIHelper::FormatNumber(quantity) + " / " + UIHelper::FormatNumber(most));
+    auto give = [this, &config, quantity] {
+        UiManager::Get().HideUiElement(UiElementType::TimeSkipPreviewPopup);
+        TimeSkipReward reward(config.type, quantity);
+        reward.Claim();
+        reward.OnAfterClaimed(&Owner());
+        Hide();
+    };
+    const auto context = CurrencySpendContext::Store(AnalyticsName(ToCurrency(config.type)), quantity);
+    buyButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, config.cost * quantity), give).WithSpendContext(context));
+}
+
+void TimeSkipPopup::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("picture", picture);
+    fields.Add("description", description);
+    fields.Add("amountText", amountText);
+    fields.Add("minusButton", minusButton);
+    fields.Add("slider", slider);
+    fields.Add("plusButton", plusButton);
+    fields.Add("buyButton", buyButton);
+    fields.Add("moreGemsButton", moreGemsButton);
+}
+
+void NotEnoughGemsPopup::OnShow(int required) {
+    value->SetText(UIHelper::FormatColor(Data(Currency::Gems)->DisplayedValue(), Gems() >= required) + " / " + std::to_string(required));
+    storeButton->Clicks().Subscribe(showing, [] {
+        UiManager& ui = UiManager::Get();
+        ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+        ui.ShowUiElement(UiElementType::Store, StoreTab::Gems, {.persistent = true, .priority = UiPriorities::Highest});
+    });
+}
+void NotEnoughGemsPopup::Describe(Fields& fields) {
+    fields.Add("value", value);
+    fields.Add("storeButton", storeButton);
+}
+
+void RegisterTimeSkipScreens(Types& types) {
+    types.Add<NotEnoughGemsPopup>();
+    AddStoreSection<TimeSkipCollection>(types, StoreTab::TimeSkip);
+    AddScreen<TimeSkipPreviewPopup>(types, UiElementType::TimeSkipPreviewPopup);
+    AddScreen<TimeSkipPopup>(types, UiElementType::TimeSkipPopup);
+}
+
+}  // namespace dawn

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "framework/ui/PanelsLayout.h"
+#include "game/rewards/TimeSkips.h"
+#include "game/ui/PriceButton.h"
+
+// Boxes of supplies, for gems.
+namespace dawn {
+
+class TimeSkipPanel : public UIElement<TimeSkipConfig> {
+public:
+    SpriteLoader picture;
+    Handle<Label> title;
+    Handle<Button> button;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(TimeSkipConfig& config) override;
+};
+
+// In the store, and by itself where a player lacks something: see ShowTimeSkipPreviewPopup.
+class TimeSkipCollection : public UIElement<> {
+public:
+    Handle<Label> header;
+    Handle<PanelsGrid<TimeSkipPanel>> panels;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+class TimeSkipPreviewPopup : public TimeSkipCollection {};
+
+// For screens on which the player waits for resources. Analytics hear where that was.
+void ShowTimeSkipPreviewPopup(const std::string& context, int offerTimeInMinutes, const std::string& placement);
+
+// How many?
+class TimeSkipPopup : public UIElement<TimeSkipType> {
+public:
+    SpriteLoader picture;
+    Handle<Label> title, description, amountText;
+    Handle<Slider> slider;
+    Handle<Button> minusButton, plusButton;
+    Handle<PriceButton> buyButton;
+    Handle<Button> moreGemsButton;  // instead of it for players who can't pay for one
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(TimeSkipType type) override;
+
+private:
+    void SetQuantity(const TimeSkipConfig& config, int quantity, int most);
+};
+
+class NotEnoughGemsPopup : public UIElement<int> {
+public:
+    Handle<Label> value;
+    Handle<Button> storeButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int required) override;
+};
+
+void RegisterTimeSkipScreens(Types& types);
+
+}  // namespace dawn

@@ -1,0 +1,173 @@
+#include "game/subscriptions/OneTimeSubscriptions.h"
+
+#include "engine/frame/Timing.h"
+#include "engine/random/Random.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/IGameInstance.h"
+#include "framework/time/TimeSystem.h"
+#include "framework/ui/UiManager.h"
+#include "game/ads/AdsController.h"
+#include "game/modules/Center.h"
+#include "game/purchases/DayTimer.h"
+#include "game/purchases/GamePurchases.h"
+#include "game/purchases/PurchaseStatistics.h"
+
+namespace dawn {
+
+// ---- what is sold ----
+
+bool OneTimeSubscriptionConfig::WithinPurchaseRange() const {
+    const float average = GlobalInAppStatus::Get().AveragePerPurchase();
+    return averagePurchasesRange.x <= average && average <= averagePurchasesRange.y;
+}
+
+// A second one waits until the first has ended.
+bool OneTimeSubscriptionConfig::InnerTryApplyPurchase() {
+    auto* service = OneTimeSubscriptionService::Get();
+    if (!service || service->IsSubscriptionActive()) return false;
+    GrantPurchased(rewards);
+    service->ActivateSubscription(*this);
+    return true;
+}
+
+void OneTimeSubscriptionConfig::Describe(Fields& fields) {
+    InAppPurchaseConfig::Describe(fields);
+    fields.Add("durationInDays", durationInDays, AtLeast(1));
+    fields.Add("incomeText", incomeText);
+    fields.Add("offlineIncomeHours", offlineIncomeHours);
+    fields.Add("addConstructionQueue", addConstructionQueue);
+    fields.Add("dailyGems", dailyGems);
+    fields.Add("dailyKeys", dailyKeys);
+    fields.Add("rewards", rewards);
+    fields.Add("averagePurchasesRange", averagePurchasesRange);
+    fields.Add("chanceToShow", chanceToShow, Between(0, 100));
+}
+
+void OneTimeSubscriptionSettings::Describe(Fields& fields) {
+    fields.Add("rerollEveryXDays", rerollEveryXDays, AtLeast(1));
+    fields.Add("configs", configs, AtLeast(1));
+}
+
+void OneTimeSubscriptionStatus::Save(SaveStream& s) {
+    s(currentEndTime, currentID, dailyClaimedTime, dailyClaimedCount, subscriptions);
+}
+
+// ---- which one ----
+
+const OneTimeSubscriptionConfig* OneTimeSubscriptionService::ActiveConfig() {
+    const auto* service = Get();
+    return service && service->isSubscriptionActive ? service->availableConfig->Get() : nullptr;
+}
+
+void OneTimeSubscriptionService::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<OneTimeSubscriptionSettings>();
+    status = &e.GetOrAddComponent<OneTimeSubscriptionStatus>();
+    if (!settings) return;
+    ServicesRegistry::Register(UntilDisabled(e), *this);
+    Message::Receive<DayTimerUpdatingOffersEnded>().Subscribe(UntilDisabled(e), [this] { isDailyRewardAvailable = CanClaimDailyReward(); });
+    AfterFrames(1).Subscribe(UntilDisabled(e), [this] {
+        Activate();
+        ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame).Subscribe(UntilDisabled(GetEntity()), [this] { Activate(); });
+    });
+}
+
+bool OneTimeSubscriptionService::IsMechanicAvailable() const {
+    const ICenter* city = ICenter::Current();
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    return city && (city->Index() >= 2 || (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C2_Start)));
+}
+
+OneTimeSubscriptionConfig* OneTimeSubscriptionService::FindConfig(int id) const {
+    for (const auto& config : settings->configs) {
+        if (config->Id() == id) return config.Get();
+    }
+    return nullptr;
+}
+
+void OneTimeSubscriptionService::Activate() {
+    const DateTime now = TimeSystem::Get().DateTimeNow();
+    int lastId = 0;
+    DateTime lastTime;
+    for (auto& [id, info] : status->subscriptions) {
+        // The clock was set back. What is left is not more than a whole term.
+        info.purchaseTime = std::min(info.purchaseTime, now);
+        if (info.purchaseTime > lastTime) std::tie(lastId, lastTime) = std::tie(id, info.purchaseTime);
+    }
+    OneTimeSubscriptionConfig* last = lastId != 0 ? FindConfig(lastId) : nullptr;
+    if (last && lastTime + last->Duration() > now) return SetConfigAsAvailable(last, lastTime + last->Duration(), true);
+
+    const int id = status->currentID;
+    if (id != 0 && status->currentEndTime > now) return SetConfigAsAvailable(FindConfig(id), status->currentEndTime, false);
+    if (id != 0) SetRandomSubscription();
+    else SetNewSubscription(*settings->configs[0]);
+    isNewSubscriptionAvailable |= status->currentID != id;
+}
+
+void OneTimeSubscriptionService::SetRandomSubscription() {
+    std::vector<OneTimeSubscriptionConfig*> others;
+    OneTimeSubscriptionConfig* preferred = nullptr;
+    for (const auto& config : settings->configs) {
+        if (!preferred && config->WithinPurchaseRange()) preferred = config.Get();
+        else others.push_back(config.Get());
+    }
+    if (preferred && Random::Engine().Int(0, 100) < preferred->chanceToShow) return SetNewSubscription(*preferred);
+    if (!preferred || others.empty()) return SetNewSubscription(*settings->configs[0]);
+    SetNewSubscription(*others[static_cast<size_t>(Random::Engine().Int(0, static_cast<int>(others.size())))]);
+}
+
+void OneTimeSubscriptionService::SetNewSubscription(OneTimeSubscriptionConfig& config) {
+    status->currentID = config.Id();
+    status->currentEndTime = TimeSystem::Get().DateTimeNow() + TimeSpan::FromDays(settings->rerollEveryXDays);
+    SetConfigAsAvailable(&config, status->currentEndTime, false);
+}
+
+void OneTimeSubscriptionService::SetConfigAsAvailable(OneTimeSubscriptionConfig* config, DateTime endTime, bool activate) {
+    expiring.Renew();
+    if (expirationTimer) expirationTimer->Cancel();
+    expirationTimer = nullptr;
+    const bool isActive = config && activate && endTime > TimeSystem::Get().DateTimeNow();
+    if (isActive) expirationTimer = TimeSystem::Get().AddTimer(expiring, endTime, [this] { Activate(); });
+    if (auto* ads = GetEntity().GetExistingController<AdsController>()) {
+        ads->SetNoAdsStatus(isActive, NoAdsSource::OneTimeSubscription);
+    }
+    availableConfig = config;
+    isSubscriptionActive = isActive;
+    isDailyRewardAvailable = CanClaimDailyReward();
+}
+
+void OneTimeSubscriptionService::ActivateSubscription(OneTimeSubscriptionConfig& config) {
+    if (isSubscriptionActive) return;
+    const DateTime now = TimeSystem::Get().DateTimeNow();
+    status->currentEndTime = now;
+    status->currentID = 0;
+    auto& info = status->subscriptions[config.Id()];
+    info.purchaseTime = now;
+    ++info.purchaseCount;
+    SetConfigAsAvailable(&config, now + config.Duration(), true);
+}
+
+// ---- every day ----
+
+bool OneTimeSubscriptionService::CanClaimDailyReward() const {
+    return isSubscriptionActive && status->dailyClaimedTime.Date() != TimeSystem::Get().DateTimeNow().Date();
+}
+
+void OneTimeSubscriptionService::TryClaimDailyReward() {
+    if (!CanClaimDailyReward()) return;
+    status->dailyClaimedTime = TimeSystem::Get().DateTimeNow();
+    ++status->dailyClaimedCount;
+    isDailyRewardAvailable = false;
+    const OneTimeSubscriptionConfig& config = *availableConfig.Get();
+    std::vector<RewardInfo> rewards = {RewardInfo::AbsoluteResource(Currency::Gems, config.dailyGems, false)};
+    if (config.dailyKeys > 0) rewards.push_back(RewardInfo::AbsoluteResource(Currency::KeyChestLegendary, config.dailyKeys, false));
+    GrantPurchased(rewards);
+}
+
+void OneTimeSubscriptionService::TryOpenSubscriptionScreen() {
+    if (CanClaimDailyReward()) TryClaimDailyReward();
+    else UiManager::Get().ShowUiElement(UiElementType::OneTimeSubscriptionScreen);
+}
+
+}  // namespace dawn

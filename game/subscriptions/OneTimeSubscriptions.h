@@ -1,0 +1,93 @@
+#pragma once
+
+#include "framework/core/ServicesRegistry.h"
+#include "framework/entities/EntityController.h"
+#include "framework/localization/LocalizableText.h"
+#include "framework/purchases/InAppPurchaseConfig.h"
+#include "framework/time/Timers.h"
+#include "game/rewards/RewardInfo.h"
+
+// Paid for once, these run for some days: gems every day, more builders, longer absences, no ads. There is one on offer
+// at a time, which changes every few days and suits what the player usually pays.
+namespace dawn {
+
+class OneTimeSubscriptionConfig : public InAppPurchaseConfig {
+public:
+    int durationInDays = 15;
+    LocalizableText incomeText;
+    int offlineIncomeHours = 6;
+    int addConstructionQueue = 2;
+    int dailyGems = 100, dailyKeys = 0;
+    std::vector<RewardInfo> rewards;       // at once
+    Vector2 averagePurchasesRange;         // for players who pay from x to y at a time...
+    int chanceToShow = 60;                 // ...with that chance, of 100
+
+    TimeSpan Duration() const { return TimeSpan::FromDays(durationInDays); }
+    bool WithinPurchaseRange() const;
+    void Describe(Fields& fields) override;
+
+protected:
+    bool InnerTryApplyPurchase() override;
+};
+
+struct OneTimeSubscriptionSettings : SettingsComponent {
+    int rerollEveryXDays = 2;
+    std::vector<Handle<OneTimeSubscriptionConfig>> configs;  // the first one is offered first
+    void Describe(Fields& fields) override;
+};
+
+struct OneTimeSubscriptionStatus : Component {
+    struct SubscriptionInfo {
+        DateTime purchaseTime;
+        int purchaseCount = 0;
+        void Save(SaveStream& s) { s(purchaseTime, purchaseCount); }
+    };
+    DateTime currentEndTime;  // of the offer
+    int currentID = 0;        // none after a purchase
+    DateTime dailyClaimedTime;
+    int dailyClaimedCount = 0;
+    OrderedMap<int, SubscriptionInfo> subscriptions;  // all that were ever bought
+
+    void Save(SaveStream& s) override;
+};
+
+class OneTimeSubscriptionService : public EntityController {
+public:
+    static OneTimeSubscriptionService* Get() { return ServicesRegistry::Get<OneTimeSubscriptionService>(); }
+    // The one that runs, if any.
+    static const OneTimeSubscriptionConfig* ActiveConfig();
+
+    // On offer, or running.
+    const Property<Handle<OneTimeSubscriptionConfig>>& AvailableConfig() const { return availableConfig; }
+    const Property<bool>& IsSubscriptionActive() const { return isSubscriptionActive; }
+    const Property<bool>& IsDailyRewardAvailable() const { return isDailyRewardAvailable; }
+    const std::shared_ptr<SimpleTimer>& ExpirationTimer() const { return expirationTimer; }
+    // The player is far enough for it.
+    bool IsMechanicAvailable() const;
+    // There is one that he has not seen yet.
+    bool isNewSubscriptionAvailable = false;
+
+    void ActivateSubscription(OneTimeSubscriptionConfig& config);
+    bool CanClaimDailyReward() const;
+    void TryClaimDailyReward();
+    // Gives the daily reward where there is one, or else shows what there is to buy.
+    void TryOpenSubscriptionScreen();
+
+    void SetEntity(Entity& e) override;
+
+private:
+    void Activate();
+    void SetRandomSubscription();
+    void SetNewSubscription(OneTimeSubscriptionConfig& config);
+    void SetConfigAsAvailable(OneTimeSubscriptionConfig* config, DateTime endTime, bool activate);
+    OneTimeSubscriptionConfig* FindConfig(int id) const;
+
+    const OneTimeSubscriptionSettings* settings = nullptr;
+    OneTimeSubscriptionStatus* status = nullptr;
+    Property<Handle<OneTimeSubscriptionConfig>> availableConfig;
+    Property<bool> isSubscriptionActive, isDailyRewardAvailable;
+    std::shared_ptr<SimpleTimer> expirationTimer;
+    Lifetime expiring;
+};
+
+}  // namespace dawn

@@ -1,0 +1,152 @@
+#include "game/subscriptions/Subscriptions.h"
+
+#include <algorithm>
+
+#include "framework/entities/EntityRx.h"
+#include "framework/purchases/InAppStore.h"
+#include "game/account/GameInstanceController.h"
+#include "game/ads/AdsController.h"
+#include "game/battles/campaign/BattlerController.h"
+#include "game/modes/BattlerMode.h"
+#include "game/rewards/Reward.h"
+#include "game/subscriptions/OneTimeSubscriptions.h"
+
+namespace dawn {
+
+namespace {
+
+void GiveGems(int amount) {
+    ResourceReward reward({Currency::Gems, amount});
+    reward.Claim();
+    reward.OnAfterClaimed();
+}
+
+}  // namespace
+
+// ---- premium ----
+
+bool PremiumSubscriptionConfig::InnerTryApplyPurchase() {
+    auto* service = ServicesRegistry::Get<PremiumSubscriptionService>();
+    if (!service) return false;
+    service->SetSubscriptionStatus(SubscriptionStatus::Subscribed);
+    Message::Publish(SubscriptionAnalyticMessage("bought", "city_plus"));
+    return true;
+}
+
+void PremiumSubscriptionConfig::ApplyCurrentStatus() {
+    if (auto* service = ServicesRegistry::Get<PremiumSubscriptionService>()) service->SetSubscriptionStatus(Status());
+}
+
+void PremiumSubscriptionConfig::Describe(Fields& fields) {
+    InAppSubscriptionConfig::Describe(fields);
+    fields.Add("spawnTimeAfterFleeMin", spawnTimeAfterFleeMin);
+    fields.Add("spawnTimeAfterFleeMax", spawnTimeAfterFleeMax);
+    fields.Add("activeWorkersText", activeWorkersText);
+}
+
+// ---- gems ----
+
+void GemsSubscriptionStatusComponent::Save(SaveStream& s) {
+    if (s.Since(3000)) return s(cashbackApplied);
+    s.Unused<DateTime>();
+    s.Unused<int>();
+}
+
+bool GemsSubscriptionConfig::InnerTryApplyPurchase() {
+    if (!Data(Currency::Gems)) return false;
+    GiveGems(instantGems);
+    Message::Publish(SubscriptionAnalyticMessage("bought", "gems_plus"));
+    return true;
+}
+
+void GemsSubscriptionConfig::ApplyCurrentStatus() {
+    auto* account = GameInstanceController::Get();
+    if (!IsSubscribed() || !account || !Data(Currency::Gems)) return;
+    auto& status = account->GetEntity().GetOrAddComponent<GemsSubscriptionStatusComponent>();
+    if (!std::exchange(status.cashbackApplied, true)) GiveGems(CASHBACK_AMOUNT);
+}
+
+void GemsSubscriptionConfig::Describe(Fields& fields) {
+    InAppSubscriptionConfig::Describe(fields);
+    fields.Add("instantGems", instantGems);
+}
+
+// ---- no ads ----
+
+static AdsController* Ads() {
+    auto* account = GameInstanceController::Get();
+    return account ? account->GetEntity().GetExistingController<AdsController>() : nullptr;
+}
+
+bool NoAdsSubscriptionConfig::InnerTryApplyPurchase() {
+    if (!Ads()) return false;
+    Ads()->SetNoAdsStatus(true, NoAdsSource::NoAdsSubscription);
+    Message::Publish(SubscriptionAnalyticMessage("bought", isWeekly ? "no_ads_week" : "no_ads_month"));
+    return true;
+}
+
+void NoAdsSubscriptionConfig::ApplyCurrentStatus() {
+    if (Ads()) Ads()->SetNoAdsStatus(IsSubscribed(), NoAdsSource::NoAdsSubscription);
+}
+
+void NoAdsSubscriptionConfig::Describe(Fields& fields) {
+    InAppSubscriptionConfig::Describe(fields);
+    fields.Add("isWeekly", isWeekly);
+}
+
+// ---- what they change ----
+
+void PremiumSubscriptionService::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    premium = &e.GetOrAddComponent<PremiumSubscriptionComponent>();
+    ServicesRegistry::Register<PremiumSubscriptionService>(UntilDisabled(e), *this);
+    ServicesRegistry::Register<IPremiumTerms>(UntilDisabled(e), *this);
+    ServicesRegistry::Register<IOfflineTerm>(UntilDisabled(e), *this);
+    ServicesRegistry::Register<IAdditionalBuilders>(UntilDisabled(e), *this);
+}
+
+void PremiumSubscriptionService::SetSubscriptionStatus(SubscriptionStatus status) {
+    premium->isActive = status == SubscriptionStatus::Subscribed;
+    const BattlerMode* battles = BattlerMode::Get();
+    auto* controller = battles ? battles->GetEntity().GetExistingController<BattlerController>() : nullptr;
+    if (controller && !premium->isActive) controller->RestrictMaxTimeScale(BattlerTimeScaleMode::X2);
+}
+
+bool PremiumSubscriptionService::IsActive() const {
+    return premium->isActive || OneTimeSubscriptionService::ActiveConfig();
+}
+
+float PremiumSubscriptionService::OfflineTerm() const {
+    const auto* oneTime = OneTimeSubscriptionService::ActiveConfig();
+    return static_cast<float>(std::max(premium->isActive ? 6 : 0, oneTime ? oneTime->offlineIncomeHours : 0));
+}
+
+int PremiumSubscriptionService::AdditionalBuilders() const {
+    const auto* oneTime = OneTimeSubscriptionService::ActiveConfig();
+    return std::max(premium->isActive ? 2 : 0, oneTime ? oneTime->addConstructionQueue : 0);
+}
+
+const PremiumSubscriptionConfig& PremiumSubscriptionService::Config() {
+    struct Usual : PremiumSubscriptionConfig {};
+    static const Usual usual;
+    const auto* store = InAppStore::Get();
+    const auto* sold = store ? store->FindProduct<PremiumSubscriptionConfig>() : nullptr;
+    return sold ? *sold : usual;
+}
+float PremiumSubscriptionService::MinRespawnTime() const { return Config().spawnTimeAfterFleeMin; }
+float PremiumSubscriptionService::MaxRespawnTime() const { return Config().spawnTimeAfterFleeMax; }
+
+void RegisterSubscriptions(Types& types) {
+    types.Add<PremiumSubscriptionConfig>();
+    types.Add<GemsSubscriptionConfig>();
+    types.Add<NoAdsSubscriptionConfig>();
+    types.Add<GemsSubscriptionStatusComponent>(TypeAlias::GemsSubscriptionStatusComponent);
+    types.Add<PremiumSubscriptionComponent>(TypeAlias::PremiumSubscriptionComponent);
+    types.Add<PremiumSubscriptionService>(TypeAlias::PremiumSubscriptionService);
+    types.Add<OneTimeSubscriptionConfig>();
+    types.Add<OneTimeSubscriptionSettings>(TypeAlias::OneTimeSubscriptionSettings);
+    types.Add<OneTimeSubscriptionStatus>(TypeAlias::OneTimeSubscriptionStatus);
+    types.Add<OneTimeSubscriptionService>(TypeAlias::OneTimeSubscriptionService);
+}
+
+}  // namespace dawn

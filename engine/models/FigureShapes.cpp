@@ -24,7 +24,9 @@ constexpr Vector3 X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1};
 class Sculptor {
 public:
     Sculptor(const FigureLook& look, const Pose& pose, FigureTool tool, FigureTool leftTool, int sides)
-        : look(look), pose(pose), tool(tool), leftTool(leftTool), sides(sides) {}
+        : look(look), pose(pose), tool(tool), leftTool(leftTool), sides(sides) {
+        mesh.triangles.reserve(static_cast<size_t>(sides * sides) * 45);
+    }
 
     Mesh Person();
     Mesh Animal();
@@ -258,6 +260,9 @@ void Sculptor::Eyes() {
 }
 
 void Sculptor::Hair() {
+    if (look.female && look.hat != FigureHat::None && look.hair != FigureHair::None && look.face != FigureFace::GasMask) {
+        for (float side : {-1.0f, 1.0f}) Limb({side * 0.235f, 0.08f, 0.06f}, {side * 0.245f, -0.13f, 0.08f}, 0.05f, 0.025f, look.hairColor);
+    }
     const bool isCovered = look.hat == FigureHat::Hood || look.hat == FigureHat::Diver || look.hat == FigureHat::Headscarf || look.hat == FigureHat::Bucket;
     const Color color = look.hairColor;
     if (isCovered && look.hair != FigureHair::Long && look.hair != FigureHair::Braids) return;
@@ -278,8 +283,9 @@ void Sculptor::Hair() {
             break;
         case FigureHair::Ponytail:
             cap(), fringe();
-            Ball({0, 0.16f, -0.3f}, {0.07f, 0.07f, 0.07f}, look.trim);
-            Limb({0, 0.15f, -0.36f}, {0, -0.16f, -0.42f}, 0.1f, 0.045f, color);
+            Ball({0.16f, 0.02f, -0.25f}, {0.07f, 0.07f, 0.07f}, look.trim);
+            Limb({0.22f, 0, -0.25f}, {0.3f, -0.22f, -0.08f}, 0.09f, 0.085f, color);  // over the shoulder
+            Limb({0.3f, -0.22f, -0.08f}, {0.26f, -0.42f, 0.08f}, 0.085f, 0.03f, color);
             break;
         case FigureHair::Bun: cap(), fringe(), Ball(isBelowHat ? Vector3{0, 0.02f, -0.33f} : Vector3{0, 0.3f, -0.14f}, {0.13f, 0.12f, 0.13f}, color); break;
         case FigureHair::Bob:

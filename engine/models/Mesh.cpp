@@ -19,17 +19,35 @@ void Mesh::AddTriangle(Vector3 a, Vector3 b, Vector3 c, Color color, Color light
     triangles.push_back({{Put(a), Put(b), Put(c)}, color, light, surface});
 }
 
-void Mesh::AddRound(const std::array<Vector3, 4>& corners, const std::array<Vector3, 4>& normals, Color color) {
-    std::array<Vector3, 4> places, facing;
-    for (size_t i = 0; i < 4; ++i) {
-        places[i] = Put(corners[i]);
-        const Vector3 n = normals[i];
-        facing[i] = (right * (n.x / grown.x) + up * (n.y / grown.y) + ahead * (n.z / grown.z)).Normalized();
+void Mesh::AddRings(std::span<Corner> corners, int sides, Color color) {
+    for (Corner& corner : corners) {
+        const Vector3 n = corner.normal;
+        corner = {Put(corner.at), (right * (n.x / grown.x) + up * (n.y / grown.y) + ahead * (n.z / grown.z)).Normalized()};
     }
-    for (auto [b, c] : {std::pair(1, 2), std::pair(2, 3)}) {
-        if ((places[b] - places[0]).SquaredLength() < 1e-10f || (places[c] - places[b]).SquaredLength() < 1e-10f) continue;
-        triangles.push_back({{places[0], places[b], places[c]}, color, {}, surface, true, {facing[0], facing[b], facing[c]}});
+    auto add = [&](const Corner& a, const Corner& b, const Corner& c) {
+        const Vector3 ab = b.at - a.at, bc = c.at - b.at, ca = a.at - c.at;
+        if (std::min({ab.SquaredLength(), bc.SquaredLength(), ca.SquaredLength()}) < 1e-10f) return;
+        triangles.push_back({{a.at, b.at, c.at}, color, {}, surface, true, {a.normal, b.normal, c.normal}});
+    };
+    const auto count = static_cast<size_t>(sides);
+    for (size_t ring = 0; ring + count < corners.size(); ring += count) {
+        for (size_t i = 0; i < count; ++i) {
+            const size_t next = (i + 1) % count;
+            const Corner &a = corners[ring + i], &b = corners[ring + next], &c = corners[ring + count + next], &d = corners[ring + count + i];
+            add(a, b, c);
+            add(a, c, d);
+        }
     }
+}
+
+// Points on a circle.
+static std::vector<Vector2> Around(int sides) {
+    std::vector<Vector2> points;
+    for (int i = 0; i < sides; ++i) {
+        const float angle = 2 * Pi * static_cast<float>(i) / static_cast<float>(sides);
+        points.push_back({Cos(angle), Sin(angle)});
+    }
+    return points;
 }
 
 void Mesh::AddQuad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color, Color light) {
@@ -116,56 +134,51 @@ void Mesh::AddPyramid(Vector3 at, Vector3 size, Color color) {
 
 void Mesh::AddBall(Vector3 middle, Vector3 radii, Color color, int sides) {
     const int rings = std::max(3, sides / 2);
-    auto at = [&](int ring, int side) {
-        const float up = Pi * (static_cast<float>(ring) / static_cast<float>(rings) - 0.5f);
-        const float around = 2 * Pi * static_cast<float>(side) / static_cast<float>(sides);
-        return Vector3{Cos(up) * Cos(around), Sin(up), Cos(up) * Sin(around)};
-    };
-    auto place = [&](Vector3 n) { return middle + Vector3{n.x * radii.x, n.y * radii.y, n.z * radii.z}; };
-    auto normal = [&](Vector3 n) { return Vector3{n.x / radii.x, n.y / radii.y, n.z / radii.z}.Normalized(); };
-    for (int ring = 0; ring < rings; ++ring) {
-        for (int side = 0; side < sides; ++side) {
-            const Vector3 a = at(ring, side), b = at(ring, side + 1), c = at(ring + 1, side + 1), d = at(ring + 1, side);
-            AddRound({place(a), place(b), place(c), place(d)}, {normal(a), normal(b), normal(c), normal(d)}, color);
+    const std::vector<Vector2> around = Around(sides);
+    std::vector<Corner> corners;
+    for (int ring = 0; ring <= rings; ++ring) {
+        const float up = Pi * (static_cast<float>(ring) / static_cast<float>(rings) - 0.5f), high = Sin(up), wide = Cos(up);
+        for (Vector2 p : around) {
+            const Vector3 n{wide * p.x, high, wide * p.y};
+            corners.push_back({middle + Vector3{n.x * radii.x, n.y * radii.y, n.z * radii.z},
+                               Vector3{n.x / radii.x, n.y / radii.y, n.z / radii.z}.Normalized()});
         }
     }
+    AddRings(corners, sides, color);
 }
 
 void Mesh::AddLimb(Vector3 from, Vector3 to, float radius, float endRadius, Color color, int sides) {
     const Vector3 along = (to - from).Normalized();
     const Vector3 aside = Cross(along, std::abs(along.y) > 0.9f ? Vector3{1, 0, 0} : Vector3{0, 1, 0}).Normalized();
     const Vector3 other = Cross(along, aside);
-    const int caps = std::max(2, sides / 5);
-    auto ring = [&](int index, int side) {  // from the tip of one ball to that of the other
-        const bool isEnd = index > caps;
-        const float up = Pi / 2 * (isEnd ? static_cast<float>(index - caps - 1) / static_cast<float>(caps)
-                                         : static_cast<float>(index) / static_cast<float>(caps) - 1);
-        const float around = 2 * Pi * static_cast<float>(side) / static_cast<float>(sides);
-        const Vector3 n = (aside * Cos(around) + other * Sin(around)) * Cos(up) + along * Sin(up);
-        return std::pair((isEnd ? to : from) + n * (isEnd ? endRadius : radius), n);
-    };
-    for (int i = 0; i < 2 * caps + 1; ++i) {
-        for (int side = 0; side < sides; ++side) {
-            const auto a = ring(i, side), b = ring(i, side + 1), c = ring(i + 1, side + 1), d = ring(i + 1, side);
-            AddRound({a.first, b.first, c.first, d.first}, {a.second, b.second, c.second, d.second}, color);
+    const int caps = std::max(1, sides / 4);
+    const std::vector<Vector2> around = Around(sides);
+    std::vector<Corner> corners;
+    for (int ring = -caps; ring <= caps; ++ring) {  // from the tip of one ball to that of the other
+        const float up = Pi / 2 * static_cast<float>(ring) / static_cast<float>(caps), high = Sin(up), wide = Cos(up);
+        for (bool isEnd : {false, true}) {
+            if (isEnd ? ring < 0 : ring > 0) continue;
+            for (Vector2 p : around) {
+                const Vector3 n = (aside * p.x + other * p.y) * wide + along * high;
+                corners.push_back({(isEnd ? to : from) + n * (isEnd ? endRadius : radius), n});
+            }
         }
     }
+    AddRings(corners, sides, color);
 }
 
 void Mesh::AddTurned(Vector3 at, std::span<const Vector2> outline, Color color, int sides) {
+    const std::vector<Vector2> around = Around(sides);
     for (size_t i = 0; i + 1 < outline.size(); ++i) {
-        const Vector2 low = outline[i], high = outline[i + 1], slope = (high - low).Normalized();
-        for (int side = 0; side < sides; ++side) {
-            auto way = [&](int s) {
-                const float around = 2 * Pi * static_cast<float>(s) / static_cast<float>(sides);
-                return Vector2{Cos(around), Sin(around)};
-            };
-            const Vector2 a = way(side), b = way(side + 1);
-            auto point = [&](Vector2 to, Vector2 p) { return at + Vector3{to.x * p.x, p.y, to.y * p.x}; };
-            auto normal = [&](Vector2 to) { return Vector3{to.x * slope.y, -slope.x, to.y * slope.y}; };
-            AddRound({point(a, low), point(b, low), point(b, high), point(a, high)},
-                     {normal(a), normal(b), normal(b), normal(a)}, color);
+        const Vector2 slope = (outline[i + 1] - outline[i]).Normalized();
+        std::vector<Corner> corners;
+        for (size_t ring : {i, i + 1}) {
+            for (Vector2 p : around) {
+                corners.push_back({at + Vector3{p.x * outline[ring].x, outline[ring].y, p.y * outline[ring].x},
+                                   {p.x * slope.y, -slope.x, p.y * slope.y}});
+            }
         }
+        AddRings(corners, sides, color);
     }
 }
 

@@ -56,7 +56,11 @@ public:
 
 private:
     Vector3 Put(Vector3 p) const { return offset + right * (p.x * grown.x) + up * (p.y * grown.y) + ahead * (p.z * grown.z); }
-    void AddRound(const std::array<Vector3, 4>& corners, const std::array<Vector3, 4>& normals, Color color);
+    struct Corner {
+        Vector3 at, normal;
+    };
+    // Rings of so many corners, each joined with the next.
+    void AddRings(std::span<Corner> corners, int sides, Color color);
 
     Vector3 offset, right{1, 0, 0}, up{0, 1, 0}, ahead{0, 0, 1}, grown{1, 1, 1};
 };

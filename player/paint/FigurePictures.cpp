@@ -21,7 +21,7 @@ Pose PoseOf(const Moment& moment) {
     return moment.motion->At(static_cast<float>(FrameOf(moment)) / static_cast<float>(FramesOf(*moment.motion)));
 }
 
-int SidesFor(float pixelsPerMetre) { return pixelsPerMetre < 70 ? 8 : pixelsPerMetre < 130 ? 14 : pixelsPerMetre < 350 ? 24 : 36; }
+int SidesFor(float pixelsPerMetre) { return pixelsPerMetre < 50 ? 6 : pixelsPerMetre < 75 ? 8 : pixelsPerMetre < 130 ? 14 : pixelsPerMetre < 350 ? 24 : 36; }
 
 }  // namespace
 

@@ -372,7 +372,7 @@ private:
             const float size = Cross(face.corners[1] - face.corners[0], face.corners[2] - face.corners[0]).Length() / 2;
             const Vector3 falls = middle + Vector3{face.normal.x, 0, face.normal.z} * (0.6f + middle.y * 0.35f);
             sources.push_back({rough.Project({falls.x, 0, falls.z}), light,
-                               std::min(0.12f + size * 0.3f, 0.4f) / (1 + middle.y * middle.y * 0.03f)});
+                               (face.its->isRound ? size * 2 : std::min(0.12f + size * 0.3f, 0.4f)) / (1 + middle.y * middle.y * 0.03f)});
             frame.Add(sources.back().at);
         }
         const Vector2 reach = Vector2{1, 0.6f} * (Reach * Grid), low = frame.low - reach;

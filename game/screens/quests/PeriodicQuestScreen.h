@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/core/HierarchyMessage.h"
 #include "framework/ui/RadioButtons.h"
 #include "framework/ui/TimerText.h"
 #include "game/dailyquests/PeriodicQuests.h"

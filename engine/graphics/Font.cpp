@@ -40,6 +40,11 @@ const Font& Font::Get(bool bold, bool italic) {
     return both;
 }
 
+const Font& Font::Heading() {
+    static const Font& heading = *new Font("/usr/share/fonts/opentype/roboto/slab/RobotoSlab-Bold.otf");
+    return heading;
+}
+
 const Font& Font::Emoji() {
     static const Font& emoji = *new Font(folder + "noto/NotoColorEmoji.ttf");
     return emoji;

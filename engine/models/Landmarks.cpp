@@ -260,6 +260,48 @@ void AddPylon(Mesh& mesh, const PropModel& model) {
     }
 }
 
+// Open, with something that shines in it, where its variant is odd.
+void AddChest(Mesh& mesh, const PropModel& model) {
+    const float w = model.size.x, h = model.size.y, d = model.size.z, box = h * 0.56f, edge = w * 0.055f;
+    const bool isOpen = model.variant % 2;
+    const Color metal = model.variant >= 2 ? Color::Hex(0xE8BC58) : Color::Hex(0xB9BFC8), wood = model.color;
+    mesh.surface = Surface::Planks;
+    mesh.AddBox({}, {w, box, d}, wood, isOpen ? Color::Hex(0x4A3420) : wood);
+    mesh.surface = Surface::Plain;
+    for (float x : {-0.4f, -0.14f, 0.14f, 0.4f}) mesh.AddBox({x * (w - edge), 0, 0}, {edge * 1.5f, box, d + edge}, Shade(metal, 0.95f), metal);
+    for (float y : {0.0f, box - edge}) mesh.AddBox({0, y, 0}, {w + edge * 0.8f, edge, d + edge * 0.8f}, metal, Shade(metal, 1.1f));
+    // The lid is half a barrel. Open, it leans back.
+    constexpr int Sides = 10;
+    const float tilt = isOpen ? 105 * DegreesToRadians : 0, tall = h - box;
+    auto point = [&](int i, float x, float out) {
+        const float up = Pi * static_cast<float>(i) / Sides;
+        const float y = Sin(up) * (tall + out), z = -Cos(up) * (d / 2 + out) - d / 2;  // from the hinge, which is behind
+        return Vector3{x, box + y * Cos(tilt) - z * Sin(tilt), d / 2 + z * Cos(tilt) + y * Sin(tilt)};
+    };
+    for (int i = 0; i < Sides; ++i) {
+        mesh.surface = Surface::Planks;
+        mesh.AddQuad(point(i, -w / 2, 0), point(i, w / 2, 0), point(i + 1, w / 2, 0), point(i + 1, -w / 2, 0), Shade(wood, isOpen ? 0.7f : 1.06f));
+        mesh.surface = Surface::Plain;
+        for (float side : {-1.0f, 1.0f}) mesh.AddTriangle(point(0, side * w / 2, 0) * 0.5f + point(Sides, side * w / 2, 0) * 0.5f, point(i, side * w / 2, 0), point(i + 1, side * w / 2, 0), Shade(wood, 0.85f));
+        for (float x : {-0.4f, -0.14f, 0.14f, 0.4f}) {
+            const float a = x * (w - edge) - edge * 0.75f, b = a + edge * 1.5f;
+            mesh.AddQuad(point(i, a, edge * 0.5f), point(i, b, edge * 0.5f), point(i + 1, b, edge * 0.5f), point(i + 1, a, edge * 0.5f), metal);
+        }
+    }
+    if (!isOpen) {
+        mesh.AddBox({0, box - h * 0.13f, -d / 2 - edge}, {w * 0.16f, h * 0.22f, edge * 1.5f}, Color::Hex(0xF2CE72), Color::Hex(0xFFE7A4));
+        mesh.AddBox({0, box - h * 0.07f, -d / 2 - edge * 1.8f}, {w * 0.04f, h * 0.09f, edge * 0.3f}, Dark);
+        return;
+    }
+    const size_t from = mesh.triangles.size();
+    Random random(7);
+    for (int i = 0; i < 14; ++i) {
+        const float s = random.Float(0.14f, 0.24f) * w;
+        mesh.AddRock({random.Float(-0.36f, 0.36f) * w, box - s * 0.4f, random.Float(-0.3f, 0.3f) * d}, {s, s, s}, i % 4 ? Color::Hex(0xFFD768) : Color::Hex(0x7FD8F0), static_cast<uint32_t>(i));
+    }
+    Light(mesh, from, Color::Hex(0xFFCE6A, 0.7f));
+}
+
 }  // namespace
 
 void AddHull(Mesh& mesh, Vector3 size, Color paint, float lean) {
@@ -324,6 +366,7 @@ void AddLandmark(Mesh& mesh, const PropModel& model) {
         case PropShape::Turbine: return AddTurbine(mesh, model);
         case PropShape::Pylon: return AddPylon(mesh, model);
         case PropShape::DeadTree: return AddDeadTree(mesh, model, random);
+        case PropShape::Chest: return AddChest(mesh, model);
         case PropShape::Gull:
             mesh.AddBeam({0, size.y / 2, -size.z / 2}, {0, size.y / 2, size.z / 2}, size.z * 0.2f, color);
             for (float side : {-1.0f, 1.0f}) {

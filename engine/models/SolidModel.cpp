@@ -9,6 +9,7 @@
 #include "engine/models/FigureModel.h"
 #include "engine/models/GroundMark.h"
 #include "engine/models/GroundModel.h"
+#include "engine/models/PropPicture.h"
 #include "engine/models/Things.h"
 
 namespace dawn {
@@ -72,6 +73,7 @@ void RegisterModels(Types& types) {
     types.Add<BuildingModel>();
     types.Add<PropModel>();
     types.Add<FigureLook>();
+    types.Add<PropPicture>();
     types.Add<FigureModel>();
     types.Add<GroundModel>();
     types.Add<GroundMark>();

@@ -59,7 +59,7 @@ public:
     X(Car, 16) X(Billboard, 17) X(Block, 18) X(Fan, 19) \
     /* by which one knows a place: see Landmarks.h */ \
     X(Ship, 40) X(Crane, 41) X(Buoy, 42) X(Pier, 43) X(Chimney, 44) X(Wagon, 45) X(Heap, 46) X(Mesa, 47) X(Bunker, 48) \
-    X(Antenna, 49) X(Turbine, 50) X(Pylon, 51) X(DeadTree, 52) X(Gull, 53)
+    X(Antenna, 49) X(Turbine, 50) X(Pylon, 51) X(DeadTree, 52) X(Gull, 53) X(Chest, 54)
 NAMED_ENUM(PropShape, int32_t, PROP_SHAPES)
 
 // What lies and stands around: one of these shapes, or what an emoji stands for, such as a tree. Those that nobody has

@@ -2,4 +2,5 @@ library(game/cards
   REGISTERS Cards
   USES
     framework/ui
-    game/rewards)
+    game/rewards
+  TEST_USES engine/models)

@@ -369,6 +369,7 @@ void ChestRarityConfig::Describe(Fields& fields) {
     fields.Add("title", title);
     fields.Add("gameObjectSource", gameObjectSource);
     fields.Add("picture", picture);
+    fields.Add("openPicture", openPicture);
 }
 void CardInfo::Describe(Fields& fields) {
     fields.Add("type", type);

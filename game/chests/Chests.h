@@ -47,7 +47,7 @@ public:
     ChestType type = ChestType::Common;
     LocalizableText title;
     GameObjectSource gameObjectSource;
-    SpriteSource picture;
+    SpriteSource picture, openPicture;
     void Describe(Fields& fields) override;
 };
 

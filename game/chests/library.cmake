@@ -3,4 +3,5 @@ library(game/chests
   USES
     framework/session
     game/cards
-    game/rewards)
+    game/rewards
+  TEST_USES engine/models)

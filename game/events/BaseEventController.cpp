@@ -1,5 +1,6 @@
 #include "game/events/BaseEventController.h"
 
+#include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/random/Random.h"
 #include "framework/entities/EntityRx.h"
@@ -285,7 +286,7 @@ const ObjectiveInfo* BaseEventController::CurrentObjective() const {
 
 Subscription BaseEventController::GetMilestoneReachedSubscription(Lifetime& whileLoaded) {
     return Data(Currency::EventCash)->OnValueChangedByDelta().Subscribe(whileLoaded, [this](BigNumber delta) {
-        if (delta <= 0) return;
+        if (delta <= 0 || Status() == EventStatus::WaitingForComplete) return;  // too late
         instance->resourceCollected = EventProgress().Get() + delta;
         SetMilestonesCompleted(static_cast<int>(std::ranges::count_if(milestones, [](const auto& one) { return one->IsCompleted().Get(); })));
     });
@@ -308,6 +309,8 @@ void BaseEventController::OnUserReadyToClaimRewards() {
 Rewards BaseEventController::ClaimRewards() {
     Rewards rewards;
     for (const auto& milestone : milestones) {
+        const RewardInfo& info = milestone->info.reward;
+        if (info.IsCurrency() && !Data(info.type)) continue;  // of use only in the event's city, which is left
         if (milestone->HasReward()) rewards.push_back(milestone->info.reward.CreateReward(true));
     }
     return rewards;
@@ -334,7 +337,7 @@ Rewards BaseEventController::ClaimAndComplete() {
     for (const RewardInfo& reward : RewardsOfPlace(PlayerPlace())) rewards.push_back(reward.CreateReward(true));
     OnUserCompletedEvent();
     for (size_t i = 0; i < rewards.size(); ++i) {
-        rewards[i]->Claim(i < ofMilestones ? CurrencyAddContext() : CurrencyAddContext::EventLeaderboard());
+        Guarded("event reward", [&] { rewards[i]->Claim(i < ofMilestones ? CurrencyAddContext() : CurrencyAddContext::EventLeaderboard()); });
     }
     ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
     return rewards;

@@ -175,7 +175,8 @@ struct RepairNarrativeModuleState : IAutopilotState {
                 return {true};
             }
             if (module->HasConstructionRequirement()) continue;
-            for (const auto& one : module->ConstructionCost().Currencies()) {
+            const CurrencyInstance cost = module->ConstructionCost();
+            for (const auto& one : cost.Currencies()) {
                 if (module->SpendResource(*one)) return {true};
             }
             if (module->TryStartConstruction() == ConstructionResult::ConstructionStarted) return {true};

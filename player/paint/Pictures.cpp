@@ -9,6 +9,7 @@
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/models/FigureLook.h"
+#include "engine/models/PropPicture.h"
 #include "engine/text/Text.h"
 #include "player/paint/FigurePictures.h"
 
@@ -198,6 +199,10 @@ const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
                 if (result.pixels[i] >> 24 < 128) portrait.pixels[i] = 0;
             }
             Brush(result).Draw(portrait, 0, 0);
+            return result;
+        }
+        if (auto* prop = As<const PropPicture>(&sprite)) {
+            DrawInMiddle(result, DrawThing(prop->Build(), RoundToInt(wide * room), RoundToInt(tall * room)));
             return result;
         }
         if (sprite.glyph.empty()) return result;

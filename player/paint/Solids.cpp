@@ -414,4 +414,24 @@ SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view, const Fin
     return SolidPainter(mesh, turn, view, finish).Draw();
 }
 
+Bitmap DrawThing(const Mesh& mesh, int width, int height) {
+    const Quaternion eye = Quaternion::Euler({28, 45, 0});
+    View view{eye * Vector3{1, 0, 0}, eye * Vector3{0, 1, 0}, eye * Vector3{0, 0, 1}, 1};
+    Frame2D frame;
+    for (const Mesh::Triangle& triangle : mesh.triangles) {
+        for (Vector3 p : triangle.corners) frame.Add(view.Project(p));
+    }
+    const Vector2 size = frame.high - frame.low;
+    const auto wide = static_cast<float>(width), tall = static_cast<float>(height);
+    view.scale = std::min(wide / size.x, tall / size.y) * 0.97f;
+    const SolidPicture picture = DrawSolid(mesh, 0, view, {.reach = 0.4f, .hasShadow = false, .isAlone = true});
+    Bitmap result(width, height);
+    const Vector2 middle = (frame.low + frame.high) * (view.scale / 2);
+    const int x = picture.bodyX - Floor(middle.x - wide / 2), y = picture.bodyY - Floor(middle.y - tall / 2);
+    Brush brush(result);
+    brush.Draw(picture.body, x, y);
+    if (!picture.light.IsEmpty()) brush.Draw(picture.light, x, y, Color::White().WithAlpha(0.5f));
+    return result;
+}
+
 }  // namespace dawn

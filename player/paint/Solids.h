@@ -34,5 +34,7 @@ struct Finish {
 
 // With lights and shadows. `turn` is around the upright axis, in degrees.
 SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view, const Finish& finish = {});
+// From above at a corner, as the city is seen, filling a picture of that size.
+Bitmap DrawThing(const Mesh& mesh, int width, int height);
 
 }  // namespace dawn

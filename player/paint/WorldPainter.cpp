@@ -169,7 +169,7 @@ void WorldPainter::DrawShadow(const Renderer& renderer, Strokes& brush) {
 }
 
 void WorldPainter::AddItems(const Renderer& renderer, std::vector<Item>& items) {
-    if (As<const GroundModel>(&renderer)) return;
+    if (As<const GroundModel>(&renderer) || As<const GroundMark>(&renderer)) return;
     const Vector3 place = renderer.Owner().Position();
     const float depth = DepthOf(place);
     auto* solid = As<const SolidModel>(&renderer);

@@ -22,8 +22,7 @@ protected:
     }
     static BaseEventController& Ranch() { return *BaseEventController::Find(EventID::Ranch); }
     void WaitUntilItIsOpen() {
-        if (Ranch().Status() == EventStatus::Scheduled) host.Sleep(Ranch().TimeLeft().TotalSeconds() + 1);
-        Pass(1);
+        if (Ranch().Status() == EventStatus::Scheduled) ComeBackAfter(Ranch().TimeLeft() + TimeSpan::FromSeconds(1));
         ASSERT_EQ(Ranch().Status(), EventStatus::ReadyToStart);
     }
     // Its first day, with the fair behind the player.
@@ -41,7 +40,7 @@ protected:
         Game::LoadGameMode(*VirodaMode::Get());
         Pass(10);
     }
-    // The program ends, and is started again after that time.
+    // The game is loaded anew: the player is at home.
     void ComeBackAfter(TimeSpan away) {
         ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
         host.Sleep(away.TotalSeconds());
@@ -60,6 +59,12 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     Give(Currency::EventCash, 3500);
     Data(Currency::EventCash)->Spend(3000, {});
     EXPECT_EQ(Ranch().MilestonesCompleted(), 3) << "what is spent was earned all the same";
+    Open(UiElementType::EventMilestonesPopup, Ranch().Index());
+    const BigNumber books = Data(Currency::EventSkillResource)->Amount();
+    Ranch().MilestoneControllers()[1]->Claim();
+    Ranch().MilestoneControllers()[1]->Claim();
+    EXPECT_EQ((Data(Currency::EventSkillResource)->Amount().Get() - books).AsInt(), 3);
+    ui.HideUiElement(UiElementType::EventMilestonesPopup);
     const DateTime first = Ranch().ActiveEventStartDate();
     GoHome();
     EXPECT_EQ(Ranch().Status(), EventStatus::Active);
@@ -148,11 +153,10 @@ TEST_F(EventsTest, FreeChipsComeBackEachDay) {
     EXPECT_TRUE(store.IsAdsRequired(EventOfferType::FreeChips)) << "one more for a video";
     store.OnPurchased(EventOfferType::AdsChips);
     EXPECT_FALSE(store.IsAvailable(EventOfferType::FreeChips));
-    // To the moment at which whole days are left.
-    host.Sleep(std::fmod(Ranch().TimeLeft().TotalSeconds(), 86400) + 0.001);
-    Pass(1);
-    EXPECT_EQ(store.GetInfo(EventOfferType::FreeChips).limit, limit);
-    EXPECT_TRUE(store.IsAvailable(EventOfferType::FreeChips));
+    // Not long after the moment at which whole days are left.
+    ComeBackAfter(TimeSpan::FromSeconds(std::fmod(Ranch().TimeLeft().TotalSeconds(), 86400) + 0.001));
+    EXPECT_EQ(Ranch().StoreController()->GetInfo(EventOfferType::FreeChips).limit, limit);
+    EXPECT_TRUE(Ranch().StoreController()->IsAvailable(EventOfferType::FreeChips));
 }
 
 TEST_F(EventsTest, NobodyIsPaidForOneThatHeNeverEntered) {
@@ -168,8 +172,9 @@ TEST_F(EventsTest, NobodyIsPaidForOneThatHeNeverEntered) {
 TEST_F(EventsTest, OneThatEndsAroundThePlayerSendsHimHome) {
     OpenForGood();
     Enter();
-    host.Sleep(Ranch().TimeLeft().TotalSeconds() - 5);
-    Pass(10);
+    ComeBackAfter(Ranch().TimeLeft() - TimeSpan::FromSeconds(60));
+    Enter();
+    Pass(60);
     EXPECT_EQ(Ranch().Status(), EventStatus::WaitingForComplete);
     Tap("homeButton");
     Pass(10);
@@ -181,29 +186,27 @@ TEST_F(EventsTest, OneThatEndsAroundThePlayerSendsHimHome) {
 }
 
 TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
-    BaseEventController& fair = *BaseEventController::Find(EventID::First);
-    EXPECT_EQ(fair.Status(), EventStatus::None);
+    const auto fair = []() -> BaseEventController& { return *BaseEventController::Find(EventID::First); };
+    EXPECT_EQ(fair().Status(), EventStatus::None);
     Module(RefContext::Module_Resource_2).SetLevel(1);
     Message::Publish(ModuleBuiltMessage{&Module(RefContext::Module_Resource_2)});
-    EXPECT_EQ(fair.Status(), EventStatus::Scheduled);
+    EXPECT_EQ(fair().Status(), EventStatus::Scheduled);
     Give(Currency::Gears, 100);
     CenterTravelTruckController::Current()->TryUpgrade();
-    EXPECT_EQ(fair.Status(), EventStatus::ReadyToStart);
-    host.Sleep(3 * 86400);
-    Pass(1);
-    EXPECT_EQ(fair.Status(), EventStatus::ReadyToStart) << "its time begins with the first visit";
-    EventsMode::Get()->LoadEvent(fair.Index());
+    EXPECT_EQ(fair().Status(), EventStatus::ReadyToStart);
+    ComeBackAfter(TimeSpan::FromDays(3));
+    EXPECT_EQ(fair().Status(), EventStatus::ReadyToStart) << "its time begins with the first visit";
+    EventsMode::Get()->LoadEvent(fair().Index());
     Pass(10);
-    EXPECT_EQ(fair.Status(), EventStatus::Active);
+    EXPECT_EQ(fair().Status(), EventStatus::Active);
     GoHome();
     Message::Publish(ModuleBuiltMessage{&Module(RefContext::Module_Resource_2)});
-    EXPECT_EQ(fair.Status(), EventStatus::Active);
-    host.Sleep(3 * 86400);
-    Pass(2);
+    EXPECT_EQ(fair().Status(), EventStatus::Active);
+    ComeBackAfter(TimeSpan::FromDays(3));
     Tap("claimButton");
-    EXPECT_EQ(fair.Status(), EventStatus::Finished);
+    EXPECT_EQ(fair().Status(), EventStatus::Finished);
     ComeBackAfter(TimeSpan::FromDays(10));
-    EXPECT_EQ(fair.Status(), EventStatus::Finished);
+    EXPECT_EQ(fair().Status(), EventStatus::Finished);
 }
 
 }  // namespace dawn

@@ -43,6 +43,24 @@ TEST_F(ProfileTest, PlayersChooseWhoTheyAre) {
     EXPECT_EQ(Text("playerName"), Literal("<size=900>Anna")) << "a name is no markup";
 }
 
+TEST_F(ProfileTest, ANameIsWhatOthersCanSeeOfIt) {
+    const std::pair<std::string, std::string> names[] = {
+        {"  Anna  ", "Anna"},
+        {"Anna\n\t of the  dunes", "Anna of the dunes"},
+        {"\u202eAnna\u200b", "Anna"},
+        {"\u3164 \u2800", ""},
+        {std::string(100'000, 'x'), std::string(20, 'x')},
+        {std::string(19, 'x') + " yz", std::string(19, 'x')},
+    };
+    for (const auto& [typed, name] : names) EXPECT_EQ(PersonalAccountController::AsName(typed), name);
+
+    auto& account = *ServicesRegistry::Get<PersonalAccountController>();
+    const std::string before = account.PlayerName();
+    (void)account.UpdateProfile("\u200b", -1);
+    Pass();
+    EXPECT_EQ(account.PlayerName().Get(), before);
+}
+
 TEST_F(ProfileTest, NeedsAreExplainedWithTheCitysAverage) {
     struct Needs : IAverageNeeds {
         float AveragePercent(StatType need) const override { return need == StatType::Rest ? 0.25f : 1; }

@@ -97,7 +97,7 @@ void BattlerFigure::OnEvent(const BattlerAgentEvent& event) {
             if (staging) staging->StartSkill();
             ShowArea(*event.skill, event.place);
             const SkillInfoSkin& skin = agent->Info().CardConfig.skillSkin;
-            effects.statReceived.Show(&Owner(), Context().Add(ContextProperty::Text, skin.name.Localize()).Add(ContextProperty::SpriteSource, skin.icon));
+            skillName.Show(&Owner(), Context().Add(ContextProperty::Text, skin.name.Localize()).Add(ContextProperty::SpriteSource, skin.icon));
             break;
         }
         case Kind::Cast:
@@ -224,6 +224,7 @@ void BattlerFigure::Describe(Fields& fields) {
     fields.Add("shot", shot);
     fields.Add("bomb", bomb);
     fields.Add("skillArea", skillArea);
+    fields.Add("skillName", skillName);
     fields.Add("hitSound", hitSound);
     fields.Add("shotSound", shotSound);
     fields.Add("skillSound", skillSound);

@@ -49,6 +49,7 @@ public:
     Color playerSide = Color::Hex(0x3FA7FF), enemySide = Color::Hex(0xFF4B3A);
     Handle<Template> shot, bomb;  // what it throws
     WorldEffectInfo skillArea;    // the skill
+    CanvasEffectInfo skillName;   // Text, SpriteSource
     AudioClipPlayback hitSound, shotSound, skillSound, deathSound;
     float runSpeed = 9;
     float size = 1;  // of all units

@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
+#include "engine/models/SolidModel.h"
+#include "engine/motion/SkeletalAnimation.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/Dimension.h"
 #include "framework/entities/EntityReferences.h"
@@ -41,12 +43,14 @@ struct CardsTest : testing::Test, IHeroPlaces, ICurrencySubProvider {
         Types& types = Types::Get();
         types.Clear();
         RegisterGraphics(types);
+        RegisterMotion(types);
+        RegisterModels(types);
         RegisterEntities(types);
         RegisterTime(types);
         RegisterNumbers(types);
         RegisterRewards(types);
         RegisterCards(types);
-        Assets::Get().AddFolder("content/cards");
+        for (const char* folder : {"content/cards", "content/figures"}) Assets::Get().AddFolder(folder);
         ServicesRegistry::Register(life, versions);
         ServicesRegistry::Register(life, messages);
         ServicesRegistry::Register(life, serverTime);

@@ -6,6 +6,8 @@
 
 #include "engine/content/Assets.h"
 #include "engine/content/FieldsJson.h"
+#include "engine/models/SolidModel.h"
+#include "engine/motion/SkeletalAnimation.h"
 #include "engine/random/Random.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/VersionsController.h"
@@ -42,6 +44,8 @@ struct ChestsTest : testing::Test {
         Types& types = Types::Get();
         types.Clear();
         RegisterGraphics(types);
+        RegisterMotion(types);
+        RegisterModels(types);
         RegisterEntities(types);
         RegisterTime(types);
         RegisterNumbers(types);
@@ -57,7 +61,7 @@ struct ChestsTest : testing::Test {
         time.RunTime();
         CurrencyProvider::Get().Register(life, account);
         assets.SetStandIn<Sprite>(Sprite::Named);
-        for (const char* folder : {"resources", "rewards", "cards", "chests"}) {
+        for (const char* folder : {"resources", "rewards", "cards", "chests", "figures"}) {
             assets.AddFolder("content/" + std::string(folder));
         }
         assets.AddText("account", R"({ EntityBuilder: { Account: { ancestors: ["AccountChests", "HeroCollection"] } } })");

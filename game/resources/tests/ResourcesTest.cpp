@@ -238,6 +238,7 @@ TEST_F(ResourcesTest, TheGamesContentHasASkinForEveryCurrencyOfTheAccount) {
     Assets& assets = Assets::Get();
     assets.SetStandIn<Sprite>(Sprite::Named);
     assets.AddFolder("content/resources");
+    assets.AddText("chests", "{ Sprite: { ChestCommonIcon: {}, ChestRareIcon: {}, ChestEpicIcon: {}, ChestLegendaryIcon: {} } }");
     EXPECT_EQ(assets.Check(), std::vector<std::string>());
     const auto* builder = assets.Find<EntityBuilder>("AccountResources");
     ASSERT_TRUE(builder);

@@ -81,6 +81,7 @@ struct RewardsTest : testing::Test, IProductionResources, ICurrencyIncomeSubProv
         Assets& assets = Assets::Get();
         assets.SetStandIn<Sprite>(Sprite::Named);
         assets.AddFolder("content/resources");
+        assets.AddText("chests", "{ Sprite: { ChestCommonIcon: {}, ChestRareIcon: {}, ChestEpicIcon: {}, ChestLegendaryIcon: {} } }");
         assets.AddFolder("content/rewards");
         EXPECT_EQ(assets.Check(), std::vector<std::string>());
         Entity* entity = general.CreateEntity(assets.Find<EntityBuilder>("AccountTimeSkips"));

@@ -59,6 +59,7 @@ void AdventureViewScreen::OnShow(AdventureController& controller) {
     mode.CurrentState().Subscribe(showing, [this, &controller](AdventureState state) {
         if (state == AdventureState::NotStarted) selectionPanel->Show(&controller);
         else selectionPanel->Hide();
+        health->SetActive(state == AdventureState::InProgress);
         const bool isOver = state == AdventureState::Died || state == AdventureState::Completed;
         if (isOver) UiManager::Get().ShowUiElement(UiElementType::AdventureRewardsPopup, {}, {.force = true, .persistent = true});
     });
@@ -83,6 +84,7 @@ void AdventureViewScreen::Describe(Fields& fields) {
     fields.Add("stageLabel", stageLabel);
     fields.Add("stage", stage);
     fields.Add("stages", stages);
+    fields.Add("health", health);
     fields.Add("playerHealth", playerHealth);
     fields.Add("enemyHealth", enemyHealth);
     fields.Add("selectionPanel", selectionPanel);

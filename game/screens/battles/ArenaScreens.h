@@ -39,6 +39,7 @@ public:
     Handle<Label> stageLabel;
     LocalizableText stage;
     Handle<PanelsLayout<StageInfoPanel>> stages;
+    Handle<SceneObject> health;  // of both sides, in a run
     Handle<ProgressBar> playerHealth, enemyHealth;
     Handle<CharacterSelectorPanel> selectionPanel;
     Handle<AdventureTimerPanel> timerPanel;

@@ -52,7 +52,7 @@ void ClanEventPanel::Follow(ClanEventType type) {
     following.Renew();
     following.EndWith(showing);
     GenericClanEvent* event = Event(type);
-    hasEventSkin->ActivateSkin(!event);
+    Owner().SetActive(event != nullptr);
     if (!event) {
         myProgressPanel->Hide();
         return;
@@ -72,6 +72,7 @@ void ClanEventPanel::ShowEvent(GenericClanEvent& event) {
     currentPointText->SetText(Format("{0} / {1}", UIHelper::FormatNumber(value), UIHelper::FormatNumber(target)));
     if (const auto& next = event.GetNextReward().reward) rewardPicture.LoadImmediate(next->picture);
     rewardIndicator->SetActive(event.HasRewards());
+    claimButton->SetText(LocalizableText{event.HasRewards() ? "{clanEvents.claim}" : "{clanEvents.rewards}"}.Localize());
 }
 
 void ClanEventPanel::ClaimReward(ClanEventType type) {
@@ -90,7 +91,6 @@ void ClanEventPanel::Describe(Fields& fields) {
     fields.Add("rewardIndicator", rewardIndicator);
     fields.Add("claimButton", claimButton);
     fields.Add("myProgressPanel", myProgressPanel);
-    fields.Add("hasEventSkin", hasEventSkin);
 }
 
 // ---- the raid ----

@@ -19,8 +19,7 @@ protected:
     void OnShow(ClanEventType type) override;
 };
 
-// A running event of the player's clan: its time, the next reward, and what is missing to it. Its looks are 0 for a running
-// one and 1 for none.
+// A running event of the player's clan: its time, the next reward, and what is missing to it. It is only there while one runs.
 class ClanEventPanel : public UIElement<ClanEventType> {
 public:
     SpriteLoader icon;
@@ -32,7 +31,6 @@ public:
     Handle<SceneObject> rewardIndicator;
     Handle<Button> claimButton;
     Handle<ClanEventMyProgressPanel> myProgressPanel;
-    Handle<SkinSwitcher> hasEventSkin;
     void Describe(Fields& fields) override;
 
 protected:

@@ -45,6 +45,7 @@ void EventGameViewProgressPanel::ShowProgress() {
     const ObjectiveInfo& shown = next ? *next : event->LastObjective();
     objectiveRequirement->SetText(next ? GetRequirementTextFormat(collected, next->requirement.amount) : allCompletedText.Localize());
     objectiveProgress->SetValue(next ? (collected / next->requirement.amount).AsFloat() : 1);
+    alertIndicator->SetActive(std::ranges::any_of(event->MilestoneControllers(), [](const auto& milestone) { return milestone->HasReward(); }));
     const auto info = shown.reward.AsRewardInfo();
     rewardIcon.LoadImmediate(info->Icon());
     rewardAmount->SetText(info->Amount());
@@ -58,6 +59,7 @@ void EventGameViewProgressPanel::Describe(Fields& fields) {
     fields.Add("rewardAmount", rewardAmount);
     fields.Add("position", position);
     fields.Add("button", button);
+    fields.Add("alertIndicator", alertIndicator);
     fields.Add("allCompletedText", allCompletedText);
 }
 

@@ -23,6 +23,7 @@ public:
     Handle<Label> rewardAmount;
     Handle<EventCycleTimerPanel> timer;
     Handle<Button> button;
+    Handle<SceneObject> alertIndicator;  // a milestone's reward can be taken
     LocalizableText allCompletedText;
     void Describe(Fields& fields) override;
 

@@ -26,13 +26,16 @@ void EventMilestoneStatePanel::OnShow(MilestoneController& milestone) {
     reward->Show(milestone.info.reward.AsRewardInfo());
     Merge(milestone.IsCompleted().Stream(), milestone.IsClaimed().Stream()).Subscribe(showing, [this, &milestone] {
         skin->ActivateSkin(milestone.IsClaimed() ? 3 : milestone.IsCompleted() ? 2 : 0);
+        claimButton->Owner().SetActive(milestone.HasReward() && BaseEventController::Current());
     });
+    claimButton->Clicks().Subscribe(showing, [&milestone] { milestone.Claim(); });
 }
 
 void EventMilestoneStatePanel::Describe(Fields& fields) {
     fields.Add("ordinalNumber", ordinalNumber);
     fields.Add("requirement", requirement);
     fields.Add("reward", reward);
+    fields.Add("claimButton", claimButton);
     fields.Add("skin", skin);
 }
 

@@ -10,6 +10,7 @@ class EventMilestoneStatePanel : public UIElement<MilestoneController> {
 public:
     Handle<Label> ordinalNumber, requirement;
     Handle<RewardPanel> reward;
+    Handle<Button> claimButton;
     Handle<SkinSwitcher> skin;  // 0 ahead, 1 the next one, 2 reached, 3 taken
     void Describe(Fields& fields) override;
 

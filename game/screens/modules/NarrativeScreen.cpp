@@ -72,7 +72,8 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     if (!isPaying) return costs->Hide(TransitionMode::Force);
 
     std::vector<NarrativeModuleCostContext> parts;
-    for (const auto& one : module.ConstructionCost().Currencies()) parts.push_back({*one, &module});
+    const CurrencyInstance cost = module.ConstructionCost();
+    for (const auto& one : cost.Currencies()) parts.push_back({*one, &module});
     costs->ShowAll(parts);
     timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(UIHelper::FormatTime(module.ConstructionTime(), true))}));
     const auto refresh = [this, &module] { build->SetInteractable(module.CanStartConstruction(true)); };

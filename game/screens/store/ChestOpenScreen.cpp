@@ -61,6 +61,7 @@ void ChestOpenScreen::ShowNextResult() {
     titleText->SetText(result->config->Name());
     counter->SetText(std::to_string(rewards.size()));
     chest.LoadImmediate(result->config->rarity->picture);
+    openPicture = result->config->rarity->openPicture;
     rewardPanel->Hide(TransitionMode::Force);
     rewardGrid->Hide(TransitionMode::Force);
     skipButton->Owner().SetActive(true);
@@ -79,6 +80,7 @@ void ChestOpenScreen::ShowNextResult() {
 
 void ChestOpenScreen::ShowNextReward() {
     ++index;
+    if (index == 0 && !openPicture.IsEmpty()) chest.LoadImmediate(openPicture);
     const int left = static_cast<int>(rewards.size()) - index - 1;
     if (left < 0) return ShowAll();
     counter->SetText(std::to_string(left));

@@ -54,6 +54,7 @@ private:
     State state = State::Opening;
     RewardInfos rewards, allRewards;
     int index = -1;
+    SpriteSource openPicture;
     Tween motion;
     double lastTap = 0;
 };

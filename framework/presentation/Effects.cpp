@@ -1,5 +1,6 @@
 #include "framework/presentation/Effects.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/base/Fields.h"
@@ -84,17 +85,23 @@ void WorldEffect::Place(bool atStart) {
 }
 
 void CanvasEffect::Place(bool atStart) {
-    ICameraController* camera = ServicesRegistry::Get<ICameraController>();
-    if (!camera) return;
-    // Behind a screen that covers everything, it has nothing to be over.
-    if (!atStart && !camera->Camera().IsActiveAndEnabled()) return Owner().SetLocalScale({});
+    const ICameraController* city = ServicesRegistry::Get<ICameraController>();
+    if (!city) return;
+    const Camera* camera = &city->Camera();
+    float zoom = city->Zoom().CurrentZoom();
+    if (!camera->IsActiveAndEnabled()) {
+        // The player may be looking at some other place. Behind a screen that covers everything, it has nothing to be over.
+        const std::vector<Handle<Camera>> others = Camera::All();
+        const auto other = std::ranges::find_if(others, [](const Handle<Camera>& each) { return each->target.empty(); });
+        if (other != others.end()) camera = other->Get(), zoom = camera->orthographicSize;
+        else if (!atStart) return Owner().SetLocalScale({});
+    }
     if (atStart || info.positionMode != PositionMode::LeaveItBe) {
-        const Vector3 place = camera->Camera().WorldToViewport(target.Position() + offset);
+        const Vector3 place = camera->WorldToViewport(target.Position() + offset);
         RectTransform& rect = Owner().MakeRect();
         rect.anchorMin = rect.anchorMax = place.XY();
         rect.anchoredPosition = {};
     }
-    const float zoom = camera->Zoom().CurrentZoom();
     float scale = scaleMode == EffectScaleMode::Constant ? 1 : referenceOrthographicSize / zoom;
     if (scaleMode == EffectScaleMode::OldWay) scale = (scale - 1) * Clamp01(scaleFactor) + 1;
     if (scaleMode == EffectScaleMode::Curve) scale = scaleCurve.At(zoom);

@@ -16,6 +16,7 @@
 #include "game/analytics/ShellEvents.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/city/CityEvents.h"
+#include "game/city/RoadChaseContext.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModulePlaces.h"
@@ -100,7 +101,15 @@ void CenterController::PrimeInitialization() {
     state = status->completed ? CenterState::Completed : status->everLoaded ? CenterState::Available : CenterState::Locked;
 }
 
-std::vector<ICenterPart*> CenterController::Parts() const { return GetEntity().GetControllersExceptMain<ICenterPart>(); }
+// Its own, and the features of the account that follow the player from city to city.
+std::vector<ICenterPart*> CenterController::Parts() const {
+    auto parts = GetEntity().GetControllersExceptMain<ICenterPart>();
+    if (auto* account = dynamic_cast<MainController*>(ServicesRegistry::Get<IGameInstance>())) {
+        const auto following = account->GetEntity().GetControllersExceptMain<ICenterPart>();
+        parts.insert(parts.end(), following.begin(), following.end());
+    }
+    return parts;
+}
 
 // ---- coming ----
 
@@ -257,7 +266,28 @@ void CenterController::OnCompleted() {
     UiManager::Get().ShowUiElement(UiElementType::CenterCompleted, this, {.force = true, .persistent = true});
 }
 
-void CenterController::ProcceedCompleting() { Message::Publish(CenterCompletedMessage{Index()}); }
+// The way to the next city, on which the truck is chased. Each of these comes once.
+void CenterController::ProcceedCompleting() {
+    Lifetime& life = UntilDisabled(GetEntity());
+    Message::Receive<CenterCompletedRoadChaseMessage>().First().Subscribe(life, [this] { StartRoadChase(); });
+    Message::Receive<CenterCompletedPreviewFinishedMessage>().First().Subscribe(life, [this] {
+        if (auto* heroes = ServicesRegistry::Get<IManagerCards>()) heroes->ResetSkills();
+        VirodaMode::Get()->LoadCenter(Index() + 1);
+    });
+    Message::Receive<RoadChaseFinishedMessage>().First().Subscribe(life, [] { Message::Publish(CenterCompletedPreviewFinishedMessage{}); });
+    Message::Publish(CenterCompletedMessage{Index()});
+}
+
+void CenterController::StartRoadChase() {
+    const auto pass = [] { Message::Publish(RoadChaseFinishedMessage(-1, -1)); };
+    if (!HasScreen(UiElementType::RoadChaseScreen)) return pass();
+    if (IAutoPilot::IsActive()) {
+        Frame::Get().After(UntilDisabled(GetEntity()), 1, pass);
+        return;
+    }
+    auto* next = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(Index() + 1));
+    UiManager::Get().ShowUiElement(UiElementType::RoadChaseScreen, RoadChaseScreenContext{next, true, false}, {.force = true, .persistent = true});
+}
 
 // ---- while it is loaded ----
 

@@ -96,6 +96,8 @@ public:
     virtual ICharacterCard* GetManager(CardID id) const = 0;
     // Random rewards may draw it from now on.
     virtual void SetAsAvailable(CardID id) = 0;
+    // What they can do for a city can be done again at once.
+    virtual void ResetSkills() = 0;
 };
 
 }  // namespace dawn

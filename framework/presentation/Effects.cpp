@@ -1,6 +1,5 @@
 #include "framework/presentation/Effects.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "engine/base/Fields.h"
@@ -87,21 +86,18 @@ void WorldEffect::Place(bool atStart) {
 void CanvasEffect::Place(bool atStart) {
     const ICameraController* city = ServicesRegistry::Get<ICameraController>();
     if (!city) return;
-    const Camera* camera = &city->Camera();
-    float zoom = city->Zoom().CurrentZoom();
-    if (!camera->IsActiveAndEnabled()) {
-        // The player may be looking at some other place. Behind a screen that covers everything, it has nothing to be over.
-        const std::vector<Handle<Camera>> others = Camera::All();
-        const auto other = std::ranges::find_if(others, [](const Handle<Camera>& each) { return each->target.empty(); });
-        if (other != others.end()) camera = other->Get(), zoom = camera->orthographicSize;
-        else if (!atStart) return Owner().SetLocalScale({});
-    }
+    const Camera* camera = EffectsManager::SeenThrough();
+    // Behind a screen that covers everything, it has nothing to be over.
+    if (!camera && !atStart) return Owner().SetLocalScale({});
+    const bool isCity = !camera || camera == &city->Camera();
+    if (isCity) camera = &city->Camera();
     if (atStart || info.positionMode != PositionMode::LeaveItBe) {
         const Vector3 place = camera->WorldToViewport(target.Position() + offset);
         RectTransform& rect = Owner().MakeRect();
         rect.anchorMin = rect.anchorMax = place.XY();
         rect.anchoredPosition = {};
     }
+    const float zoom = isCity ? city->Zoom().CurrentZoom() : camera->orthographicSize;
     float scale = scaleMode == EffectScaleMode::Constant ? 1 : referenceOrthographicSize / zoom;
     if (scaleMode == EffectScaleMode::OldWay) scale = (scale - 1) * Clamp01(scaleFactor) + 1;
     if (scaleMode == EffectScaleMode::Curve) scale = scaleCurve.At(zoom);

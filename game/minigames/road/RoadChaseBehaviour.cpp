@@ -68,8 +68,8 @@ void RoadChaseBehaviour::DisableControls() {
     if (controls) controls->Hide();
 }
 
-void RoadChaseBehaviour::PlayAutomatically(Lifetime& life) {
-    Frame::Get().Every(life, 0.1, [this] {
+void RoadChaseBehaviour::PlayAutomatically() {
+    Frame::Get().Every(running, 0.1, [this] {
         const Vector3 own = truck->Owner().Position();
         Vector3 aim = own;
         float least = 1e9f;

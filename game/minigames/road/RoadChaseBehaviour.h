@@ -30,7 +30,7 @@ public:
     // The first end counts.
     void FinishGame();
     // Drives in the player's place: at whoever is nearest, and pushes him off the road.
-    void PlayAutomatically(Lifetime& life);
+    void PlayAutomatically();
 
     void Describe(Fields& fields) override;
 

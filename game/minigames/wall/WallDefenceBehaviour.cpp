@@ -108,18 +108,19 @@ void WallDefenceBehaviour::OnWake() {
 }
 
 void WallDefenceBehaviour::Activate(const WavesConfig& waves, PointerControlArea& controls, Lifetime& showing) {
+    playing.EndWith(showing);
     startTime = RealTime::Now();
     context = {&waves};
     WallDefenceService::Get()->OnStart(waves);
-    controls.OnMove().Subscribe(showing, [this](Vector2 place) {
+    controls.OnMove().Subscribe(playing, [this](Vector2 place) {
         if (cameraPositionBehaviour) cameraPositionBehaviour->OnMove(place);
         heroPositionBehaviour->OnMove(place);
     });
-    spawnBehaviour->OnWaveStarted().Subscribe(showing, [this](int wave) {
+    spawnBehaviour->OnWaveStarted().Subscribe(playing, [this](int wave) {
         Message::Publish(AnalyticsEvent("wall_wave_start", {{"id_scenario", Scenario()->Name()}, {"wave_id", wave}, {"hp", hero->HealthPercent()}}));
     });
     // Before the first comes: there may be none.
-    spawnBehaviour->OnFinished().First().Subscribe(showing, [this] { OnEnemiesBeaten(); });
+    spawnBehaviour->OnFinished().First().Subscribe(playing, [this] { OnEnemiesBeaten(); });
     spawnBehaviour->StartSpawning(waves);
 }
 
@@ -139,8 +140,8 @@ void WallDefenceBehaviour::FinishGame(bool isWon) {
     WallDefenceService::Get()->OnFinish(static_cast<float>(RealTime::Now() - startTime), context);
 }
 
-void WallDefenceBehaviour::PlayAutomatically(Lifetime& life) {
-    Frame::Get().Every(life, 0.15, [this] {
+void WallDefenceBehaviour::PlayAutomatically() {
+    Frame::Get().Every(playing, 0.15, [this] {
         if (!hasFinished) ActAutomatically();
     });
 }

@@ -90,7 +90,7 @@ public:
     // The first end counts.
     void FinishGame(bool isWon);
     // Plays in the player's place: goes to whoever is nearest, and throws mines where they crowd.
-    void PlayAutomatically(Lifetime& life);
+    void PlayAutomatically();
 
     void RegisterEnemyGun(GunConfig& gun);
     void RegisterBoss(WallDefenceEnemyBehaviour& boss) { activeBosses.Add(&boss); }
@@ -110,6 +110,7 @@ private:
     double startTime = 0;
     WallDefenceFinishedMessageContext context;
     bool hasFinished = false;
+    Lifetime playing;
 };
 
 }  // namespace dawn

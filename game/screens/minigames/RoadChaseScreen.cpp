@@ -32,7 +32,7 @@ Task<> RoadChaseScreen::Play(CancellationToken cancel) {
         FollowHealth(now);
         if (now <= 0 && !context.isImmortal) run->FinishGame();
     });
-    if (IAutoPilot::IsActive()) run->PlayAutomatically(showing);
+    if (IAutoPilot::IsActive()) run->PlayAutomatically();
     Reveal();
     co_await run->Activate(*settings->waves, settings->startDialogue.Get(), *controlArea, cancel);
 }

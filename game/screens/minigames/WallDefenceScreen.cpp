@@ -81,7 +81,7 @@ Task<> WallDefenceScreen::Play(CancellationToken cancel) {
     if (!game || !waves) co_return Hide();
     Follow(*game);
     game->Activate(*waves, *controlArea, showing);
-    if (IAutoPilot::IsActive()) game->PlayAutomatically(showing);
+    if (IAutoPilot::IsActive()) game->PlayAutomatically();
     Reveal();
 }
 

@@ -34,7 +34,7 @@ protected:
 TEST_F(RoadChaseTest, AGoodDriverGetsThroughAndTheCityGoesOn) {
     RoadChaseBehaviour* run = Drive(false, true);
     ASSERT_TRUE(run);
-    run->PlayAutomatically(life);
+    run->PlayAutomatically();
     for (int i = 0; i < 240 && ends.empty(); ++i) Pass(1);
     Pass(1);
     EXPECT_EQ(ends, std::vector<int>{0});

@@ -28,14 +28,13 @@ protected:
     }
 
     int won = 0, lost = 0;
-    Lifetime life;
 };
 
 TEST_F(WallDefenceTest, AGoodPlayerHoldsTheFirstWall) {
     WallDefenceBehaviour* game = Play();
     ASSERT_TRUE(game);
     EXPECT_FALSE(SeesCity());
-    game->PlayAutomatically(life);
+    game->PlayAutomatically();
     for (int i = 0; i < 150 && !game->HasFinished(); ++i) Pass(1);
     EXPECT_GT(game->hero->CurrentHealth(), 0);
     EXPECT_EQ(won, 0) << "it is told when the player is back";

@@ -12,8 +12,8 @@
 // What the hero can do now and then.
 namespace dawn {
 
-#define SKILL_TYPES(X) X(MineField, 0)
-NAMED_ENUM(SkillType, int32_t, SKILL_TYPES)
+#define WALL_DEFENCE_SKILL_TYPES(X) X(MineField, 0)
+NAMED_ENUM(WallDefenceSkillType, int32_t, WALL_DEFENCE_SKILL_TYPES)
 
 class WallDefenceSkillConfig : public Asset {
 public:
@@ -23,7 +23,7 @@ public:
 
 class WallDefenceSkillBehaviour : public Behaviour, public IUpdated {
 public:
-    SkillType type = SkillType::MineField;
+    WallDefenceSkillType type = WallDefenceSkillType::MineField;
 
     // Callers see to it that it is ready.
     void Activate();

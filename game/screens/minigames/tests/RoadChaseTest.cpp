@@ -34,9 +34,12 @@ protected:
 TEST_F(RoadChaseTest, AGoodDriverGetsThroughAndTheCityGoesOn) {
     RoadChaseBehaviour* run = Drive(false, true);
     ASSERT_TRUE(run);
+    float left = 0;
+    run->truck->CurrentHealth().Subscribe(life, [&](float now) { left = now; });
     run->PlayAutomatically();
     for (int i = 0; i < 240 && ends.empty(); ++i) Pass(1);
     Pass(1);
+    EXPECT_GT(left, 0);
     EXPECT_EQ(ends, std::vector<int>{0});
     EXPECT_FALSE(RoadChaseBehaviour::Current());
     EXPECT_TRUE(ServicesRegistry::Get<ICameraController>()->Camera().IsActiveAndEnabled());
@@ -66,6 +69,7 @@ TEST_F(RoadChaseTest, WhoeverWaitsForItHearsOfItsEndInAnyCase) {
 TEST_F(RoadChaseTest, WhereNobodyComesTheRoadIsFree) {
     RoadChaseBehaviour* run = Drive(true, false);
     ASSERT_TRUE(run);
+    Pass(3);
     run->spawnBehaviour->StartSpawning(EnemiesConfig());
     Pass(10);
     EXPECT_EQ(ends, std::vector<int>{0});

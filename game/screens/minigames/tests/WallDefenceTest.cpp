@@ -17,7 +17,7 @@ protected:
     }
     bool SeesCity() const { return ServicesRegistry::Get<ICameraController>()->Camera().IsActiveAndEnabled(); }
     int Told(const std::string& event) const {
-        return static_cast<int>(std::ranges::count_if(host.outside.events.Lines(), [&](const std::string& line) { return line.find(" " + event) != line.npos; }));
+        return static_cast<int>(std::ranges::count_if(host.outside.events.Lines(), [&](const std::string& line) { return line.find(" first " + event) != line.npos; }));
     }
     WallDefenceEnemyBehaviour& Enemy(const char* source, Vector3 place) {
         SceneObject& made = Assets::Get().Find<Template>(source)->Instantiate(&WallDefenceBehaviour::Current()->Owner(), [&](SceneObject& object) {

@@ -287,6 +287,12 @@ void FieldsReader::ReadObject(const Json& json, const FieldType& type, void* val
         OnUnreadable(name ? *name : json, type.expected);
     } else if (!isNameOnly) {
         ReadFields(json, FieldTypeOf<Object>(), object.get(), "class");
+    } else {
+        EachField nothingGiven([&](const Field& field) {
+            Step step(*this, field.name);
+            OnFieldDone(field, nullptr, json);
+        });
+        object->Describe(nothingGiven);
     }
 }
 

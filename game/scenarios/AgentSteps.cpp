@@ -1,3 +1,4 @@
+#include "engine/system/Hash.h"
 #include "engine/tasks/Task.h"
 #include "framework/camera/CameraController.h"
 #include "framework/entities/Dimension.h"

@@ -7,6 +7,7 @@
 #include "framework/ui/UiStates.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/city/CenterController.h"
+#include "game/modules/Module.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/offers/AdsOffers.h"
 #include "game/offers/Offers.h"

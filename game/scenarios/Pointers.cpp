@@ -1,7 +1,10 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/frame/Frame.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/SceneTweens.h"
-#include "framework/audio/AudioClipConfig.h"
+#include "engine/system/Hash.h"
+#include "framework/assets/SpriteLoader.h"
+#include "framework/core/MessageRouting.h"
 #include "framework/presentation/Effects.h"
 #include "framework/presentation/TweenConstructor.h"
 #include "framework/scenarios/InputObjects.h"
@@ -163,14 +166,14 @@ class TutorialAnimatorHelperBehaviour : public Behaviour {
 
     void SetAll(bool value) const {
         for (const auto& animator : animators) {
-            if (animator) animator->SetBool(flag, value);
+            if (animator) animator->SetBool(NameHash(flag), value);
         }
     }
     void SetBoolSequence() {
         sequence.Renew();
         for (size_t i = 0; i < animators.size(); ++i) {
             const auto set = [this, i] {
-                if (animators[i]) animators[i]->SetBool(flag, true);
+                if (animators[i]) animators[i]->SetBool(NameHash(flag), true);
             };
             if (i == 0) set();
             else Frame::Get().After(sequence, delay * static_cast<float>(i), set);

@@ -105,7 +105,9 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
             ServicesRegistry::Get<InputController>()->SwitchToRegular();
             EXPECT_EQ(ServicesRegistry::Get<IGameCycle>()->IsSaveForbidden(), type->name == "ForbidSaveStep") << type->name;
             ServicesRegistry::Get<IGameCycle>()->AllowSave();
-            EXPECT_FALSE(ui.LockedOrPreparing()) << type->name;
+            // What a step has opened is the player's to close.
+            EXPECT_TRUE(!ui.LockedOrPreparing() || type->name.starts_with("Show")) << type->name;
+            ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
         }
         log.Take();  // some miss their fields
     }

@@ -290,7 +290,7 @@ void FieldsReader::ReadObject(const Json& json, const FieldType& type, void* val
     } else {
         EachField nothingGiven([&](const Field& field) {
             Step step(*this, field.name);
-            OnFieldDone(field, nullptr, json);
+            OnFieldDone({field.name, field.type, field.value, {.required = field.rule.required}}, nullptr, json);
         });
         object->Describe(nothingGiven);
     }

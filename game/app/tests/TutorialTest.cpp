@@ -1,6 +1,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
@@ -10,7 +11,7 @@ protected:
     TutorialTest() : CityTest({}) {}
 
     static bool Knows(AuxiliaryTutorialType type) { return ServicesRegistry::Get<Tutorial>()->IsCompleted(type); }
-    void ReadTheWelcome() {
+    void ReadThreePhrases() {
         ASSERT_TRUE(ui.IsShowing(UiElementType::Dialogue));
         for (int i = 0; i < 3; ++i) Tap("phrases");
         ASSERT_FALSE(ui.IsShowing(UiElementType::Dialogue));
@@ -18,7 +19,7 @@ protected:
 };
 
 TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
-    ReadTheWelcome();
+    ReadThreePhrases();
     Pass(3);
     EXPECT_FALSE(ui.IsShowing(UiElementType::IntroScreen)) << "the curtains are open";
     EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_Main));
@@ -36,6 +37,10 @@ TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     Tap("assignButton");
     EXPECT_TRUE(hasGoneOn());
     Tap("close");
+    EXPECT_EQ(AgentsController::Current()->Count(), 3);
+    ReadThreePhrases();
+    Pass(60);
+    EXPECT_GT(AgentsController::Current()->Count(), 3) << "somebody new has come";
     Give(Currency::CenterResource1, 100);
     Tap("Greenhouse");
     Tap("buildButton");

@@ -85,7 +85,10 @@ TEST_F(ModuleScreensTest, ATicketEndsAConstructionAndClosesItsScreens) {
     Pass(10);
     Give(Currency::CenterResource1, 1000);
     Give(Currency::ConstructionTicketsSmall, 1);
-    for (const char* name : {"Canteen", "buildButton", "Canteen", "useTicketButton", "ticketPanels[1]"}) Tap(name);
+    for (const char* name : {"Canteen", "buildButton"}) Tap(name);
+    Pass(1);
+    while (TapOn("close")) Pass(1);  // an offer comes to who has begun to build
+    for (const char* name : {"Canteen", "useTicketButton", "ticketPanels[1]"}) Tap(name);
     EXPECT_EQ(LevelOf(RefContext::Module_Canteen), 0) << "there was no ticket of that size";
     Tap("ticketPanels[0]");
     Pass(1);

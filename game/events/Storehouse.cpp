@@ -110,7 +110,8 @@ BigNumber StorehouseModuleController::Income() const {
 }
 
 UiElementType GamblingModuleController::BuiltScreen() const {
-    return ServicesRegistry::Get<EventRouletteController>() ? UiElementType::EventRouletteScreen : UiElementType::EventBlackjackScreen;
+    const auto* game = ServicesRegistry::Get<IChipMechanic>();
+    return game ? game->Screen() : UiElementType::Unknown;
 }
 const CanvasEffectInfo* GamblingModuleController::ModuleInfoEffect() const { return &EffectsDatabase::Get().gamblingModuleInfo; }
 

@@ -27,14 +27,16 @@ void EventGameViewProgressPanel::OnShow() {
     if (!CanBeShown()) return;
     timer->Show(event);
     event->EventProgress().Subscribe(showing, [this] { ShowProgress(); });
-    button->Clicks().Subscribe(showing, [] {
-        const int tab = BaseEventController::Current()->IsAnyMilestoneReached() ? 0 : 1;
-        UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{tab, ProgressPopupOpenPlace::GameView});
-    });
+    button->Clicks().Subscribe(showing, [this] { OpenProgress(); });
     position->SetText("");
     LeaderboardController* table = event->Leaderboard();
     if (!table || !table->Loaded()) return;
     table->Player().place.Subscribe(showing, [this](int place) { position->SetText(UIHelper::FormatRaiting(place)); });
+}
+
+void EventGameViewProgressPanel::OpenProgress() const {
+    const int tab = BaseEventController::Current()->IsAnyMilestoneReached() ? 0 : 1;
+    UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{tab, ProgressPopupOpenPlace::GameView});
 }
 
 void EventGameViewProgressPanel::ShowProgress() {
@@ -91,15 +93,21 @@ void EventHomeButton::Describe(Fields& fields) {
 }
 
 void EventScreenButton::OnShow() {
-    const BaseEventController* event = BaseEventController::Current();
-    Owner().SetActive(event && event->ID() != EventID::Roguelite);
+    Owner().SetActive(BaseEventController::Current() != nullptr);
     if (Owner().IsActive()) ScreenButton::OnShow();
 }
 
+// In a run, skills are drawn and not bought.
+void EventSkillsButton::OnShow() {
+    screen = ICenter::IsRoguelite() ? UiElementType::RogueliteEventSkillsScreen : UiElementType::EventSkills;
+    EventScreenButton::OnShow();
+}
+
 void EventGamblingButton::OnShow() {
-    screen = ServicesRegistry::Get<EventRouletteController>() ? UiElementType::EventRouletteScreen : UiElementType::EventBlackjackScreen;
-    if (ServicesRegistry::Get<IChipMechanic>()) EventScreenButton::OnShow();
-    else Owner().SetActive(false);
+    const auto* game = ServicesRegistry::Get<IChipMechanic>();
+    if (!game) return Owner().SetActive(false);
+    screen = game->Screen();
+    EventScreenButton::OnShow();
 }
 
 // Several things can change it, and a second is soon enough to see it.

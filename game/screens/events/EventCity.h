@@ -32,6 +32,7 @@ protected:
     // The run has another one.
     virtual bool CanBeShown() const;
     virtual std::string GetRequirementTextFormat(BigNumber amount, BigNumber requirement) const;
+    virtual void OpenProgress() const;
 
 private:
     void ShowProgress();
@@ -59,12 +60,15 @@ protected:
     void OnShow() override;
 };
 
-// They open screens of the event's city. Its run has others.
+// They open screens of the event's city.
 class EventScreenButton : public ScreenButton {
 protected:
     void OnShow() override;
 };
-class EventSkillsButton : public EventScreenButton {};
+class EventSkillsButton : public EventScreenButton {
+protected:
+    void OnShow() override;
+};
 class EventStoreButton : public EventScreenButton {};
 class EventGamblingButton : public EventScreenButton {
 protected:

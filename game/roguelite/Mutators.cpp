@@ -156,7 +156,10 @@ public:
     }
 
 protected:
-    TokenList Subject() const override { return {Tokens::Resource(Skin(currency.type) ? Skin(currency.type)->Name() : "")}; }
+    TokenList Subject() const override {
+        const ResourceSkin* skin = RogueliteEventController::Get()->SkinOf(currency.type);
+        return {Tokens::Resource(skin ? skin->Name() : "")};
+    }
     std::string Amount(int multiplier) const override { return (currency.amount * multiplier).ToString(); }
 };
 

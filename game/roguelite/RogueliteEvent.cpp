@@ -189,11 +189,11 @@ void RogueliteEventController::Unload() {
 
 std::unique_ptr<IBalanceModifierService> RogueliteEventController::CreateBalanceModifier() const { return std::make_unique<RogueliteBalanceModifierService>(*this); }
 
-SpriteSource RogueliteEventController::IconOf(Currency resource) const {
+const ResourceSkin* RogueliteEventController::SkinOf(Currency resource) const {
     const EntityBuilder* city = EntityBuilder::Find(Settings().centerConfig);
     const auto* skins = city ? city->GetComponent<ResourcesSkinSettings>() : nullptr;
     const ResourceSkin* own = skins ? skins->Find(resource) : nullptr;
-    return own ? own->icon : Icon(resource);
+    return own ? own : Skin(resource);
 }
 
 // The kitchen makes its part by the dinner, two for everybody a day.

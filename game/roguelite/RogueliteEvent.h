@@ -117,7 +117,7 @@ public:
     const RogueliteCardsStatus& Cards() const { return *cardsStatus; }
     CardID GetModuleManager(RefContext module) const { return cardsStatus->Get(module); }
     // Also while the city is not there.
-    SpriteSource IconOf(Currency resource) const;
+    const ResourceSkin* SkinOf(Currency resource) const;
     BigNumber TotalBuildingResourceCollected() const { return status->resourceCollected; }
 
     // ---- what the player gets ----

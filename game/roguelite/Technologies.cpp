@@ -87,7 +87,10 @@ void ResourceTechnologyConfig::ActivateOnStartEvent(int level) const {
     if (level > 0 && store) store->Add(GetInfo(level).startValue);
 }
 
-SpriteSource ResourceTechnologyConfig::Picture(int) const { return RogueliteEventController::Get()->IconOf(resource); }
+SpriteSource ResourceTechnologyConfig::Picture(int) const {
+    const ResourceSkin* skin = RogueliteEventController::Get()->SkinOf(resource);
+    return skin ? skin->icon : SpriteSource();
+}
 SpriteSource ResourceTechnologyConfig::Icon() const {
     const SpriteSource icon = dawn::IconOf(GetRefContext());
     return icon.IsEmpty() ? Picture(0) : icon;

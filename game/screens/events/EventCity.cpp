@@ -66,8 +66,9 @@ void EventGameViewProgressPanel::Describe(Fields& fields) {
 }
 
 void EventCurrenciesPanel::OnShow() {
-    Owner().SetActive(BaseEventController::Current() != nullptr);
-    if (!BaseEventController::Current()) return;
+    const BaseEventController* event = BaseEventController::Current();
+    Owner().SetActive(event && event->ID() != EventID::Roguelite);
+    if (!Owner().IsActive()) return;
     const auto refresh = [this] {
         std::vector<Figure> figures;
         for (Currency currency : {Currency::EventCash, Currency::EventLevelResource, Currency::EventSkillResource, Currency::EventChipResource}) {

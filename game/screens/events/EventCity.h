@@ -38,7 +38,7 @@ private:
     void ShowProgress();
 };
 
-// Cash, stars, books and chips.
+// Cash, stars, books and chips. The run has other things.
 class EventCurrenciesPanel : public UIElement<> {
 public:
     Handle<PanelsLayout<FigurePanel>> amounts;

@@ -28,11 +28,11 @@ void RegisterEventScreens(Types& types) {
     types.Add<EventOverPopup>();
     AddGameViewPanel<GameEventHubViewPanel>(types, GameViewSide::Right);
     AddGameViewPanel<EventCurrenciesPanel>(types, GameViewSide::Left);
-    AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);
     AddGameViewPanel<EventStoreButton>(types, GameViewSide::Right);
     AddGameViewPanel<EventSkillsButton>(types, GameViewSide::Right);
     AddGameViewPanel<EventGamblingButton>(types, GameViewSide::Right);
-    AddGameViewPanel<EventHomeButton>(types, GameViewSide::Right);
+    AddGameViewPanel<EventHomeButton>(types, GameViewSide::Right, GameViewPriorities::City);
 }
 
 }  // namespace dawn

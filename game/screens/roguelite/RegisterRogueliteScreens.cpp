@@ -18,7 +18,7 @@ void RegisterRogueliteScreens(Types& types) {
     types.Add<TechnologyButtonIndicator>();
     types.Add<RogueliteFinalRewardIndicator>();
     AddGameViewPanel<RogueliteResourcesPanel>(types, GameViewSide::Left);
-    AddGameViewPanel<RogueliteGameViewProgressPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<RogueliteGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);
     AddGameViewPanel<GameViewMutatorSetPanel>(types, GameViewSide::Right);
     AddGameViewPanel<RogueliteTechnologiesButton>(types, GameViewSide::Right);
 }

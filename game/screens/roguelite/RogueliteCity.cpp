@@ -57,7 +57,7 @@ void RogueliteGamblingCard::OnShow(const RogueliteGamblingCardParam& card) {
     const int rarity = static_cast<int>(card.info.rarity);
     picture.LoadImmediate(shown->Icon());
     std::string all;
-    for (int i = 0; i <= rarity; ++i) all += "★";
+    for (int i = 0; i <= rarity; ++i) all += "⭐";
     stars->SetText(all);
     raritySkins->ActivateSkin(rarity);
     const auto* skill = dynamic_cast<const EventSkillConfig*>(info.item.Get());
@@ -65,11 +65,14 @@ void RogueliteGamblingCard::OnShow(const RogueliteGamblingCardParam& card) {
     const SkillController* known = skill && skills ? skills->GetSkill(skill->skillType) : nullptr;
     rewardLabel->SetText(known ? shown->Name() : shown->Name() + " " + shown->Amount());
     const int level = known ? known->Level().Get() : 0;
-    currentLevelText->SetText(known ? Format("{0} {1} → {2}", UnitWords::Current().levelShort, level, std::min(level + info.amount, skill->maxLevel)) : "");
+    currentLevelText->SetText(known ? Format("{0} {1} › {2}", UnitWords::Current().levelShort, level, std::min(level + info.amount, skill->maxLevel)) : "");
     descriptionText->SetText(known ? known->DescriptionProgress(info.amount) : shown->Description());
-    focusButton->Clicks().Subscribe(showing, [this, index = card.index] { SendHierarchy(*this, GamblingCardTapped{index, false}); });
     pickButton->Clicks().Subscribe(showing, [this, index = card.index] { SendHierarchy(*this, GamblingCardTapped{index, true}); });
     SetState(state);
+}
+
+void RogueliteGamblingCard::OnPointerClick(PointerEvent&) {
+    if (IsShowing()) SendHierarchy(*this, GamblingCardTapped{Context().Get<RogueliteGamblingCardParam>().index, false});
 }
 
 void RogueliteGamblingCard::SetState(State newState) {
@@ -79,7 +82,6 @@ void RogueliteGamblingCard::SetState(State newState) {
 }
 
 void RogueliteGamblingCard::Describe(Fields& fields) {
-    fields.Add("focusButton", focusButton);
     fields.Add("stars", stars);
     fields.Add("picture", picture);
     fields.Add("rewardLabel", rewardLabel);
@@ -373,7 +375,7 @@ void RogueliteResourcesPanel::OnShow() {
             const auto* hall = dynamic_cast<const ProductionModuleController*>(module);
             if (hall && hall->IsBuilt()) best = std::max(best, hall->ProductionCurrency());
         }
-        resources->ShowAll(std::vector{Currency::RogueliteBuildingResource, best});
+        resources->ShowAll(std::vector{best, Currency::RogueliteBuildingResource, Currency::EventLevelResource, Currency::EventChipResource});
     };
     refresh();
     for (const ModuleController* module : ICenter::Current()->Modules()) module->Level().Changes().Subscribe(showing, refresh);

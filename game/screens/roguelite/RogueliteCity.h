@@ -36,13 +36,14 @@ struct GamblingCardTapped {
     int index;
     bool isTaken;
 };
-class RogueliteGamblingCard : public UIElement<RogueliteGamblingCardParam> {
+class RogueliteGamblingCard : public UIElement<RogueliteGamblingCardParam>, public IPointerClickHandler {
 public:
     enum class State { Unfocused, Focused, Disabled };
-    Handle<Button> focusButton, pickButton;
+    Handle<Button> pickButton;
     SpriteLoader picture;
     Handle<Label> stars, rewardLabel, currentLevelText, descriptionText;
     Handle<SkinSwitcher> raritySkins, focusSkins;
+    void OnPointerClick(PointerEvent&) override;
     void SetState(State state);
     State GetState() const { return state; }
     void Describe(Fields& fields) override;
@@ -189,7 +190,7 @@ public:
 protected:
     void OnShow(Currency currency) override;
 };
-// What one builds with, and the best that the city makes.
+// The best that the city makes, and what one builds, learns and plays with.
 class RogueliteResourcesPanel : public UIElement<> {
 public:
     Handle<PanelsLayout<RogueliteResourceGameViewPanel>> resources;

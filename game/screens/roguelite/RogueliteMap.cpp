@@ -3,6 +3,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/Aligners.h"
+#include "framework/ui/Notifications.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/roguelite/RogueliteMessages.h"
@@ -196,7 +197,8 @@ void RogueliteDifficultyRewardsPanel::Refresh(int number) {
         rewards->ShowAll(AsRewardInfos(JoinReward(all)));
     }
     const auto extra = isCurrent ? Run().GetExtraRewards() : std::vector<RewardInfo>();
-    extraRewardsLabel->SetText(extra.empty() ? "" : Format("+{0}", extra.size()));
+    extraRewardsLabel->Owner().SetActive(!extra.empty());
+    extraRewardsLabel->SetText(foundText.Localize({Tokens::Amount(extra.size())}));
     extraRewards->ShowAll(AsRewardInfos(extra));
     const auto type = isRunning ? difficulty.GetRewardForMilestone(Run().CompletedMilestonesCount()) : FinalRewardType::Gold;
     finalReward->Show(FinalRewardContext{number, type, isRunning});
@@ -208,6 +210,7 @@ void RogueliteDifficultyRewardsPanel::Describe(Fields& fields) {
     fields.Add("rewards", rewards);
     fields.Add("extraRewardsLabel", extraRewardsLabel);
     fields.Add("extraRewards", extraRewards);
+    fields.Add("foundText", foundText);
     fields.Add("finalReward", finalReward);
 }
 
@@ -342,9 +345,9 @@ void RogueliteMapScreen::OpenWhatWaits() {
     UiManager& ui = UiManager::Get();
     if (ui.IsShowing(UiElementType::RogueliteDifficultyPopup) || ui.IsShowing(UiElementType::RogueliteFinalRewardPopup)) return;
     if (Run().Status() == EventStatus::WaitingForComplete) {
-        ui.ShowUiElement(UiElementType::RogueliteDifficultyPopup, Run().CurrentDifficultyIndex(), {.force = true});
+        ui.ShowUiElement(UiElementType::RogueliteDifficultyPopup, Run().CurrentDifficultyIndex(), {.force = true, .persistent = true});
     } else if (Run().FinalReward().FinalRewardStatus() == FinalRewardControllerStatus::NeedClaim) {
-        ui.ShowUiElement(UiElementType::RogueliteFinalRewardPopup, Run().FinalReward().CurrentReward()->difficultyNumber, {.force = true});
+        ui.ShowUiElement(UiElementType::RogueliteFinalRewardPopup, Run().FinalReward().CurrentReward()->difficultyNumber, {.force = true, .persistent = true});
     }
 }
 
@@ -370,7 +373,7 @@ void RogueliteDifficultyPopup::OnShow(int difficulty) {
     timerPanel->Show(&Run());
     rewardsPanel->Show(difficulty);
     claimButton->Clicks().Subscribe(showing, [this] { Claim(); });
-    gotchaButton->Clicks().Subscribe(showing, [this] { Claim(); });
+    continueButton->Clicks().Subscribe(showing, [this] { Claim(); });
     Merge(RunChanges(), Run().MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, difficulty] { UpdateState(difficulty); });
 }
 
@@ -380,7 +383,7 @@ void RogueliteDifficultyPopup::UpdateState(int difficulty) {
                             (Run().HasMilestonesRewards() || !Run().GetExtraRewards().empty());
     closeButton->Owner().SetActive(!isOver);
     claimButton->Owner().SetActive(hasRewards);
-    gotchaButton->Owner().SetActive(isOver && !hasRewards);
+    continueButton->Owner().SetActive(isOver && !hasRewards);
     stateText->SetText(isOver ? (hasRewards ? overText : nothingText).Localize() : "");
 }
 
@@ -404,7 +407,7 @@ void RogueliteDifficultyPopup::Describe(Fields& fields) {
     fields.Add("stateText", stateText);
     fields.Add("rewardsPanel", rewardsPanel);
     fields.Add("claimButton", claimButton);
-    fields.Add("gotchaButton", gotchaButton);
+    fields.Add("continueButton", continueButton);
     fields.Add("overText", overText);
     fields.Add("nothingText", nothingText);
 }

@@ -124,6 +124,7 @@ public:
     Handle<EventInfoRewardLayout> reached;  // of the present run
     Handle<RewardLayout> rewards, extraRewards;
     Handle<RogueliteFinalRewardPanel> finalReward;
+    LocalizableText foundText;
     void Describe(Fields& fields) override;
 
 protected:
@@ -197,7 +198,7 @@ public:
     Handle<EventCycleTimerPanel> timerPanel;
     Handle<Label> stateText;
     Handle<RogueliteDifficultyRewardsPanel> rewardsPanel;
-    Handle<Button> claimButton, gotchaButton;
+    Handle<Button> claimButton, continueButton;
     LocalizableText overText, nothingText;
     void OnBackButton() override;
     void Describe(Fields& fields) override;

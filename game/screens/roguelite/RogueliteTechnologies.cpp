@@ -72,7 +72,7 @@ void TechnologyInfoMiniPanel::OnShow(TechnologyController& technology) {
             const bool isOpen = Technologies().IsRequirementMet(technology);
             skin->ActivateSkin(!isOpen ? 0 : technology.IsMaxLevel() ? 3 : technology.CanUpgrade() ? 1 : 2);
         });
-    button->Clicks().Subscribe(showing, [this, &technology] { SendHierarchy(*this, TechnologyChosen{&technology}); });
+    button->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, TechnologyChosen{Context().GetShared<TechnologyController>()}); });
 }
 
 void TechnologyInfoMiniPanel::Describe(Fields& fields) {
@@ -107,7 +107,7 @@ void TechnologyInfoPanel::Refresh(TechnologyController& technology) {
     const int now = technology.Level();
     modulePicture.LoadImmediate(technology.config.Picture(now));
     const std::string& word = UnitWords::Current().level;
-    level->SetText(technology.IsMaxLevel() ? Format("{0} {1}", word, now) : Format("{0} {1} → {2}", word, now, now + 1));
+    level->SetText(technology.IsMaxLevel() ? Format("{0} {1}", word, now) : Format("{0} {1} › {2}", word, now, now + 1));
     changes->ShowAll(ChangesOf(technology.config, now));
 
     heroText->SetText("");

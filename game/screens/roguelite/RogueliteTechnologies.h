@@ -37,7 +37,7 @@ private:
 };
 
 struct TechnologyChosen {
-    TechnologyController* technology;
+    std::shared_ptr<TechnologyController> technology;
 };
 
 class TechnologyInfoMiniPanel : public UIElement<TechnologyController> {

@@ -92,8 +92,8 @@ void RogueliteStoreEquipmentController::SetEntity(Entity& e) {
     const auto* settings = e.GetStaticComponent<RogueliteStoreEquipmentSettings>();
     if (!settings || !settings->adsOffer || !settings->storeOffer) throw InvalidOperation(e.ToString() + " has no equipment");
     status = &e.GetOrAddComponent<RogueliteStoreEquipmentStatus>();
-    adsOffer = std::make_unique<EquipmentOfferController>(*settings->adsOffer, status->adsOfferUsed, status->adsOffersAmount);
-    storeOffer = std::make_unique<EquipmentOfferController>(*settings->storeOffer, status->storeOfferUsed, status->storeOffersAmount);
+    adsOffer = std::make_shared<EquipmentOfferController>(*settings->adsOffer, status->adsOfferUsed, status->adsOffersAmount);
+    storeOffer = std::make_shared<EquipmentOfferController>(*settings->storeOffer, status->storeOfferUsed, status->storeOffersAmount);
 }
 
 void RogueliteStoreEquipmentController::Purge() { status->adsOfferUsed = status->storeOfferUsed = false; }

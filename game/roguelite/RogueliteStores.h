@@ -78,7 +78,7 @@ struct RogueliteStoreEquipmentStatus : Component {
     void Save(SaveStream& s) override { s(adsOffersAmount, storeOffersAmount, adsOfferUsed, storeOfferUsed); }
 };
 
-class EquipmentOfferController : public Object {
+class EquipmentOfferController : public Object, public std::enable_shared_from_this<EquipmentOfferController> {
 public:
     EquipmentOfferController(const RogueliteEquipmentConfig& config, Property<bool>& used, Property<int>& amount)
         : config(config), used(used), amount(amount) {}
@@ -105,7 +105,7 @@ public:
 
 private:
     RogueliteStoreEquipmentStatus* status = nullptr;
-    std::unique_ptr<EquipmentOfferController> adsOffer, storeOffer;
+    std::shared_ptr<EquipmentOfferController> adsOffer, storeOffer;
 };
 
 // The product. It unpacks itself in the run, and waits there otherwise.

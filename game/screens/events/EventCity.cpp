@@ -236,11 +236,7 @@ void EventOfferPanel::Describe(Fields& fields) {
 
 void EventStorePopup::OnShow() {
     const auto* store = ServicesRegistry::Get<EventStoreController>();
-    std::vector<EventOfferType> sold;
-    for (EventOfferType type : ValuesOf<EventOfferType>()) {
-        if (type != EventOfferType::AdsChips && store && store->GetConfig(type)) sold.push_back(type);
-    }
-    offers->ShowAll(sold);
+    offers->ShowAll(store ? store->Sold() : std::vector<EventOfferType>());
 }
 
 // ---- the storehouse ----

@@ -2,8 +2,10 @@
 #include "game/screens/events/ChanceScreens.h"
 #include "game/screens/events/EventCity.h"
 #include "game/screens/events/EventHub.h"
+#include "game/screens/events/EventOffersPanels.h"
 #include "game/screens/events/EventProgress.h"
 #include "game/screens/events/FtueEventScreen.h"
+#include "game/screens/store/StoreScreen.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -21,6 +23,10 @@ void RegisterEventScreens(Types& types) {
     AddScreen<EventRouletteScreen>(types, UiElementType::EventRouletteScreen);
     AddScreen<FTUEEventScreen>(types, UiElementType::FTUEEventScreen);
     AddGameViewPanel<FtueEventGameViewPanel>(types, GameViewSide::Left);
+    AddScreen<EventOfferPopup>(types, UiElementType::EventX2OfferPopup);
+    AddStoreSection<EventOffersCollection>(types, StoreTab::EventOffers);
+    AddStoreSection<ResourcesCollection>(types, StoreTab::Resources);
+    types.Add<EventOfferBehaviour>();
     types.Add<EventSkillResourceIndicator>();
     types.Add<EventChipMechanicIndicator>();
     types.Add<FreeChipsIndicator>();

@@ -1,7 +1,9 @@
 #include "framework/ui/UiManager.h"
 #include "game/screens/roguelite/RogueliteCity.h"
 #include "game/screens/roguelite/RogueliteMap.h"
+#include "game/screens/roguelite/RogueliteOffers.h"
 #include "game/screens/roguelite/RogueliteTechnologies.h"
+#include "game/screens/store/StoreScreen.h"
 
 namespace dawn {
 
@@ -14,6 +16,7 @@ void RegisterRogueliteScreens(Types& types) {
     AddScreen<EventGamblingScreen>(types, UiElementType::EventGamblingScreen);
     AddScreen<EventRogueliteMilestonesScreen>(types, UiElementType::RogueliteMilestonesScreen);
     AddScreen<EventRogueliteSkillsScreen>(types, UiElementType::RogueliteEventSkillsScreen);
+    AddStoreSection<RogueliteOffersCollection>(types, StoreTab::RogueliteOffers);
     types.Add<TechnologiesUiConfig>();
     types.Add<TechnologyButtonIndicator>();
     types.Add<RogueliteFinalRewardIndicator>();

@@ -16,6 +16,7 @@
 #include "game/purchases/GamePurchases.h"
 #include "player/course/Course.h"
 #include "player/course/Days.h"
+#include "player/course/Runs.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/SingleCopy.h"
 #include "player/desktop/Sound.h"
@@ -109,7 +110,8 @@ int PlayAlone(const Options& options) {
     const SingleCopy copy(folder);
     if (!copy.IsFirst()) return LeaveToTheFirst(copy, false);
     const uint64_t seed = options.seed.value_or(1);
-    return (options.days > 0 ? PlayDays(options.days, folder, seed) : PlayCourse(folder, seed)) ? 0 : 1;
+    if (options.days > 0) return PlayDays(options.days, folder, seed) ? 0 : 1;
+    return (options.playsRuns ? PlayRuns : PlayCourse)(folder, seed) ? 0 : 1;
 }
 
 int ListBattles() {
@@ -169,7 +171,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         if (options.listsBattles) return ListBattles();
-        return options.isCourse || options.days > 0 ? PlayAlone(options) : Play(options);
+        return options.isCourse || options.days > 0 || options.playsRuns ? PlayAlone(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());
         return 2;

@@ -8,6 +8,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/GameStatusBuilder.h"
+#include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/time/WaitStates.h"
 #include "framework/ui/UiManager.h"
@@ -161,7 +162,8 @@ void DrifterController::AppearInCenter(int stayTime) {
 
 void DrifterController::StartInteraction() {
     auto* tutorials = ServicesRegistry::Get<Tutorial>();
-    if (config.tutorialType != AuxiliaryTutorialType::None && tutorials && !tutorials->IsCompleted(config.tutorialType)) {
+    const bool hasWelcome = config.tutorialType != AuxiliaryTutorialType::None && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios();
+    if (hasWelcome && tutorials && !tutorials->IsCompleted(config.tutorialType)) {
         if (tutorials->IsScenarioRunning(config.tutorialType)) return;
         Entity* scenario = tutorials->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), config.tutorial.value);
         if (scenario) {

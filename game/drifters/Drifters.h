@@ -167,6 +167,7 @@ public:
     const DrifterConfig& Config() const { return config; }
     DrifterId Id() const { return config.id; }
     DrifterExchange& Exchange() { return *exchange; }
+    const std::shared_ptr<DrifterExchange>& SharedExchange() const { return exchange; }
     DrifterRelationship& Relationship() { return relationship; }
     bool EverAppeared() const { return status.GetRelationship(Id()).everAppeared; }
     // Offered to double the reward for a video, this time.

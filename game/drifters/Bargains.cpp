@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/random/Picks.h"
 #include "game/drifters/DrifterCenter.h"
 
 namespace dawn {
@@ -229,7 +228,10 @@ struct BargainList {
         }
     }
     void Roll() {
-        rolled = RandomElementByWeight(bargains, [](const auto& one) { return one->IsReady() ? static_cast<float>(one->Weight()) : 0.0f; });
+        std::vector<float> weights;
+        for (const auto& bargain : bargains) weights.push_back(bargain->IsReady() ? static_cast<float>(bargain->Weight()) : 0);
+        const int drawn = DrawByWeight(weights);
+        rolled = drawn >= 0 ? bargains[static_cast<size_t>(drawn)] : nullptr;
     }
     std::vector<DrifterRewardTipData> Tips() const {
         std::vector<DrifterRewardTipData> tips;

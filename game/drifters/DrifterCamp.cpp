@@ -1,7 +1,7 @@
 #include "game/drifters/DrifterCamp.h"
 
 #include "engine/content/Assets.h"
-#include "engine/random/Picks.h"
+#include "engine/random/Random.h"
 #include "framework/input/Clicks.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
@@ -38,7 +38,9 @@ std::vector<DrifterPlacementBehaviour*> DrifterCenterBehaviour::Placements() con
 }
 
 DrifterPlacementBehaviour* DrifterCenterBehaviour::GetPlacementForExchangeDrifter() const {
-    return RandomElement(Placements(), [](const auto* place) { return place->IsFree(); });
+    std::vector<DrifterPlacementBehaviour*> free = Placements();
+    std::erase_if(free, [](const auto* place) { return !place->IsFree(); });
+    return free.empty() ? nullptr : free[static_cast<size_t>(DriftersLuck().Int(0, static_cast<int>(free.size())))];
 }
 
 void DrifterCenterBehaviour::Activate(const DrifterCenterMechanic& mechanic) {

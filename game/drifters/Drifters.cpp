@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/random/Picks.h"
+#include "engine/random/Random.h"
 #include "framework/core/MessageService.h"
 #include "framework/entities/Dimension.h"
 #include "framework/entities/EntityRx.h"
@@ -39,7 +39,10 @@ void DrifterExchangeSettings::Describe(Fields& fields) {
     fields.Add("levels", levels);
 }
 
-std::string DrifterConfig::RandomGreetings() const { return RandomElement(greetings).Localize(); }
+std::string DrifterConfig::RandomGreetings() const {
+    if (greetings.empty()) return "";
+    return greetings[static_cast<size_t>(DriftersLuck().Int(0, static_cast<int>(greetings.size())))].Localize();
+}
 
 void DrifterConfig::Describe(Fields& fields) {
     fields.Add("id", id, Required());
@@ -152,7 +155,7 @@ void DrifterController::AppearInCenter(int stayTime) {
     status.GetRelationship(Id()).everAppeared = true;
     levelAtArrival = relationship.CurrentLevel();
     isExchanged = false;
-    adsAvailable = Random::Engine().Float() < config.adsChance;
+    adsAvailable = DriftersLuck().Float() < config.adsChance;
     exchange->RollRewards();
     SetStatus(DrifterCenterStatus::Arriving);
     SetStatus(DrifterCenterStatus::Present);

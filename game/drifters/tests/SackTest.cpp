@@ -4,11 +4,13 @@
 
 #include <map>
 
+#include "engine/frame/Frame.h"
 #include "engine/random/Random.h"
 
 namespace dawn {
 
 TEST(SackTest, EachLotComesAsOftenAsItIsIn) {
+    Frame frame;
     Random::SetSeed(3);
     Sack sack = Sack::FromMaxes({3, 1, 0});
     for (int round = 0; round < 20; ++round) {
@@ -21,6 +23,7 @@ TEST(SackTest, EachLotComesAsOftenAsItIsIn) {
 }
 
 TEST(SackTest, WhoeverIsAwayKeepsHisLots) {
+    Frame frame;
     struct Guest : ISackEntry {
         bool isAway = false;
         bool IsExcludedFromRoll() const override { return isAway; }

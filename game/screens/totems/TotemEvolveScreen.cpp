@@ -35,7 +35,9 @@ void TotemEquationItemPanel::OnShow(const TotemEquationItem& item) {
     const bool isSeen = item.state == TotemEquationItem::Filled || item.state == TotemEquationItem::FullPreview;
     if (isSeen) totemPanel->Show(item.totem.Get());
     else totemPanel->Hide(TransitionMode::Force);
-    typeIcon.LoadImmediate(item.state == TotemEquationItem::TypePreview ? TotemUiConfig::Get().GetTypeIcon(item.totem->Type()) : SpriteSource());
+    const bool isTyped = item.state == TotemEquationItem::TypePreview;
+    if (isTyped) typeIcon.LoadImmediate(TotemUiConfig::Get().GetTypeIcon(item.totem->Type()));
+    As<Behaviour>(typeIcon.image.Get())->Owner().SetActive(isTyped);
     moduleIcon.LoadImmediate(IconOf(item.module));
     skinSwitcher->ActivateSkin(item.state);
 }

@@ -135,9 +135,10 @@ int ModuleController::MaxLevel() const {
 }
 
 CurrencyInstance ModuleController::ConstructionCost() const {
-    const CurrencyInstance cost(NextLevel().cost);
-    const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
-    return modifier ? modifier->ModifyModuleCost(cost) : cost;
+    CurrencyInstance cost(NextLevel().cost);
+    if (const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>()) cost = modifier->ModifyModuleCost(cost);
+    if (NextLevel().requiredItem) cost.Append(NextLevel().requiredItem->AsPrice());
+    return cost;
 }
 
 float ModuleController::ConstructionTime() const {

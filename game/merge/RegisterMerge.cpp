@@ -1,0 +1,23 @@
+#include "game/merge/MergeRewards.h"
+#include "game/merge/MergeTwoService.h"
+
+namespace dawn {
+
+void RegisterMerge(Types& types) {
+    types.Add<ElementDataConfig>();
+    types.Add<ConsumableElementDataConfig>();
+    types.Add<SpawnerElementDataConfig>();
+    types.Add<ElementGroupConfig>();
+    types.Add<MergeTwoBubblesConfig>();
+    types.Add<MergeTwoStoreConfig>();
+    types.Add<ClientOrdersConfig>();
+    types.Add<LevelConfig>();
+    types.Add<MergeTwoItem>();
+    types.Add<MergeTwoEnergyPurchaseConfig>();
+    RegisterLevelData(types);
+    types.Add<MergeTwoSettings>(TypeAlias::MergeTwoSettings);
+    types.Add<MergeTwoStatus>(TypeAlias::MergeTwoStatus);
+    types.Add<MergeTwoService>(TypeAlias::MergeTwoService);
+}
+
+}  // namespace dawn

@@ -39,6 +39,7 @@ void LevelModel::Count(const ElementPtr& counted, bool isThere) {
 
 LevelModel::LevelModel(const LevelConfig& config, const LevelData* data) : config(config) {
     for (const auto& group : config.availableElementGroups) {
+        if (!group) continue;
         groups.push_back(std::make_unique<ElementGroupModel>(*group));
         const auto* reached = data ? data->reachedGrades.Find(group->id) : nullptr;
         if (reached) groups.back()->reachedGrades.insert(reached->begin(), reached->end());

@@ -46,6 +46,7 @@ public:
     const SingleCurrencyInstance& Price() const { return price; }
     // Only common ones have a limit.
     const Property<int>& PurchasesLeft() const { return purchasesLeft; }
+    bool IsLimited() const { return isLimited; }
     bool CanPurchase() const { return !isLimited || purchasesLeft > 0; }
     // Pays and gives it. False where one of them can't be.
     bool TryPurchase(SceneObject* sender);

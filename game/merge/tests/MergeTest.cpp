@@ -23,8 +23,8 @@ protected:
             ElementGroupConfig: {
                 TestTools: { id: "MechanicTools", grades: [{ canSell: true }, { canSell: true }, { canSell: true }] },
                 TestBoxes: { id: "LootCrate", grades: [
-                    { class: "SpawnerElementDataConfig", spawnerType: "Container", elements: [["MechanicTools", 0], ["MechanicTools", 1], ["MechanicTools", 0]] },
-                    { class: "SpawnerElementDataConfig", limit: 2, unlockTimer: { unlockTime: 600, resetPrice: 1 }, elements: [["MechanicTools", 0]] },
+                    { class: "SpawnerElementDataConfig", spawnerType: "Container", elements: [[["MechanicTools", 0]], [["MechanicTools", 1]], [["MechanicTools", 0]]] },
+                    { class: "SpawnerElementDataConfig", limit: 2, unlockTimer: { unlockTime: 600, resetPrice: 1 }, elements: [[["MechanicTools", 0]]] },
                 ] },
                 TestHeap: { id: "ScrapPile", grades: [
                     { class: "SpawnerElementDataConfig", useEnergy: true, exhaust: { exhaustTime: 120, exhaustAmount: 3, resetPrice: 5 },
@@ -146,7 +146,7 @@ TEST_F(MergeRulesTest, ContainersEndAndStayAsEmptyAsTheyWere) {
     EXPECT_NEAR(locked.Timer()->TimeLeft().TotalSeconds(), 300, 5);
     EXPECT_EQ(locked.CurrentPrice(), 5);
     locked.SkipTimer();
-    EXPECT_EQ(board->Use({0, 0}, energy), Use::Spawned);
+    EXPECT_EQ(board->Use({0, 0}, energy), Use::SpawnedRare);
 }
 
 TEST_F(MergeRulesTest, GeneratorsRest) {

@@ -71,8 +71,8 @@ MergeBoard::DropResult MergeBoard::Drop(Cell from, Cell to) {
 
 void MergeBoard::Merge(Cell first, Cell second, ElementModel& result) {
     Message::Publish(MergeTwoElementMergedMessage{&level[first].Element()->Model(), &level[second].Element()->Model(), &result, level[second].State()});
-    Remove(ElementPtr(level[first].Element()), false);
-    Remove(ElementPtr(level[second].Element()), false);
+    Remove(level[first].Element(), false);
+    Remove(level[second].Element(), false);
     OpenTiles(second);
     Place(second, {result.CreateInstance(), SpawnType::FromMerge, {}, {}});
     SpawnBonus(result, second);
@@ -155,7 +155,7 @@ bool MergeBoard::TakeFromStorage(StorageModel::Slot& slot, SceneObject* from) {
 
 // ---- going ----
 
-bool MergeBoard::Remove(const ElementPtr& element, bool withEffect, SceneObject* to) {
+bool MergeBoard::Remove(ElementPtr element, bool withEffect, SceneObject* to) {
     const Cell cell = element->CurrentPosition();
     if (!level.IsValid(cell) || level[cell].Element() != element) return false;
     level[cell].SetElement(nullptr);
@@ -167,7 +167,7 @@ bool MergeBoard::Remove(const ElementPtr& element, bool withEffect, SceneObject*
 bool MergeBoard::CanStore(const ElementModelInstance& element) const {
     return element.Type() != ElementType::Bubble && element.Type() != ElementType::Spawner && level.Storage().HasFreeSlot();
 }
-bool MergeBoard::Store(const ElementPtr& element) {
+bool MergeBoard::Store(ElementPtr element) {
     return CanStore(*element) && Remove(element, false) && level.Storage().TryAddToFreeSlot(element->Model());
 }
 
@@ -188,7 +188,7 @@ bool MergeBoard::CompleteOrder(OrdersChainModel& client, SceneObject* sender, co
     if (!order || !client.TryCompleteCurrentOrder(sender)) return false;
     for (size_t i = 0; i < order->Goals().size(); ++i) {
         const auto& available = order->Goals()[i].element->AvailableInstances();
-        if (!available.IsEmpty()) Remove(ElementPtr(available[0]), false, i < goals.size() ? goals[i] : nullptr);
+        if (!available.IsEmpty()) Remove(available[0], false, i < goals.size() ? goals[i] : nullptr);
     }
     Message::Publish(MergeTwoGrantClientRewardMessage{&client});
     return true;

@@ -47,12 +47,12 @@ public:
     // To the free tile nearest to the middle, from an object on the screen. False when the board is full.
     bool TakeReward(ElementModel& model, SceneObject* from = nullptr);
     bool TakeFromStorage(StorageModel::Slot& slot, SceneObject* from = nullptr);
-    bool Store(const ElementPtr& element);
+    bool Store(ElementPtr element);
     bool CanStore(const ElementModelInstance& element) const;
     // Pays the client and gives him what he asked for: the things fly to `goals`, one for each.
     bool CompleteOrder(class OrdersChainModel& client, SceneObject* sender = nullptr, const std::vector<SceneObject*>& goals = {});
     // Only if it still lies there.
-    bool Remove(const ElementPtr& element, bool withEffect, SceneObject* to = nullptr);
+    bool Remove(ElementPtr element, bool withEffect, SceneObject* to = nullptr);
 
     // ---- for whoever shows it ----
 

@@ -172,7 +172,8 @@ void MergeTwoService::AddMustHaveElements(int centerNumber) {
 bool MergeTwoService::IsUnlocked() const {
     const ICenter* center = ICenter::Current();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    return !center || center->EventId() || center->Index() > 0 || !tutorial || tutorial->IsCompleted(AuxiliaryTutorialType::C1_MergeTwo);
+    return !center || center->EventId() || center->Index() > 0 || !HasScenario(center->CenterEntity(), AuxiliaryTutorialType::C1_MergeTwo) ||
+           (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C1_MergeTwo));
 }
 
 void MergeTwoService::OpenMergeScreen(const std::string& context) {

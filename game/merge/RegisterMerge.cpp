@@ -1,9 +1,14 @@
+#include "game/merge/MergeAutopilot.h"
 #include "game/merge/MergeRewards.h"
 #include "game/merge/MergeTwoService.h"
 
 namespace dawn {
 
+void RegisterMergeQuests(Types& types);
+
 void RegisterMerge(Types& types) {
+    RegisterMergeQuests(types);
+    types.Add<PlayMergeBoard>();
     types.Add<ElementDataConfig>();
     types.Add<ConsumableElementDataConfig>();
     types.Add<SpawnerElementDataConfig>();

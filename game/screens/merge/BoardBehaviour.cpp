@@ -111,7 +111,7 @@ void BoardBehaviour::MakeTile(Cell cell) {
     tiles[static_cast<size_t>(cell.x * Level().Height() + cell.y)] = &tile;
     if (state != TileState::Closed) return;
     // What grows there, always the same.
-    static constexpr const char* Plants[] = {"🌵", "🪨", "", "🌾", "", "🪨", ""};
+    static constexpr const char* Plants[] = {"🌵", "", "🌾", "", "", "🍂", ""};
     const char* plant = Plants[static_cast<size_t>(cell.x * 5 + cell.y * 3) % std::size(Plants)];
     if (!*plant) return;
     SceneObject& grown = SceneObject::Create("plant", &tile);

@@ -12,7 +12,7 @@ namespace dawn {
 class IElementTaker {
 public:
     virtual ~IElementTaker() = default;
-    virtual void Take(const ElementPtr& element) = 0;
+    virtual void Take(ElementPtr element) = 0;
 };
 
 // Shows the board and is played with a finger: a tap selects, a second one uses, a drag moves and merges. Moves happen in

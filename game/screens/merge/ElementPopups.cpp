@@ -226,7 +226,7 @@ void MergeTwoInfoPanel::Describe(Fields& fields) {
 void MergeTwoRewardPanel::OnShow(MergeTwoService& service) {
     const auto refresh = [this, &service] {
         const auto [element, count] = service.Level().GetCurrentReward();
-        button->Owner().SetActive(element != nullptr);
+        Owner().SetActive(element != nullptr);
         counterText->SetText(std::to_string(count));
         if (element) icon.LoadImmediate(element->IconSource());
     };

@@ -25,7 +25,7 @@ Image& AddImage(const char* name, SceneObject& parent, std::string_view look, fl
 
 MergeElementBehaviour& MergeElementBehaviour::Create(SceneObject& board, ElementPtr element, float size) {
     const ElementModel& model = element->Model();
-    SceneObject& object = SceneObject::Create(Format("{0} {1}", model.Group().ID(), model.Grade()), &board);
+    SceneObject& object = SceneObject::Create("element", &board);
     object.MakeRect().sizeDelta = {size, size};
     object.Add<CanvasGroup>();
     return object.Add<MergeElementBehaviour>([&](MergeElementBehaviour& view) {
@@ -67,6 +67,7 @@ void MergeElementBehaviour::Refresh() {
 }
 
 void MergeElementBehaviour::SetState(bool isLocked) {
+    Owner().SetName(Format("{0}{1} {2}", isLocked ? "locked " : "", Model().Group().ID(), Model().Grade()));
     icon->color = isLocked ? Color{0.5f, 0.5f, 0.5f, 1} : Color::White();
     Refresh();
 }

@@ -51,7 +51,8 @@ void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
     Owner().SetLocalScale({1, 1, 1});
     clientIcon.LoadImmediate(chain.ClientIcon());
     goals->ShowAll(GoalsOf(*order));
-    reward->Show(order->RewardInfo());
+    const IRewardInfo& paid = *order->RewardInfo();
+    reward->Show(Figure{paid.Icon(), "+" + paid.Amount(), ResourceBubble(&paid)});
     const bool isReached = order->IsReached();
     skinSwitcher->ActivateSkin(isReached ? 0 : 1);
     claimButton->Owner().SetActive(isReached);

@@ -4,7 +4,7 @@
 #include "framework/ui/Confirmation.h"
 #include "framework/ui/PanelsLayout.h"
 #include "game/merge/MergeTwoService.h"
-#include "game/screens/rewards/RewardPanel.h"
+#include "game/ui/ResourcePanels.h"
 
 // Who wants what, over the board.
 namespace dawn {
@@ -32,7 +32,7 @@ class MergeTwoClientOrderPanel : public UIElement<OrdersChainModel> {
 public:
     SpriteLoader clientIcon;
     Handle<PanelsLayout<GoalItemPanel>> goals;
-    Handle<RewardPanel> reward;
+    Handle<FigurePanel> reward;
     Handle<Button> claimButton, skipButton;
     Handle<SkinSwitcher> skinSwitcher;  // 0: everything is there, 1: not yet
     ConfirmationScreenInfo confirmationScreenInfo;

@@ -66,13 +66,19 @@ void MergeTwoStorageButton::Refresh() {
 void MergeTwoStorageButton::OnPointerEnter(PointerEvent& event) {
     const auto* board = event.dragged ? event.dragged->GetHereOrAbove<BoardBehaviour>() : nullptr;
     if (!service || !board || !board->DraggingElement() || !service->Board().CanStore(*board->DraggingElement())) return;
-    PunchScale(&Owner(), {0.15f, 0.15f, 0}, 0.4f, 5).Play(showing);
+    Beat();
 }
 
-void MergeTwoStorageButton::Take(const ElementPtr& element) {
+void MergeTwoStorageButton::Beat() {
+    beat.Complete();
+    beat = PunchScale(&Owner(), {0.15f, 0.15f, 0}, 0.4f, 5);
+    beat.Play(showing);
+}
+
+void MergeTwoStorageButton::Take(ElementPtr element) {
     if (!service || !service->Board().Store(element)) return;
     storeSound.Play();
-    PunchScale(&Owner(), {0.2f, 0.2f, 0}, 0.4f, 5).Play(showing);
+    Beat();
     Refresh();
 }
 

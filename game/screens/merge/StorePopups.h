@@ -43,7 +43,7 @@ public:
     Handle<Label> countText;
     AudioClipPlayback storeSound;
 
-    void Take(const ElementPtr& element) override;
+    void Take(ElementPtr element) override;
     void OnPointerEnter(PointerEvent& event) override;
     void Describe(Fields& fields) override;
 
@@ -52,7 +52,10 @@ protected:
 
 private:
     void Refresh();
+    void Beat();
+
     Handle<MergeTwoService> service;
+    Tween beat;
 };
 
 class MergeTwoStoreButton : public UIElement<StoreModel> {

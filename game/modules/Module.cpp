@@ -137,7 +137,9 @@ int ModuleController::MaxLevel() const {
 CurrencyInstance ModuleController::ConstructionCost() const {
     CurrencyInstance cost(NextLevel().cost);
     if (const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>()) cost = modifier->ModifyModuleCost(cost);
-    if (NextLevel().requiredItem) cost.Append(NextLevel().requiredItem->AsPrice());
+    // Things are asked for where the player can get them: not at events.
+    const bool isEvent = ICenter::Current() && ICenter::Current()->EventId();
+    if (NextLevel().requiredItem && !isEvent) cost.Append(NextLevel().requiredItem->AsPrice());
     return cost;
 }
 

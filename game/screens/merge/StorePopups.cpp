@@ -14,11 +14,11 @@ void MergeTwoStorageSlotPanel::OnShow(StorageModel::Slot& slot) {
     else icon.Purge();
     infoButton->Owner().SetActive(slot.element != nullptr);
     infoButton->Clicks().Subscribe(showing, [&slot] { ShowElementInfo(slot.element); });
-    button->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, TakeOut{this}); });
+    takeButton->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, TakeOut{this}); });
 }
 
 void MergeTwoStorageSlotPanel::Describe(Fields& fields) {
-    fields.Add("button", button);
+    fields.Add("takeButton", takeButton);
     fields.Add("icon", icon);
     fields.Add("infoButton", infoButton);
 }

@@ -11,7 +11,7 @@ namespace dawn {
 class MergeTwoStorageSlotPanel : public UIElement<StorageModel::Slot> {
 public:
     SpriteLoader icon;
-    Handle<Button> button, infoButton;
+    Handle<Button> takeButton, infoButton;
     void Describe(Fields& fields) override;
 
     struct TakeOut {

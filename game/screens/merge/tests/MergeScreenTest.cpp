@@ -31,11 +31,12 @@ protected:
     }
     MergeTwoService& Service() { return *MergeTwoService::Get(); }
     LevelModel& Level() { return Service().Level(); }
+    ElementPtr At(int x, int y) { return Level()[{x, y}].Element(); }
     ElementModel& Model(ElementGroupUid group, int grade) { return *Level().GetElementModel({group, grade}); }
-    void Put(Cell cell, ElementGroupUid group, int grade) {
-        Level().RemoveFromTiles(Level()[cell].Element() ? &Level()[cell].Element()->Model() : nullptr);
+    // On the free tile nearest to the middle.
+    void Bring(ElementGroupUid group, int grade) {
         Level().AddReward(&Model(group, grade));
-        Service().Board().TakeReward(Model(group, grade));
+        ASSERT_TRUE(Service().Board().TakeReward(Model(group, grade)));
     }
     Lifetime life;
 };
@@ -46,11 +47,11 @@ TEST_F(MergeScreenTest, ThingsFollowTheFingerAndNothingWaits) {
     Drag("tile 2,4", "tile 2,2");
     Drag("tile 4,4", "tile 4,2");  // while the first still flashes
     EXPECT_EQ(Service().MergesCount(), merges + 2);
-    EXPECT_EQ(Level()[{2, 2}].Element(), Model(MechanicTools, 1).AvailableInstances()[0]);
+    EXPECT_EQ(At(2, 2), Model(MechanicTools, 1).AvailableInstances()[0]);
     Drag("tile 2,2", "tile 0,0");
-    EXPECT_TRUE(Level()[{2, 2}].Element()) << "a wrong drop slides home";
+    EXPECT_TRUE(At(2, 2)) << "a wrong drop slides home";
     Drag("tile 2,2", "tile 2,3");
-    EXPECT_FALSE(Level()[{2, 2}].Element());
+    EXPECT_FALSE(At(2, 2));
     Pass(1);
     EXPECT_EQ(Text("nameText"), "Gear");
 
@@ -69,9 +70,9 @@ TEST_F(MergeScreenTest, ACustomerPaysOnceForWhatHeGets) {
     int paid = 0;
     Message::Receive<MergeTwoGrantClientRewardMessage>().Subscribe(life, [&] { ++paid; });
     EXPECT_FALSE(Find("claimButton"));
-    Put({3, 4}, MechanicTools, 1);
-    Put({3, 4}, MechanicTools, 1);
-    Put({3, 2}, MechanicTools, 2);
+    Bring(MechanicTools, 1);
+    Bring(MechanicTools, 1);
+    Bring(MechanicTools, 2);
     Pass(1);
     ASSERT_TRUE(Find("claimButton"));
     const Vector2 button = PixelOf("claimButton");
@@ -94,9 +95,9 @@ TEST_F(MergeScreenTest, TheShelfTakesAThingOnce) {
     EXPECT_EQ(Level().Storage().CountOf(Model(MechanicTools, 0)), 1);
     EXPECT_EQ(Model(MechanicTools, 0).CountAvailable(), 1);
     Drag("tile 3,3", "storageButton");
-    EXPECT_TRUE(Level()[{3, 3}].Element()) << "it takes no boxes";
+    EXPECT_TRUE(At(3, 3)) << "it takes no boxes";
     Tap("storageButton");
-    Tap("button");
+    Tap("takeButton");
     Pass(1);
     EXPECT_EQ(Level().Storage().CountOf(Model(MechanicTools, 0)), 0);
     EXPECT_EQ(Model(MechanicTools, 0).CountAvailable(), 2);
@@ -110,7 +111,6 @@ TEST_F(MergeScreenTest, TheStoreSellsWhatItHas) {
     for (int i = 0; i < limit + 3; ++i) item->TryPurchase(nullptr);
     EXPECT_EQ(item->PurchasesLeft(), 0);
     EXPECT_EQ(Level().GetRewardsCount(&item->Element()), limit);
-    Tap("button");  // of the store
     ShowMergeStore();
     Pass(1);
     EXPECT_TRUE(CanRead("×0"));
@@ -128,7 +128,7 @@ TEST_F(MergeScreenTest, ABuildingTakesWhatItNeedsFromTheBoard) {
     Give(Currency::CenterResource1, 100'000);
     Give(Currency::CenterResource2, 100'000);
     EXPECT_FALSE(sawmill.ConstructionCost().CanSpend());
-    Put({3, 4}, MechanicTools, 3);
+    Bring(MechanicTools, 3);
     EXPECT_TRUE(sawmill.ConstructionCost().CanSpend());
     ASSERT_EQ(sawmill.TryStartConstruction(), ConstructionResult::ConstructionStarted);
     EXPECT_EQ(Model(MechanicTools, 3).CountAvailable(), 0);

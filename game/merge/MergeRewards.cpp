@@ -35,6 +35,11 @@ RewardClaimedSkins MergeTwoReward::ClaimedSkin() const {
              .amount = amount}};
 }
 
+BigNumber MergeTwoInventoryItem::Amount() const {
+    auto* service = MergeTwoService::Get();
+    return element && service ? service->Level().GetRewardsCount(element.Get()) : 0;
+}
+
 // ---- asked for ----
 
 std::shared_ptr<const IResourceSkin> MergeTwoCurrencyInstance::Skin() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/inventory/InventoryItems.h"
 #include "game/merge/Elements.h"
 #include "framework/purchases/InAppPurchaseConfig.h"
 #include "game/resources/PriceItem.h"
@@ -38,6 +39,19 @@ public:
 private:
     ElementModel& element;
     const BigNumber amount;
+};
+
+// The same in the inventory, until the player takes it.
+class MergeTwoInventoryItem : public IInventoryItem {
+public:
+    explicit MergeTwoInventoryItem(ElementModel& element) : element(&element) {}
+    Currency Id() const override { return Currency::MergeTwoItem; }
+    BigNumber Amount() const override;
+    int Priority() const override { return 44; }
+    std::shared_ptr<IRewardInfo> RewardInfo() const override { return std::make_shared<MergeTwoRewardInfo>(*element, Amount().ToString()); }
+
+private:
+    const Handle<ElementModel> element;
 };
 
 // One of them must lie on the board, and not in a bubble. The automated player needs none.

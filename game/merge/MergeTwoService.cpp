@@ -9,6 +9,7 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
 #include "game/city/CenterOfflineController.h"
+#include "game/inventory/InventoryService.h"
 #include "game/merge/MergeMessages.h"
 #include "game/merge/MergeRewards.h"
 
@@ -85,6 +86,7 @@ Task<bool> MergeTwoService::Initialize(CancellationToken) {
         const auto& restored = energy ? energy : lastEnergy;
         if (restored) saved.energyTimeLeft = static_cast<float>(restored->TimeLeft().TotalSeconds());
     };
+    ListRewards();
     ServicesRegistry::Register<MergeTwoService>(life, *this);
     ServicesRegistry::Register<IMergeCounter>(life, *this);
     Message::Receive<MergeTwoElementMergedMessage>().Subscribe(life, [this] {
@@ -99,6 +101,15 @@ Task<bool> MergeTwoService::Initialize(CancellationToken) {
     });
     Message::Receive<MergeTwoGrantClientRewardMessage>().Subscribe(life, [this] { ++visit.ordersCompleted; });
     return Task<bool>::From(true);
+}
+
+// In the inventory, each kind once.
+void MergeTwoService::ListRewards() {
+    auto* inventory = InventoryService::Get();
+    if (!inventory) return;
+    const auto list = [this, inventory](ElementModel* element) { inventory->Register(life, std::make_shared<MergeTwoInventoryItem>(*element)); };
+    for (const auto& [element, count] : level->Rewards().Entries()) list(element);
+    level->Rewards().Added().Subscribe(life, [list](const MapItem<ElementModel*, int>& added) { list(added.key); });
 }
 
 void MergeTwoService::Disable() {

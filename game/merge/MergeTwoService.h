@@ -89,6 +89,7 @@ public:
     void Deactivate() override;
 
 private:
+    void ListRewards();
     void RestoreEnergy(const ICenter& center);
     void AddMustHaveElements(int centerNumber);
     bool IsHeld(const MustHaveElementConfig& needed, ElementModel& element) const;

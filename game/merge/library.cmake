@@ -5,6 +5,7 @@ library(game/merge
     framework/purchases
     framework/scenarios
     game/city
+    game/inventory
     game/narrative
     game/purchases
     game/server

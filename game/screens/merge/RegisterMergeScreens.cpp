@@ -6,9 +6,11 @@
 namespace dawn {
 
 void RegisterMergeScenarios(Types& types);
+void RegisterMergeTutorial(Types& types);
 
 void RegisterMergeScreens(Types& types) {
     RegisterMergeScenarios(types);
+    RegisterMergeTutorial(types);
     AddScreen<MergeTwoScreen>(types, UiElementType::MergeTwoScreen);
     AddScreen<MergeLeaderboardScreen>(types, UiElementType::MergeLeaderboardScreen);
     AddScreen<MergeLeaderboardRewardPopup>(types, UiElementType::MergeLeaderboardRewardPopup);

@@ -53,7 +53,7 @@ const ResourceSkin* Skin(Currency currency) { return ResourceSkinProvider::Get()
 
 SpriteSource Icon(Currency currency) {
     const ResourceSkin* skin = Skin(currency);
-    return skin ? skin->icon : SpriteSource();
+    return skin ? skin->Icon() : SpriteSource();
 }
 
 const IResourceSkin* ProductionOrResourceSkin(Currency currency) {

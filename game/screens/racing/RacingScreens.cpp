@@ -134,14 +134,14 @@ void RacingEventUnitPanel::OnShow(const RacingLane& lane) {
     const double since = Frame::Get().Time(TimeKind::Unscaled) - Random::Engine().Float(0, carAnimationTime);
     Frame::Get().On(FrameStep::Update).Subscribe(showing, [this, since] {
         const auto phase = static_cast<float>((Frame::Get().Time(TimeKind::Unscaled) - since) / carAnimationTime);
-        carIcon->Owner().SetLocalScale({1, 1 + carBounce * Sin(phase * 2 * Pi), 1});
+        carIcon->Owner().SetLocalScale({-1, 1 + carBounce * Sin(phase * 2 * Pi), 1});
     });
 }
 
 void RacingEventUnitPanel::PlaceCar(float share) {
     position = share;
-    RectTransform &carRect = car->MakeRect(), &trailRect = trail->MakeRect();
-    carRect.anchorMin.x = carRect.anchorMax.x = trailRect.anchorMax.x = share;
+    RectTransform& rect = car->MakeRect();
+    rect.anchorMin.x = rect.anchorMax.x = rect.pivot.x = trail->Owner().MakeRect().anchorMax.x = share;
 }
 
 void RacingEventUnitPanel::DriveTo(float share) {
@@ -157,13 +157,13 @@ void RacingEventUnitPanel::ShowPrize(const RacingLane& lane, bool animated) {
     const bool has = lane.unit->place <= 3 && ShareOf(lane) >= 1;
     if (animated && has == hasPrize) return;
     hasPrize = has;
-    finishedPanel->SetActive(has);
-    cupAtTheFinish->SetLocalScale(has ? Vector3{0, 0, 1} : Vector3{1, 1, 1});
+    SceneObject &cup = finishedPanel->Owner(), &flag = cupAtTheFinish->Owner();
+    cup.SetActive(has);
+    flag.SetLocalScale(has && !animated ? Vector3{0, 0, 1} : Vector3{1, 1, 1});
+    cup.SetLocalScale(has && animated ? Vector3{0, 0, 1} : Vector3{1, 1, 1});
     if (!has || !animated) return;
-    cupAtTheFinish->SetLocalScale({1, 1, 1});
-    ScaleTo(cupAtTheFinish, {0, 0, 1}, 0.5f).SetEase(Ease::InQuad).SetTime(TimeKind::Unscaled).Play(showing);
-    finishedPanel->SetLocalScale({0, 0, 1});
-    ScaleTo(finishedPanel, {1, 1, 1}, 0.5f).SetEase(Ease::OutBack).SetTime(TimeKind::Unscaled).Play(showing);
+    ScaleTo(&flag, {0, 0, 1}, 0.5f).SetEase(Ease::InQuad).SetTime(TimeKind::Unscaled).Play(showing);
+    ScaleTo(&cup, {1, 1, 1}, 0.5f).SetEase(Ease::OutBack).SetTime(TimeKind::Unscaled).Play(showing);
 }
 
 void RacingEventUnitPanel::Describe(Fields& fields) {

@@ -77,12 +77,12 @@ public:
     Handle<Image> placeIcon;
     size_t maxNameSymbols = 9;
     Handle<SkinSwitcher> placeSkin, skin;  // the skin is that of his lane
-    Handle<SceneObject> car, trail;
-    Handle<Image> carIcon;
+    Handle<SceneObject> car;
+    Handle<Image> carIcon, trail;
     float carFullPathTime = 2;  // for the whole track
     float carAnimationTime = 0.5f, carBounce = 0.06f;
     AudioClipPlayback carSound;
-    Handle<SceneObject> cupAtTheFinish, finishedPanel;  // the cup waits, until somebody has it
+    Handle<Image> cupAtTheFinish, finishedPanel;  // the flag waits, until somebody has the cup
     void Describe(Fields& fields) override;
 
 protected:

@@ -114,7 +114,10 @@ std::vector<std::pair<std::shared_ptr<IRewardInfo>, BigNumber>> BattlePassModel:
     std::vector<std::pair<const RewardInfo*, BigNumber>> kinds;
     for (const auto& level : levels) {
         for (const RewardInfo& reward : level->Config().premiumRewards) {
-            const auto same = std::ranges::find_if(kinds, [&reward](const auto& kind) { return reward.IsSameTypeAs(*kind.first); });
+            // A hero is something else than shards.
+            const auto same = std::ranges::find_if(kinds, [&reward](const auto& kind) {
+                return reward.IsSameTypeAs(*kind.first) && !reward.isFullCharacter && !kind.first->isFullCharacter;
+            });
             if (same == kinds.end()) kinds.emplace_back(&reward, reward.GetAmount());
             else same->second += reward.GetAmount();
         }

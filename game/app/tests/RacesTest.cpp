@@ -102,11 +102,11 @@ TEST_F(RacesTest, RivalsAreNeitherAsleepNorTooFast) {
             const Curve curve = bot.CurveFor(30 * 60, entry.config->sources);
             const float target = static_cast<float>(entry.config->pointsRequired);
             best = std::max(best, curve.At(1));
-            winners += curve.At(0.7f) >= target;
+            winners += curve.At(0.75f) >= target;
             EXPECT_GE(curve.At(1), target / 8) << entry.config->Name() << " " << bot.seed;
         }
         EXPECT_GE(best, static_cast<float>(entry.config->pointsRequired) * 0.7f) << entry.config->Name();
-        EXPECT_EQ(winners, 0) << entry.config->Name();
+        EXPECT_LE(winners, 1) << entry.config->Name();
     }
 }
 

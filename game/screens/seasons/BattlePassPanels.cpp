@@ -116,6 +116,7 @@ void BattlePassPanel::Describe(Fields& fields) {
 
 void BattlePassRewardPanel::OnShow(const SummedReward& summed) {
     rewardPanel->Show(summed.reward);
+    rewardPanel->label->Owner().SetActive(false);  // that of one level
     amountText->SetText(summed.amount.ToString());
 }
 void BattlePassRewardPanel::Describe(Fields& fields) {

@@ -15,11 +15,11 @@ namespace dawn {
 void DayOfEventPanel::OnShow(const DayOfEvent& day) {
     dayText->SetText(std::to_string(day.index + 1));
     stateSwitcher->ActivateSkin(!day.isOpen ? 0 : day.isSelected ? 2 : 1);
-    badge->SetActive(day.hasSomethingToTake && day.isOpen);
-    selectButton->Clicks().Subscribe(showing, [this, index = day.index] { SendHierarchy(*this, DayOfEventChosen{index}); });
+    badge->Owner().SetActive(day.hasSomethingToTake && day.isOpen);
+    button->Clicks().Subscribe(showing, [this, index = day.index] { SendHierarchy(*this, DayOfEventChosen{index}); });
 }
 void DayOfEventPanel::Describe(Fields& fields) {
-    fields.Add("selectButton", selectButton);
+    fields.Add("button", button);
     fields.Add("dayText", dayText);
     fields.Add("stateSwitcher", stateSwitcher);
     fields.Add("badge", badge);

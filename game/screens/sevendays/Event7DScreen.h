@@ -17,10 +17,10 @@ struct DayOfEventChosen {
 };
 class DayOfEventPanel : public UIElement<DayOfEvent> {
 public:
-    Handle<Button> selectButton;
+    Handle<Button> button;
     Handle<Label> dayText;
     Handle<SkinSwitcher> stateSwitcher;  // 0 not open yet, 1 open, 2 selected
-    Handle<SceneObject> badge;
+    Handle<Image> badge;
     void Describe(Fields& fields) override;
 
 protected:

@@ -124,25 +124,6 @@ ChainOfferScope* SkinableEventChainOfOffersViewPanel::GetChainOfferScope() const
     return chains && config && config->chainOfferConfig ? chains->GetChainOfferScope(config->chainOfferConfig->Name()) : nullptr;
 }
 
-// ---- the end ----
-
-void SeasonOverPopup::OnShow(const Rewards& paid) {
-    RewardInfos all;
-    for (const auto& reward : paid) {
-        for (const RewardClaimedSkin& skin : reward->ClaimedSkin()) {
-            if (skin.rewardInfo) all.push_back(skin.rewardInfo);
-        }
-    }
-    rewards->ShowAll(all);
-    continueButton->Clicks().Subscribe(showing, [this] { Hide(); });
-}
-
-void SeasonOverPopup::Describe(Fields& fields) {
-    fields.Add("overText", overText);
-    fields.Add("rewards", rewards);
-    fields.Add("continueButton", continueButton);
-}
-
 void RegisterSeasonScreens(Types& types) {
     types.Add<SeasonOverPopup>();
     types.Add<BattlePassIndicator>();

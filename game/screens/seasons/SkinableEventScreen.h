@@ -4,6 +4,7 @@
 #include "framework/ui/TimerText.h"
 #include "game/quests/Season.h"
 #include "game/screens/city/GameView.h"
+#include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/screens/seasons/BattlePassPanels.h"
 #include "game/screens/seasons/GamblingPanels.h"
 #include "game/screens/store/ChainOfOffersScreens.h"
@@ -61,15 +62,6 @@ protected:
 };
 
 // The last season is over, and this is what the player had still to get.
-class SeasonOverPopup : public UIElement<Rewards> {
-public:
-    Handle<Label> overText;
-    Handle<PanelsGrid<RewardPanel>> rewards;
-    Handle<Button> continueButton;
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow(const Rewards& paid) override;
-};
+class SeasonOverPopup : public RewardsClaimedScreen {};
 
 }  // namespace dawn

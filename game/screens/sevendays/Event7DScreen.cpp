@@ -184,7 +184,7 @@ void Event7dPanel::OnShow() {
     GameStatusBuilder()
         .AddCondition([] { return !ServicesRegistry::Get<Tutorial>()->IsAnyScenarioActive(); })
         .BuildAsObservable()
-        .Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::Event7dScreen, {}, {.priority = UiPriorities::Highest}); });
+        .Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::Event7dScreen, {}, {.persistent = true, .priority = UiPriorities::Highest}); });
 }
 void Event7dPanel::Describe(Fields& fields) {
     ScreenButton::Describe(fields);

@@ -38,37 +38,11 @@ void SkinableEventParticleReactor::ActivateSkin(SkinableEventType type) {
     if (const auto* sprite = sprites.Find(type); sprite && particles) particles->sprite = *sprite;
 }
 
-// ---- currencies ----
-
-void SkinableEventResourceSkin::Entry::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("name", name);
-    fields.Add("description", description);
-}
-void SkinableEventResourceSkin::Describe(Fields& fields) {
-    ResourceSkin::Describe(fields);
-    fields.Add("icons", icons);
-}
-
-SpriteSource SkinableEventResourceSkin::Icon() const {
-    const Entry* now = icons.Find(ISeason::Current());
-    return now ? now->icon : ResourceSkin::Icon();
-}
-std::string SkinableEventResourceSkin::Name() const {
-    const Entry* now = icons.Find(ISeason::Current());
-    return now ? now->name.Localize() : ResourceSkin::Name();
-}
-std::string SkinableEventResourceSkin::Description(const TokenList& tokens) const {
-    const Entry* now = icons.Find(ISeason::Current());
-    return now ? now->description.Localize(tokens) : ResourceSkin::Description(tokens);
-}
-
 void RegisterSeasonSkins(Types& types) {
     types.Add<SkinableEventSkinSwitcher>();
     types.Add<SkinableEventSkinReactor>();
     types.Add<SkinableEventGameObjectReactor>();
     types.Add<SkinableEventParticleReactor>();
-    types.Add<SkinableEventResourceSkin>();
 }
 
 }  // namespace dawn

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "framework/ui/SkinSwitcher.h"
-#include "game/quests/Season.h"
-#include "game/resources/ResourceSkin.h"
+#include "game/resources/Season.h"
 
 // What looks different in each season. Content says how, and code only that there is a season:
 //
@@ -47,22 +46,6 @@ public:
     OrderedMap<SkinableEventType, Handle<Sprite>> sprites;
     void ActivateSkin(SkinableEventType type) override;
     void Describe(Fields& fields) override { fields.Add("sprites", sprites); }
-};
-
-// A currency that each season calls something else.
-class SkinableEventResourceSkin : public ResourceSkin {
-public:
-    struct Entry {
-        SpriteSource icon;
-        LocalizableText name, description;
-        void Describe(Fields& fields);
-    };
-    OrderedMap<SkinableEventType, Entry> icons;
-
-    SpriteSource Icon() const override;
-    std::string Name() const override;
-    std::string Description(const TokenList& tokens = {}) const override;
-    void Describe(Fields& fields) override;
 };
 
 }  // namespace dawn

@@ -2,7 +2,7 @@
 
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/offers/ChainOfOffers.h"
-#include "game/quests/Season.h"
+#include "game/resources/Season.h"
 
 // The season: some weeks of each month have a theme, which dresses the city and brings a pass to climb and a board to play.
 // Which one it is follows from the server's time alone.

@@ -2,7 +2,7 @@
 
 #include "framework/ui/RadioButtons.h"
 #include "framework/ui/TimerText.h"
-#include "game/quests/Season.h"
+#include "game/resources/Season.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/screens/seasons/BattlePassPanels.h"

@@ -183,7 +183,7 @@ void Event7dPanel::OnShow() {
     if (!Owner().IsActiveSelf() || event->IsShowToday()) return;
     GameStatusBuilder()
         .AddCondition([] { return !ServicesRegistry::Get<Tutorial>()->IsAnyScenarioActive(); })
-        .BuildAsObservable()
+        .BuildAsObservable(1)  // what waits to be claimed comes first
         .Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::Event7dScreen, {}, {.persistent = true, .priority = UiPriorities::Highest}); });
 }
 void Event7dPanel::Describe(Fields& fields) {

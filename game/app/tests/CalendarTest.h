@@ -6,6 +6,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
+#include "game/subscriptions/OneTimeSubscriptions.h"
 
 namespace dawn {
 
@@ -16,6 +17,7 @@ protected:
         VirodaMode::Get()->CheatLoadCenter(city);
         Pass(15);
         ASSERT_TRUE(ICenter::Current());
+        OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = false;  // it would show itself
     }
     void Restart() {
         ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "framework/core/MessageService.h"
+#include "game/inventory/InventoryService.h"
 #include "game/seasons/SkinableEvent.h"
 
 namespace dawn {
@@ -129,6 +130,20 @@ std::vector<std::pair<std::shared_ptr<IRewardInfo>, BigNumber>> BattlePassModel:
 
 // ---- the service ----
 
+namespace {
+
+// Points that wait for the next season. Between two of them, those of the last one wait too.
+class BattlePassCacheItem : public CurrencyItem {
+public:
+    explicit BattlePassCacheItem(int priority) : CurrencyItem(Currency::BattlePassPointsCache, priority) {}
+    BigNumber Amount() const override {
+        const BigNumber cache = CurrencyItem::Amount();
+        return ISeason::Current() == SkinableEventType::None ? cache + Data(Currency::BattlePassPoints)->Amount() : cache;
+    }
+};
+
+}  // namespace
+
 void BattlePassService::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     status = &e.GetOrAddComponent<BattlePassStatus>();
@@ -137,6 +152,7 @@ void BattlePassService::SetEntity(Entity& e) {
 Task<bool> BattlePassService::Initialize(CancellationToken) {
     ServicesRegistry::Register(active, *this);
     CurrencyProvider::Get().Register(active, *status);
+    if (auto* inventory = InventoryService::Get()) inventory->Register(active, std::make_shared<BattlePassCacheItem>(60));
     return Task<bool>::From(true);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
+#include "game/inventory/InventoryService.h"
 #include "game/seasons/BattlePass.h"
 #include "game/seasons/SkinableEvent.h"
 
@@ -258,6 +259,7 @@ Task<bool> EventGamblingService::Initialize(CancellationToken) {
 void EventGamblingService::Disable() {
     if (model.Get()) model.Get()->Close();
     active.Renew();
+    listed.Renew();
 }
 
 void EventGamblingService::Activate(bool needReset) {
@@ -266,6 +268,9 @@ void EventGamblingService::Activate(bool needReset) {
     const GamblingConfig* config = season ? season->gamblingConfig.Get() : nullptr;
     if (!config || needReset) status->ResetToDefault(config ? config->initialTokensCount : 0);
     model = config ? std::make_shared<GamblingModel>(*config, *status) : nullptr;
+    listed.Renew();
+    auto* inventory = InventoryService::Get();
+    if (config && inventory) inventory->Register(listed, std::make_shared<CurrencyItem>(Currency::EventGamblingToken, 50));
 }
 
 void RegisterGambling(Types& types) {

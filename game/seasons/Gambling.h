@@ -143,7 +143,7 @@ public:
 private:
     EventGamblingStatus* status = nullptr;
     Property<std::shared_ptr<GamblingModel>> model;
-    Lifetime active;
+    Lifetime active, listed;  // listed in the inventory
 };
 
 struct GamblingPlayMessage {};

@@ -4,5 +4,6 @@ library(game/seasons
     framework/autopilot
     framework/ui
     game/dailyquests
+    game/inventory
     game/offers
     game/purchases)

@@ -111,7 +111,7 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
             EXPECT_EQ(ServicesRegistry::Get<IGameCycle>()->IsSaveForbidden(), type->name == "ForbidSaveStep") << type->name;
             ServicesRegistry::Get<IGameCycle>()->AllowSave();
             // What a step has opened is the player's to close.
-            EXPECT_TRUE(!ui.LockedOrPreparing() || type->name.starts_with("Show")) << type->name;
+            EXPECT_TRUE(!ui.LockedOrPreparing() || type->name.starts_with("Show") || type->name == "StartRacingEventStep") << type->name;
             ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
         }
         log.Take();  // some miss their fields

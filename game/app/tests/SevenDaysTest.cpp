@@ -6,7 +6,7 @@ namespace dawn {
 class SevenDaysTest : public CalendarTest {
 protected:
     SevenDaysTest() {
-        SetTime(DateTime(2025, 3, 3, 20));
+        SetTime(DateTime(2026, 3, 3, 20));
         Visit(1);
         Restart();
     }
@@ -23,18 +23,18 @@ TEST_F(SevenDaysTest, EachDayOpensAtMidnightAndTheLastOneStays) {
         int day;
     };
     for (const Case& each : {
-             Case{DateTime(2025, 3, 1), 0},  // the clock was set back
-             Case{DateTime(2025, 3, 3, 23, 59), 0},
-             Case{DateTime(2025, 3, 4), 1},
-             Case{DateTime(2025, 3, 9), 6},
-             Case{DateTime(2025, 3, 12, 23), 6},
+             Case{DateTime(2026, 3, 1), 0},  // the clock was set back
+             Case{DateTime(2026, 3, 3, 23, 59), 0},
+             Case{DateTime(2026, 3, 4), 1},
+             Case{DateTime(2026, 3, 9), 6},
+             Case{DateTime(2026, 3, 12, 23), 6},
          }) {
         SetTime(each.now);
         EXPECT_EQ(Event().GetEventDayIndex(), each.day);
     }
     Restart();
     EXPECT_TRUE(Event().IsEventRunning());
-    SetTime(DateTime(2025, 3, 13));
+    SetTime(DateTime(2026, 3, 13));
     EXPECT_TRUE(Event().IsEventRunning()) << "nobody is thrown out while he plays";
     Restart();
     EXPECT_EQ(Event().EventStatus(), Event7DStatus::TypeStatus::Finished);
@@ -88,20 +88,19 @@ TEST_F(SevenDaysTest, APackThatWasPaidForComesAlsoAfterARestart) {
 }
 
 TEST_F(SevenDaysTest, TheScreenShowsWhatIsOpen) {
-    Pass(5);
+    ComeBackAt(DateTime(2026, 3, 4, 12));
     ASSERT_TRUE(ui.IsShowing(UiElementType::Event7dScreen)) << "by itself, once a day";
-    EXPECT_TRUE(CanRead("0/10"));
+    EXPECT_TRUE(CanRead("/2"));
     ui.HideUiElement(UiElementType::Event7dScreen);
     Restart();
     EXPECT_FALSE(ui.IsShowing(UiElementType::Event7dScreen));
     Open(UiElementType::Event7dScreen);
     const int gems = Amount(Currency::Gems);
-    Find("tabs")->GetHereOrBelow<Button>();
-    Finish(0, 1);
+    Finish(1, 1);
     Pass();
     Tap("claimButton");
     EXPECT_EQ(Amount(Currency::Event7dLike), 5);
-    EXPECT_EQ(Amount(Currency::Gems), gems);
+    EXPECT_EQ(Amount(Currency::Gems) - gems, 10);
 }
 
 }  // namespace dawn

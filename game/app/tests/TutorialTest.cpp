@@ -112,7 +112,7 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
             ServicesRegistry::Get<IGameCycle>()->AllowSave();
             // What a step has opened is the player's to close.
             EXPECT_TRUE(!ui.LockedOrPreparing() || type->name.starts_with("Show") || type->name == "StartRacingEventStep") << type->name;
-            ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+            for (int i = 0; i < 2; ++i, Pass(0.1)) ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});  // one may lead to another
         }
         log.Take();  // some miss their fields
     }

@@ -8,6 +8,7 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
 #include "framework/daynight/DayNight.h"
+#include "framework/entities/EntityBuilder.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
@@ -35,6 +36,7 @@ struct CityPart {
     TypeAlias settings = TypeAlias::None;
 };
 constexpr CityPart PartsOfCities[] = {
+    {TypeAlias::RogueliteCardCollectionController, TypeAlias::CharacterCardCollectionSettings},  // heroes of its own
     {TypeAlias::SuppliesController, TypeAlias::SuppliesSettings},
     {TypeAlias::TroopsProduction, TypeAlias::TroopsProductionSettings},
     {TypeAlias::SandStormMechanicController, TypeAlias::SandStormMechanicSettings},
@@ -85,6 +87,18 @@ std::optional<EventID> CenterController::EventId() const {
 int CenterController::PlayTime() const {
     const TimeSpan sinceStart = TimeSystem::Get().DateTimeNow() - status->startTime;
     return CeilToInt(TimeController().GameHours(static_cast<float>(sinceStart.TotalHours())) / 24);
+}
+
+// Chests ask it for many heroes.
+bool CenterController::HasManager(CardID hero) const {
+    if (managers.empty()) {
+        for (const auto& [place, info] : modulesSettings->modules) {
+            const EntityBuilder* module = info.config ? EntityBuilder::Find(info.config.value) : nullptr;
+            const auto* manager = module ? module->GetComponent<ModuleManagerSettings>() : nullptr;
+            if (manager) managers.push_back(manager->managerID);
+        }
+    }
+    return std::ranges::find(managers, hero) != managers.end();
 }
 
 IntradayTimeController& CenterController::TimeController() const {

@@ -10,6 +10,7 @@
 #include "game/screens/modules/ResidentsPanels.h"
 #include "game/screens/modules/StatPanels.h"
 #include "game/screens/modules/WorkersPanel.h"
+#include "game/screens/totems/TotemPanels.h"
 
 // The screens that open when the player taps a module in the city. The city can be seen above them.
 namespace dawn {
@@ -77,6 +78,7 @@ public:
     Handle<DormPanel> dorm;
     Handle<ModuleExtraWorkPanel> extraWork;
     Handle<ModuleNuancesPanel> nuances;
+    Handle<TotemsModulePanel> totemsPanel;
     Handle<Button> moduleUpgrade;
 
     void Describe(Fields& fields) override;
@@ -108,5 +110,7 @@ protected:
 };
 
 void RegisterModuleScreens(Types& types);
+// What scenarios do with them.
+void RegisterModuleSteps(Types& types);
 
 }  // namespace dawn

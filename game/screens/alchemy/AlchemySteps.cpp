@@ -1,5 +1,6 @@
 #include "engine/base/Types.h"
 #include "engine/frame/Frame.h"
+#include "framework/scenarios/InputObjects.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiManager.h"
 #include "game/screens/alchemy/AlchemyScreen.h"
@@ -10,6 +11,17 @@ namespace dawn {
 namespace {
 
 AlchemyScreen* OpenBook() { return UiManager::Get().GetActiveUiElement<AlchemyScreen>(); }
+
+struct FindAlchemyItemPanel : FindUiElementAndSetAsContext<AlchemyScreen> {
+    int id = 0;
+    void Describe(Fields& fields) override { fields.Add("id", id); }
+    Behaviour* GetElement(AlchemyScreen& book) const override {
+        for (auto* panel : book.Owner().GetAllHereAndBelow<AlchemyItemPanel>()) {
+            if (panel->Item() && panel->Item()->Id() == id) return panel;
+        }
+        return nullptr;
+    }
+};
 
 struct ShowAlchemyReplica : ScenarioStep {
     LocalizableText text;
@@ -60,6 +72,7 @@ struct WaitForAlchemyNewItemOpenedStep : AlchemyWaitStep {
 
 void RegisterAlchemyScreens(Types& types) {
     AddScreen<AlchemyScreen>(types, UiElementType::AlchemyScreen);
+    types.Add<FindAlchemyItemPanel>();
     types.Add<ShowAlchemyReplica>();
     types.Add<WaitForAlchemyBubbleClosedStep>();
     types.Add<WaitForAlchemyNewItemClosedStep>();

@@ -88,6 +88,7 @@ private:
     void RegisterServices();
     void CreateModules();
     void DestroyModules();
+    void StartRoadChase();
 
     int index = 0, analyticsNumber = 0;
     CenterState state = CenterState::Locked;

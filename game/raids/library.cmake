@@ -1,0 +1,11 @@
+library(game/raids
+  REGISTERS Raids
+  USES
+    framework/autopilot
+    framework/saves
+    framework/scenarios
+    game/cards
+    game/city
+    game/clans
+    game/quests
+  TEST_USES game/app)

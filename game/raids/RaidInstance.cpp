@@ -80,13 +80,14 @@ void RaidInstance::ResetHeroes() {
     for (int i = 0; i < RaidPlayerArmy::CARDS_REQUIRED; ++i) SetHero(i, nullptr);
 }
 
+const FactionConfig& RaidInstance::Faction(int index) const { return *mechanic.Settings().heroFactions.at(static_cast<size_t>(index)); }
+
 std::vector<CharacterCard*> RaidInstance::SuggestedHeroes(int index, bool includeBusyHeroes) const {
     std::vector<CharacterCard*> heroes;
-    const auto& faction = mechanic.Settings().heroFactions.at(static_cast<size_t>(index));
     const auto* cards = ServicesRegistry::Get<ICardCollection>();
     if (!cards) return heroes;
     for (const auto& card : cards->All()) {
-        if (!card->IsUnlocked() || card->Config().faction.Get() != faction.Get()) continue;
+        if (!card->IsUnlocked() || card->Config().faction.Get() != &Faction(index)) continue;
         if (includeBusyHeroes || !mechanic.IsInRaid(*card)) heroes.push_back(card.get());
     }
     std::ranges::stable_sort(heroes, std::greater(), [this](const CharacterCard* card) {

@@ -70,7 +70,9 @@ public:
     void ResetHeroes();
     bool AreHeroesAssigned() const { return PlayerArmy().AreCardsAssigned(); }
     bool IsTroopsAssigned() const { return PlayerArmy().IsAnyAssigned(); }
-    // Who may take that place, the best first.
+    // Each place is for heroes of one faction.
+    const FactionConfig& Faction(int index) const;
+    // Who may take it, the best first.
     std::vector<CharacterCard*> SuggestedHeroes(int index, bool includeBusyHeroes) const;
     // What standing against this enemy does to the player's troops.
     float GetTroopsModifier(TroopsType type) const;

@@ -12,6 +12,7 @@
 #include "framework/ui/Taps.h"
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
+#include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
 #include "player/course/Course.h"
 #include "player/desktop/Options.h"
@@ -134,6 +135,10 @@ int Play(const Options& options) {
                           .autopilot = AutopilotFor(options, isInWindow),
                           .server = options.server,
                           .opensServer = isInWindow});
+    if (options.city) {
+        host.Pass(10);
+        VirodaMode::Get()->CheatLoadCenter(*options.city - 1);
+    }
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter, copy);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));

@@ -19,6 +19,7 @@ void Template::Node::Describe(Fields& fields) {
     fields.Add("size", size);
     fields.Add("isActive", isActive);
     fields.Add("layer", layer);
+    fields.Add("like", like);
     fields.Add("with", with);
     fields.Add("children", children);
 }
@@ -39,16 +40,7 @@ public:
         object.SetLocalRotation(Quaternion::Euler(node.rotation));
         object.SetLocalScale(node.scale);
         if (!node.layer.empty()) object.SetLayer(World::Get().Layer(node.layer));
-        for (const Json& json : node.with) {
-            std::shared_ptr<Behaviour> behaviour;
-            ContentReader::Read(json, behaviour);
-            if (behaviour) object.Add(std::move(behaviour));
-        }
-        for (const auto& [name, child] : node.children) {
-            SceneObject& below = SceneObject::Create(name, &object);
-            below.SetActive(child.isActive);
-            Build(child, below);
-        }
+        Fill(node, object);
     }
 
     void FollowLinks(SceneObject& root) {
@@ -71,13 +63,34 @@ private:
         void* value;
     };
 
+    void Fill(const Node& node, SceneObject& object) {
+        if (node.like && depth < DeepestLikeness) {
+            ++depth;
+            Fill(node.like->root, object);
+            --depth;
+        }
+        for (const Json& json : node.with) {
+            std::shared_ptr<Behaviour> behaviour;
+            ContentReader::Read(json, behaviour);
+            if (behaviour) object.Add(std::move(behaviour));
+        }
+        for (const auto& [name, child] : node.children) {
+            SceneObject& below = SceneObject::Create(name, &object);
+            below.SetActive(child.isActive);
+            Build(child, below);
+        }
+    }
+
     // To the object, or to the first of its behaviours that fits.
     static bool Set(const Link& link, SceneObject& object) {
         auto fits = [&](const Handle<Behaviour>& behaviour) { return link.type.setLink(link.value, behaviour.Get()); };
         return link.type.setLink(link.value, &object) || std::ranges::any_of(object.Behaviours(), fits);
     }
 
+    static constexpr int DeepestLikeness = 8;  // a template that is like itself is a mistake, not the end
+
     std::vector<Link> links;
+    int depth = 0;
 };
 
 void Template::OnLoaded() {

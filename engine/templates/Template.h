@@ -23,7 +23,8 @@ class Types;
 //         },
 //     }
 //
-// Its behaviours name other objects of the template just as they name assets.
+// Its behaviours name other objects of the template just as they name assets. What several templates have in common is one
+// more template, which they and their children can be `like`: they get all that it has, and add to it.
 class Template : public Asset {
 public:
     // Never active: to be looked at, not to be used.
@@ -46,6 +47,7 @@ private:
         std::optional<Vector2> size;                 // of a rectangle, for what lies on a canvas
         bool isActive = true;
         std::string layer;  // "": its parent's
+        Handle<Template> like;
         std::vector<Json> with;  // behaviours
         OrderedMap<std::string, Node> children;
 

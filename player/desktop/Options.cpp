@@ -20,9 +20,9 @@ double ReadDuration(const std::string& text) {
     return number * seconds;
 }
 
-uint64_t ReadSeed(const std::string& text) {
+uint64_t ReadNumber(const std::string& text, const std::string& option) {
     if (text.empty() || text.size() > 19 || text.find_first_not_of("0123456789") != std::string::npos) {
-        throw ArgumentError("--seed", "expected a whole number, not \"" + text + "\"");
+        throw ArgumentError(option, "expected a whole number, not \"" + text + "\"");
     }
     return std::stoull(text);
 }
@@ -43,7 +43,8 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--data") options.dataFolder = value();
         else if (name == "--picture") options.picture = value();
         else if (name == "--tap") options.taps.push_back(value());
-        else if (name == "--seed") options.seed = ReadSeed(value());
+        else if (name == "--seed") options.seed = ReadNumber(value(), name);
+        else if (name == "--city") options.city = static_cast<int>(ReadNumber(value(), name) % 1000);
         else if (name == "--events") options.events = value();
         else if (name == "--tutorials") options.hasTutorials = true;
         else if (name == "--automated") options.isAutomated = true;
@@ -67,6 +68,7 @@ std::string Options::Help() {
                             tells the address of its own at the start
   --picture FILE.png        what a player sees at the end
   --tap NAME                on a widget or a thing in the world, before the picture; may be repeated
+  --city 3                  begins in that city, with all before it done
   --automated               the game plays itself, quickly in a window and as a person would without one
   --course                  it does so unseen until it has finished the first city, and prints how it went
   --battles                 fights all battles of the campaign, and prints how strong one must be to win each

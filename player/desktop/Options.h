@@ -16,6 +16,7 @@ struct Options {
     std::string picture;            // taken at the end
     std::vector<std::string> taps;  // names, one after the other, before the picture
     std::optional<uint64_t> seed;
+    std::optional<int> city;        // where it begins, if not where it was left
     std::string events;
     bool isShowcase = false;
     bool isCourse = false;          // the automated player finishes the first city

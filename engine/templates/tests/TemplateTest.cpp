@@ -43,6 +43,7 @@ protected:
                          onStop: [["Cargo", "Stop"], ["Truck", "Stop"]] }],
                 children: { Cargo: { rotation: [0, 90, 0], with: ["Engine"], children: { Lamp: { isActive: false } } } },
             },
+            Convoy: { like: "Truck", children: { Last: { position: [9, 0, 0], like: "Truck" }, Flag: { with: [{ class: "Engine", load: "Last" }] } } },
             Wave: { pooled: true, with: ["Engine"] },
             Spark: { pooled: true, with: [{ class: "AutoReleaseToDatabase", delay: 3 }] },
             Wreck: { with: [{ class: "Engine", power: 0, load: "Nobody" }] },
@@ -76,6 +77,15 @@ TEST_F(TemplateTest, CopiesReferToTheirOwnParts) {
     EXPECT_EQ(cargo->Get<Engine>()->power, 0);
     EXPECT_EQ(other.FindChild("Cargo")->Get<Engine>()->power, 5);
     EXPECT_EQ(Find("Truck").Original().Get<Engine>()->woken, "");
+}
+
+TEST_F(TemplateTest, ATemplateCanBeLikeAnother) {
+    SceneObject& convoy = Find("Convoy").Instantiate();
+    SceneObject* last = convoy.FindChild("Last");
+    EXPECT_EQ(convoy.Get<Engine>()->power, 7);
+    EXPECT_TRUE(convoy.FindChild("Cargo") && last->FindBelow("Lamp"));
+    EXPECT_EQ(last->Position().x, 9) << "the place is its own";
+    EXPECT_EQ(convoy.FindChild("Flag")->Get<Engine>()->load, last);
 }
 
 TEST_F(TemplateTest, PooledInstancesServeAgain) {
@@ -115,8 +125,8 @@ TEST_F(TemplateTest, ASparkGivesItselfBackOnce) {
 
 TEST_F(TemplateTest, MistakesAreTold) {
     EXPECT_EQ(Assets::Get().Check(), (std::vector<std::string>{
-        "trucks.json5: line 10: Wreck.power: expected at least 1, not 0",
-        "trucks.json5: line 10: Wreck: there is no \"Nobody\""}));
+        "trucks.json5: line 11: Wreck.power: expected at least 1, not 0",
+        "trucks.json5: line 11: Wreck: there is no \"Nobody\""}));
 }
 
 }  // namespace dawn

@@ -41,16 +41,16 @@ protected:
 TEST_F(CityChangesTest, LeavingACityLeavesNothingBehind) {
     std::vector<int> objects;
     std::vector<size_t> bytes;
-    for (int round = 0; round < 12; ++round) {
+    for (int round = 0; round < 18; ++round) {
         GoTo(1);
         GoTo(0);
         objects.push_back(CountObjects());
         bytes.push_back(__sanitizer_get_current_allocated_bytes());
     }
     EXPECT_EQ(objects.back(), objects[1]);
-    // What the city does at the moment differs by a few kilobytes.
-    const auto half = bytes.begin() + 6;
-    EXPECT_LT(*std::min_element(half, bytes.end()), *std::min_element(bytes.begin() + 1, half) + 1500)
+    // What the city does at the moment differs by a few kilobytes, and the first rounds still meet something new.
+    const auto later = bytes.begin() + 12;
+    EXPECT_LT(*std::min_element(later, bytes.end()), *std::min_element(bytes.begin() + 6, later) + 1500)
         << "bytes in use after each round trip: " << testing::PrintToString(bytes);
 }
 

@@ -230,8 +230,8 @@ TEST_F(LossTest, ThePlayerHearsThatNothingCanBeSaved) {
 
 TEST_F(LossTest, WhoLeftForACityThatIsNotThereStaysInTheLastOne) {
     Restart();
-    VirodaMode::Get()->CompleteCurrentCenter();
-    VirodaMode::Get()->LoadCenter(1);
+    const int last = VirodaMode::Get()->RealCitiesAmount() - 1;
+    VirodaMode::Get()->CheatLoadCenter(last);
     host->Pass(5);
     VirodaMode::Get()->CompleteCurrentCenter();  // as a truck of an earlier version did
     Data(Currency::Gems)->Add(7);
@@ -239,7 +239,7 @@ TEST_F(LossTest, WhoLeftForACityThatIsNotThereStaysInTheLastOne) {
     Application::Get().Quit();
     Restart();
     EXPECT_EQ(Gems(), 57);
-    EXPECT_EQ(VirodaMode::Get()->CurrentCenter()->Index(), 1);
+    EXPECT_EQ(VirodaMode::Get()->CurrentCenter()->Index(), last);
     EXPECT_FALSE(VirodaMode::Get()->CurrentCenter()->IsCompleted());
 }
 

@@ -58,9 +58,9 @@ const RewardInfos& RaidInstance::RewardInfos() {
     if (shownRewards.empty()) shownRewards = AsRewardInfos(rewardInfos);
     return shownRewards;
 }
-IRewardInfo* RaidInstance::MainReward() {
+std::shared_ptr<IRewardInfo> RaidInstance::MainReward() {
     const auto& all = RewardInfos();
-    return all.empty() ? nullptr : all[all.size() > 1 ? 1 : 0].get();
+    return all.empty() ? nullptr : all[all.size() > 1 ? 1 : 0];
 }
 
 // ---- heroes ----

@@ -59,7 +59,7 @@ public:
 
     const dawn::RewardInfos& RewardInfos();
     // For places that have room for one.
-    IRewardInfo* MainReward();
+    std::shared_ptr<IRewardInfo> MainReward();
 
     // ---- heroes ----
 

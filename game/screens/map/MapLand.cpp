@@ -137,9 +137,11 @@ bool MapLand::IsOnRoad(Vector3 place, float room) const {
 void MapLand::AddLand(size_t index, Random& random) {
     const City& city = cities[index];
     land = city.land;
-    for (int i = 0; land->kind != plan.kind && i < 16; ++i) {
-        const Vector2 from{random.Float(-LandAcross, LandAcross), random.Float(-LandAlong, LandAlong) * 0.8f};
-        AddPatch(At({from.x, city.at.y + from.y}), {random.Float(50, 90), random.Float(50, 90)}, land->kind, true);
+    // Two rows that cover all of it, with an edge like that of a coast.
+    for (int i = 0; land->kind != plan.kind && i < 14; ++i) {
+        const Vector2 from{(static_cast<float>(i % 7) - 3) * 30, i < 7 ? -28.0f : 28.0f};
+        const Vector2 place{from.x + random.Float(-6, 6), city.at.y + from.y + random.Float(-9, 9)};
+        AddPatch(At(place), {random.Float(76, 100), random.Float(76, 100)}, land->kind, true);
     }
     for (int i = 0; land->growth != land->kind && i < 12; ++i) {
         const Vector2 from{random.Float(-LandAcross, LandAcross), random.Float(-LandAlong, LandAlong)};

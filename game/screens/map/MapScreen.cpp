@@ -127,6 +127,9 @@ constexpr float MapMargin = 70;  // metres beyond the first and the last city
 void MapScreen::ShowCities() {
     const std::vector<CenterController*> known = AllCities();
     const float perMetre = Screen::Get().Size().x > 0 ? 1080 / land->width : 1;
+    RectTransform& view = mapScroll->Owner().MakeRect();
+    view.Stretch();
+    view.SetOffsetMin({0, 170});  // the tabs stay
     const float bottom = land->OnMap(land->CityPlace(0)).y - MapMargin;
     top = land->OnMap(land->CityPlace(land->Count() - 1)).y + MapMargin;
     SceneObject& content = *mapScroll->content;

@@ -14,6 +14,8 @@ void RegisterScenarios(Types& types) {
     types.Add<VirodaTutorialStatus>(TypeAlias::VirodaTutorialStatus);
     RegisterScenarioTriggers(types);
     RegisterScenarioSteps(types);
+    RegisterInputSteps(types);
+    RegisterTutorialObjects(types);
     RegisterDialogues(types);
 }
 

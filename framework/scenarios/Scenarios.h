@@ -9,6 +9,8 @@ void RegisterScenarios(Types& types);
 
 void RegisterScenarioTriggers(Types& types);
 void RegisterScenarioSteps(Types& types);
+void RegisterInputSteps(Types& types);
+void RegisterTutorialObjects(Types& types);
 void RegisterDialogues(Types& types);
 
 }  // namespace dawn

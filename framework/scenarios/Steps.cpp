@@ -97,6 +97,15 @@ struct WaitForUiElementHideStep : ScenarioStep {
     bool completeIfAlreadyHidden = false;
 };
 
+// Until it has been read. It comes after the step that shows it.
+struct WaitForDialogueStep : WaitForUiElementHideStep {
+    WaitForDialogueStep() {
+        elementType = UiElementType::Dialogue;
+        completeIfAlreadyHidden = true;
+    }
+    void Describe(Fields&) override {}
+};
+
 struct WaitForUIElementOpenStep : ScenarioStep {
     void Describe(Fields& fields) override { fields.Add("uiElement", uiElement); }
     void PerformState(IStackStateMachine& machine) override {
@@ -224,6 +233,7 @@ struct FocusEveryFrameStep : ScenarioStep {
 void RegisterScenarioSteps(Types& types) {
     types.Add<WaitForNoScreensOpened>();
     types.Add<WaitForUiElementHideStep>();
+    types.Add<WaitForDialogueStep>();
     types.Add<WaitForUIElementOpenStep>();
     types.Add<ShowUiStep>();
     types.Add<ShowUiElementInfoStep>();

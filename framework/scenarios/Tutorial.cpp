@@ -5,6 +5,7 @@
 
 #include "engine/content/Assets.h"
 #include "framework/entities/EntityRx.h"
+#include "framework/input/InputController.h"
 #include "framework/session/IGameCycle.h"
 
 namespace dawn {
@@ -130,7 +131,11 @@ void Tutorial::OnStatusChanged(Scenario& scenario) {
         triggeredScenarios.push_back(&scenario);
         TryLaunchNextTriggeredScenario();
     } else if (scenario.InStatus(ScenarioStatus::CompletedSomehow) || scenario.Status() == ScenarioStatus::Canceled) {
-        if (std::erase(activeScenarios, &scenario) > 0) TryLaunchNextTriggeredScenario();
+        if (std::erase(activeScenarios, &scenario) == 0) return;
+        // One that was cut short may have kept the player from everything else.
+        auto* input = ServicesRegistry::Get<InputController>();
+        if (input && scenario.Status() == ScenarioStatus::Canceled && !IsAnyScenarioActive()) input->SwitchToRegular();
+        TryLaunchNextTriggeredScenario();
     }
 }
 

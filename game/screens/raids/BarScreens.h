@@ -58,5 +58,6 @@ protected:
 MySupportRequest SupportFor(const TroopsProduction& production);
 
 void RegisterBarScreens(Types& types);
+void RegisterBarInCity(Types& types);
 
 }  // namespace dawn

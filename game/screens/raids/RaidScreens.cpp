@@ -304,6 +304,7 @@ void RaidClaim::Describe(Fields& fields) {
 void RegisterRaidScreens(Types& types) {
     RegisterRaidParts(types);
     RegisterBarScreens(types);
+    RegisterBarInCity(types);
     RegisterTroopsScreens(types);
     types.Add<RaidHeroPickSheet>();
     types.Add<RaidScreen>();

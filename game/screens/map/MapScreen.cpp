@@ -286,6 +286,7 @@ void RegisterMapScreens(Types& types) {
     AddScreen<MapScreen>(types, UiElementType::MapScreen);
     AddScreen<RaidsScreen>(types, UiElementType::RaidsScreen);
     types.Add<WaterSuppliesTabIndicator>();
+    RegisterRaidScenarios(types);
 }
 
 }  // namespace dawn

@@ -96,5 +96,6 @@ class WaterSuppliesTabIndicator : public AttentionIndicator {
 };
 
 void RegisterMapScreens(Types& types);
+void RegisterRaidScenarios(Types& types);
 
 }  // namespace dawn

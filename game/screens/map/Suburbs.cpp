@@ -51,7 +51,9 @@ void LookAtSuburbs(MapLand& land, float share, Vector2 otherwiseAt) {
 void MapRaid::OnShow(RaidInstance& raid) {
     title->SetText(raid.View().title.Localize());
     raritySkinSwitcher->ActivateSkin(static_cast<int>(raid.Template().rarity) + 1);
-    if (const auto reward = raid.MainReward()) rewardPanel->Show(reward);
+    const auto reward = raid.MainReward();
+    rewardIcon.LoadImmediate(reward ? reward->Icon() : raid.View().picture);
+    rewardText->SetText(reward ? reward->Amount() : "");
     const RaidStatus status = raid.Status();
     const bool isRunning = status == RaidStatus::InProgress;
     statusSkinSwitcher->ActivateSkin(status == RaidStatus::Victory ? 1 : status == RaidStatus::Defeat ? 2 : isRunning ? 3 : 0);
@@ -85,7 +87,8 @@ void MapRaid::OnPointerClick(PointerEvent&) {
     if (const auto raid = Raid()) OpenRaid(raid);
 }
 void MapRaid::Describe(Fields& fields) {
-    fields.Add("rewardPanel", rewardPanel);
+    fields.Add("rewardIcon", rewardIcon);
+    fields.Add("rewardText", rewardText);
     fields.Add("title", title);
     fields.Add("timeLeft", timeLeft);
     fields.Add("raritySkinSwitcher", raritySkinSwitcher);
@@ -127,7 +130,9 @@ void SuburbsLayer::Update() {
     if (!land || !IsShowing()) return;
     for (size_t i = 0; i < mapRaids.size(); ++i) {
         const Vector2 place = land->ToCanvas(land->CampPlace(CurrentCity(), static_cast<int>(i)));
-        mapRaids[i]->Owner().MakeRect().anchoredPosition = place + Vector2{0, 150};
+        RectTransform& marker = mapRaids[i]->Owner().MakeRect();
+        marker.pivot = {0.5f, 0};
+        marker.anchoredPosition = place + Vector2{0, 118};
     }
 }
 

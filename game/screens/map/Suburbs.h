@@ -13,7 +13,8 @@ namespace dawn {
 class MapRaid : public UIElement<RaidInstance>, public IPointerClickHandler {
 public:
     Handle<Label> title, timeLeft;
-    Handle<RewardPanel> rewardPanel;
+    SpriteLoader rewardIcon;
+    Handle<Label> rewardText;
     Handle<SkinSwitcher> raritySkinSwitcher, statusSkinSwitcher;  // of the status: 0, 1 victory, 2 defeat, 3 under way
 
     std::shared_ptr<RaidInstance> Raid() const { return IsShowing() ? Context().GetShared<RaidInstance>() : nullptr; }

@@ -151,7 +151,7 @@ void MapScreen::ShowCities() {
         city.Show(isKnown ? MapCityData::FromCenter(*known[static_cast<size_t>(i)]) : fakeCities->GetData(static_cast<int>(known.size()), i));
     }
     Screen::Get().UpdateLayout();
-    FocusOnRoad(ICenter::Current() ? ICenter::Current()->Index() : 0, 1);
+    FocusOnRoad(ICenter::Current() ? ICenter::Current()->Index() : 0, 0.65f);  // with the city before, whose supplies wait there
 }
 
 void MapScreen::FocusOnRoad(int toCity, float share) {

@@ -132,4 +132,16 @@ protected:
     GuidedTap tap;
 };
 
+// Until a screen or popup of that class is open.
+template <class Screen>
+class WaitForGenericUIElementOpenStep : public ScenarioStep {
+protected:
+    void PerformState(IStackStateMachine& machine) override {
+        if (UiManager::Get().IsShowing<Screen>()) return machine.StateCompleted(*this);
+        UiManager::Get().OnAfterShow().Subscribe(running, [this, &machine](const Handle<UIElementBase>& element) {
+            if (As<Screen>(element.Get())) machine.StateCompleted(*this);
+        });
+    }
+};
+
 }  // namespace dawn

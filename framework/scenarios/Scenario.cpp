@@ -67,9 +67,11 @@ void Scenario::OnStatesFinished(bool completed) {
 
 void Scenario::Disable() {
     if (std::exchange(isEnding, true)) return;
-    if (InStatus(ScenarioStatus::CompletedSomehow)) return EntityDisableUtility::DisableAndDestroy(*this);
-    Cancel();
+    const bool isOver = InStatus(ScenarioStatus::CompletedSomehow);
+    if (!isOver) Cancel();
+    Entity& own = *entity;
     MainController::Disable();
+    if (isOver) EntityDisableUtility::DestroyEntity(own);
 }
 
 void Scenario::Cancel() {

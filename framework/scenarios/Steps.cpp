@@ -47,7 +47,12 @@ struct WaitInRealTimeScenarioStep : ScenarioStep {
 // ---- the game around it ----
 
 struct ForbidSaveStep : ScenarioStep {
-    void PerformState(IStackStateMachine& machine) override { machine.ReplaceState(ForbidSave()); }
+    void PerformState(IStackStateMachine& machine) override {
+        WhenCutShort(machine, [] {  // one that ends because the player leaves has no say in it
+            if (ServicesRegistry::Get<Tutorial>()->IsEnabled()) ServicesRegistry::Get<IGameCycle>()->AllowSave();
+        });
+        machine.ReplaceState(ForbidSave());
+    }
 };
 struct AllowSaveStep : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override { machine.ReplaceState(AllowSave()); }

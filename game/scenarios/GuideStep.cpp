@@ -82,6 +82,13 @@ private:
 void RegisterGameScenarios(Types& types) {
     RegisterGameTriggers(types);
     RegisterSoundSteps(types);
+    RegisterGameTutorialObjects(types);
+    RegisterPointers(types);
+    RegisterAgentSteps(types);
+    RegisterSwitchSteps(types);
+    RegisterFeatureSteps(types);
+    RegisterWaitSteps(types);
+    RegisterStoryTutorials(types);
     types.Add<GuideStep>();
 }
 

@@ -310,8 +310,8 @@ struct GuidedTapsTest : ScenariosTest {
     void Pass(int frames = 5) {
         for (int i = 0; i < frames; ++i) frame.Run(0.1);
     }
-    Scenario* Guide(const std::string& steps) {
-        Scenario* added = Add("Guide" + std::to_string(++guides), R"(info: { type: "C1_End" }, triggers: ["InstantTrigger"], steps: [)" + steps + "]");
+    Handle<Scenario> Guide(const std::string& steps) {
+        const Handle<Scenario> added = Add("Guide" + std::to_string(++guides), R"(info: { type: "C1_End" }, triggers: ["InstantTrigger"], steps: [)" + steps + "]");
         Pass();
         return added;
     }
@@ -354,16 +354,15 @@ TEST_F(GuidedTapsTest, ATapThatClosesItsScreenCounts) {
 // Whatever becomes of the target, the player gets his game back.
 TEST_F(GuidedTapsTest, AScenarioWithoutItsTargetLeavesNothingBehind) {
     Button& stove = AddButton("stove", [](ButtonInputObject& added) { added.placeOnTop = true; });
-    Scenario* scenario = Guide(R"({ class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "never" })");
+    Guide(R"({ class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "never" })");
     ASSERT_TRUE(input.RestrictedMode());
     Destroy(&stove.Owner());
     Pass();
-    EXPECT_EQ(scenario->Status(), ScenarioStatus::Canceled);
     EXPECT_FALSE(input.RestrictedMode());
 
     Guide(R"("DisableInput", { class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "never" })");
-    EXPECT_FALSE(input.RestrictedMode()) << "it never was there";
-    EXPECT_EQ(SayStep::said, "");
+    EXPECT_FALSE(input.RestrictedMode()) << "it is not there";
+    EXPECT_EQ(SayStep::said + completed, "");
 }
 
 struct Lamp : TutorialObject {
@@ -375,13 +374,12 @@ struct Lamp : TutorialObject {
 TEST_F(GuidedTapsTest, ThingsAreSwitchedByTheirTagAndBackWhenTheScenarioIsCutShort) {
     Types::Get().Add<Lamp>();
     Lamp::log.clear();
-    Assets::Get().AddText("lamps", R"({ EntityBuilder: { Nobody: { components: [] } }, Lamps: { x: [{ class: "Lamp", tutorialObjectTag: "lamp" }] } })");
     for (int i = 0; i < 2; ++i) SceneObject::Create("lamp").Add<Lamp>([](Lamp& lamp) { lamp.tutorialObjectTag = "lamp"; });
     frame.Run(0.1);
     Guide(R"({ class: "EnableTutorialObjectStep", tutorialObjectTag: "lamp" }, { class: "DisableTutorialObjectStep", tutorialObjectTag: "lamp" })");
     EXPECT_EQ(Lamp::log, "lamp-1 lamp-1 lamp off lamp off ");
     Lamp::log.clear();
-    Scenario* scenario = Guide(R"({ class: "EnableTutorialObjectStep", tutorialObjectTag: "lamp", context: 4 }, "NeverTrigger")");
+    const auto scenario = Guide(R"({ class: "EnableTutorialObjectStep", tutorialObjectTag: "lamp", context: 4 }, "NeverTrigger")");
     scenario->Disable();
     EXPECT_EQ(Lamp::log, "lamp4 lamp4 lamp off lamp off ");
 }

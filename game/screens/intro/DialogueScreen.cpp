@@ -131,6 +131,8 @@ void DialogueScreen::OnShow(Dialogue& dialogue) {
     if (ssm) OnHide();
     // Also while a tutorial keeps the player from everything else.
     if (auto* input = ServicesRegistry::Get<InputController>()) input->AddAllowed(&Owner());
+    notSkippableGradient->SetActive(!dialogue.skippable);
+    skippableGradient->SetActive(dialogue.skippable);
     skipButton->Owner().SetActive(dialogue.skippable);
     skipButton->Clicks().Subscribe(showing, [this] { Hide(); });
     Frame::Get().On(FrameStep::Late).Subscribe(showing, [this] { Scroll(Frame::Get().UnscaledStep() * scrollSpeed); });
@@ -190,6 +192,8 @@ void DialogueScreen::Scroll(float share) {
 }
 
 void DialogueScreen::Describe(Fields& fields) {
+    fields.Add("notSkippableGradient", notSkippableGradient);
+    fields.Add("skippableGradient", skippableGradient);
     fields.Add("continueButton", continueButton);
     fields.Add("skipButton", skipButton);
     fields.Add("phraseSound", phraseSound);

@@ -238,6 +238,7 @@ void ModuleScreen_Oil_Built::Describe(Fields& fields) {
 }
 
 void RegisterModuleScreens(Types& types) {
+    RegisterModuleSteps(types);
     AddScreen<ModuleScreen_NotBuilt>(types, UiElementType::ModuleScreen_NotBuilt);
     AddScreen<ModuleScreen_Built>(types, UiElementType::ModuleScreen_Built);
     AddScreen<ModuleScreen_Oil_Built>(types, UiElementType::MainModule_Built);

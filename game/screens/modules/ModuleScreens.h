@@ -106,5 +106,7 @@ protected:
 };
 
 void RegisterModuleScreens(Types& types);
+// What scenarios do with them.
+void RegisterModuleSteps(Types& types);
 
 }  // namespace dawn

@@ -6,6 +6,8 @@
 
 namespace dawn {
 
+void RegisterRaidPatches(Types& types);
+
 void RegisterRaids(Types& types) {
     types.Add<RaidTroopsConfig>();
     types.Add<RaidViewConfig>();
@@ -23,6 +25,7 @@ void RegisterRaids(Types& types) {
     types.Add<TroopsProduction>(TypeAlias::TroopsProduction);
     RegisterRaidQuests(types);
     RegisterRaidAutopilot(types);
+    RegisterRaidPatches(types);
 }
 
 }  // namespace dawn

@@ -7,5 +7,7 @@ library(game/raids
     game/cards
     game/city
     game/clans
+    game/events
+    game/patches
     game/quests
   TEST_USES game/app)

@@ -6,6 +6,7 @@
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
+#include "game/effects/RewardFlight.h"
 #include "game/rewards/Reward.h"
 
 namespace dawn {
@@ -73,6 +74,7 @@ void SupplyMapIndicator::OnShow() {
     if (!store) return Owner().SetActive(false);
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(Icon(store->StoredCurrency()));
+    FlyRewardsTo(showing, ToTargetType(store->StoredCurrency()), icon->Owner());
     store->ResourceChanged().StartWith({}).Subscribe(showing, [this, store] {
         progressBar->SetValue(store->Ratio(), true);
         waterText->SetText(Format("{0}/{1}", store->Stored(), store->Cap()));

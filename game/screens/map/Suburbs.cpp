@@ -102,6 +102,7 @@ void SuburbsLayer::OnShow() {
     if (!raids || !raids->IsActive() || !land) return Owner().SetActive(false);
     title->SetText(ICenter::Current() ? AllCities().at(static_cast<size_t>(CurrentCity()))->Name() : "");
     tierPanel->Show();
+    army->Show();
     Message::Receive<RaidStatusMessage>().Subscribe(showing, [this](const RaidStatusMessage& message) {
         UpdateRaids();
         MapRaid* marker = GetMapRaid(*message.raidInstance);
@@ -170,6 +171,7 @@ void SuburbsLayer::Describe(Fields& fields) {
     fields.Add("title", title);
     fields.Add("refreshTimerText", refreshTimerText);
     fields.Add("tierPanel", tierPanel);
+    fields.Add("army", army);
     fields.Add("mapRaids", mapRaids);
 }
 

@@ -36,6 +36,7 @@ public:
     Handle<TimerText> refreshTimerText;
     std::vector<Handle<MapRaid>> mapRaids;  // by their place on the map
     Handle<RaidsTierPanel> tierPanel;
+    Handle<PlayerArmySuppliesPanel> army;
     Handle<MapLand> land;
 
     MapRaid* GetMapRaid(const RaidInstance& raid) const;

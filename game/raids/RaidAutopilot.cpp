@@ -14,11 +14,13 @@ bool TrySend(RaidInstance& raid) {
         const auto heroes = raid.SuggestedHeroes(i, false);
         raid.SetHero(i, heroes.empty() ? nullptr : heroes[0]);
     }
-    const auto troops = raid.RecommendedTroops();
-    for (TroopsType type : AllTroopsTypes) {
-        raid.PlayerArmy().SetAmount(type, troops[static_cast<size_t>(RaidsExtensions::ToIndex(type))]);
+    const auto recommended = raid.RecommendedTroops();
+    for (const bool areAllNeeded : {false, true}) {
+        for (TroopsType type : AllTroopsTypes) {
+            raid.PlayerArmy().SetAmount(type, areAllNeeded ? AvailableTroops(type) : recommended[static_cast<size_t>(RaidsExtensions::ToIndex(type))]);
+        }
+        if (raid.GetPrediction().losses == Losses::Light && raid.TryStartRaid()) return true;
     }
-    if (raid.GetPrediction().losses == Losses::Light && raid.TryStartRaid()) return true;
     raid.ResetHeroes();
     return false;
 }

@@ -24,6 +24,7 @@ protected:
 TEST_F(MapTest, ThePlayerSendsAnArmyAndMeetsItOnTheMap) {
     PrepareRaids();
     const auto raid = Raids().ActiveRaids().at(0);
+    for (TroopsType type : AllTroopsTypes) raid->EnemyArmy().SetAmount(type, type == TroopsType::Trucks ? 2 : 0);
     OpenMap();
     Tap("viewButton");
     Pass(1);
@@ -33,7 +34,10 @@ TEST_F(MapTest, ThePlayerSendsAnArmyAndMeetsItOnTheMap) {
     Tap("withdrawAllButton");
     EXPECT_EQ(Text("losses"), LocalizableText{"{raids.noTroops}"}.Localize());
     Tap("equalizeButton");
-    EXPECT_GE(raid->PlayerPower(), raid->EnemyArmy().RealPower());
+    EXPECT_EQ(raid->PlayerArmy().GetAmount(TroopsType::Moto), 4);
+    EXPECT_EQ(Text("losses"), LocalizableText{"{raids.lossesMedium}"}.Localize());
+    Tap("withdrawAllButton");
+    Tap("quickSelectButton");
     EXPECT_EQ(Text("losses"), LocalizableText{"{raids.lossesLight}"}.Localize());
     Tap("startButton");
     ASSERT_EQ(raid->Status(), RaidStatus::InProgress);

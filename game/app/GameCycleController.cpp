@@ -28,6 +28,7 @@
 #include "game/resources/Payments.h"
 #include "game/rewards/Reward.h"
 #include "game/server/ServerUserController.h"
+#include "game/surveys/Surveys.h"
 
 namespace dawn {
 
@@ -257,7 +258,7 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
         Game::LoadGameModeState(city),
         [this] { SetState(dawn::GameCycleState::SessionActive); },
-        NotYet("surveys"),
+        SurveyService::Activate,
         NotYet("the event of the first seven days"),
         Game::FinishLoadingState(),
         SetLoadingState(LoadingStates::BeforeCenterPrepared),

@@ -147,6 +147,7 @@ Task<> CenterController::Load() {
     for (ModuleController* module : Modules()) initializing.push_back(module->Initialize());
     co_await WhenAll(std::move(initializing));
     for (ICenterPart* part : Parts()) co_await part->Load(isFirstLoad);
+    Message::Publish(CenterLoadedMessage{this});
 
     TimeController().Activate();
     for (ICenterPart* part : Parts()) part->Activate();

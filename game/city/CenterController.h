@@ -109,6 +109,11 @@ struct CenterPreLoadMessage {
     std::optional<EventID> eventId;
 };
 
+// All that belongs to it is there, but does not live yet.
+struct CenterLoadedMessage {
+    CenterController* center;
+};
+
 // Flies to the place that its settings name.
 void PrepareCamera(const CenterController& center);
 

@@ -1,6 +1,8 @@
+#include <algorithm>
+
 #include "engine/base/Types.h"
 #include "engine/frame/Frame.h"
-#include "framework/scenarios/ScenarioStep.h"
+#include "framework/scenarios/InputObjects.h"
 #include "framework/ui/UiManager.h"
 #include "game/screens/alchemy/AlchemyScreen.h"
 
@@ -10,6 +12,16 @@ namespace dawn {
 namespace {
 
 AlchemyScreen* OpenBook() { return UiManager::Get().GetActiveUiElement<AlchemyScreen>(); }
+
+struct FindAlchemyItemPanel : FindUiElementAndSetAsContext<AlchemyScreen> {
+    int id = 0;
+    void Describe(Fields& fields) override { fields.Add("id", id); }
+    Behaviour* GetElement(AlchemyScreen& book) const override {
+        const auto panels = book.Owner().GetAllHereAndBelow<AlchemyItemPanel>();
+        const auto found = std::ranges::find_if(panels, [this](const AlchemyItemPanel* panel) { return panel->Item() && panel->Item()->Id() == id; });
+        return found == panels.end() ? nullptr : *found;
+    }
+};
 
 struct ShowAlchemyReplica : ScenarioStep {
     LocalizableText text;
@@ -60,6 +72,7 @@ struct WaitForAlchemyNewItemOpenedStep : AlchemyWaitStep {
 
 void RegisterAlchemyScreens(Types& types) {
     AddScreen<AlchemyScreen>(types, UiElementType::AlchemyScreen);
+    types.Add<FindAlchemyItemPanel>();
     types.Add<ShowAlchemyReplica>();
     types.Add<WaitForAlchemyBubbleClosedStep>();
     types.Add<WaitForAlchemyNewItemClosedStep>();

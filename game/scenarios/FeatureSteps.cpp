@@ -7,6 +7,7 @@
 #include "framework/ui/UiStates.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/city/CenterController.h"
+#include "game/city/MapScreenMode.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/offers/AdsOffers.h"
@@ -69,7 +70,7 @@ struct ShowMessageStep : ScenarioStep {
 };
 
 struct ShowIntroMapScreenStep : InstantStep {
-    void Do(IStackStateMachine&) override { UiManager::Get().ShowUiElement(UiElementType::MapScreen); }
+    void Do(IStackStateMachine&) override { UiManager::Get().ShowUiElement(UiElementType::MapScreen, MapScreenMode::IntroAnimation); }
 };
 
 // To how the city looks when it is opened.

@@ -132,8 +132,8 @@ void DialogueScreen::OnShow(Dialogue& dialogue) {
     if (ssm) OnHide();
     // Also while a tutorial keeps the player from everything else.
     if (auto* input = ServicesRegistry::Get<InputController>()) input->AddAllowed(&Owner());
-    notSkippableGradient->SetActive(!dialogue.skippable);
-    skippableGradient->SetActive(dialogue.skippable);
+    notSkippableGradient->Owner().SetActive(!dialogue.skippable);
+    skippableGradient->Owner().SetActive(dialogue.skippable);
     skipButton->Owner().SetActive(dialogue.skippable);
     skipButton->Clicks().Subscribe(showing, [this] { Hide(); });
     if (IAutoPilot::IsActive()) Frame::Get().AfterFrames(showing, 10, [this] { Hide(); });  // he knows the story

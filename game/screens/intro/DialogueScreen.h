@@ -69,7 +69,7 @@ private:
 // A dialogue, phrase by phrase. A tap anywhere goes on, and it closes after the last one.
 class DialogueScreen : public UIElement<Dialogue> {
 public:
-    Handle<SceneObject> notSkippableGradient, skippableGradient;  // below the phrases
+    Handle<Image> notSkippableGradient, skippableGradient;  // below the phrases
     Handle<Button> continueButton, skipButton;
     AudioClipPlayback phraseSound;
     float scrollSpeed = 10;

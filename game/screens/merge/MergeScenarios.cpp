@@ -74,12 +74,11 @@ struct WaitForMergeStep : MergeElementTrigger {
 };
 struct WaitForMergerLoaded : ScenarioTrigger {
     void OnEnable(Entity*) override {
-        const auto test = [this] {
+        // Not at once: what belongs to a new screen starts in its first frame.
+        Frame::Get().On(FrameStep::Update).Subscribe(enabled, [this] {
             const auto* screen = MergeTwoScreen::Current();
             if (!screen || screen->board->IsShowing()) InvokeOnTrigger();
-        };
-        Frame::Get().On(FrameStep::Update).Subscribe(enabled, test);
-        test();
+        });
     }
 };
 

@@ -2,4 +2,4 @@
 library(game/app
   USES
     engine/host
-  TEST_SHARDS 8)
+  TEST_SHARDS 16)

@@ -45,7 +45,7 @@ public:
             if (day % 7 == 0 || day == days) PrintRow(day);
             if (day - lastProgress > DaysWithoutProgress) isStuck = true;
         }
-        if (isStuck) player.Visit(Minute, [] { return !ICenter::Current() || (TellWhatWaits(), false); });
+        if (isStuck) player.Visit(Minute, [] { return !IsAtHome() || (TellWhatWaits(), false); });
         if (player.LoggedErrors() > 0) std::printf("The game logged %d errors.\n", player.LoggedErrors());
         return !isStuck && player.LoggedErrors() == 0;
     }
@@ -56,8 +56,11 @@ private:
         player.Visit(minutes * Minute, [this] { return Watch(), true; });
     }
 
+    // Not in a battle, and not at an event.
+    static bool IsAtHome() { return ICenter::Current() && !ICenter::Current()->EventId(); }
+
     void Watch() {
-        if (!ICenter::Current() || ICenter::Current()->EventId()) return;
+        if (!IsAtHome()) return;
         const int city = ICenter::Current()->Number(), levels = SumOfLevels();
         const QuestSystem& quests = QuestsController::Current()->Quests();
         if (city != seen.city) lastLevels = levels;

@@ -3,6 +3,9 @@
 #include "engine/frame/Frame.h"
 #include "engine/random/Random.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/city/Supplies.h"
+#include "game/city/SupplyQuests.h"
+#include "game/modes/VirodaMode.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/LivingModule.h"
 #include "game/modules/ModuleProperty.h"
@@ -131,6 +134,19 @@ Result UpgradeHeroLevelAction::Perform() {
 
 Result UseHeroSkillAction::Perform() { return {card.TryUseSkill()}; }
 
+// ---- other cities ----
+
+Result GatherSuppliesAction::Perform() {
+    ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(id);
+    for (const auto& city : VirodaMode::Get()->Centers()) {
+        auto* supplies = store ? city->GetEntity().GetExistingController<SuppliesController>() : nullptr;
+        if (!supplies || !supplies->GetSupply(id).IsAvailable()) continue;
+        supplies->GetSupply(id).UpdateCurrent();
+        if (store->AddFromSupplies(supplies->GetSupply(id)) > 0) return Result::Success();
+    }
+    return Result::Fail();
+}
+
 // ---- quests ----
 
 void RegisterQuestActions() {
@@ -146,6 +162,9 @@ void RegisterQuestActions() {
     FulfilQuests<AssignWorkersQuestInfo>([](const Quest&, const AssignWorkersQuestInfo& info) -> Action {
         auto* work = dynamic_cast<WorkModuleController*>(info.Module());
         return work ? std::make_unique<AssignWorkerAction>(*work, ActionsChain::On) : nullptr;
+    });
+    FulfilQuests<GatherSuppliesQuestInfo>([](const Quest&, const GatherSuppliesQuestInfo& info) -> Action {
+        return std::make_unique<GatherSuppliesAction>(info.supply);
     });
     FulfilQuests<HydrateAgentsQuestInfo>(
         [](const Quest&, const HydrateAgentsQuestInfo&) -> Action { return std::make_unique<HydrateAgentAction>(); });

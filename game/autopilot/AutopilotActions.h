@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "game/modules/StorageModules.h"
 #include "game/resources/Currency.h"
 
 // What the automated player does. Success means that the game has changed. An action with a chain tries, when something
@@ -87,6 +88,16 @@ public:
 
 private:
     const std::vector<Currency> ids;
+};
+
+// What earlier cities have made, as far as there is room for it here.
+class GatherSuppliesAction : public IAutopilotAction {
+public:
+    explicit GatherSuppliesAction(SupplyId supply) : id(supply) {}
+    AutopilotActionResult Perform() override;
+
+private:
+    const SupplyId id;
 };
 
 // How they fulfil the quests of the cities.

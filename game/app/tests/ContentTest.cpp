@@ -85,6 +85,8 @@ TEST_F(CityTest, EveryQuestHasItsTurnAndItsLook) {
             if (before && (before == quest || std::ranges::find(main, before) == main.end())) {
                 mistakes.push_back(quest->Name() + " waits for " + before->Name() + " for ever");
             }
+            const std::string kind = ClassNameOf(*quest);
+            if (kind == "WinBattleQuestInfo" || kind == "PlayArenaQuestInfo") mistakes.push_back(quest->Name() + " counts what its city does not hear of");
             if (!QuestsUiConfig::Get().entries.Contains(quest->UiEntry())) mistakes.push_back(quest->Name() + " has no look");
         }
     }

@@ -25,7 +25,7 @@ void TileModel::SetElement(ElementPtr value) {
 }
 
 void TileModel::UpdateReachedGrades() const {
-    if (element && state != TileState::Closed) element->Model().Group().reachedGrades.insert(static_cast<uint8_t>(element->Model().Grade()));
+    if (element && state != TileState::Closed) element->Model().Reach();
 }
 
 void LevelModel::Count(const ElementPtr& counted, bool isThere) {

@@ -15,7 +15,7 @@ namespace dawn {
 void GoalItemPanel::OnShow(const OrderGoalModel& goal) {
     ElementModel& element = *goal.element;
     icon.LoadImmediate(element.IconSource());
-    element.Group().reachedGrades.insert(static_cast<uint8_t>(element.Grade()));
+    element.Reach();
     const auto refresh = [this, goal] {
         skinSwitcher->ActivateSkin(goal.IsReached() ? 0 : 1);
         reachedMark->SetActive(goal.IsReached());

@@ -58,10 +58,6 @@ void CharacterCardConfig::OnLoaded() {
     rarity = growth->rarity;
     statStarLevelMultiplier = growth->statStarLevelMultiplier;
     if (!virodaMultiplier) virodaMultiplier = growth->virodaMultiplier;
-    shardsUpgradeCost = growth->shardsUpgradeCost;
-    levelUpgradeCost = growth->levelUpgradeCost;
-    starLevelUpgradeCost = growth->starLevelUpgradeCost;
-    maxLevelMultiplier = growth->maxLevelMultiplier;
 }
 
 // ---- what is saved ----

@@ -30,8 +30,9 @@ public:
     CardRarity rarity = CardRarity::Rare;
     Handle<ProgressiveValueAsset> statStarLevelMultiplier, virodaMultiplier;
     ShardsLevelUpgradeCost shardsUpgradeCost;
-    LevelUpgradeCost levelUpgradeCost, starLevelUpgradeCost;
-    int maxLevelMultiplier = 10;
+    LevelUpgradeCost levelUpgradeCost;
+    LevelUpgradeCost starLevelUpgradeCost;  // comes on top on some card levels
+    int maxLevelMultiplier = 10;           // card levels for each star level
     void Describe(Fields& fields) override;
 };
 
@@ -40,18 +41,14 @@ class CharacterCardConfig : public BaseCardConfig {
 public:
     LocalizableText name, about;
     SpriteSource head;
-    Handle<HeroGrowth> growth;  // says what follows, up to the multiplier
-    ShardsLevelUpgradeCost shardsUpgradeCost;
-    LevelUpgradeCost levelUpgradeCost;
-    int maxLevelMultiplier = 10;  // card levels for each star level
-    LevelUpgradeCost starLevelUpgradeCost;  // comes on top on some card levels
-    Handle<ProgressiveValueAsset> virodaMultiplier;  // of the managed module, by card level; may be none
+    Handle<HeroGrowth> growth;
+    Handle<ProgressiveValueAsset> virodaMultiplier;  // of the managed module, by card level; none: that of his rarity
     Handle<CharacterCardSkill> virodaSkill;
     Handle<Asset> raidSkill;                         // a RaidSkillInfo
 
-    int InitialStarLevel() const override { return shardsUpgradeCost.initialLevel; }
-    int ShardsToStarLevel(int level) const override { return shardsUpgradeCost.shards->Get(level).AsInt(); }
-    int ShardsForUnlock() const override { return shardsUpgradeCost.unlockedShards->Get().AsInt(); }
+    int InitialStarLevel() const override { return growth->shardsUpgradeCost.initialLevel; }
+    int ShardsToStarLevel(int level) const override { return growth->shardsUpgradeCost.shards->Get(level).AsInt(); }
+    int ShardsForUnlock() const override { return growth->shardsUpgradeCost.unlockedShards->Get().AsInt(); }
     BigNumber VirodaMultiplier(int level) const { return virodaMultiplier ? virodaMultiplier->Get(level) : 1; }
 
     void Describe(Fields& fields) override;
@@ -110,12 +107,12 @@ public:
     // ---- levels ----
 
     const Property<int>& Level() const override { return data->level; }
-    virtual int MaxLevelMultiplier() const { return config.maxLevelMultiplier; }
+    virtual int MaxLevelMultiplier() const { return config.growth->maxLevelMultiplier; }
     int MaxLevel(int starLevel) const { return starLevel * MaxLevelMultiplier(); }
     bool CanLevelUp() const { return data->level < MaxLevel(data->starLevel); }
-    virtual SingleCurrencyInstance ResourcesToLevel() const { return config.levelUpgradeCost.Resources(data->level); }
+    virtual SingleCurrencyInstance ResourcesToLevel() const { return config.growth->levelUpgradeCost.Resources(data->level); }
     // Zero on most levels.
-    SingleCurrencyInstance AdditionalResourcesToLevel() const { return config.starLevelUpgradeCost.Resources(data->level); }
+    SingleCurrencyInstance AdditionalResourcesToLevel() const { return config.growth->starLevelUpgradeCost.Resources(data->level); }
     // Both together; events ask only for the first.
     CurrencyInstance LevelCost() const;
     bool TryLevelUp();

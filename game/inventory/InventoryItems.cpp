@@ -6,11 +6,11 @@ namespace dawn {
 
 // ---- what is only listed ----
 
-BigNumber CurrencyItem::Amount() const {
+BigNumber IInventoryItem::Amount() const {
     const ICurrencyData* store = Data(id);
     return store ? store->Amount().Get() : BigNumber::Zero;
 }
-std::shared_ptr<IRewardInfo> CurrencyItem::RewardInfo() const { return std::make_shared<CurrencyRewardInfo>(id, ""); }
+std::shared_ptr<IRewardInfo> IInventoryItem::RewardInfo() const { return std::make_shared<CurrencyRewardInfo>(id, ""); }
 
 std::shared_ptr<IRewardInfo> CardShardsInventoryItem::RewardInfo() const {
     return std::make_shared<CardRewardInfo>(card->Rarity(), card->ID(), std::to_string(card->Shards().Get()));
@@ -25,13 +25,11 @@ std::optional<RewardClaimedSkins> IConsumableItem::Consume(const ResourcesConsum
     return given;
 }
 
-StoredConsumableItem::StoredConsumableItem(Currency id, int priority) : id(id), priority(priority) {
+StoredConsumableItem::StoredConsumableItem(Currency id, int priority) : IConsumableItem(id, priority) {
     Data(id)->OnValueChangedByDelta().Subscribe(life, [this](BigNumber delta) {
         if (delta > 0) Message::Publish(InventoryItemReceivedMessage{this});
     });
 }
-BigNumber StoredConsumableItem::Amount() const { return Data(id)->Amount(); }
-std::shared_ptr<IRewardInfo> StoredConsumableItem::RewardInfo() const { return std::make_shared<CurrencyRewardInfo>(id, ""); }
 
 ResourcesConsumeCache CurrencyConsumableItem::GetCache(int amount) const {
     ResourcesConsumeCache cache{.amount = std::min(amount, IntAmount())};
@@ -64,7 +62,7 @@ std::optional<RewardClaimedSkins> JokerConsumableItem::InnerConsume(const Resour
 }
 
 TimeSkipConsumableItem::TimeSkipConsumableItem(TimeSkipController& controller, TimeSkipType type, int priority)
-    : controller(controller), type(type), priority(priority) {
+    : IConsumableItem(ToCurrency(type), priority), controller(controller), type(type) {
     controller.TimeSkipAdded().Where([type](TimeSkipType added) { return added == type; }).Subscribe(life, [this] {
         Message::Publish(InventoryItemReceivedMessage{this});
     });

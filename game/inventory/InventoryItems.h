@@ -16,34 +16,32 @@ NAMED_ENUM(ItemType, int32_t, ITEM_TYPES)
 constexpr ItemType ToItemType(TotemType type) { return static_cast<ItemType>(static_cast<int>(type) + 20); }
 constexpr bool IsTotem(ItemType type) { return type >= ItemType::TotemsA && type <= ItemType::TotemsC; }
 
+// One kind of thing that the player has: as many as the store of its currency holds, unless its feature counts them.
 class IInventoryItem : public Object {
 public:
-    virtual Currency Id() const = 0;
+    explicit IInventoryItem(Currency id, int priority = 0) : id(id), priority(priority) {}
+    Currency Id() const { return id; }
+    int Priority() const { return priority; }  // the smallest comes first
     virtual dawn::ItemType ItemType() const { return dawn::ItemType::Items; }
-    virtual BigNumber Amount() const = 0;
-    virtual int Priority() const { return 0; }  // the smallest comes first
+    virtual BigNumber Amount() const;
     // None for totems, which have views of their own.
-    virtual std::shared_ptr<IRewardInfo> RewardInfo() const { return nullptr; }
-    virtual bool IsDisplayable() const { return Amount() > 0; }
-};
-
-class CurrencyItem : public IInventoryItem {
-public:
-    CurrencyItem(Currency id, int priority) : id(id), priority(priority) {}
-    Currency Id() const override { return id; }
-    BigNumber Amount() const override;
-    int Priority() const override { return priority; }
-    std::shared_ptr<IRewardInfo> RewardInfo() const override;
+    virtual std::shared_ptr<IRewardInfo> RewardInfo() const;
+    bool IsDisplayable() const { return Amount() > 0; }
 
 private:
     const Currency id;
     const int priority;
 };
 
+class CurrencyItem : public IInventoryItem {
+public:
+    using IInventoryItem::IInventoryItem;
+};
+
 class CardShardsInventoryItem : public IInventoryItem {
 public:
-    explicit CardShardsInventoryItem(const CharacterCard& card) : card(&card) {}
-    Currency Id() const override { return card->Rarity() == CardRarity::Rare ? Currency::CardRare : Currency::CardEpic; }
+    explicit CardShardsInventoryItem(const CharacterCard& card)
+        : IInventoryItem(card.Rarity() == CardRarity::Rare ? Currency::CardRare : Currency::CardEpic), card(&card) {}
     dawn::ItemType ItemType() const override { return dawn::ItemType::Shards; }
     BigNumber Amount() const override { return card->Shards().Get(); }
     std::shared_ptr<IRewardInfo> RewardInfo() const override;
@@ -59,10 +57,10 @@ NAMED_ENUM(TotemStateMode, int32_t, TOTEM_STATE_MODES)
 class TotemInventoryItem : public IInventoryItem {
 public:
     explicit TotemInventoryItem(Totem& totem, TotemStateMode mode, ModuleController* module = nullptr)
-        : totem(&totem), mode(mode), module(module) {}
-    Currency Id() const override { return Currency::TotemItem; }
+        : IInventoryItem(Currency::TotemItem), totem(&totem), mode(mode), module(module) {}
     dawn::ItemType ItemType() const override { return ToItemType(totem->Type()); }
     BigNumber Amount() const override { return totem->Total().Get(); }
+    std::shared_ptr<IRewardInfo> RewardInfo() const override { return nullptr; }
 
     const Handle<Totem> totem;
     const TotemStateMode mode;
@@ -76,6 +74,7 @@ using ResourcesConsumeCache = TimeSkipPayout;
 
 class IConsumableItem : public IInventoryItem {
 public:
+    using IInventoryItem::IInventoryItem;
     dawn::ItemType ItemType() const override { return dawn::ItemType::Consumable; }
     int IntAmount() const { return Amount().AsInt(); }
     // Of no more than there are.
@@ -100,14 +99,6 @@ struct ItemConsumedMessage {
 class StoredConsumableItem : public IConsumableItem {
 public:
     StoredConsumableItem(Currency id, int priority);
-    Currency Id() const override { return id; }
-    BigNumber Amount() const override;
-    int Priority() const override { return priority; }
-    std::shared_ptr<IRewardInfo> RewardInfo() const override;
-
-private:
-    const Currency id;
-    const int priority;
 };
 
 // Becomes something else: water, oil, nitra, chips.
@@ -143,10 +134,8 @@ private:
 class TimeSkipConsumableItem : public IConsumableItem {
 public:
     TimeSkipConsumableItem(TimeSkipController& controller, TimeSkipType type, int priority);
-    Currency Id() const override { return ToCurrency(type); }
     TimeSkipType Type() const { return type; }
     BigNumber Amount() const override { return controller.Count(type); }
-    int Priority() const override { return priority; }
     std::shared_ptr<IRewardInfo> RewardInfo() const override;
     ResourcesConsumeCache GetCache(int amount) const override { return controller.GetPayout(type, amount); }
 
@@ -158,7 +147,6 @@ protected:
 private:
     TimeSkipController& controller;
     const TimeSkipType type;
-    const int priority;
 };
 
 }  // namespace dawn

@@ -125,6 +125,10 @@ public:
     ElementGroupModel& Group() const { return group; }
     ElementInfoConfig Info() const { return {group.ID(), grade}; }
 
+    // The player has seen it.
+    bool IsReached() const { return group.reachedGrades.contains(static_cast<uint8_t>(grade)); }
+    void Reach() { group.reachedGrades.insert(static_cast<uint8_t>(grade)); }
+
     std::string Name() const { return config.name.Localize(); }
     std::string Description(const TokenList& tokens = {}) const;
     std::string VirodaDescription(const TokenList& tokens = {}) const;

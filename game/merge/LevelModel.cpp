@@ -25,7 +25,7 @@ void TileModel::SetElement(ElementPtr value) {
 }
 
 void TileModel::UpdateReachedGrades() const {
-    if (element && state != TileState::Closed) element->Model().Group().reachedGrades.insert(static_cast<uint8_t>(element->Model().Grade()));
+    if (element && state != TileState::Closed) element->Model().Reach();
 }
 
 void LevelModel::Count(const ElementPtr& counted, bool isThere) {
@@ -56,11 +56,7 @@ LevelModel::LevelModel(const LevelConfig& config, const LevelData* data) : confi
         FillTile(tiles[i], isSaved ? &data->tiles[i] : nullptr);
     }
     if (data) {
-        for (const auto& [element, count] : data->rewards) {
-            const ElementGroupModel* group = FindGroup(element->groupID);
-            if (!group) LogError(Format("MergeTwo: Group with id {0} not found", element->groupID));
-            else if (count > 0) AddReward(group->Elements()[static_cast<size_t>(std::min<int>(element->grade, group->MaxGrade()))].get(), count);
-        }
+        for (const auto& [element, count] : data->rewards) AddReward(GetElementModel(*element), count);
     }
     storage = std::make_unique<StorageModel>(config.storage, data ? &data->storage : nullptr, *this);
     store = std::make_unique<StoreModel>(*config.store, data ? &data->store : nullptr, *this);
@@ -72,12 +68,7 @@ bool LevelModel::CanUse(const LevelData* data) const {
         LogError(Format("MergeTwo: Tiles count in data is not equal to board size, expected {0}, got {1}", tiles.size(), data->tiles.size()));
         return false;
     }
-    for (const TileData& tile : data->tiles) {
-        if (!tile.element || FindGroup(tile.element->groupID)) continue;
-        LogError(Format("MergeTwo: Group with id {0} not found", tile.element->groupID));
-        return false;
-    }
-    return true;
+    return std::ranges::all_of(data->tiles, [this](const TileData& tile) { return !tile.element || GetElementModel(*tile.element); });
 }
 
 // What was not open yet is as designers have it now.
@@ -87,8 +78,7 @@ void LevelModel::FillTile(TileModel& tile, const TileData* data) {
     if (!data || data->state != TileState::Open) {
         if (ElementModel* model = designed.element ? GetElementModel(*designed.element) : nullptr) tile.SetElement(model->CreateInstance());
     } else if (data->element) {
-        const auto& group = *FindGroup(data->element->groupID);
-        ElementModel& model = *group.Elements()[static_cast<size_t>(std::min<int>(data->element->grade, group.MaxGrade()))];
+        ElementModel& model = *GetElementModel(*data->element);
         const ElementPtr element = As<const BubbleElementData>(data->element.get()) ? model.CreateBubble(BubblesConfig()) : model.CreateInstance();
         tile.SetElement(element);
         element->LoadFromData(*data->element);
@@ -103,6 +93,13 @@ ElementGroupModel* LevelModel::FindGroup(ElementGroupUid id) const {
 ElementModel* LevelModel::GetElementModel(const ElementInfoConfig& info) const {
     const ElementGroupModel* group = FindGroup(info.groupUid);
     return group && info.grade >= 0 && info.grade <= group->MaxGrade() ? group->Elements()[static_cast<size_t>(info.grade)].get() : nullptr;
+}
+
+ElementModel* LevelModel::GetElementModel(const ElementData& data) const {
+    const ElementGroupModel* group = FindGroup(data.groupID);
+    if (group) return group->Elements()[static_cast<size_t>(std::min<int>(data.grade, group->MaxGrade()))].get();
+    LogError(Format("MergeTwo: Group with id {0} not found", data.groupID));
+    return nullptr;
 }
 
 // ---- rewards ----

@@ -40,6 +40,8 @@ public:
     ElementGroupModel* FindGroup(ElementGroupUid id) const;
     // None for what the level doesn't have.
     ElementModel* GetElementModel(const ElementInfoConfig& info) const;
+    // As it was saved, or the best of its group that there is by now. None without the group, and the log says so.
+    ElementModel* GetElementModel(const ElementData& data) const;
     template <class Visit>
     void ForEachModel(Visit visit) const {
         for (const auto& group : groups) {

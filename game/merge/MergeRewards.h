@@ -44,10 +44,8 @@ private:
 // The same in the inventory, until the player takes it.
 class MergeTwoInventoryItem : public IInventoryItem {
 public:
-    explicit MergeTwoInventoryItem(ElementModel& element) : element(&element) {}
-    Currency Id() const override { return Currency::MergeTwoItem; }
+    explicit MergeTwoInventoryItem(ElementModel& element) : IInventoryItem(Currency::MergeTwoItem, 44), element(&element) {}
     BigNumber Amount() const override;
-    int Priority() const override { return 44; }
     std::shared_ptr<IRewardInfo> RewardInfo() const override { return std::make_shared<MergeTwoRewardInfo>(*element, Amount().ToString()); }
 
 private:

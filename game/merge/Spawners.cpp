@@ -82,12 +82,27 @@ ElementPtr SpawnerModel::CreateInstance() {
     return std::make_shared<GeneratorModelInstance>(*this);
 }
 
+// ---- waiting ----
+
+int SpawnerTimer::TotalPrice() const { return static_cast<int>(std::ceil(duration / 60 * static_cast<float>(minutePrice))); }
+int SpawnerTimer::CurrentPrice() const {
+    return timer ? static_cast<int>(std::ceil((1 - std::clamp(timer->Progress(), 0.0f, 1.0f)) * static_cast<float>(TotalPrice()))) : 0;
+}
+void SpawnerTimer::SkipTimer() {
+    if (const auto running = timer) running->FastForward();
+}
+
+std::shared_ptr<ElementData> SpawnerTimer::TimerData(const ElementModel& model, uint8_t interactionsCounter) const {
+    auto data = std::make_shared<SpawnerWithTimerData>(model.Info());
+    data->interactionsCounter = interactionsCounter;
+    data->timer = timer;
+    return data;
+}
+
 // ---- a generator that rests ----
 
-static int PriceOf(float seconds, int perMinute) { return static_cast<int>(std::ceil(seconds / 60 * static_cast<float>(perMinute))); }
-static int PriceLeft(int total, const SimpleTimer& timer) {
-    return static_cast<int>(std::ceil((1 - std::clamp(timer.Progress(), 0.0f, 1.0f)) * static_cast<float>(total)));
-}
+ExhaustableGeneratorModelInstance::ExhaustableGeneratorModelInstance(SpawnerModel& model)
+    : SpawnerModelInstance(model), SpawnerTimer(spawner.Config().exhaust->exhaustTime, spawner.Config().exhaust->resetPrice) {}
 
 void ExhaustableGeneratorModelInstance::Recover() {
     interactionsCounter = 0;
@@ -97,29 +112,15 @@ void ExhaustableGeneratorModelInstance::Recover() {
 void ExhaustableGeneratorModelInstance::ConsiderSpawn() {
     ++interactionsCounter;
     if (interactionsCounter < spawner.Limit() || timer) return;
-    timer = TimeSystem::Get().AddTimer(resting, spawner.Config().exhaust->exhaustTime, [this] { Recover(); });
+    timer = TimeSystem::Get().AddTimer(waiting, duration, [this] { Recover(); });
 }
 
-int ExhaustableGeneratorModelInstance::TotalPrice() const {
-    return PriceOf(spawner.Config().exhaust->exhaustTime, spawner.Config().exhaust->resetPrice);
-}
-int ExhaustableGeneratorModelInstance::CurrentPrice() const { return timer ? PriceLeft(TotalPrice(), *timer) : 0; }
-void ExhaustableGeneratorModelInstance::SkipTimer() {
-    if (const auto running = timer) running->FastForward();
-}
-
-std::shared_ptr<ElementData> ExhaustableGeneratorModelInstance::ToData() const {
-    auto data = std::make_shared<SpawnerWithTimerData>(model.Info());
-    data->interactionsCounter = interactionsCounter;
-    data->timer = timer;
-    return data;
-}
 void ExhaustableGeneratorModelInstance::LoadFromData(const ElementData& data) {
     const auto* saved = As<const SpawnerWithTimerData>(&data);
     if (!saved) return;
     interactionsCounter = saved->interactionsCounter;
     timer = saved->timer;
-    if (timer && timer->IsActive()) timer->Restart(resting, [this] { Recover(); });
+    if (timer && timer->IsActive()) timer->Restart(waiting, [this] { Recover(); });
     else if (timer || interactionsCounter >= spawner.Limit()) Recover();
 }
 
@@ -138,31 +139,18 @@ void ContainerModelInstance::LoadFromData(const ElementData& data) {
     if (const auto* saved = As<const ContainerData>(&data)) interactionsCounter = saved->interactionsCounter;
 }
 
-TimedContainerModelInstance::TimedContainerModelInstance(SpawnerModel& model) : ContainerModelInstance(model) {
-    timer = TimeSystem::Get().AddTimer(locked, spawner.Config().unlockTimer->unlockTime, [this] { timer = nullptr; });
+TimedContainerModelInstance::TimedContainerModelInstance(SpawnerModel& model)
+    : ContainerModelInstance(model), SpawnerTimer(spawner.Config().unlockTimer->unlockTime, spawner.Config().unlockTimer->resetPrice) {
+    timer = TimeSystem::Get().AddTimer(waiting, duration, [this] { timer = nullptr; });
 }
 
-int TimedContainerModelInstance::TotalPrice() const {
-    return PriceOf(spawner.Config().unlockTimer->unlockTime, spawner.Config().unlockTimer->resetPrice);
-}
-int TimedContainerModelInstance::CurrentPrice() const { return timer ? PriceLeft(TotalPrice(), *timer) : TotalPrice(); }
-void TimedContainerModelInstance::SkipTimer() {
-    if (const auto running = timer) running->FastForward();
-}
-
-std::shared_ptr<ElementData> TimedContainerModelInstance::ToData() const {
-    auto data = std::make_shared<SpawnerWithTimerData>(model.Info());
-    data->interactionsCounter = interactionsCounter;
-    data->timer = timer;
-    return data;
-}
 void TimedContainerModelInstance::LoadFromData(const ElementData& data) {
     const auto* saved = As<const SpawnerWithTimerData>(&data);
     if (!saved) return;
     interactionsCounter = saved->interactionsCounter;
-    locked.Renew();
+    waiting.Renew();
     timer = saved->timer && saved->timer->IsActive() ? saved->timer : nullptr;
-    if (timer) timer->Restart(locked, [this] { timer = nullptr; });
+    if (timer) timer->Restart(waiting, [this] { timer = nullptr; });
 }
 
 }  // namespace dawn

@@ -85,6 +85,27 @@ public:
     virtual void SkipTimer() = 0;
 };
 
+// That of a spawner. Each minute that is left has its price.
+class SpawnerTimer : public ITimerElement {
+public:
+    SpawnerTimer(float duration, int minutePrice) : duration(duration), minutePrice(minutePrice) {}
+
+    const std::shared_ptr<SimpleTimer>& Timer() const override { return timer; }
+    int TotalPrice() const override;
+    int CurrentPrice() const override;
+    void SkipTimer() override;
+
+protected:
+    std::shared_ptr<ElementData> TimerData(const ElementModel& model, uint8_t interactionsCounter) const;
+
+    const float duration;  // seconds
+    std::shared_ptr<SimpleTimer> timer;
+    Lifetime waiting;
+
+private:
+    const int minutePrice;  // gems
+};
+
 class SpawnerModelInstance : public ElementModelInstance {
 public:
     explicit SpawnerModelInstance(SpawnerModel& model) : ElementModelInstance(model), spawner(model) {}
@@ -106,28 +127,21 @@ public:
     SpawnedItem GetItem() const override { return tutorialMode ? spawner.GetItem(0) : spawner.GetItem(); }
 };
 
-class ExhaustableGeneratorModelInstance : public SpawnerModelInstance, public ITimerElement {
+class ExhaustableGeneratorModelInstance : public SpawnerModelInstance, public SpawnerTimer {
 public:
-    using SpawnerModelInstance::SpawnerModelInstance;
+    explicit ExhaustableGeneratorModelInstance(SpawnerModel& model);
 
     bool IsExhausted() const { return timer != nullptr; }
     SpawnedItem GetItem() const override { return IsExhausted() ? SpawnedItem{} : spawner.GetItem(); }
     void ConsiderSpawn() override;
 
-    const std::shared_ptr<SimpleTimer>& Timer() const override { return timer; }
-    int TotalPrice() const override;
-    int CurrentPrice() const override;
-    void SkipTimer() override;
-
-    std::shared_ptr<ElementData> ToData() const override;
+    std::shared_ptr<ElementData> ToData() const override { return TimerData(model, interactionsCounter); }
     void LoadFromData(const ElementData& data) override;
 
 private:
     void Recover();
 
     uint8_t interactionsCounter = 0;
-    std::shared_ptr<SimpleTimer> timer;
-    Lifetime resting;
 };
 
 class ContainerModelInstance : public SpawnerModelInstance {
@@ -146,24 +160,17 @@ protected:
     uint8_t interactionsCounter = 0;
 };
 
-class TimedContainerModelInstance : public ContainerModelInstance, public ITimerElement {
+class TimedContainerModelInstance : public ContainerModelInstance, public SpawnerTimer {
 public:
     explicit TimedContainerModelInstance(SpawnerModel& model);
 
     bool IsUnlocked() const { return !timer; }
     SpawnedItem GetItem() const override { return IsUnlocked() ? ContainerModelInstance::GetItem() : SpawnedItem{}; }
 
-    const std::shared_ptr<SimpleTimer>& Timer() const override { return timer; }
-    int TotalPrice() const override;
-    int CurrentPrice() const override;
-    void SkipTimer() override;
+    int CurrentPrice() const override { return IsUnlocked() ? TotalPrice() : SpawnerTimer::CurrentPrice(); }
 
-    std::shared_ptr<ElementData> ToData() const override;
+    std::shared_ptr<ElementData> ToData() const override { return TimerData(model, interactionsCounter); }
     void LoadFromData(const ElementData& data) override;
-
-private:
-    std::shared_ptr<SimpleTimer> timer;
-    Lifetime locked;
 };
 
 }  // namespace dawn

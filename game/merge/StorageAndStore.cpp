@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/Log.h"
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Tutorial.h"
@@ -20,11 +19,7 @@ StorageModel::StorageModel(const StorageConfig& config, const StorageData* data,
     const size_t saved = data ? data->slots.size() : 0;
     for (size_t i = 0; i < std::max(saved, static_cast<size_t>(config.defaultSlotsCount)); ++i) slots.push_back(std::make_shared<Slot>());
     for (size_t i = 0; i < saved; ++i) {
-        const ElementData& element = data->slots[i];
-        if (element.groupID == ElementGroupUid::None) continue;
-        const ElementGroupModel* group = level.FindGroup(element.groupID);
-        if (!group) LogError(Format("MergeTwo: Group with id {0} not found", element.groupID));
-        else slots[i]->element = group->Elements()[static_cast<size_t>(std::min<int>(element.grade, group->MaxGrade()))].get();
+        if (data->slots[i].groupID != ElementGroupUid::None) slots[i]->element = level.GetElementModel(data->slots[i]);
     }
 }
 

@@ -17,7 +17,8 @@ std::vector<UnitGroup::Unit> UsualTeam(int battle, int level) {
         const int home = ServicesRegistry::Get<IHeroPlaces>()->CenterOf(card->ID());
         if (home == 0 || home > firstCity + battle / battlesInCity) continue;
         const CharacterCardConfig& config = card->Config();
-        const int stars = std::max(config.InitialStarLevel(), (level + config.maxLevelMultiplier - 1) / config.maxLevelMultiplier);
+        const int levelsForStar = config.growth->maxLevelMultiplier;
+        const int stars = std::max(config.InitialStarLevel(), (level + levelsForStar - 1) / levelsForStar);
         heroes.push_back(std::make_shared<BattlerUnitInfo>(config, stars, level, BattleSide::Player));
     }
     std::ranges::stable_sort(heroes, std::greater(), [](const auto& hero) { return hero->Power; });

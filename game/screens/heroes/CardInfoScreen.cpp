@@ -121,8 +121,10 @@ void CardInfoScreen::OnShow(CharacterCard& card) {
 
 void CardInfoScreen::ShowSkills(const CharacterCard& card) {
     const CharacterCardConfig& hero = card.Config();
-    std::vector<HeroSkill> all{
-        {card.VirodaSkill().icon, card.VirodaSkill().name.Localize(), card.VirodaSkillDescription(), CitySkillGrowth(card)}};
+    std::vector<HeroSkill> all;
+    if (card.HasVirodaSkill()) {
+        all.push_back({card.VirodaSkill().icon, card.VirodaSkill().name.Localize(), card.VirodaSkillDescription(), CitySkillGrowth(card)});
+    }
     if (hero.skill) {
         all.push_back({hero.skillSkin.icon, hero.skillSkin.name.Localize(), hero.skillSkin.description.Localize(), BattleSkillGrowth(card)});
     }

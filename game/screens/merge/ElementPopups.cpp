@@ -46,8 +46,6 @@ void MergeTwoElementPanel::Describe(Fields& fields) {
 
 // ---- one and all of its group ----
 
-static void Reach(ElementModel& element) { element.Group().reachedGrades.insert(static_cast<uint8_t>(element.Grade())); }
-
 void MergeTwoElementInfoPopup::OnShow(ElementModel& element) {
     titleText->SetText(element.Name());
     icon.LoadImmediate(element.IconSource());
@@ -56,8 +54,7 @@ void MergeTwoElementInfoPopup::OnShow(ElementModel& element) {
 
     std::vector<GridItem> group;
     for (const auto& one : element.Group().Elements()) {
-        const bool isReached = element.Group().reachedGrades.contains(static_cast<uint8_t>(one->Grade()));
-        group.push_back({one.get() == &element ? GridItem::Active : isReached ? GridItem::Common : GridItem::Hidden, one.get()});
+        group.push_back({one.get() == &element ? GridItem::Active : one->IsReached() ? GridItem::Common : GridItem::Hidden, one.get()});
     }
     if (group.size() > 1) groupGrid->ShowAll(group);
     else groupGrid->Hide(TransitionMode::Force);
@@ -75,7 +72,7 @@ void MergeTwoElementInfoPopup::ShowSources(ElementModel& element) {
     const auto add = [&](ElementModel& one) {
         const bool isThere = std::ranges::any_of(shown, [&](const GridItem& item) { return item.element.Get() == &one; });
         if (!isThere) shown.push_back({GridItem::Common, &one});
-        Reach(one);
+        one.Reach();
     };
     if (const auto* spawner = As<SpawnerModel>(&element)) {
         for (ElementModel* given : spawner->Elements()) add(*given);
@@ -101,8 +98,7 @@ void MergeTwoElementInfoPopup::FollowStore(ElementModel& element) {
     const StoreModel& store = MergeTwoService::Get()->Level().Store();
     const auto refresh = [this, &element, &store] {
         showStoreButton->Owner().SetActive(std::ranges::any_of(store.CommonItems(), [&](const StoreItem& item) {
-            const ElementModel& sold = item->Element();
-            return &sold.Group() == &element.Group() && item->CanPurchase() && sold.Group().reachedGrades.contains(static_cast<uint8_t>(sold.Grade()));
+            return &item->Element().Group() == &element.Group() && item->CanPurchase() && item->Element().IsReached();
         }));
     };
     store.OnRefresh().StartWith({}).Subscribe(showing, refresh);

@@ -12,14 +12,13 @@ namespace dawn {
 
 // ---- goals ----
 
-void GoalItemPanel::OnShow(const OrderGoal& goal) {
+void GoalItemPanel::OnShow(const OrderGoalModel& goal) {
     ElementModel& element = *goal.element;
     icon.LoadImmediate(element.IconSource());
-    element.Group().reachedGrades.insert(static_cast<uint8_t>(element.Grade()));
+    element.Reach();
     const auto refresh = [this, goal] {
-        const bool isReached = goal.element && goal.element->CountAvailable() >= goal.minCount;
-        skinSwitcher->ActivateSkin(isReached ? 0 : 1);
-        reachedMark->SetActive(isReached);
+        skinSwitcher->ActivateSkin(goal.IsReached() ? 0 : 1);
+        reachedMark->SetActive(goal.IsReached());
     };
     element.AvailableInstances().CountStream().Subscribe(showing, refresh);
     MergeTwoService::Get()->Level().Store().OnItemAvailable(element).Subscribe(showing, [this](const StoreItem& item) {
@@ -37,12 +36,6 @@ void GoalItemPanel::Describe(Fields& fields) {
     fields.Add("skinSwitcher", skinSwitcher);
 }
 
-static std::vector<OrderGoal> GoalsOf(const OrderModel& order) {
-    std::vector<OrderGoal> goals;
-    for (const OrderGoalModel& goal : order.Goals()) goals.push_back({goal.element, goal.minCount});
-    return goals;
-}
-
 // ---- clients ----
 
 void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
@@ -50,7 +43,7 @@ void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
     if (!order) return;
     Owner().SetLocalScale({1, 1, 1});
     clientIcon.LoadImmediate(chain.ClientIcon());
-    goals->ShowAll(GoalsOf(*order));
+    goals->ShowAll(order->Goals());
     const IRewardInfo& paid = *order->RewardInfo();
     reward->Show(Figure{paid.Icon(), "+" + paid.Amount(), ResourceBubble(&paid)});
     const bool isReached = order->IsReached();
@@ -79,7 +72,7 @@ void MergeTwoClientOrderPanel::Describe(Fields& fields) {
 
 void MergeTwoConstructionOrderPanel::OnShow(const ConstructionOrderModel& order) {
     facilityIcon.LoadImmediate(order.FacilityIcon());
-    goalItem->Show(OrderGoal{order.goal.element, 1});
+    goalItem->Show(order.goal);
     skinSwitcher->ActivateSkin(order.goal.IsReached() ? 0 : 1);
     ++order.goal.element->goalTargetCount;
     showing.Add(Subscription([element = order.goal.element] { if (element) --element->goalTargetCount; }));

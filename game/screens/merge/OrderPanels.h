@@ -10,11 +10,7 @@
 namespace dawn {
 
 // One thing that is asked for. A tap explains it.
-struct OrderGoal {
-    Handle<ElementModel> element;
-    int minCount = 1;
-};
-class GoalItemPanel : public UIElement<OrderGoal> {
+class GoalItemPanel : public UIElement<OrderGoalModel> {
 public:
     SpriteLoader icon;
     Handle<SceneObject> reachedMark, storeMarker;
@@ -24,7 +20,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(const OrderGoal& goal) override;
+    void OnShow(const OrderGoalModel& goal) override;
 };
 
 // A client with his present wish.
@@ -81,7 +77,6 @@ private:
     void Refresh();
 
     Handle<MergeTwoService> service;
-    std::vector<Handle<ElementModel>> asked;
     bool isClaiming = false, isWaiting = false;
 };
 

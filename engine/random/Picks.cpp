@@ -2,11 +2,11 @@
 
 namespace dawn {
 
-int RandomIndexByWeight(std::span<const float> weights) {
+int RandomIndexByWeight(std::span<const float> weights, Random& random) {
     float total = 0;
     for (float weight : weights) total += weight;
     if (!(total > 0)) return -1;
-    float drawn = Random::Engine().Float(0, total);
+    float drawn = random.Float(0, total);
     float sum = 0;
     for (size_t i = 0; i < weights.size(); ++i) {
         sum += weights[i];

@@ -34,7 +34,7 @@ ElementOf<List> RandomElement(const List& list, Condition&& fits) {
 }
 
 // The place of one of the weights, drawn in proportion; -1 when all are 0.
-int RandomIndexByWeight(std::span<const float> weights);
+int RandomIndexByWeight(std::span<const float> weights, Random& random = Random::Engine());
 
 // A weight below 0 means that nothing is picked.
 template <class List, class Weight>

@@ -64,18 +64,9 @@ void RectTransformOffsetTweenComponent::HandleSequence(Sequence& sequence, const
         object.MakeRect().SetOffsetMin(start.offsetMin);
         object.MakeRect().SetOffsetMax(start.offsetMax);
     });
-    const auto move = [this](Vector2 (RectTransform::*get)() const, void (RectTransform::*set)(Vector2), Vector2 end) {
-        return To([t = target, get] { return t ? (t->MakeRect().*get)() : Vector2(); },
-                  [t = target, set](Vector2 now) {
-                      if (t) (t->MakeRect().*set)(now);
-                  },
-                  end, duration)
-            .SetTarget(target)
-            .SetEase(ease);
-    };
     Sequence both;
-    both.Append(move(&RectTransform::OffsetMin, &RectTransform::SetOffsetMin, targetOffsets.offsetMin));
-    both.Join(move(&RectTransform::OffsetMax, &RectTransform::SetOffsetMax, targetOffsets.offsetMax));
+    both.Append(OffsetMinTo(target, targetOffsets.offsetMin, duration).SetEase(ease));
+    both.Join(OffsetMaxTo(target, targetOffsets.offsetMax, duration).SetEase(ease));
     Place(both, sequence, step, startTime);
 }
 

@@ -61,7 +61,7 @@ void InputObject::Describe(Fields& fields) {
     fields.Add("pointerRoot", pointerRoot);
 }
 
-static void ShowPointer(Lifetime& waiting, const GameObjectSource& pointer, SceneObject& root) {
+void ShowPointer(Lifetime& waiting, const GameObjectSource& pointer, SceneObject& root) {
     SceneObject* shown = pointer.GetGameObjectSync(&root);
     if (!shown) return;
     shown->SetActive(true);

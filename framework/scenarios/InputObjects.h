@@ -8,6 +8,9 @@
 // Things that a scenario waits for the player to tap, while he may be kept from everything else.
 namespace dawn {
 
+// Goes when `waiting` ends.
+void ShowPointer(Lifetime& waiting, const GameObjectSource& pointer, SceneObject& root);
+
 // Designers put one on a control or a building, and steps find it by its tag. Other kinds say in OnEnter what counts, and
 // tie it to `waiting`.
 class InputObject : public Behaviour {

@@ -49,15 +49,9 @@ void TutorialManager::Disable(std::string_view tag) {
 
 void PointerTutorialObject::EnableObject(int) {
     pointing.Renew();
-    if (delay <= 0) ShowPointer();
-    else Frame::Get().After(pointing, delay, [this] { ShowPointer(); });
-}
-
-void PointerTutorialObject::ShowPointer() {
-    SceneObject* pointer = pointerPrefab.GetGameObjectSync(pointerRoot ? pointerRoot.Get() : &Owner());
-    if (!pointer) return;
-    pointer->SetActive(true);
-    pointing.Add(Subscription([source = pointerPrefab, shown = Handle(pointer)] { source.Release(shown.Get()); }));
+    const auto show = [this] { ShowPointer(pointing, pointerPrefab, pointerRoot ? *pointerRoot : Owner()); };
+    if (delay <= 0) show();
+    else Frame::Get().After(pointing, delay, show);
 }
 
 void PointerTutorialObject::Describe(Fields& fields) {

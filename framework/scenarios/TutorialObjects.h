@@ -55,7 +55,6 @@ protected:
     void OnDisable() override { pointing.Renew(); }
 
 private:
-    void ShowPointer();
     Lifetime pointing;
 };
 

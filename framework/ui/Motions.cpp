@@ -6,6 +6,10 @@
 
 namespace dawn {
 
+Tween FadeTo(Handle<CanvasGroup> group, float alpha, float seconds) {
+    return To([group] { return group->alpha; }, [group](float now) { group->alpha = now; }, alpha, seconds).SetTarget(group);
+}
+
 Sequence& TweenAccelerator::Setup(Sequence& tween) {
     tween.SetManual();
     tween.PrependCallback([this] { animationSpeed = 1; });

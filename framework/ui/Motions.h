@@ -1,9 +1,13 @@
 #pragma once
 
+#include "engine/canvas/Canvas.h"
 #include "engine/motion/Tween.h"
 #include "framework/ui/UIElement.h"
 
 namespace dawn {
+
+// Lets the group appear or vanish.
+Tween FadeTo(Handle<CanvasGroup> group, float alpha, float seconds);
 
 // Lets the player hurry a long animation on: from a tap to its end it runs three times as fast.
 //

@@ -17,7 +17,6 @@
 #include "framework/ui/UiManager.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
-#include "game/app/LaterFeatures.h"
 #include "game/city/Supplies.h"
 #include "game/clans/ClanChat.h"
 #include "game/clans/ClanController.h"

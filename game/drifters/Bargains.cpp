@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/random/Picks.h"
 #include "game/drifters/DrifterCenter.h"
 
 namespace dawn {
@@ -230,7 +231,7 @@ struct BargainList {
     void Roll() {
         std::vector<float> weights;
         for (const auto& bargain : bargains) weights.push_back(bargain->IsReady() ? static_cast<float>(bargain->Weight()) : 0);
-        const int drawn = DrawByWeight(weights);
+        const int drawn = RandomIndexByWeight(weights, DriftersLuck());
         rolled = drawn >= 0 ? bargains[static_cast<size_t>(drawn)] : nullptr;
     }
     std::vector<DrifterRewardTipData> Tips() const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UIHelper.h"
@@ -210,7 +211,7 @@ struct RandomProductionResource : ExchangerReward {
         if (made.empty()) return AtLeastThat(Currency::CenterResource1, 0, minAbsoluteAmount);
         std::vector<float> weights(made.size(), otherWeight);
         std::fill(weights.end() - std::min<std::ptrdiff_t>(3, std::ssize(weights)), weights.end(), lastThreeWeight);
-        const Currency drawn = made[static_cast<size_t>(std::max(DrawByWeight(weights), 0))];
+        const Currency drawn = made[static_cast<size_t>(std::max(RandomIndexByWeight(weights, DriftersLuck()), 0))];
         return AtLeastThat(drawn, Income(drawn).maxIncome * (yMinutes * 60), minAbsoluteAmount);
     }
     DrifterRewardTipData GetRewardTipData(const DriftersUiConfig& config) const override {

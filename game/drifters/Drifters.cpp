@@ -171,7 +171,7 @@ void DrifterController::StartInteraction() {
         Entity* scenario = tutorials->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), config.tutorial.value);
         if (scenario) {
             SetInteractionLock(true);
-            scenario->MainController()->Initialize();
+            (void)scenario->MainController()->Initialize();
             return;
         }
     }

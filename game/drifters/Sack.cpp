@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/frame/Frame.h"
-#include "engine/random/Random.h"
+#include "engine/random/Picks.h"
 
 namespace dawn {
 
@@ -12,18 +12,6 @@ Random& DriftersLuck() {
         Random random;
     };
     return Frame::Get().Own<Luck>().random;
-}
-
-int DrawByWeight(const std::vector<float>& weights) {
-    float total = 0, sum = 0;
-    for (float weight : weights) total += weight;
-    if (total <= 0) return -1;
-    const float drawn = DriftersLuck().Float(0, total);
-    for (size_t i = 0; i < weights.size(); ++i) {
-        sum += weights[i];
-        if (weights[i] > 0 && sum >= drawn) return static_cast<int>(i);
-    }
-    return -1;
 }
 
 Sack Sack::FromMaxes(const std::vector<int>& maxes) {
@@ -41,7 +29,7 @@ int Sack::Roll() {
     }
     std::vector<float> weights;
     for (const auto& entry : entries) weights.push_back(canCome(entry) ? static_cast<float>(entry->Weight()) : 0);
-    const int drawn = DrawByWeight(weights);
+    const int drawn = RandomIndexByWeight(weights, DriftersLuck());
     if (drawn >= 0) entries[static_cast<size_t>(drawn)]->Increase();
     return drawn;
 }

@@ -11,8 +11,6 @@ class Random;
 
 // A sequence of their own: who comes by changes nobody else's luck.
 Random& DriftersLuck();
-// The place of one of the weights, in proportion; -1 when all are 0.
-int DrawByWeight(const std::vector<float>& weights);
 
 // One kind of lot in a bag.
 class ISackEntry {

@@ -8,6 +8,7 @@
 #include "framework/presentation/Effects.h"
 #include "framework/presentation/TweenConstructor.h"
 #include "framework/scenarios/InputObjects.h"
+#include "framework/ui/Motions.h"
 #include "game/modes/EventsMode.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/scenarios/GameScenarios.h"
@@ -27,17 +28,14 @@ protected:
         OnRelease();
         const Vector3 home = Owner().Position();
         auto& group = Owner().GetOrAdd<CanvasGroup>();
-        const auto fade = [this, &group](float to) {
-            return To([&group] { return group.alpha; }, [&group](float now) { group.alpha = now; }, to, moveDelay);
-        };
         Sequence sequence;
         sequence.AppendCallback([this, home, &group] {
             Owner().SetPosition(home);
             group.alpha = 0;
         });
-        sequence.Append(fade(1));
+        sequence.Append(FadeTo(&group, 1, moveDelay));
         for (const Vector3& way : ways) sequence.Append(MoveTo(&Owner(), way, moveTime).SetEase(ease));
-        sequence.Append(fade(0));
+        sequence.Append(FadeTo(&group, 0, moveDelay));
         sequence.SetLoops(Endless);
         sequence.Play(UntilDestroyed());
         tween = sequence;

@@ -27,7 +27,9 @@ TEST_P(StoryTest, CanBePlayedToItsEnd) {
         auto played = SequenceSSM::CreateAndRun(CopiesOf(told->steps), {}, entity);
         for (int i = 0; i < 400 && !played->IsFinished(); ++i) {
             Pass(1);
-            if (ui.IsShowing(UiElementType::Dialogue)) Tap("continueButton");
+            const bool isTold = ui.IsShowing(UiElementType::Dialogue);
+            if (isTold) EXPECT_EQ(ui.ActiveElements().back()->Type(), UiElementType::Dialogue) << blueprint->Name() << " covers what is said";
+            if (isTold) Tap("continueButton");
             else if (ui.IsLocked() && i % 8 == 7) ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
         }
         EXPECT_TRUE(played->IsCompleted()) << blueprint->Name() << " in " << city;

@@ -8,6 +8,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/session/IGameInstance.h"
+#include "framework/ui/Motions.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/MainModule.h"
@@ -58,11 +59,7 @@ void ModuleInfoEffectHandler::OnRelease() {
 void ModuleInfoEffectHandler::Fade(float alpha) {
     if (!canvasGroup) return;
     visibleTween.Kill();
-    visibleTween = To([group = canvasGroup] { return group ? group->alpha : 0; },
-                      [group = canvasGroup](float now) {
-                          if (group) group->alpha = now;
-                      },
-                      alpha, transitionTime);
+    visibleTween = FadeTo(canvasGroup, alpha, transitionTime);
     visibleTween.Play(UntilDestroyed());
 }
 

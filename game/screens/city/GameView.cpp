@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Motions.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
@@ -305,10 +306,7 @@ void CanvasGroupScreenHandler::Fade(bool visible) {
     isGroupVisible = visible;
     CanvasGroup& group = Group();
     group.interactable = group.blocksTaps = visible;
-    To([&group] { return group.alpha; }, [&group](float alpha) { group.alpha = alpha; }, visible ? 1.0f : 0.0f, 0.2f)
-        .SetDelay(visible ? showDelay : 0)
-        .SetTime(TimeKind::Unscaled)
-        .Play(fading);
+    FadeTo(&group, visible ? 1 : 0, 0.2f).SetDelay(visible ? showDelay : 0).SetTime(TimeKind::Unscaled).Play(fading);
 }
 
 void CanvasGroupScreenHandler::Describe(Fields& fields) {

@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/canvas/Canvas.h"
 #include "engine/frame/Frame.h"
-#include "engine/motion/Tween.h"
+#include "framework/ui/Motions.h"
 #include "game/drifters/Bargains.h"
 #include "game/drifters/DrifterCenter.h"
 #include "game/ui/GameViewPanels.h"
@@ -122,7 +121,7 @@ void DriftersAdsSurveysCarousel::ShowElement(const Value& element) {
 
     CanvasGroup& group = Owner().GetOrAdd<CanvasGroup>();
     group.alpha = 0;
-    To([&group] { return group.alpha; }, [&group](float now) { group.alpha = now; }, 1, 0.25f).SetTarget(&group).Play(showing);
+    FadeTo(&group, 1, 0.25f).Play(showing);
 }
 
 void DriftersAdsSurveysCarousel::Describe(Fields& fields) {

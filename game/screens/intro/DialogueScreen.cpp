@@ -9,6 +9,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/InputController.h"
 #include "framework/scenarios/Scenario.h"
+#include "framework/ui/Motions.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 
@@ -60,8 +61,7 @@ void LongreadPhrasePanel::SetText(const std::string& content) {
 }
 
 void LongreadPhrasePanel::Fade() {
-    auto& group = Owner().GetOrAdd<CanvasGroup>();
-    To([&group] { return group.alpha; }, [&group](float now) { group.alpha = now; }, 0, fadeTime).Play(showing);
+    FadeTo(&Owner().GetOrAdd<CanvasGroup>(), 0, fadeTime).Play(showing);
 }
 
 void LongreadPhrasePanel::Describe(Fields& fields) {

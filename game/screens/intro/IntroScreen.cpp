@@ -1,9 +1,8 @@
 #include "game/screens/intro/IntroScreen.h"
 
-#include "engine/canvas/Canvas.h"
-#include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Motions.h"
 #include "framework/ui/UiManager.h"
 #include "game/screens/intro/DialogueScreen.h"
 
@@ -51,10 +50,7 @@ void IntroScreen::Open(float from, float to, float seconds, Callback<void()> onO
 void IntroScreen::Fade(float from, float to, Callback<void()> onEnd) {
     auto& cover = fullscreen->GetOrAdd<CanvasGroup>();
     cover.alpha = from;
-    To([&cover] { return cover.alpha; }, [&cover](float now) { cover.alpha = now; }, to, fadeTime)
-        .SetEase(fadeEase)
-        .OnComplete(std::move(onEnd))
-        .Play(showing);
+    FadeTo(&cover, to, fadeTime).SetEase(fadeEase).OnComplete(std::move(onEnd)).Play(showing);
 }
 
 // A city behind half-closed curtains would be a sad sight, should the scenario that opens them never come.

@@ -134,6 +134,15 @@ TEST_F(RogueliteTest, RulesAndTechnologiesCountInTheCityOfTheRunOnly) {
     EXPECT_FLOAT_EQ(ServicesRegistry::Get<IBalanceModifierService>()->ModifyHeroUpgradeCost({Currency::CardLevelResource, 100}).amount.AsFloat(), 100);
 }
 
+TEST_F(RogueliteTest, WhoGetsASkillSeesItAtOnce) {
+    Begin();
+    Open(UiElementType::RogueliteEventSkillsScreen);
+    const std::string before = Text("skillCount");
+    ServicesRegistry::Get<IEventSkillController>()->Skills()[0]->LevelUp(3);
+    Pass();
+    EXPECT_NE(Text("skillCount"), before);
+}
+
 TEST_F(RogueliteTest, EachCardHasARewardHoweverMuchIsKnown) {
     Begin();
     RogueliteGamblingController& chest = Run().GamblingController();

@@ -163,6 +163,9 @@ public:
 
 protected:
     void OnShow() override;
+
+private:
+    void ShowSkills(const IEventSkillController& skills);
 };
 
 // ---- over the city ----

@@ -12,8 +12,8 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
-#include "game/clans/ClanRaid.h"
-#include "game/events/BaseEventController.h"
+#include "game/screens/clans/ClanEventScreens.h"
+#include "game/screens/events/EventHub.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {
@@ -24,11 +24,7 @@ void MapClanRaid::OnShow() {
     const auto* raids = ClanRaidController::Get();
     LocalizableText reason;
     if (!raids) return Owner().SetActive(false);
-    openButton->Clicks().Subscribe(showing, [raids] {
-        LocalizableText why;
-        if (!raids->IsRaidAvailable(why)) return ShowWarning(why.Localize());
-        UiManager::Get().ShowUiElement(UiElementType::ClanRaidEventScreen, {}, {.force = true});
-    });
+    openButton->Clicks().Subscribe(showing, [] { OpenClanRaid(); });
     const bool isAvailable = raids->IsRaidAvailable(reason);
     raidAvailableSwitcher->ActivateSkin(isAvailable ? 1 : 0);
     countText->Owner().SetActive(isAvailable);
@@ -49,11 +45,8 @@ void RogueliteEventButton::OnShow() {
     if (!event) return Owner().SetActive(false);
     event->UpdateStatusObservable().Subscribe(showing, [this, event] { OnStatus(*event); });
     button->Clicks().Subscribe(showing, [this, event] {
-        if (ICenter::Current()->EventId() || !event->IsVisible()) return;
-        if (event->IsLocked()) return ShowWarning(lockedTooltip.Localize());
-        const bool isOn = event->Status() == EventStatus::ReadyToStart || event->Status() == EventStatus::Active;
-        if (isOn && !event->ShouldOpenEventScreen()) return;
-        UiManager::Get().ShowUiElement(event->EventScreen(), event, {.force = true});
+        if (event->IsLocked()) ShowWarning(lockedTooltip.Localize());
+        else OpenEvent(*event);
     });
 }
 void RogueliteEventButton::OnStatus(BaseEventController& event) {

@@ -119,7 +119,7 @@ constexpr float MapMargin = 70;  // metres beyond the first and the last city
 
 void MapScreen::ShowCities() {
     const std::vector<CenterController*> known = AllCities();
-    const float perMetre = Screen::Get().Size().x > 0 ? 1080 / land->width : 1;
+    const float perMetre = land->UnitsPerMetre();
     RectTransform& view = mapScroll->Owner().MakeRect();
     view.Stretch();
     view.SetOffsetMin({0, 170});  // the tabs stay
@@ -148,7 +148,7 @@ void MapScreen::ShowCities() {
 }
 
 void MapScreen::FocusOnRoad(int toCity, float share) {
-    const float perMetre = 1080 / land->width, seen = mapScroll->Owner().MakeRect().Size().y;
+    const float perMetre = land->UnitsPerMetre(), seen = mapScroll->Owner().MakeRect().Size().y;
     RectTransform& content = mapScroll->content->MakeRect();
     const float from = (top - land->OnMap(land->OnRoad(toCity, share)).y) * perMetre - seen / 2;
     content.anchoredPosition.y = std::clamp(from, 0.0f, std::max(0.0f, content.Size().y - seen));
@@ -163,7 +163,7 @@ MapCity* MapScreen::FindCity(int number) const {
 void MapScreen::Update() {
     if (!land || !IsShowing()) return;
     const RectTransform& view = mapScroll->Owner().MakeRect();
-    const float perMetre = 1080 / land->width, middleOfView = view.WorldRect().Center().y;
+    const float perMetre = land->UnitsPerMetre(), middleOfView = view.WorldRect().Center().y;
     const float fromTop = mapScroll->content->MakeRect().anchoredPosition.y + view.Size().y / 2 + middleOfView;
     LookAtSuburbs(*land, currentMode, {0, top - fromTop / perMetre});
 }

@@ -173,9 +173,9 @@ void SuburbsLayer::Describe(Fields& fields) {
 void RaidsScreen::OnShow() {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::RaidsScreen, UiElementType::GameView});
-    land = &ShowMapLand(showing, *scene);
-    LookAtSuburbs(*land, 1, {});
-    suburbs->land = land;
+    MapLand& land = ShowMapLand(showing, *scene);
+    LookAtSuburbs(land, 1, {});
+    suburbs->land = &land;
     suburbs->Show();
     backButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }

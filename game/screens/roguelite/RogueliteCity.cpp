@@ -374,8 +374,8 @@ void RogueliteResourceGameViewPanel::Describe(Fields& fields) {
 void RogueliteResourcesPanel::OnShow() {
     Owner().SetActive(ICenter::IsRoguelite());
     if (!ICenter::IsRoguelite()) return;
-    best = Currency::CenterResource1;
     const auto refresh = [this] {
+        Currency best = Currency::CenterResource1;
         for (const ModuleController* module : ICenter::Current()->Modules()) {
             const auto* hall = dynamic_cast<const ProductionModuleController*>(module);
             if (hall && hall->IsBuilt()) best = std::max(best, hall->ProductionCurrency());

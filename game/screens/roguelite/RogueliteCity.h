@@ -201,9 +201,6 @@ public:
 
 protected:
     void OnShow() override;
-
-private:
-    Currency best{};
 };
 
 // The run's rules.

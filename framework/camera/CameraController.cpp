@@ -28,6 +28,7 @@ void CameraController::OnWake() {
 void CameraController::OnEnable() { ServicesRegistry::Register<ICameraController>(WhileEnabled(), *this); }
 
 void CameraController::TurnOn() {
+    if (otherViews > 0) return;
     Zoom().TurnOn();
     Movement().Unlock();
     if (auto* raycaster = camera->Owner().Get<SceneRaycaster>()) raycaster->SetEnabled(true);
@@ -39,6 +40,14 @@ void CameraController::TurnOff() {
     if (auto* raycaster = camera->Owner().Get<SceneRaycaster>()) raycaster->SetEnabled(false);
     Movement().Lock();
     Zoom().TurnOff();
+}
+
+void CameraController::TurnOffWhile(Lifetime& otherView) {
+    ++otherViews;
+    TurnOff();
+    otherView.Add(Subscription([self = Handle(this)] {
+        if (self && --self->otherViews == 0) self->TurnOn();
+    }));
 }
 
 bool CameraController::PositionIsVisible(Vector3 worldPosition) const {

@@ -25,6 +25,8 @@ public:
     // Off behind screens that cover everything: nothing is drawn, moved or tapped.
     void TurnOn();
     void TurnOff();
+    // The player sees something else instead. It stays off as long as that lasts, whatever opens and closes meanwhile.
+    void TurnOffWhile(Lifetime& otherView);
     bool PositionIsVisible(Vector3 worldPosition) const;
 
     void Describe(Fields& fields) override;
@@ -32,6 +34,9 @@ public:
 protected:
     void OnWake() override;
     void OnEnable() override;
+
+private:
+    int otherViews = 0;
 };
 using ICameraController = CameraController;
 

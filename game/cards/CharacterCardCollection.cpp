@@ -31,12 +31,16 @@ void CharacterCardCollectionStatus::Save(SaveStream& s) {
 }
 
 float ResourceCoefSettings::RarityCoef(CardRarity rarity) {
-    const auto* account = dynamic_cast<const ICardCollection*>(ServicesRegistry::Get<ICardCollectionForRewards>());
+    const auto* account = ICardCollection::OfAccount();
     const auto* settings = account ? account->GetEntity().GetStaticComponent<ResourceCoefSettings>() : nullptr;
     return settings ? settings->rarities.GetOr(rarity, 1) : 1;
 }
 
 // ---- the collection ----
+
+CharacterCardCollectionController* CharacterCardCollectionController::OfAccount() {
+    return dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollectionForRewards>());
+}
 
 void CharacterCardCollectionController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);

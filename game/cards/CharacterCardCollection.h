@@ -44,6 +44,9 @@ struct InitialCardsStatus : Component {
 // Rewards always go to the account's: see ICardCollectionForRewards.
 class CharacterCardCollectionController : public EntityController, public IManagerCards, public ICardCollectionForRewards {
 public:
+    // The account's, also while an event's city has its own.
+    static CharacterCardCollectionController* OfAccount();
+
     void SetEntity(Entity& e) override;
     // Makes the cards anew. The first time, the initial ones are unlocked.
     void Load();

@@ -4,12 +4,10 @@
 
 namespace dawn {
 
-static const ICardCollection* Account() { return dynamic_cast<ICardCollection*>(ServicesRegistry::Get<ICardCollectionForRewards>()); }
-
 CardID RogueliteCardInfo::GetCardID() const {
-    const auto* account = ServicesRegistry::Get<ICardCollectionForRewards>();
+    const auto* account = ICardCollection::OfAccount();
     for (CardID id : cards) {
-        const ICard* card = account ? account->GetCard(id) : nullptr;
+        const CharacterCard* card = account ? account->GetCard(id) : nullptr;
         if (card && card->IsUnlocked()) return id;
     }
     return cards.empty() ? CardID::None : cards.back();
@@ -52,7 +50,7 @@ RogueliteCardCollectionController* RogueliteCardCollectionController::Current() 
 }
 
 void RogueliteCardCollectionController::PrepareLoad(Lifetime& whileLoaded) {
-    configs = Account()->GetEntity().GetStaticComponent<CharacterCardCollectionSettings>()->cards;
+    configs = OfAccount()->GetEntity().GetStaticComponent<CharacterCardCollectionSettings>()->cards;
     std::erase_if(configs, [](const auto& config) { return !config || !RogueliteEventController::Get()->Cards().Has(config->cardID); });
     CharacterCardCollectionController::Load();
     RegisterAsCurrent(whileLoaded);
@@ -76,7 +74,7 @@ CharacterCardData& RogueliteCardCollectionController::DataOf(const CharacterCard
 
 void RogueliteCardCollectionController::TakeLevelsOfAccount() {
     for (const auto& card : All()) {
-        const CharacterCard* own = Account() ? Account()->GetCard(card->ID()) : nullptr;
+        const CharacterCard* own = OfAccount() ? OfAccount()->GetCard(card->ID()) : nullptr;
         CharacterCardData& data = DataOf(*card);
         data.starLevel = CharacterCard::MaxStarLevel;
         data.level = own && own->IsUnlocked() ? own->Level().Get() : 1;

@@ -191,6 +191,18 @@ TEST_F(CameraControllerTest, TurnedOffItNeitherMovesNorZooms) {
     EXPECT_EQ(Camera::All().size(), 1u);
 }
 
+TEST_F(CameraControllerTest, ItStaysOffAsLongAsThePlayerSeesSomethingElse) {
+    Lifetime map, yard;
+    camera->TurnOffWhile(map);
+    camera->TurnOffWhile(yard);
+    camera->TurnOn();  // as when a chest is closed that was opened there
+    EXPECT_TRUE(Camera::All().empty());
+    yard.End();
+    EXPECT_TRUE(Camera::All().empty());
+    map.End();
+    EXPECT_EQ(Camera::All().size(), 1u);
+}
+
 TEST_F(CameraControllerTest, LayersDependOnTheZoom) {
     rig.Add<CameraCullingMaskSwitcher>([](auto& switcher) { switcher.entries = {{60, 1}, {90, 2}, {120, 4}}; });
     Run(0.02);

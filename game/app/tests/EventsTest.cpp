@@ -1,21 +1,18 @@
 #include "engine/input/Input.h"
-#include "framework/session/IGameCycle.h"
-#include "game/app/tests/CityTest.h"
-#include "game/events/BaseEventController.h"
+#include "game/app/tests/EventCityTest.h"
 #include "game/events/ChipGames.h"
 #include "game/events/EventOffers.h"
 #include "game/events/EventSkills.h"
 #include "game/events/EventStore.h"
 #include "game/events/Leaderboard.h"
 #include "game/events/Storehouse.h"
-#include "game/modes/VirodaMode.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/truck/TravelTruck.h"
 
 namespace dawn {
 
 // In the second city, from where the ranch can be seen.
-class EventsTest : public CityTest {
+class EventsTest : public EventCityTest {
 protected:
     EventsTest() {
         VirodaMode::Get()->CheatLoadCenter(1);
@@ -32,24 +29,7 @@ protected:
         WaitUntilItIsOpen();
         Module(RefContext::Module_Resource_2).SetLevel(1);
     }
-    void Enter() {
-        EventsMode::Get()->LoadEvent(Ranch().Index());
-        Pass(10);
-        ASSERT_EQ(BaseEventController::Current(), &Ranch());
-    }
-    void GoHome() {
-        Game::LoadGameMode(*VirodaMode::Get());
-        Pass(10);
-    }
-    // The game is loaded anew: the player is at home.
-    void ComeBackAfter(TimeSpan away) {
-        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
-        host.Sleep(away.TotalSeconds());
-        ServicesRegistry::Get<IGameCycle>()->Continue();
-        Pass(15);
-        if (ui.IsShowing(UiElementType::WelcomeBack)) Tap("continueButton");
-        Pass(5);
-    }
+    void Enter() { GoTo(Ranch()); }
     static BigNumber Gems() { return Data(Currency::Gems)->Amount(); }
 };
 

@@ -1,8 +1,6 @@
 #include "engine/content/Assets.h"
 #include "framework/clock/IntradayTimeController.h"
-#include "framework/session/IGameCycle.h"
-#include "game/app/tests/CityTest.h"
-#include "game/modes/VirodaMode.h"
+#include "game/app/tests/EventCityTest.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/WorkModule.h"
 #include "game/roguelite/ResourceTierReward.h"
@@ -12,7 +10,7 @@
 namespace dawn {
 
 // In the city from where one can go down to the sea floor.
-class RogueliteTest : public CityTest {
+class RogueliteTest : public EventCityTest {
 protected:
     RogueliteTest() {
         VirodaMode::Get()->CheatLoadCenter(Run().Settings().minCenterLevel);
@@ -23,21 +21,7 @@ protected:
     void Begin(int difficulty = 0) {
         Run().ApplyStatus(EventStatus::ReadyToStart);
         Run().SetDifficulty(difficulty);
-        EventsMode::Get()->LoadEvent(Run().Index());
-        Pass(10);
-        ASSERT_EQ(BaseEventController::Current(), &Run());
-    }
-    void GoHome() {
-        Game::LoadGameMode(*VirodaMode::Get());
-        Pass(10);
-    }
-    void ComeBackAfter(TimeSpan away) {
-        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
-        host.Sleep(away.TotalSeconds());
-        ServicesRegistry::Get<IGameCycle>()->Continue();
-        Pass(15);
-        if (ui.IsShowing(UiElementType::WelcomeBack)) Tap("continueButton");
-        Pass(5);
+        GoTo(Run());
     }
     // The first hall, with people who work there, earns so much that some milestones are reached.
     void Earn(int level) {
@@ -148,6 +132,15 @@ TEST_F(RogueliteTest, RulesAndTechnologiesCountInTheCityOfTheRunOnly) {
     }
     GoHome();
     EXPECT_FLOAT_EQ(ServicesRegistry::Get<IBalanceModifierService>()->ModifyHeroUpgradeCost({Currency::CardLevelResource, 100}).amount.AsFloat(), 100);
+}
+
+TEST_F(RogueliteTest, WhoGetsASkillSeesItAtOnce) {
+    Begin();
+    Open(UiElementType::RogueliteEventSkillsScreen);
+    const std::string before = Text("skillCount");
+    ServicesRegistry::Get<IEventSkillController>()->Skills()[0]->LevelUp(3);
+    Pass();
+    EXPECT_NE(Text("skillCount"), before);
 }
 
 TEST_F(RogueliteTest, EachCardHasARewardHoweverMuchIsKnown) {

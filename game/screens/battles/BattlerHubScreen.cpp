@@ -107,13 +107,10 @@ void BattlerHubScreen::OnShow() {
 
 // The road, instead of the city.
 void BattlerHubScreen::ShowScene() {
-    if (hub || !scene) return;
+    if (!scene) return;
+    if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOffWhile(showing);
+    if (hub) return;
     hub = scene->Instantiate().Get<BattlerHubBehaviour>();
-    const auto leaveCity = [] {
-        if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOff();
-    };
-    leaveCity();
-    UiManager::Get().OnAfterHide().Subscribe(showing, leaveCity);
     Frame::Get().Next(showing, [this] {
         if (hub) hub->SetTargetPosition(offlineButton->Owner().Position().XY());
     });
@@ -126,7 +123,6 @@ void BattlerHubScreen::OnHide() {
     if (!hub) return;
     Destroy(&hub->Owner());
     hub = nullptr;
-    if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOn();
 }
 
 void BattlerHubScreen::Describe(Fields& fields) {

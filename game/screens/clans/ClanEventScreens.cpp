@@ -95,14 +95,16 @@ void ClanEventPanel::Describe(Fields& fields) {
 
 // ---- the raid ----
 
+void OpenClanRaid() {
+    LocalizableText reason;
+    if (!ClanRaidController::Get()->IsRaidAvailable(reason)) return ShowWarning(reason.Localize());
+    UiManager::Get().ShowUiElement(UiElementType::ClanRaidEventScreen, {}, {.force = true});
+}
+
 void ClanRaidEventPanel::OnShow(ClanEventType type) {
     ClanEventPanel::OnShow(type);
     Message::Receive<RaidEventProgressAnimation>().Subscribe(showing, [this](const auto& sent) { AnimateAddPlayerPower(sent.PlayerPower); });
-    raidButton->Clicks().Subscribe(showing, [] {
-        LocalizableText reason;
-        if (!ClanRaidController::Get()->IsRaidAvailable(reason)) return ShowWarning(reason.Localize());
-        UiManager::Get().ShowUiElement(UiElementType::ClanRaidEventScreen, {}, {.force = true});
-    });
+    raidButton->Clicks().Subscribe(showing, [] { OpenClanRaid(); });
 }
 
 void ClanRaidEventPanel::ShowEvent(GenericClanEvent& event) {

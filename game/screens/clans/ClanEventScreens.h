@@ -44,6 +44,9 @@ protected:
     Lifetime following;
 };
 
+// Opens the clan's raid, or says why it doesn't.
+void OpenClanRaid();
+
 // The clan's raid goes from stage to stage. An army that was sent lets the bar run.
 class ClanRaidEventPanel : public ClanEventPanel {
 public:

@@ -26,11 +26,6 @@ void EventOffersCollection::OnShow() {
     });
 }
 
-void EventOffersCollection::Describe(Fields& fields) {
-    fields.Add("header", header);
-    fields.Add("content", content);
-}
-
 void ResourcesCollection::OnShow() {
     Owner().SetActive(Store() != nullptr);
     panels->ShowAll(Store() ? Store()->Sold() : std::vector<EventOfferType>());

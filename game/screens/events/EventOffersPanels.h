@@ -2,18 +2,13 @@
 
 #include "game/events/EventOffers.h"
 #include "game/screens/events/EventCity.h"
-#include "game/screens/store/OfferPanels.h"
+#include "game/screens/store/StorePanels.h"
 
 // What an event sells in the store, and in its city.
 namespace dawn {
 
 // The offer that doubles everything, until it is bought.
-class EventOffersCollection : public UIElement<> {
-public:
-    Handle<Label> header;
-    Handle<PanelsLayout<InAppOfferPanel>> content;
-    void Describe(Fields& fields) override;
-
+class EventOffersCollection : public InAppOffersCollection {
 protected:
     void OnShow() override;
 };

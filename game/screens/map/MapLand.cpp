@@ -73,6 +73,7 @@ Vector3 MapLand::OnRoad(int toCity, float share) const {
 }
 
 Vector2 MapLand::OnMap(Vector3 place) const { return {Dot(place, right), Dot(place, up)}; }
+float MapLand::UnitsPerMetre() const { return CanvasWidth / width; }
 
 // What fits a phone is always there; a wide window shows more of the land.
 void MapLand::LookAt(Vector2 onMap, float metresAcross) {

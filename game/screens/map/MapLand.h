@@ -39,6 +39,8 @@ public:
 
     // In metres on the picture, from the first city.
     Vector2 OnMap(Vector3 place) const;
+    // Of the canvas, as long as all of `width` is seen.
+    float UnitsPerMetre() const;
     void LookAt(Vector2 onMap, float metresAcross);
     // Where one sees it on the screen, from its middle, in canvas units.
     Vector2 ToCanvas(Vector3 place) const;

@@ -12,8 +12,8 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
-#include "game/clans/ClanRaid.h"
-#include "game/events/BaseEventController.h"
+#include "game/screens/clans/ClanEventScreens.h"
+#include "game/screens/events/EventHub.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {
@@ -24,11 +24,7 @@ void MapClanRaid::OnShow() {
     const auto* raids = ClanRaidController::Get();
     LocalizableText reason;
     if (!raids) return Owner().SetActive(false);
-    openButton->Clicks().Subscribe(showing, [raids] {
-        LocalizableText why;
-        if (!raids->IsRaidAvailable(why)) return ShowWarning(why.Localize());
-        UiManager::Get().ShowUiElement(UiElementType::ClanRaidEventScreen, {}, {.force = true});
-    });
+    openButton->Clicks().Subscribe(showing, [] { OpenClanRaid(); });
     const bool isAvailable = raids->IsRaidAvailable(reason);
     raidAvailableSwitcher->ActivateSkin(isAvailable ? 1 : 0);
     countText->Owner().SetActive(isAvailable);
@@ -49,11 +45,8 @@ void RogueliteEventButton::OnShow() {
     if (!event) return Owner().SetActive(false);
     event->UpdateStatusObservable().Subscribe(showing, [this, event] { OnStatus(*event); });
     button->Clicks().Subscribe(showing, [this, event] {
-        if (ICenter::Current()->EventId() || !event->IsVisible()) return;
-        if (event->IsLocked()) return ShowWarning(lockedTooltip.Localize());
-        const bool isOn = event->Status() == EventStatus::ReadyToStart || event->Status() == EventStatus::Active;
-        if (isOn && !event->ShouldOpenEventScreen()) return;
-        UiManager::Get().ShowUiElement(event->EventScreen(), event, {.force = true});
+        if (event->IsLocked()) ShowWarning(lockedTooltip.Localize());
+        else OpenEvent(*event);
     });
 }
 void RogueliteEventButton::OnStatus(BaseEventController& event) {
@@ -126,7 +119,7 @@ constexpr float MapMargin = 70;  // metres beyond the first and the last city
 
 void MapScreen::ShowCities() {
     const std::vector<CenterController*> known = AllCities();
-    const float perMetre = Screen::Get().Size().x > 0 ? 1080 / land->width : 1;
+    const float perMetre = land->UnitsPerMetre();
     RectTransform& view = mapScroll->Owner().MakeRect();
     view.Stretch();
     view.SetOffsetMin({0, 170});  // the tabs stay
@@ -155,7 +148,7 @@ void MapScreen::ShowCities() {
 }
 
 void MapScreen::FocusOnRoad(int toCity, float share) {
-    const float perMetre = 1080 / land->width, seen = mapScroll->Owner().MakeRect().Size().y;
+    const float perMetre = land->UnitsPerMetre(), seen = mapScroll->Owner().MakeRect().Size().y;
     RectTransform& content = mapScroll->content->MakeRect();
     const float from = (top - land->OnMap(land->OnRoad(toCity, share)).y) * perMetre - seen / 2;
     content.anchoredPosition.y = std::clamp(from, 0.0f, std::max(0.0f, content.Size().y - seen));
@@ -170,7 +163,7 @@ MapCity* MapScreen::FindCity(int number) const {
 void MapScreen::Update() {
     if (!land || !IsShowing()) return;
     const RectTransform& view = mapScroll->Owner().MakeRect();
-    const float perMetre = 1080 / land->width, middleOfView = view.WorldRect().Center().y;
+    const float perMetre = land->UnitsPerMetre(), middleOfView = view.WorldRect().Center().y;
     const float fromTop = mapScroll->content->MakeRect().anchoredPosition.y + view.Size().y / 2 + middleOfView;
     LookAtSuburbs(*land, currentMode, {0, top - fromTop / perMetre});
 }

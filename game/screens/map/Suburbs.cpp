@@ -17,15 +17,8 @@ namespace dawn {
 MapLand& ShowMapLand(Lifetime& showing, Template& scene) {
     SceneObject& object = scene.Instantiate();
     auto& land = *object.GetHereOrBelow<MapLand>();
-    const auto leaveCity = [] {
-        if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOff();
-    };
-    leaveCity();
-    UiManager::Get().OnAfterHide().Subscribe(showing, leaveCity);  // a chest that was opened meanwhile has shown the city again
-    showing.Add(Subscription([object = Handle(&object)] {
-        Destroy(object);
-        if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOn();
-    }));
+    if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOffWhile(showing);
+    showing.Add(Subscription([object = Handle(&object)] { Destroy(object); }));
 
     const std::vector<CenterController*> cities = AllCities();
     const int last = VirodaMode::Get()->LastUnlockedCenterNumber() - 1;
@@ -180,9 +173,9 @@ void SuburbsLayer::Describe(Fields& fields) {
 void RaidsScreen::OnShow() {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::RaidsScreen, UiElementType::GameView});
-    land = &ShowMapLand(showing, *scene);
-    LookAtSuburbs(*land, 1, {});
-    suburbs->land = land;
+    MapLand& land = ShowMapLand(showing, *scene);
+    LookAtSuburbs(land, 1, {});
+    suburbs->land = &land;
     suburbs->Show();
     backButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }

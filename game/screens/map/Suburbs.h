@@ -66,9 +66,6 @@ public:
 protected:
     void OnShow() override;
     void OnHide() override;
-
-private:
-    Handle<MapLand> land;
 };
 
 // Lets the player see the land instead of the city, as long as the lifetime lasts. The cities and roads are as he has left

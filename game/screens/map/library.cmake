@@ -1,8 +1,8 @@
 library(game/screens/map
   REGISTERS MapScreens
   USES
-    game/events
     game/screens/city
+    game/screens/events
     game/screens/raids
     game/truck
   TEST_USES game/app)

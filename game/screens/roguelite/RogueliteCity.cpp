@@ -296,9 +296,17 @@ void RogueliteSkillStorePanel::Describe(Fields& fields) {
 void EventRogueliteSkillsScreen::OnShow() {
     const auto* skills = ServicesRegistry::Get<IEventSkillController>();
     if (!skills || !ICenter::IsRoguelite()) return Hide();
+    ShowSkills(*skills);
+    for (const auto& skill : skills->Skills()) skill->Level().Changes().Subscribe(showing, [this, skills] { ShowSkills(*skills); });
+    std::vector<int> items(Run().SkillStore().All().size());
+    for (size_t i = 0; i < items.size(); ++i) items[i] = static_cast<int>(i);
+    store->ShowAll(items);
+}
+
+void EventRogueliteSkillsScreen::ShowSkills(const IEventSkillController& skills) {
     std::vector<RunSkill> ofPlayer, rules;
     int active = 0;
-    for (const auto& skill : skills->Skills()) {
+    for (const auto& skill : skills.Skills()) {
         active += skill->Unlocked();
         ofPlayer.push_back({skill->Icon(), skill->Name(), std::to_string(std::max(skill->Level().Get(), 1)), skill->Description(), skill->Unlocked() ? 1 : 0});
     }
@@ -311,9 +319,6 @@ void EventRogueliteSkillsScreen::OnShow() {
     noSkillText->Owner().SetActive(active < 1);
     mutatorLayout->ShowAll(rules);
     skillLayout->ShowAll(ofPlayer);
-    std::vector<int> items(Run().SkillStore().All().size());
-    for (size_t i = 0; i < items.size(); ++i) items[i] = static_cast<int>(i);
-    store->ShowAll(items);
 }
 
 void EventRogueliteSkillsScreen::Describe(Fields& fields) {
@@ -369,8 +374,8 @@ void RogueliteResourceGameViewPanel::Describe(Fields& fields) {
 void RogueliteResourcesPanel::OnShow() {
     Owner().SetActive(ICenter::IsRoguelite());
     if (!ICenter::IsRoguelite()) return;
-    best = Currency::CenterResource1;
     const auto refresh = [this] {
+        Currency best = Currency::CenterResource1;
         for (const ModuleController* module : ICenter::Current()->Modules()) {
             const auto* hall = dynamic_cast<const ProductionModuleController*>(module);
             if (hall && hall->IsBuilt()) best = std::max(best, hall->ProductionCurrency());

@@ -163,6 +163,9 @@ public:
 
 protected:
     void OnShow() override;
+
+private:
+    void ShowSkills(const IEventSkillController& skills);
 };
 
 // ---- over the city ----
@@ -198,9 +201,6 @@ public:
 
 protected:
     void OnShow() override;
-
-private:
-    Currency best{};
 };
 
 // The run's rules.

@@ -329,7 +329,7 @@ void RogueliteMapScreen::UpdateView() {
     setName->SetText(difficulty.mutatorsConfig->name.Localize());
     mutators->ShowAll(AsContexts(*difficulty.mutatorsConfig));
     std::vector<CharacterCard*> heroes;
-    const auto* account = dynamic_cast<ICardCollection*>(ServicesRegistry::Get<ICardCollectionForRewards>());
+    const auto* account = ICardCollection::OfAccount();
     for (CardID id : difficulty.cardsConfig->Cards()) {
         CharacterCard* card = account ? account->GetCard(id) : nullptr;
         if (card && !std::ranges::count(heroes, card)) heroes.push_back(card);

@@ -40,11 +40,7 @@ void TravelTruckScreen::ShowYard() {
     SceneObject* object = truckTemplate.GetGameObjectSync(nullptr);
     yard = object ? object->Get<CenterTravelTruckPreviewBehaviour>() : nullptr;
     if (!yard) return;
-    const auto leaveCity = [] {
-        if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOff();
-    };
-    leaveCity();
-    UiManager::Get().OnAfterHide().Subscribe(showing, leaveCity);  // a chest that was opened meanwhile has shown it again
+    if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOffWhile(showing);
     yard->Activate(*truck);
     yard->IsAnimationPlaying().Subscribe(showing, [this](bool isPlaying) { OnAnimation(isPlaying); });
 }
@@ -53,7 +49,6 @@ void TravelTruckScreen::HideYard() {
     if (!yard) return;
     truckTemplate.Release(&yard->Owner());
     yard = nullptr;
-    if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOn();
 }
 
 // ---- levels ----

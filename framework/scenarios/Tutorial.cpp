@@ -7,6 +7,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/input/InputController.h"
+#include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
 
 namespace dawn {
@@ -200,6 +201,11 @@ bool HasScenario(const Entity& owner, AuxiliaryTutorialType type) {
         const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
         return steps && steps->info.type == type;
     });
+}
+
+bool IsPlayerFree() {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    return GameStatusBuilder().BuildAsResult() && !(tutorial && tutorial->IsAnyScenarioActive());
 }
 
 }  // namespace dawn

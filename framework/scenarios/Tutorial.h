@@ -78,4 +78,9 @@ private:
 // Whether the entity's blueprint lists a scenario of that type.
 bool HasScenario(const Entity& owner, AuxiliaryTutorialType type);
 
+// Whether this is a moment to show the player something of one's own accord, and no scenario holds his attention:
+//
+//     UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {.condition = IsPlayerFree});
+bool IsPlayerFree();
+
 }  // namespace dawn

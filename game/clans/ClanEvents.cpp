@@ -6,7 +6,6 @@
 #include "engine/reactive/Combine.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
-#include "framework/session/GameStatusBuilder.h"
 #include "framework/ui/UiManager.h"
 #include "game/clans/ClanController.h"
 #include "game/clans/ClanEventKinds.h"
@@ -258,12 +257,8 @@ namespace {
 
 // Waits for a moment when the player can be shown something.
 void Tell(const std::string& screen, Value context, int priority) {
-    const auto isGoodMoment = [] {
-        auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        return GameStatusBuilder().BuildAsResult() && !(tutorial && tutorial->IsAnyScenarioActive());
-    };
     UiManager::Get().ShowUiElement(UiElementInfo::Named(screen), std::move(context),
-                                   {.persistent = true, .priority = priority, .condition = isGoodMoment});
+                                   {.persistent = true, .priority = priority, .condition = IsPlayerFree});
 }
 
 }  // namespace

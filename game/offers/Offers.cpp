@@ -7,7 +7,6 @@
 #include "framework/core/MessageService.h"
 #include "framework/purchases/InAppStore.h"
 #include "framework/scenarios/Tutorial.h"
-#include "framework/session/GameStatusBuilder.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/GameInstanceController.h"
@@ -360,11 +359,7 @@ void InAppsController::ShowBestOffer() const {
 void InAppsController::ShowPopup(const Offer& offer) {
     if (!offer->Config().hasPopup || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading) return;
     if (!offer->ShowWhenTriggered() && !offer->EverShowed()) return offer->OnShownFirstTime();
-    auto isFree = [] {
-        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        return GameStatusBuilder().BuildAsResult() && InAppStore::Get() && InAppStore::Get()->IsActivated() &&
-               !(tutorial && tutorial->IsAnyScenarioActive());
-    };
+    auto isFree = [] { return IsPlayerFree() && InAppStore::Get() && InAppStore::Get()->IsActivated(); };
     UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {
         .persistent = true,
         .priority = UiPriorities::Offer,

@@ -2,21 +2,29 @@
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiManager.h"
+#include "game/quests/HeroQuests.h"
 #include "game/racing/RacingEvent.h"
-#include "game/racing/RacingQuests.h"
 
 // What quests, scenarios and the automated player have to do with races.
 namespace dawn {
 
-void ReachRacingPrizePlaceQuestInfo::Follow(Quest& quest) const {
-    quest.Count(Message::Receive<RacingEventFinishedMessage>().Where([this](const auto& race) { return race.PlayerPlace() <= WorstPlace(); }));
-}
-Callback<void()> ReachRacingPrizePlaceQuestInfo::HelperAction() const {
-    return [] {
-        const auto* races = RacingEventController::Current();
-        if (races && races->Instance().Get()) UiManager::Get().ShowUiElement(UiElementType::RacingEventStartScreen, races->Instance().Get());
-    };
-}
+// Races to end among the first three.
+struct ReachRacingPrizePlaceQuestInfo : LaterQuestInfo {
+    void Follow(Quest& quest) const override {
+        quest.Count(Message::Receive<RacingEventFinishedMessage>().Where([this](const auto& race) { return race.PlayerPlace() <= WorstPlace(); }));
+    }
+    Callback<void()> HelperAction() const override {
+        return [] {
+            const auto* races = RacingEventController::Current();
+            if (races && races->Instance().Get()) UiManager::Get().ShowUiElement(UiElementType::RacingEventStartScreen, races->Instance().Get());
+        };
+    }
+    virtual int WorstPlace() const { return 3; }
+};
+// To be the first.
+struct ReachRacingPrizeFirstPlaceQuestInfo : ReachRacingPrizePlaceQuestInfo {
+    int WorstPlace() const override { return 1; }
+};
 
 // Begins the race of that entry, whatever the time.
 struct StartRacingEventStep : ScenarioStep {

@@ -1,21 +1,39 @@
-#include "game/seasons/SeasonQuests.h"
-
 #include "framework/core/MessageService.h"
+#include "game/quests/Quest.h"
 #include "game/seasons/BattlePass.h"
 #include "game/seasons/Gambling.h"
 #include "game/seasons/SkinableEvent.h"
 
+// Quests about the season. The comments say what `requiredValue` is. Only content names them.
 namespace dawn {
 
-void BattlePassLevelUpQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<BattlePassLevelUpMessage>()); }
-void DailyGamblingClaimMainRewardQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<GamblingMainRewardClaimedMessage>()); }
-void DailyGamblingCollectAllResourcesQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<GamblingAllResourcesClaimedMessage>()); }
-void DailyGamblingPlayGameQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<GamblingPlayMessage>()); }
-void DailyGamblingClaimTokenQuestInfo::Follow(Quest& quest) const {
-    if (const ICurrencyData* tokens = Data(Currency::EventGamblingToken)) {
-        quest.Count(tokens->OnValueChangedByDelta().Where([](BigNumber delta) { return delta >= BigNumber(0); }));
+struct SeasonQuestInfo : QuestInfo {
+    void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
+};
+// Levels of the pass.
+struct BattlePassLevelUpQuestInfo : SeasonQuestInfo {
+    void Follow(Quest& quest) const override { quest.Count(Message::Receive<BattlePassLevelUpMessage>()); }
+};
+// Main rewards of the board.
+struct DailyGamblingClaimMainRewardQuestInfo : SeasonQuestInfo {
+    void Follow(Quest& quest) const override { quest.Count(Message::Receive<GamblingMainRewardClaimedMessage>()); }
+};
+// Tokens to get.
+struct DailyGamblingClaimTokenQuestInfo : SeasonQuestInfo {
+    void Follow(Quest& quest) const override {
+        if (const ICurrencyData* tokens = Data(Currency::EventGamblingToken)) {
+            quest.Count(tokens->OnValueChangedByDelta().Where([](BigNumber delta) { return delta >= BigNumber(0); }));
+        }
     }
-}
+};
+// Whole boards.
+struct DailyGamblingCollectAllResourcesQuestInfo : SeasonQuestInfo {
+    void Follow(Quest& quest) const override { quest.Count(Message::Receive<GamblingAllResourcesClaimedMessage>()); }
+};
+// Plays.
+struct DailyGamblingPlayGameQuestInfo : SeasonQuestInfo {
+    void Follow(Quest& quest) const override { quest.Count(Message::Receive<GamblingPlayMessage>()); }
+};
 
 void RegisterSeasonQuests(Types& types) {
     types.Add<BattlePassLevelUpQuestInfo>();

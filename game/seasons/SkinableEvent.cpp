@@ -92,7 +92,9 @@ void SkinableEventService::TryActivateCurrentEvent(bool hasJustEnded) {
     currentEventType = SkinableEventType::None;
     const DateTime seen = offline->LastSeen();
     const int seenCycle = settings->CalculateCycleIndex(seen);
-    Activate(seen >= settings->GetStartTime(seenCycle) && seen <= settings->GetEndTime(seenCycle), last);
+    const bool hasJustMissedIt = seen >= settings->GetStartTime(seenCycle) && seen <= settings->GetEndTime(seenCycle);
+    if (hasJustMissedIt) status->finishTime = DateTime();  // what comes in from here on belongs to the next one
+    Activate(hasJustMissedIt, last);
 }
 
 void SkinableEventService::Activate(bool needReset, const SkinableEventConfig* last) {

@@ -45,7 +45,7 @@ struct SkinableEventSettings : SettingsComponent {
     void Describe(Fields& fields) override;
 };
 struct SkinableEventStatus : Component {
-    DateTime finishTime;  // of the last season that there was
+    DateTime finishTime;  // of the last season, until that is paid
     void Save(SaveStream& s) override { s(finishTime); }
 };
 

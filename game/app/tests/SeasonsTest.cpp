@@ -96,6 +96,17 @@ TEST_F(SeasonsTest, ASeasonThatEndsPaysWhatWasReached) {
     }
 }
 
+// Notices of the last day may bring some when it is over.
+TEST_F(SeasonsTest, PointsThatComeBetweenTwoSeasonsWaitForTheNextOne) {
+    ComeBackAt(DateTime(2025, 3, 28));
+    Points(40);
+    const int gems = Amount(Currency::Gems);
+    ComeBackAt(DateTime(2025, 4, 5));
+    EXPECT_EQ(ISeason::Current(), SkinableEventType::Sandman);
+    EXPECT_EQ(Amount(Currency::Gems), gems) << "the last pass was paid already";
+    EXPECT_EQ(Amount(Currency::BattlePassPointsCache), 40);
+}
+
 TEST_F(SeasonsTest, OneThatEndsWhileThePlayerLooksOnIsOver) {
     Open(UiElementType::SkinableEventScreen);
     const auto board = Board();

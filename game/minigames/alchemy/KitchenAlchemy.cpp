@@ -1,16 +1,31 @@
-#include "game/minigames/alchemy/KitchenAlchemy.h"
-
 #include <algorithm>
 
 #include "engine/base/Types.h"
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/presentation/Effects.h"
 #include "framework/session/IGameInstance.h"
 #include "game/minigames/alchemy/Alchemy.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Module.h"
+#include "game/quests/Quest.h"
 #include "game/quests/QuestHelper.h"
 
+// Where the city and its quests meet the kitchen's book.
 namespace dawn {
+
+// Over the canteen: there is fuel, and something left to find.
+class KitchenAlchemyInfoEffectHandler : public VisualEffectHandler {
+public:
+    Handle<SceneObject> sign;
+
+    void OnPlay(const IContext& context) override;
+    void OnRelease() override { playing.Renew(); }
+    void Describe(Fields& fields) override { fields.Add("sign", sign, Required()); }
+
+private:
+    void UpdateState(const ModuleController& module);
+    Lifetime playing;
+};
 
 void KitchenAlchemyInfoEffectHandler::OnPlay(const IContext& context) {
     playing.Renew();
@@ -35,10 +50,13 @@ void KitchenAlchemyInfoEffectHandler::UpdateState(const ModuleController& module
                     std::ranges::any_of(alchemy->Recipes(), [](const auto& recipe) { return !recipe->resolved; }));
 }
 
-void KitchenAlchemyInfoEffectHandler::Describe(Fields& fields) { fields.Add("sign", sign, Required()); }
-
-void AlchemyQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<AlchemyCookedMessage>()); }
-Callback<void()> AlchemyQuestInfo::HelperAction() const { return WayToModule(RefContext::Module_Canteen, QuestContext::Alchemy); }
+// Dishes to cook by the book.
+struct AlchemyQuestInfo : QuestInfo {
+    void Follow(Quest& quest) const override { quest.Count(Message::Receive<AlchemyCookedMessage>()); }
+    Callback<void()> HelperAction() const override { return WayToModule(RefContext::Module_Canteen, QuestContext::Alchemy); }
+    bool IsAlwaysActive() const override { return false; }
+    void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
+};
 
 // The automated player cooks what he has not cooked yet, and in the end what he has.
 struct CookState : IAutopilotState {

@@ -176,10 +176,6 @@ void RoadChaseEnemyBehaviour::Describe(Fields& fields) {
 
 // ---- who comes when ----
 
-Vector3 RoadChaseEnemySpawnBehaviour::GetPosition(float normalizedX) const {
-    return Owner().Position() + Vector3{inputToPositionXCurve.At(normalizedX), 0, 0};
-}
-
 Vector3 RoadChaseEnemySpawnBehaviour::RollTarget() const {
     const Vector3 target = targetPoint->Position();
     return {GetPosition(Random::Engine().Float()).x, target.y, target.z};
@@ -205,12 +201,7 @@ Task<> RoadChaseEnemySpawnBehaviour::Spawning(Handle<const EnemiesConfig> settin
 }
 
 void RoadChaseEnemySpawnBehaviour::Spawn(const EnemiesConfig::EnemySettings& entry) {
-    SceneObject& made = entry.enemy->Instantiate(Owner().Parent(), [&](SceneObject& object) {
-        object.SetPosition(GetPosition(RollPositionX(entry.spawnType)));
-        object.SetRotation(Owner().Rotation());
-    });
-    objects.emplace_back(&made);
-    auto* enemy = made.Get<RoadChaseEnemyBehaviour>();
+    auto* enemy = Place(*entry.enemy, RollPositionX(entry.spawnType)).Get<RoadChaseEnemyBehaviour>();
     if (!enemy) return;
     enemy->SetHealthMod(1);
     enemy->SetTargetPosition(RollTarget());
@@ -226,13 +217,9 @@ void RoadChaseEnemySpawnBehaviour::CheckIsFinished() {
     if (!isSpawning && enemiesLeft == 0) hasFinished = true;
 }
 
-void RoadChaseEnemySpawnBehaviour::OnDestroy() {
-    for (const Handle<SceneObject>& object : std::exchange(objects, {})) Destroy(object);
-}
-
 void RoadChaseEnemySpawnBehaviour::Describe(Fields& fields) {
+    SpawnLineBehaviour::Describe(fields);
     fields.Add("targetPoint", targetPoint, Required());
-    fields.Add("inputToPositionXCurve", inputToPositionXCurve);
 }
 
 }  // namespace dawn

@@ -2,7 +2,6 @@
 
 #include "engine/content/EventList.h"
 #include "engine/motion/Animator.h"
-#include "engine/motion/Curve.h"
 #include "engine/physics/Body.h"
 #include "framework/assets/GameObjectSource.h"
 #include "framework/audio/AudioClipConfig.h"
@@ -129,20 +128,15 @@ private:
 };
 
 // Lets them come, and tells when the last one is gone.
-class RoadChaseEnemySpawnBehaviour : public Behaviour {
+class RoadChaseEnemySpawnBehaviour : public SpawnLineBehaviour {
 public:
     Handle<SceneObject> targetPoint;
-    Curve inputToPositionXCurve;
 
     void StartSpawning(const EnemiesConfig& settings);
-    Vector3 GetPosition(float normalizedX) const;
     // Remembers it for those who ask late.
     const Property<bool>& HasFinished() const { return hasFinished; }
 
     void Describe(Fields& fields) override;
-
-protected:
-    void OnDestroy() override;
 
 private:
     Task<> Spawning(Handle<const EnemiesConfig> settings, CancellationToken cancel);
@@ -151,7 +145,6 @@ private:
     void CheckIsFinished();
 
     Lifetime spawnSubs;
-    std::vector<Handle<SceneObject>> objects;
     bool isSpawning = false;
     int enemiesLeft = 0;
     Property<bool> hasFinished{false};

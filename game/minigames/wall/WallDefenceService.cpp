@@ -113,13 +113,9 @@ void WatchtowerWallDefenceInfoEffectHandler::OnPlay(const IContext& context) {
     sign->SetActive(false);
     const Handle<ModuleController> module = context.Get<ModuleController>();
     const auto* game = ServicesRegistry::Get<IGameInstance>();
-    auto* service = WallDefenceService::Get();
-    if (!game || !module || !service) return;
-    game->OnSessionState(SessionState::InGame, true).First().Subscribe(showSub, [this, module, service] {
-        if (!module) return;
-        Merge(service->IsAvailable().Stream().AsUnit(), module->Level().Stream().AsUnit()).Subscribe(showSub, [this, module] {
-            sign->SetActive(module && module->Level() > 0);
-        });
+    if (!game || !module) return;
+    game->OnSessionState(SessionState::InGame, true).First().Subscribe(showSub, [this, module] {
+        if (module) module->Level().Subscribe(showSub, [this](int level) { sign->SetActive(level > 0); });
     });
 }
 

@@ -48,10 +48,6 @@ void WavesConfig::Describe(Fields& fields) { fields.Add("waves", waves); }
 
 // ---- who comes ----
 
-Vector3 WallDefenceEnemySpawnBehaviour::GetPosition(float normalizedX) const {
-    return Owner().Position() + Vector3{inputToPositionXCurve.At(normalizedX), 0, 0};
-}
-
 void WallDefenceEnemySpawnBehaviour::StartSpawning(const WavesConfig& settings) {
     spawnSubs.Renew();
     waveIndex = -1;
@@ -68,26 +64,15 @@ void WallDefenceEnemySpawnBehaviour::StartSpawning(const WavesConfig& settings) 
 }
 
 void WallDefenceEnemySpawnBehaviour::Spawn(const SpawnInfo& info) {
-    SceneObject& made = info.source->Instantiate(Owner().Parent(), [&](SceneObject& object) {
-        object.SetPosition(GetPosition(info.normalizedPositionX));
-        object.SetRotation(Owner().Rotation());
-    });
-    if (auto* enemy = made.Get<IEnemyBehaviour>()) {
+    if (auto* enemy = Place(*info.source, info.normalizedPositionX).Get<IEnemyBehaviour>()) {
         enemy->SetHealthMod(info.healthMod);
         enemy->CurrentHealth().Stream().First([](float health) { return health <= 0; }).Subscribe(spawnSubs, [this] {
             totalEnemies = totalEnemies - 1;
         });
     }
-    objects.emplace_back(&made);
     if (info.waveIndex <= waveIndex) return;
     waveIndex = info.waveIndex;
     onWaveStarted.Emit(info.waveIndex);
 }
-
-void WallDefenceEnemySpawnBehaviour::OnDestroy() {
-    for (const Handle<SceneObject>& object : std::exchange(objects, {})) Destroy(object);
-}
-
-void WallDefenceEnemySpawnBehaviour::Describe(Fields& fields) { fields.Add("inputToPositionXCurve", inputToPositionXCurve); }
 
 }  // namespace dawn

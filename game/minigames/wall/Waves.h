@@ -3,14 +3,10 @@
 #include <vector>
 
 #include "engine/content/Asset.h"
-#include "engine/motion/Curve.h"
 #include "engine/reactive/Property.h"
-#include "engine/scene/Behaviour.h"
 #include "game/minigames/SpawnPosition.h"
 
 namespace dawn {
-
-class Template;
 
 // Something that comes towards the wall, and when.
 struct SpawnInfo {
@@ -52,12 +48,9 @@ public:
 };
 
 // Lets the waves come, and knows how many enemies there are still to beat.
-class WallDefenceEnemySpawnBehaviour : public Behaviour {
+class WallDefenceEnemySpawnBehaviour : public SpawnLineBehaviour {
 public:
-    Curve inputToPositionXCurve;
-
     void StartSpawning(const WavesConfig& settings);
-    Vector3 GetPosition(float normalizedX) const;
 
     const Property<int>& TotalEnemies() const { return totalEnemies; }
     // The index of each wave of which the first has come.
@@ -65,17 +58,13 @@ public:
     // All are beaten.
     Stream<Unit> OnFinished() const { return onFinished.Stream(); }
 
-    void Describe(Fields& fields) override;
-
 protected:
     void OnDisable() override { spawnSubs.Renew(); }
-    void OnDestroy() override;
 
 private:
     void Spawn(const SpawnInfo& info);
 
     Lifetime spawnSubs;
-    std::vector<Handle<SceneObject>> objects;
     Property<int> totalEnemies{0};
     int waveIndex = -1;
     Subject<int> onWaveStarted;

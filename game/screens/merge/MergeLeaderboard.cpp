@@ -5,7 +5,6 @@
 #include "engine/tasks/Script.h"
 #include "engine/text/Markup.h"
 #include "framework/scenarios/Tutorial.h"
-#include "framework/session/GameStatusBuilder.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/merge/MergeTwoService.h"
@@ -209,20 +208,16 @@ void MergeLeaderboardButton::OnShow() {
 }
 
 void MergeLeaderboardButton::TellOfRewards() {
-    const auto isFree = [] {
-        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        return GameStatusBuilder().BuildAsResult() && !(tutorial && tutorial->IsAnyScenarioActive());
-    };
-    if (!isFree()) return;
+    if (!IsPlayerFree()) return;
     if (Rewards earned; Board().TryReset(earned) && !earned.empty()) {
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedScreen>(), earned, {.persistent = true, .priority = UiPriorities::MergeLeaderboard, .condition = isFree});
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedScreen>(), earned, {.persistent = true, .priority = UiPriorities::MergeLeaderboard, .condition = IsPlayerFree});
     }
     const auto& open = ServerUserController::Get()->UnresolvedLeaderboardRewards().Get();
     std::erase_if(told, [&](const auto& one) { return !std::ranges::count(open, one); });
     for (const LeaderboardRewardActionData& one : open) {
         if (one.leaderboardId != Board().LeaderboardID() || std::ranges::count(told, one)) continue;
         told.push_back(one);
-        UiManager::Get().ShowUiElement(UiElementType::MergeLeaderboardRewardPopup, one, {.persistent = true, .priority = UiPriorities::MergeLeaderboardPlace, .condition = isFree});
+        UiManager::Get().ShowUiElement(UiElementType::MergeLeaderboardRewardPopup, one, {.persistent = true, .priority = UiPriorities::MergeLeaderboardPlace, .condition = IsPlayerFree});
     }
 }
 

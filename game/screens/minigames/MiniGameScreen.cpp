@@ -42,6 +42,11 @@ void MiniGameScreen::Fade(float alpha, Callback<void()> then) {
 
 // ---- coming ----
 
+void MiniGameScreen::OnShow() {
+    closeButton->Owner().SetActive(CanExitManually());
+    closeButton->Clicks().Subscribe(showing, [this] { Hide(); });
+}
+
 Task<Handle<SceneObject>> MiniGameScreen::ShowScene(const GameObjectSource* wanted, CancellationToken cancel) {
     if (isLeaving) Leave();  // the last time is not over yet
     if (!damageTaken) damageTaken = &AddVeil(Owner(), Color::Hex(0xC8241A));
@@ -64,8 +69,9 @@ Task<Handle<SceneObject>> MiniGameScreen::ShowScene(const GameObjectSource* want
 
 void MiniGameScreen::Reveal() { Fade(0); }
 
-void MiniGameScreen::FollowHealth(float health) {
-    if (health < lastHealthValue) {
+void MiniGameScreen::ShowHealth(float now, float most) {
+    health->SetValue(now / most, true);
+    if (now < lastHealthValue) {
         damageTween.Kill();
         Sequence flash;
         flash.Append(AlphaTo(damageTaken, 0.4f, damageTransitionTime));
@@ -73,7 +79,7 @@ void MiniGameScreen::FollowHealth(float health) {
         flash.Play(showing);
         damageTween = flash;
     }
-    lastHealthValue = health;
+    lastHealthValue = now;
 }
 
 // ---- going ----
@@ -111,6 +117,7 @@ void MiniGameScreen::OnDestroy() {
 void MiniGameScreen::Describe(Fields& fields) {
     fields.Add("closeButton", closeButton);
     fields.Add("controlArea", controlArea);
+    fields.Add("health", health);
     fields.Add("fadeTransitionTime", fadeTransitionTime);
     fields.Add("damageTransitionTime", damageTransitionTime);
 }

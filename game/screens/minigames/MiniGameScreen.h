@@ -5,6 +5,7 @@
 #include "engine/motion/Tween.h"
 #include "framework/assets/GameObjectSource.h"
 #include "framework/input/InputController.h"
+#include "framework/ui/ProgressBar.h"
 #include "game/minigames/PointerControlArea.h"
 
 namespace dawn {
@@ -15,6 +16,7 @@ class MiniGameScreen : public UIElement<>, public IBackButtonHandler, public IEl
 public:
     Handle<Button> closeButton;
     Handle<PointerControlArea> controlArea;
+    Handle<ProgressBar> health;
     float fadeTransitionTime = 0.15f, damageTransitionTime = 0.15f;
 
     void OnBackButton() override;
@@ -23,12 +25,14 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
+    void OnShow() override;
+    void OnHide() override { controlArea->Hide(); }
     // The scene, or none where there isn't any.
     Task<Handle<SceneObject>> ShowScene(const GameObjectSource* source, CancellationToken cancel);
     // It can be played from here on.
     void Reveal();
-    // The player got hurt if that is less than before.
-    void FollowHealth(float health);
+    // The player got hurt if he has less than before.
+    void ShowHealth(float now, float most);
     virtual bool CanExitManually() const = 0;
     // The city is back.
     virtual void OnLeft() {}

@@ -12,8 +12,7 @@ void RoadChaseScreen::OnShow() {
     context = Context().Is<RoadChaseScreenContext>() ? Context().Get<RoadChaseScreenContext>() : RoadChaseScreenContext();
     if (!context.targetCenter) context.targetCenter = dynamic_cast<CenterController*>(ICenter::Current());
     hasResult = false;
-    closeButton->Owner().SetActive(context.canExitManually);
-    closeButton->Clicks().Subscribe(showing, [this] { Hide(); });
+    MiniGameScreen::OnShow();
     Message::Receive<RoadChaseFinishedMessage>().Subscribe(showing, [this] {
         hasResult = true;
         Hide();
@@ -28,8 +27,7 @@ Task<> RoadChaseScreen::Play(CancellationToken cancel) {
     auto* run = scene ? scene->Get<RoadChaseBehaviour>() : nullptr;
     if (!run || !settings->waves) co_return Hide();
     run->truck->CurrentHealth().Subscribe(showing, [this, run](float now) {
-        health->SetValue(now / run->truck->MaxHealth(), true);
-        FollowHealth(now);
+        ShowHealth(now, run->truck->MaxHealth());
         if (now <= 0 && !context.isImmortal) run->FinishGame();
     });
     if (IAutoPilot::IsActive()) run->PlayAutomatically();
@@ -37,18 +35,11 @@ Task<> RoadChaseScreen::Play(CancellationToken cancel) {
     co_await run->Activate(*settings->waves, settings->startDialogue.Get(), *controlArea, cancel);
 }
 
-void RoadChaseScreen::OnHide() { controlArea->Hide(); }
-
 // The way to the next city must go on, whatever has ended the chase.
 void RoadChaseScreen::OnLeft() {
     const bool isAwaited = !context.canExitManually && !std::exchange(hasResult, true);
     context = {};
     if (isAwaited) Message::Publish(RoadChaseFinishedMessage(-1, -1));
-}
-
-void RoadChaseScreen::Describe(Fields& fields) {
-    MiniGameScreen::Describe(fields);
-    fields.Add("health", health);
 }
 
 }  // namespace dawn

@@ -1,20 +1,13 @@
 #pragma once
 
-#include "framework/ui/ProgressBar.h"
 #include "game/city/RoadChaseContext.h"
 #include "game/screens/minigames/MiniGameScreen.h"
 
 namespace dawn {
 
 class RoadChaseScreen : public MiniGameScreen {
-public:
-    Handle<ProgressBar> health;
-
-    void Describe(Fields& fields) override;
-
 protected:
     void OnShow() override;
-    void OnHide() override;
     bool CanExitManually() const override { return context.canExitManually; }
     void OnLeft() override;
 

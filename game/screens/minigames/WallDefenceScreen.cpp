@@ -64,9 +64,8 @@ void WallDefenceIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) 
 void WallDefenceScreen::OnShow() {
     context = Context().Is<WallDefenceScreenContext>() ? Context().Get<WallDefenceScreenContext>() : WallDefenceScreenContext();
     isWon = false;
+    MiniGameScreen::OnShow();
     controlArea->Show();
-    closeButton->Owner().SetActive(context.canExitManually);
-    closeButton->Clicks().Subscribe(showing, [this] { Hide(); });
     finishedPanel->continueButton->Clicks().Subscribe(showing, [this] { Hide(); });
     ShowControls(true);
     Start(showing, [this](CancellationToken cancel) { return Play(cancel); });
@@ -107,8 +106,7 @@ void WallDefenceScreen::Follow(WallDefenceBehaviour& game) {
 }
 
 void WallDefenceScreen::OnHealth(WallDefenceBehaviour& game, float now) {
-    health->SetValue(now / game.hero->MaxHealth(), true);
-    FollowHealth(now);
+    ShowHealth(now, game.hero->MaxHealth());
     if (now > 0 || game.HasFinished()) return;
     if (context.isImmortal) {
         if (game.hero->skill->IsReady()) game.hero->skill->Activate();
@@ -134,7 +132,9 @@ void WallDefenceScreen::ShowControls(bool areThere) {
 }
 
 void WallDefenceScreen::OnHide() {
-    for (UIElementBase* part : std::initializer_list<UIElementBase*>{controlArea.Get(), bossPanel.Get(), finishedPanel.Get()}) part->Hide();
+    MiniGameScreen::OnHide();
+    bossPanel->Hide();
+    finishedPanel->Hide();
 }
 
 void WallDefenceScreen::OnLeft() {
@@ -145,7 +145,6 @@ void WallDefenceScreen::OnLeft() {
 
 void WallDefenceScreen::Describe(Fields& fields) {
     MiniGameScreen::Describe(fields);
-    fields.Add("health", health);
     fields.Add("skillButton", skillButton);
     fields.Add("skillCooldown", skillCooldown);
     fields.Add("totalEnemies", totalEnemies);

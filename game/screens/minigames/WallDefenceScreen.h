@@ -2,7 +2,6 @@
 
 #include "engine/canvas/Graphic.h"
 #include "engine/graphics/ParticleSystem.h"
-#include "framework/ui/ProgressBar.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "framework/ui/TimerText.h"
 #include "game/city/WallDefenceContext.h"
@@ -62,7 +61,6 @@ private:
 
 class WallDefenceScreen : public MiniGameScreen {
 public:
-    Handle<ProgressBar> health;
     Handle<Button> skillButton;
     Handle<Image> skillCooldown;
     Handle<Label> totalEnemies;

@@ -8,7 +8,6 @@
 #include "engine/text/Markup.h"
 #include "engine/text/Text.h"
 #include "framework/scenarios/Tutorial.h"
-#include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameInstance.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UIHelper.h"
@@ -25,11 +24,7 @@ static bool CanPerformAction() {
 
 // When its turn comes the player may have something else to do.
 static void ShowWhenFree(UiElementType screen) {
-    auto isFree = [] {
-        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        return GameStatusBuilder().BuildAsResult() && !(tutorial && tutorial->IsAnyScenarioActive());
-    };
-    UiManager::Get().ShowUiElement(screen, RacingEventController::Current()->Instance().Get(), {.priority = UiPriorities::RacingEvent, .condition = isFree});
+    UiManager::Get().ShowUiElement(screen, RacingEventController::Current()->Instance().Get(), {.priority = UiPriorities::RacingEvent, .condition = IsPlayerFree});
 }
 
 void RacingEventInvoker::TryStart() {

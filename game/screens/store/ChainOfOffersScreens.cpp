@@ -4,7 +4,6 @@
 #include "engine/motion/SceneTweens.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Tutorial.h"
-#include "framework/session/GameStatusBuilder.h"
 #include "framework/ui/UiManager.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -153,12 +152,8 @@ void ChainOfOffersViewPanel::OnShow() {
 void ChainOfOffersViewPanel::ShowScreen(const std::string& place) const {
     const ChainOfferScope* scope = GetChainOfferScope();
     if (!scope || !scope->activeOffer.Get() || UiManager::Get().LockedOrPreparing()) return;
-    auto isFree = [] {
-        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        return GameStatusBuilder().BuildAsResult() && !(tutorial && tutorial->IsAnyScenarioActive());
-    };
     UiManager::Get().ShowUiElement(UiElementType::ChainOfOffersPopup, ChainOfOffersPopupParams{scope->activeOffer, place},
-                                   {.priority = GetAutoShowPriority(), .condition = isFree});
+                                   {.priority = GetAutoShowPriority(), .condition = IsPlayerFree});
 }
 
 void ChainOfOffersViewPanel::Describe(Fields& fields) {

@@ -4,7 +4,6 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Tutorial.h"
-#include "framework/session/GameStatusBuilder.h"
 #include "framework/ui/UiManager.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -73,11 +72,7 @@ void StashVirodaViewPanel::OnShow() {
         skinSwitcher->ActivateSkin(stash->IsFull() ? 1 : 0);
         if (wasThere || !stash->NeedShowButton()) return;
         // It is there for the first time: the player may see what it is.
-        auto isFree = [] {
-            const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-            return GameStatusBuilder().BuildAsResult() && !(tutorial && tutorial->IsAnyScenarioActive());
-        };
-        UiManager::Get().ShowUiElement(UiElementType::StashVirodaPopup, {}, {.persistent = true, .priority = UiPriorities::Offer, .condition = isFree});
+        UiManager::Get().ShowUiElement(UiElementType::StashVirodaPopup, {}, {.persistent = true, .priority = UiPriorities::Offer, .condition = IsPlayerFree});
     });
 }
 void StashVirodaViewPanel::Describe(Fields& fields) {

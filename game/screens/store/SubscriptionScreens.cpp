@@ -3,7 +3,6 @@
 #include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Tutorial.h"
-#include "framework/session/GameStatusBuilder.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/ui/GameViewPanels.h"
@@ -83,13 +82,9 @@ void OneTimeSubscriptionViewPanel::OnShow() {
     button->Clicks().Subscribe(showing, [service] { service->TryOpenSubscriptionScreen(); });
     service->IsDailyRewardAvailable().Subscribe(showing, [this](bool isThere) { badge->SetActive(isThere); });
     // A new one is shown by itself, when nothing else is.
-    auto isFree = [] {
-        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        return GameStatusBuilder().BuildAsResult() && !(tutorial && tutorial->IsAnyScenarioActive());
-    };
-    DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, [service, isFree] {
-        if (service->isNewSubscriptionAvailable && isFree()) {
-            UiManager::Get().ShowUiElement(UiElementType::OneTimeSubscriptionScreen, {}, {.condition = isFree});
+    DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, [service] {
+        if (service->isNewSubscriptionAvailable && IsPlayerFree()) {
+            UiManager::Get().ShowUiElement(UiElementType::OneTimeSubscriptionScreen, {}, {.condition = IsPlayerFree});
         }
     });
 }

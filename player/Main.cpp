@@ -14,6 +14,7 @@
 #include "game/battles/campaign/BattleTable.h"
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
+#include "game/screens/developer/DeveloperScreen.h"
 #include "player/course/Course.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/SingleCopy.h"
@@ -135,6 +136,7 @@ int Play(const Options& options) {
                           .autopilot = AutopilotFor(options, isInWindow),
                           .server = options.server,
                           .opensServer = isInWindow});
+    if (options.isDeveloper) ShowDeveloperTools();
     if (options.city) {
         host.Pass(10);
         VirodaMode::Get()->CheatLoadCenter(*options.city - 1);

@@ -25,6 +25,7 @@ public:
 };
 class CleasterPatch : public CompletedTutorialsPatch {};
 class HappyBossPatch : public CompletedTutorialsPatch {};
+class DriftersPatch : public CompletedTutorialsPatch {};
 
 struct RealmEntry {
     int cityNumber = 1;
@@ -77,6 +78,7 @@ public:
 void RegisterPatches(Types& types) {
     types.Add<CleasterPatch>();
     types.Add<HappyBossPatch>();
+    types.Add<DriftersPatch>();
     types.Add<RoguePatch>();
 }
 

@@ -46,6 +46,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--seed") options.seed = ReadNumber(value(), name);
         else if (name == "--city") options.city = static_cast<int>(ReadNumber(value(), name) % 1000);
         else if (name == "--events") options.events = value();
+        else if (name == "--developer") options.isDeveloper = true;
         else if (name == "--tutorials") options.hasTutorials = true;
         else if (name == "--automated") options.isAutomated = true;
         else if (name == "--course") options.isCourse = true;
@@ -75,6 +76,7 @@ std::string Options::Help() {
   --tutorials               also without a window, where a new game leaves them out
   --seed N                  the same luck each time
   --events FILE             everything that is sent to analytics, to read
+  --developer               a button over the city has shortcuts: heroes, time, prepared games, a report
   --showcase                a scene with every widget and building, instead of the game
 )";
 }

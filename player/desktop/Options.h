@@ -19,6 +19,7 @@ struct Options {
     std::optional<int> city;        // where it begins, if not where it was left
     std::string events;
     bool isShowcase = false;
+    bool isDeveloper = false;       // shortcuts lie over the city
     bool isCourse = false;          // the automated player finishes the first city
     bool listsBattles = false;
     bool hasTutorials = false;      // also in an unseen run

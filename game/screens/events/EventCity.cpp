@@ -232,6 +232,18 @@ void EventStorePopup::OnShow() {
         if (type != EventOfferType::AdsChips && store && store->GetConfig(type)) sold.push_back(type);
     }
     offers->ShowAll(sold);
+    cumulativeAdsPanel->Show();
+    for (EventOfferPanel* panel : offers->Panels()) panel->adsButton->cumulativeAdsPanel = cumulativeAdsPanel.Get();
+}
+
+void EventStorePopup::OnHide() {
+    offers->Hide();
+    cumulativeAdsPanel->Hide();
+}
+
+void EventStorePopup::Describe(Fields& fields) {
+    fields.Add("cumulativeAdsPanel", cumulativeAdsPanel);
+    fields.Add("offers", offers);
 }
 
 // ---- the storehouse ----

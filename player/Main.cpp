@@ -120,6 +120,18 @@ int ListBattles() {
     return 0;
 }
 
+// The services that stand in for the outside world keep what they know in a folder of their own. Saved games in the cloud may
+// lie elsewhere, for another copy of the game to go on with.
+void PrepareServices(const std::string& dataFolder, const std::string& cloud) {
+    const std::filesystem::path services = dataFolder + "/services";
+    std::filesystem::create_directories(services);
+    if (cloud.empty()) return;
+    std::filesystem::create_directories(cloud);
+    std::error_code isThere;
+    std::filesystem::create_directory_symlink(std::filesystem::absolute(cloud), services / "cloud", isThere);
+    if (!std::filesystem::equivalent(cloud, services / "cloud")) throw Error("This game keeps its saves in another cloud: " + (services / "cloud").string());
+}
+
 int Play(const Options& options) {
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
     std::optional<FreshFolder> fresh;
@@ -127,8 +139,9 @@ int Play(const Options& options) {
     if (folder.empty()) folder = isInWindow ? UsualDataFolder() : fresh.emplace().path;
     SingleCopy copy(folder);
     if (!copy.IsFirst()) return LeaveToTheFirst(copy, isInWindow);
+    PrepareServices(folder, options.cloud);
     Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
-    if (!options.events.empty()) host.outside.events.WriteTo(options.events);
+    host.outside.events.WriteTo(options.events.empty() ? folder + "/services/events.txt" : options.events);
     if (isInWindow && !options.isAutomated) host.outside.store.askPlayer = AskToBuy;
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();

@@ -46,6 +46,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--seed") options.seed = ReadNumber(value(), name);
         else if (name == "--city") options.city = static_cast<int>(ReadNumber(value(), name) % 1000);
         else if (name == "--events") options.events = value();
+        else if (name == "--cloud") options.cloud = value();
         else if (name == "--developer") options.isDeveloper = true;
         else if (name == "--tutorials") options.hasTutorials = true;
         else if (name == "--automated") options.isAutomated = true;
@@ -65,6 +66,7 @@ std::string Options::Help() {
   --unseen                  without a window, as fast as the machine can
   --for 10m                 so much time of the game, then it leaves as a player does
   --data FOLDER             for saves and settings, instead of the usual place
+  --cloud FOLDER            for saves in the cloud: games that share one go on with each other's, the longest wins
   --server ADDRESS          plays with others on that game server, instead of the game's own. A game in a window
                             tells the address of its own at the start
   --picture FILE.png        what a player sees at the end

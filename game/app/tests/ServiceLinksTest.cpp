@@ -1,7 +1,10 @@
 #include "framework/core/MessageService.h"
 #include "game/ads/RewardedAds.h"
+#include "game/app/StoreSteps.h"
 #include "game/app/tests/AppTest.h"
+#include "engine/services/StoreServices.h"
 #include "game/modules/Center.h"
+#include "game/resources/CurrencyProviders.h"
 
 namespace dawn {
 
@@ -35,6 +38,50 @@ TEST_F(ServiceLinksTest, ServicesHearOfEachOther) {
     Message::Publish(AdRevenueMessage{"AppLovin", "unit", "REWARDED", "network", 0.25});
     EXPECT_TRUE(IsTold("second ad_impression ad_platform=\"AppLovin\""));
     EXPECT_FALSE(IsTold("first ad_impression"));
+}
+
+TEST_F(ServiceLinksTest, TwoMachinesWithOneCloudGoOnWithEachOthersGame) {
+    const std::string other = folder + "-other";
+    std::filesystem::remove_all(other);
+    const auto play = [this](const std::string& data, double seconds) {
+        host = nullptr;
+        host = std::make_unique<Host>(Host::Options{.dataFolder = data, .seed = 1});
+        App::Initialize({.skipTutorials = true});
+        host->Pass(20);
+        const int found = Data(Currency::Gems)->Amount()->AsInt();
+        Data(Currency::Gems)->Add(100);
+        host->Pass(seconds);
+        EXPECT_TRUE(Cycle().TrySaveNow());
+        host->Pass(5);
+        return found;
+    };
+    const int gems = play(folder, 60);
+    std::filesystem::create_directories(other + "/services");
+    std::filesystem::create_directory_symlink(folder + "/services/cloud", other + "/services/cloud");
+    EXPECT_EQ(play(other, 60), gems + 100);
+    EXPECT_EQ(play(folder, 0), gems + 200);
+    host = nullptr;
+    std::filesystem::remove_all(other);
+}
+
+TEST_F(ServiceLinksTest, TheStoreAsksForAReviewOrSaysWhyNot) {
+    Start();
+    std::string told;
+    Lifetime life;
+    ServicesRegistry::Get<MessageService>()->OnMessagePublished().Subscribe(life, [&](const AnyMessage& message) {
+        if (const auto* review = message.As<InAppReviewMessage>()) told += review->flow + " " + review->status + ", ";
+    });
+    auto& store = host->outside.review;
+    store.requesting.Next(std::nullopt);
+    store.requesting.Next(ReviewError::NoError);
+    std::vector<bool> answers;
+    for (int i = 0; i < 3; ++i) {
+        const Task<bool> asking = RequestReviewFlow();
+        host->Pass(3);
+        answers.push_back(asking.Result());
+    }
+    EXPECT_EQ(answers, (std::vector{false, true, false}));
+    EXPECT_EQ(told, "request_flow is_null, request_flow NoError, review_flow NoError, request_flow PlayStoreNotFound, ");
 }
 
 }  // namespace dawn

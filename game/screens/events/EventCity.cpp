@@ -184,6 +184,7 @@ public:
 }  // namespace
 
 void EventOfferPanel::OnShow(EventOfferType type) {
+    if (const auto* popup = Owner().GetAbove<EventStorePopup>()) adsButton->cumulativeAdsPanel = popup->cumulativeAdsPanel.Get();
     auto* store = ServicesRegistry::Get<EventStoreController>();
     const StoreCurrencyConfig* config = store ? store->GetConfig(type) : nullptr;
     if (!config) return;
@@ -232,18 +233,6 @@ void EventStorePopup::OnShow() {
         if (type != EventOfferType::AdsChips && store && store->GetConfig(type)) sold.push_back(type);
     }
     offers->ShowAll(sold);
-    cumulativeAdsPanel->Show();
-    for (EventOfferPanel* panel : offers->Panels()) panel->adsButton->cumulativeAdsPanel = cumulativeAdsPanel.Get();
-}
-
-void EventStorePopup::OnHide() {
-    offers->Hide();
-    cumulativeAdsPanel->Hide();
-}
-
-void EventStorePopup::Describe(Fields& fields) {
-    fields.Add("cumulativeAdsPanel", cumulativeAdsPanel);
-    fields.Add("offers", offers);
 }
 
 // ---- the storehouse ----

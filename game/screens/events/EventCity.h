@@ -131,11 +131,14 @@ class EventStorePopup : public UIElement<> {
 public:
     Handle<CumulativeAdsPanel> cumulativeAdsPanel;
     Handle<PanelsLayout<EventOfferPanel>> offers;
-    void Describe(Fields& fields) override;
+    void Describe(Fields& fields) override {
+        fields.Add("cumulativeAdsPanel", cumulativeAdsPanel);
+        fields.Add("offers", offers);
+    }
 
 protected:
     void OnShow() override;
-    void OnHide() override;
+    std::vector<Handle<UIElementBase>> Children() const override { return {cumulativeAdsPanel}; }
 };
 
 // ---- the storehouse ----

@@ -7,8 +7,10 @@
 #include <thread>
 
 #include "engine/base/Errors.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/ui/Taps.h"
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
@@ -16,6 +18,8 @@
 #include "game/purchases/GamePurchases.h"
 #include "game/screens/developer/DeveloperScreen.h"
 #include "player/course/Course.h"
+#include "player/course/Days.h"
+#include "player/course/Runs.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/SingleCopy.h"
 #include "player/desktop/Sound.h"
@@ -103,12 +107,14 @@ int LeaveToTheFirst(const SingleCopy& copy, bool isInWindow) {
     return 1;
 }
 
-int PlayFirstCity(const Options& options) {
+int PlayAlone(const Options& options) {
     const FreshFolder fresh;
     const std::string folder = options.dataFolder.empty() ? fresh.path : options.dataFolder;
     const SingleCopy copy(folder);
     if (!copy.IsFirst()) return LeaveToTheFirst(copy, false);
-    return PlayCourse(folder, options.seed.value_or(1)) ? 0 : 1;
+    const uint64_t seed = options.seed.value_or(1);
+    if (options.days > 0) return PlayDays(options.days, folder, seed) ? 0 : 1;
+    return (options.playsRuns ? PlayRuns : PlayCourse)(folder, seed) ? 0 : 1;
 }
 
 int ListBattles() {
@@ -130,6 +136,30 @@ void PrepareServices(const std::string& dataFolder, const std::string& cloud) {
     std::error_code isThere;
     std::filesystem::create_directory_symlink(std::filesystem::absolute(cloud), services / "cloud", isThere);
     if (!std::filesystem::equivalent(cloud, services / "cloud")) throw Error("This game keeps its saves in another cloud: " + (services / "cloud").string());
+}
+
+// "Bolt>Gear" drags the one to the other.
+void Touch(Host& host, const std::string& name) {
+    const size_t arrow = name.find('>');
+    const auto middle = [](std::string_view part) {
+        const SceneObject* widget = FindOnScreen(part);
+        return widget ? std::optional(Screen::Get().ToPixel(widget->Rect()->WorldRect().Center())) : std::nullopt;
+    };
+    if (arrow == name.npos) {
+        if (!TapOn(name)) std::fprintf(stderr, "there is no %s to tap\n", name.c_str());
+        return;
+    }
+    const auto from = middle(std::string_view(name).substr(0, arrow)), to = middle(std::string_view(name).substr(arrow + 1));
+    if (!from || !to) {
+        std::fprintf(stderr, "there is nothing to drag as in %s\n", name.c_str());
+        return;
+    }
+    Input::Get().PointerDown(*from);
+    for (int step = 1; step <= 20; ++step) {
+        Input::Get().PointerMove(Lerp(*from, *to, static_cast<float>(step) / 20));
+        host.Pass(0.02);
+    }
+    Input::Get().PointerUp(*to);
 }
 
 int Play(const Options& options) {
@@ -159,8 +189,8 @@ int Play(const Options& options) {
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
     for (const std::string& name : options.taps) {
-        if (!TapOn(name)) std::fprintf(stderr, "there is no %s to tap\n", name.c_str());
-        host.Pass(1);
+        Touch(host, name);
+        host.Pass(options.pause);
     }
     if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
     // As when a player leaves: what must be kept is written inside these calls.
@@ -182,7 +212,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         if (options.listsBattles) return ListBattles();
-        return options.isCourse ? PlayFirstCity(options) : Play(options);
+        return options.isCourse || options.days > 0 || options.playsRuns ? PlayAlone(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());
         return 2;

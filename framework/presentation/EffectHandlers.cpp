@@ -242,6 +242,7 @@ void RegisterPresentation(Types& types) {
     types.Add<LocalRotationTweenComponent>();
     types.Add<MovePositionTweenComponent>();
     types.Add<ScaleTweenComponent>();
+    types.Add<SizeTweenComponent>();
     types.Add<MessageSenderTweenComponent>();
     types.Add<WaitForAnyClickTweenHandler>();
 
@@ -253,6 +254,7 @@ void RegisterPresentation(Types& types) {
     types.Add<PlayAudioClipTweenHandler>();
     types.Add<AudioClipShowHideHandler>();
     types.Add<PlayAudioClipOnClick>();
+    types.Add<AudioClipManualPlay>();
     types.Add<AudioSourceVolumeZoomReactor>();
     types.Add<AudioSourceVolumeUIReactor>();
     types.Add<BackgroundMusicScreenReactor>();

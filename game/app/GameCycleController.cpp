@@ -27,6 +27,7 @@
 #include "game/resources/CurrencyContext.h"
 #include "game/resources/Payments.h"
 #include "game/rewards/Reward.h"
+#include "game/sevendays/Event7D.h"
 #include "game/server/ServerUserController.h"
 #include "game/surveys/Surveys.h"
 
@@ -259,7 +260,7 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         Game::LoadGameModeState(city),
         [this] { SetState(dawn::GameCycleState::SessionActive); },
         SurveyService::Activate,
-        NotYet("the event of the first seven days"),
+        Event7DService::UpdateEvent7dState(),
         Game::FinishLoadingState(),
         SetLoadingState(LoadingStates::BeforeCenterPrepared),
         Game::SwitchToGameModeState(city),

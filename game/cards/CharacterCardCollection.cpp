@@ -128,7 +128,7 @@ bool CharacterCardCollectionController::IsInProgress(const CharacterCard& card) 
     const LockedMode mode = card.GetLockedMode();
     if (mode.mode == LockedMode::Module) return card.CurrentModule()->IsBuilt();
     const auto* places = ServicesRegistry::Get<IHeroPlaces>();
-    return mode.mode == LockedMode::Center && places && mode.centerIndex < places->CurrentCenter();
+    return mode.mode == LockedMode::Center && places && mode.centerIndex < places->CurrentCenterNumber();
 }
 
 CharacterCardCollectionController::Cards CharacterCardCollectionController::GetSortedUnlockedCards() const {
@@ -177,6 +177,7 @@ void RegisterCards(Types& types) {
     RegisterCardSkills(types);
     RegisterJokerCards(types);
     types.Add<CharacterCardConfig>();
+    types.Add<HeroGrowth>();
     types.Add<UnitCardConfig>();
     types.Add<FactionConfig>();
     types.Add<RoleConfig>();

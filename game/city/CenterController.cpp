@@ -8,6 +8,7 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
 #include "framework/daynight/DayNight.h"
+#include "framework/entities/EntityBuilder.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
@@ -34,6 +35,7 @@ struct CityPart {
     TypeAlias settings = TypeAlias::None;
 };
 constexpr CityPart PartsOfCities[] = {
+    {TypeAlias::RogueliteCardCollectionController, TypeAlias::CharacterCardCollectionSettings},  // heroes of its own
     {TypeAlias::SuppliesController, TypeAlias::SuppliesSettings},
     {TypeAlias::TroopsProduction, TypeAlias::TroopsProductionSettings},
     {TypeAlias::SandStormMechanicController, TypeAlias::SandStormMechanicSettings},
@@ -86,6 +88,18 @@ int CenterController::PlayTime() const {
     return CeilToInt(TimeController().GameHours(static_cast<float>(sinceStart.TotalHours())) / 24);
 }
 
+// Chests ask it for many heroes.
+bool CenterController::HasManager(CardID hero) const {
+    if (managers.empty()) {
+        for (const auto& [place, info] : modulesSettings->modules) {
+            const EntityBuilder* module = info.config ? EntityBuilder::Find(info.config.value) : nullptr;
+            const auto* manager = module ? module->GetComponent<ModuleManagerSettings>() : nullptr;
+            if (manager) managers.push_back(manager->managerID);
+        }
+    }
+    return std::ranges::find(managers, hero) != managers.end();
+}
+
 IntradayTimeController& CenterController::TimeController() const {
     return GetEntity().GetOrCreateController<IntradayTimeController>();
 }
@@ -100,7 +114,15 @@ void CenterController::PrimeInitialization() {
     state = status->completed ? CenterState::Completed : status->everLoaded ? CenterState::Available : CenterState::Locked;
 }
 
-std::vector<ICenterPart*> CenterController::Parts() const { return GetEntity().GetControllersExceptMain<ICenterPart>(); }
+// Its own, and the features of the account that follow the player from city to city.
+std::vector<ICenterPart*> CenterController::Parts() const {
+    auto parts = GetEntity().GetControllersExceptMain<ICenterPart>();
+    if (auto* account = dynamic_cast<MainController*>(ServicesRegistry::Get<IGameInstance>())) {
+        const auto following = account->GetEntity().GetControllersExceptMain<ICenterPart>();
+        parts.insert(parts.end(), following.begin(), following.end());
+    }
+    return parts;
+}
 
 // ---- coming ----
 

@@ -67,9 +67,7 @@ void ModuleController::PrimeInitialization() {
     // A construction that ended meanwhile raises the level here.
     if (isConstructing) ConstructionController::Get().Load(*this);
 
-    auto update = [this] {
-        visibleForConstruction = status->level == 0 && MaxLevel() >= 1 && !isConstructing && IsVisibleForConstruction();
-    };
+    auto update = [this] { UpdateVisibleForConstruction(); };
     status->level.Changes().Subscribe(UntilDisabled(), update);
     isConstructing.Changes().Subscribe(UntilDisabled(), update);
     Message::Receive<ConstructionFinishedMessage>().Subscribe(UntilDisabled(), update);
@@ -79,7 +77,7 @@ void ModuleController::PrimeInitialization() {
     if (const auto* managerSettings = GetEntity().GetStaticComponent<ModuleManagerSettings>();
         managerSettings && managerSettings->HasManager()) {
         auto* cards = ServicesRegistry::Get<IManagerCards>();
-        ICharacterCard* manager = cards ? cards->GetManager(managerSettings->managerID) : nullptr;
+        ICharacterCard* manager = cards ? cards->GetManager(cards->ManagerOf(refContext, managerSettings->managerID)) : nullptr;
         managerInfo = ModuleManagerInfo(manager, managerSettings);
         managerInfo.SetModule(*this);
         if (manager) {
@@ -90,6 +88,15 @@ void ModuleController::PrimeInitialization() {
     }
     FollowProperties();
     if (const CanvasEffectInfo* info = ModuleInfoEffect()) moduleInfo = ShowOverBuilding(*info);
+}
+
+void ModuleController::UpdateVisibleForConstruction() {
+    visibleForConstruction = status->level == 0 && MaxLevel() >= 1 && !isConstructing && IsVisibleForConstruction();
+}
+
+void ModuleController::SetLevelModifier(std::function<int()> maxLevel) {
+    levelModifier = std::move(maxLevel);
+    UpdateVisibleForConstruction();
 }
 
 const CanvasEffectInfo* ModuleController::ModuleInfoEffect() const { return &EffectsDatabase::Get().moduleInfo; }
@@ -135,9 +142,12 @@ int ModuleController::MaxLevel() const {
 }
 
 CurrencyInstance ModuleController::ConstructionCost() const {
-    const CurrencyInstance cost(NextLevel().cost);
-    const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
-    return modifier ? modifier->ModifyModuleCost(cost) : cost;
+    CurrencyInstance cost(NextLevel().cost);
+    if (const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>()) cost = modifier->ModifyModuleCost(cost);
+    // Things are asked for where the player can get them: not at events.
+    const bool isEvent = ICenter::Current() && ICenter::Current()->EventId();
+    if (NextLevel().requiredItem && !isEvent) cost.Append(NextLevel().requiredItem->AsPrice());
+    return cost;
 }
 
 float ModuleController::ConstructionTime() const {

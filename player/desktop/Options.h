@@ -15,6 +15,7 @@ struct Options {
     std::string dataFolder;         // "" for the usual place
     std::string picture;            // taken at the end
     std::vector<std::string> taps;  // names, one after the other, before the picture
+    double pause = 1;               // seconds after each
     std::optional<uint64_t> seed;
     std::optional<int> city;        // where it begins, if not where it was left
     std::string events;
@@ -22,7 +23,9 @@ struct Options {
     std::string cloud;              // for saves that several data folders share
     bool isDeveloper = false;       // shortcuts lie over the city
     bool isCourse = false;          // the automated player finishes the first city
+    int days = 0;                   // through which the automated player lives
     bool listsBattles = false;
+    bool playsRuns = false;
     bool hasTutorials = false;      // also in an unseen run
     bool isAutomated = false;       // the game plays itself
     bool isHelp = false;

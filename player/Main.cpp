@@ -16,6 +16,7 @@
 #include "game/battles/campaign/BattleTable.h"
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
+#include "game/screens/developer/DeveloperScreen.h"
 #include "player/course/Course.h"
 #include "player/course/Days.h"
 #include "player/course/Runs.h"
@@ -125,6 +126,18 @@ int ListBattles() {
     return 0;
 }
 
+// The services that stand in for the outside world keep what they know in a folder of their own. Saved games in the cloud may
+// lie elsewhere, for another copy of the game to go on with.
+void PrepareServices(const std::string& dataFolder, const std::string& cloud) {
+    const std::filesystem::path services = dataFolder + "/services";
+    std::filesystem::create_directories(services);
+    if (cloud.empty()) return;
+    std::filesystem::create_directories(cloud);
+    std::error_code isThere;
+    std::filesystem::create_directory_symlink(std::filesystem::absolute(cloud), services / "cloud", isThere);
+    if (!std::filesystem::equivalent(cloud, services / "cloud")) throw Error("This game keeps its saves in another cloud: " + (services / "cloud").string());
+}
+
 // "Bolt>Gear" drags the one to the other.
 void Touch(Host& host, const std::string& name) {
     const size_t arrow = name.find('>');
@@ -156,8 +169,9 @@ int Play(const Options& options) {
     if (folder.empty()) folder = isInWindow ? UsualDataFolder() : fresh.emplace().path;
     SingleCopy copy(folder);
     if (!copy.IsFirst()) return LeaveToTheFirst(copy, isInWindow);
+    PrepareServices(folder, options.cloud);
     Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
-    if (!options.events.empty()) host.outside.events.WriteTo(options.events);
+    host.outside.events.WriteTo(options.events.empty() ? folder + "/services/events.txt" : options.events);
     if (isInWindow && !options.isAutomated) host.outside.store.askPlayer = AskToBuy;
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
@@ -165,6 +179,7 @@ int Play(const Options& options) {
                           .autopilot = AutopilotFor(options, isInWindow),
                           .server = options.server,
                           .opensServer = isInWindow});
+    if (options.isDeveloper) ShowDeveloperTools();
     if (options.city) {
         host.Pass(10);
         VirodaMode::Get()->CheatLoadCenter(*options.city - 1);

@@ -25,7 +25,7 @@ StandIns::~StandIns() { current = previous; }
 void StandIns::AnswerAtOnce() {
     constexpr double nextFrame = 0;
     update.asking.Always(StoreUpdateInfo{}, nextFrame);
-    ads.initializing.Always(AdsConfiguration{}, nextFrame);
+    ads.initializing.Always({.countryCode = "US", .consentRegion = 2}, nextFrame);
     for (AnalyticsStandIn* service : {&firstAnalytics, &secondAnalytics}) service->starting.Always(true, nextFrame);
     online.initializing.Always(true, nextFrame);
     for (Script<bool>* step : {&gameServices.signingIn, &gameServices.opening, &gameServices.reading}) step->Always(true, nextFrame);

@@ -93,19 +93,25 @@ struct RunningAds {
     Lifetime life;
 };
 
-Task<> Begin(RewardedAdsController& controller) {
-    (void)co_await controller.Initialize();
-    Device::Get().settings.Set("consent_resolved", 1);
+constexpr const char* ConsentResolved = "consent_resolved";
+
+Task<> Begin(RewardedAdsController& controller, void (*onConsent)(const AdsConfiguration&)) {
+    const AdsConfiguration configuration = co_await controller.Initialize();
+    if (configuration.countryCode.empty()) co_return;  // the service is silent
+    Device::Get().settings.Set(ConsentResolved, 1);
+    onConsent(configuration);
 }
 
 }  // namespace
 
-StackState InitRewardedAds() {
-    return []() -> Task<> {
+bool IsConsentResolved() { return Device::Get().settings.Get(ConsentResolved, -1) != -1; }
+
+StackState InitRewardedAds(void (*onConsent)(const AdsConfiguration&)) {
+    return [onConsent]() -> Task<> {
         auto& ads = Frame::Get().Own<RunningAds>();
         ServicesRegistry::Register<IRewardedAdsProvider>(ads.life, ads.controller);
-        const bool isFirstStart = Device::Get().settings.Get("consent_resolved", -1) == -1;
-        Task<> beginning = Begin(ads.controller);
+        const bool isFirstStart = !IsConsentResolved();
+        Task<> beginning = Begin(ads.controller, onConsent);
         if (isFirstStart) co_await beginning;
         else Start(ads.life, [beginning](CancellationToken) mutable -> Task<> { co_await beginning; });
     };

@@ -29,6 +29,7 @@
 #include "game/analytics/ShellEvents.h"
 #include "game/app/GameCycleController.h"
 #include "game/app/GlobalParameters.h"
+#include "game/app/ServiceLinks.h"
 #include "game/app/StoreSteps.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/loading/LoadingCover.h"
@@ -83,7 +84,7 @@ void InitInput() {
 Task<> InitAnalytics() {
     AnalyticsService::Get().Initialize(Now().messages);
     AnalyticsService::Get().SetGlobalParameters(FillInGlobalParameters);
-    co_await AnalyticsService::Get().Start(UserIdService::Get().UserId());
+    if (IsConsentResolved()) co_await AnalyticsService::Get().Start(UserIdService::Get().UserId());
     UserIdService::Get().MarkUserIdSet();
 }
 
@@ -174,8 +175,7 @@ StackStates StartUp() {
             StackStates{ServerTimeController::UpdateServerTimeIfRequired(), ServerTimeController::EnsureServerTimeReceived(),
                         SetLoadingState(LoadingStates::AfterTimeReceived)},
             SocialInitAndSignIn(),
-            InitRewardedAds(),
-            InitAnalytics,
+            StackStates{InitRewardedAds(LinkServices), InitAnalytics},
             []() -> Task<> { (void)co_await Outside::Get().online.Initialize("production"); },
         }),
         ActivateSocial,

@@ -1,6 +1,7 @@
 #include "game/drifters/Sack.h"
 
 #include <algorithm>
+#include <bit>
 
 #include "engine/frame/Frame.h"
 #include "engine/random/Picks.h"
@@ -9,7 +10,7 @@ namespace dawn {
 
 Random& DriftersLuck() {
     struct Luck {
-        Random random;
+        Random random{std::bit_cast<uint64_t>(RealTime::Now())};
     };
     return Frame::Get().Own<Luck>().random;
 }

@@ -100,8 +100,10 @@ void LocalNotificationsController::ClearAllNotifications() {
     if (IsEnable()) DeviceCenter().CancelAll();
 }
 
+// He may leave twice without a return in between: through a video, or by closing a window that he has left.
 void LocalNotificationsController::ScheduleAll() const {
     if (!IsEnable() || !settings) return;
+    DeviceCenter().CancelAll();
     for (const auto& [priority, message] : GetAllMessages()) DeviceCenter().Schedule(message);
 }
 

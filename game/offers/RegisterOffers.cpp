@@ -1,5 +1,6 @@
 #include "game/offers/AdsOffers.h"
 #include "game/offers/ChainOfOffers.h"
+#include "game/offers/CumulativeAds.h"
 #include "game/offers/GemsBonusOffer.h"
 #include "game/offers/Packs.h"
 #include "game/offers/StashViroda.h"
@@ -23,6 +24,7 @@ void RegisterOffers(Types& types) {
     RegisterPacks(types);
     RegisterStash(types);
     RegisterAdsOffers(types);
+    RegisterCumulativeAds(types);
     RegisterOffersAutopilot(types);
 }
 

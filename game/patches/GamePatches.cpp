@@ -9,6 +9,7 @@ namespace {
 
 class CleasterPatch : public CompletedTutorialsPatch {};
 class HappyBossPatch : public CompletedTutorialsPatch {};
+class DriftersPatch : public CompletedTutorialsPatch {};
 
 struct RealmEntry {
     int cityNumber = 1;
@@ -61,6 +62,7 @@ public:
 void RegisterPatches(Types& types) {
     types.Add<CleasterPatch>();
     types.Add<HappyBossPatch>();
+    types.Add<DriftersPatch>();
     types.Add<RoguePatch>();
 }
 

@@ -47,6 +47,8 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--seed") options.seed = ReadNumber(value(), name);
         else if (name == "--city") options.city = static_cast<int>(ReadNumber(value(), name) % 1000);
         else if (name == "--events") options.events = value();
+        else if (name == "--cloud") options.cloud = value();
+        else if (name == "--developer") options.isDeveloper = true;
         else if (name == "--tutorials") options.hasTutorials = true;
         else if (name == "--automated") options.isAutomated = true;
         else if (name == "--course") options.isCourse = true;
@@ -67,6 +69,7 @@ std::string Options::Help() {
   --unseen                  without a window, as fast as the machine can
   --for 10m                 so much time of the game, then it leaves as a player does
   --data FOLDER             for saves and settings, instead of the usual place
+  --cloud FOLDER            for saves in the cloud: games that share one go on with each other's, the longest wins
   --server ADDRESS          plays with others on that game server, instead of the game's own. A game in a window
                             tells the address of its own at the start
   --picture FILE.png        what a player sees at the end
@@ -81,6 +84,7 @@ std::string Options::Help() {
   --tutorials               also without a window, where a new game leaves them out
   --seed N                  the same luck each time
   --events FILE             everything that is sent to analytics, to read
+  --developer               a button over the city has shortcuts: heroes, time, prepared games, a report
   --showcase                a scene with every widget and building, instead of the game
 )";
 }

@@ -20,6 +20,8 @@ struct Options {
     std::optional<int> city;        // where it begins, if not where it was left
     std::string events;
     bool isShowcase = false;
+    std::string cloud;              // for saves that several data folders share
+    bool isDeveloper = false;       // shortcuts lie over the city
     bool isCourse = false;          // the automated player finishes the first city
     int days = 0;                   // through which the automated player lives
     bool listsBattles = false;

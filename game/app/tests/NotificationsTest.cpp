@@ -1,3 +1,4 @@
+#include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
 #include "game/chests/Chests.h"
 #include "game/notifications/LocalNotifications.h"
@@ -24,6 +25,11 @@ protected:
 TEST_F(NotificationsTest, TheyCallThePlayerBackButNotAtNight) {
     EXPECT_EQ(Leave(14), "25 14:00 Dawn misses you\n27 14:00 Is anybody out there?\n");
     EXPECT_EQ(Leave(22), "26 09:00 Dawn misses you\n28 09:00 Is anybody out there?\n");
+
+    ServicesRegistry::Get<IGameCycle>()->DontLoadOnFocus();
+    Application::Get().SetFocus(false);
+    Application::Get().SetFocus(true);
+    EXPECT_EQ(Leave(14), "25 14:00 Dawn misses you\n27 14:00 Is anybody out there?\n") << "once, also after a video";
 
     auto& chests = *ServicesRegistry::Get<ChestMechanicController>();
     chests.Open(*chests.Settings().GetFreeChest(), ChestSource::store);

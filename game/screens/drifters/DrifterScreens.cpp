@@ -122,6 +122,7 @@ void DrifterScreen::OnShow() {
 // ---- one who is here ----
 
 void DrifterPopup::OnShow(DrifterController& shown) {
+    if (shown.Status() == DrifterCenterStatus::NotPresent) return Hide();  // he has nothing with him
     drifter = &shown;
     shown.SetInteractionLock(true);
     title->SetText(shown.Config().drifterName.Localize());

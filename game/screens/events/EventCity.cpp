@@ -193,6 +193,7 @@ public:
 }  // namespace
 
 void EventOfferPanel::OnShow(EventOfferType type) {
+    if (const auto* popup = Owner().GetAbove<EventStorePopup>()) adsButton->cumulativeAdsPanel = popup->cumulativeAdsPanel.Get();
     auto* store = ServicesRegistry::Get<EventStoreController>();
     const StoreCurrencyConfig* config = store ? store->GetConfig(type) : nullptr;
     if (!config) return;

@@ -7,6 +7,7 @@
 #include "game/quests/QuestHelper.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/events/EventInfoScreen.h"
+#include "game/screens/store/CumulativeAdsPanel.h"
 #include "game/ui/AdsButton.h"
 #include "game/ui/PriceButton.h"
 #include "game/ui/ResourcePanels.h"
@@ -132,11 +133,16 @@ private:
 };
 class EventStorePopup : public UIElement<> {
 public:
+    Handle<CumulativeAdsPanel> cumulativeAdsPanel;
     Handle<PanelsLayout<EventOfferPanel>> offers;
-    void Describe(Fields& fields) override { fields.Add("offers", offers); }
+    void Describe(Fields& fields) override {
+        fields.Add("cumulativeAdsPanel", cumulativeAdsPanel);
+        fields.Add("offers", offers);
+    }
 
 protected:
     void OnShow() override;
+    std::vector<Handle<UIElementBase>> Children() const override { return {cumulativeAdsPanel}; }
 };
 
 // ---- the storehouse ----

@@ -43,6 +43,10 @@ void AdsOfferPopup::OnShow(AdsOffer& shown) {
     value->SetText(shown.Amount().ToString());
     icon.LoadImmediate(shown.Icon());
     subscriptionPanel->Show();
+    const bool countsVideos = shown.Type() != AdsOfferType::Resource;
+    cumulativeAdsPanel->Owner().SetActive(countsVideos);
+    adsButton->cumulativeAdsPanel = countsVideos ? cumulativeAdsPanel.Get() : nullptr;
+    if (countsVideos) cumulativeAdsPanel->Show();
     adsButton->Show(std::make_shared<AdsOfferHandler>(offer));
     shown.Used().Subscribe(showing, [this](bool isUsed) {
         if (isUsed) Hide();
@@ -52,6 +56,7 @@ void AdsOfferPopup::OnShow(AdsOffer& shown) {
 // The next one comes after a while, whatever became of this.
 void AdsOfferPopup::OnHide() {
     adsButton->Hide();
+    cumulativeAdsPanel->Hide();
     const auto seen = std::exchange(offer, nullptr);
     auto* offers = AdsOfferController::Current();
     if (!seen || !offers) return;
@@ -64,6 +69,7 @@ void AdsOfferPopup::Describe(Fields& fields) {
     fields.Add("icon", icon);
     fields.Add("value", value);
     fields.Add("adsButton", adsButton);
+    fields.Add("cumulativeAdsPanel", cumulativeAdsPanel);
     fields.Add("subscriptionPanel", subscriptionPanel);
 }
 

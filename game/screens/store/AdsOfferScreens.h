@@ -2,7 +2,7 @@
 
 #include "framework/ui/TimerText.h"
 #include "game/offers/AdsOffers.h"
-#include "game/ui/AdsButton.h"
+#include "game/screens/store/CumulativeAdsPanel.h"
 
 // Something for a video.
 namespace dawn {
@@ -23,6 +23,7 @@ public:
     Handle<Label> title, value;
     SpriteLoader icon;
     Handle<AdsButton> adsButton;
+    Handle<CumulativeAdsPanel> cumulativeAdsPanel;
     Handle<NoAdsSubscriptionOfferPanel> subscriptionPanel;
     void Describe(Fields& fields) override;
 

@@ -1,0 +1,55 @@
+#include "engine/system/Files.h"
+#include "game/app/tests/CityTest.h"
+#include "game/ads/RewardedAds.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/developer/GameReport.h"
+#include "game/developer/LaunchPresets.h"
+#include "game/drifters/Drifters.h"
+#include "game/modes/BattlerMode.h"
+#include "game/offers/CumulativeAds.h"
+
+namespace dawn {
+
+class DeveloperTest : public CityTest {};
+
+TEST_F(DeveloperTest, APresetBeginsInTheMiddle) {
+    LoadPreset(*Assets::Get().Find<PresetConfig>("ThirdCity"));
+    Pass(40);
+    ASSERT_TRUE(ICenter::Current());
+    EXPECT_EQ(ICenter::Current()->Number(), 3);
+    EXPECT_EQ(BattlerMode::Get()->BattleIndex().Get(), 19);
+    EXPECT_EQ(ServicesRegistry::Get<CharacterCardCollectionController>()->GetCard(CardID::Cook)->Level(), 15);
+}
+
+TEST_F(DeveloperTest, TheClockOnlyGoesForward) {
+    const DateTime sunday(2025, 6, 22, 10);
+    EXPECT_EQ(CalculateTimeShift(sunday, 0, TimeSpan::FromHours(12)), TimeSpan::FromHours(2));
+    EXPECT_EQ(CalculateTimeShift(sunday, 0, TimeSpan::FromHours(9)), TimeSpan::FromHours(7 * 24 - 1));
+    EXPECT_EQ(CalculateTimeShift(sunday, 6, TimeSpan()), TimeSpan::FromHours(6 * 24 - 10));
+}
+
+TEST_F(DeveloperTest, TheReportHasALineForEachThing) {
+    GameReport& report = GameReport::Get();
+    report.SetActive(true);
+    Message::Publish(DrifterInteractionAnalyticsMessage(DrifterId::Clown, 1, true, false));
+    report.SetActive(false);
+    Message::Publish(DrifterInteractionAnalyticsMessage(DrifterId::Clown, 1, false, false));
+    const std::string file = ReadFile(report.Path()).value_or("");
+    EXPECT_EQ(std::ranges::count(file, '\n'), 2) << file;
+    EXPECT_EQ(file.find("Seconds Played;Session Number;Event;Context;Water;Oil;CenterResource1;"), 0u);
+    EXPECT_NE(file.find(";1;wanderer_interaction;Clown/exchange;120,00/+0,00/–0,00;"), std::string::npos) << file;
+}
+
+TEST_F(DeveloperTest, SeveralVideosBringSomethingMore) {
+    auto& videos = *CumulativeAdsController::Get();
+    const int gems = Data(Currency::Gems)->Amount()->AsInt();
+    for (int i = 0; i < 12; ++i) {
+        Message::Publish(AdRewardMessage{AdSource::FreeChest, true});
+        EXPECT_EQ(Data(Currency::Gems)->Amount()->AsInt() - gems, i < 3 ? 0 : 5) << i;
+    }
+    EXPECT_EQ(videos.Data()->adsWatched, 8);
+    videos.Data()->timer->FastForward();
+    EXPECT_EQ(videos.Data()->adsWatched, 0);
+}
+
+}  // namespace dawn

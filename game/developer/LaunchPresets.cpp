@@ -1,0 +1,115 @@
+#include "game/developer/LaunchPresets.h"
+
+#include "engine/system/Device.h"
+#include "framework/entities/EntityBuilder.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/IGameCycle.h"
+#include "framework/time/ServerTimeController.h"
+#include "framework/time/TimeInterval.h"
+#include "game/account/GameInstanceController.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/modes/BattlerMode.h"
+#include "game/modes/VirodaMode.h"
+
+namespace dawn {
+
+void PresetConfig::Apply() const {
+    for (const auto& action : actions) action->Apply();
+}
+void PresetConfig::Describe(Fields& fields) { fields.Add("actions", actions); }
+
+// It is told of games that failed to start as well.
+void LoadPreset(const PresetConfig& preset) {
+    auto* cycle = ServicesRegistry::Get<IGameCycle>();
+    cycle->OnNewGameStarted().First().Subscribe(Lifetime::Forever(), [&preset, cycle] {
+        if (cycle->GameCycleState() == GameCycleState::SessionActive) preset.Apply();
+    });
+    cycle->NewGame(true);
+}
+
+TimeSpan CalculateTimeShift(DateTime now, int targetDay, TimeSpan targetTime) {
+    int days = (targetDay - static_cast<int>(now.DayOfWeek()) + 7) % 7;
+    if (days == 0 && now.TimeOfDay() > targetTime) days = 7;
+    return now.Date() + TimeSpan::FromDays(days) + targetTime - now;
+}
+
+void SkipGameTime(TimeSpan shift) {
+    GameInstanceController::Get()->SkipTime(shift);
+    ServicesRegistry::Get<ServerTimeController>()->AddCheatTimeShift(shift);
+}
+
+namespace {
+
+void Complete(const std::vector<AuxiliaryTutorialType>& tutorials) {
+    Tutorial::MarkOneShotTutorialAsCompleted(DimensionsUtility::GetDimension(DimensionName::General), tutorials);
+}
+
+struct LoadCenter : PresetActionConfig {
+    int number = 1;
+    // All that was to be learnt before counts as learnt.
+    void Apply() const override {
+        VirodaMode& cities = *VirodaMode::Get();
+        cities.CheatLoadCenter(number - 1);
+        std::vector<AuxiliaryTutorialType> before;
+        for (int i = 0; i < number - 1; ++i) {
+            const auto* city = cities.GetCenter(i);
+            const auto* listed = city ? city->GetEntity().GetStaticComponent<ScenariosComponent>() : nullptr;
+            for (AssetId id : listed ? listed->scenarios : std::vector<AssetId>()) {
+                const EntityBuilder* blueprint = EntityBuilder::Find(id);
+                const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
+                if (steps) before.push_back(steps->info.type);
+            }
+        }
+        if (!before.empty()) Complete(before);
+    }
+    void Describe(Fields& fields) override { fields.Add("number", number, AtLeast(1)); }
+};
+
+struct MarkTutorialsAsCompleted : PresetActionConfig {
+    std::vector<AuxiliaryTutorialType> completedTutorials;
+    void Apply() const override { Complete(completedTutorials); }
+    void Describe(Fields& fields) override { fields.Add("completedTutorials", completedTutorials); }
+};
+
+struct SetBattlerStage : PresetActionConfig {
+    int stage = 1;
+    void Apply() const override { BattlerMode::Get()->SetCurrentBattleIndex(stage - 1); }
+    void Describe(Fields& fields) override { fields.Add("stage", stage, AtLeast(1)); }
+};
+
+struct SetCharacters : PresetActionConfig {
+    OrderedMap<CardID, int> characters;  // their levels
+    void Apply() const override {
+        auto* cards = ServicesRegistry::Get<CharacterCardCollectionController>();
+        for (const auto& card : cards->All()) {
+            const int* level = characters.Find(card->ID());
+            if (!level || *level == 0) continue;
+            card->UnlockAndSetLevel(*level);
+            cards->SetAsAvailable(card->ID());
+        }
+    }
+    void Describe(Fields& fields) override { fields.Add("characters", characters); }
+};
+
+struct SetCustomTime : PresetActionConfig {
+    int targetDay = 0;
+    TimeInterval targetTime;
+    void Apply() const override { SkipGameTime(CalculateTimeShift(Device::Get().LocalTime(), targetDay, targetTime.ToTimeSpan())); }
+    void Describe(Fields& fields) override {
+        fields.Add("targetDay", targetDay, Between(0, 6));
+        fields.Add("targetTime", targetTime);
+    }
+};
+
+}  // namespace
+
+void RegisterDeveloper(Types& types) {
+    types.Add<PresetConfig>();
+    types.Add<LoadCenter>();
+    types.Add<MarkTutorialsAsCompleted>();
+    types.Add<SetBattlerStage>();
+    types.Add<SetCharacters>();
+    types.Add<SetCustomTime>();
+}
+
+}  // namespace dawn

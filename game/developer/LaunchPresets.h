@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/content/Asset.h"
+#include "engine/system/DateTime.h"
+
+// Games that begin in the middle, for those who make them.
+namespace dawn {
+
+class Types;
+
+class PresetActionConfig : public Object {
+public:
+    virtual void Apply() const = 0;
+};
+
+//     PresetConfig: { ThirdCity: { actions: [{ class: "LoadCenter", number: 3 }, { class: "SetBattlerStage", stage: 12 }] } }
+class PresetConfig : public Asset {
+public:
+    std::vector<std::shared_ptr<PresetActionConfig>> actions;
+    void Apply() const;
+    void Describe(Fields& fields) override;
+};
+
+// Begins a new game, and makes it what the preset says.
+void LoadPreset(const PresetConfig& preset);
+
+// To the next moment of that weekday and time: 0 is Sunday.
+TimeSpan CalculateTimeShift(DateTime now, int targetDay, TimeSpan targetTime);
+// As if the player had been away for that long.
+void SkipGameTime(TimeSpan shift);
+
+void RegisterDeveloper(Types& types);
+
+}  // namespace dawn

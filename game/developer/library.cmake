@@ -1,0 +1,7 @@
+library(game/developer
+  REGISTERS Developer
+  USES
+    game/account
+    game/city
+    game/events
+    game/modes)

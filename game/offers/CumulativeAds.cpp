@@ -1,0 +1,61 @@
+#include "game/offers/CumulativeAds.h"
+
+#include "framework/core/MessageService.h"
+#include "framework/entities/EntityRx.h"
+#include "framework/time/TimeSystem.h"
+#include "game/ads/RewardedAds.h"
+
+namespace dawn {
+
+void CumulativeAdsSettings::Describe(Fields& fields) {
+    fields.Add("adsTotal", adsTotal, AtLeast(2));
+    fields.Add("period", period);
+    fields.Add("rewardMiddle", rewardMiddle);
+    fields.Add("rewardFinal", rewardFinal);
+}
+
+void CumulativeAdsController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<CumulativeAdsSettings>();
+    status = &e.GetOrAddComponent<CumulativeAdsStatus>();
+}
+
+Task<bool> CumulativeAdsController::Initialize(CancellationToken) {
+    if (!settings) return Task<bool>::From(true);
+    Lifetime& life = UntilDisabled(GetEntity());
+    waiting.EndWith(life);
+    ServicesRegistry::Register(life, *this);
+    if (TimeSystem::Get().DateTimeNow() < status->periodFinish) Wait();
+    else Restart();
+    Message::Receive<AdRewardMessage>().Subscribe(life, [this] { OnAdRewardReceived(); });
+    return Task<bool>::From(true);
+}
+
+void CumulativeAdsController::Restart() {
+    status->adsWatched = 0;
+    status->periodFinish = TimeSystem::Get().DateTimeNow() + settings->period.ToTimeSpan();
+    Wait();
+}
+
+void CumulativeAdsController::Wait() {
+    timer = TimeSystem::Get().AddTimer(waiting, status->periodFinish, [this] { Restart(); });
+    data = CumulativeAdsData{status->adsWatched, settings->adsTotal, timer};
+}
+
+void CumulativeAdsController::OnAdRewardReceived() {
+    if (status->adsWatched >= settings->adsTotal) return;
+    const int watched = ++status->adsWatched;
+    data = CumulativeAdsData{watched, settings->adsTotal, timer};
+    if (watched != settings->adsTotal && watched != settings->adsTotal / 2) return;
+    const auto reward = (watched == settings->adsTotal ? settings->rewardFinal : settings->rewardMiddle).CreateReward();
+    reward->Claim();
+    rewardGranted.Emit(reward);
+}
+
+void RegisterCumulativeAds(Types& types) {
+    types.Add<CumulativeAdsController>(TypeAlias::CumulativeAdsController);
+    types.Add<CumulativeAdsSettings>(TypeAlias::CumulativeAdsSettings);
+    types.Add<CumulativeAdsStatus>(TypeAlias::CumulativeAdsStatus);
+}
+
+}  // namespace dawn

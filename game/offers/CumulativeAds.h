@@ -1,0 +1,60 @@
+#pragma once
+
+#include "framework/core/ServicesRegistry.h"
+#include "framework/entities/EntityController.h"
+#include "framework/time/TimeInterval.h"
+#include "framework/time/Timers.h"
+#include "game/rewards/RewardInfo.h"
+
+// Something more for those who watch several videos within some hours: at half of them, and at the last.
+namespace dawn {
+
+class Types;
+
+struct CumulativeAdsSettings : SettingsComponent {
+    int adsTotal = 8;
+    TimeInterval period{.hours = 8};
+    RewardInfo rewardMiddle, rewardFinal;
+    void Describe(Fields& fields) override;
+};
+struct CumulativeAdsStatus : Component {
+    int adsWatched = 0;
+    DateTime periodFinish;
+    void Save(SaveStream& s) override { s(adsWatched, periodFinish); }
+};
+
+struct CumulativeAdsData {
+    int adsWatched = 0, adsTotal = 0;
+    std::shared_ptr<SimpleTimer> timer;  // to the end of the period
+    bool operator==(const CumulativeAdsData&) const = default;
+};
+
+class CumulativeAdsController : public EntityController {
+public:
+    static CumulativeAdsController* Get() { return ServicesRegistry::Get<CumulativeAdsController>(); }
+
+    const Property<CumulativeAdsData>& Data() const { return data; }
+    // Each is given at once, and told here.
+    Stream<std::shared_ptr<IReward>> RewardGranted() const { return rewardGranted.Stream(); }
+    const RewardInfo& MiddleReward() const { return settings->rewardMiddle; }
+    const RewardInfo& FinalReward() const { return settings->rewardFinal; }
+    void OnAdRewardReceived();
+
+    void SetEntity(Entity& e) override;
+    Task<bool> Initialize(CancellationToken cancel) override;
+
+private:
+    void Restart();
+    void Wait();
+
+    const CumulativeAdsSettings* settings = nullptr;
+    CumulativeAdsStatus* status = nullptr;
+    std::shared_ptr<SimpleTimer> timer;
+    Property<CumulativeAdsData> data;
+    Subject<std::shared_ptr<IReward>> rewardGranted;
+    Lifetime waiting;
+};
+
+void RegisterCumulativeAds(Types& types);
+
+}  // namespace dawn

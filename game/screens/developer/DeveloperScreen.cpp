@@ -1,0 +1,188 @@
+#include "game/screens/developer/DeveloperScreen.h"
+
+#include <cmath>
+#include <deque>
+
+#include "engine/base/Log.h"
+#include "engine/content/Assets.h"
+#include "engine/frame/Frame.h"
+#include "framework/core/HierarchyMessage.h"
+#include "framework/session/IGameCycle.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/developer/GameReport.h"
+#include "game/developer/LaunchPresets.h"
+#include "game/ui/GameViewPanels.h"
+
+namespace dawn {
+
+namespace {
+
+// What was logged since the tools are there.
+struct Tools {
+    bool areShown = false;
+    std::deque<std::string> lines;
+    Subject<Unit> logged;
+};
+Tools& Here() { return Frame::Get().Own<Tools>(); }
+
+int Rounded(const Slider& slider) { return static_cast<int>(std::nearbyint(slider.Value())); }
+
+void Prepare(Slider& slider, Label& value, int most, Lifetime& showing) {
+    slider.isWhole = true;
+    slider.low = 0;
+    slider.high = static_cast<float>(most);
+    const auto write = [&slider, &value] { value.SetText(Format("{0}/{1}", Rounded(slider), slider.high)); };
+    slider.SetSilently(0);
+    slider.Changes().Subscribe(showing, write);
+    write();
+}
+
+}  // namespace
+
+void ShowDeveloperTools() {
+    if (std::exchange(Here().areShown, true)) return;
+    LogReader before = SetLogReader({});
+    SetLogReader([before = std::move(before)](LogLevel level, const std::string& text) {
+        if (before) before(level, text);
+        Tools& tools = Here();
+        if (static_cast<int>(tools.lines.size()) >= TechLogs::maxLines) tools.lines.clear();
+        tools.lines.push_back(level == LogLevel::Error ? UIHelper::Colorize(text, "#FF7A6A") : text);
+        tools.logged.Emit();
+    });
+}
+
+void TechButton::OnShow(const CheatContext& context) {
+    text->SetText(context.name);
+    button->Clicks().Subscribe(showing, [action = context.onClick] { action(); });
+}
+void TechButton::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("text", text);
+}
+
+// ---- heroes ----
+
+void TechHeroButton::OnShow(CharacterCard& card) {
+    image.LoadImmediate(card.Config().portrait);
+    nameText->SetText(card.Config().name.Localize());
+    button->Clicks().Subscribe(showing, [this, &card] { SendHierarchy(*this, TechHeroChosen{&card}); });
+}
+void TechHeroButton::Describe(Fields& fields) {
+    fields.Add("image", image);
+    fields.Add("nameText", nameText);
+    fields.Add("button", button);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+void TechHeroSelector::OnShow() {
+    auto* cards = ServicesRegistry::Get<CharacterCardCollectionController>();
+    if (!cards) return;
+    int highest = 1;
+    for (const auto& card : cards->All()) highest = std::max(highest, card->MaxLevel(card->MaxStarLevel));
+    heroes->ShowAll(cards->All());
+    Prepare(*levelSlider, *levelValue, highest, showing);
+    levelSlider->Set(1);
+    if (!cards->All().empty()) OnMessage({cards->All().front().get()});
+    addButton->Clicks().Subscribe(showing, [this] {
+        if (selected) selected->UnlockAndSetLevel(std::max(Rounded(*levelSlider), 1));
+    });
+    addCardButton->Clicks().Subscribe(showing, [this] {
+        if (selected) selected->AddShards(Rounded(*levelSlider), CurrencyAddContext::Unknown());
+    });
+}
+void TechHeroSelector::OnMessage(const TechHeroChosen& chosen) {
+    selected = chosen.card;
+    for (TechHeroButton* panel : heroes->Panels()) panel->skinSwitcher->ActivateSkin(panel->Context().Get<CharacterCard>() == chosen.card ? 1 : 0);
+}
+void TechHeroSelector::Describe(Fields& fields) {
+    fields.Add("heroes", heroes);
+    fields.Add("levelSlider", levelSlider);
+    fields.Add("levelValue", levelValue);
+    fields.Add("addButton", addButton);
+    fields.Add("addCardButton", addCardButton);
+}
+
+// ---- time ----
+
+void TechTimeSkipSelector::OnShow() {
+    Prepare(*minutesSlider, *minutesValue, 59, showing);
+    Prepare(*hoursSlider, *hoursValue, 23, showing);
+    Prepare(*daysSlider, *daysValue, 30, showing);
+    // Saved and loaded again, so that everything sees the new time.
+    skipButton->Clicks().Subscribe(showing, [this] {
+        SkipGameTime(TimeSpan(Rounded(*daysSlider), Rounded(*hoursSlider), Rounded(*minutesSlider), 0));
+        auto* cycle = ServicesRegistry::Get<IGameCycle>();
+        cycle->TryCreateAutoSave();
+        cycle->Continue();
+    });
+}
+void TechTimeSkipSelector::Describe(Fields& fields) {
+    fields.Add("minutesSlider", minutesSlider);
+    fields.Add("minutesValue", minutesValue);
+    fields.Add("hoursSlider", hoursSlider);
+    fields.Add("hoursValue", hoursValue);
+    fields.Add("daysSlider", daysSlider);
+    fields.Add("daysValue", daysValue);
+    fields.Add("skipButton", skipButton);
+}
+
+// ---- the rest ----
+
+void TechLogs::OnShow() {
+    const auto write = [this] {
+        std::string all;
+        for (const std::string& line : Here().lines) all += line + "\n";
+        logsText->SetText(all);
+    };
+    Here().logged.Subscribe(showing, write);
+    write();
+}
+
+void DeveloperScreen::OnShow() {
+    ShowActions();
+    timeSkip->Show();
+    heroSelector->Show();
+    logs->Show();
+    constexpr int framesBuffer = 80;
+    Frame::Get().On(FrameStep::Update).Subscribe(showing, [this, frames = 0, since = RealTime::Now()]() mutable {
+        if (++frames < framesBuffer) return;
+        framesText->SetText(UIHelper::FormatFloat(frames / std::max(RealTime::Now() - since, 1e-6), "0.0"));
+        frames = 0;
+        since = RealTime::Now();
+    });
+}
+
+void DeveloperScreen::ShowActions() {
+    GameReport& report = GameReport::Get();
+    std::vector<CheatContext> all{
+        {report.IsActive() ? "Report: on" : "Report: off", [this, &report] {
+             report.SetActive(!report.IsActive());
+             ShowActions();
+         }},
+        {"New game", [] { ServicesRegistry::Get<IGameCycle>()->NewGame(true); }},
+    };
+    for (const PresetConfig* preset : Assets::Get().FindAll<PresetConfig>()) all.push_back({preset->Name(), [preset] { LoadPreset(*preset); }});
+    actions->ShowAll(all);
+}
+
+void DeveloperScreen::Describe(Fields& fields) {
+    fields.Add("framesText", framesText);
+    fields.Add("actions", actions);
+    fields.Add("timeSkip", timeSkip);
+    fields.Add("heroSelector", heroSelector);
+    fields.Add("logs", logs);
+}
+
+void DeveloperButton::OnShow() {
+    Owner().SetActive(Here().areShown);
+    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<DeveloperScreen>(), {}, {.force = true}); });
+}
+
+void RegisterDeveloperScreens(Types& types) {
+    types.Add<DeveloperScreen>();
+    AddGameViewPanel<DeveloperButton>(types, GameViewSide::Left, GameViewPriorities::City + 50);
+}
+
+}  // namespace dawn

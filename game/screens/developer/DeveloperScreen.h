@@ -1,0 +1,110 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "framework/assets/SpriteLoader.h"
+#include "framework/core/HierarchyMessage.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "game/cards/CharacterCard.h"
+
+// Shortcuts for those who make the game: ./play --developer puts a button for them over the city.
+namespace dawn {
+
+void ShowDeveloperTools();
+
+// One action of a list.
+struct CheatContext {
+    std::string name;
+    Callback<void()> onClick;
+};
+class TechButton : public UIElement<CheatContext> {
+public:
+    Handle<Button> button;
+    Handle<Label> text;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const CheatContext& context) override;
+};
+
+class TechHeroButton : public UIElement<CharacterCard> {
+public:
+    SpriteLoader image;
+    Handle<Button> button;
+    Handle<Label> nameText;
+    Handle<SkinSwitcher> skinSwitcher;  // 1 chosen
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& card) override;
+};
+struct TechHeroChosen {
+    CharacterCard* card;
+};
+
+// A hero, at a level of one's choice.
+class TechHeroSelector : public UIElement<>, public IHierarchyHandler<TechHeroChosen> {
+public:
+    Handle<PanelsGrid<TechHeroButton>> heroes;
+    Handle<Slider> levelSlider;
+    Handle<Label> levelValue;
+    Handle<Button> addButton, addCardButton;
+    void OnMessage(const TechHeroChosen& chosen) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    Handle<CharacterCard> selected;
+};
+
+// The game as it is after so long.
+class TechTimeSkipSelector : public UIElement<> {
+public:
+    Handle<Slider> minutesSlider, hoursSlider, daysSlider;
+    Handle<Label> minutesValue, hoursValue, daysValue;
+    Handle<Button> skipButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+class TechLogs : public UIElement<> {
+public:
+    static constexpr int maxLines = 250;
+    Handle<Label> logsText;
+    void Describe(Fields& fields) override { fields.Add("logsText", logsText); }
+
+protected:
+    void OnShow() override;
+};
+
+class DeveloperScreen : public UIElement<> {
+public:
+    Handle<Label> framesText;
+    Handle<PanelsGrid<TechButton>> actions;
+    Handle<TechTimeSkipSelector> timeSkip;
+    Handle<TechHeroSelector> heroSelector;
+    Handle<TechLogs> logs;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void ShowActions();
+};
+
+// Over the city.
+class DeveloperButton : public UIElement<> {
+public:
+    Handle<Button> button;
+    void Describe(Fields& fields) override { fields.Add("button", button); }
+
+protected:
+    void OnShow() override;
+};
+
+}  // namespace dawn

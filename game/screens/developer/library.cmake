@@ -1,0 +1,7 @@
+library(game/screens/developer
+  REGISTERS DeveloperScreens
+  USES
+    engine/canvas
+    game/cards
+    game/developer
+    game/ui)

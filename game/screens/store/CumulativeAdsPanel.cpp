@@ -1,0 +1,67 @@
+#include "game/screens/store/CumulativeAdsPanel.h"
+
+#include "engine/frame/Frame.h"
+#include "engine/text/Format.h"
+
+namespace dawn {
+
+void CumulativeAdsPanel::OnShow() {
+    auto* ads = CumulativeAdsController::Get();
+    Owner().SetActive(ads != nullptr);
+    if (!ads) return;
+    middleReward->Show(ads->MiddleReward().AsRewardInfo());
+    finalReward->Show(ads->FinalReward().AsRewardInfo());
+    SetData(ads->Data());
+    // One more is shown when the button says so; a new period at once.
+    ads->Data().Changes().Subscribe(showing, [this](const CumulativeAdsData& data) {
+        if (data.adsWatched < cache->adsWatched || data.timer != cache->timer) SetData(data);
+    });
+    ads->RewardGranted().Subscribe(showing, [this](const std::shared_ptr<IReward>& reward) { rewardCache = reward; });
+}
+
+void CumulativeAdsPanel::SetData(const CumulativeAdsData& data) {
+    cache = data;
+    timer->SetTimer(data.timer);
+    progressBar->SetValue(static_cast<float>(data.adsWatched) / static_cast<float>(data.adsTotal), true);
+    progressText->SetText(Format("{0}/{1}", data.adsWatched, data.adsTotal));
+    middleRewardCheckmark->Owner().SetActive(data.adsWatched >= data.adsTotal / 2);
+    finalRewardCheckmark->Owner().SetActive(data.adsWatched >= data.adsTotal);
+}
+
+void CumulativeAdsPanel::OnAdRewardReadyToClaim(AdsButton&, Callback<void()> callback) {
+    const auto* ads = CumulativeAdsController::Get();
+    if (!cache || !ads || ads->Data()->adsWatched == cache->adsWatched) {
+        GrantRewardIfExists();
+        if (callback) callback();
+        return;
+    }
+    SetData(ads->Data());
+    const float delay = rewardCache ? progressWithRewardTime : progressWithoutRewardTime;
+    const float more = rewardCache ? rewardItselfAnimationTime : 0;
+    Frame::Get().After(showing, delay, [this] { GrantRewardIfExists(); }, TimeKind::Unscaled);
+    if (callback) Frame::Get().After(showing, delay + more, std::move(callback), TimeKind::Unscaled);
+}
+
+void CumulativeAdsPanel::GrantRewardIfExists() {
+    const auto shown = std::exchange(rewardCache, nullptr);
+    if (!shown) return;
+    const bool isMiddle = cache && cache->adsWatched < cache->adsTotal;
+    shown->OnAfterClaimed(&(isMiddle ? middleReward : finalReward)->Owner());
+}
+
+void CumulativeAdsPanel::OnHide() {
+    GrantRewardIfExists();
+    cache.reset();
+}
+
+void CumulativeAdsPanel::Describe(Fields& fields) {
+    fields.Add("timer", timer);
+    fields.Add("progressBar", progressBar);
+    fields.Add("progressText", progressText);
+    fields.Add("middleReward", middleReward);
+    fields.Add("middleRewardCheckmark", middleRewardCheckmark);
+    fields.Add("finalReward", finalReward);
+    fields.Add("finalRewardCheckmark", finalRewardCheckmark);
+}
+
+}  // namespace dawn

@@ -87,13 +87,16 @@ int CenterController::PlayTime() const {
     return CeilToInt(TimeController().GameHours(static_cast<float>(sinceStart.TotalHours())) / 24);
 }
 
+// Chests ask it for many heroes.
 bool CenterController::HasManager(CardID hero) const {
-    for (const auto& [place, info] : modulesSettings->modules) {
-        const EntityBuilder* module = info.config ? EntityBuilder::Find(info.config.value) : nullptr;
-        const auto* manager = module ? module->GetComponent<ModuleManagerSettings>() : nullptr;
-        if (manager && manager->managerID == hero) return true;
+    if (managers.empty()) {
+        for (const auto& [place, info] : modulesSettings->modules) {
+            const EntityBuilder* module = info.config ? EntityBuilder::Find(info.config.value) : nullptr;
+            const auto* manager = module ? module->GetComponent<ModuleManagerSettings>() : nullptr;
+            if (manager) managers.push_back(manager->managerID);
+        }
     }
-    return false;
+    return std::ranges::find(managers, hero) != managers.end();
 }
 
 IntradayTimeController& CenterController::TimeController() const {

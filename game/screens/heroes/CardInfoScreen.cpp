@@ -10,6 +10,7 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/JokerCards.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleManagers.h"
@@ -66,6 +67,7 @@ void CardInfoScreen::OnShow(CharacterCard& card) {
     icon.LoadImmediate(card.Config().picture);
     factionIcon.LoadImmediate(card.Config().faction ? card.Config().faction->icon : SpriteSource());
     roleIcon.LoadImmediate(card.Config().Role() ? card.Config().Role()->icon : SpriteSource());
+    aboutText->SetText(card.Config().about.Localize());
     rarityText->SetText(RarityTitle(card));
     starsProgress->Show(&card);
     ShowSkills(card);
@@ -148,6 +150,7 @@ void CardInfoScreen::Describe(Fields& fields) {
     fields.Add("previousButton", previousButton);
     fields.Add("nextButton", nextButton);
     fields.Add("icon", icon);
+    fields.Add("aboutText", aboutText);
     fields.Add("rarityText", rarityText);
     fields.Add("starsProgress", starsProgress);
     fields.Add("levelText", levelText);
@@ -177,6 +180,11 @@ void CardUpgradeInfoPopup::OnShow(CharacterCard& card) {
         Hide();
         card.StarLevelUp();
         Play("LevelUpSound");
+    });
+    const Currency joker = ToJoker(card.Rarity());
+    Data(joker)->Amount().Subscribe(showing, [this](BigNumber jokers) { convertJokerButton->Owner().SetActive(jokers > 0); });
+    convertJokerButton->Clicks().Subscribe(showing, [joker, &card] {
+        UiManager::Get().ShowUiElement(UiElementType::JokerExchangePopup, JokerExchange{joker, card.ID()}, {.force = true});
     });
 }
 
@@ -219,6 +227,7 @@ void CardUpgradeInfoPopup::Describe(Fields& fields) {
     fields.Add("nextStarsProgress", nextStarsProgress);
     fields.Add("stats", stats);
     fields.Add("shardsPanel", shardsPanel);
+    fields.Add("convertJokerButton", convertJokerButton);
     fields.Add("upgradeButton", upgradeButton);
     fields.Add("buyButton", buyButton);
 }

@@ -42,7 +42,7 @@ public:
     Handle<Label> titleText;
     Handle<Button> previousButton, nextButton;
     SpriteLoader icon, factionIcon, roleIcon;
-    Handle<Label> rarityText, levelText, powerText;
+    Handle<Label> aboutText, rarityText, levelText, powerText;
     Handle<CardStarsProgress> starsProgress;
     Handle<ShardUnlockProgressBar> shardsPanel;
     Handle<Label> professionText;  // whom he helps, or where he waits for the player
@@ -52,8 +52,6 @@ public:
     Handle<SceneObject> starLevelIndicator;
     Handle<PriceButton> levelButton;
     Handle<Button> unlockButton;
-
-    // Of his next level. On some levels it takes a second resource; heroes of events need none.
 
     void ShowHelper(QuestContext context) override;
     void Describe(Fields& fields) override;
@@ -75,6 +73,7 @@ public:
     Handle<PanelsLayout<StatInfoRow>> stats;
     Handle<ShardUnlockProgressBar> shardsPanel;
     Handle<Button> upgradeButton;
+    Handle<Button> convertJokerButton;  // while there are some
     Handle<PriceButton> buyButton;
 
     void Describe(Fields& fields) override;

@@ -331,7 +331,7 @@ TEST_F(OffersTest, WaterIsGivenForAVideo) {
     Data(Currency::Water)->Spend(Amount(Currency::Water), {});
     AdsOfferController::Current()->GenerateWaterOffer();
     Pass(1);
-    Tap("AdsOfferViewPanel");
+    Tap("adsPanel");
     Pass(70);
     Tap("adsButton");
     Pass(40);

@@ -7,8 +7,10 @@
 #include <thread>
 
 #include "engine/base/Errors.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/ui/Taps.h"
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
@@ -119,6 +121,30 @@ int ListBattles() {
     return 0;
 }
 
+// "Bolt>Gear" drags the one to the other.
+void Touch(Host& host, const std::string& name) {
+    const size_t arrow = name.find('>');
+    const auto middle = [](std::string_view part) {
+        const SceneObject* widget = FindOnScreen(part);
+        return widget ? std::optional(Screen::Get().ToPixel(widget->Rect()->WorldRect().Center())) : std::nullopt;
+    };
+    if (arrow == name.npos) {
+        if (!TapOn(name)) std::fprintf(stderr, "there is no %s to tap\n", name.c_str());
+        return;
+    }
+    const auto from = middle(std::string_view(name).substr(0, arrow)), to = middle(std::string_view(name).substr(arrow + 1));
+    if (!from || !to) {
+        std::fprintf(stderr, "there is nothing to drag as in %s\n", name.c_str());
+        return;
+    }
+    Input::Get().PointerDown(*from);
+    for (int step = 1; step <= 20; ++step) {
+        Input::Get().PointerMove(Lerp(*from, *to, static_cast<float>(step) / 20));
+        host.Pass(0.02);
+    }
+    Input::Get().PointerUp(*to);
+}
+
 int Play(const Options& options) {
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
     std::optional<FreshFolder> fresh;
@@ -144,8 +170,8 @@ int Play(const Options& options) {
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
     for (const std::string& name : options.taps) {
-        if (!TapOn(name)) std::fprintf(stderr, "there is no %s to tap\n", name.c_str());
-        host.Pass(1);
+        Touch(host, name);
+        host.Pass(options.pause);
     }
     if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
     // As when a player leaves: what must be kept is written inside these calls.

@@ -113,7 +113,15 @@ void CenterController::PrimeInitialization() {
     state = status->completed ? CenterState::Completed : status->everLoaded ? CenterState::Available : CenterState::Locked;
 }
 
-std::vector<ICenterPart*> CenterController::Parts() const { return GetEntity().GetControllersExceptMain<ICenterPart>(); }
+// Its own, and the features of the account that follow the player from city to city.
+std::vector<ICenterPart*> CenterController::Parts() const {
+    auto parts = GetEntity().GetControllersExceptMain<ICenterPart>();
+    if (auto* account = dynamic_cast<MainController*>(ServicesRegistry::Get<IGameInstance>())) {
+        const auto following = account->GetEntity().GetControllersExceptMain<ICenterPart>();
+        parts.insert(parts.end(), following.begin(), following.end());
+    }
+    return parts;
+}
 
 // ---- coming ----
 

@@ -15,6 +15,7 @@ struct Options {
     std::string dataFolder;         // "" for the usual place
     std::string picture;            // taken at the end
     std::vector<std::string> taps;  // names, one after the other, before the picture
+    double pause = 1;               // seconds after each
     std::optional<uint64_t> seed;
     std::optional<int> city;        // where it begins, if not where it was left
     std::string events;

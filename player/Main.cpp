@@ -17,6 +17,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
 #include "player/course/Course.h"
+#include "player/course/Runs.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/SingleCopy.h"
 #include "player/desktop/Sound.h"
@@ -104,12 +105,12 @@ int LeaveToTheFirst(const SingleCopy& copy, bool isInWindow) {
     return 1;
 }
 
-int PlayFirstCity(const Options& options) {
+int PlayAlone(const Options& options) {
     const FreshFolder fresh;
     const std::string folder = options.dataFolder.empty() ? fresh.path : options.dataFolder;
     const SingleCopy copy(folder);
     if (!copy.IsFirst()) return LeaveToTheFirst(copy, false);
-    return PlayCourse(folder, options.seed.value_or(1)) ? 0 : 1;
+    return (options.playsRuns ? PlayRuns : PlayCourse)(folder, options.seed.value_or(1)) ? 0 : 1;
 }
 
 int ListBattles() {
@@ -193,7 +194,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         if (options.listsBattles) return ListBattles();
-        return options.isCourse ? PlayFirstCity(options) : Play(options);
+        return options.isCourse || options.playsRuns ? PlayAlone(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());
         return 2;

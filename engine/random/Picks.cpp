@@ -10,7 +10,7 @@ int RandomIndexByWeight(std::span<const float> weights) {
     float sum = 0;
     for (size_t i = 0; i < weights.size(); ++i) {
         sum += weights[i];
-        if (sum >= drawn) return static_cast<int>(i);
+        if (weights[i] > 0 && sum >= drawn) return static_cast<int>(i);
     }
     return -1;
 }

@@ -141,7 +141,8 @@ public:
 
     // ---- his skill in the city ----
 
-    virtual const CharacterCardSkill& VirodaSkill() const { return *config.virodaSkill; }
+    virtual bool HasVirodaSkill() const { return config.virodaSkill != nullptr; }
+    const CharacterCardSkill& VirodaSkill() const { return *config.virodaSkill; }
     const Property<int>& VirodaSkillLevel() const { return data->skillLevel; }
     const Property<int>& VirodaSkillUsages() const { return data->skillUseAmount; }
     int VirodaSkillUsagesToLevel() const { return VirodaSkill().LevelUpData(data->skillLevel).exchangesForUp; }

@@ -35,6 +35,7 @@ struct CityPart {
     TypeAlias settings = TypeAlias::None;
 };
 constexpr CityPart PartsOfCities[] = {
+    {TypeAlias::RogueliteCardCollectionController, TypeAlias::CharacterCardCollectionSettings},  // heroes of its own
     {TypeAlias::SuppliesController, TypeAlias::SuppliesSettings},
     {TypeAlias::TroopsProduction, TypeAlias::TroopsProductionSettings},
     {TypeAlias::SandStormMechanicController, TypeAlias::SandStormMechanicSettings},

@@ -20,6 +20,7 @@ public:
     CanvasEffectInfo agentStatComplaint;                      // the need
     CanvasEffectInfo workstationInteraction;                  // Progress, SpriteSource, the place of work
     CanvasEffectInfo storehouseInteraction;                   // Progress
+    CanvasEffectInfo storehouseStock;                         // BigNumber, SpriteSource
     CanvasEffectInfo simpleInteraction;                       // Progress
     CanvasEffectInfo resourceReceived;                        // BigNumber, SpriteSource
     CanvasEffectInfo resourceSpent;                           // BigNumber, SpriteSource

@@ -61,8 +61,10 @@ MilestoneController::MilestoneController(int index, const ObjectiveInfo& info, P
     isCompleted.Follow(life, [&info, &collected] { return info.requirement.amount <= collected.Get(); }, collected);
 }
 
+bool MilestoneController::CanClaim() const { return HasReward() && (!info.reward.IsCurrency() || Data(info.reward.type)); }
+
 void MilestoneController::Claim() {
-    if (!HasReward()) return;
+    if (!CanClaim()) return;
     claimed = true;
     const auto reward = info.reward.CreateReward();
     reward->Claim();
@@ -284,8 +286,8 @@ const ObjectiveInfo* BaseEventController::CurrentObjective() const {
     return next == all.end() ? nullptr : &*next;
 }
 
-Subscription BaseEventController::GetMilestoneReachedSubscription(Lifetime& whileLoaded) {
-    return Data(Currency::EventCash)->OnValueChangedByDelta().Subscribe(whileLoaded, [this](BigNumber delta) {
+Subscription BaseEventController::GetMilestoneReachedSubscription(Lifetime& counting) {
+    return Data(Currency::EventCash)->OnValueChangedByDelta().Subscribe(counting, [this](BigNumber delta) {
         if (delta <= 0 || Status() == EventStatus::WaitingForComplete) return;  // too late
         instance->resourceCollected = EventProgress().Get() + delta;
         SetMilestonesCompleted(static_cast<int>(std::ranges::count_if(milestones, [](const auto& one) { return one->IsCompleted().Get(); })));
@@ -309,9 +311,7 @@ void BaseEventController::OnUserReadyToClaimRewards() {
 Rewards BaseEventController::ClaimRewards() {
     Rewards rewards;
     for (const auto& milestone : milestones) {
-        const RewardInfo& info = milestone->info.reward;
-        if (info.IsCurrency() && !Data(info.type)) continue;  // of use only in the event's city, which is left
-        if (milestone->HasReward()) rewards.push_back(milestone->info.reward.CreateReward(true));
+        if (milestone->CanClaim()) rewards.push_back(milestone->info.reward.CreateReward(true));
     }
     return rewards;
 }
@@ -406,12 +406,13 @@ Task<> BaseEventController::Load() {
     CurrencyProvider::Get().Register(whileLoaded, center->GetEntity().GetOrAddComponent<EventCurrencyStatus>());
     CurrencyIncomeProvider::Get().Register(whileLoaded, *this);
     co_await center->Load();
-    GetMilestoneReachedSubscription(whileLoaded);
+    GetMilestoneReachedSubscription(counting);
     for (IEventPart* part : Parts()) part->Load();
 }
 
 void BaseEventController::Unload() {
     StopSendReports();
+    counting.Renew();
     auto parts = Parts();
     std::ranges::reverse(parts);
     for (IEventPart* part : parts) part->Unload();

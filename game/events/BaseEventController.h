@@ -23,6 +23,8 @@ public:
     const Property<bool>& IsCompleted() const { return isCompleted; }
     const Property<bool>& IsClaimed() const { return claimed; }
     bool HasReward() const { return isCompleted && !claimed; }
+    // Some rewards are of use only in the event's city.
+    bool CanClaim() const;
     // Grants its reward, once.
     void Claim();
 
@@ -168,7 +170,7 @@ protected:
     // Nothing is left of the event, nor of its city.
     virtual void PurgeEntireEvent();
     // Counts what is earned in the city, as long as it is loaded.
-    virtual Subscription GetMilestoneReachedSubscription(Lifetime& whileLoaded);
+    virtual Subscription GetMilestoneReachedSubscription(Lifetime& counting);
     // How the city's prices and times differ from those in the tables.
     virtual std::unique_ptr<IBalanceModifierService> CreateBalanceModifier() const;
 
@@ -204,7 +206,7 @@ private:
     Property<int> milestonesCompleted;
     std::unique_ptr<IBalanceModifierService> balanceModifier;
     int previousSecondsSinceStart = -1;
-    Lifetime whileLoaded, statusTime, reporting, offering;
+    Lifetime whileLoaded, counting, statusTime, reporting, offering;
 };
 
 }  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include "framework/assets/SpriteLoader.h"
 #include "framework/entities/EntityController.h"
+#include "framework/ui/UiElementType.h"
 #include "game/modes/EventsMode.h"
 #include "game/resources/CurrencyInstance.h"
 
@@ -19,6 +20,8 @@ public:
     virtual Property<bool>& Modified() = 0;
     virtual int ModifierCost() const = 0;
     virtual int ChipCost() const = 0;
+    // Where it is played.
+    virtual UiElementType Screen() const = 0;
     dawn::Currency Currency() const { return dawn::Currency::EventChipResource; }
 
     bool isTutorial = false;  // the result is set
@@ -103,6 +106,7 @@ public:
         SingleCurrencyInstance reward;
     };
     void SetEntity(Entity& e) override;
+    UiElementType Screen() const override { return UiElementType::EventBlackjackScreen; }
     Hand Play();
 
     const std::vector<BlackjackCombinationInfo>& Combinations() const { return settings->blackjackCombinations; }
@@ -153,6 +157,7 @@ public:
         std::optional<Shot> second;  // luck: the same chamber again pays double
     };
     void SetEntity(Entity& e) override;
+    UiElementType Screen() const override { return UiElementType::EventRouletteScreen; }
     Round Play();
     std::vector<RouletteRewardInfo> GenerateRewardsPool() const;
     void BeforeLoad(Lifetime& whileLoaded) override;

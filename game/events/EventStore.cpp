@@ -2,6 +2,7 @@
 
 #include "game/events/BaseEventController.h"
 #include "game/events/EventMessages.h"
+#include "game/events/EventOffers.h"
 
 namespace dawn {
 
@@ -20,6 +21,8 @@ void StoreCurrencyConfig::Describe(Fields& fields) {
 void EventStoreSettings::Describe(Fields& fields) {
     fields.Add("freeChipsCooldown", freeChipsCooldown, AtLeast(1));
     fields.Add("configs", configs);
+    fields.Add("x2Offer", x2Offer);
+    fields.Add("offers", offers);
 }
 
 void EventStoreStatus::Save(SaveStream& s) {
@@ -37,6 +40,7 @@ void EventStoreController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     settings = e.GetStaticComponent<EventStoreSettings>();
     status = &e.GetOrAddComponent<EventStoreStatus>();
+    offersStatus = &e.GetOrAddComponent<LimitedOffersStatus>();
 }
 
 // ---- what can be had ----
@@ -44,6 +48,14 @@ void EventStoreController::SetEntity(Entity& e) {
 const StoreCurrencyConfig* EventStoreController::GetConfig(EventOfferType type) const {
     const auto found = std::ranges::find(settings->configs, type, &StoreCurrencyConfig::type);
     return found == settings->configs.end() ? nullptr : &*found;
+}
+
+std::vector<EventOfferType> EventStoreController::Sold() const {
+    std::vector<EventOfferType> sold;
+    for (EventOfferType type : ValuesOf<EventOfferType>()) {
+        if (type != EventOfferType::AdsChips && GetConfig(type)) sold.push_back(type);
+    }
+    return sold;
 }
 
 StoreCurrencyInfo& EventStoreController::GetInfo(EventOfferType type) const {
@@ -102,6 +114,17 @@ void EventStoreController::BeforeLoad(Lifetime& whileLoaded) {
     ServicesRegistry::Register(whileLoaded, *this);
 }
 
+// The offers of the mode are loaded after its event.
+void EventStoreController::Load() {
+    auto* offers = EventsMode::Get()->GetEntity().GetExistingController<InAppsController>();
+    const auto* event = GetEntity().MainController<BaseEventController>();
+    const auto add = [&](OfferConfig* config) {
+        if (config && offers) offers->AddOffer(std::make_shared<EventOfferInstance>(*offers, *config, offersStatus->GetLimitedOfferStatus(config->Name()), *event));
+    };
+    add(settings->x2Offer.Get());
+    for (const auto& offer : settings->offers) add(offer.Get());
+}
+
 void EventStoreController::OnEventStarted() {
     for (const StoreCurrencyConfig& config : settings->configs) {
         if (config.isLimited) GetInfo(config.type).limit = config.limit;
@@ -146,6 +169,7 @@ void EventStoreController::OnEventFinished() {
     status->resetTimer = nullptr;
     status->hasEventOffer = false;
     status->infos.clear();
+    offersStatus->limitedOfferStatuses.clear();
 }
 
 }  // namespace dawn

@@ -27,9 +27,16 @@ struct StoreCurrencyConfig {
     void Describe(Fields& fields);
 };
 
+class EventX2OfferConfig;
+class OfferConfig;
+struct LimitedOffersStatus;
+
 struct EventStoreSettings : SettingsComponent {
     int freeChipsCooldown = 600;  // seconds
     std::vector<StoreCurrencyConfig> configs;
+    // For real money, as long as the event lasts.
+    Handle<EventX2OfferConfig> x2Offer;
+    std::vector<Handle<OfferConfig>> offers;
     void Describe(Fields& fields) override;
 };
 
@@ -61,6 +68,8 @@ public:
     // None where the event doesn't sell it.
     const StoreCurrencyConfig* GetConfig(EventOfferType type) const;
     StoreCurrencyInfo& GetInfo(EventOfferType type) const;
+    // As they are shown.
+    std::vector<EventOfferType> Sold() const;
     const Property<std::shared_ptr<SimpleTimer>>& FreeChipsTimer() const { return status->freeChipsTimer; }
 
     // Each time the chips were free, one video may be watched for more before they are ready again.
@@ -72,11 +81,14 @@ public:
     void TryStartFreeChipCooldown(EventOfferType type);
 
     const Property<bool>& HasEventOffer() const { return status->hasEventOffer; }
+    // None where the event has none.
+    EventX2OfferConfig* X2Offer() const { return settings->x2Offer.Get(); }
     void ApplyX2Offer() { status->hasEventOffer = true; }
     float PriceMultiplier() const override { return HasEventOffer() ? 2 : 1; }
     float LevelResourceMultiplier() const override { return PriceMultiplier(); }
 
     void BeforeLoad(Lifetime& whileLoaded) override;
+    void Load() override;
     void OnEventStarted() override;
     void OnStatusApplied() override;
     void OnEventFinished() override;
@@ -88,6 +100,7 @@ private:
 
     const EventStoreSettings* settings = nullptr;
     EventStoreStatus* status = nullptr;
+    LimitedOffersStatus* offersStatus = nullptr;
     Lifetime coolingDown, resetting;
 };
 

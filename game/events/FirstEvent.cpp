@@ -72,12 +72,9 @@ void FirstEventController::ApplyStatus(EventStatus status) {
 }
 
 void FirstEventController::WaitForTrigger() {
-    const auto look = [this] {
-        const ModuleController* module = ICenter::Current() ? ICenter::Current()->FindModule(trigger->builtModule) : nullptr;
-        if (Status() == EventStatus::None && module && module->IsBuilt()) ApplyStatus(EventStatus::Scheduled);
-    };
-    Message::Receive<ModuleBuiltMessage>().Subscribe(waiting, look);
-    look();
+    trigger->triggers.Trigger().Subscribe(waiting, [this] {
+        if (Status() == EventStatus::None) ApplyStatus(EventStatus::Scheduled);
+    });
 }
 
 void FirstEventController::WaitForTruck() {

@@ -1,15 +1,16 @@
 #pragma once
 
 #include "game/events/BaseEventController.h"
+#include "game/offers/OfferTriggers.h"
 
 namespace dawn {
 
 // What it waits for, and how long it lasts.
 struct EventTriggerSettings : SettingsComponent {
-    RefContext builtModule = RefContext::Module_Resource_2;
+    ComplexTrigger triggers;
     TimeInterval duration{2};
     void Describe(Fields& fields) override {
-        fields.Add("builtModule", builtModule);
+        fields.Add("triggers", triggers);
         fields.Add("duration", duration);
     }
 };

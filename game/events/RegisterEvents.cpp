@@ -1,5 +1,6 @@
 #include "game/events/ChipEvents.h"
 #include "game/events/EventAutopilot.h"
+#include "game/events/EventOffers.h"
 #include "game/events/EventQuests.h"
 #include "game/events/EventSkills.h"
 #include "game/events/ChipGames.h"
@@ -53,6 +54,7 @@ void RegisterEvents(Types& types) {
     types.Add<CenterFtueEventController>(TypeAlias::CenterFtueEventController);
     types.Add<VisitEvents>();
     RegisterEventQuests(types);
+    RegisterEventOffers(types);
 }
 
 }  // namespace dawn

@@ -110,7 +110,8 @@ BigNumber StorehouseModuleController::Income() const {
 }
 
 UiElementType GamblingModuleController::BuiltScreen() const {
-    return ServicesRegistry::Get<EventRouletteController>() ? UiElementType::EventRouletteScreen : UiElementType::EventBlackjackScreen;
+    const auto* game = ServicesRegistry::Get<IChipMechanic>();
+    return game ? game->Screen() : UiElementType::Unknown;
 }
 const CanvasEffectInfo* GamblingModuleController::ModuleInfoEffect() const { return &EffectsDatabase::Get().gamblingModuleInfo; }
 
@@ -153,6 +154,7 @@ void StorehouseTrucksBehaviour::BuildGate(size_t index) {
         built.boxes.push_back(&box);
     }
     built.loading = CanvasEffectInstance(EffectsDatabase::Get().storehouseInteraction, built.place);
+    built.stock = CanvasEffectInstance(EffectsDatabase::Get().storehouseStock, built.place);
     const auto update = [this, &built] {
         ShowStock(built);
         TrySend();
@@ -166,6 +168,8 @@ void StorehouseTrucksBehaviour::BuildGate(size_t index) {
 void StorehouseTrucksBehaviour::ShowStock(GateInScene& gate) const {
     const int boxes = gate.gate->Level() > 0 ? gate.gate->Boxes() : 0;
     for (int i = 0; i < MostBoxes; ++i) gate.boxes[static_cast<size_t>(i)]->SetActive(i < boxes);
+    const Currency resource = gate.gate->Resource();
+    if (gate.gate->Level() > 0) gate.stock.Show(Context().Add(ContextProperty::BigNumber, Data(resource)->Amount().Get()).Add(ContextProperty::SpriteSource, Icon(resource)));
 }
 
 Vector3 StorehouseTrucksBehaviour::QueuePlace(size_t position) const {

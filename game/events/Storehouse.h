@@ -129,7 +129,7 @@ private:
         Handle<SceneObject> place;
         std::vector<Handle<SceneObject>> boxes;
         bool isOccupied = false;
-        CanvasEffectInstance loading;
+        CanvasEffectInstance loading, stock;
     };
     void Start();
     void BuildGate(size_t index);

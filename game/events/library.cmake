@@ -4,6 +4,7 @@ library(game/events
     game/city
     game/effects
     game/modes
+    game/offers
     game/quests
     game/truck
   TEST_USES engine/host)

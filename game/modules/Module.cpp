@@ -67,9 +67,7 @@ void ModuleController::PrimeInitialization() {
     // A construction that ended meanwhile raises the level here.
     if (isConstructing) ConstructionController::Get().Load(*this);
 
-    auto update = [this] {
-        visibleForConstruction = status->level == 0 && MaxLevel() >= 1 && !isConstructing && IsVisibleForConstruction();
-    };
+    auto update = [this] { UpdateVisibleForConstruction(); };
     status->level.Changes().Subscribe(UntilDisabled(), update);
     isConstructing.Changes().Subscribe(UntilDisabled(), update);
     Message::Receive<ConstructionFinishedMessage>().Subscribe(UntilDisabled(), update);
@@ -79,7 +77,7 @@ void ModuleController::PrimeInitialization() {
     if (const auto* managerSettings = GetEntity().GetStaticComponent<ModuleManagerSettings>();
         managerSettings && managerSettings->HasManager()) {
         auto* cards = ServicesRegistry::Get<IManagerCards>();
-        ICharacterCard* manager = cards ? cards->GetManager(managerSettings->managerID) : nullptr;
+        ICharacterCard* manager = cards ? cards->GetManager(cards->ManagerOf(refContext, managerSettings->managerID)) : nullptr;
         managerInfo = ModuleManagerInfo(manager, managerSettings);
         managerInfo.SetModule(*this);
         if (manager) {
@@ -90,6 +88,15 @@ void ModuleController::PrimeInitialization() {
     }
     FollowProperties();
     if (const CanvasEffectInfo* info = ModuleInfoEffect()) moduleInfo = ShowOverBuilding(*info);
+}
+
+void ModuleController::UpdateVisibleForConstruction() {
+    visibleForConstruction = status->level == 0 && MaxLevel() >= 1 && !isConstructing && IsVisibleForConstruction();
+}
+
+void ModuleController::SetLevelModifier(std::function<int()> maxLevel) {
+    levelModifier = std::move(maxLevel);
+    UpdateVisibleForConstruction();
 }
 
 const CanvasEffectInfo* ModuleController::ModuleInfoEffect() const { return &EffectsDatabase::Get().moduleInfo; }

@@ -104,7 +104,7 @@ public:
     virtual float Scaffolding() const;
 
     // An event may hold its levels down. It is asked each time.
-    void SetLevelModifier(std::function<int()> maxLevel) { levelModifier = std::move(maxLevel); }
+    void SetLevelModifier(std::function<int()> maxLevel);
 
     // ---- properties ----
 
@@ -156,6 +156,7 @@ protected:
 
 private:
     void FollowStatus();
+    void UpdateVisibleForConstruction();
     void FollowProperties();
 
     Handle<ModuleBehaviour> behaviour;

@@ -51,6 +51,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--automated") options.isAutomated = true;
         else if (name == "--course") options.isCourse = true;
         else if (name == "--battles") options.listsBattles = true;
+        else if (name == "--runs") options.playsRuns = true;
         else if (name == "--showcase") options.isShowcase = true;
         else if (name == "--help" || name == "-h") options.isHelp = true;
         else throw ArgumentError(name, "there is no such option");
@@ -74,6 +75,7 @@ std::string Options::Help() {
   --automated               the game plays itself, quickly in a window and as a person would without one
   --course                  it does so unseen until it has finished the first city, and prints how it went
   --battles                 fights all battles of the campaign, and prints how strong one must be to win each
+  --runs                    plays the run twenty times, and prints how far one gets in the first, the fifth and the last
   --tutorials               also without a window, where a new game leaves them out
   --seed N                  the same luck each time
   --events FILE             everything that is sent to analytics, to read

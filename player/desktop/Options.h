@@ -22,6 +22,7 @@ struct Options {
     bool isShowcase = false;
     bool isCourse = false;          // the automated player finishes the first city
     bool listsBattles = false;
+    bool playsRuns = false;
     bool hasTutorials = false;      // also in an unseen run
     bool isAutomated = false;       // the game plays itself
     bool isHelp = false;

@@ -3,6 +3,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/ChipGames.h"
+#include "game/events/EventOffers.h"
 #include "game/events/EventSkills.h"
 #include "game/events/EventStore.h"
 #include "game/events/Leaderboard.h"
@@ -207,6 +208,23 @@ TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
     EXPECT_EQ(fair().Status(), EventStatus::Finished);
     ComeBackAfter(TimeSpan::FromDays(10));
     EXPECT_EQ(fair().Status(), EventStatus::Finished);
+}
+
+TEST_F(EventsTest, WhatDoublesAnEventIsBoughtForThatEventOnly) {
+    OpenForGood();
+    EventStoreController& store = *Ranch().StoreController();
+    EventX2OfferConfig& offer = *store.X2Offer();
+    Ranch().ApplyStatus(EventStatus::Scheduled);
+    EXPECT_FALSE(offer.TryApplyPurchase()) << "nothing to double: it waits";
+    Ranch().ApplyStatus(EventStatus::ReadyToStart);
+    Enter();
+    const BigNumber price = StorehouseModuleController::Current()->Gates()[0]->Price();
+    EXPECT_TRUE(offer.TryApplyPurchase());
+    EXPECT_EQ(StorehouseModuleController::Current()->Gates()[0]->Price(), price * 2);
+    EXPECT_FALSE(offer.TryApplyPurchase()) << "twice is no more than once";
+    GoHome();
+    Ranch().InterruptEvent(true);
+    EXPECT_FALSE(store.HasEventOffer());
 }
 
 }  // namespace dawn

@@ -96,6 +96,8 @@ public:
     virtual ~IManagerCards() = default;
     // None for a card that is not in the game.
     virtual ICharacterCard* GetManager(CardID id) const = 0;
+    // Who manages that module: whom its settings name, unless others are there for it.
+    virtual CardID ManagerOf(RefContext module, CardID named) const { return named; }
     // Random rewards may draw it from now on.
     virtual void SetAsAvailable(CardID id) = 0;
 };

@@ -27,14 +27,16 @@ void EventGameViewProgressPanel::OnShow() {
     if (!CanBeShown()) return;
     timer->Show(event);
     event->EventProgress().Subscribe(showing, [this] { ShowProgress(); });
-    button->Clicks().Subscribe(showing, [] {
-        const int tab = BaseEventController::Current()->IsAnyMilestoneReached() ? 0 : 1;
-        UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{tab, ProgressPopupOpenPlace::GameView});
-    });
+    button->Clicks().Subscribe(showing, [this] { OpenProgress(); });
     position->SetText("");
     LeaderboardController* table = event->Leaderboard();
     if (!table || !table->Loaded()) return;
     table->Player().place.Subscribe(showing, [this](int place) { position->SetText(UIHelper::FormatRaiting(place)); });
+}
+
+void EventGameViewProgressPanel::OpenProgress() const {
+    const int tab = BaseEventController::Current()->IsAnyMilestoneReached() ? 0 : 1;
+    UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{tab, ProgressPopupOpenPlace::GameView});
 }
 
 void EventGameViewProgressPanel::ShowProgress() {
@@ -64,8 +66,9 @@ void EventGameViewProgressPanel::Describe(Fields& fields) {
 }
 
 void EventCurrenciesPanel::OnShow() {
-    Owner().SetActive(BaseEventController::Current() != nullptr);
-    if (!BaseEventController::Current()) return;
+    const BaseEventController* event = BaseEventController::Current();
+    Owner().SetActive(event && event->ID() != EventID::Roguelite);
+    if (!Owner().IsActive()) return;
     const auto refresh = [this] {
         std::vector<Figure> figures;
         for (Currency currency : {Currency::EventCash, Currency::EventLevelResource, Currency::EventSkillResource, Currency::EventChipResource}) {
@@ -91,15 +94,21 @@ void EventHomeButton::Describe(Fields& fields) {
 }
 
 void EventScreenButton::OnShow() {
-    const BaseEventController* event = BaseEventController::Current();
-    Owner().SetActive(event && event->ID() != EventID::Roguelite);
+    Owner().SetActive(BaseEventController::Current() != nullptr);
     if (Owner().IsActive()) ScreenButton::OnShow();
 }
 
+// In a run, skills are drawn and not bought.
+void EventSkillsButton::OnShow() {
+    screen = ICenter::IsRoguelite() ? UiElementType::RogueliteEventSkillsScreen : UiElementType::EventSkills;
+    EventScreenButton::OnShow();
+}
+
 void EventGamblingButton::OnShow() {
-    screen = ServicesRegistry::Get<EventRouletteController>() ? UiElementType::EventRouletteScreen : UiElementType::EventBlackjackScreen;
-    if (ServicesRegistry::Get<IChipMechanic>()) EventScreenButton::OnShow();
-    else Owner().SetActive(false);
+    const auto* game = ServicesRegistry::Get<IChipMechanic>();
+    if (!game) return Owner().SetActive(false);
+    screen = game->Screen();
+    EventScreenButton::OnShow();
 }
 
 // Several things can change it, and a second is soon enough to see it.
@@ -227,11 +236,7 @@ void EventOfferPanel::Describe(Fields& fields) {
 
 void EventStorePopup::OnShow() {
     const auto* store = ServicesRegistry::Get<EventStoreController>();
-    std::vector<EventOfferType> sold;
-    for (EventOfferType type : ValuesOf<EventOfferType>()) {
-        if (type != EventOfferType::AdsChips && store && store->GetConfig(type)) sold.push_back(type);
-    }
-    offers->ShowAll(sold);
+    offers->ShowAll(store ? store->Sold() : std::vector<EventOfferType>());
 }
 
 // ---- the storehouse ----

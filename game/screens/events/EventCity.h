@@ -32,12 +32,13 @@ protected:
     // The run has another one.
     virtual bool CanBeShown() const;
     virtual std::string GetRequirementTextFormat(BigNumber amount, BigNumber requirement) const;
+    virtual void OpenProgress() const;
 
 private:
     void ShowProgress();
 };
 
-// Cash, stars, books and chips.
+// Cash, stars, books and chips. The run has other things.
 class EventCurrenciesPanel : public UIElement<> {
 public:
     Handle<PanelsLayout<FigurePanel>> amounts;
@@ -59,12 +60,15 @@ protected:
     void OnShow() override;
 };
 
-// They open screens of the event's city. Its run has others.
+// They open screens of the event's city.
 class EventScreenButton : public ScreenButton {
 protected:
     void OnShow() override;
 };
-class EventSkillsButton : public EventScreenButton {};
+class EventSkillsButton : public EventScreenButton {
+protected:
+    void OnShow() override;
+};
 class EventStoreButton : public EventScreenButton {};
 class EventGamblingButton : public EventScreenButton {
 protected:

@@ -8,8 +8,7 @@ namespace dawn {
 
 namespace {
 
-// A list this long is read from the top, and then around the player.
-constexpr int FirstPlaces = 3, Neighbours = 4;
+constexpr float MovingTime = 3;  // from one place to any other
 
 // What the popup says is over with the event's status.
 void CloseWithStatus(UIElementBase& popup, const BaseEventController& event) {
@@ -52,7 +51,7 @@ void MilestoneRewards::OnShow(int eventIndex) {
 // ---- the table ----
 
 void LeaderboardUnitPanel::OnShow(const LeaderboardRow& row) {
-    const int place = row.unit->place;
+    const int place = row.place;
     placeNumberText->SetText(std::to_string(place));
     nameText->SetText(Literal(row.unit->Avatar().Name()));
     icon.LoadImmediate(row.unit->Avatar().Portrait());
@@ -70,20 +69,45 @@ void LeaderboardUnitPanel::Describe(Fields& fields) {
     fields.Add("angleSkinSwitcher", angleSkinSwitcher);
 }
 
-void LeaderboardTab::OnShow(int eventIndex) {
-    BaseEventController* event = BaseEventController::At(eventIndex);
+void LeaderboardTab::OnShow(const LeaderboardArgs& args) {
+    moving.Renew();
+    BaseEventController* event = BaseEventController::At(args.eventIndex);
     LeaderboardController* table = event ? event->Leaderboard() : nullptr;
     if (!table) return;
     table->RecalculateUnitProgress();
     if (!table->Loaded()) return;
-    const int mine = table->Player().place;
-    std::vector<LeaderboardRow> rows;
-    for (EventRankedUnit* unit : table->SortedUnits()) {
-        if (unit->place <= FirstPlaces || std::abs(unit->place - mine) <= Neighbours) rows.push_back({event, unit});
-    }
-    playerPlace->SetText(UIHelper::FormatRaiting(mine));
-    content->ShowAll(rows);
+    rows.clear();
+    for (EventRankedUnit* unit : table->SortedUnits()) rows.push_back({event, unit, static_cast<int>(rows.size()) + 1});
+    const auto mine = static_cast<size_t>(std::ranges::find(rows, &table->Player(), &LeaderboardRow::unit) - rows.begin());
+    const int before = table->LastPlayerPlace();
+    const size_t from = before < 0 ? rows.size() - 1 : std::min(static_cast<size_t>(before), rows.size() - 1);
     table->SetLastPlayerPlace();
+    if (args.animationType == LeaderboardMoveType::Long && from != mine) return Move(from, mine);
+    ShowRows(mine);
+    if (args.animationType == LeaderboardMoveType::None) content->Reveal(0);
+}
+
+void LeaderboardTab::ShowRows(size_t player) {
+    for (size_t i = 0; i < rows.size(); ++i) rows[i].place = static_cast<int>(i) + 1;
+    playerPlace->SetText(UIHelper::FormatRaiting(static_cast<int>(player) + 1));
+    content->ShowAll(rows);
+    content->Reveal(player);
+}
+
+// Past one rival after the other.
+void LeaderboardTab::Move(size_t from, size_t to) {
+    const LeaderboardRow player = rows[to];
+    rows.erase(rows.begin() + static_cast<ptrdiff_t>(to));
+    rows.insert(rows.begin() + static_cast<ptrdiff_t>(from), player);
+    ShowRows(from);
+    const size_t steps = from > to ? from - to : to - from;
+    Frame::Get().Every(moving, MovingTime / static_cast<float>(steps + 1), [this, at = from, to]() mutable {
+        const size_t next = at > to ? at - 1 : at + 1;
+        std::swap(rows[at], rows[next]);
+        at = next;
+        if (at == to) moving.Renew();
+        ShowRows(at);
+    }, TimeKind::Unscaled);
 }
 
 void LeaderboardTab::Describe(Fields& fields) {
@@ -102,14 +126,16 @@ void EventProgressPopup::OnShow() {
     milestonesButton->Owner().SetActive(hasTable);
     leaderboardButton->Clicks().Subscribe(showing, [this] { SelectTab(0); });
     milestonesButton->Clicks().Subscribe(showing, [this] { SelectTab(1); });
-    const bool wantsTable = Context().Is<ProgressPopupData>() && Context().Get<ProgressPopupData>().tabIndex == 0;
-    SelectTab(hasTable && wantsTable ? 0 : 1);
+    const ProgressPopupData wanted = Context().Is<ProgressPopupData>() ? Context().Get<ProgressPopupData>() : ProgressPopupData{.tabIndex = 1};
+    const bool wasAway = wanted.openPlace == ProgressPopupOpenPlace::AfterStartGame;
+    SelectTab(hasTable && wanted.tabIndex == 0 ? 0 : 1, wasAway ? LeaderboardMoveType::Long : LeaderboardMoveType::Short);
 }
 
-void EventProgressPopup::SelectTab(int index) {
+void EventProgressPopup::SelectTab(int index, LeaderboardMoveType animation) {
     const int event = BaseEventController::Current()->Index();
     (index == 0 ? static_cast<UIElementBase&>(*milestonesTab) : *leaderboardTab).Hide(TransitionMode::Force);
-    (index == 0 ? static_cast<UIElementBase&>(*leaderboardTab) : *milestonesTab).Show(event);
+    if (index == 0) leaderboardTab->Show(LeaderboardArgs{event, animation});
+    else milestonesTab->Show(event);
     leaderboardButton->SetInteractable(index != 0);
     milestonesButton->SetInteractable(index == 0);
 }
@@ -123,7 +149,7 @@ void EventProgressPopup::Describe(Fields& fields) {
 }
 
 void EventLeaderboardPopup::OnShow(int eventIndex) {
-    leaderboardTab->Show(eventIndex);
+    leaderboardTab->Show(LeaderboardArgs{eventIndex});
     if (const auto* event = BaseEventController::At(eventIndex)) CloseWithStatus(*this, *event);
 }
 

@@ -31,6 +31,7 @@ protected:
 struct LeaderboardRow {
     Handle<BaseEventController> event;
     EventRankedUnit* unit;
+    int place;  // as it is shown: rivals make way one by one
 };
 class LeaderboardUnitPanel : public UIElement<LeaderboardRow> {
 public:
@@ -44,15 +45,27 @@ protected:
     void OnShow(const LeaderboardRow& row) override;
 };
 
-// The first places and the neighbourhood of the player.
-class LeaderboardTab : public UIElement<int> {
+// What one sees of the player in the table: nothing, where he is, or how he got there since he last looked.
+enum class LeaderboardMoveType { None, Short, Long };
+struct LeaderboardArgs {
+    int eventIndex = 0;
+    LeaderboardMoveType animationType = LeaderboardMoveType::None;
+};
+class LeaderboardTab : public UIElement<LeaderboardArgs> {
 public:
     Handle<Label> playerPlace;
     Handle<PanelsLayout<LeaderboardUnitPanel>> content;
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(int eventIndex) override;
+    void OnShow(const LeaderboardArgs& args) override;
+    void OnHide() override { moving.Renew(); }
+
+private:
+    void ShowRows(size_t player);
+    void Move(size_t from, size_t to);
+    std::vector<LeaderboardRow> rows;
+    Lifetime moving;
 };
 
 class EventProgressPopup : public UIElement<> {
@@ -67,7 +80,7 @@ protected:
     void OnShow() override;
 
 private:
-    void SelectTab(int index);
+    void SelectTab(int index, LeaderboardMoveType animation = LeaderboardMoveType::None);
 };
 
 class EventLeaderboardPopup : public UIElement<int> {

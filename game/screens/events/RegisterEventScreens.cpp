@@ -2,8 +2,10 @@
 #include "game/screens/events/ChanceScreens.h"
 #include "game/screens/events/EventCity.h"
 #include "game/screens/events/EventHub.h"
+#include "game/screens/events/EventOffersPanels.h"
 #include "game/screens/events/EventProgress.h"
 #include "game/screens/events/FtueEventScreen.h"
+#include "game/screens/store/StoreScreen.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -21,6 +23,10 @@ void RegisterEventScreens(Types& types) {
     AddScreen<EventRouletteScreen>(types, UiElementType::EventRouletteScreen);
     AddScreen<FTUEEventScreen>(types, UiElementType::FTUEEventScreen);
     AddGameViewPanel<FtueEventGameViewPanel>(types, GameViewSide::Left);
+    AddScreen<EventOfferPopup>(types, UiElementType::EventX2OfferPopup);
+    AddStoreSection<EventOffersCollection>(types, StoreTab::EventOffers);
+    AddStoreSection<ResourcesCollection>(types, StoreTab::Resources);
+    types.Add<EventOfferBehaviour>();
     types.Add<EventSkillResourceIndicator>();
     types.Add<EventChipMechanicIndicator>();
     types.Add<FreeChipsIndicator>();
@@ -28,11 +34,11 @@ void RegisterEventScreens(Types& types) {
     types.Add<EventOverPopup>();
     AddGameViewPanel<GameEventHubViewPanel>(types, GameViewSide::Right);
     AddGameViewPanel<EventCurrenciesPanel>(types, GameViewSide::Left);
-    AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);
     AddGameViewPanel<EventStoreButton>(types, GameViewSide::Right);
     AddGameViewPanel<EventSkillsButton>(types, GameViewSide::Right);
     AddGameViewPanel<EventGamblingButton>(types, GameViewSide::Right);
-    AddGameViewPanel<EventHomeButton>(types, GameViewSide::Right);
+    AddGameViewPanel<EventHomeButton>(types, GameViewSide::Right, GameViewPriorities::City);
 }
 
 }  // namespace dawn

@@ -4,4 +4,5 @@ library(game/screens/events
     game/events
     game/screens/city
     game/screens/rewards
+    game/screens/store
     game/ui)

@@ -61,7 +61,7 @@ void ModuleManagerPanel::Update(const ModuleController& module, CharacterCard& c
     const std::string effect = words.GetManagerEffect(card, module.ModuleType());
     effectText->SetText(isUnlocked ? words.GetManagerLabel(module.ModuleType()) + " " + effect : "");
 
-    if (isUnlocked && card.Config().virodaSkill) skillPanel->Show(&card);
+    if (isUnlocked && card.HasVirodaSkill()) skillPanel->Show(&card);
     else skillPanel->Hide();
 }
 

@@ -1,0 +1,63 @@
+#include "game/events/EventOffers.h"
+
+#include "game/events/BaseEventController.h"
+#include "game/events/EventMessages.h"
+#include "game/events/EventStore.h"
+
+namespace dawn {
+
+RewardInfos EventX2OfferConfig::GetRewardInfos() const {
+    RewardInfos infos;
+    for (const auto& skin : effectSkins) {
+        // The asset outlives what shows it.
+        const std::shared_ptr<const IResourceSkin> shown(std::shared_ptr<void>(), skin.Get());
+        infos.push_back(std::make_shared<FakeRewardInfo>(shown, "×" + std::to_string(EVENT_EFFECT_MULTIPLIER)));
+    }
+    return infos;
+}
+
+// Paid for too late, it waits for the next event.
+bool EventX2OfferConfig::InnerTryApplyPurchase() {
+    const BaseEventController* event = BaseEventController::Find(id);
+    EventStoreController* store = event && event->IsActive() ? event->StoreController() : nullptr;
+    if (!store || store->HasEventOffer()) return false;
+    store->ApplyX2Offer();
+    return true;
+}
+
+void EventX2OfferConfig::OnAfterPurchased() {
+    OfferConfig::OnAfterPurchased();
+    Message::Publish(EventOfferPurchasedMessage{id});
+}
+
+void EventX2OfferConfig::Describe(Fields& fields) {
+    OfferConfig::Describe(fields);
+    fields.Add("id", id);
+    fields.Add("effectSkins", effectSkins);
+}
+
+TimeSpan EventOfferInstance::Duration() const { return event.TimeLeft(); }
+
+namespace offers {
+
+// An event can be entered from now on.
+struct EventStartTimerTrigger : OfferTrigger {
+    EventID eventID = EventID::Ranch;
+    Stream<Unit> TriggerImplementation() const override {
+        return Message::Receive<EventStartTimerMessage>().Where([this](const auto& message) { return message.eventID == eventID; }).AsUnit();
+    }
+    void Describe(Fields& fields) override {
+        OfferTrigger::Describe(fields);
+        fields.Add("eventID", eventID);
+    }
+};
+
+}  // namespace offers
+
+void RegisterEventOffers(Types& types) {
+    types.Add<EventX2OfferConfig>();
+    types.Add<SimpleOfferConfig>();
+    types.Add<offers::EventStartTimerTrigger>();
+}
+
+}  // namespace dawn

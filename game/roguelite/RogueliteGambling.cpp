@@ -1,0 +1,108 @@
+#include "game/roguelite/RogueliteGambling.h"
+
+#include "engine/random/Picks.h"
+#include "framework/entities/EntityRx.h"
+#include "game/modules/WorkModule.h"
+#include "game/roguelite/RogueliteEvent.h"
+#include "game/roguelite/RogueliteMessages.h"
+
+namespace dawn {
+
+void RogueliteGamblingRewardRarityInfo::Describe(Fields& fields) {
+    fields.Add("rarity", rarity);
+    fields.Add("baseWeight", baseWeight, AtLeast(0));
+    fields.Add("reward", reward);
+    fields.Add("analyticsId", analyticsId);
+}
+void RogueliteGamblingRewardEffectInfo::Describe(Fields& fields) {
+    fields.Add("baseWeight", baseWeight);
+    fields.Add("addWeight", addWeight);
+    fields.Add("modWeight", modWeight);
+    fields.Add("module", module);
+    fields.Add("rarityRewards", rarityRewards, AtLeast(1));
+}
+void RogueliteGamblingRewardGroupInfo::Describe(Fields& fields) {
+    fields.Add("type", type);
+    fields.Add("weights", weights, AtLeast(1));
+    fields.Add("rewards", rewards, AtLeast(1));
+}
+void RogueliteGamblingSettings::Describe(Fields& fields) {
+    fields.Add("baseCost", baseCost, AtLeast(1));
+    fields.Add("cardRollCount", cardRollCount, AtLeast(1));
+    fields.Add("tutorialCardIndex", tutorialCardIndex, AtLeast(0));
+    fields.Add("tutorialRewards", tutorialRewards);
+    fields.Add("rewardPool", rewardPool, AtLeast(1));
+}
+
+void RogueliteGamblingController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<RogueliteGamblingSettings>();
+    if (!settings) throw InvalidOperation(e.ToString() + " has no RogueliteGamblingSettings");
+    ServicesRegistry::Register(UntilDisabled(e), *this);
+}
+
+// One of them in any case: where nothing has a weight, all are alike.
+template <class List, class Weight>
+static const ElementOf<List>& Draw(const List& list, Weight weightOf) {
+    std::vector<float> weights;
+    for (const auto& one : list) weights.push_back(std::max(weightOf(one), 0.0f));
+    const int drawn = RandomIndexByWeight(weights);
+    return list[drawn >= 0 ? static_cast<size_t>(drawn) : static_cast<size_t>(Random::Engine().Int(0, static_cast<int>(list.size())))];
+}
+
+RogueliteGamblingResult RogueliteGamblingController::GetRewardsPool() const {
+    if (isTutorial && !settings->tutorialRewards.empty()) return settings->tutorialRewards;
+    int levels = 0;
+    OrderedMap<RefContext, int> built;
+    const ICenter* city = ICenter::Current();
+    for (const ModuleController* module : city ? city->Modules() : std::vector<ModuleController*>()) {
+        if (!module->IsBuilt() || !dynamic_cast<const IProductionModule*>(module)) continue;
+        levels += module->Level();
+        built.Set(module->RefContext(), module->Level());
+    }
+    const auto weightOf = [&](const RogueliteGamblingRewardEffectInfo& effect) {
+        if (effect.module == RefContext::None) return effect.GetWeight(levels);
+        const int* level = built.Find(effect.module);
+        return level ? effect.GetWeight(*level) : 0;
+    };
+    RogueliteGamblingResult cards;
+    for (size_t i = 0; i < static_cast<size_t>(settings->cardRollCount); ++i) {
+        const auto& group = Draw(settings->rewardPool, [i](const auto& one) { return one.weights[std::min(i, one.weights.size() - 1)]; });
+        const auto& effect = Draw(group.rewards, weightOf);
+        cards.push_back(Draw(effect.rarityRewards, [&](const auto& one) { return one.GetWeight(ModifierOf(group.type)); }));
+    }
+    Shuffle(cards);
+    return cards;
+}
+
+void RogueliteGamblingController::Grant(const RogueliteGamblingRewardRarityInfo& card, SceneObject* sender) const {
+    const auto reward = card.reward.CreateReward();
+    // What belongs to the account waits until the player takes it home.
+    if (!GetEntity().MainController<RogueliteEventController>()->AddExtraReward(*reward)) reward->Claim();
+    reward->OnAfterClaimed(card.reward.RewardType() == RewardType::EventSkill ? sender : nullptr);
+}
+
+std::vector<float> RogueliteGamblingController::GetRarityWeights(EGamblingRewardGroup group, int modifier) const {
+    std::vector<float> weights;
+    const auto found = std::ranges::find(settings->rewardPool, group, &RogueliteGamblingRewardGroupInfo::type);
+    if (found == settings->rewardPool.end()) return weights;
+    for (const auto& rarity : found->rewards.front().rarityRewards) weights.push_back(rarity.GetWeight(modifier));
+    return weights;
+}
+
+RogueliteGamblingResultAnalyticsMessage::RogueliteGamblingResultAnalyticsMessage(int bank, const RogueliteGamblingResult& drawn,
+                                                                                 const RogueliteGamblingRewardRarityInfo& chosen)
+    : AnalyticsEvent("rogue_gamble_game", [&] {
+          const auto card = [&drawn](size_t index) { return index < drawn.size() ? drawn[index] : RogueliteGamblingRewardRarityInfo(); };
+          return EventParameters{{"bank", bank},
+                                 {"reward_1", card(0).analyticsId}, {"reward_2", card(1).analyticsId}, {"reward_3", card(2).analyticsId},
+                                 {"rarity_1", NameOf(card(0).rarity)}, {"rarity_2", NameOf(card(1).rarity)}, {"rarity_3", NameOf(card(2).rarity)},
+                                 {"reward_chosen", chosen.analyticsId}, {"rarity_chosen", NameOf(chosen.rarity)}};
+      }()) {}
+
+void RegisterRogueliteGambling(Types& types) {
+    types.Add<RogueliteGamblingSettings>(TypeAlias::RogueliteGamblingSettings);
+    types.Add<RogueliteGamblingController>(TypeAlias::RogueliteGamblingController);
+}
+
+}  // namespace dawn

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <array>
+
+#include "framework/entities/EntityReferences.h"
+#include "game/events/ChipGames.h"
+#include "game/rewards/RewardInfo.h"
+
+// Cards out of a chest, one of which the player may take. What they offer follows from what he has built.
+namespace dawn {
+
+#define GAMBLING_REWARD_GROUPS(X) X(Resources, 0) X(Skills, 1)
+NAMED_ENUM(EGamblingRewardGroup, int32_t, GAMBLING_REWARD_GROUPS)
+#define GAMBLING_REWARD_RARITIES(X) X(Common, 0) X(Uncommon, 1) X(Rare, 2) X(Epic, 3) X(Legendary, 4)
+NAMED_ENUM(EGamblingRewardRarity, int32_t, GAMBLING_REWARD_RARITIES)
+
+struct RogueliteGamblingRewardRarityInfo {
+    EGamblingRewardRarity rarity = EGamblingRewardRarity::Common;
+    float baseWeight = 0;
+    std::string analyticsId;
+    RewardInfo reward;
+
+    // Technologies take from the common ones what they give to each other.
+    float GetWeight(int technologyLevel) const {
+        return std::max(baseWeight + static_cast<float>(rarity == EGamblingRewardRarity::Common ? -technologyLevel : technologyLevel), 0.0f);
+    }
+    void Describe(Fields& fields);
+};
+// One thing that a card can offer, in all its rarities. It comes the more often the higher its module is, or all of them
+// together for what belongs to none.
+struct RogueliteGamblingRewardEffectInfo {
+    float baseWeight = 1, addWeight = 0, modWeight = 1;
+    RefContext module = RefContext::None;
+    std::vector<RogueliteGamblingRewardRarityInfo> rarityRewards;
+
+    float GetWeight(int moduleLevel) const { return baseWeight + addWeight * Pow(modWeight, static_cast<float>(moduleLevel)); }
+    void Describe(Fields& fields);
+};
+struct RogueliteGamblingRewardGroupInfo {
+    EGamblingRewardGroup type = EGamblingRewardGroup::Resources;
+    std::vector<float> weights;  // for the first card, the second...
+    std::vector<RogueliteGamblingRewardEffectInfo> rewards;
+    void Describe(Fields& fields);
+};
+struct RogueliteGamblingSettings : SettingsComponent {
+    int baseCost = 1, cardRollCount = 3;
+    int tutorialCardIndex = 1;  // the one that a tutorial points at
+    std::vector<RogueliteGamblingRewardRarityInfo> tutorialRewards;
+    std::vector<RogueliteGamblingRewardGroupInfo> rewardPool;
+    void Describe(Fields& fields) override;
+};
+
+using RogueliteGamblingResult = std::vector<RogueliteGamblingRewardRarityInfo>;  // one for each card
+
+class RogueliteGamblingController : public EntityController, public IEventPart, public IChipMechanic {
+public:
+    void SetEntity(Entity& e) override;
+    void BeforeLoad(Lifetime& whileLoaded) override { ServicesRegistry::Register<IChipMechanic>(whileLoaded, *this); }
+
+    // Nobody raises the bet here.
+    Property<bool>& Modified() override { throw NotImplemented("the draw has one price"); }
+    int ModifierCost() const override { throw NotImplemented("the draw has one price"); }
+    int ChipCost() const override { return settings->baseCost; }
+    UiElementType Screen() const override { return UiElementType::EventGamblingScreen; }
+    int TutorialCardIndex() const { return settings->tutorialCardIndex; }
+
+    // For those who have paid. Each card has a reward.
+    RogueliteGamblingResult GetRewardsPool() const;
+    void Grant(const RogueliteGamblingRewardRarityInfo& card, SceneObject* sender) const;
+
+    void SetGambleTechnologyRollModifier(EGamblingRewardGroup group, int modifier) { rollModifiers[static_cast<size_t>(group)] = modifier; }
+    // How often each rarity comes, from the common one up.
+    std::vector<float> GetRarityWeights(EGamblingRewardGroup group) const { return GetRarityWeights(group, ModifierOf(group)); }
+    std::vector<float> GetRarityWeights(EGamblingRewardGroup group, int modifier) const;
+
+private:
+    int ModifierOf(EGamblingRewardGroup group) const { return rollModifiers[static_cast<size_t>(group)]; }
+    const RogueliteGamblingSettings* settings = nullptr;
+    std::array<int, 2> rollModifiers{};
+};
+
+void RegisterRogueliteGambling(Types& types);
+
+}  // namespace dawn

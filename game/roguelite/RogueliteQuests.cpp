@@ -1,0 +1,42 @@
+#include "game/roguelite/RogueliteQuests.h"
+
+#include "framework/ui/UiManager.h"
+#include "game/quests/QuestHelper.h"
+#include "game/roguelite/RogueliteEvent.h"
+#include "game/roguelite/RogueliteMessages.h"
+
+namespace dawn {
+
+static bool IsRunVisible() {
+    const auto* run = RogueliteEventController::Get();
+    return run && run->IsVisible();
+}
+
+void CompleteRogueliteEventQuestInfo::Follow(Quest& quest) const {
+    quest.Count(Message::Receive<RogueliteDeploymentEndedMessage>().Where([this](const auto& message) { return message.RogueliteLevel >= difficulty; }));
+}
+
+TokenList CompleteRogueliteEventQuestInfo::DescriptionTokens(const Quest&) const {
+    const auto* run = RogueliteEventController::Get();
+    return {Tokens::Amount(difficulty), Tokens::Event(run ? run->Name() : "")};
+}
+
+Callback<void()> CompleteRogueliteEventQuestInfo::HelperAction() const {
+    return [] {
+        if (!IsRunVisible()) return;
+        PointAt(QuestContext::RogueliteEvent);
+        UiManager::Get().ShowUiElement(UiElementType::EventHubScreen);
+    };
+}
+
+bool CompleteRogueliteEventQuestInfo::CreationConditionMet() const { return IsRunVisible(); }
+
+void CompleteRogueliteEventQuestInfo::Describe(Fields& fields) {
+    QuestInfo::Describe(fields);
+    fields.Add("difficulty", difficulty, AtLeast(0));
+}
+
+void FinishRogueliteQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<RogueliteDeploymentEndedMessage>()); }
+bool FinishRogueliteQuestInfo::CreationConditionMet() const { return IsRunVisible(); }
+
+}  // namespace dawn

@@ -1,0 +1,120 @@
+#include "game/roguelite/RogueliteStores.h"
+
+#include <numeric>
+
+#include "engine/random/Picks.h"
+#include "game/roguelite/RogueliteEvent.h"
+
+namespace dawn {
+
+// ---- another few things each time ----
+
+void RogueliteSkillStoreSettings::ItemSettings::Describe(Fields& fields) {
+    fields.Add("reward", reward);
+    fields.Add("price", price);
+    fields.Add("limit", limit, AtLeast(1));
+}
+
+void RogueliteSkillStoreStatus::Save(SaveStream& s) {
+    s.List(items, [&s](std::shared_ptr<ItemStatus>& item) {
+        if (!item) item = std::make_shared<ItemStatus>();
+        s(*item);
+    });
+}
+
+std::shared_ptr<IReward> RogueliteSkillStoreItem::Purchase() {
+    --status->limit;
+    return settings.reward.CreateReward();
+}
+
+void RogueliteSkillStore::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<RogueliteSkillStoreSettings>();
+    if (!settings) throw InvalidOperation(e.ToString() + " has no RogueliteSkillStoreSettings");
+    status = &e.GetOrAddComponent<RogueliteSkillStoreStatus>();
+}
+
+Task<bool> RogueliteSkillStore::Initialize(CancellationToken cancel) {
+    if (status->items.empty()) Refresh();
+    else Load();
+    return InGameStore::Initialize(std::move(cancel));
+}
+
+void RogueliteSkillStore::GenerateItemsData() {
+    std::vector<int> ids(settings->items.size());
+    std::iota(ids.begin(), ids.end(), 0);
+    if (ids.size() > ITEMS_COUNT) {
+        Shuffle(ids);
+        ids.resize(ITEMS_COUNT);
+    }
+    status->items.clear();
+    for (int id : ids) {
+        status->items.push_back(std::make_shared<RogueliteSkillStoreItem::Status>());
+        *status->items.back() = {id, settings->items[static_cast<size_t>(id)].limit};
+    }
+}
+
+RogueliteSkillStore::Items RogueliteSkillStore::LoadItems() {
+    Items items;
+    for (const auto& item : status->items) {
+        const auto id = static_cast<size_t>(item->id);  // a negative one is far beyond the end
+        if (id < settings->items.size()) items.push_back(std::make_shared<RogueliteSkillStoreItem>(settings->items[id], item));
+    }
+    return items;
+}
+
+// ---- equipment ----
+
+void RogueliteEquipmentConfig::Describe(Fields& fields) {
+    fields.Add("name", name);
+    fields.Add("currencies", currencies, AtLeast(1));
+}
+void RogueliteStoreEquipmentSettings::Describe(Fields& fields) {
+    fields.Add("adsOffer", adsOffer, Required());
+    fields.Add("storeOffer", storeOffer, Required());
+}
+
+bool EquipmentOfferController::Use() {
+    if (amount < 1 || std::ranges::any_of(config.currencies, [](const auto& one) { return !Data(one.type); })) return false;
+    RewardClaimedSkins skins;
+    for (const SingleCurrencyInstance& one : config.currencies) {
+        Data(one.type)->Add(one.amount);
+        skins.push_back(ClaimedSkinOf(one));
+    }
+    used = true;
+    amount = amount - 1;
+    Message::Publish(RewardsClaimedMessage(nullptr, skins));
+    return true;
+}
+
+void RogueliteStoreEquipmentController::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    const auto* settings = e.GetStaticComponent<RogueliteStoreEquipmentSettings>();
+    if (!settings || !settings->adsOffer || !settings->storeOffer) throw InvalidOperation(e.ToString() + " has no equipment");
+    status = &e.GetOrAddComponent<RogueliteStoreEquipmentStatus>();
+    adsOffer = std::make_shared<EquipmentOfferController>(*settings->adsOffer, status->adsOfferUsed, status->adsOffersAmount);
+    storeOffer = std::make_shared<EquipmentOfferController>(*settings->storeOffer, status->storeOfferUsed, status->storeOffersAmount);
+}
+
+void RogueliteStoreEquipmentController::Purge() { status->adsOfferUsed = status->storeOfferUsed = false; }
+
+bool RogueliteEquipmentOfferConfig::InnerTryApplyPurchase() {
+    const RogueliteEventController* run = RogueliteEventController::Get();
+    if (!run) return false;
+    run->StoreEquipmentController().StoreOffer().Add(1);
+    run->StoreEquipmentController().StoreOffer().Use();
+    return true;
+}
+
+void RegisterRogueliteStores(Types& types) {
+    types.Add<RogueliteSkillStoreSettings>(TypeAlias::RogueliteSkillStoreSettings);
+    types.Add<RogueliteSkillStoreStatus>(TypeAlias::RogueliteSkillStoreStatus);
+    types.Add<RogueliteSkillStore>(TypeAlias::RogueliteSkillStore);
+    types.Add<RogueliteEquipmentConfig>();
+    types.Add<RogueliteStoreEquipmentSettings>(TypeAlias::RogueliteStoreEquipmentSettings);
+    types.Add<RogueliteStoreEquipmentStatus>(TypeAlias::RogueliteStoreEquipmentStatus);
+    types.Add<RogueliteStoreEquipmentController>(TypeAlias::RogueliteStoreEquipmentController);
+    types.Add<RogueliteEquipmentOfferConfig>();
+}
+
+}  // namespace dawn

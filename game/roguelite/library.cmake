@@ -1,0 +1,6 @@
+library(game/roguelite
+  REGISTERS Roguelite
+  USES
+    game/events
+    game/offers
+  TEST_USES game/app)

@@ -1,0 +1,195 @@
+#include "engine/content/Assets.h"
+#include "framework/clock/IntradayTimeController.h"
+#include "framework/session/IGameCycle.h"
+#include "game/app/tests/CityTest.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/ModuleProperty.h"
+#include "game/modules/WorkModule.h"
+#include "game/roguelite/ResourceTierReward.h"
+#include "game/roguelite/RogueliteEvent.h"
+#include "game/survivors/AgentsController.h"
+
+namespace dawn {
+
+// In the city from where one can go down to the sea floor.
+class RogueliteTest : public CityTest {
+protected:
+    RogueliteTest() {
+        VirodaMode::Get()->CheatLoadCenter(Run().Settings().minCenterLevel);
+        Pass(10);
+    }
+    static RogueliteEventController& Run() { return *RogueliteEventController::Get(); }
+    static BigNumber Have(Currency currency) { return Data(currency) ? Data(currency)->Amount().Get() : BigNumber::Zero; }
+    void Begin(int difficulty = 0) {
+        Run().ApplyStatus(EventStatus::ReadyToStart);
+        Run().SetDifficulty(difficulty);
+        EventsMode::Get()->LoadEvent(Run().Index());
+        Pass(10);
+        ASSERT_EQ(BaseEventController::Current(), &Run());
+    }
+    void GoHome() {
+        Game::LoadGameMode(*VirodaMode::Get());
+        Pass(10);
+    }
+    void ComeBackAfter(TimeSpan away) {
+        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+        host.Sleep(away.TotalSeconds());
+        ServicesRegistry::Get<IGameCycle>()->Continue();
+        Pass(15);
+        if (ui.IsShowing(UiElementType::WelcomeBack)) Tap("continueButton");
+        Pass(5);
+    }
+    // The first hall, with people who work there, earns so much that some milestones are reached.
+    void Earn(int level) {
+        ModuleController& hall = Module(RefContext::Module_Resource_1);
+        hall.SetLevel(6);
+        for (int i = 0; i < 2; ++i) Data(Currency::EventCash)->Add(BigNumber(1, 5));
+        while (hall.Properties()[1]->Level() < level && hall.Properties()[1]->TryUpgrade()) {}
+        auto& work = dynamic_cast<WorkModuleController&>(hall);
+        Pass(5);
+        while (work.IsAssignAvailable() && AgentsController::Current()->TryToAssignTo(work)) {}
+        Pass(2);
+    }
+};
+
+TEST_F(RogueliteTest, ARunThatEndsWhileTheGameIsClosedPaysOnceAndLeavesNothing) {
+    const ICardCollection* heroes = ServicesRegistry::Get<ICardCollection>();
+    const float time = Module(RefContext::Module_Resource_1).ConstructionTime();
+    Begin();
+    EXPECT_NE(ServicesRegistry::Get<ICardCollection>(), heroes);
+    Earn(20);
+    const int reached = Run().CompletedMilestonesCount();
+    ASSERT_GE(reached, 3);
+    const auto found = RewardInfo::AbsoluteResource(Currency::CardStarLevelResource, 7, false).CreateReward();
+    ASSERT_TRUE(Run().AddExtraReward(*found));
+    const BigNumber loot = Have(Currency::RogueliteCash), wheels = Have(Currency::CardStarLevelResource);
+    Run().ClaimReached();
+    Run().ClaimReached();
+    EXPECT_GT(Have(Currency::RogueliteCash), loot);
+    EXPECT_EQ((Have(Currency::CardStarLevelResource) - wheels).AsInt(), 7) << "what was found is paid once";
+    const BigNumber claimed = Have(Currency::RogueliteCash);
+
+    GoHome();
+    EXPECT_EQ(ServicesRegistry::Get<ICardCollection>(), heroes);
+    EXPECT_EQ(Module(RefContext::Module_Resource_1).ConstructionTime(), time);
+    ComeBackAfter(TimeSpan::FromHours(3));
+    ASSERT_EQ(Run().Status(), EventStatus::WaitingForComplete);
+    EXPECT_EQ(Run().CompletedMilestonesCount(), reached) << "nobody works there any more, but they did";
+    EXPECT_TRUE(IsTold("rogue_deployment_ends"));
+    Run().ClaimReached();
+    EXPECT_EQ(Have(Currency::RogueliteCash), claimed) << "all was taken before";
+    EXPECT_EQ(Run().Status(), EventStatus::Scheduled) << "the next one waits for the raft";
+    EXPECT_FALSE(DimensionsUtility::GetDimension(Run().EventDimension()).GetEntitiesByType(TypeAlias::CenterController).size());
+
+    // The raft takes hours, over a restart, and comes once.
+    ASSERT_EQ(Run().FinalReward().FinalRewardStatus(), FinalRewardControllerStatus::WaitTimer);
+    ComeBackAfter(TimeSpan::FromHours(10));
+    ASSERT_EQ(Run().FinalReward().FinalRewardStatus(), FinalRewardControllerStatus::NeedClaim);
+    Open(UiElementType::RogueliteMapScreen, {}, {.force = true});
+    Pass();
+    ASSERT_TRUE(ui.IsShowing(UiElementType::RogueliteFinalRewardPopup)) << "by itself";
+    EXPECT_EQ(Have(Currency::RogueliteCash), claimed);
+    Tap("claimButton");
+    const BigNumber paid = Have(Currency::RogueliteCash);
+    EXPECT_GT(paid, claimed);
+    EXPECT_GT(Have(Currency::RogueliteSkillResource), 0);
+    EXPECT_TRUE(Run().ClaimFinalRewards(0).empty());
+    ComeBackAfter(TimeSpan::FromMinutes(5));
+    EXPECT_EQ(Have(Currency::RogueliteCash), paid);
+    EXPECT_EQ(Run().FinalReward().FinalRewardStatus(), FinalRewardControllerStatus::Empty);
+}
+
+TEST_F(RogueliteTest, EnoughMilestonesEndARunAtOnceAndOpenTheNextDifficultyWithItsReward) {
+    EXPECT_FALSE(Run().IsAvailable(1));
+    Begin();
+    Earn(60);
+    ASSERT_GE(Run().MilestonesCompleted(), Run().CurrentDifficulty().milestonesCountForCompletion);
+    ASSERT_EQ(Run().Status(), EventStatus::WaitingForComplete);
+    GoHome();
+    EXPECT_EQ(Run().LatestCompletedDifficultyIndex(), 0);
+    EXPECT_EQ(Run().FinalReward().CurrentReward()->type, FinalRewardType::Gold);
+    ASSERT_TRUE(ui.IsShowing(UiElementType::RogueliteDifficultyPopup)) << "what was earned can't be missed";
+    Tap("claimButton");
+    EXPECT_EQ(Run().EventsCompleted(), 1);
+    EXPECT_FALSE(Run().IsAvailable(1));
+    ComeBackAfter(TimeSpan::FromHours(10));
+    Run().ClaimFinalRewards(0);
+    EXPECT_TRUE(Run().IsAvailable(1));
+    EXPECT_FALSE(Run().IsAvailable(2));
+}
+
+TEST_F(RogueliteTest, RulesAndTechnologiesCountInTheCityOfTheRunOnly) {
+    TechnologyController& salt = *Run().TechnologyController().Find(TechnologyType::ModuleA1);
+    TechnologyController& keys = *Run().TechnologyController().Find(TechnologyType::ResourceGamble);
+    EXPECT_FALSE(salt.CanUpgrade());
+    Give(Currency::RogueliteCash, 1000);
+    EXPECT_TRUE(salt.CanUpgrade());
+    for (int i = 0; i < 2; ++i) salt.LevelUp();
+    keys.LevelUp();
+    EXPECT_EQ(Run().TechnologyController().TotalTechnologyPoints(), 3);
+
+    Run().CheatUnlockDifficulties();
+    Begin(1);
+    EXPECT_EQ(Module(RefContext::Module_Resource_1).Level(), 2);
+    EXPECT_EQ(Module(RefContext::Module_Resource_1).MaxLevel(), 3);
+    salt.LevelUp();
+    EXPECT_EQ(Module(RefContext::Module_Resource_1).MaxLevel(), 4) << "at once";
+    EXPECT_EQ(Have(Currency::EventChipResource).AsInt(), 8) << "two that all have, two of the technology, four of the rules";
+    EXPECT_EQ(Module(RefContext::Module_Resource_2).ConstructionTime(), 1) << "on firm ground";
+    const auto& prices = *ServicesRegistry::Get<IBalanceModifierService>();
+    EXPECT_FLOAT_EQ(prices.ModifyModuleCost(SingleCurrencyInstance(Currency::EventCash, 100)).amount.AsFloat(), 160);
+    EXPECT_FLOAT_EQ(prices.ModifyModuleCost(SingleCurrencyInstance(Currency::RogueliteBuildingResource, 100)).amount.AsFloat(), 100);
+    EXPECT_FLOAT_EQ(prices.GetProductionAmount(10, Currency::CenterResource4, RefContext::Module_Resource_4).AsFloat(), 16);
+    EXPECT_FLOAT_EQ(prices.GetProductionAmount(10, Currency::CenterResource3, RefContext::Module_Resource_3).AsFloat(), 6);
+    auto& clock = ICenter::Current()->TimeController();
+    for (const auto& [hour, factor] : {std::pair{8, 1.0f}, {11, 1.3f}, {16, 1.3f}, {17, 1.0f}}) {
+        clock.SetCenterDateTime(DateTime(2024, 1, 2, hour, 0));
+        EXPECT_FLOAT_EQ(prices.GetProductionTime(10, Currency::CenterResource1, RefContext::Module_Resource_1), 10 * factor) << hour;
+    }
+    GoHome();
+    EXPECT_FLOAT_EQ(ServicesRegistry::Get<IBalanceModifierService>()->ModifyHeroUpgradeCost({Currency::CardLevelResource, 100}).amount.AsFloat(), 100);
+}
+
+TEST_F(RogueliteTest, EachCardHasARewardHoweverMuchIsKnown) {
+    Begin();
+    RogueliteGamblingController& chest = Run().GamblingController();
+    EXPECT_EQ(chest.GetRarityWeights(EGamblingRewardGroup::Skills, 5), (std::vector<float>{35, 25, 15, 10, 5}));
+    for (int modifier : {0, 8, 1000}) {
+        for (auto group : {EGamblingRewardGroup::Skills, EGamblingRewardGroup::Resources}) chest.SetGambleTechnologyRollModifier(group, modifier);
+        for (int draws = 0; draws < 100; ++draws) {
+            const RogueliteGamblingResult cards = chest.GetRewardsPool();
+            ASSERT_EQ(cards.size(), 3u);
+            for (const auto& card : cards) {
+                EXPECT_FALSE(card.analyticsId.empty());
+                EXPECT_NE(card.analyticsId.substr(0, 10), "cash_c2_1") << "of a hall that isn't built";
+                if (modifier == 1000) EXPECT_NE(card.rarity, EGamblingRewardRarity::Common);
+            }
+        }
+    }
+}
+
+TEST_F(RogueliteTest, MinutesOfATierAreWorthNothingElsewhere) {
+    const auto& shore = *Assets::Get().Find<ResourceTierInfo>("EbbT1_1");
+    EXPECT_TRUE(shore.GetValues().Currencies().empty());
+    shore.CreateReward(1, false)->Claim();
+    Begin();
+    EXPECT_EQ(shore.GetValues().Get(Currency::CenterResource1), Income(Currency::CenterResource1).maxIncome * shore.minutes * 60);
+}
+
+TEST(RogueliteSettingsTest, TiersAndRewardsByPointsAndMilestones) {
+    RogueliteTechnologiesSettings tiers;
+    tiers.pointsToLevel = {2, 3, 5};
+    for (const auto& [tier, points] : {std::pair{0, 0}, {1, 2}, {2, 5}, {3, 10}, {4, 15}, {5, 20}}) EXPECT_EQ(tiers.PointsToTier(tier), points);
+    for (const auto& [points, tier] : {std::pair{-1, 0}, {1, 0}, {9, 2}, {10, 3}, {20, 5}}) EXPECT_EQ(tiers.CalculateTier(points), tier);
+    tiers.pointsToLevel = {2, 0};
+    EXPECT_EQ(tiers.CalculateTier(100), 1) << "and it ends";
+
+    DifficultyInfo difficulty;
+    difficulty.finalRewards = {{0, FinalRewardType::Bronze, {}}, {6, FinalRewardType::Silver, {}}, {10, FinalRewardType::Gold, {}}};
+    using enum FinalRewardType;
+    for (const auto& [milestones, type] : {std::pair{0, Bronze}, {6, Bronze}, {7, Silver}, {10, Silver}, {11, Gold}}) {
+        EXPECT_EQ(difficulty.GetRewardForMilestone(milestones), type) << milestones;
+    }
+}
+
+}  // namespace dawn

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/events/EventOffers.h"
+#include "game/screens/events/EventCity.h"
+#include "game/screens/store/OfferPanels.h"
+
+// What an event sells in the store, and in its city.
+namespace dawn {
+
+// The offer that doubles everything, until it is bought.
+class EventOffersCollection : public UIElement<> {
+public:
+    Handle<Label> header;
+    Handle<PanelsLayout<InAppOfferPanel>> content;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+// Chips, stars and books.
+class ResourcesCollection : public UIElement<> {
+public:
+    Handle<Label> header;
+    Handle<PanelsLayout<EventOfferPanel>> panels;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+class EventOfferPopup : public UIElement<> {
+public:
+    Handle<InAppOfferPanel> offerPanel;
+    Handle<Label> purchasedLabel;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+// In the scene of an event: a sign that tells of the offer. It changes when the offer is bought; a tap opens it.
+class EventOfferBehaviour : public Behaviour, public IPointerClickHandler {
+public:
+    Handle<SceneObject> active, inactive;  // bought, and not yet
+    void OnPointerClick(PointerEvent& event) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+
+private:
+    void Refresh();
+    Lifetime following;
+};
+
+}  // namespace dawn

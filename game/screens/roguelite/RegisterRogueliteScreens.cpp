@@ -1,0 +1,29 @@
+#include "framework/ui/UiManager.h"
+#include "game/screens/roguelite/RogueliteCity.h"
+#include "game/screens/roguelite/RogueliteMap.h"
+#include "game/screens/roguelite/RogueliteOffers.h"
+#include "game/screens/roguelite/RogueliteTechnologies.h"
+#include "game/screens/store/StoreScreen.h"
+
+namespace dawn {
+
+void RegisterRogueliteScreens(Types& types) {
+    AddScreen<RogueliteMapScreen>(types, UiElementType::RogueliteMapScreen);
+    AddScreen<RogueliteDifficultyPopup>(types, UiElementType::RogueliteDifficultyPopup);
+    AddScreen<RogueliteFinalRewardPopup>(types, UiElementType::RogueliteFinalRewardPopup);
+    AddScreen<RogueliteMutatorsScreen>(types, UiElementType::RogueliteMutatorsInfo);
+    AddScreen<EventTechnologiesScreen>(types, UiElementType::RogueliteTechnologies);
+    AddScreen<EventGamblingScreen>(types, UiElementType::EventGamblingScreen);
+    AddScreen<EventRogueliteMilestonesScreen>(types, UiElementType::RogueliteMilestonesScreen);
+    AddScreen<EventRogueliteSkillsScreen>(types, UiElementType::RogueliteEventSkillsScreen);
+    AddStoreSection<RogueliteOffersCollection>(types, StoreTab::RogueliteOffers);
+    types.Add<TechnologiesUiConfig>();
+    types.Add<TechnologyButtonIndicator>();
+    types.Add<RogueliteFinalRewardIndicator>();
+    AddGameViewPanel<RogueliteResourcesPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<RogueliteGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);
+    AddGameViewPanel<GameViewMutatorSetPanel>(types, GameViewSide::Right);
+    AddGameViewPanel<RogueliteTechnologiesButton>(types, GameViewSide::Right);
+}
+
+}  // namespace dawn

@@ -1,0 +1,404 @@
+#include "game/screens/roguelite/RogueliteCity.h"
+
+#include "engine/frame/Timing.h"
+#include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/events/EventMessages.h"
+#include "game/modules/ProductionModule.h"
+#include "game/roguelite/RogueliteMessages.h"
+#include "game/screens/roguelite/RogueliteMap.h"
+
+namespace dawn {
+
+namespace {
+
+RogueliteEventController& Run() { return *RogueliteEventController::Get(); }
+std::string PerMinute(BigNumber amount) { return amount.ToString() + UnitWords::Current().perMinute; }
+
+}  // namespace
+
+// ---- chances ----
+
+std::string RarityName(EGamblingRewardRarity rarity) { return LocalizableText{"{ebb.rarity." + NameOf(rarity) + "}"}.Localize(); }
+
+std::vector<int> RarityChances(const std::vector<float>& weights) {
+    float sum = 0;
+    for (float weight : weights) sum += weight;
+    std::vector<int> chances;
+    for (float weight : weights) chances.push_back(sum > 0 ? RoundToInt(weight / sum * 100) : 0);
+    return chances;
+}
+
+void CardRarityInfo::OnShow(const RarityChance& chance) {
+    nameText->SetText(RarityName(chance.rarity));
+    current->SetText(UIHelper::AsIntPercent(chance.percent));
+}
+
+void CardRarityInfo::Describe(Fields& fields) {
+    fields.Add("nameText", nameText);
+    fields.Add("current", current);
+}
+
+static std::vector<RarityChance> ChancesOf(EGamblingRewardGroup group) {
+    std::vector<RarityChance> all;
+    for (int percent : RarityChances(Run().GamblingController().GetRarityWeights(group))) {
+        all.push_back({static_cast<EGamblingRewardRarity>(all.size()), percent});
+    }
+    return all;
+}
+
+// ---- one card ----
+
+void RogueliteGamblingCard::OnShow(const RogueliteGamblingCardParam& card) {
+    const RewardInfo& info = card.info.reward;
+    const auto shown = info.AsRewardInfo();
+    const int rarity = static_cast<int>(card.info.rarity);
+    picture.LoadImmediate(shown->Icon());
+    std::string all;
+    for (int i = 0; i <= rarity; ++i) all += "⭐";
+    stars->SetText(all);
+    raritySkins->ActivateSkin(rarity);
+    const auto* skill = dynamic_cast<const EventSkillConfig*>(info.item.Get());
+    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+    const SkillController* known = skill && skills ? skills->GetSkill(skill->skillType) : nullptr;
+    rewardLabel->SetText(known ? shown->Name() : shown->Name() + " " + shown->Amount());
+    const int level = known ? known->Level().Get() : 0;
+    currentLevelText->SetText(known ? Format("{0} {1} › {2}", UnitWords::Current().levelShort, level, std::min(level + info.amount, skill->maxLevel)) : "");
+    descriptionText->SetText(known ? known->DescriptionProgress(info.amount) : shown->Description());
+    pickButton->Clicks().Subscribe(showing, [this, index = card.index] { SendHierarchy(*this, GamblingCardTapped{index, true}); });
+    SetState(state);
+}
+
+void RogueliteGamblingCard::OnPointerClick(PointerEvent&) {
+    if (IsShowing()) SendHierarchy(*this, GamblingCardTapped{Context().Get<RogueliteGamblingCardParam>().index, false});
+}
+
+void RogueliteGamblingCard::SetState(State newState) {
+    state = newState;
+    focusSkins->ActivateSkin(static_cast<int>(state));
+    pickButton->Owner().SetActive(state != State::Disabled);
+}
+
+void RogueliteGamblingCard::Describe(Fields& fields) {
+    fields.Add("stars", stars);
+    fields.Add("picture", picture);
+    fields.Add("rewardLabel", rewardLabel);
+    fields.Add("currentLevelText", currentLevelText);
+    fields.Add("descriptionText", descriptionText);
+    fields.Add("pickButton", pickButton);
+    fields.Add("raritySkins", raritySkins);
+    fields.Add("focusSkins", focusSkins);
+}
+
+// ---- the draw ----
+
+void EventGamblingScreen::OnShow() {
+    const auto* game = ServicesRegistry::Get<RogueliteGamblingController>();
+    if (!game || !ICenter::IsRoguelite()) return Hide();
+    const SingleCurrencyInstance price(game->Currency(), game->ChipCost());
+    priceButton->Show(PriceInfo(price, [this] { Roll(); }).WithSpendContext(CurrencySpendContext::EventGambling(EventID::Roguelite)).WithHelp());
+    skipButton->Clicks().Subscribe(showing, [this] { ShowCards(result.size()); });
+    skillRarityInfo->ShowAll(ChancesOf(EGamblingRewardGroup::Skills));
+    resourceRarityInfo->ShowAll(ChancesOf(EGamblingRewardGroup::Resources));
+    ResetGamble();
+}
+
+void EventGamblingScreen::OnHide() {
+    ResetGamble();
+    priceButton->Hide();
+}
+
+void EventGamblingScreen::ResetGamble() {
+    drawing.Renew();
+    result.clear();
+    cardLayout->Hide(TransitionMode::Force);
+    containerSkins->ActivateSkin(0);
+    skipButton->Owner().SetActive(false);
+    priceButton->SetBlocked(false);
+    hintText->SetText(idleText.Localize());
+}
+
+void EventGamblingScreen::Roll() {
+    constexpr float OpeningTime = 0.9f, BetweenCards = 0.2f;
+    const auto& game = Run().GamblingController();
+    drawing.Renew();
+    result = game.GetRewardsPool();
+    Message::Publish(EventChipsSpentMessage{game.ChipCost(), EventID::Roguelite});
+    priceButton->SetBlocked(true);
+    skipButton->Owner().SetActive(true);
+    hintText->SetText("");
+    tryOpeningSound.Play();
+    for (size_t i = 0; i < result.size(); ++i) {
+        Frame::Get().After(drawing, OpeningTime + BetweenCards * static_cast<float>(i), [this, i] { ShowCards(i + 1); }, TimeKind::Unscaled);
+    }
+}
+
+void EventGamblingScreen::ShowCards(size_t count) {
+    if (!cardLayout->IsShowing()) {
+        openedSound.Play();
+        containerSkins->ActivateSkin(1 + static_cast<int>(std::ranges::max(result, {}, &RogueliteGamblingRewardRarityInfo::rarity).rarity));
+    }
+    std::vector<RogueliteGamblingCardParam> cards;
+    for (size_t i = 0; i < count; ++i) cards.push_back({result[i], static_cast<int>(i)});
+    cardLayout->ShowAll(cards);
+    for (RogueliteGamblingCard* card : cardLayout->Panels()) card->SetState(RogueliteGamblingCard::State::Unfocused);
+    if (count < result.size()) return;
+    drawing.Renew();
+    skipButton->Owner().SetActive(false);
+    hintText->SetText(pickText.Localize());
+}
+
+void EventGamblingScreen::OnMessage(const GamblingCardTapped& message) {
+    using enum RogueliteGamblingCard::State;
+    const auto cards = cardLayout->Panels();
+    const auto index = static_cast<size_t>(message.index);
+    if (cards.size() < result.size() || index >= cards.size()) return;  // the others are still on their way
+    if (message.isTaken) return Take(message.index);
+    const bool wasFocused = cards[index]->GetState() == Focused;
+    for (size_t i = 0; i < cards.size(); ++i) cards[i]->SetState(wasFocused ? Unfocused : i == index ? Focused : Disabled);
+}
+
+void EventGamblingScreen::Take(int index) {
+    const RogueliteGamblingResult cards = std::exchange(result, {});
+    const auto& taken = cards[static_cast<size_t>(index)];
+    Run().GamblingController().Grant(taken, &cardLayout->Panels()[static_cast<size_t>(index)]->Owner());
+    if (taken.reward.RewardType() == RewardType::EventSkill) claimSkillSound.Play();
+    Message::Publish(RogueliteGamblingResultAnalyticsMessage(Data(Currency::EventChipResource)->Amount()->AsInt(), cards, taken));
+    ResetGamble();
+}
+
+RogueliteGamblingCard* EventGamblingScreen::GetTutorialCard() const {
+    const auto cards = cardLayout->Panels();
+    const auto index = static_cast<size_t>(Run().GamblingController().TutorialCardIndex());
+    return index < cards.size() ? cards[index] : nullptr;
+}
+
+void EventGamblingScreen::Describe(Fields& fields) {
+    fields.Add("container", container);
+    fields.Add("hintText", hintText);
+    fields.Add("cardLayout", cardLayout);
+    fields.Add("priceButton", priceButton);
+    fields.Add("skipButton", skipButton);
+    fields.Add("skillsTitle", skillsTitle);
+    fields.Add("skillRarityInfo", skillRarityInfo);
+    fields.Add("resourcesTitle", resourcesTitle);
+    fields.Add("resourceRarityInfo", resourceRarityInfo);
+    fields.Add("containerSkins", containerSkins);
+    fields.Add("tryOpeningSound", tryOpeningSound);
+    fields.Add("openedSound", openedSound);
+    fields.Add("claimSkillSound", claimSkillSound);
+    fields.Add("idleText", idleText);
+    fields.Add("pickText", pickText);
+}
+
+// ---- milestones ----
+
+void RogueliteMilestonePanel::OnShow(const RogueliteMilestonePanelModel& model) {
+    const std::shared_ptr<MilestoneController> milestone = model.milestone;
+    const BigNumber own = milestone->info.requirement.amount, income = Run().EventProgress();
+    ordinalNumber->SetText(std::to_string(milestone->index + 1));
+    progressText->SetText(PerMinute(own));
+    progressBar->SetValue(std::clamp(((income - own) / (model.next - own)).AsFloat(), 0.0f, 1.0f));
+    currentProgressText->SetText(model.isCurrent ? PerMinute(income) : "");
+    typeSkin->ActivateSkin(static_cast<int>(model.type));
+    reward->Show(milestone->info.reward.AsRewardInfo());
+    claimButton->Clicks().Subscribe(showing, [milestone] { milestone->Claim(); });
+    Merge(milestone->IsCompleted().Stream(), milestone->IsClaimed().Stream()).Subscribe(showing, [this, milestone] {
+        claimButton->Owner().SetActive(!milestone->IsClaimed());
+        claimButton->SetInteractable(milestone->CanClaim());
+    });
+}
+
+void RogueliteMilestonePanel::Describe(Fields& fields) {
+    fields.Add("ordinalNumber", ordinalNumber);
+    fields.Add("progressText", progressText);
+    fields.Add("progressBar", progressBar);
+    fields.Add("currentProgressText", currentProgressText);
+    fields.Add("reward", reward);
+    fields.Add("claimButton", claimButton);
+    fields.Add("typeSkin", typeSkin);
+}
+
+void EventRogueliteMilestonesScreen::OnShow() {
+    if (BaseEventController::Current() != RogueliteEventController::Get() || !RogueliteEventController::Get()) return Hide();
+    timeLeft->SetTimer(Run().Timer());
+    Refresh();
+    Run().MilestonesCompleted().Changes().Subscribe(showing, [this] { Refresh(); });
+}
+
+void EventRogueliteMilestonesScreen::Refresh() {
+    const DifficultyInfo& difficulty = Run().CurrentDifficulty();
+    const BigNumber income = Run().EventProgress();
+    incomeText->SetText(PerMinute(income));
+    std::vector<RogueliteMilestonePanelModel> models;
+    const auto& all = Run().MilestoneControllers();
+    size_t current = 0;
+    for (size_t i = 0; i < all.size(); ++i) {
+        const BigNumber own = all[i]->info.requirement.amount;
+        const BigNumber next = i + 1 < all.size() ? all[i + 1]->info.requirement.amount : own * 2;
+        const bool isCurrent = own <= income && (income < next || i + 1 == all.size());
+        if (isCurrent) current = i;
+        models.push_back({all[i], next, difficulty.GetRewardForMilestone(static_cast<int>(i) + 1), isCurrent});
+    }
+    milestonesLayout->ShowAll(models);
+    milestonesLayout->Reveal(current);
+    std::vector<FinalRewardContext> types;
+    for (auto type : {FinalRewardType::Gold, FinalRewardType::Silver, FinalRewardType::Bronze}) {
+        types.push_back({Run().CurrentDifficultyIndex(), type, difficulty.GetRewardForMilestone(Run().CompletedMilestonesCount()) == type});
+    }
+    finalRewards->ShowAll(types);
+}
+
+void EventRogueliteMilestonesScreen::Describe(Fields& fields) {
+    fields.Add("timeLeft", timeLeft);
+    fields.Add("incomeText", incomeText);
+    fields.Add("finalRewards", finalRewards);
+    fields.Add("milestonesLayout", milestonesLayout);
+}
+
+// ---- skills ----
+
+void EventRogueliteSkillPanel::OnShow(const RunSkill& skill) {
+    icon.LoadImmediate(skill.icon);
+    label->SetText(skill.name);
+    level->SetText(skill.level);
+    description->SetText(skill.description);
+    cardSkin->ActivateSkin(skill.look);
+}
+
+void EventRogueliteSkillPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("label", label);
+    fields.Add("level", level);
+    fields.Add("description", description);
+    fields.Add("cardSkin", cardSkin);
+}
+
+void RogueliteSkillStorePanel::OnShow(int index) {
+    const auto item = Run().SkillStore().All().at(static_cast<size_t>(index));
+    reward->Show(item->settings.reward.AsRewardInfo());
+    limitText->SetText(LocalizableText{"{event.left}"}.Localize({Tokens::Amount(item->Left())}));
+    buyButton->Show(PriceInfo(item->Price(), [this, item] {
+        if (const auto bought = Run().SkillStore().TryPurchase(item)) bought->OnAfterClaimed(&reward->Owner());
+        Show(Context());
+    }, false));
+    buyButton->SetBlocked(!item->IsAvailable());
+}
+
+void RogueliteSkillStorePanel::Describe(Fields& fields) {
+    fields.Add("reward", reward);
+    fields.Add("limitText", limitText);
+    fields.Add("buyButton", buyButton);
+}
+
+void EventRogueliteSkillsScreen::OnShow() {
+    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+    if (!skills || !ICenter::IsRoguelite()) return Hide();
+    std::vector<RunSkill> ofPlayer, rules;
+    int active = 0;
+    for (const auto& skill : skills->Skills()) {
+        active += skill->Unlocked();
+        ofPlayer.push_back({skill->Icon(), skill->Name(), std::to_string(std::max(skill->Level().Get(), 1)), skill->Description(), skill->Unlocked() ? 1 : 0});
+    }
+    for (const auto* mutator : Run().CurrentDifficulty().mutatorsConfig->All()) {
+        rules.push_back({mutator->icon, mutator->Name(), "1", mutator->Description(true), mutator->IsPositive() ? 2 : 3});
+    }
+    std::ranges::stable_sort(ofPlayer, std::greater(), &RunSkill::look);
+    active += static_cast<int>(rules.size());
+    skillCount->SetText(Format("{0}/{1}", active, ofPlayer.size() + rules.size()));
+    noSkillText->Owner().SetActive(active < 1);
+    mutatorLayout->ShowAll(rules);
+    skillLayout->ShowAll(ofPlayer);
+    std::vector<int> items(Run().SkillStore().All().size());
+    for (size_t i = 0; i < items.size(); ++i) items[i] = static_cast<int>(i);
+    store->ShowAll(items);
+}
+
+void EventRogueliteSkillsScreen::Describe(Fields& fields) {
+    fields.Add("skillCount", skillCount);
+    fields.Add("noSkillText", noSkillText);
+    fields.Add("mutatorsTitle", mutatorsTitle);
+    fields.Add("mutatorLayout", mutatorLayout);
+    fields.Add("storeTitle", storeTitle);
+    fields.Add("store", store);
+    fields.Add("skillLayout", skillLayout);
+}
+
+// ---- over the city ----
+
+void RogueliteGameViewProgressPanel::OnShow() {
+    EventGameViewProgressPanel::OnShow();
+    if (!CanBeShown()) return;
+    Run().EventProgress().Subscribe(showing, [this] {
+        tierSkinSwitcher->ActivateSkin(static_cast<int>(Run().CurrentDifficulty().GetRewardForMilestone(Run().CompletedMilestonesCount())));
+    });
+}
+
+std::string RogueliteGameViewProgressPanel::GetRequirementTextFormat(BigNumber amount, BigNumber) const { return PerMinute(amount); }
+void RogueliteGameViewProgressPanel::OpenProgress() const { UiManager::Get().ShowUiElement(UiElementType::RogueliteMilestonesScreen); }
+
+void RogueliteGameViewProgressPanel::Describe(Fields& fields) {
+    EventGameViewProgressPanel::Describe(fields);
+    fields.Add("tierSkinSwitcher", tierSkinSwitcher);
+}
+
+void RogueliteResourceGameViewPanel::OnShow(Currency currency) {
+    icon.LoadImmediate(Icon(currency));
+    Data(currency)->Amount().Subscribe(showing, [this](BigNumber now) { amount->SetText(now.ToString()); });
+    const auto* production = ProductionController::Current();
+    const ProductionResource* resource = production ? production->TryGetResource(currency) : nullptr;
+    if (!resource) return balanceText->SetText("");
+    const auto refresh = [this, resource] {
+        const BigNumber balance = resource->Balance();
+        consumptionSkin->ActivateSkin(balance >= 0 ? 1 : 0);
+        balanceText->SetText(UIHelper::FormatNumberAbs(balance));
+    };
+    refresh();
+    resource->OnChanged().Subscribe(showing, refresh);
+}
+
+void RogueliteResourceGameViewPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("amount", amount);
+    fields.Add("balanceText", balanceText);
+    fields.Add("consumptionSkin", consumptionSkin);
+}
+
+void RogueliteResourcesPanel::OnShow() {
+    Owner().SetActive(ICenter::IsRoguelite());
+    if (!ICenter::IsRoguelite()) return;
+    best = Currency::CenterResource1;
+    const auto refresh = [this] {
+        for (const ModuleController* module : ICenter::Current()->Modules()) {
+            const auto* hall = dynamic_cast<const ProductionModuleController*>(module);
+            if (hall && hall->IsBuilt()) best = std::max(best, hall->ProductionCurrency());
+        }
+        resources->ShowAll(std::vector{best, Currency::RogueliteBuildingResource, Currency::EventLevelResource, Currency::EventChipResource});
+    };
+    refresh();
+    for (const ModuleController* module : ICenter::Current()->Modules()) module->Level().Changes().Subscribe(showing, refresh);
+}
+
+void GameViewMutatorSetPanel::OnShow() {
+    Owner().SetActive(ICenter::IsRoguelite());
+    if (!ICenter::IsRoguelite()) return;
+    picture = Run().CurrentDifficulty().mutatorsConfig->icon;
+    ScreenButton::OnShow();
+}
+
+void TechnologyButtonIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    NowAndEvery(1).Subscribe(showing, [tell](int) {
+        const auto* technologies = ServicesRegistry::Get<RogueliteTechnologyController>();
+        tell(technologies && std::ranges::any_of(technologies->Technologies(), [&](const auto& one) { return one->CanUpgrade() && technologies->IsRequirementMet(*one); }));
+    });
+}
+
+void RogueliteFinalRewardIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    const auto* reward = ServicesRegistry::Get<RogueliteFinalRewardController>();
+    if (!reward) return tell(false);
+    reward->FinalRewardStatus().Subscribe(showing, [tell](FinalRewardControllerStatus status) { tell(status == FinalRewardControllerStatus::NeedClaim); });
+}
+
+}  // namespace dawn

@@ -1,0 +1,221 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "framework/audio/AudioClipConfig.h"
+#include "game/roguelite/RogueliteEvent.h"
+#include "game/screens/events/EventCity.h"
+
+// What the player sees in the city of a run: over it, and on its screens.
+namespace dawn {
+
+// ---- cards out of the chest ----
+
+std::string RarityName(EGamblingRewardRarity rarity);
+// How often each comes, in whole percent.
+std::vector<int> RarityChances(const std::vector<float>& weights);
+
+struct RarityChance {
+    EGamblingRewardRarity rarity{};
+    int percent = 0;
+};
+class CardRarityInfo : public UIElement<RarityChance> {
+public:
+    Handle<Label> nameText, current;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const RarityChance& chance) override;
+};
+
+struct RogueliteGamblingCardParam {
+    RogueliteGamblingRewardRarityInfo info;
+    int index = 0;
+};
+// Sent up by a card: the player looks at it closely, or takes it.
+struct GamblingCardTapped {
+    int index;
+    bool isTaken;
+};
+class RogueliteGamblingCard : public UIElement<RogueliteGamblingCardParam>, public IPointerClickHandler {
+public:
+    enum class State { Unfocused, Focused, Disabled };
+    Handle<Button> pickButton;
+    SpriteLoader picture;
+    Handle<Label> stars, rewardLabel, currentLevelText, descriptionText;
+    Handle<SkinSwitcher> raritySkins, focusSkins;
+    void OnPointerClick(PointerEvent&) override;
+    void SetState(State state);
+    State GetState() const { return state; }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const RogueliteGamblingCardParam& card) override;
+
+private:
+    State state = State::Unfocused;
+};
+
+// The chips are paid before anything is drawn. Whoever leaves without a card has none.
+class EventGamblingScreen : public UIElement<>, public IHierarchyHandler<GamblingCardTapped> {
+public:
+    Handle<Label> hintText;
+    Handle<Image> container;
+    Handle<SkinSwitcher> containerSkins;  // closed, or open with the light of the best card
+    Handle<PanelsGrid<RogueliteGamblingCard>> cardLayout;
+    Handle<PriceButton> priceButton;
+    Handle<Button> skipButton;
+    Handle<Label> skillsTitle, resourcesTitle;
+    Handle<PanelsGrid<CardRarityInfo>> skillRarityInfo, resourceRarityInfo;
+    AudioClipPlayback tryOpeningSound, openedSound, claimSkillSound;
+    LocalizableText idleText, pickText;
+
+    // The one that a tutorial points at; none while there is no draw.
+    RogueliteGamblingCard* GetTutorialCard() const;
+    void OnMessage(const GamblingCardTapped& message) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    void ResetGamble();
+    void Roll();
+    void ShowCards(size_t count);
+    void Take(int index);
+
+    RogueliteGamblingResult result;
+    Lifetime drawing;
+};
+
+// ---- milestones ----
+
+struct RogueliteMilestonePanelModel {
+    std::shared_ptr<MilestoneController> milestone;
+    BigNumber next;  // what the one after it asks for
+    FinalRewardType type = FinalRewardType::Bronze;
+    bool isCurrent = false;  // the city's income lies between the two
+};
+class RogueliteMilestonePanel : public UIElement<RogueliteMilestonePanelModel> {
+public:
+    Handle<Label> ordinalNumber, progressText, currentProgressText;
+    Handle<ProgressBar> progressBar;
+    Handle<RewardPanel> reward;
+    Handle<Button> claimButton;
+    Handle<SkinSwitcher> typeSkin;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const RogueliteMilestonePanelModel& model) override;
+};
+
+class RogueliteFinalRewardPanel;
+struct FinalRewardContext;
+
+class EventRogueliteMilestonesScreen : public UIElement<> {
+public:
+    Handle<TimerText> timeLeft;
+    Handle<Label> incomeText;
+    Handle<PanelsGrid<RogueliteFinalRewardPanel>> finalRewards;
+    Handle<PanelsLayout<RogueliteMilestonePanel>> milestonesLayout;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void Refresh();
+};
+
+// ---- skills ----
+
+struct RunSkill {
+    SpriteSource icon;
+    std::string name, level, description;
+    int look = 0;  // 0 not drawn yet, 1 a skill, 2 a good rule, 3 a bad one
+};
+class EventRogueliteSkillPanel : public UIElement<RunSkill> {
+public:
+    SpriteLoader icon;
+    Handle<Label> label, level, description;
+    Handle<SkinSwitcher> cardSkin;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const RunSkill& skill) override;
+};
+class RogueliteSkillStorePanel : public UIElement<int> {
+public:
+    Handle<RewardPanel> reward;
+    Handle<Label> limitText;
+    Handle<PriceButton> buyButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int index) override;
+};
+class EventRogueliteSkillsScreen : public UIElement<> {
+public:
+    Handle<Label> skillCount, noSkillText, mutatorsTitle, storeTitle;
+    Handle<PanelsLayout<EventRogueliteSkillPanel>> mutatorLayout, skillLayout;
+    Handle<PanelsGrid<RogueliteSkillStorePanel>> store;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+// ---- over the city ----
+
+class RogueliteGameViewProgressPanel : public EventGameViewProgressPanel {
+public:
+    Handle<SkinSwitcher> tierSkinSwitcher;  // what the run has earned so far
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    bool CanBeShown() const override { return ICenter::IsRoguelite(); }
+    std::string GetRequirementTextFormat(BigNumber amount, BigNumber requirement) const override;
+    void OpenProgress() const override;
+};
+
+// What there is of a resource, and whether it grows.
+class RogueliteResourceGameViewPanel : public UIElement<Currency> {
+public:
+    SpriteLoader icon;
+    Handle<Label> amount, balanceText;
+    Handle<SkinSwitcher> consumptionSkin;  // 0 less and less, 1 more
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(Currency currency) override;
+};
+// The best that the city makes, and what one builds, learns and plays with.
+class RogueliteResourcesPanel : public UIElement<> {
+public:
+    Handle<PanelsLayout<RogueliteResourceGameViewPanel>> resources;
+    void Describe(Fields& fields) override { fields.Add("resources", resources); }
+
+protected:
+    void OnShow() override;
+
+private:
+    Currency best{};
+};
+
+// The run's rules.
+class GameViewMutatorSetPanel : public ScreenButton {
+protected:
+    void OnShow() override;
+};
+class RogueliteTechnologiesButton : public ScreenButton {};
+
+// Something can be learnt; what a run was worth has arrived.
+class TechnologyButtonIndicator : public AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+class RogueliteFinalRewardIndicator : public AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,434 @@
+#include "game/screens/roguelite/RogueliteMap.h"
+
+#include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
+#include "framework/ui/Aligners.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/roguelite/RogueliteMessages.h"
+
+namespace dawn {
+
+namespace {
+
+RogueliteEventController& Run() { return *RogueliteEventController::Get(); }
+
+std::string NameOfDifficulty(int difficulty) {
+    return UIHelper::Colorize(Format("{0}. ", difficulty + 1), "#FFF891") + Run().Difficulty(difficulty).name.Localize();
+}
+
+std::string RewardName(FinalRewardType type) { return LocalizableText{"{ebb.raft." + NameOf(type) + "}"}.Localize(); }
+
+// How the run is, and what waits from it.
+Stream<Unit> RunChanges() { return Merge(Run().Status().Stream().AsUnit(), Run().FinalReward().FinalRewardStatus().Stream().AsUnit()); }
+
+std::vector<RogueliteMutatorContext> AsContexts(const MutatorSetConfig& set) {
+    std::vector<RogueliteMutatorContext> all;
+    for (const auto* mutator : set.All()) all.push_back({mutator});
+    return all;
+}
+
+}  // namespace
+
+// ---- mutators ----
+
+static void ShowMutator(const RogueliteMutatorContext& mutator, SpriteLoader& icon, SkinSwitcher& skin) {
+    icon.LoadImmediate(mutator.config->icon);
+    skin.ActivateSkin(!mutator.isActive ? 0 : mutator.config->IsPositive() ? 1 : 2);
+}
+
+void RogueliteMutatorPanel::OnShow(const RogueliteMutatorContext& mutator) {
+    ShowMutator(mutator, icon, *skin);
+    title->SetText(mutator.config->Name());
+    description->SetText(mutator.config->Description(mutator.isActive));
+}
+
+void RogueliteMutatorPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("title", title);
+    fields.Add("description", description);
+    fields.Add("skin", skin);
+}
+
+void RogueliteMutatorChip::OnShow(const RogueliteMutatorContext& mutator) {
+    ShowMutator(mutator, icon, *skin);
+    bubble->Show(BubbleData::TitleMessage(mutator.config->Name(), mutator.config->Description()));
+}
+
+void RogueliteMutatorChip::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("bubble", bubble);
+    fields.Add("skin", skin);
+}
+
+void RogueliteMutatorSetPanel::OnShow(MutatorSetConfig& set) {
+    setIcon.LoadImmediate(set.icon);
+    setName->SetText(set.name.Localize());
+    setDescription->SetText(set.description.Localize());
+    mutators->ShowAll(AsContexts(set));
+}
+
+void RogueliteMutatorSetPanel::Describe(Fields& fields) {
+    fields.Add("setIcon", setIcon);
+    fields.Add("setName", setName);
+    fields.Add("setDescription", setDescription);
+    fields.Add("mutators", mutators);
+}
+
+void RogueliteMutatorsScreen::OnShow(int) {
+    activeButton->Clicks().Subscribe(showing, [this] { ShowPanel(0); });
+    allButton->Clicks().Subscribe(showing, [this] { ShowPanel(1); });
+    ShowPanel(0);
+}
+
+void RogueliteMutatorsScreen::ShowPanel(int tab) {
+    activeButton->SetInteractable(tab != 0);
+    allButton->SetInteractable(tab == 0);
+    (tab == 0 ? static_cast<UIElementBase&>(*allSets) : *activeSet).Hide(TransitionMode::Force);
+    if (tab != 0) {
+        std::vector<MutatorSetConfig*> sets;
+        for (const DifficultyInfo& difficulty : Run().Difficulties()) sets.push_back(const_cast<MutatorSetConfig*>(difficulty.mutatorsConfig.Get()));
+        return allSets->ShowAll(sets);
+    }
+    const DifficultyInfo& mine = Run().Difficulty(Context().Get<int>());
+    auto mutators = AsContexts(*mine.mutatorsConfig);
+    for (const DifficultyInfo& other : Run().Difficulties()) {
+        if (&other == &mine) continue;
+        for (const auto* mutator : other.mutatorsConfig->All()) mutators.push_back({mutator, false});
+    }
+    activeSet->ShowAll(mutators);
+}
+
+void RogueliteMutatorsScreen::Describe(Fields& fields) {
+    fields.Add("activeButton", activeButton);
+    fields.Add("allButton", allButton);
+    fields.Add("activeSet", activeSet);
+    fields.Add("allSets", allSets);
+}
+
+// ---- heroes, and the difficulty itself ----
+
+void RogueliteCardPanel::OnShow(CharacterCard& card) {
+    picture.LoadImmediate(card.Config().head);
+    level->SetText(std::to_string(std::max(card.Level().Get(), 1)));
+    guest->SetActive(card.Level() < 1);
+    skin->ActivateSkin(static_cast<int>(card.Rarity()));
+}
+
+void RogueliteCardPanel::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("level", level);
+    fields.Add("guest", guest);
+    fields.Add("skin", skin);
+}
+
+void RogueliteDifficultyPanel::OnShow(int difficulty) {
+    const DifficultyInfo& info = Run().Difficulty(difficulty);
+    icon.LoadImmediate(info.icon);
+    label->SetText(NameOfDifficulty(difficulty));
+    duration->SetText(TwoSectionsTime(TimeSpan::FromMinutes(Run().ApproximateInstanceDurationInMinutes(info))));
+    RunChanges().Subscribe(showing, [this, difficulty] { saturateSkin->ActivateSkin(Run().IsAvailable(difficulty) ? 0 : 1); });
+}
+
+void RogueliteDifficultyPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("label", label);
+    fields.Add("duration", duration);
+    fields.Add("saturateSkin", saturateSkin);
+}
+
+// ---- rewards ----
+
+void RogueliteRewardBubble::OnShow(const RogueliteRewardContent& reward) {
+    title->SetText(reward.title);
+    content->ShowAll(reward.rewards);
+}
+
+void RogueliteRewardBubble::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("content", content);
+}
+
+void RogueliteFinalRewardPanel::OnShow(const FinalRewardContext& context) {
+    const DifficultyInfo& difficulty = Run().Difficulty(context.difficulty);
+    title->SetText(RewardName(context.type));
+    typeSkinSwitcher->ActivateSkin(static_cast<int>(context.type));
+    reachedSkinSwitcher->ActivateSkin(context.isReached ? 1 : 0);
+    const auto* reward = difficulty.GetFinalRewards(context.type);
+    const size_t milestone = reward ? static_cast<size_t>(reward->minMilestoneIndex) : difficulty.milestones.size();
+    const BigNumber needed = milestone < difficulty.milestones.size() ? difficulty.milestones[milestone].requirement.amount : 0;
+    requirementText->SetText(needed.ToString() + UnitWords::Current().perMinute);
+}
+
+void RogueliteFinalRewardPanel::OnPointerClick(PointerEvent&) {
+    if (!IsShowing()) return;
+    const auto& context = Context().Get<FinalRewardContext>();
+    const auto* reward = Run().Difficulty(context.difficulty).GetFinalRewards(context.type);
+    if (!reward) return;
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<RogueliteRewardBubble>({.allowOther = true}),
+                                   RogueliteRewardContent{RewardName(context.type), AsRewardInfos(reward->rewards)},
+                                   {.force = true, .align = AlignSettings(*this)});
+}
+
+void RogueliteFinalRewardPanel::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("requirementText", requirementText);
+    fields.Add("typeSkinSwitcher", typeSkinSwitcher);
+    fields.Add("reachedSkinSwitcher", reachedSkinSwitcher);
+}
+
+void RogueliteDifficultyRewardsPanel::OnShow(int difficulty) {
+    Merge(RunChanges(), Run().MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, difficulty] { Refresh(difficulty); });
+}
+
+void RogueliteDifficultyRewardsPanel::Refresh(int number) {
+    const DifficultyInfo& difficulty = Run().Difficulty(number);
+    const bool isCurrent = number == Run().CurrentDifficultyIndex();
+    const bool isRunning = isCurrent && (Run().Status() == EventStatus::Active || Run().Status() == EventStatus::WaitingForComplete);
+    milestoneProgress->SetText(Format("{0}/{1}", isRunning ? Run().MilestonesCompleted().Get() : 0, difficulty.milestones.size()));
+    if (isRunning) {
+        rewards->Hide(TransitionMode::Force);
+        reached->ShowAll(Run().MilestoneControllers());
+    } else {
+        std::vector<RewardInfo> all;
+        for (const ObjectiveInfo& milestone : difficulty.milestones) all.push_back(milestone.reward);
+        reached->Hide(TransitionMode::Force);
+        rewards->ShowAll(AsRewardInfos(JoinReward(all)));
+    }
+    const auto extra = isCurrent ? Run().GetExtraRewards() : std::vector<RewardInfo>();
+    extraRewardsLabel->Owner().SetActive(!extra.empty());
+    extraRewardsLabel->SetText(foundText.Localize({Tokens::Amount(extra.size())}));
+    extraRewards->ShowAll(AsRewardInfos(extra));
+    const auto type = isRunning ? difficulty.GetRewardForMilestone(Run().CompletedMilestonesCount()) : FinalRewardType::Gold;
+    finalReward->Show(FinalRewardContext{number, type, isRunning});
+}
+
+void RogueliteDifficultyRewardsPanel::Describe(Fields& fields) {
+    fields.Add("milestoneProgress", milestoneProgress);
+    fields.Add("reached", reached);
+    fields.Add("rewards", rewards);
+    fields.Add("extraRewardsLabel", extraRewardsLabel);
+    fields.Add("extraRewards", extraRewards);
+    fields.Add("foundText", foundText);
+    fields.Add("finalReward", finalReward);
+}
+
+void RogueliteFinalRewardProgressPanel::OnShow(int difficulty) {
+    RunChanges().Subscribe(showing, [this, difficulty] {
+        const RogueliteFinalReward* reward = Run().FinalReward().GetRewardForDifficulty(difficulty);
+        if (!reward) return;
+        finalReward->Show(FinalRewardContext{difficulty, reward->type, true});
+        spinnerSlot->Show(RewardInfo::AbsoluteResource(Currency::RogueliteSkillResource, reward->spinnerCount, true).AsRewardInfo());
+        const int minutes = std::max(Run().WaitFinalRewardTimeInMinutes(), 1);
+        spinnerProduceSpeed->SetText((reward->spinnerCount / minutes).ToString() + UnitWords::Current().perMinute);
+        cooldownTime->SetTimer(reward->IsReady() ? nullptr : reward->claimTimer);
+        const std::shared_ptr<SimpleTimer> timer = reward->claimTimer;
+        cooldownProgress->Follow(showing, [timer] { return !timer || timer->IsExpired() ? 1 : timer->Progress(); });
+    });
+}
+
+void RogueliteFinalRewardProgressPanel::Describe(Fields& fields) {
+    fields.Add("stateText", stateText);
+    fields.Add("finalReward", finalReward);
+    fields.Add("spinnerSlot", spinnerSlot);
+    fields.Add("spinnerProduceSpeed", spinnerProduceSpeed);
+    fields.Add("cooldownProgress", cooldownProgress);
+    fields.Add("cooldownTime", cooldownTime);
+}
+
+// ---- the way there ----
+
+void RogueliteDifficultyStartPanel::OnShow(int difficulty) {
+    startButton->Clicks().Subscribe(showing, [difficulty] {
+        Message::Publish(RogueliteEventStartedMessage(difficulty + 1));
+        Run().SetDifficulty(difficulty);
+        EventsMode::Get()->LoadEvent(Run().Index());
+    });
+    continueButton->Clicks().Subscribe(showing, [] { EventsMode::Get()->LoadEvent(Run().Index()); });
+    technologyButton->Clicks().Subscribe(showing, [this] {
+        if (Run().EventsCompleted() > 0) UiManager::Get().ShowUiElement(UiElementType::RogueliteTechnologies, {}, {.force = true});
+        else ShowWarning(technologyLockedText.Localize());
+    });
+    RunChanges().Subscribe(showing, [this, difficulty] { Refresh(difficulty); });
+}
+
+void RogueliteDifficultyStartPanel::Refresh(int difficulty) {
+    const EventStatus status = Run().Status();
+    const bool isMine = difficulty == Run().CurrentDifficultyIndex(), isAvailable = Run().IsAvailable(difficulty);
+    const bool goesOn = status == EventStatus::Active && isMine;
+    continueButton->Owner().SetActive(goesOn);
+    startButton->Owner().SetActive(!goesOn);
+    startButton->SetInteractable(isAvailable && status == EventStatus::ReadyToStart);
+    hintText->SetText(Hint(difficulty));
+    const std::shared_ptr<SimpleTimer> timer = goesOn || status == EventStatus::Scheduled ? Run().Timer() : nullptr;
+    cooldownTime->SetTimer(timer);
+    cooldownProgress->Owner().SetActive(timer != nullptr);
+    cooldownProgress->Follow(showing, [timer] { return timer ? 1 - timer->Progress() : 0; });
+}
+
+std::string RogueliteDifficultyStartPanel::Hint(int difficulty) const {
+    const bool hasReward = Run().FinalReward().CurrentReward() != nullptr;
+    if (!Run().IsAvailable(difficulty)) return lockedText.Localize();
+    switch (Run().Status()) {
+        case EventStatus::Scheduled: return (hasReward ? waitText : scheduledText).Localize();
+        case EventStatus::ReadyToStart: return readyText.Localize();
+        case EventStatus::Active: return difficulty == Run().CurrentDifficultyIndex() ? "" : otherText.Localize();
+        default: return "";
+    }
+}
+
+void RogueliteDifficultyStartPanel::Describe(Fields& fields) {
+    fields.Add("hintText", hintText);
+    fields.Add("cooldownProgress", cooldownProgress);
+    fields.Add("cooldownTime", cooldownTime);
+    fields.Add("startButton", startButton);
+    fields.Add("continueButton", continueButton);
+    fields.Add("technologyButton", technologyButton);
+    fields.Add("lockedText", lockedText);
+    fields.Add("waitText", waitText);
+    fields.Add("scheduledText", scheduledText);
+    fields.Add("readyText", readyText);
+    fields.Add("otherText", otherText);
+    fields.Add("technologyLockedText", technologyLockedText);
+}
+
+// ---- the map ----
+
+void RogueliteMapScreen::OnShow() {
+    if (!RogueliteEventController::Get()) return Hide();
+    Message::Publish(RogueliteScreenOpenedMessage());
+    titleText->SetText(Run().Name());
+    const auto& waiting = Run().FinalReward().CurrentReward();
+    const bool isRunning = Run().Status() == EventStatus::Active || Run().Status() == EventStatus::WaitingForComplete;
+    const int last = static_cast<int>(Run().Difficulties().size()) - 1;
+    currentDifficulty = waiting ? waiting->difficultyNumber : isRunning ? Run().CurrentDifficultyIndex() : std::min(Run().LatestCompletedDifficultyIndex() + 1, last);
+    currentDifficulty = std::clamp(currentDifficulty, 0, last);
+    nextButton->Clicks().Subscribe(showing, [this] { ShowAnotherDifficulty(1); });
+    previousButton->Clicks().Subscribe(showing, [this] { ShowAnotherDifficulty(-1); });
+    infoButton->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(UiElementType::RogueliteDifficultyPopup, currentDifficulty, {.force = true}); });
+    mutatorsButton->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(UiElementType::RogueliteMutatorsInfo, currentDifficulty, {.force = true}); });
+    const auto popupsHidden = UiManager::Get().OnAfterHide().Where([](const Handle<UIElementBase>& element) {
+        return element && element->Type() == UiElementType::RogueliteDifficultyPopup;
+    });
+    Merge(RunChanges(), popupsHidden.AsUnit()).Subscribe(showing, [this] {
+        UpdateView();
+        OpenWhatWaits();
+    });
+}
+
+void RogueliteMapScreen::ShowAnotherDifficulty(int step) {
+    const int count = static_cast<int>(Run().Difficulties().size());
+    currentDifficulty = (currentDifficulty + step + count) % count;
+    UpdateView();
+}
+
+void RogueliteMapScreen::UpdateView() {
+    const DifficultyInfo& difficulty = Run().Difficulty(currentDifficulty);
+    switchPanel->Show(currentDifficulty);
+    setName->SetText(difficulty.mutatorsConfig->name.Localize());
+    mutators->ShowAll(AsContexts(*difficulty.mutatorsConfig));
+    std::vector<CharacterCard*> heroes;
+    const auto* account = dynamic_cast<ICardCollection*>(ServicesRegistry::Get<ICardCollectionForRewards>());
+    for (CardID id : difficulty.cardsConfig->Cards()) {
+        CharacterCard* card = account ? account->GetCard(id) : nullptr;
+        if (card && !std::ranges::count(heroes, card)) heroes.push_back(card);
+    }
+    cardsLayout->ShowAll(heroes);
+    startPanel->Show(currentDifficulty);
+    const bool isOnItsWay = Run().FinalReward().GetRewardForDifficulty(currentDifficulty);
+    (isOnItsWay ? static_cast<UIElementBase&>(*rewardsPanel) : *finalRewardProgressPanel).Hide(TransitionMode::Force);
+    (isOnItsWay ? static_cast<UIElementBase&>(*finalRewardProgressPanel) : *rewardsPanel).Show(currentDifficulty);
+}
+
+void RogueliteMapScreen::OpenWhatWaits() {
+    UiManager& ui = UiManager::Get();
+    if (ui.IsShowing(UiElementType::RogueliteDifficultyPopup) || ui.IsShowing(UiElementType::RogueliteFinalRewardPopup)) return;
+    if (Run().Status() == EventStatus::WaitingForComplete) {
+        ui.ShowUiElement(UiElementType::RogueliteDifficultyPopup, Run().CurrentDifficultyIndex(), {.force = true, .persistent = true});
+    } else if (Run().FinalReward().FinalRewardStatus() == FinalRewardControllerStatus::NeedClaim) {
+        ui.ShowUiElement(UiElementType::RogueliteFinalRewardPopup, Run().FinalReward().CurrentReward()->difficultyNumber, {.force = true, .persistent = true});
+    }
+}
+
+void RogueliteMapScreen::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("previousButton", previousButton);
+    fields.Add("switchPanel", switchPanel);
+    fields.Add("nextButton", nextButton);
+    fields.Add("setName", setName);
+    fields.Add("mutators", mutators);
+    fields.Add("mutatorsButton", mutatorsButton);
+    fields.Add("cardsLayout", cardsLayout);
+    fields.Add("rewardsPanel", rewardsPanel);
+    fields.Add("finalRewardProgressPanel", finalRewardProgressPanel);
+    fields.Add("infoButton", infoButton);
+    fields.Add("startPanel", startPanel);
+}
+
+// ---- how it went ----
+
+void RogueliteDifficultyPopup::OnShow(int difficulty) {
+    difficultyPanel->Show(difficulty);
+    timerPanel->Show(&Run());
+    rewardsPanel->Show(difficulty);
+    claimButton->Clicks().Subscribe(showing, [this] { Claim(); });
+    continueButton->Clicks().Subscribe(showing, [this] { Claim(); });
+    Merge(RunChanges(), Run().MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, difficulty] { UpdateState(difficulty); });
+}
+
+void RogueliteDifficultyPopup::UpdateState(int difficulty) {
+    const bool isOver = Run().Status() == EventStatus::WaitingForComplete;
+    const bool hasRewards = (isOver || Run().Status() == EventStatus::Active) && difficulty == Run().CurrentDifficultyIndex() &&
+                            (Run().HasMilestonesRewards() || !Run().GetExtraRewards().empty());
+    closeButton->Owner().SetActive(!isOver);
+    claimButton->Owner().SetActive(hasRewards);
+    continueButton->Owner().SetActive(isOver && !hasRewards);
+    stateText->SetText(isOver ? (hasRewards ? overText : nothingText).Localize() : "");
+}
+
+void RogueliteDifficultyPopup::Claim() {
+    const bool isOver = Run().Status() == EventStatus::WaitingForComplete;
+    const Rewards claimed = Run().ClaimReached();
+    if (!isOver) return UpdateState(Context().Get<int>());
+    if (!claimed.empty()) UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedPopup>(), claimed, {.force = true});
+    Hide();
+}
+
+// What was earned can't be waved away.
+void RogueliteDifficultyPopup::OnBackButton() {
+    if (Run().Status() != EventStatus::WaitingForComplete) Hide();
+}
+
+void RogueliteDifficultyPopup::Describe(Fields& fields) {
+    fields.Add("closeButton", closeButton);
+    fields.Add("difficultyPanel", difficultyPanel);
+    fields.Add("timerPanel", timerPanel);
+    fields.Add("stateText", stateText);
+    fields.Add("rewardsPanel", rewardsPanel);
+    fields.Add("claimButton", claimButton);
+    fields.Add("continueButton", continueButton);
+    fields.Add("overText", overText);
+    fields.Add("nothingText", nothingText);
+}
+
+void RogueliteFinalRewardPopup::OnShow(int newDifficulty) {
+    const std::vector<RewardInfo> all = Run().GetFinalRewards(newDifficulty);
+    if (all.empty()) return Hide();
+    difficulty = newDifficulty;
+    rewards->ShowAll(AsRewardInfos(all));
+    claimButton->Clicks().Subscribe(showing, [this] { Hide(); });
+}
+
+void RogueliteFinalRewardPopup::OnHide() {
+    const int claimed = std::exchange(difficulty, -1);
+    if (claimed < 0 || !RogueliteEventController::Get()) return;
+    for (const auto& reward : Run().ClaimFinalRewards(claimed)) reward->OnAfterClaimed(&rewards->Owner());
+}
+
+void RogueliteFinalRewardPopup::Describe(Fields& fields) {
+    fields.Add("rewards", rewards);
+    fields.Add("claimButton", claimButton);
+}
+
+}  // namespace dawn

@@ -1,0 +1,229 @@
+#pragma once
+
+#include "framework/ui/TimerText.h"
+#include "game/roguelite/RogueliteEvent.h"
+#include "game/screens/events/EventInfoScreen.h"
+
+// Where the player chooses how far out he goes, and takes home what he has earned. Most parts show a difficulty by its
+// number.
+namespace dawn {
+
+// ---- what a difficulty is like ----
+
+struct RogueliteMutatorContext {
+    const RogueliteMutatorConfig* config = nullptr;
+    bool isActive = true;
+};
+class RogueliteMutatorPanel : public UIElement<RogueliteMutatorContext> {
+public:
+    SpriteLoader icon;
+    Handle<Label> title, description;
+    Handle<SkinSwitcher> skin;  // 0 not here, 1 good, 2 bad
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const RogueliteMutatorContext& mutator) override;
+};
+// The same as a small picture. A tap explains it.
+class RogueliteMutatorChip : public UIElement<RogueliteMutatorContext> {
+public:
+    SpriteLoader icon;
+    Handle<BubbleInvoker> bubble;
+    Handle<SkinSwitcher> skin;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const RogueliteMutatorContext& mutator) override;
+};
+class RogueliteMutatorSetPanel : public UIElement<MutatorSetConfig> {
+public:
+    SpriteLoader setIcon;
+    Handle<Label> setName, setDescription;
+    Handle<PanelsLayout<RogueliteMutatorPanel>> mutators;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(MutatorSetConfig& set) override;
+};
+
+// The rules of one difficulty, and of all.
+class RogueliteMutatorsScreen : public UIElement<int> {
+public:
+    Handle<Button> activeButton, allButton;
+    Handle<PanelsLayout<RogueliteMutatorPanel>> activeSet;  // those of others come after them
+    Handle<PanelsLayout<RogueliteMutatorSetPanel>> allSets;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int difficulty) override;
+
+private:
+    void ShowPanel(int tab);
+};
+
+class RogueliteCardPanel : public UIElement<CharacterCard> {
+public:
+    SpriteLoader picture;
+    Handle<Label> level;
+    Handle<SceneObject> guest;  // the player doesn't have him
+    Handle<SkinSwitcher> skin;  // by rarity
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& card) override;
+};
+
+class RogueliteDifficultyPanel : public UIElement<int> {
+public:
+    SpriteLoader icon;
+    Handle<Label> label, duration;
+    Handle<SkinSwitcher> saturateSkin;  // 1: not yet
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int difficulty) override;
+};
+
+// ---- what it brings ----
+
+// What is in a reward for a run.
+struct RogueliteRewardContent {
+    std::string title;
+    RewardInfos rewards;
+};
+class RogueliteRewardBubble : public UIElement<RogueliteRewardContent> {
+public:
+    Handle<Label> title;
+    Handle<RewardLayout> content;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const RogueliteRewardContent& reward) override;
+};
+
+struct FinalRewardContext {
+    int difficulty = 0;
+    FinalRewardType type = FinalRewardType::Gold;
+    bool isReached = false;
+};
+class RogueliteFinalRewardPanel : public UIElement<FinalRewardContext>, public IPointerClickHandler {
+public:
+    Handle<Label> title, requirementText;
+    Handle<SkinSwitcher> typeSkinSwitcher, reachedSkinSwitcher;
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const FinalRewardContext& context) override;
+};
+
+// The milestones of a run, what was found in it, and what its end would bring.
+class RogueliteDifficultyRewardsPanel : public UIElement<int> {
+public:
+    Handle<Label> milestoneProgress, extraRewardsLabel;
+    Handle<EventInfoRewardLayout> reached;  // of the present run
+    Handle<RewardLayout> rewards, extraRewards;
+    Handle<RogueliteFinalRewardPanel> finalReward;
+    LocalizableText foundText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int difficulty) override;
+
+private:
+    void Refresh(int difficulty);
+};
+
+// What is on its way home.
+class RogueliteFinalRewardProgressPanel : public UIElement<int> {
+public:
+    Handle<RogueliteFinalRewardPanel> finalReward;
+    Handle<RewardPanel> spinnerSlot;
+    Handle<Label> spinnerProduceSpeed, stateText;
+    Handle<TimerText> cooldownTime;
+    Handle<ProgressBar> cooldownProgress;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int difficulty) override;
+};
+
+// ---- the way there ----
+
+class RogueliteDifficultyStartPanel : public UIElement<int> {
+public:
+    Handle<Label> hintText;
+    Handle<TimerText> cooldownTime;
+    Handle<ProgressBar> cooldownProgress;
+    Handle<Button> startButton, continueButton, technologyButton;
+    LocalizableText lockedText, waitText, scheduledText, readyText, otherText, technologyLockedText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int difficulty) override;
+
+private:
+    void Refresh(int difficulty);
+    std::string Hint(int difficulty) const;
+};
+
+class RogueliteMapScreen : public UIElement<> {
+public:
+    Handle<Label> titleText;
+    Handle<Button> previousButton, nextButton, infoButton, mutatorsButton;
+    Handle<RogueliteDifficultyPanel> switchPanel;
+    Handle<Label> setName;
+    Handle<PanelsGrid<RogueliteMutatorChip>> mutators;
+    Handle<PanelsGrid<RogueliteCardPanel>> cardsLayout;
+    Handle<RogueliteDifficultyRewardsPanel> rewardsPanel;
+    Handle<RogueliteFinalRewardProgressPanel> finalRewardProgressPanel;
+    Handle<RogueliteDifficultyStartPanel> startPanel;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void ShowAnotherDifficulty(int step);
+    void UpdateView();
+    void OpenWhatWaits();
+    int currentDifficulty = 0;
+};
+
+// How the run goes. It stays until the player has taken what a run that is over has earned.
+class RogueliteDifficultyPopup : public UIElement<int>, public IBackButtonHandler {
+public:
+    Handle<Button> closeButton;
+    Handle<RogueliteDifficultyPanel> difficultyPanel;
+    Handle<EventCycleTimerPanel> timerPanel;
+    Handle<Label> stateText;
+    Handle<RogueliteDifficultyRewardsPanel> rewardsPanel;
+    Handle<Button> claimButton, continueButton;
+    LocalizableText overText, nothingText;
+    void OnBackButton() override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int difficulty) override;
+
+private:
+    void UpdateState(int difficulty);
+    void Claim();
+};
+
+// What a run was worth. Closing it is taking it.
+class RogueliteFinalRewardPopup : public UIElement<int> {
+public:
+    Handle<RewardLayout> rewards;
+    Handle<Button> claimButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int newDifficulty) override;
+    void OnHide() override;
+
+private:
+    int difficulty = -1;
+};
+
+}  // namespace dawn

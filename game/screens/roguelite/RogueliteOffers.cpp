@@ -1,0 +1,73 @@
+#include "game/screens/roguelite/RogueliteOffers.h"
+
+#include "engine/content/Assets.h"
+#include "game/roguelite/RogueliteEvent.h"
+
+namespace dawn {
+
+namespace {
+
+class RogueliteEquipmentAdsHandler : public IRewardedAdHandler {
+public:
+    dawn::AdSource AdSource() const override { return AdSource::RogueliteEquipmentAdsOffer; }
+    void OnSuccess() override {
+        EquipmentOfferController& offer = RogueliteEventController::Get()->StoreEquipmentController().AdsOffer();
+        offer.Add(1);
+        offer.Use();
+    }
+};
+
+}  // namespace
+
+void RogueliteEquipmentOfferPanel::OnShow(EquipmentOfferController& offer) {
+    title->SetText(offer.config.name.Localize());
+    RewardInfos rewards;
+    for (const SingleCurrencyInstance& one : offer.config.currencies) rewards.push_back(std::make_shared<CurrencyRewardInfo>(one.type, one.amount.ToString()));
+    layout->ShowAll(rewards);
+    useButton->Clicks().Subscribe(showing, [&offer] { offer.Use(); });
+    offer.Amount().Subscribe(showing, [this, &offer] { Refresh(offer); });
+}
+
+void RogueliteEquipmentOfferPanel::Refresh(EquipmentOfferController& offer) {
+    const int held = offer.Amount();
+    const bool isForMoney = &offer == &RogueliteEventController::Get()->StoreEquipmentController().StoreOffer();
+    useButton->Owner().SetActive(held > 0);
+    amountValue->SetText(held > 0 ? Format("{0}/1", held) : "");
+    if (held < 1 && !isForMoney) adsButton->Show(std::make_shared<RogueliteEquipmentAdsHandler>());
+    else adsButton->Hide(TransitionMode::Force);
+    const auto products = Assets::Get().FindAll<RogueliteEquipmentOfferConfig>();
+    if (held < 1 && isForMoney && !products.empty()) purchaseButton->Show(products.front());
+    else purchaseButton->Hide(TransitionMode::Force);
+}
+
+void RogueliteEquipmentOfferPanel::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("layout", layout);
+    fields.Add("amountValue", amountValue);
+    fields.Add("useButton", useButton);
+    fields.Add("adsButton", adsButton);
+    fields.Add("purchaseButton", purchaseButton);
+}
+
+void RogueliteOffersCollection::OnShow() {
+    if (!ICenter::IsRoguelite()) return Owner().SetActive(false);
+    const auto& equipment = RogueliteEventController::Get()->StoreEquipmentController();
+    Merge(equipment.AdsOffer().Used().Stream(), equipment.StoreOffer().Used().Stream()).Subscribe(showing, [this] { Refresh(); });
+}
+
+void RogueliteOffersCollection::Refresh() {
+    const auto& equipment = RogueliteEventController::Get()->StoreEquipmentController();
+    Owner().SetActive(!equipment.AdsOffer().Used() || !equipment.StoreOffer().Used());
+    for (const auto& [panel, offer] : {std::pair{adsOffer, &equipment.AdsOffer()}, {storeOffer, &equipment.StoreOffer()}}) {
+        if (offer->Used()) panel->Hide();
+        else if (!panel->IsShowing()) panel->Show(offer->shared_from_this());
+    }
+}
+
+void RogueliteOffersCollection::Describe(Fields& fields) {
+    fields.Add("header", header);
+    fields.Add("adsOffer", adsOffer);
+    fields.Add("storeOffer", storeOffer);
+}
+
+}  // namespace dawn

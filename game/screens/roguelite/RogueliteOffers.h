@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/roguelite/RogueliteStores.h"
+#include "game/screens/events/EventOffersPanels.h"
+
+namespace dawn {
+
+// A pack of equipment: one comes for a video, the other for money. What is there already can be unpacked.
+class RogueliteEquipmentOfferPanel : public UIElement<EquipmentOfferController> {
+public:
+    Handle<Label> title, amountValue;
+    Handle<RewardLayout> layout;
+    Handle<Button> useButton;
+    Handle<AdsButton> adsButton;
+    Handle<PurchaseButton> purchaseButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(EquipmentOfferController& offer) override;
+
+private:
+    void Refresh(EquipmentOfferController& offer);
+};
+
+// In the store, until both were used in this run.
+class RogueliteOffersCollection : public UIElement<> {
+public:
+    Handle<Label> header;
+    Handle<RogueliteEquipmentOfferPanel> adsOffer, storeOffer;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void Refresh();
+};
+
+}  // namespace dawn

@@ -1,0 +1,201 @@
+#include "game/screens/roguelite/RogueliteTechnologies.h"
+
+#include "engine/content/Assets.h"
+#include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
+#include "framework/ui/UIHelper.h"
+#include "game/roguelite/RogueliteEvent.h"
+#include "game/screens/roguelite/RogueliteCity.h"
+
+namespace dawn {
+
+namespace {
+
+RogueliteTechnologyController& Technologies() { return *ServicesRegistry::Get<RogueliteTechnologyController>(); }
+
+// From 1 to 10.
+std::string Roman(int number) {
+    constexpr const char* All[] = {"", "I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"};
+    return number >= 1 && number <= 10 ? All[number] : "";
+}
+
+template <class List>
+const auto& Nearest(const List& list, int index) { return list.at(static_cast<size_t>(std::clamp(index, 0, static_cast<int>(list.size()) - 1))); }
+
+}  // namespace
+
+// ---- tiers ----
+
+std::string TechnologiesUiConfig::TierName(int tier) const {
+    return Nearest(tierNames, tier / maxNumbersForTier).Localize() + " " + Roman(tier % maxNumbersForTier + 1);
+}
+
+SpriteSource TechnologiesUiConfig::TierBackground(int tier) const { return Nearest(tierBackgrounds, tier / maxNumbersForTier); }
+
+void TechnologiesUiConfig::Describe(Fields& fields) {
+    fields.Add("maxNumbersForTier", maxNumbersForTier, Between(1, 10));
+    fields.Add("tierNames", tierNames, AtLeast(1));
+    fields.Add("tierBackgrounds", tierBackgrounds, AtLeast(1));
+}
+
+void TechnologyTierPanel::OnShow() {
+    shownTier = Technologies().TechnologyTier();
+    Refresh(false);
+    Technologies().TotalTechnologyPoints().Changes().Subscribe(showing, [this] { Refresh(true); });
+}
+
+void TechnologyTierPanel::Refresh(bool isAnimated) {
+    const auto& config = *Assets::Get().FindUnique<TechnologiesUiConfig>();
+    const int tier = Technologies().TechnologyTier(), points = Technologies().TotalTechnologyPoints();
+    const int from = Technologies().TechnologyPointsToTier(tier), to = Technologies().TechnologyPointsToTier(tier + 1);
+    tierTitle->SetText(config.TierName(tier));
+    tierIcon.LoadImmediate(config.TierBackground(tier));
+    pointsText->SetText(Format("{0}/{1}", points - from, to - from));
+    const bool isNew = std::exchange(shownTier, tier) != tier;
+    levelProgress->SetValue(to > from ? static_cast<float>(points - from) / static_cast<float>(to - from) : 0, isAnimated, isNew ? 0 : -1);
+}
+
+void TechnologyTierPanel::Describe(Fields& fields) {
+    fields.Add("tierIcon", tierIcon);
+    fields.Add("tierTitle", tierTitle);
+    fields.Add("levelProgress", levelProgress);
+    fields.Add("pointsText", pointsText);
+}
+
+// ---- one of all ----
+
+void TechnologyInfoMiniPanel::OnShow(TechnologyController& technology) {
+    picture.LoadImmediate(technology.config.Icon());
+    Merge(Data(Currency::RogueliteCash)->Amount().Stream().AsUnit(), technology.Level().Stream().AsUnit(), Technologies().OnTechnologyUpgraded())
+        .Subscribe(showing, [this, &technology] {
+            level->SetText(Format("{0} {1}", UnitWords::Current().levelShort, technology.Level().Get()));
+            const bool isOpen = Technologies().IsRequirementMet(technology);
+            skin->ActivateSkin(!isOpen ? 0 : technology.IsMaxLevel() ? 3 : technology.CanUpgrade() ? 1 : 2);
+        });
+    button->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, TechnologyChosen{Context().GetShared<TechnologyController>()}); });
+}
+
+void TechnologyInfoMiniPanel::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("level", level);
+    fields.Add("button", button);
+    fields.Add("skin", skin);
+}
+
+// ---- what it does ----
+
+void TechnologyChangePanel::OnShow(const TechnologyChange& change) {
+    nameText->SetText(change.name);
+    current->SetText(change.current);
+    next->SetText(change.next);
+    arrow->Owner().SetActive(!change.next.empty());
+}
+
+void TechnologyChangePanel::Describe(Fields& fields) {
+    fields.Add("nameText", nameText);
+    fields.Add("current", current);
+    fields.Add("arrow", arrow);
+    fields.Add("next", next);
+}
+
+void TechnologyInfoPanel::OnShow(TechnologyController& technology) {
+    title->SetText(technology.config.label.Localize());
+    Merge(technology.Level().Stream().AsUnit(), Technologies().OnTechnologyUpgraded()).Subscribe(showing, [this, &technology] { Refresh(technology); });
+}
+
+void TechnologyInfoPanel::Refresh(TechnologyController& technology) {
+    const int now = technology.Level();
+    modulePicture.LoadImmediate(technology.config.Picture(now));
+    const std::string& word = UnitWords::Current().level;
+    level->SetText(technology.IsMaxLevel() ? Format("{0} {1}", word, now) : Format("{0} {1} › {2}", word, now, now + 1));
+    changes->ShowAll(ChangesOf(technology.config, now));
+
+    heroText->SetText("");
+    firstPoints->ShowAll(std::vector<int>());
+    secondPoints->ShowAll(std::vector<int>());
+    if (const auto* ofModule = dynamic_cast<const ModuleTechnologyConfig*>(&technology.config)) ShowModule(*ofModule, now);
+
+    const bool isOpen = Technologies().IsRequirementMet(technology);
+    const TechnologyController* required = isOpen ? nullptr : Technologies().Find(*technology.config.requiredTechnology);
+    requirementLabel->SetText(!required ? "" : requirementText.Localize({Tokens::Source(required->config.label), Tokens::Level(technology.config.requiredTechnologyLevel)}));
+    if (!isOpen || technology.IsMaxLevel()) return upgradeButton->Hide();
+    upgradeButton->Show(PriceInfo(technology.LevelUpCost(), [&technology] { technology.LevelUp(); }));
+}
+
+void TechnologyInfoPanel::ShowModule(const ModuleTechnologyConfig& config, int now) {
+    const auto& tier = config.GetInfo(now);
+    const auto& next = config.GetInfo(now + 1);
+    const auto& last = config.GetInfo(config.MaxLevel());
+    const auto points = [](int most, int start, int nextStart, int max, int nextMax) {
+        std::vector<int> all;
+        for (int i = 0; i < most; ++i) all.push_back(i < start ? 1 : i < nextStart ? 3 : i < max ? 2 : i < nextMax ? 4 : 0);
+        return all;
+    };
+    firstPoints->ShowAll(points(last.maxValue, tier.startValue, next.startValue, tier.maxValue, next.maxValue));
+    secondPoints->ShowAll(points(last.secondMaxValue, tier.secondStartValue, next.secondStartValue, tier.secondMaxValue, next.secondMaxValue));
+
+    const CardID id = RogueliteEventController::Get()->GetModuleManager(config.moduleType);
+    const auto* cards = ServicesRegistry::Get<ICardCollection>();
+    const CharacterCard* hero = cards ? cards->GetCard(id) : nullptr;
+    if (hero) heroText->SetText(Format("{0}, {1} {2}", hero->Config().name.Localize(), UnitWords::Current().levelShort, std::max(hero->Level().Get(), 1)));
+}
+
+std::vector<TechnologyChange> TechnologyInfoPanel::ChangesOf(const TechnologyConfig& config, int now) const {
+    std::vector<TechnologyChange> all;
+    const auto add = [&all](std::string name, const auto& current, const auto& next) {
+        const BigNumber before = current, after = next;
+        all.push_back({std::move(name), before.ToString(), after > before ? after.ToString() : ""});
+    };
+    if (const auto* module = dynamic_cast<const ModuleTechnologyConfig*>(&config)) {
+        const auto &tier = module->GetInfo(now), &next = module->GetInfo(now + 1);
+        add(startText.Localize(), tier.startValue + tier.secondStartValue, next.startValue + next.secondStartValue);
+        add(maxText.Localize(), tier.maxValue + tier.secondMaxValue, next.maxValue + next.secondMaxValue);
+    } else if (const auto* resource = dynamic_cast<const ResourceTechnologyConfig*>(&config)) {
+        add(amountText.Localize(), resource->GetInfo(now).startValue, resource->GetInfo(now + 1).startValue);
+    } else if (const auto* gamble = dynamic_cast<const GambleTechnologyConfig*>(&config)) {
+        const auto chances = [&](int level) { return RarityChances(ServicesRegistry::Get<RogueliteGamblingController>()->GetRarityWeights(gamble->rewardGroup, level)); };
+        const auto current = chances(now), next = chances(std::min(now + 1, config.MaxLevel()));
+        for (size_t i = 0; i < current.size(); ++i) {
+            all.push_back({RarityName(static_cast<EGamblingRewardRarity>(i)), UIHelper::AsIntPercent(current[i]), next[i] == current[i] ? "" : UIHelper::AsIntPercent(next[i])});
+        }
+    }
+    return all;
+}
+
+void TechnologyInfoPanel::Describe(Fields& fields) {
+    fields.Add("modulePicture", modulePicture);
+    fields.Add("title", title);
+    fields.Add("level", level);
+    fields.Add("heroText", heroText);
+    fields.Add("firstPoints", firstPoints);
+    fields.Add("secondPoints", secondPoints);
+    fields.Add("changes", changes);
+    fields.Add("requirementLabel", requirementLabel);
+    fields.Add("upgradeButton", upgradeButton);
+    fields.Add("requirementText", requirementText);
+    fields.Add("startText", startText);
+    fields.Add("maxText", maxText);
+    fields.Add("amountText", amountText);
+}
+
+// ---- the screen ----
+
+void EventTechnologiesScreen::OnShow() {
+    if (!ServicesRegistry::Get<RogueliteTechnologyController>()) return Hide();
+    tierPanel->Show();
+    infoPanel->Hide(TransitionMode::Force);
+    buttons->ShowAll(Technologies().Technologies());
+}
+
+TechnologyInfoMiniPanel* EventTechnologiesScreen::GetPanel(int index) const {
+    const auto panels = buttons->Panels();
+    return index >= 0 && index < static_cast<int>(panels.size()) ? panels[static_cast<size_t>(index)] : nullptr;
+}
+
+void EventTechnologiesScreen::Describe(Fields& fields) {
+    fields.Add("tierPanel", tierPanel);
+    fields.Add("infoPanel", infoPanel);
+    fields.Add("buttons", buttons);
+}
+
+}  // namespace dawn

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "game/roguelite/Technologies.h"
+#include "game/ui/PriceButton.h"
+#include "framework/core/HierarchyMessage.h"
+#include "framework/ui/ProgressBar.h"
+
+// Where technologies are learnt.
+namespace dawn {
+
+// How tiers of all that is known are called. Each name serves so many of them.
+class TechnologiesUiConfig : public Asset {
+public:
+    int maxNumbersForTier = 10;
+    std::vector<LocalizableText> tierNames;
+    std::vector<SpriteSource> tierBackgrounds;
+
+    std::string TierName(int tier) const;  // "Beachcomber IV"
+    SpriteSource TierBackground(int tier) const;
+    void Describe(Fields& fields) override;
+};
+
+// Fills up towards the next tier.
+class TechnologyTierPanel : public UIElement<> {
+public:
+    SpriteLoader tierIcon;
+    Handle<Label> tierTitle, pointsText;
+    Handle<ProgressBar> levelProgress;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void Refresh(bool isAnimated);
+    int shownTier = 0;
+};
+
+struct TechnologyChosen {
+    std::shared_ptr<TechnologyController> technology;
+};
+
+class TechnologyInfoMiniPanel : public UIElement<TechnologyController> {
+public:
+    SpriteLoader picture;
+    Handle<Label> level;
+    Handle<Button> button;
+    Handle<SkinSwitcher> skin;  // 0 locked, 1 can be learnt, 2 too dear, 3 all is known
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(TechnologyController& technology) override;
+};
+
+// What one level more changes.
+struct TechnologyChange {
+    std::string name, current, next;  // nothing in `next` where it stays
+};
+class TechnologyChangePanel : public UIElement<TechnologyChange> {
+public:
+    Handle<Label> nameText, current, arrow, next;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const TechnologyChange& change) override;
+};
+
+// How far a module is at the beginning of a run, and how far it can grow, as points: reached (1), possible (2), and what
+// the next level adds to either (3, 4).
+class TechnologyLevelPointPanel : public UIElement<int> {
+public:
+    Handle<SkinSwitcher> skin;
+    void Describe(Fields& fields) override { fields.Add("skin", skin); }
+
+protected:
+    void OnShow(int state) override { skin->ActivateSkin(state); }
+};
+
+class TechnologyInfoPanel : public UIElement<TechnologyController> {
+public:
+    SpriteLoader modulePicture;
+    Handle<Label> title, level, heroText, requirementLabel;
+    Handle<PanelsGrid<TechnologyLevelPointPanel>> firstPoints, secondPoints;
+    Handle<PanelsLayout<TechnologyChangePanel>> changes;
+    Handle<PriceButton> upgradeButton;
+    LocalizableText requirementText, startText, maxText, amountText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(TechnologyController& technology) override;
+
+private:
+    void Refresh(TechnologyController& technology);
+    void ShowModule(const ModuleTechnologyConfig& config, int level);
+    std::vector<TechnologyChange> ChangesOf(const TechnologyConfig& config, int level) const;
+};
+
+class EventTechnologiesScreen : public UIElement<>, public IHierarchyHandler<TechnologyChosen> {
+public:
+    Handle<TechnologyTierPanel> tierPanel;
+    Handle<TechnologyInfoPanel> infoPanel;
+    Handle<PanelsGrid<TechnologyInfoMiniPanel>> buttons;
+    // None past the end.
+    TechnologyInfoMiniPanel* GetPanel(int index) const;
+    void OnMessage(const TechnologyChosen& message) override { infoPanel->Show(message.technology); }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+}  // namespace dawn

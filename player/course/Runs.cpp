@@ -1,0 +1,96 @@
+#include "player/course/Runs.h"
+
+#include <cstdio>
+
+#include "engine/base/Log.h"
+#include "engine/host/Host.h"
+#include "framework/session/IGameCycle.h"
+#include "game/app/App.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/Module.h"
+#include "game/roguelite/RogueliteEvent.h"
+
+namespace dawn {
+
+namespace {
+
+constexpr int Runs = 20;
+constexpr double Minute = 60, Visit = 10 * Minute, Away = 20 * Minute, FrameTime = 0.1;
+
+// The game loads itself anew after a long absence.
+RogueliteEventController& Run() { return *RogueliteEventController::Get(); }
+
+void Pass(Host& host, double seconds) { host.Pass(seconds, FrameTime); }
+void StayAway(Host& host, double seconds) {
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+    host.Sleep(seconds);
+}
+
+// Into the first city that knows of the sea, with all that it takes.
+void Settle(Host& host) {
+    const int city = Run().Settings().minCenterLevel;
+    VirodaMode::Get()->CheatLoadCenter(city);
+    Pass(host, 20);
+    if (ModuleController* module = ICenter::Current()->FindModule(Run().Settings().requiredBuiltModule)) module->SetLevel(1);
+}
+
+bool WaitForLowWater(Host& host) {
+    for (int tries = 0; Run().Status() != EventStatus::ReadyToStart && Run().Status() != EventStatus::Active; ++tries) {
+        if (tries > 20) return false;
+        if (Run().Status() == EventStatus::Scheduled) StayAway(host, Run().TimeLeft().TotalSeconds() + 1);
+        Pass(host, Minute);
+    }
+    return true;
+}
+
+void PrintRow(int number, BigNumber best, int milestones) {
+    const auto& technologies = Run().TechnologyController();
+    int built = 0, points = technologies.TotalTechnologyPoints();
+    for (const auto& technology : technologies.Technologies()) built += technology->Level() > 0;
+    std::printf("%4d  %-10s %6d/%-3d %9s/m %8d %7d %6d\n", number, Run().CurrentDifficulty().icon.IsEmpty() ? "" : std::to_string(Run().CurrentDifficultyIndex() + 1).c_str(),
+                milestones, Run().CurrentDifficulty().milestonesCountForCompletion, best.ToString().c_str(), points, built, technologies.TechnologyTier().Get());
+    std::fflush(stdout);
+}
+
+bool Play(Host& host) {
+    std::puts(" run  difficulty milestones    income  learnt  topics   tier");
+    Settle(host);
+    for (int number = 1; number <= Runs; ++number) {
+        if (!WaitForLowWater(host)) return std::puts("The player is stuck."), false;
+        BigNumber best = 0;
+        int milestones = 0;
+        const int before = Run().EventsCompleted();
+        for (int visits = 0; Run().EventsCompleted() == before; ++visits) {
+            if (visits > 20) return std::puts("The run does not end."), false;
+            for (double played = 0; played < Visit && Run().EventsCompleted() == before; played += 10) {
+                Pass(host, 10);
+                if (Run().Status() != EventStatus::Active) continue;
+                best = std::max(best, Run().EventProgress().Get());
+                milestones = std::max(milestones, Run().MilestonesCompleted().Get());
+            }
+            if (Run().Status() == EventStatus::Active) StayAway(host, Away);
+        }
+        if (number == 1 || number == 5 || number == Runs) PrintRow(number, best, milestones);
+    }
+    return true;
+}
+
+}  // namespace
+
+bool PlayRuns(const std::string& dataFolder, std::optional<uint64_t> seed) {
+    int errors = 0;
+    SetLogLevel(LogLevel::Warning);
+    const LogReader before = SetLogReader([&errors](LogLevel level, const std::string&) { errors += level == LogLevel::Error; });
+    bool isDone = false;
+    {
+        Host host({.dataFolder = dataFolder, .seed = seed});
+        App::Initialize({.skipTutorials = true, .autopilot = "RunPlayer"});
+        Pass(host, 15);
+        isDone = Play(host);
+    }
+    SetLogReader(before);
+    if (errors > 0) std::printf("The game logged %d errors.\n", errors);
+    return isDone && errors == 0;
+}
+
+}  // namespace dawn

@@ -17,6 +17,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
 #include "player/course/Course.h"
+#include "player/course/Days.h"
 #include "player/course/Runs.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/SingleCopy.h"
@@ -110,7 +111,9 @@ int PlayAlone(const Options& options) {
     const std::string folder = options.dataFolder.empty() ? fresh.path : options.dataFolder;
     const SingleCopy copy(folder);
     if (!copy.IsFirst()) return LeaveToTheFirst(copy, false);
-    return (options.playsRuns ? PlayRuns : PlayCourse)(folder, options.seed.value_or(1)) ? 0 : 1;
+    const uint64_t seed = options.seed.value_or(1);
+    if (options.days > 0) return PlayDays(options.days, folder, seed) ? 0 : 1;
+    return (options.playsRuns ? PlayRuns : PlayCourse)(folder, seed) ? 0 : 1;
 }
 
 int ListBattles() {
@@ -194,7 +197,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         if (options.listsBattles) return ListBattles();
-        return options.isCourse || options.playsRuns ? PlayAlone(options) : Play(options);
+        return options.isCourse || options.days > 0 || options.playsRuns ? PlayAlone(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());
         return 2;

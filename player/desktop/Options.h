@@ -21,6 +21,7 @@ struct Options {
     std::string events;
     bool isShowcase = false;
     bool isCourse = false;          // the automated player finishes the first city
+    int days = 0;                   // through which the automated player lives
     bool listsBattles = false;
     bool playsRuns = false;
     bool hasTutorials = false;      // also in an unseen run

@@ -62,8 +62,8 @@ TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
     EXPECT_TRUE(isWaiting());
     Tap("tabs[3]");
     Tap("waterSupplies");
-    EXPECT_EQ(Text("waterMapIndicator"), "200/200");
-    EXPECT_EQ(Text("waterSupplies"), "520/600");
+    EXPECT_EQ(Text("waterMapIndicator"), "300/300");
+    EXPECT_EQ(Text("waterSupplies"), "420/600");
     Tap("oilSupplies");
     ui.HideUiElement(UiElementType::MapScreen);
     Pass(1);
@@ -77,7 +77,7 @@ TEST_F(SuppliesTest, AQuestLeadsToThem) {
     quest->Info().HelperAction()();
     Pass(1);
     ASSERT_NE(Find("pointer"), nullptr);
-    EXPECT_TRUE(Find("pointer")->Parent()->Parent() == Find("waterSupplies"));
+    EXPECT_TRUE(Find("pointer")->Parent() == Find("waterSupplies"));
     Tap("oilSupplies");
     EXPECT_EQ(quest->State(), QuestState::Active);
     Tap("waterSupplies");

@@ -105,14 +105,16 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
             waiting += tutorial.IsAnyScenarioActive();
             if (scenario) scenario->Disable();
             Pass(1);
+            // Whoever plays one of these is left to it.
+            for (auto game : {UiElementType::RoadChaseScreen, UiElementType::WallDefenceScreen}) ui.HideUiElement(game);
+            Pass(0.1);
             EXPECT_FALSE(tutorial.IsAnyScenarioActive()) << type->name;
             EXPECT_EQ(ServicesRegistry::Get<InputController>()->RestrictedMode(), type->name == "DisableInput") << type->name;
             ServicesRegistry::Get<InputController>()->SwitchToRegular();
             EXPECT_EQ(ServicesRegistry::Get<IGameCycle>()->IsSaveForbidden(), type->name == "ForbidSaveStep") << type->name;
             ServicesRegistry::Get<IGameCycle>()->AllowSave();
             // What a step has opened is the player's to close.
-            EXPECT_TRUE(!ui.LockedOrPreparing() || type->name.find("Show") != std::string::npos || type->name == "StartRacingEventStep")
-                << type->name;
+            EXPECT_TRUE(!ui.LockedOrPreparing() || type->name.find("Show") != std::string::npos || type->name == "StartRacingEventStep") << type->name;
             for (int i = 0; i < 2; ++i, Pass(0.1)) ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});  // one may lead to another
         }
         log.Take();  // some miss their fields

@@ -26,8 +26,8 @@
 #include "game/resources/CurrencyContext.h"
 #include "game/resources/Payments.h"
 #include "game/rewards/Reward.h"
-#include "game/sevendays/Event7D.h"
 #include "game/server/ServerUserController.h"
+#include "game/sevendays/Event7D.h"
 #include "game/surveys/Surveys.h"
 
 namespace dawn {

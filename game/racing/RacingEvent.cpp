@@ -69,6 +69,11 @@ void RacingEventInstanceData::Save(SaveStream& s) {
     });
 }
 
+void RacingEventStatus::RaceTypeData::Save(SaveStream& s) {
+    s(type, instancesFinished);
+    if (type < RaceType::Quests || type > RaceType::Upgrades) throw SerializationError("no kind of race");
+}
+
 void RacingEventStatus::Save(SaveStream& s) {
     s.ObjectIfExists(cooldownTimer, instanceData);
     s(raceTypeData);

@@ -92,7 +92,7 @@ struct RacingEventStatus : Component {
     struct RaceTypeData {
         RaceType type = RaceType::Quests;
         int instancesFinished = 0;
-        void Save(SaveStream& s) { s(type, instancesFinished); }
+        void Save(SaveStream& s);
     };
     std::shared_ptr<SimpleTimer> cooldownTimer;
     std::shared_ptr<RacingEventInstanceData> instanceData;

@@ -19,7 +19,8 @@ namespace dawn {
 // ---- over the city ----
 
 static bool CanPerformAction() {
-    return ServicesRegistry::Get<IGameInstance>()->SessionState() != SessionState::Loading && !UiManager::Get().LockedOrPreparing();
+    return RacingEventController::Current() && ServicesRegistry::Get<IGameInstance>()->SessionState() != SessionState::Loading &&
+           !UiManager::Get().LockedOrPreparing();
 }
 
 // When its turn comes the player may have something else to do.

@@ -9,6 +9,7 @@
 #include "engine/content/AssetReference.h"
 #include "engine/content/ContentReader.h"
 #include "engine/content/Json.h"
+#include "engine/content/ParsedContent.h"
 #include "engine/frame/Frame.h"
 #include "engine/system/Files.h"
 #include "engine/system/Hash.h"
@@ -49,11 +50,13 @@ void Assets::AddFolder(const std::string& path) {
 
 namespace {
 
-// Parsed once in the life of the program: tests start many games with the same content.
+std::vector<std::shared_ptr<const Json>> parsed;
+
+// Once in the life of the program: tests start many games with the same content.
 std::shared_ptr<const Json> Parse(const std::string& text) {
-    static std::unordered_map<std::string, std::shared_ptr<const Json>> parsed;
-    std::shared_ptr<const Json>& json = parsed[text];
-    if (!json) json = std::make_shared<Json>(Json::Parse(text));
+    static std::unordered_map<std::string, std::shared_ptr<const Json>> byText;
+    std::shared_ptr<const Json>& json = byText[text];
+    if (!json) parsed.push_back(json = std::make_shared<Json>(Json::Parse(text)));
     return json;
 }
 
@@ -62,6 +65,11 @@ void Require(const Json& json, Json::Kind kind, const char* what) {
 }
 
 }  // namespace
+
+size_t ForEachContent(size_t from, const Callback<void(const Json& content)>& visit) {
+    for (size_t i = from; i < parsed.size(); ++i) visit(*parsed[i]);
+    return parsed.size();
+}
 
 void Assets::AddText(const std::string& file, const std::string& text) {
     try {

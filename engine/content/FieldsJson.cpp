@@ -287,6 +287,12 @@ void FieldsReader::ReadObject(const Json& json, const FieldType& type, void* val
         OnUnreadable(name ? *name : json, type.expected);
     } else if (!isNameOnly) {
         ReadFields(json, FieldTypeOf<Object>(), object.get(), "class");
+    } else {
+        EachField nothingGiven([&](const Field& field) {
+            Step step(*this, field.name);
+            OnFieldDone({field.name, field.type, field.value, {.required = field.rule.required}}, nullptr, json);
+        });
+        object->Describe(nothingGiven);
     }
 }
 

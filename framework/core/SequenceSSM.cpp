@@ -130,9 +130,9 @@ void SequenceSSM::Interrupt(dawn::InterruptionMode mode) {
     if (!CurrentState()) return Finish(true);
     interruptionMode = mode;
     StackState state = stack.back();
-    auto* interruptible = dynamic_cast<IInterruptibleState*>(state.Get());
-    if (!interruptible) throw InvalidCast("the current state cannot be interrupted");
-    interruptible->Interrupt(*this, mode);
+    if (auto* interruptible = dynamic_cast<IInterruptibleState*>(state.Get())) return interruptible->Interrupt(*this, mode);
+    if (mode != InterruptionMode::Cancel) throw InvalidCast("the current state cannot be interrupted");
+    StateFailed(*state.Get());  // its work ends by itself, and nobody hears of it
 }
 
 // ---- states that wait ----
@@ -187,13 +187,7 @@ void WhenAllState::Enter(IStackStateMachine& machine) {
 void WhenAllState::Interrupt(IStackStateMachine& machine, dawn::InterruptionMode) {
     if (std::exchange(interrupted, true)) return;
     for (auto& one : std::vector(inner)) {
-        try {
-            one->Cancel();
-        } catch (const InvalidCast&) {
-            // What cannot be interrupted runs to its end, and nobody waits for it.
-        } catch (...) {
-            LogCurrentException("state");
-        }
+        Guarded("state", [&] { one->Cancel(); });
     }
     machine.StateFailed(*this);
 }

@@ -107,8 +107,8 @@ public:
 
     // ---- for whoever started it ----
 
-    // The current state ends itself, completed or failed; it must be an IInterruptibleState. Later ones that can be
-    // interrupted do the same when they are entered.
+    // The current state ends itself, completed or failed. Later ones that can be interrupted do the same when they are
+    // entered. One that is no IInterruptibleState can only be cancelled: it is dropped, and the sequence fails.
     void Interrupt(dawn::InterruptionMode mode);
     void Cancel() { Interrupt(dawn::InterruptionMode::Cancel); }
 

@@ -253,6 +253,7 @@ void RegisterPresentation(Types& types) {
     types.Add<PlayAudioClipTweenHandler>();
     types.Add<AudioClipShowHideHandler>();
     types.Add<PlayAudioClipOnClick>();
+    types.Add<AudioClipManualPlay>();
     types.Add<AudioSourceVolumeZoomReactor>();
     types.Add<AudioSourceVolumeUIReactor>();
     types.Add<BackgroundMusicScreenReactor>();

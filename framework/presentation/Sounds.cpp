@@ -24,6 +24,18 @@ void PlayAudioClipOnClick::OnStart() {
     else if (auto* toggle = source.Get<Toggle>()) toggle->Changes().Subscribe(UntilDestroyed(), play);
 }
 
+void AudioClipManualPlay::Play() {
+    waiting.Renew();
+    const auto play = [this] { playback.Play(audioSource.Get()); };
+    if (delay > 0) Frame::Get().After(waiting, delay, play);
+    else play();
+}
+
+void AudioClipManualPlay::Stop() {
+    waiting.Renew();
+    if (audioSource) audioSource->Stop();
+}
+
 // ---- volumes ----
 
 void AudioSourceVolumeZoomReactor::OnStart() {
@@ -103,6 +115,14 @@ void PlayAudioClipOnClick::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     fields.Add("clickableObject", clickableObject);
     fields.Add("playback", playback);
+}
+void AudioClipManualPlay::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("audioSource", audioSource);
+    fields.Add("playback", playback);
+    fields.Add("delay", delay);
+    fields.AddAction("Play", [this] { Play(); });
+    fields.AddAction("Stop", [this] { Stop(); });
 }
 void AudioSourceVolumeZoomReactor::Describe(Fields& fields) {
     Behaviour::Describe(fields);

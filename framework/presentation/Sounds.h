@@ -50,6 +50,21 @@ protected:
     void OnStart() override;
 };
 
+// Plays its sound when somebody says so, a little later.
+class AudioClipManualPlay : public Behaviour {
+public:
+    Handle<AudioSource> audioSource;  // none: that of the sound's group
+    AudioClipPlayback playback;
+    float delay = 0;
+
+    void Play();
+    void Stop();
+    void Describe(Fields& fields) override;
+
+private:
+    Lifetime waiting;
+};
+
 // ---- how loud a source is ----
 
 // As its curve says for the camera's zoom.

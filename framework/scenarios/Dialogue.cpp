@@ -1,13 +1,17 @@
 #include "framework/scenarios/Dialogue.h"
 
+#include "engine/frame/Frame.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/UiStates.h"
 
 namespace dawn {
 
 void Character::Describe(Fields& fields) {
     fields.Add("picture", picture);
+    fields.Add("hasSmallPicture", hasSmallPicture);
+    fields.Add("smallPicture", smallPicture);
     fields.Add("name", name);
     fields.Add("nameColor", nameColor);
 }
@@ -24,28 +28,51 @@ void Dialogue::Describe(Fields& fields) {
     fields.Add("chapters", chapters);
 }
 
+// Tells when it has been read, or, with false, that it cannot be shown. One without phrases closes itself at once.
+static void ShowToItsEnd(const Handle<const Dialogue>& dialogue, UiCommand command, Lifetime& waiting,
+                         const Callback<void(bool isRead)>& onEnd) {
+    command.persistent = true;
+    command.callback = [onEnd, &waiting, wanted = CancellationToken(waiting)](UIElementBase* shown) {
+        if (wanted.IsCancelled()) return;
+        if (!shown || !shown->IsShowing()) return onEnd(shown != nullptr);
+        UiManager::Get().OnAfterHide().Subscribe(waiting, [onEnd](const Handle<UIElementBase>& element) {
+            if (element && element->Type() == UiElementType::Dialogue) onEnd(true);
+        });
+    };
+    UiManager::Get().ShowUiElement(UiElementType::Dialogue, dialogue, std::move(command));
+}
+
 void DialogueState::PerformState(IStackStateMachine& machine) {
-    UiManager& ui = UiManager::Get();
-    ui.OnAfterHide().Subscribe(running, [this, &machine](const Handle<UIElementBase>& element) {
-        if (element && element->Type() == UiElementType::Dialogue) machine.StateCompleted(*this);
-    });
-    const CancellationToken wanted(running);
-    ui.ShowUiElement(UiElementType::Dialogue, dialogue, {
-        .persistent = true,
-        .priority = UiPriorities::Highest,
-        .callback = [this, wanted, &machine](UIElementBase* shown) {
-            if (!wanted.IsCancelled() && (!shown || !shown->IsShowing())) machine.StateCompleted(*this);
-        },
-        .cancel = wanted,
+    ShowToItsEnd(dialogue, {.priority = UiPriorities::Highest, .cancel = running}, running, [this, &machine](bool isRead) {
+        if (!isRead) return machine.StateFailed(*this);
+        Frame::Get().Next(running, [this, &machine] { machine.StateCompleted(*this); });
     });
 }
 
-// The scenario goes on after the last phrase.
+Task<> PerformDialogue(Handle<const Dialogue> dialogue, CancellationToken cancel) {
+    Lifetime waiting;
+    std::optional<bool> isRead;
+    ShowToItsEnd(dialogue, {.force = true, .cancel = cancel}, waiting, [&isRead](bool value) { isRead = value; });
+    while (!isRead) co_await Seconds(0.2, cancel);
+    if (!*isRead) throw InvalidOperation("the dialogue cannot be shown now");
+}
+
+namespace {
+
+// The scenario goes on as soon as it can be read.
 struct ShowDialogueStep : ScenarioStep {
-    void Describe(Fields& fields) override { fields.Add("dialogue", dialogue); }
-    void PerformState(IStackStateMachine& machine) override { machine.ReplaceState(std::make_shared<DialogueState>(dialogue)); }
+    void Describe(Fields& fields) override {
+        fields.Add("force", force);
+        fields.Add("dialogue", dialogue, Required());
+    }
+    void PerformState(IStackStateMachine& machine) override {
+        machine.ReplaceState(ShowUiElements(UiElementType::Dialogue, dialogue, force));
+    }
+    bool force = false;
     Handle<const Dialogue> dialogue;
 };
+
+}  // namespace
 
 void RegisterDialogues(Types& types) {
     types.Add<Character>();

@@ -67,9 +67,11 @@ void Scenario::OnStatesFinished(bool completed) {
 
 void Scenario::Disable() {
     if (std::exchange(isEnding, true)) return;
-    if (InStatus(ScenarioStatus::CompletedSomehow)) return EntityDisableUtility::DisableAndDestroy(*this);
-    Cancel();
+    const bool isOver = InStatus(ScenarioStatus::CompletedSomehow);
+    if (!isOver) Cancel();
+    Entity& own = *entity;
     MainController::Disable();
+    if (isOver) EntityDisableUtility::DestroyEntity(own);
 }
 
 void Scenario::Cancel() {
@@ -78,16 +80,14 @@ void Scenario::Cancel() {
         auto interruption = std::make_shared<InterruptionComponent>();
         interruption->interruptionContext = InterruptionComponent::Cancel;
         PublishChanged(entity->AddOrReplace(interruption), *entity);
-        if (stateMachine) {
-            try {
-                stateMachine->Cancel();
-            } catch (const InvalidCast&) {
-                // Work that knows no end of its own is left alone, and nothing comes after it.
-                stateMachine->StateFailed(*stateMachine->CurrentState());
-            }
-        }
+        if (stateMachine) stateMachine->Cancel();
     }
     if (triggers) triggers->Cancel();
+    while (!leftBehind.empty()) {
+        const Callback<void()> undo = std::move(leftBehind.back());
+        leftBehind.pop_back();
+        Guarded("scenario", undo);
+    }
     SetStatus(ScenarioStatus::Canceled);
 }
 

@@ -28,6 +28,10 @@ public:
     bool RestrictOthers() const { return restrictOthers; }
     void SetRestrictOthers() { restrictOthers = true; }
 
+    // What a step leaves behind on purpose, such as a stopped clock, is put right if the scenario never gets to the step
+    // that would do so.
+    void WhenCutShort(Callback<void()> undo) { leftBehind.push_back(std::move(undo)); }
+
     // Ends it, whatever it is doing. A finished one goes for good.
     void Disable() override;
 
@@ -46,6 +50,7 @@ private:
     ScenarioStatusComponent* scenarioStatusComponent = nullptr;
     std::shared_ptr<TriggersQueue> triggers;
     std::shared_ptr<SequenceSSM> stateMachine;
+    std::vector<Callback<void()>> leftBehind;  // the last one is undone first
     bool restrictOthers = false, isEnding = false;
 };
 

@@ -1,9 +1,14 @@
 #include "framework/scenarios/ScenarioStep.h"
 
 #include "engine/frame/Frame.h"
-#include "framework/entities/Entity.h"
+#include "framework/scenarios/Scenario.h"
 
 namespace dawn {
+
+void ScenarioStep::WhenCutShort(IStackStateMachine& machine, Callback<void()> undo) {
+    Entity* entity = machine.GetContext<Entity>();
+    if (auto* scenario = entity ? entity->MainController<Scenario>() : nullptr) scenario->WhenCutShort(std::move(undo));
+}
 
 void ScenarioTrigger::Enable(Entity* activator) {
     Cancel();

@@ -25,6 +25,19 @@ class ScenarioStep : public Object, public InterruptibleState {
 protected:
     // One that comes after an interrupted step does its work all the same.
     void CompleteOnStart(IStackStateMachine& machine) override { PerformState(machine); }
+    // For what stays as it is after the step: puts it right should the scenario never come to its end.
+    static void WhenCutShort(IStackStateMachine& machine, Callback<void()> undo);
+};
+
+// One whose work is done at once.
+class InstantStep : public ScenarioStep {
+    void PerformState(IStackStateMachine& machine) final {
+        Do(machine);
+        machine.StateCompleted(*this);
+    }
+
+protected:
+    virtual void Do(IStackStateMachine& machine) = 0;
 };
 
 template <class T>

@@ -12,8 +12,11 @@ void RegisterScenarios(Types& types) {
     types.Add<ScenariosComponent>(TypeAlias::ScenariosComponent);
     types.Add<TutorialStatusComponent>(TypeAlias::TutorialStatusComponent);
     types.Add<VirodaTutorialStatus>(TypeAlias::VirodaTutorialStatus);
+    RegisterScenarioLists(types);
     RegisterScenarioTriggers(types);
     RegisterScenarioSteps(types);
+    RegisterInputSteps(types);
+    RegisterTutorialObjects(types);
     RegisterDialogues(types);
 }
 

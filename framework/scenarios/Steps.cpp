@@ -47,7 +47,12 @@ struct WaitInRealTimeScenarioStep : ScenarioStep {
 // ---- the game around it ----
 
 struct ForbidSaveStep : ScenarioStep {
-    void PerformState(IStackStateMachine& machine) override { machine.ReplaceState(ForbidSave()); }
+    void PerformState(IStackStateMachine& machine) override {
+        WhenCutShort(machine, [] {  // one that ends because the player leaves has no say in it
+            if (ServicesRegistry::Get<Tutorial>()->IsEnabled()) ServicesRegistry::Get<IGameCycle>()->AllowSave();
+        });
+        machine.ReplaceState(ForbidSave());
+    }
 };
 struct AllowSaveStep : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override { machine.ReplaceState(AllowSave()); }
@@ -95,6 +100,15 @@ struct WaitForUiElementHideStep : ScenarioStep {
     }
     UiElementType elementType = UiElementType::Unknown;
     bool completeIfAlreadyHidden = false;
+};
+
+// Until it has been read. It comes after the step that shows it.
+struct WaitForDialogueStep : WaitForUiElementHideStep {
+    WaitForDialogueStep() {
+        elementType = UiElementType::Dialogue;
+        completeIfAlreadyHidden = true;
+    }
+    void Describe(Fields&) override {}
 };
 
 struct WaitForUIElementOpenStep : ScenarioStep {
@@ -224,6 +238,7 @@ struct FocusEveryFrameStep : ScenarioStep {
 void RegisterScenarioSteps(Types& types) {
     types.Add<WaitForNoScreensOpened>();
     types.Add<WaitForUiElementHideStep>();
+    types.Add<WaitForDialogueStep>();
     types.Add<WaitForUIElementOpenStep>();
     types.Add<ShowUiStep>();
     types.Add<ShowUiElementInfoStep>();

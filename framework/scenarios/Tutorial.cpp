@@ -5,6 +5,8 @@
 
 #include "engine/content/Assets.h"
 #include "framework/entities/EntityRx.h"
+#include "framework/scenarios/Scenarios.h"
+#include "framework/input/InputController.h"
 #include "framework/session/IGameCycle.h"
 
 namespace dawn {
@@ -75,14 +77,33 @@ void Tutorial::CreateScenariosEntities(Dimension& dimension, const std::vector<A
     for (int config : configs) CreateScenarioEntity(dimension, config);
 }
 
-void Tutorial::CreateScenarios(const Entity& owner) {
-    const auto* component = owner.GetStaticComponent<ScenariosComponent>();
-    if (!component) return;
-    if (!ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) {
-        return CreateScenariosEntities(owner.GetDimension(), component->scenarios);
+// Scenarios that a feature brings to a city, a battle or whatever else has some:
+//
+//     ScenarioList: { RaidScenarios: { owner: "City3", scenarios: ["RaidersCome"] } }
+struct ScenarioList : Asset {
+    AssetId owner;  // its blueprint
+    std::vector<AssetId> scenarios;
+    void Describe(Fields& fields) override {
+        fields.Add("owner", owner, Required());
+        fields.Add("scenarios", scenarios);
     }
+};
+void RegisterScenarioLists(Types& types) { types.Add<ScenarioList>(); }
+
+std::vector<AssetId> ScenariosOf(const Entity& owner) {
+    std::vector<AssetId> all;
+    if (const auto* component = owner.GetStaticComponent<ScenariosComponent>()) all = component->scenarios;
+    for (const ScenarioList* list : Assets::Get().FindAll<ScenarioList>()) {
+        if (list->owner == owner.BlueprintId()) all.insert(all.end(), list->scenarios.begin(), list->scenarios.end());
+    }
+    return all;
+}
+
+void Tutorial::CreateScenarios(const Entity& owner) {
+    const std::vector<AssetId> scenarios = ScenariosOf(owner);
+    if (!ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) return CreateScenariosEntities(owner.GetDimension(), scenarios);
     std::vector<AuxiliaryTutorialType> types;
-    for (int config : component->scenarios) {
+    for (int config : scenarios) {
         const auto* blueprint = Assets::Get().Find<EntityBuilder>(config);
         const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
         if (steps && steps->info.type != AuxiliaryTutorialType::None) types.push_back(steps->info.type);
@@ -130,7 +151,11 @@ void Tutorial::OnStatusChanged(Scenario& scenario) {
         triggeredScenarios.push_back(&scenario);
         TryLaunchNextTriggeredScenario();
     } else if (scenario.InStatus(ScenarioStatus::CompletedSomehow) || scenario.Status() == ScenarioStatus::Canceled) {
-        if (std::erase(activeScenarios, &scenario) > 0) TryLaunchNextTriggeredScenario();
+        if (std::erase(activeScenarios, &scenario) == 0) return;
+        // One that was cut short may have kept the player from everything else.
+        auto* input = ServicesRegistry::Get<InputController>();
+        if (input && scenario.Status() == ScenarioStatus::Canceled && !IsAnyScenarioActive()) input->SwitchToRegular();
+        TryLaunchNextTriggeredScenario();
     }
 }
 
@@ -170,8 +195,7 @@ void Tutorial::DecreaseRestrictions() {
 }
 
 bool HasScenario(const Entity& owner, AuxiliaryTutorialType type) {
-    const auto* listed = owner.GetStaticComponent<ScenariosComponent>();
-    return listed && std::ranges::any_of(listed->scenarios, [type](AssetId scenario) {
+    return std::ranges::any_of(ScenariosOf(owner), [type](AssetId scenario) {
         const EntityBuilder* blueprint = EntityBuilder::Find(scenario);
         const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
         return steps && steps->info.type == type;

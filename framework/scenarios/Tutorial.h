@@ -43,6 +43,7 @@ public:
     // Scenarios run between these two, which belong to the loading and the unloading of a city, a battle or an event.
     void Enable();
     void Reset();
+    bool IsEnabled() const { return enabled; }
 
     // ---- restrictions ----
 

@@ -3,6 +3,7 @@ library(framework/scenarios
   USES
     framework/camera
     framework/entities
+    framework/input
     framework/session
     framework/time
     framework/ui)

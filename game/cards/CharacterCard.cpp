@@ -148,9 +148,8 @@ int CharacterCard::CurrentSkillLevel() const {
 
 BigNumber CharacterCard::VirodaMultiplier() const {
     if (!IsUnlocked()) return 1;
-    const auto* module = As<MainController>(CurrentModule());
-    const auto* totems = module ? module->GetEntity().GetExistingController<IHeroMultiplier>() : nullptr;
-    return totems ? BaseVirodaMultiplier() * totems->HeroMultiplier() : BaseVirodaMultiplier();
+    const IManagedModule* module = CurrentModule();
+    return BaseVirodaMultiplier() * (module ? module->Totems().GetEffectValue(TotemEffectType::HeroMultiplier) : 1);
 }
 
 LockedMode CharacterCard::GetLockedMode() const {

@@ -128,7 +128,7 @@ bool CharacterCardCollectionController::IsInProgress(const CharacterCard& card) 
     const LockedMode mode = card.GetLockedMode();
     if (mode.mode == LockedMode::Module) return card.CurrentModule()->IsBuilt();
     const auto* places = ServicesRegistry::Get<IHeroPlaces>();
-    return mode.mode == LockedMode::Center && places && mode.centerIndex < places->CurrentCenter();
+    return mode.mode == LockedMode::Center && places && mode.centerIndex < places->CurrentCenterNumber();
 }
 
 CharacterCardCollectionController::Cards CharacterCardCollectionController::GetSortedUnlockedCards() const {

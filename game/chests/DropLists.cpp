@@ -29,7 +29,7 @@ int CityOf(CardID hero, int defaultCity) {
 // What is left of a hero's weight.
 float ShareByCity(CardID hero, const RollModifier& rule) {
     auto* places = ServicesRegistry::Get<IHeroPlaces>();
-    int playerCity = places ? places->LastUnlockedCenter() - 1 : 0;
+    int playerCity = places ? places->LastUnlockedCenterNumber() - 1 : 0;
     float ahead = static_cast<float>(playerCity + rule.offset - CityOf(hero, rule.defaultCity));
     return Clamp01(ahead / static_cast<float>(std::max(rule.offset, 1)));
 }

@@ -8,6 +8,7 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
 #include "framework/daynight/DayNight.h"
+#include "framework/entities/EntityBuilder.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
@@ -85,6 +86,15 @@ std::optional<EventID> CenterController::EventId() const {
 int CenterController::PlayTime() const {
     const TimeSpan sinceStart = TimeSystem::Get().DateTimeNow() - status->startTime;
     return CeilToInt(TimeController().GameHours(static_cast<float>(sinceStart.TotalHours())) / 24);
+}
+
+bool CenterController::HasManager(CardID hero) const {
+    for (const auto& [place, info] : modulesSettings->modules) {
+        const EntityBuilder* module = info.config ? EntityBuilder::Find(info.config.value) : nullptr;
+        const auto* manager = module ? module->GetComponent<ModuleManagerSettings>() : nullptr;
+        if (manager && manager->managerID == hero) return true;
+    }
+    return false;
 }
 
 IntradayTimeController& CenterController::TimeController() const {

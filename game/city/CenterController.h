@@ -48,6 +48,7 @@ public:
     int SandstormsCount() const { return status->sandstormsCount; }
     // In days of the city, since it was first entered.
     int PlayTime() const;
+    bool HasManager(CardID hero) const override;
 
     // ---- coming and going ----
 

@@ -89,12 +89,16 @@ void EventStoreController::OnPurchased(EventOfferType type, SceneObject* sender)
     const auto reward = config->reward.CreateReward();
     reward->Claim();
     reward->OnAfterClaimed(sender);
-    TryStartFreeChipCooldown(type);
-    if (config->isLimited) {
-        Property<int>& left = GetInfo(type).limit;
-        left = std::max(left - 1, 0);
-    }
+    CountDown(type);
     Message::Publish(Event1StoreRewardTakenMessage(config->id));
+}
+
+void EventStoreController::CountDown(EventOfferType type) {
+    TryStartFreeChipCooldown(type);
+    const StoreCurrencyConfig* config = GetConfig(type);
+    if (!config || !config->isLimited) return;
+    Property<int>& left = GetInfo(type).limit;
+    left = std::max(left - 1, 0);
 }
 
 void EventStoreController::TryStartFreeChipCooldown(EventOfferType type) {

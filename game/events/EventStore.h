@@ -76,6 +76,8 @@ public:
     bool IsAvailable(EventOfferType type) const;
     bool IsAdsRequired(EventOfferType type) const;
     void OnPurchased(EventOfferType type, SceneObject* sender = nullptr);
+    // One less is left. For those who give it themselves.
+    void CountDown(EventOfferType type);
     void TryStartFreeChipCooldown(EventOfferType type);
 
     const Property<bool>& HasEventOffer() const { return status->hasEventOffer; }

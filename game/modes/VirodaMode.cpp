@@ -23,6 +23,7 @@ void VirodaMode::SetEntity(Entity& e) {
     if (!settings) throw InvalidOperation("there is no list of cities");
     status = &e.GetOrAddComponent<VirodaStatus>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
+    ServicesRegistry::Register<IHeroPlaces>(UntilDisabled(e), *this);
     CreateController(TypeAlias::StashVirodaController);
     CreateController(TypeAlias::ChainOfOffersController);
     CreateController(TypeAlias::VirodaTutorialController);
@@ -65,6 +66,13 @@ ICenterController& VirodaMode::ExistingCenter(int index) const {
     if (ICenterController* center = GetCenter(index)) return *center;
     throw IndexError(Format("there is no city {0}", index));
 }
+
+int VirodaMode::CenterOf(CardID hero) const {
+    const auto home = std::ranges::find_if(centers, [hero](const auto& center) { return center && center->HasManager(hero); });
+    return home == centers.end() ? 0 : (*home)->Index() + 1;
+}
+
+bool VirodaMode::IsInEvent() const { return Game::IsIn<EventsMode>(); }
 
 bool VirodaMode::IsInLastCity() const {
     return Game::Mode() == this && currentCenter && currentCenter->Index() == status->lastUnlockedCenterIndex;

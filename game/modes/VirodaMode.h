@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "game/cards/interface/Cards.h"
 #include "game/modes/Game.h"
 #include "game/modes/SceneController.h"
 
@@ -25,6 +26,8 @@ public:
     virtual void ShowWelcomeBack() = 0;
 
     virtual bool IsCompleted() const = 0;
+    // One of its modules is his to manage.
+    virtual bool HasManager(CardID hero) const = 0;
     // Told to the player, or not.
     virtual void OnCompleted() = 0;
     virtual void SetCompleted(bool isCompleted = true) = 0;
@@ -42,7 +45,7 @@ struct VirodaStatus : Component {
 };
 
 // The player is in one of the cities, which are played one after the other.
-class VirodaMode : public IGameMode {
+class VirodaMode : public IGameMode, public IHeroPlaces {
 public:
     static VirodaMode* Get() { return ServicesRegistry::Get<VirodaMode>(); }
 
@@ -51,7 +54,10 @@ public:
     const std::vector<Handle<ICenterController>>& Centers() const { return centers; }
     ICenterController* GetCenter(int index) const;  // none for an index that there isn't
     ICenterController& LastUnlockedCenter() const { return ExistingCenter(status->lastUnlockedCenterIndex); }
-    int LastUnlockedCenterNumber() const { return status->lastUnlockedCenterIndex + 1; }
+    int LastUnlockedCenterNumber() const override { return status->lastUnlockedCenterIndex + 1; }
+    int CurrentCenterNumber() const override { return currentCenter ? currentCenter->Index() + 1 : 0; }
+    int CenterOf(CardID hero) const override;
+    bool IsInEvent() const override;
     // No more than there are.
     int RealCitiesAmount() const { return std::min(settings->realCitiesAmount, static_cast<int>(centers.size())); }
     bool IsInLastCity() const;

@@ -61,6 +61,7 @@ public:
 
 protected:
     void PrimeInitialization() override;
+    bool HasTotemSlots() const override { return false; }
     std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) override;
 
 private:

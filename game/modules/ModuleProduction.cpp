@@ -15,6 +15,8 @@ float CyclesPerMinute(const WorkModuleController& module) {
     return time < std::numeric_limits<float>::denorm_min() ? 6 : 60 / time;
 }
 
+float FactorOf(const WorkModuleController& module, TotemEffectType effect) { return module.Totems().GetEffectValue(effect); }
+
 BigNumber WithMood(BigNumber amount) {
     const auto* mood = ServicesRegistry::Get<IProductionModifier>();
     return mood ? mood->GetProductionAmount(amount) : amount;
@@ -36,7 +38,7 @@ CurrencyAmounts ModuleProductionProvider::ProductionResources(int workers, bool 
     const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
     CurrencyAmounts all;
     for (const auto& [type, multiplier] : module.ProductionSettings().info.output) {
-        BigNumber amount = module.GetProductionAmount(type);
+        BigNumber amount = module.GetProductionAmount(type) * FactorOf(module, TotemEffectType::ProductionResourceFactor);
         if (modifier) amount = modifier->GetProductionAmount(amount, type, module.RefContext());
         amount = WithMood(amount);
         if (withRespectToCap) {
@@ -62,7 +64,8 @@ CurrencyAmounts ModuleProductionProvider::ProductionPerMinute() const {
     CurrencyAmounts all;
     for (const auto& [type, multiplier] : module.ProductionSettings().info.output) {
         const BigNumber amount = WithMood(module.GetProductionAmount(type) * module.Workers().Count());
-        all.emplace_back(type, amount * multiplier * CyclesPerMinute(module));
+        const float totems = FactorOf(module, TotemEffectType::ProductionResourceFactor);
+        all.emplace_back(type, amount * totems * multiplier * CyclesPerMinute(module));
     }
     return all;
 }
@@ -70,7 +73,7 @@ CurrencyAmounts ModuleProductionProvider::ProductionPerMinute() const {
 Stream<Unit> ModuleProductionProvider::OnProductionChanged() const {
     const ICharacterCard* manager = module.ManagerInfo().Manager();
     return Merge(module.PropertyEffects(), module.Workers().CountChanges().AsUnit(),
-                 OnTemporaryEffectUpdated(module.RefContext(), BoostedProperty::ProductionAmount),
+                 OnTemporaryEffectUpdated(module.RefContext(), BoostedProperty::ProductionAmount), module.Totems().OnChanged(),
                  manager ? manager->Level().Stream().AsUnit() : Stream<Unit>());
 }
 
@@ -81,9 +84,10 @@ std::vector<Currency> ModuleConsumptionProvider::ResourcesConsumed() const {
 }
 
 CurrencyAmounts ModuleConsumptionProvider::ConsumptionResources(int workers) const {
+    const float totems = FactorOf(module, TotemEffectType::ConsumptionResourceFactor);
     CurrencyAmounts all;
     for (const auto& [type, multiplier] : module.ProductionSettings().info.input) {
-        all.emplace_back(type, module.GetProductionAmount(type) * multiplier * workers);
+        all.emplace_back(type, module.GetProductionAmount(type) * totems * multiplier * workers);
     }
     return all;
 }
@@ -99,7 +103,7 @@ CurrencyAmounts ModuleConsumptionProvider::ConsumptionPerMinute() const {
 }
 
 Stream<Unit> ModuleConsumptionProvider::OnConsumptionChanged() const {
-    return Merge(module.PropertyEffects(), module.Workers().CountChanges().AsUnit());
+    return Merge(module.PropertyEffects(), module.Workers().CountChanges().AsUnit(), module.Totems().OnChanged());
 }
 
 }  // namespace dawn

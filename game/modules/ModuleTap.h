@@ -19,15 +19,16 @@ inline void OpenModuleUpgrade(ModuleController& module) {
                                    &module, {.force = true});
 }
 
-// Opens the module's screen, as a tap on its building does.
+// The screen that a tap on its building opens.
+inline UiElementType ScreenOf(const ModuleController& module) {
+    const bool isMain = dynamic_cast<const MainModuleController*>(&module) != nullptr;
+    const auto* own = dynamic_cast<const IOwnModuleScreen*>(&module);
+    if (!module.IsBuilt()) return isMain ? UiElementType::MainModule_Upgrade : UiElementType::ModuleScreen_NotBuilt;
+    return own ? own->BuiltScreen() : isMain ? UiElementType::MainModule_Built : UiElementType::ModuleScreen_Built;
+}
 inline void OpenModule(ModuleController& module) {
     module.HasSomethingNew() = false;
-    if (module.TakeTap()) return;
-    const bool isMain = dynamic_cast<MainModuleController*>(&module) != nullptr;
-    const auto* own = dynamic_cast<IOwnModuleScreen*>(&module);
-    const auto built = own ? own->BuiltScreen() : isMain ? UiElementType::MainModule_Built : UiElementType::ModuleScreen_Built;
-    const auto notBuilt = isMain ? UiElementType::MainModule_Upgrade : UiElementType::ModuleScreen_NotBuilt;
-    UiManager::Get().ShowUiElement(module.IsBuilt() ? built : notBuilt, &module);
+    if (!module.TakeTap()) UiManager::Get().ShowUiElement(ScreenOf(module), &module);
 }
 
 // From another screen, which closes.

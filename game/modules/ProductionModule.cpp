@@ -23,6 +23,7 @@ float ProductionModuleController::ProductionTime() const {
     float time = productionSettings->info.time;
     if (!ICenter::IsRoguelite() && Properties().size() >= 2) time = Properties()[1]->Effect().AsFloat();
     const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
+    time *= Totems().GetEffectValue(TotemEffectType::ProductionTimeFactor);
     return modifier ? modifier->GetProductionTime(time, ProductionCurrency(), RefContext()) : time;
 }
 

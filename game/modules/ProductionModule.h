@@ -32,7 +32,7 @@ public:
     void SetEntity(Entity& e) override;
 
     const IResourceSkin& ResourceSkin() const override { return resource; }
-    float ProductionTime() const override { return productionSettings->info.time; }
+    float ProductionTime() const override { return CycleTime(); }
     BigNumber GetProductionAmount(Currency currency) const override;
     bool ConsumeResources() override;
     bool ShouldContinueWorking() const { return gatheringFoodAttempts < Workers().Count(); }

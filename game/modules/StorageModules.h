@@ -77,7 +77,7 @@ public:
     Currency StoredCurrency() const override { return Currency::Oil; }
     BigNumber Cap() const override;
     Stream<Unit> CapChanged() const override;
-    float ProductionTime() const override { return productionSettings->info.time; }
+    float ProductionTime() const override { return CycleTime(); }
 
 protected:
     std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) override;

@@ -51,8 +51,12 @@ void WorkModuleController::SetEntity(Entity& e) {
 
 void WorkModuleController::PrimeInitialization() {
     ModuleController::PrimeInitialization();
+    if (HasTotemSlots() && TypeOf(TypeAlias::TotemsModuleController)) {
+        totems = As<ITotemsModuleController>(&GetEntity().GetOrCreateController(TypeAlias::TotemsModuleController));
+    }
     auto update = [this] { ActualizeTemporaryProductionTime(); };
     PropertyLevels().Subscribe(UntilDisabled(), update);
+    totems->OnChanged().Subscribe(UntilDisabled(), update);
     OnTemporaryEffectUpdated(RefContext(), BoostedProperty::ProductionSpeed).Subscribe(UntilDisabled(), update);
     update();
 }

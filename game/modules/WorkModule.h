@@ -71,6 +71,8 @@ public:
 
     const WorkModuleSlots& WorkSlots() const { return workSlots; }
     WorkModuleSlots& WorkSlots() { return workSlots; }
+    const ITotemsModuleController& Totems() const override { return *totems; }
+
     int AvailableWorkSlots() const { return workSlots.AvailableCount(); }
     ObservableList<Handle<IVirodaAgent>>& Workers() { return workers; }
     const ObservableList<Handle<IVirodaAgent>>& Workers() const { return workers; }
@@ -88,11 +90,17 @@ public:
 
 protected:
     void PrimeInitialization() override;
+    virtual bool HasTotemSlots() const { return true; }
     virtual float CurrentProductionTime() const { return ProductionTime(); }
+    // As the settings and totems have it, whatever its properties say.
+    float CycleTime() const {
+        return productionSettings->info.time * totems->GetEffectValue(TotemEffectType::ProductionTimeFactor);
+    }
 
     const ModuleProductionSettings* productionSettings = nullptr;
 
 private:
+    const ITotemsModuleController* totems = &NoTotemsModuleController::Instance();
     Property<float> temporaryProductionTime;
     ModuleProductionProvider productionProvider{*this};
     ModuleConsumptionProvider consumptionProvider{*this};

@@ -7,15 +7,13 @@
 #include "game/offers/Offers.h"
 #include "game/offers/StashViroda.h"
 #include "game/purchases/PurchaseStatistics.h"
+#include "game/quests/Conditions.h"
 
 // What may have to be true for an offer to begin. Only content names these classes.
 namespace dawn::offers {
 
 #define COMPARE_TYPES(X) X(Less, 0) X(LessOrEqual, 1) X(Equal, 2) X(MoreOrEqual, 3) X(More, 4)
 NAMED_ENUM(CompareType, int32_t, COMPARE_TYPES)
-#define TYPE_COMPARES(X) \
-    X(GreaterThan, 1) X(GreaterOrEqual, 2) X(LessThan, 3) X(LessOrEqual, 4) X(Equal, 5) X(NotEqual, 6)
-NAMED_ENUM(TypeCompare, int32_t, TYPE_COMPARES)
 // Range: between two values, without them.
 #define DATE_COMPARES(X) X(Less, 0) X(Equals, 1) X(More, 2) X(Range, 3)
 NAMED_ENUM(DateCompare, int32_t, DATE_COMPARES)
@@ -30,19 +28,6 @@ bool Compare(const T& value, CompareType how, const T& with) {
         case CompareType::More: return value > with;
     }
     throw ArgumentOutOfRange("compare");
-}
-
-// Whole numbers differ by one at least; what is nearer than that is the same.
-bool CheckCompareIsTrue(float current, TypeCompare comparisonType, float target) {
-    switch (comparisonType) {
-        case TypeCompare::GreaterThan: return current > target;
-        case TypeCompare::GreaterOrEqual: return current >= target;
-        case TypeCompare::LessThan: return current < target;
-        case TypeCompare::LessOrEqual: return current <= target;
-        case TypeCompare::Equal: return std::abs(current - target) < 0.01f;
-        case TypeCompare::NotEqual: return std::abs(current - target) > 0.01f;
-    }
-    throw ArgumentOutOfRange("comparisonType");
 }
 
 static DateTime Now() { return ServerTimeController::Now(); }

@@ -8,6 +8,7 @@
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/Production.h"
+#include "game/quests/Conditions.h"
 #include "game/quests/HeroQuests.h"
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
@@ -238,6 +239,7 @@ void RegisterQuests(Types& types) {
     types.Add<UpgradeAnyModuleQuestInfo>();
     types.Add<WatchAdsQuestInfo>();
     RegisterHeroQuests(types);
+    RegisterConditions(types);
 }
 
 }  // namespace dawn

@@ -32,16 +32,17 @@ void OpenModuleOf(const CharacterCard* card) {
 
 bool LaterQuestInfo::CreationConditionMet() const {
     const ICenter* center = ICenter::Current();
-    if (!center || center->Index() < minCenterIndex) return false;
-    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    return !requiredScenario || center->IsCompleted() || !HasScenario(center->CenterEntity(), *requiredScenario) ||
-           (tutorial && tutorial->IsCompleted(*requiredScenario));
+    if (!center || center->Index() < minCenterIndex || (creationCondition && !creationCondition->IsMet())) return false;
+    AuxiliaryTutorialTypeCondition scenario;
+    scenario.requiredScenario = requiredScenario.value_or(AuxiliaryTutorialType::None);
+    return !requiredScenario || scenario.IsMet();
 }
 
 void LaterQuestInfo::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
     fields.Add("minCenterIndex", minCenterIndex);
     fields.Add("requiredScenario", requiredScenario);
+    fields.Add("creationCondition", creationCondition);
 }
 
 // ---- levels and stars ----

@@ -3,6 +3,7 @@
 #include "framework/scenarios/ScenarioData.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "game/cards/interface/Cards.h"
+#include "game/quests/Conditions.h"
 #include "game/quests/Quest.h"
 
 // Quests about heroes and chests, and what quests of features have in common that come up on the way.
@@ -17,6 +18,7 @@ public:
     int minCenterIndex = 0;
     // To be completed first, where the city has it and is not completed itself.
     std::optional<AuxiliaryTutorialType> requiredScenario;
+    std::shared_ptr<ScriptableCondition> creationCondition;  // none: no other
 
     bool CreationConditionMet() const override;
     void Describe(Fields& fields) override;

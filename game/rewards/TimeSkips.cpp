@@ -109,8 +109,8 @@ bool TimeSkipController::HasAnyAvailableModule() const {
     return city && !city->MadeNow().empty();
 }
 
-TimeSkipPayout TimeSkipController::GetPayout(TimeSkipType type, int amount) const {
-    TimeSkipPayout payout{.amount = std::min(amount, Count(type))};
+TimeSkipPayout TimeSkipController::GetPayoutOf(TimeSkipType type, int amount) const {
+    TimeSkipPayout payout{.amount = amount};
     const TimeSkipConfig* config = GetConfig(type);
     auto* city = ServicesRegistry::Get<IProductionResources>();
     if (!config || !city) return payout;

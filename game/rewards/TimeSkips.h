@@ -109,8 +109,9 @@ public:
 
     // Whether the loaded city makes anything that a time skip could pay.
     bool HasAnyAvailableModule() const;
-    TimeSkipPayout GetPayout(TimeSkipType type, int amount) const;
-    RewardInfos GetSkins(TimeSkipType type) const;  // what one box pays
+    // Of no more than the player has.
+    TimeSkipPayout GetPayout(TimeSkipType type, int amount) const { return GetPayoutOf(type, std::min(amount, Count(type))); }
+    TimeSkipPayout GetPayoutOf(TimeSkipType type, int amount) const;
 
     void AddTimeSkip(TimeSkipType type, int count, CurrencyAddContext context = {});
     // Pays what was worked out before and gives what is to fly. Nothing, for a player who has not that many.

@@ -16,5 +16,12 @@ void RegisterGameScenarios(Types& types);
 
 void RegisterGameTriggers(Types& types);
 void RegisterSoundSteps(Types& types);
+void RegisterGameTutorialObjects(Types& types);
+void RegisterPointers(Types& types);
+void RegisterAgentSteps(Types& types);
+void RegisterSwitchSteps(Types& types);
+void RegisterFeatureSteps(Types& types);
+void RegisterWaitSteps(Types& types);
+void RegisterStoryTutorials(Types& types);
 
 }  // namespace dawn

@@ -1,3 +1,4 @@
+#include "engine/canvas/ScrollView.h"
 #include "framework/camera/CameraController.h"
 #include "framework/presentation/Effects.h"
 #include "framework/scenarios/ScenarioStep.h"
@@ -64,8 +65,9 @@ private:
         for (const std::string& name : controls) {
             SceneObject* control = FindOnScreen(name);
             if (!control) continue;
-            if (!control->FindChild("pointer")) PointAtControl(control->Get<Behaviour>());
-            return;
+            if (control->FindChild("pointer")) return;
+            if (auto* view = control->GetAbove<ScrollView>()) view->Reveal(*control);
+            return PointAtControl(control->Get<Behaviour>());
         }
     }
 
@@ -82,6 +84,13 @@ private:
 void RegisterGameScenarios(Types& types) {
     RegisterGameTriggers(types);
     RegisterSoundSteps(types);
+    RegisterGameTutorialObjects(types);
+    RegisterPointers(types);
+    RegisterAgentSteps(types);
+    RegisterSwitchSteps(types);
+    RegisterFeatureSteps(types);
+    RegisterWaitSteps(types);
+    RegisterStoryTutorials(types);
     types.Add<GuideStep>();
 }
 

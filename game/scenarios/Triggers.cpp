@@ -1,14 +1,38 @@
+#include <algorithm>
+
+#include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiManager.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/city/CenterOfflineController.h"
+#include "game/events/FtueEvent.h"
+#include "game/modes/AdventureMode.h"
+#include "game/modes/EventsMode.h"
+#include "game/modes/VirodaMode.h"
 #include "game/modules/MainModule.h"
+#include "game/modules/ModuleBehaviour.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/modules/ModuleProperty.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/scenarios/GameScenarios.h"
+#include "game/survivors/AgentsController.h"
 #include "game/truck/TravelTruck.h"
 
 // What scenarios of the game wait for. Only content names them. What a city doesn't have counts as done.
 namespace dawn {
+
+#define PLACES(X) X(Viroda, 0) X(Battler, 1) X(Adventure, 2) X(Events, 3)
+NAMED_ENUM(Place, int32_t, PLACES)
+
+namespace {
+
+// What the screen of a built module shows; none for other screens.
+const ModuleController* BuiltModuleOn(const Handle<UIElementBase>& element) {
+    const bool isModule = element && element->Type() == UiElementType::ModuleScreen_Built && element->Context().Is<ModuleController>();
+    return isModule ? element->Context().Get<ModuleController>() : nullptr;
+}
 
 // The module has got that far.
 struct ModuleLevelTrigger : ScenarioTrigger {
@@ -23,6 +47,182 @@ struct ModuleLevelTrigger : ScenarioTrigger {
     }
     RefContext module = RefContext::Module_Main;
     int level = 1;
+};
+
+// So does a piece of its equipment.
+struct ModulePropertyLevelTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override {
+        fields.Add("module", module);
+        fields.Add("propertyIndex", propertyIndex);
+        fields.Add("level", level);
+    }
+    void OnEnable(Entity*) override {
+        const ModuleController* found = ICenter::Current()->FindModule(module);
+        if (!found || propertyIndex >= static_cast<int>(found->Properties().size())) return InvokeOnTrigger();
+        found->Properties()[static_cast<size_t>(propertyIndex)]->Level().Stream()
+            .First([this](int now) { return now >= level; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+    RefContext module = RefContext::Module_Main;
+    int propertyIndex = 0, level = 1;
+};
+
+// The construction of that level begins, or is over.
+struct ModuleStartConstructionTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override {
+        fields.Add("refContext", refContext);
+        fields.Add("levelAfterUpgrade", levelAfterUpgrade);
+    }
+    void OnEnable(Entity*) override {
+        const ModuleController* found = ICenter::Current()->FindModule(refContext);
+        if (!found || found->Level() >= levelAfterUpgrade) return InvokeOnTrigger();
+        Message::Receive<ModuleStartConstructionMessage>().Subscribe(enabled, [this, found](const ModuleStartConstructionMessage& message) {
+            if (message.Module->RefContext() == refContext && found->Level() + 1 == levelAfterUpgrade) InvokeOnTrigger();
+        });
+    }
+    RefContext refContext = RefContext::Module_Main;
+    int levelAfterUpgrade = 1;
+};
+
+// A construction begins that takes longer, and the player has a ticket for it. The scenario gets the module as its `Object`
+// and the building as its `GameObject`.
+struct ModuleForTimeSkipTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("skipTime", skipTime); }
+    void OnEnable(Entity* scenario) override {
+        Message::Receive<ModuleStartConstructionMessage>().Subscribe(
+            enabled, [this, scenario = Handle(scenario)](const ModuleStartConstructionMessage& message) {
+                ModuleController& module = *message.Module;
+                if (!Data(Currency::ConstructionTicketsSmall)->CanSpend(1) || module.ConstructionTime() <= skipTime || !scenario) return;
+                if (module.InScene()) ReplaceObjectRef(*scenario, &module.InScene()->Owner(), RefContext::GameObject);
+                ReplaceObjectRef(*scenario, &module, RefContext::Object);
+                InvokeOnTrigger();
+            });
+    }
+    float skipTime = 60;  // seconds
+};
+
+// On the screen of a module something can be improved for that resource.
+struct ModuleScreenWithResourceTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("resource", resource); }
+    void OnEnable(Entity*) override {
+        UiManager::Get().OnAfterShow().Subscribe(enabled, [this](const Handle<UIElementBase>& element) {
+            const ModuleController* module = BuiltModuleOn(element);
+            if (module && std::ranges::any_of(module->Properties(), [this](const auto& property) {
+                return !property->IsMaxLevel() && property->UpgradeCost().type == resource;
+            })) InvokeOnTrigger();
+        });
+    }
+    Currency resource = Currency::CenterResource1;
+};
+
+// The player has looked at a room.
+struct DormScreenClosedTrigger : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        UiManager::Get().OnAfterHide().Subscribe(enabled, [this](const Handle<UIElementBase>& element) {
+            const ModuleController* module = BuiltModuleOn(element);
+            if (module && module->RefContext() >= RefContext::Module_Room_1 && module->RefContext() <= RefContext::Module_Room_Last) InvokeOnTrigger();
+        });
+    }
+};
+
+// ---- survivors and what they gather ----
+
+struct AgentsAmountTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("amount", amount); }
+    void OnEnable(Entity*) override {
+        const auto& agents = AgentsController::Current()->Agents();
+        const auto test = [this, &agents] {
+            if (static_cast<int>(agents.Count()) >= amount) InvokeOnTrigger();
+        };
+        agents.CountChanges().Subscribe(enabled, test);
+        test();
+    }
+    int amount = 1;
+};
+
+// There are beds for so many.
+struct MaxAgentsValueTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("target", target); }
+    void OnEnable(Entity*) override {
+        AgentsController::Current()->MaxAgents().Stream().First([this](int beds) { return beds >= target; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+    int target = 1;
+};
+
+struct ResourceCollectedTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("card", card); }
+    void OnEnable(Entity*) override {
+        ICurrencyData& store = *Data(card);
+        if (store.Amount() > BigNumber()) return InvokeOnTrigger();
+        store.Amount().Changes().Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+    Currency card = Currency::CenterResource1;
+};
+
+// ---- time ----
+
+// The next time it is that late in the city.
+struct GameTimeTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("time", time); }
+    void OnEnable(Entity*) override {
+        IntradayTimeController::Current()->ScheduleOnce(enabled, time, [this] { InvokeOnTrigger(); });
+    }
+    IntradayTime time;
+};
+
+// Between the two, or the next time that it begins.
+struct GameTimeRangeTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override {
+        fields.Add("startTime", startTime);
+        fields.Add("finishTime", finishTime);
+    }
+    void OnEnable(Entity*) override {
+        auto& clock = *IntradayTimeController::Current();
+        const TimeSpan now = clock.CenterTimeOfDay();
+        if (IsTimeWithinRange(IntradayTime{now.Hours(), now.Minutes()}, startTime, finishTime)) return InvokeOnTrigger();
+        clock.ScheduleOnce(enabled, startTime, [this] { InvokeOnTrigger(); });
+    }
+    IntradayTime startTime, finishTime;
+};
+
+// The player was away for longer.
+struct WaitOfflineTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("offlineSeconds", offlineSeconds); }
+    void OnEnable(Entity*) override {
+        const auto* absence = ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
+        if (absence && absence->AwayTime() > offlineSeconds) InvokeOnTrigger();
+    }
+    float offlineSeconds = 0;
+};
+
+// ---- the city's first event ----
+
+// From the second city on: it is over, or there is none.
+struct FtueEventFinishedTrigger : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        if (Game::IsIn<VirodaMode>()) return Look();
+        Message::Receive<ChangeGameModeMessage>().Subscribe(waiting, [this](const ChangeGameModeMessage& message) {
+            if (dynamic_cast<VirodaMode*>(message.newMode)) Look();
+        });
+        enabled.Add(Subscription([this] { waiting.Renew(); }));
+    }
+    void Look() {
+        if (!ICenter::Current() || ICenter::Current()->Number() < 2) return;
+        const auto* event = CenterFtueEventController::Current();
+        if (!event) return InvokeOnTrigger();
+        waiting.Renew();
+        event->Completed().Stream().First([](bool isOver) { return isOver; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+    Lifetime waiting;
+};
+
+// Its time is over, or the player goes to its fight.
+struct FtueEventTimerFinishedTrigger : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        const auto* event = CenterFtueEventController::Current();
+        if (!event) return InvokeOnTrigger();
+        Message::Receive<CenterFtueEventStartMessage>().Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        event->Timer().Stream().First([](const auto& timer) { return !timer; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
 };
 
 // The generator runs.
@@ -49,6 +249,89 @@ struct QuestStateTrigger : ScenarioTrigger {
     }
     Handle<const QuestInfo> quest;
     QuestState state = QuestState::AwaitingForClaim;
+};
+
+struct QuestCompletedTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("quest", quest, Required()); }
+    void OnEnable(Entity*) override {
+        if (!quest || QuestsController::Current()->Quests().IsCompleted(*quest)) return InvokeOnTrigger();
+        Message::Receive<QuestClaimedMessage>().Subscribe(enabled, [this](const QuestClaimedMessage& message) {
+            if (&message.quest->Info() == quest.Get()) InvokeOnTrigger();
+        });
+    }
+    Handle<const QuestInfo> quest;
+};
+
+// The last one of a list was claimed.
+struct QuestsCompletedTrigger : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        QuestsController::Current()->Quests().OnAllQuestsCompleted().Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+};
+
+// So many bonuses for ten quests.
+struct GigaQuestCompletedTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("number", number); }
+    void OnEnable(Entity*) override {
+        Message::Receive<QuestClaimedMessage>().Subscribe(enabled, [this] { Test(); });
+        Test();
+    }
+    void Test() {
+        if (QuestsController::Current()->Quests().Completed() >= number * GigaQuest::QuestsInGigaQuest) InvokeOnTrigger();
+    }
+    int number = 1;
+};
+
+// ---- heroes ----
+
+struct HeroShardsCountTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override {
+        fields.Add("hero", hero);
+        fields.Add("shardsCount", shardsCount);
+    }
+    void OnEnable(Entity*) override {
+        const CharacterCard* card = ServicesRegistry::Get<ICardCollection>()->GetCard(hero);
+        if (card) card->Shards().Stream().First([this](int now) { return now >= shardsCount; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+    CardID hero = CardID::None;
+    int shardsCount = 0;
+};
+
+struct HeroUnlockedTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("card", card); }
+    void OnEnable(Entity*) override {
+        const CharacterCard* found = ServicesRegistry::Get<ICardCollection>()->GetCard(card);
+        if (found) found->StarLevel().Stream().First([](int stars) { return stars > 0; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+    CardID card = CardID::None;
+};
+
+struct VirodaSkillUsedTrigger : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        Message::Receive<VirodaSkillUsedAnalyticMessage>().Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+};
+
+// ---- where the player is ----
+
+struct GameModeTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("mode", mode); }
+    void OnEnable(Entity*) override {
+        if (Fits(Game::Mode())) return InvokeOnTrigger();
+        Message::Receive<LoadGameModeMessage>().Subscribe(enabled, [this](const LoadGameModeMessage& message) {
+            if (Fits(message.mode)) InvokeOnTrigger();
+        });
+    }
+    bool Fits(IGameMode* present) const {
+        switch (mode) {
+            case Place::Viroda: return dynamic_cast<VirodaMode*>(present);
+            case Place::Battler: return dynamic_cast<BattlerMode*>(present);
+            case Place::Adventure: return dynamic_cast<AdventureMode*>(present);
+            case Place::Events: return dynamic_cast<EventsMode*>(present);
+        }
+        return false;
+    }
+    Place mode = Place::Viroda;
 };
 
 struct WaitForShowScreenTrigger : ScenarioTrigger {
@@ -95,10 +378,32 @@ struct TravelTruckUpgradeAvailableTrigger : ScenarioTrigger {
     int targetLevel = 1;
 };
 
+}  // namespace
+
 void RegisterGameTriggers(Types& types) {
     types.Add<ModuleLevelTrigger>();
+    types.Add<ModulePropertyLevelTrigger>();
+    types.Add<ModuleStartConstructionTrigger>();
+    types.Add<ModuleForTimeSkipTrigger>();
+    types.Add<ModuleScreenWithResourceTrigger>();
+    types.Add<DormScreenClosedTrigger>();
+    types.Add<AgentsAmountTrigger>();
+    types.Add<MaxAgentsValueTrigger>();
+    types.Add<ResourceCollectedTrigger>();
+    types.Add<GameTimeTrigger>();
+    types.Add<GameTimeRangeTrigger>();
+    types.Add<WaitOfflineTrigger>();
+    types.Add<FtueEventFinishedTrigger>();
+    types.Add<FtueEventTimerFinishedTrigger>();
     types.Add<GeneratorActiveTrigger>();
     types.Add<QuestStateTrigger>();
+    types.Add<QuestCompletedTrigger>();
+    types.Add<QuestsCompletedTrigger>();
+    types.Add<GigaQuestCompletedTrigger>();
+    types.Add<HeroShardsCountTrigger>();
+    types.Add<HeroUnlockedTrigger>();
+    types.Add<VirodaSkillUsedTrigger>();
+    types.Add<GameModeTrigger>();
     types.Add<WaitForShowScreenTrigger>();
     types.Add<TravelTruckLevelTrigger>();
     types.Add<TravelTruckFullyUpgradedTrigger>();

@@ -1,5 +1,10 @@
 library(game/scenarios
   REGISTERS GameScenarios
   USES
+    game/battles/campaign
+    game/city
+    game/events
+    game/offers
+    game/survivors
     game/truck
     game/ui)

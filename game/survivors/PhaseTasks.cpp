@@ -162,8 +162,7 @@ StackState WorkTask::Cycle(IInteractable& workstation) {
 }
 
 void WorkTask::RestAfterProduction(float seconds) {
-    const auto* totems = work ? work->GetEntity().GetExistingController<IHeroMultiplier>() : nullptr;
-    const float rest = totems ? totems->RestPerSecond() * seconds : 0;
+    const float rest = work ? work->Totems().GetEffectValue(TotemEffectType::RestPerSecond) * seconds : 0;
     if (rest <= 0) return;
     Survivor().AddToStat(StatType::Rest, rest);
     SceneObject& figure = *Survivor().GameObject();

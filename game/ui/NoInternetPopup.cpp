@@ -8,6 +8,7 @@ namespace dawn {
 constexpr int NotRegistered = -1, NoConnection = -3;
 
 void NoInternetPopup::ShowScreen(int errorCode, Callback<void()> retryAction, Callback<void()> exitAction) {
+    if (!available) return;
     UiManager::Get().ShowUiElement(UiElementType::NoInternetPopup,
                                    NoInternetPopupActionInfo{errorCode, std::move(retryAction), std::move(exitAction)},
                                    {.force = true});

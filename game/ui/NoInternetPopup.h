@@ -21,6 +21,8 @@ public:
     Handle<Button> retryButton;
     Handle<SkinSwitcher> skinSwitcher;  // 1 without a connection, 0 for all else
 
+    // Scenarios may keep it from coming.
+    static inline bool available = true;
     static void ShowScreen(int errorCode, Callback<void()> retryAction = {}, Callback<void()> exitAction = {});
 
     void OnMessage(const HideIntentionMessage& message) override;

@@ -96,7 +96,9 @@ static bool IsPriceBeside(const PriceButton& button) {
 }
 
 void PriceButton::OnShow(const PriceInfo& shown) {
-    info = std::make_shared<PriceInfo>(shown);
+    auto price = std::make_shared<PriceInfo>(shown);
+    if (!price->onNotEnough && IsHelpOffered(*price->price)) price->WithHelp();
+    info = price;
     if (prices && IsPriceBeside(*this)) prices->Hide();
     else if (prices) prices->ShowAll(AmountsOf(*info->price));
     Refresh();
@@ -108,6 +110,9 @@ void PriceButton::OnShow(const PriceInfo& shown) {
     isFollowing = true;
     info->changes.Subscribe(showing, [this] { Refresh(); });
     Taps().Subscribe(showing, [this] { Tap(); });
+    Message::Receive<MiniStoreClosedMessage>().Subscribe(showing, [this](const MiniStoreClosedMessage& closed) {
+        if (std::exchange(isWaiting, false) && closed.isEnough && button->IsInteractable()) Tap();
+    });
 }
 
 // The callbacks may show the button anew, or destroy it.
@@ -119,6 +124,7 @@ void PriceButton::Tap() {
         if (sold->onSuccess) sold->onSuccess();
     } else {
         OnNotEnough();
+        isWaiting = true;
         if (sold->onNotEnough) sold->onNotEnough();
     }
 }

@@ -51,6 +51,11 @@ struct NotEnoughResourceMessage {
     BigNumber required;
 };
 
+// The small store was closed. What the player could not pay when it opened is paid now, if he can.
+struct MiniStoreClosedMessage {
+    bool isEnough;
+};
+
 // The small store that sells what is missing, without leaving the screen.
 class IMiniInventory {
 public:
@@ -80,7 +85,7 @@ protected:
 };
 
 // Pays on a tap, and says the price unless a panel beside it does. It is on while the price can be paid, or where a tap
-// then leads somewhere else. Skin 1: not enough.
+// then leads somewhere else: to the small store, unless its owner knows better. Skin 1: not enough.
 class PriceButton : public UIElement<PriceInfo>, public IResourceButton {
 public:
     Handle<Button> button;
@@ -97,7 +102,7 @@ public:
 
 protected:
     void OnShow(const PriceInfo& info) override;
-    void OnHide() override { isEnough = false; }
+    void OnHide() override { isEnough = isWaiting = false; }
     virtual Stream<Unit> Taps();
     // A tap that nobody can pay repeats nothing.
     virtual void OnNotEnough() {}
@@ -108,6 +113,7 @@ private:
 
     std::shared_ptr<const PriceInfo> info;
     bool isEnough = false, isBlocked = false;
+    bool isWaiting = false;    // for what the small store sells
     bool isFollowing = false;  // changes, and not what stands already
     Subject<Unit> clicks;
 };

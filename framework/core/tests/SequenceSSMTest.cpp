@@ -116,7 +116,9 @@ TEST_F(SequenceSSMTest, InterruptingStopsWhatRunsAndWhatCouldBeInterruptedLater)
 
     calls.clear();
     auto load = SequenceSSM::CreateAndRun({[] { return NextFrame(); }, std::make_shared<Wait>(calls, "w")}, Outcome());
-    EXPECT_THROW(load->Cancel(), InvalidCast);
+    EXPECT_THROW(load->Interrupt(InterruptionMode::Complete), InvalidCast);
+    load->Cancel();
+    EXPECT_EQ(calls, "failed") << "work without an end of its own is left to itself";
     frame.Run(0.01);
     EXPECT_EQ(calls, "failed");
 }

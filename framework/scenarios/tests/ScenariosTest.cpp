@@ -1,14 +1,19 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/EntityStates.h"
+#include "framework/input/InputController.h"
+#include "framework/scenarios/InputObjects.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/scenarios/TutorialObjects.h"
 #include "framework/scenarios/WaitForClicks.h"
 #include "framework/ui/UiManager.h"
 
@@ -278,6 +283,116 @@ TEST_F(ScenariosTest, ATriggerWaitsForOtherScenarios) {
     Tutorial::MarkOneShotTutorialAsCompleted(*general, both);
     EXPECT_EQ(SayStep::said, "after ");
     EXPECT_EQ(completed, "C1_Main C1_Main C1_Dorm C1_End ");
+}
+
+// ---- what the player taps ----
+
+struct GuidedTapsTest : ScenariosTest {
+    InputController& input = SceneObject::Create("Input").Add<InputController>();
+    SceneObject& canvas = Canvas::Create("Canvas").Owner();
+
+    GuidedTapsTest() {
+        input.Initialize();
+        ServicesRegistry::Register(life, input);
+        tutorial->Enable();
+    }
+    Button& AddButton(const std::string& tag, const std::function<void(ButtonInputObject&)>& prepare = {}) {
+        SceneObject& object = SceneObject::Create(tag, &canvas);
+        object.MakeRect();
+        Button& button = object.Add<Button>();
+        object.Add<ButtonInputObject>([&](ButtonInputObject& added) {
+            added.inputObjectTag = tag;
+            if (prepare) prepare(added);
+        });
+        frame.Run(0.1);
+        return button;
+    }
+    void Pass(int frames = 5) {
+        for (int i = 0; i < frames; ++i) frame.Run(0.1);
+    }
+    Handle<Scenario> Guide(const std::string& steps) {
+        const Handle<Scenario> added = Add("Guide" + std::to_string(++guides), R"(info: { type: "C1_End" }, triggers: ["InstantTrigger"], steps: [)" + steps + "]");
+        Pass();
+        return added;
+    }
+    int guides = 0;
+};
+
+TEST_F(GuidedTapsTest, NothingElseCanBeUsedUntilTheRightThingWasTapped) {
+    Button& stove = AddButton("stove", [](ButtonInputObject& added) {
+        added.interactionsCount = 3;
+        added.backButtonCounts = true;
+    });
+    AddButton("stove");
+    Guide(R"({ class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "cooked" }, { class: "WaitForFramesStep", frames: 3 }, "EnableInput")");
+    EXPECT_TRUE(input.RestrictedMode());
+    EXPECT_TRUE(input.IsAllowed(&stove.Owner()));
+    stove.Click();
+    stove.Click();
+    frame.Run(0.1);
+    EXPECT_EQ(SayStep::said, "");
+    Input::Get().KeyDown(Key::Escape);
+    frame.Run(0.1);
+    frame.Run(0.1);
+    frame.Run(0.1);
+    EXPECT_EQ(SayStep::said, "cooked ");
+    EXPECT_TRUE(input.RestrictedMode()) << "until a step says otherwise";
+    EXPECT_FALSE(input.IsAllowed(&stove.Owner()));
+    Pass();
+    EXPECT_FALSE(input.RestrictedMode());
+}
+
+TEST_F(GuidedTapsTest, ATapThatClosesItsScreenCounts) {
+    Button& leave = AddButton("leave");
+    leave.Clicks().Subscribe(life, [&] { canvas.SetActive(false); });
+    Guide(R"({ class: "InteractWithObject", inputObjectTag: "leave", restrictOtherInteractions: false }, { class: "SayStep", text: "left" })");
+    leave.Click();
+    Pass();
+    EXPECT_EQ(SayStep::said, "left ");
+}
+
+// Whatever becomes of the target, the player gets his game back.
+TEST_F(GuidedTapsTest, AScenarioWithoutItsTargetLeavesNothingBehind) {
+    Button& stove = AddButton("stove", [](ButtonInputObject& added) { added.placeOnTop = true; });
+    Guide(R"({ class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "never" })");
+    ASSERT_TRUE(input.RestrictedMode());
+    Destroy(&stove.Owner());
+    Pass();
+    EXPECT_FALSE(input.RestrictedMode());
+
+    Guide(R"("DisableInput", { class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "never" })");
+    EXPECT_FALSE(input.RestrictedMode()) << "it is not there";
+    EXPECT_EQ(SayStep::said + completed, "");
+}
+
+struct Lamp : TutorialObject {
+    static inline std::string log;
+    void EnableObject(int context) override { log += tutorialObjectTag + std::to_string(context) + " "; }
+    void DisableObject() override { log += tutorialObjectTag + " off "; }
+};
+
+TEST_F(GuidedTapsTest, ThingsAreSwitchedByTheirTagAndBackWhenTheScenarioIsCutShort) {
+    Types::Get().Add<Lamp>();
+    Lamp::log.clear();
+    for (int i = 0; i < 2; ++i) SceneObject::Create("lamp").Add<Lamp>([](Lamp& lamp) { lamp.tutorialObjectTag = "lamp"; });
+    frame.Run(0.1);
+    Guide(R"({ class: "EnableTutorialObjectStep", tutorialObjectTag: "lamp" }, { class: "DisableTutorialObjectStep", tutorialObjectTag: "lamp" })");
+    EXPECT_EQ(Lamp::log, "lamp-1 lamp-1 lamp off lamp off ");
+    Lamp::log.clear();
+    const auto scenario = Guide(R"({ class: "EnableTutorialObjectStep", tutorialObjectTag: "lamp", context: 4 }, "NeverTrigger")");
+    scenario->Disable();
+    EXPECT_EQ(Lamp::log, "lamp4 lamp4 lamp off lamp off ");
+}
+
+// Designers are told before a player is stuck.
+TEST_F(ScenariosTest, AStepThatAsksForATagNobodyHasIsAMistake) {
+    Describe("Lost", R"(info: { type: "C1_End" },
+        steps: [{ class: "DisableTutorialObjectStep", tutorialObjectTag: "moon" }, "InteractWithObject"])");
+    std::string all;
+    for (const std::string& problem : Assets::Get().Check()) all += problem + "\n";
+    EXPECT_NE(all.find("there is no \"moon\""), std::string::npos) << all;
+    EXPECT_NE(all.find("inputObjectTag: expected a tag"), std::string::npos) << all;
+    EXPECT_NE(all.find("Lost: line 3"), std::string::npos) << all;
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/subscriptions/OneTimeSubscriptions.h"
 
 namespace dawn {
 
@@ -85,6 +86,7 @@ TEST_F(ModuleScreensTest, ATicketEndsAConstructionAndClosesItsScreens) {
     Pass(10);
     Give(Currency::CenterResource1, 1000);
     Give(Currency::ConstructionTicketsSmall, 1);
+    OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = false;  // it would offer itself in between
     for (const char* name : {"Canteen", "buildButton", "Canteen", "useTicketButton", "ticketPanels[1]"}) Tap(name);
     EXPECT_EQ(LevelOf(RefContext::Module_Canteen), 0) << "there was no ticket of that size";
     Tap("ticketPanels[0]");

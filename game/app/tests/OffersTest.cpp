@@ -27,6 +27,7 @@ protected:
         VirodaMode::Get()->CheatLoadCenter(city);
         Pass(15);
         ASSERT_TRUE(ICenter::Current());
+        OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = false;  // it would show itself
     }
     void Restart() {
         ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();

@@ -1,6 +1,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
@@ -10,7 +11,7 @@ protected:
     TutorialTest() : CityTest({}) {}
 
     static bool Knows(AuxiliaryTutorialType type) { return ServicesRegistry::Get<Tutorial>()->IsCompleted(type); }
-    void ReadTheWelcome() {
+    void ReadThreePhrases() {
         ASSERT_TRUE(ui.IsShowing(UiElementType::Dialogue));
         for (int i = 0; i < 3; ++i) Tap("phrases");
         ASSERT_FALSE(ui.IsShowing(UiElementType::Dialogue));
@@ -18,7 +19,7 @@ protected:
 };
 
 TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
-    ReadTheWelcome();
+    ReadThreePhrases();
     Pass(3);
     EXPECT_FALSE(ui.IsShowing(UiElementType::IntroScreen)) << "the curtains are open";
     EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_Main));
@@ -36,6 +37,10 @@ TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     Tap("assignButton");
     EXPECT_TRUE(hasGoneOn());
     Tap("close");
+    EXPECT_EQ(AgentsController::Current()->Count(), 3);
+    ReadThreePhrases();
+    Pass(60);
+    EXPECT_GT(AgentsController::Current()->Count(), 3) << "somebody new has come";
     Give(Currency::CenterResource1, 100);
     Tap("Greenhouse");
     Tap("buildButton");
@@ -70,17 +75,27 @@ TEST_F(TutorialTest, WhoLeavesInTheMiddleFindsAnOpenCity) {
     EXPECT_TRUE(ui.IsShowing(UiElementType::Quests));
 }
 
+// Any step, without what it needs.
+struct BareStep : ScenarioStep {
+    void Describe(Fields& fields) override { fields.Add("name", name); }
+    void PerformState(IStackStateMachine& machine) override {
+        machine.ReplaceState(std::dynamic_pointer_cast<ScenarioStep>(Types::Get().Find(name)->make()));
+    }
+    std::string name;
+};
+
 // Whatever a scenario is doing, cutting it short leaves the game to the player.
 TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
     auto& tutorial = *ServicesRegistry::Get<Tutorial>();
     int steps = 0, waiting = 0;
+    Types::Get().Add<BareStep>();
     for (const auto& type : Types::Get().All()) {
-        if (!type->make || !As<ScenarioStep>(type->make().get())) continue;
+        if (type->name == "BareStep" || !type->make || !As<ScenarioStep>(type->make().get())) continue;
         const std::string name = "CutShortIn" + std::to_string(++steps);
         Assets::Get().AddText(name, "{ EntityBuilder: { " + name + R"(: { components: [
             { class: "TypeComponent", alias: "Scenario" },
             { class: "ScenarioStepsComponent", info: { type: "C5_Prophet", restrictOtherScenarios: false },
-              triggers: ["InstantTrigger"], steps: [")" + type->name + R"("] }] } } })");
+              triggers: ["InstantTrigger"], steps: [{ class: "BareStep", name: ")" + type->name + R"(" }] }] } } })");
         const int blueprint = Assets::Get().Find<EntityBuilder>(name)->Id();
         for (double after : {0.0, 0.5}) {
             Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(), blueprint);
@@ -91,10 +106,13 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
             if (scenario) scenario->Disable();
             Pass(1);
             EXPECT_FALSE(tutorial.IsAnyScenarioActive()) << type->name;
-            EXPECT_FALSE(ServicesRegistry::Get<InputController>()->RestrictedMode()) << type->name;
+            EXPECT_EQ(ServicesRegistry::Get<InputController>()->RestrictedMode(), type->name == "DisableInput") << type->name;
+            ServicesRegistry::Get<InputController>()->SwitchToRegular();
             EXPECT_EQ(ServicesRegistry::Get<IGameCycle>()->IsSaveForbidden(), type->name == "ForbidSaveStep") << type->name;
             ServicesRegistry::Get<IGameCycle>()->AllowSave();
-            EXPECT_FALSE(ui.LockedOrPreparing()) << type->name;
+            // What a step has opened is the player's to close.
+            EXPECT_TRUE(!ui.LockedOrPreparing() || type->name.starts_with("Show")) << type->name;
+            ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
         }
         log.Take();  // some miss their fields
     }

@@ -109,9 +109,9 @@ Task<> BattlerController::OnFinished(bool success, CancellationToken cancel) {
     BattlerMode& mode = *BattlerMode::Get();
     const auto* dialogue = success ? As<Dialogue>(mode.CurrentDialogue()) : nullptr;
     if (!dialogue) co_return mode.CompleteBattle(success);
-    SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue), [cancel, &mode, success] {
+    SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue)}, [cancel, &mode, success](IStackStateMachine&) {
         if (!cancel.IsCancelled()) mode.CompleteBattle(success);
-    }});
+    });
 }
 
 void BattlerController::ChangeTimeScale() {

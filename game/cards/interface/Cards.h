@@ -5,6 +5,7 @@
 
 #include "engine/base/Enums.h"
 #include "engine/reactive/Property.h"
+#include "game/cards/interface/ModuleTotems.h"
 #include "game/numbers/BigNumber.h"
 
 // What features below the hero cards know of them: prices that name a hero, rewards that hold one.
@@ -62,6 +63,7 @@ public:
     virtual bool IsBuilt() const = 0;
     // Where timed effects find it.
     virtual dawn::RefContext RefContext() const = 0;
+    virtual const ITotemsModuleController& Totems() const { return NoTotemsModuleController::Instance(); }
 };
 
 // A hero as the module knows him that he manages.
@@ -82,9 +84,9 @@ public:
     // The number, from 1, of the first city with a module that he manages; 0 for none.
     virtual int CenterOf(CardID id) const = 0;
     // Of the loaded city; 0 for none.
-    virtual int CurrentCenter() const = 0;
+    virtual int CurrentCenterNumber() const = 0;
     // Of the last one that the player has reached.
-    virtual int LastUnlockedCenter() const { return CurrentCenter(); }
+    virtual int LastUnlockedCenterNumber() const { return CurrentCenterNumber(); }
     virtual bool IsInEvent() const { return false; }
 };
 

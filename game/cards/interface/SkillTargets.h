@@ -35,13 +35,4 @@ public:
     virtual std::vector<Callback<void()>> Cures() = 0;
 };
 
-// A controller of a module's entity that helps those who work there: its totems.
-class IHeroMultiplier {
-public:
-    virtual ~IHeroMultiplier() = default;
-    virtual float HeroMultiplier() const = 0;
-    // What they give back to those who work there, in each second of work.
-    virtual float RestPerSecond() const { return 0; }
-};
-
 }  // namespace dawn

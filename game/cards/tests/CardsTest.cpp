@@ -80,7 +80,7 @@ struct CardsTest : testing::Test, IHeroPlaces, ICurrencySubProvider {
         }
     }
     int CenterOf(CardID id) const override { return centers.GetOr(id, 0); }
-    int CurrentCenter() const override { return currentCenter; }
+    int CurrentCenterNumber() const override { return currentCenter; }
     bool Get(Currency id, ICurrencyData*& store) override {
         store = id == Currency::Gems ? &gems : id == Currency::CardLevelResource ? &nitra : nullptr;
         return store;

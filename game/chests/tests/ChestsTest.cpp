@@ -198,7 +198,7 @@ TEST_F(ChestsTest, DropListsFollowTheirRules) {
 TEST_F(ChestsTest, LockedHeroesAndThoseFarAheadAreNotDrawn) {
     struct Places : IHeroPlaces {
         int CenterOf(CardID id) const override { return id == CardID::Cook ? 2 : id == CardID::Digger ? 6 : 1; }
-        int CurrentCenter() const override { return 2; }
+        int CurrentCenterNumber() const override { return 2; }
     } places;
     ServicesRegistry::Register<IHeroPlaces>(life, places);
     DropListConfig list;

@@ -5,7 +5,10 @@
 
 namespace dawn {
 
+void RegisterBattleSteps(Types& types);
+
 void RegisterBattleScreens(Types& types) {
+    RegisterBattleSteps(types);
     AddScreen<BattlerHubScreen>(types, UiElementType::BattleMapScreen);
     AddScreen<BattlerOfflineScreen>(types, UiElementType::BattlerOfflineScreen);
     AddScreen<BattlerViewScreen>(types, UiElementType::BattlerView, {.allowOther = true});

@@ -324,6 +324,7 @@ void RegisterCityScreens(Types& types) {
     types.Add<ScheduleDial>();
     types.Add<CanvasGroupScreenHandler>();
     types.Add<SandstormParticles>();
+    RegisterCitySteps(types);
 }
 
 }  // namespace dawn

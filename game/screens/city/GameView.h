@@ -203,5 +203,7 @@ private:
 };
 
 void RegisterCityScreens(Types& types);
+// What scenarios do with the game view.
+void RegisterCitySteps(Types& types);
 
 }  // namespace dawn

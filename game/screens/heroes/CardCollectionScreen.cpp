@@ -115,8 +115,21 @@ void HeroesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) co
     });
 }
 
+BaseCardPanel* CardCollectionScreen::GetCardPanel(CardID id) const {
+    const auto find = [id](const auto& panels) -> BaseCardPanel* {
+        for (auto* panel : panels) {
+            if (panel->Context().template Get<CharacterCard>()->ID() == id) return panel;
+        }
+        return nullptr;
+    };
+    if (auto* panel = find(unlockedCollection->Panels())) return panel;
+    if (auto* panel = find(inProcessCollection->Panels())) return panel;
+    return find(lockedCollection->Panels());
+}
+
 void RegisterHeroScreens(Types& types) {
     types.Add<HeroesTabIndicator>();
+    RegisterHeroSteps(types);
     AddScreen<CardCollectionScreen>(types, UiElementType::CardCollection);
     AddScreen<CardInfoScreen>(types, UiElementType::CardInfo);
     AddScreen<NewHeroStatePanel>(types, UiElementType::NewHeroStatePanel);

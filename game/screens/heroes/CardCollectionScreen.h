@@ -54,6 +54,8 @@ public:
     Handle<Label> lockedLabel;
     Handle<PanelsGrid<LockedCardPanel>> lockedCollection;
 
+    // None where that hero can't be seen.
+    BaseCardPanel* GetCardPanel(CardID id) const;
     void Describe(Fields& fields) override;
 
 protected:
@@ -70,5 +72,7 @@ protected:
 };
 
 void RegisterHeroScreens(Types& types);
+// What scenarios do with them.
+void RegisterHeroSteps(Types& types);
 
 }  // namespace dawn

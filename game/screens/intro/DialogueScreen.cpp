@@ -1,64 +1,258 @@
 #include "game/screens/intro/DialogueScreen.h"
 
+#include <algorithm>
+
+#include "engine/canvas/Layout.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/motion/SceneTweens.h"
+#include "engine/text/Text.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/InputController.h"
+#include "framework/ui/ScreenParts.h"
+#include "framework/ui/UiManager.h"
 
 namespace dawn {
 
+// ---- what somebody says ----
+
 void PhrasePanel::OnShow(const PhraseInfo& phrase) {
-    if (!phrase.character) return;
-    const bool isLeft = phrase.picturePosition == CharacterPosition::Left;
-    leftPicture->Owner().SetActive(isLeft);
-    rightPicture->Owner().SetActive(!isLeft);
-    picture.image = (isLeft ? leftPicture : rightPicture).Get();
-    picture.LoadImmediate(phrase.character->picture);
-    nameText->SetText(phrase.character->name.Localize());
-    nameText->color = phrase.character->nameColor;
-    phraseText->SetText(phrase.text.Localize());
+    Owner().GetOrAdd<CanvasGroup>().alpha = 1;
+    SetCharacterPosition(phrase.picturePosition);
+    if (phrase.character) {
+        portrait.image = picture.Get();
+        portrait.LoadImmediate(phrase.character->picture);
+        nameText->SetText(phrase.character->name.Localize());
+        nameText->color = phrase.character->nameColor;
+    }
+    std::string content = phrase.text.Localize();
+    for (size_t at = content.find(" <"); at != std::string::npos; at = content.find(" <", at)) content.erase(at, 1);
+    SetText(content);
+}
+
+void PhrasePanel::SetCharacterPosition(CharacterPosition position) {
+    const bool isLeft = position == CharacterPosition::Left;
+    if (isLeft) characterInfo->SetSiblingIndex(0);
+    else characterInfo->MoveToFront();
+    picture->Owner().SetLocalScale({isLeft ? 1.0f : -1.0f, 1, 1});
+    nameText->align = phraseText->align = isLeft ? Align::Left : Align::Right;
 }
 
 void PhrasePanel::Describe(Fields& fields) {
-    fields.Add("leftPicture", leftPicture);
+    fields.Add("characterInfo", characterInfo);
+    fields.Add("picture", picture);
     fields.Add("nameText", nameText);
     fields.Add("phraseText", phraseText);
-    fields.Add("rightPicture", rightPicture);
 }
 
-void DialogueScreen::OnShow(Dialogue& shown) {
-    dialogue = &shown;
-    chapter = phrase = 0;
+void LongreadPhrasePanel::OnShow(const PhraseInfo& phrase) {
+    PhrasePanel::OnShow(phrase);
+    const bool hasSmallPicture = phrase.character && phrase.character->hasSmallPicture;
+    smallPicture->Owner().SetActive(hasSmallPicture);
+    smallPortrait.image = smallPicture.Get();
+    if (hasSmallPicture) smallPortrait.LoadImmediate(phrase.character->smallPicture);
+}
+
+void LongreadPhrasePanel::SetText(const std::string& content) {
+    const bool isLong = ToUtf16(content).size() >= static_cast<size_t>(symbolsThreshold);
+    phraseText->size = isLong ? smallFontSize : regularFontSize;
+    PhrasePanel::SetText(content);
+}
+
+void LongreadPhrasePanel::Fade() {
+    auto& group = Owner().GetOrAdd<CanvasGroup>();
+    To([&group] { return group.alpha; }, [&group](float now) { group.alpha = now; }, 0, fadeTime).Play(showing);
+}
+
+void LongreadPhrasePanel::Describe(Fields& fields) {
+    PhrasePanel::Describe(fields);
+    fields.Add("smallPicture", smallPicture);
+    fields.Add("regularFontSize", regularFontSize);
+    fields.Add("smallFontSize", smallFontSize);
+    fields.Add("symbolsThreshold", symbolsThreshold);
+    fields.Add("fadeTime", fadeTime);
+}
+
+void SinglePhrasePanel::OnShow(const PhraseInfo& phrase) {
+    skipAnimation = last.character && last.character == phrase.character && last.picturePosition == phrase.picturePosition;
+    last = phrase;
+    PhrasePanel::OnShow(phrase);
+}
+
+void SinglePhrasePanel::SetCharacterPosition(CharacterPosition position) {
+    PhrasePanel::SetCharacterPosition(position);
+    auto& group = characterInfo->GetOrAdd<CanvasGroup>();
+    const auto put = [this, &group](float share) { group.alpha = phraseText->color.a = share; };
+    put(skipAnimation ? 1 : 0);
+    if (skipAnimation) return;
+    // Its place is known after the next layout.
+    Frame::Get().Next(showing, [this, put, &group, way = position == CharacterPosition::Right ? offset : -offset] {
+        Vector2& place = characterInfo->MakeRect().anchoredPosition;
+        To([&group] { return group.alpha; }, [put, way, &place, home = place.x](float share) {
+            put(share);
+            place.x = home + way * (1 - share);
+        }, 1, animationTime).SetEase(animationEase).Play(showing);
+    });
+}
+
+void SinglePhrasePanel::Describe(Fields& fields) {
+    PhrasePanel::Describe(fields);
+    fields.Add("offset", offset);
+    fields.Add("animationTime", animationTime);
+    fields.Add("animationEase", animationEase);
+}
+
+// ---- the screen ----
+
+namespace {
+
+// Until the player has read it.
+class PhraseState : public InterruptibleState {
+public:
+    explicit PhraseState(Stream<Unit> onSkip) : onSkip(std::move(onSkip)) {}
+
+private:
+    void PerformState(IStackStateMachine& machine) override {
+        onSkip.Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
+    }
+    const Stream<Unit> onSkip;
+};
+
+}  // namespace
+
+void DialogueScreen::OnWake() {
+    SceneObject& box = Widgets::Box("phrases", Owner());
+    Widgets::Float(box, {0.5f, 0}, {0, bottom}, {width, 0}).pivot = {0.5f, 1};
+    box.Add<SizeFitter>();
+    box.SetSiblingIndex(0);
+    column = &box;
+}
+
+void DialogueScreen::OnShow(Dialogue& dialogue) {
+    if (ssm) OnHide();
     // Also while a tutorial keeps the player from everything else.
     if (auto* input = ServicesRegistry::Get<InputController>()) input->AddAllowed(&Owner());
-    skipButton->Owner().SetActive(shown.skippable);
+    notSkippableGradient->SetActive(!dialogue.skippable);
+    skippableGradient->SetActive(dialogue.skippable);
+    skipButton->Owner().SetActive(dialogue.skippable);
     skipButton->Clicks().Subscribe(showing, [this] { Hide(); });
-    ShowPhrase();
+    Frame::Get().On(FrameStep::Late).Subscribe(showing, [this] { Scroll(Frame::Get().UnscaledStep() * scrollSpeed); });
+    const CancellationToken thisTime(showing);
+    auto sequence = std::make_shared<SequenceSSM>();
+    sequence->SetCallback([this, thisTime](IStackStateMachine&) {
+        if (!thisTime.IsCancelled()) Hide();
+    });
+    sequence->PushStates(States(dialogue));
+    ssm = sequence;
+    sequence->Start();
 }
 
 void DialogueScreen::OnHide() {
     if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveAllowed(&Owner());
-    phrases->Hide();
+    if (auto sequence = std::exchange(ssm, nullptr)) sequence->Cancel();
 }
 
-void DialogueScreen::OnPointerClick(PointerEvent&) {
-    ++phrase;
-    ShowPhrase();
+StackStates DialogueScreen::States(const Dialogue& dialogue) {
+    StackStates states;
+    for (const Dialogue::Chapter& chapter : dialogue.chapters) {
+        states.emplace_back([this] { ResetPhrases(); });
+        for (size_t i = 0; i < chapter.size(); ++i) {
+            states.emplace_back([this, mode = dialogue.mode, phrase = chapter[i], i] { ShowPhrase(mode, phrase, i); });
+            states.emplace_back(std::make_shared<PhraseState>(continueButton->Clicks()));
+        }
+    }
+    return states;
 }
 
-void DialogueScreen::ShowPhrase() {
-    const auto& chapters = dialogue->chapters;
-    while (chapter < chapters.size() && phrase >= chapters[chapter].size()) ++chapter, phrase = 0;
-    if (chapter >= chapters.size()) return Hide();
-    const size_t most = dialogue->mode == DialogueMode::Longread ? static_cast<size_t>(longreadPhrases) : 1;
-    const auto now = chapters[chapter].begin() + static_cast<ptrdiff_t>(phrase) + 1;
-    phrases->ShowAll(std::vector<PhraseInfo>(now - static_cast<ptrdiff_t>(std::min(phrase + 1, most)), now));
+template <class Panel>
+Panel& DialogueScreen::TakePanel() {
+    return static_cast<Panel&>(BuildPanel(std::make_shared<Panel>(), *column));
+}
+
+void DialogueScreen::ShowPhrase(ScreenMode mode, const PhraseInfo& phrase, size_t index) {
+    if (mode == ScreenMode::SinglePanel) {
+        if (!singlePanel) singlePanel = &TakePanel<SinglePhrasePanel>();
+        singlePanel->Show(phrase);
+    } else {
+        if (index >= panels.size()) panels.emplace_back(&TakePanel<LongreadPhrasePanel>());
+        panels[index]->Show(phrase);
+        if (index > 2) panels[index - 3]->Fade();
+    }
     phraseSound.Play();
 }
 
+void DialogueScreen::ResetPhrases() {
+    if (singlePanel) singlePanel->Hide(TransitionMode::Force);
+    for (const auto& panel : panels) panel->Hide(TransitionMode::Force);
+    column->MakeRect().anchoredPosition.y = bottom;
+}
+
+void DialogueScreen::Scroll(float share) {
+    float& top = column->MakeRect().anchoredPosition.y;
+    top += (bottom + column->Rect()->Size().y - top) * std::clamp(share, 0.0f, 1.0f);
+}
+
 void DialogueScreen::Describe(Fields& fields) {
-    fields.Add("phrases", phrases);
+    fields.Add("notSkippableGradient", notSkippableGradient);
+    fields.Add("skippableGradient", skippableGradient);
+    fields.Add("continueButton", continueButton);
     fields.Add("skipButton", skipButton);
     fields.Add("phraseSound", phraseSound);
-    fields.Add("longreadPhrases", longreadPhrases, AtLeast(1));
+    fields.Add("scrollSpeed", scrollSpeed);
+    fields.Add("width", width);
+    fields.Add("bottom", bottom);
+}
+
+// ---- a letter ----
+
+namespace {
+
+// Nobody closes it before he can have read it.
+class DialogueLetterIvy : public UIElement<>, public IBackButtonHandler, public IHierarchyHandler<HideIntentionMessage> {
+    float mandatoryTime = 2;
+    bool canClose = false;
+
+    void OnShow() override {
+        canClose = false;
+        Frame::Get().After(showing, mandatoryTime, [this] { canClose = true; });
+    }
+    void OnMessage(const HideIntentionMessage& message) override {
+        if (canClose) Hide(message.mode);
+    }
+    void OnBackButton() override {
+        auto* input = ServicesRegistry::Get<InputController>();
+        if (canClose) Hide();
+        else if (input) input->AddBackButtonHandler(*Owner().Get<HideOnBackButton>());
+    }
+    void Describe(Fields& fields) override { fields.Add("mandatoryTime", mandatoryTime); }
+};
+
+// Its canvas is not drawn while a screen is open.
+class CanvasDisabler : public Behaviour {
+    Handle<Canvas> canvas;
+    UiElementType screen = UiElementType::Unknown;
+
+    void OnWake() override {
+        const auto follow = [this](const Stream<Handle<UIElementBase>>& changes, bool isEnabled) {
+            changes.Subscribe(UntilDestroyed(), [this, isEnabled](const Handle<UIElementBase>& element) {
+                if (canvas && element && element->Type() == screen) canvas->SetEnabled(isEnabled);
+            });
+        };
+        follow(UiManager::Get().OnAfterShow(), false);
+        follow(UiManager::Get().OnAfterHide(), true);
+    }
+    void Describe(Fields& fields) override {
+        Behaviour::Describe(fields);
+        fields.Add("canvas", canvas);
+        fields.Add("screen", screen);
+    }
+};
+
+}  // namespace
+
+void RegisterDialogueScreens(Types& types) {
+    AddScreen<DialogueScreen>(types, UiElementType::Dialogue, {.closesOnBack = false});
+    AddScreen<DialogueLetterIvy>(types, UiElementType::DialogueLetterIvy);
+    types.Add<CanvasDisabler>();
 }
 
 }  // namespace dawn

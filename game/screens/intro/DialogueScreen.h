@@ -1,47 +1,102 @@
 #pragma once
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
-#include "engine/input/Handlers.h"
+#include "engine/motion/Tween.h"
 #include "framework/audio/AudioClipConfig.h"
+#include "framework/core/SequenceSSM.h"
 #include "framework/scenarios/Dialogue.h"
-#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/UIElement.h"
 
 namespace dawn {
 
-// Somebody says something. The picture is on his side.
+// Somebody says something. His picture is on his side.
 class PhrasePanel : public UIElement<PhraseInfo> {
 public:
-    Handle<Image> leftPicture, rightPicture;
+    Handle<Image> picture;
+    Handle<SceneObject> characterInfo;  // that with the picture in it
     Handle<Label> nameText, phraseText;
+
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow(const PhraseInfo& phrase) override;
+    virtual void SetText(const std::string& content) { phraseText->SetText(content); }
+    virtual void SetCharacterPosition(CharacterPosition position);
 
 private:
-    SpriteLoader picture;
+    SpriteLoader portrait;
 };
 
-// A dialogue, phrase by phrase. A tap anywhere goes on, and it closes after the last one.
-class DialogueScreen : public UIElement<Dialogue>, public IPointerClickHandler {
+// One of those that pile up.
+class LongreadPhrasePanel : public PhrasePanel {
 public:
-    Handle<PanelsLayout<PhrasePanel>> phrases;
-    Handle<Button> skipButton;
-    AudioClipPlayback phraseSound;
-    int longreadPhrases = 3;  // that are to be seen at the same time
+    Handle<Image> smallPicture;
+    float regularFontSize = 40, smallFontSize = 32, fadeTime = 0.4f;
+    int symbolsThreshold = 150;  // from so many on, the letters are small
 
-    void OnPointerClick(PointerEvent&) override;
+    // To make room for the later ones.
+    void Fade();
     void Describe(Fields& fields) override;
 
 protected:
+    void OnShow(const PhraseInfo& phrase) override;
+    void SetText(const std::string& content) override;
+
+private:
+    SpriteLoader smallPortrait;
+};
+
+// The only one on the screen. Whoever goes on talking stays; another comes in from his side.
+class SinglePhrasePanel : public PhrasePanel {
+public:
+    float offset = 160, animationTime = 0.25f;
+    Ease animationEase = Ease::OutQuad;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const PhraseInfo& phrase) override;
+    void OnHide() override { last = {}; }
+    void SetCharacterPosition(CharacterPosition position) override;
+
+private:
+    PhraseInfo last;
+    bool skipAnimation = false;
+};
+
+// A dialogue, phrase by phrase. A tap anywhere goes on, and it closes after the last one.
+class DialogueScreen : public UIElement<Dialogue> {
+public:
+    Handle<SceneObject> notSkippableGradient, skippableGradient;  // below the phrases
+    Handle<Button> continueButton, skipButton;
+    AudioClipPlayback phraseSound;
+    float scrollSpeed = 10;
+    float width = 1020, bottom = 150;  // of the column in which they stand
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
     void OnShow(Dialogue& dialogue) override;
     void OnHide() override;
 
 private:
-    void ShowPhrase();
+    StackStates States(const Dialogue& dialogue);
+    void ShowPhrase(ScreenMode mode, const PhraseInfo& phrase, size_t index);
+    void ResetPhrases();
+    template <class Panel>
+    Panel& TakePanel();
+    void Scroll(float share);
 
-    Handle<const Dialogue> dialogue;
-    size_t chapter = 0, phrase = 0;
+    std::vector<Handle<LongreadPhrasePanel>> panels;  // those in use first
+    Handle<SinglePhrasePanel> singlePanel;
+    Handle<SceneObject> column;  // hangs from its top, which climbs as phrases come
+    std::shared_ptr<SequenceSSM> ssm;
 };
+
+// And the letter that can only be closed once it has been read.
+void RegisterDialogueScreens(Types& types);
 
 }  // namespace dawn

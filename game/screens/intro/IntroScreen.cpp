@@ -85,7 +85,7 @@ void IntroScreen::Describe(Fields& fields) {
 
 void RegisterIntroScreens(Types& types) {
     AddScreen<IntroScreen>(types, UiElementType::IntroScreen, {.allowOther = true});
-    AddScreen<DialogueScreen>(types, UiElementType::Dialogue, {.closesOnBack = false});
+    RegisterDialogueScreens(types);
 }
 
 }  // namespace dawn

@@ -179,7 +179,7 @@ void ModuleScreen_Built::ShowUpgradeButton(ModuleController& module) {
 }
 
 std::vector<Handle<UIElementBase>> ModuleScreen_Built::Children() const {
-    return {header, stats, storage, workers, dorm, extraWork, nuances, manager};
+    return {header, stats, storage, workers, totemsPanel, dorm, extraWork, nuances, manager};
 }
 
 // Whatever else a quest needs of the module, it must be there first.
@@ -210,6 +210,7 @@ void ModuleScreen_Built::Describe(Fields& fields) {
     fields.Add("dorm", dorm);
     fields.Add("extraWork", extraWork);
     fields.Add("nuances", nuances);
+    fields.Add("totemsPanel", totemsPanel);
     fields.Add("manager", manager);
     fields.Add("moduleUpgrade", moduleUpgrade);
 }
@@ -238,6 +239,7 @@ void ModuleScreen_Oil_Built::Describe(Fields& fields) {
 }
 
 void RegisterModuleScreens(Types& types) {
+    RegisterModuleSteps(types);
     AddScreen<ModuleScreen_NotBuilt>(types, UiElementType::ModuleScreen_NotBuilt);
     AddScreen<ModuleScreen_Built>(types, UiElementType::ModuleScreen_Built);
     AddScreen<ModuleScreen_Oil_Built>(types, UiElementType::MainModule_Built);

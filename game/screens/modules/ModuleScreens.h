@@ -9,6 +9,7 @@
 #include "game/screens/modules/ResidentsPanels.h"
 #include "game/screens/modules/StatPanels.h"
 #include "game/screens/modules/WorkersPanel.h"
+#include "game/screens/totems/TotemPanels.h"
 
 // The screens that open when the player taps a module in the city. The city can be seen above them.
 namespace dawn {
@@ -75,6 +76,7 @@ public:
     Handle<DormPanel> dorm;
     Handle<ModuleExtraWorkPanel> extraWork;
     Handle<ModuleNuancesPanel> nuances;
+    Handle<TotemsModulePanel> totemsPanel;
     Handle<Button> moduleUpgrade;
 
     void Describe(Fields& fields) override;
@@ -106,5 +108,7 @@ protected:
 };
 
 void RegisterModuleScreens(Types& types);
+// What scenarios do with them.
+void RegisterModuleSteps(Types& types);
 
 }  // namespace dawn

@@ -8,6 +8,7 @@ library(game/screens/modules
     game/quests
     game/screens/clans
     game/screens/rewards
+    game/screens/totems
     game/survivors
     game/ui
   TEST_USES engine/host)

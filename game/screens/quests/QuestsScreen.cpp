@@ -1,6 +1,7 @@
 #include "game/screens/quests/QuestsScreen.h"
 
 #include "engine/frame/Frame.h"
+#include "framework/scenarios/ScenarioStep.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
@@ -207,7 +208,24 @@ void QuestsScreen::TellOfAllCompleted() {
     if (std::exchange(isShowingClaim, false) && quests && quests->Quests().AllQuestsCompleted()) quests->TryGrantReward();
 }
 
+namespace {
+
+// The player has seen it.
+struct QuestShownTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("quest", quest, Required()); }
+    void OnEnable(Entity*) override {
+        if (!quest || QuestsController::Current()->Quests().IsCompleted(*quest)) return InvokeOnTrigger();
+        Message::Receive<QuestShownMessage>().Subscribe(enabled, [this](const QuestShownMessage& message) {
+            if (&message.quest->Info() == quest.Get()) InvokeOnTrigger();
+        });
+    }
+    Handle<const QuestInfo> quest;
+};
+
+}  // namespace
+
 void RegisterQuestsScreens(Types& types) {
+    types.Add<QuestShownTrigger>();
     AddScreen<QuestsScreen>(types, UiElementType::Quests);
     AddScreen<PeriodicQuestScreen>(types, UiElementType::DailyQuestsScreen);
     AddGameViewPanel<DailyTasksPanel>(types, GameViewSide::Left, GameViewPriorities::Feature + 10);

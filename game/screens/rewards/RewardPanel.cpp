@@ -39,6 +39,7 @@ void RewardPanel::OnShow(IRewardInfo& reward) {
 void RewardPanel::OnPointerClick(PointerEvent&) {
     const auto reward = IsShowing() ? Context().GetShared<IRewardInfo>() : nullptr;
     if (!reward) return;
+    if (onTap) return onTap();
     if (const auto* chest = dynamic_cast<const ChestRewardInfo*>(reward.get())) {
         auto* config = const_cast<ChestConfig*>(chest->config.Get());
         UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestContentBubble>({.allowOther = true}), config,

@@ -17,6 +17,7 @@ public:
     Handle<SceneObject> temporaryRewardIcon;  // the amount depends on the player's income
     Handle<Label> label;
     bool plusAmountSign = false;
+    Callback<void()> onTap;  // instead of an explanation
 
     void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;

@@ -55,26 +55,9 @@ void TimeSkipPopup::OnShow(TimeSkipType type) {
     title->SetText(config->Name());
     description->SetText(config->Description());
     const int most = config->cost > 0 ? Gems() / config->cost : 0;
-    const bool canBuy = most > 0;
-    for (Control* control : {static_cast<Control*>(slider.Get()), static_cast<Control*>(minusButton.Get()), static_cast<Control*>(plusButton.Get())}) {
-        control->SetInteractable(canBuy);
-    }
-    slider->low = canBuy ? 1 : 0;
-    slider->high = static_cast<float>(std::max(most, 1));
-    slider->isWhole = true;
-    moreGemsButton->Owner().SetActive(!canBuy);
-    if (canBuy) {
-        SetQuantity(*config, 1, most);
-        slider->Changes().Subscribe(showing, [this, config, most](float value) { SetQuantity(*config, RoundToInt(value), most); });
-        auto step = [this, config, most](int by) {
-            const int quantity = RoundToInt(slider->Value()) + by;
-            if (quantity >= 1 && quantity <= most) SetQuantity(*config, quantity, most);
-        };
-        plusButton->Clicks().Subscribe(showing, [step] { step(1); });
-        minusButton->Clicks().Subscribe(showing, [step] { step(-1); });
-    } else {
-        slider->SetSilently(0);
-        amountText->SetText("0");
+    moreGemsButton->Owner().SetActive(most < 1);
+    quantity->Show(CountChoice{most, [this, config](int count) { ShowPrice(*config, count); }});
+    if (most < 1) {
         buyButton->Hide(TransitionMode::Force);
         moreGemsButton->Clicks().Subscribe(showing, [this, cost = config->cost] {
             UiManager::Get().ShowUiElement(UiElementInfo::Of<NotEnoughGemsPopup>(), cost, {.force = true});
@@ -85,28 +68,23 @@ void TimeSkipPopup::OnShow(TimeSkipType type) {
     Message::Publish(TimeSkipAnalyticMessage("seen", config->minutesToSkip, isInStore ? "store" : "upgrade"));
 }
 
-void TimeSkipPopup::SetQuantity(const TimeSkipConfig& config, int quantity, int most) {
-    slider->SetSilently(static_cast<float>(quantity));
-    amountText->SetText(UIHelper::FormatNumber(quantity) + " / " + UIHelper::FormatNumber(most));
-    auto give = [this, &config, quantity] {
+void TimeSkipPopup::ShowPrice(const TimeSkipConfig& config, int count) {
+    auto give = [this, &config, count] {
         UiManager::Get().HideUiElement(UiElementType::TimeSkipPreviewPopup);
-        TimeSkipReward reward(config.type, quantity);
+        TimeSkipReward reward(config.type, count);
         reward.Claim();
         reward.OnAfterClaimed(&Owner());
         Hide();
     };
-    const auto context = CurrencySpendContext::Store(AnalyticsName(ToCurrency(config.type)), quantity);
-    buyButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, config.cost * quantity), give).WithSpendContext(context));
+    const auto context = CurrencySpendContext::Store(AnalyticsName(ToCurrency(config.type)), count);
+    buyButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, config.cost * count), give).WithSpendContext(context));
 }
 
 void TimeSkipPopup::Describe(Fields& fields) {
     fields.Add("title", title);
     fields.Add("picture", picture);
     fields.Add("description", description);
-    fields.Add("amountText", amountText);
-    fields.Add("minusButton", minusButton);
-    fields.Add("slider", slider);
-    fields.Add("plusButton", plusButton);
+    fields.Add("quantity", quantity);
     fields.Add("buyButton", buyButton);
     fields.Add("moreGemsButton", moreGemsButton);
 }

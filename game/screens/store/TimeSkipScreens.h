@@ -2,6 +2,7 @@
 
 #include "framework/ui/PanelsLayout.h"
 #include "game/rewards/TimeSkips.h"
+#include "game/ui/CountPanel.h"
 #include "game/ui/PriceButton.h"
 
 // Boxes of supplies, for gems.
@@ -37,9 +38,8 @@ void ShowTimeSkipPreviewPopup(const std::string& context, int offerTimeInMinutes
 class TimeSkipPopup : public UIElement<TimeSkipType> {
 public:
     SpriteLoader picture;
-    Handle<Label> title, description, amountText;
-    Handle<Slider> slider;
-    Handle<Button> minusButton, plusButton;
+    Handle<Label> title, description;
+    Handle<CountPanel> quantity;
     Handle<PriceButton> buyButton;
     Handle<Button> moreGemsButton;  // instead of it for players who can't pay for one
     void Describe(Fields& fields) override;
@@ -48,7 +48,7 @@ protected:
     void OnShow(TimeSkipType type) override;
 
 private:
-    void SetQuantity(const TimeSkipConfig& config, int quantity, int most);
+    void ShowPrice(const TimeSkipConfig& config, int count);
 };
 
 class NotEnoughGemsPopup : public UIElement<int> {

@@ -1,0 +1,179 @@
+#include <gtest/gtest.h>
+
+#include "framework/scenarios/Tutorial.h"
+#include "game/app/tests/CityTest.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/inventory/InventoryService.h"
+#include "game/ministore/MiniStore.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/Production.h"
+#include "game/modules/StorageModules.h"
+#include "game/modules/WorkModule.h"
+#include "game/totems/TotemEquation.h"
+#include "game/totems/TotemsMechanic.h"
+#include "game/totems/TotemsModuleController.h"
+
+namespace dawn {
+namespace {
+
+class InventoryTest : public CityTest {
+protected:
+    InventoryTest() {
+        VirodaMode::Get()->CheatLoadCenter(1);
+        Pass(15);
+    }
+    static TotemsMechanic& Totems() { return *TotemsMechanic::Get(); }
+    // A hall that is built.
+    static WorkModuleController& Hall(int number = 0) {
+        for (ModuleController* module : ICenter::Current()->Modules()) {
+            auto* hall = dynamic_cast<WorkModuleController*>(module);
+            if (hall && TotemsModuleController::Of(*hall) && number-- == 0) {
+                hall->SetLevel(std::max(1, hall->Level().Get()));
+                return *hall;
+            }
+        }
+        throw InvalidOperation("the city has no hall");
+    }
+    static std::vector<float> FactorsOf(const ModuleController& module) {
+        std::vector<float> all;
+        for (const EnumName& type : EnumNamesOf(TotemEffectType())) all.push_back(module.Totems().GetEffectValue(static_cast<TotemEffectType>(type.value)));
+        return all;
+    }
+};
+
+}  // namespace
+
+// ---- totems ----
+
+TEST_F(InventoryTest, TakingATotemOutUndoesWhatItDid) {
+    for (const char* totem : {"SunDisc", "PatientStone", "HubcapOwl", "ToasterOfPlenty", "DandelionInGlass", "WhisperingRoot"}) {
+        Totems().GrantTotem(Totems().GetExistingTotem(totem)->Config(), 1);
+    }
+    WorkModuleController& hall = Hall();
+    auto& places = *TotemsModuleController::Of(hall);
+    const auto before = FactorsOf(hall);
+    const auto output = [&] { return hall.ProductionProvider().ProductionResources(1, false)[0].amount.AsFloat(); };
+    const float alone = output();
+
+    places.BookAndApply(*Totems().GetExistingTotem("SunDisc"));
+    EXPECT_FLOAT_EQ(output(), alone * 1.05f);
+    places.BookAndApply(*Totems().GetExistingTotem("DandelionInGlass"));
+    EXPECT_FLOAT_EQ(output(), alone * (1 + 0.05f * 1.32f)) << "good company makes the others better";
+    places.BookAndApply(*Totems().GetExistingTotem("ToasterOfPlenty"));
+    places.BookAndApply(*Totems().GetExistingTotem("PatientStone"));
+    places.BookAndApply(*Totems().GetExistingTotem("WhisperingRoot"));
+    EXPECT_EQ(Totems().GetExistingTotem("SunDisc")->Used(), 0) << "replaced";
+    EXPECT_FALSE(places.BookAndApply(*Totems().GetExistingTotem("PatientStone"))) << "there is only one";
+
+    // They stay where they are, also when the player is elsewhere for a while.
+    const auto with = FactorsOf(hall);
+    VirodaMode::Get()->LoadCenter(0);
+    Pass(15);
+    EXPECT_TRUE(Totems().GetExistingTotem("PatientStone")->IsAvailable());
+    VirodaMode::Get()->LoadCenter(1);
+    Pass(15);
+    EXPECT_EQ(FactorsOf(Hall()), with);
+    for (TotemType type : {TotemType::TypeA, TotemType::TypeB, TotemType::TypeC}) TotemsModuleController::Of(Hall())->RemoveTotem(type);
+    EXPECT_EQ(FactorsOf(Hall()), before);
+}
+
+TEST_F(InventoryTest, ThreeTotemsMeltIntoABetterOne) {
+    Totem& disc = *Totems().GetExistingTotem("SunDisc");
+    Totems().GrantTotem(disc.Config(), 3);
+    Totems().GrantTotem(Totems().GetExistingTotem("PatientStone")->Config(), 1);
+    TotemsModuleController::Of(Hall())->BookAndApply(disc);
+
+    TotemEquation equation;
+    const auto unit = [&](const Totem& totem, size_t number) {
+        for (size_t i = 0; i < equation.Units().size(); ++i) {
+            if (equation.Units()[i].totem == &totem && number-- == 0) return i;
+        }
+        return equation.Units().size();
+    };
+    EXPECT_TRUE(equation.TryAdd(unit(disc, 1)));
+    EXPECT_FALSE(equation.TryAdd(unit(*Totems().GetExistingTotem("PatientStone"), 0))) << "common ones must be the same";
+    EXPECT_TRUE(equation.TryAdd(unit(disc, 0)));
+    EXPECT_EQ(equation.Upgrade(), nullptr);
+    EXPECT_TRUE(equation.TryAdd(unit(disc, 2)));
+    const Totem* better = equation.Upgrade();
+    ASSERT_TRUE(better);
+    EXPECT_EQ(better->Rarity(), TotemRarity::CommonPlus);
+    EXPECT_EQ(better->Total(), 1);
+    EXPECT_EQ(disc.Total(), 0);
+    EXPECT_EQ(TotemsModuleController::Of(Hall())->InSlot(TotemType::TypeA), nullptr);
+    EXPECT_TRUE(IsTold("totem_evolved"));
+}
+
+// ---- consumables ----
+
+TEST_F(InventoryTest, WhatABoxShowsIsWhatItGives) {
+    ISupplyReceiver& tank = *ISupplyReceiver::GetSupplyReceiver(SupplyId::Water);
+    ICurrencyData& water = *Data(tank.StoredCurrency());
+    water.Spend(water.Amount(), CurrencySpendContext::Ignore());
+    Give(Currency::WaterSkipSmall, 3);
+    EXPECT_TRUE(InventoryService::Get()->IsAnyRecentlyReceivedItems());
+    IConsumableItem& box = *InventoryService::Get()->GetConsumable(Currency::WaterSkipSmall);
+    const auto two = box.GetCache(2);
+    EXPECT_NEAR(two.currencies[0].amount.AsFloat(), tank.Cap().AsFloat() / 2, 0.01f);
+    EXPECT_EQ(box.GetCache(5).amount, 3);
+    EXPECT_TRUE(box.Consume(two));
+    EXPECT_NEAR(water.Amount()->AsFloat(), tank.Cap().AsFloat() / 2, 0.01f);
+    EXPECT_FALSE(box.Consume(two)) << "one is left";
+    EXPECT_EQ(box.IntAmount(), 1);
+}
+
+TEST_F(InventoryTest, JokersBecomeShardsOfAHero) {
+    Give(Currency::JokerRare, 4);
+    Open(UiElementType::InventoryScreen);
+    EXPECT_TRUE(CanRead("4"));
+    Open(UiElementType::JokerExchangePopup, InventoryService::Get()->GetItem(Currency::JokerRare) ? Value() : Value());
+    CharacterCard& hero = *ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Wrenchgirl);
+    const int shards = hero.Shards();
+    auto& jokers = *dynamic_cast<JokerConsumableItem*>(InventoryService::Get()->GetItem(Currency::JokerRare));
+    EXPECT_FALSE(jokers.Consume(jokers.GetCache(1))) << "nobody was chosen";
+    jokers.SetCard(CardID::Wrenchgirl);
+    EXPECT_TRUE(jokers.Consume(jokers.GetCache(3)));
+    EXPECT_EQ(hero.Shards() - shards, 3);
+    EXPECT_EQ(jokers.IntAmount(), 1);
+}
+
+// ---- the small store ----
+
+TEST_F(InventoryTest, TheSmallStoreClosesTheGapAndTheTapCounts) {
+    ISupplyReceiver& tank = *ISupplyReceiver::GetSupplyReceiver(SupplyId::Water);
+    ICurrencyData& water = *Data(tank.StoredCurrency());
+    water.Spend(water.Amount(), CurrencySpendContext::Ignore());
+    Message::Publish(NotEnoughResourceMessage{tank.StoredCurrency(), tank.Cap() * 0.6f});
+    Pass(1);
+    ASSERT_TRUE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
+    bool isEnough = false;
+    Lifetime life;
+    Message::Receive<MiniStoreClosedMessage>().Subscribe(life, [&](const MiniStoreClosedMessage& closed) { isEnough = closed.isEnough; });
+    Give(Currency::Gems, 500);
+    const auto offers = MiniInventoryController::Get()->GetOffers(tank.StoredCurrency());
+    ASSERT_EQ(offers.products.size(), 3u);
+    for (int i = 0; i < 2; ++i) {
+        MiniInventoryController::Get()->SetReward(offers.products[1]);
+        MiniInventoryController::Get()->Buy();
+        Pass(1);
+    }
+    EXPECT_TRUE(isEnough);
+    EXPECT_FALSE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
+}
+
+TEST_F(InventoryTest, ALatePurchaseGivesWhatWasPaidFor) {
+    auto& store = *MiniInventoryController::Get();
+    const Currency water = ISupplyReceiver::GetSupplyReceiver(SupplyId::Water)->StoredCurrency();
+    store.SetReward(store.GetOffers(water).products[2]);
+    // Before it comes, he buys wheels and gets a box from a chest.
+    store.SetReward(store.GetOffers(Currency::CardStarLevelResource).products[0]);
+    store.Buy();
+    EXPECT_EQ(Data(Currency::CardStarLevelResource)->Amount(), 5);
+    Give(Currency::WaterSkipBig, 1);
+    store.Buy("WaterBoxesToday");
+    EXPECT_EQ(Data(Currency::WaterSkipBig)->Amount(), 5) << "his own, and four of the five";
+    EXPECT_TRUE(store.HasPurchaseToday());
+    store.Buy();  // nothing is pending
+}
+
+}  // namespace dawn

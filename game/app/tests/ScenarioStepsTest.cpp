@@ -1,0 +1,161 @@
+#include "engine/content/FieldsJson.h"
+#include "engine/templates/Template.h"
+#include "framework/clock/IntradayTimeController.h"
+#include "framework/scenarios/Dialogue.h"
+#include "framework/scenarios/Tutorial.h"
+#include "game/app/tests/CityTest.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/city/CityEvents.h"
+#include "game/modules/ModuleProperty.h"
+#include "game/quests/Conditions.h"
+#include "game/quests/QuestsController.h"
+#include "game/survivors/AgentsController.h"
+
+namespace dawn {
+
+// What designers put together, played as they write it.
+class ScenarioStepsTest : public CityTest {
+protected:
+    // None once it is over.
+    Handle<Scenario> Begin(const std::string& triggers, const std::string& steps = "") {
+        const std::string name = "Test" + std::to_string(++count);
+        Assets::Get().AddText(name, "{ EntityBuilder: { " + name + R"(: { ancestors: ["StoryMoment"], components: [{
+            class: "ScenarioStepsComponent", info: { type: "None", restrictOtherScenarios: false }, triggers: [)" + triggers + "], steps: [" + steps + "] }] } } }");
+        auto& tutorial = *ServicesRegistry::Get<Tutorial>();
+        Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(), Assets::Get().Find<EntityBuilder>(name)->Id());
+        const Handle<Scenario> scenario = entity->MainController<Scenario>();
+        (void)scenario->Initialize();
+        return scenario;
+    }
+    Handle<Scenario> Play(const std::string& steps) { return Begin(R"("InstantTrigger")", steps); }
+    static IntradayTimeController& Clock() { return *IntradayTimeController::Current(); }
+    int count = 0;
+};
+
+// Each waits until something has happened, and not a moment longer.
+TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
+    const auto* quests = QuestsController::Current();
+    const struct {
+        const char* trigger;
+        std::function<void()> almost, now;
+    } all[] = {
+        {R"({ class: "ModuleLevelTrigger", module: "Module_Food", level: 2 })", [&] { Module(RefContext::Module_Food).SetLevel(1); }, [&] { Module(RefContext::Module_Food).SetLevel(2); }},
+        {R"({ class: "ModulePropertyLevelTrigger", module: "Module_Resource_1", level: 3 })", [&] { Module(RefContext::Module_Resource_1).Property0()->Upgrade(); }, [&] { Module(RefContext::Module_Resource_1).Property0()->Upgrade(); }},
+        {R"({ class: "GameTimeTrigger", time: [21, 30] })", [] { Clock().SetTime(TimeSpan(0, 21, 0, 0)); }, [] { Clock().SetTime(TimeSpan(0, 22, 0, 0)); }},
+        {R"({ class: "GameTimeRangeTrigger", startTime: [23, 0], finishTime: [6, 0] })", [] { Clock().SetTime(TimeSpan(0, 22, 30, 0)); }, [] { Clock().SetTime(TimeSpan(0, 23, 30, 0)); }},
+        {R"({ class: "ResourceCollectedTrigger", card: "CenterResource2" })", [] { Give(Currency::CenterResource1, 5); }, [] { Give(Currency::CenterResource2, 5); }},
+        {R"({ class: "HeroShardsCountTrigger", hero: "Cook", shardsCount: 3 })",
+         [] { ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->AddShards(2, {}); }, [] { ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->AddShards(1, {}); }},
+        {R"({ class: "QuestCompletedTrigger", quest: "C1_Workbench" })",
+         [&] { Message::Publish(QuestClaimedMessage{quests->Quests().GetQuest([](const Quest& quest) { return quest.Info().Name() != "C1_Workbench"; })}); },
+         [&] { Message::Publish(QuestClaimedMessage{quests->Quests().GetQuest([](const Quest& quest) { return quest.Info().Name() == "C1_Workbench"; })}); }},
+        {R"({ class: "WaitForShowScreenTrigger", type: "Quests" })", [&] { Open(UiElementType::Store); ui.HideUiElement(UiElementType::Store); }, [&] { Open(UiElementType::Quests); }},
+    };
+    for (const auto& one : all) {
+        const auto scenario = Begin(one.trigger);
+        ASSERT_TRUE(scenario) << one.trigger;
+        one.almost();
+        Pass(0.2);
+        EXPECT_TRUE(scenario) << one.trigger;
+        one.now();
+        Pass(0.2);
+        EXPECT_FALSE(scenario) << one.trigger;
+    }
+}
+
+TEST_F(ScenarioStepsTest, TheDayStandsStillUntilTheScenarioIsOver) {
+    Clock().SetTime(TimeSpan(0, 17, 0, 0));
+    Play(R"({ class: "ToggleLockTimeStep", shouldLock: true, time: [18, 0] })");
+    Play(R"({ class: "ToggleLockTimeStep", shouldLock: true, time: [20, 0] })");
+    Pass(4 * 30);
+    EXPECT_TRUE(Clock().IsPaused());
+    EXPECT_EQ(Clock().CenterTimeOfDay().Hours(), 20) << "the later lock takes the place of the first";
+    Play(R"({ class: "ToggleLockTimeStep", shouldLock: false })");
+    EXPECT_FALSE(Clock().IsPaused());
+
+    const auto cutShort = Play(R"({ class: "ToggleGameTimeStep", shouldRun: false }, { class: "ToggleAgentsBrainStep", isActive: false }, "NeverTrigger")");
+    EXPECT_TRUE(Clock().IsPaused());
+    cutShort->Disable();
+    EXPECT_FALSE(Clock().IsPaused());
+    EXPECT_FALSE(AgentsController::Current()->Agents()[0]->Brain().ForbidStartingTasks());
+}
+
+TEST_F(ScenarioStepsTest, ItGivesWhatIsMissingAndNoMore) {
+    Give(Currency::CenterResource2, 30);
+    Play(R"({ class: "ValidateResourceAmountStep", currency: "CenterResource2", amount: 100 }, { class: "ValidateResourceAmountStep", currency: "CenterResource2", amount: 50 })");
+    EXPECT_EQ(Data(Currency::CenterResource2)->Amount(), BigNumber(100));
+    Play(R"({ class: "GrantRewardStep", rewardInfo: ["Gems", 7] }, { class: "DevToDevTutorialStep", step: 7 })");
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), BigNumber(57));
+    Pass(1);
+    EXPECT_TRUE(IsTold("tutorial_step"));
+}
+
+// Somebody comes for a scene, walks to his place and goes again.
+TEST_F(ScenarioStepsTest, PeopleComeForAScene) {
+    Assets::Get().AddText("stage", R"({ Template: { Stage: { children: {
+        Door: { position: [-8, 0, -24], with: [{ class: "SimpleTutorialObject", tutorialObjectTag: "door" }] },
+        Table: { position: [-2, 0, -24], rotation: [0, 90, 0], with: [{ class: "SimpleTutorialObject", tutorialObjectTag: "table" }] },
+    } } } })");
+    Assets::Get().Find<Template>("Stage")->Instantiate(ICenter::Current()->CenterObject()).SetActive(true);
+    Pass(0.2);
+    Dimension& stage = DimensionsUtility::GetDimension(DimensionName::GameTemp);
+    const size_t before = stage.GetAllEntities().size();
+    const auto scene = Play(R"({ class: "SpawnCustomAgentsInContextStep", infos: [["door", "HeroFigure"], ["door", "HeroFigure"]] },
+        { class: "MoveAgentsStep", infos: [["table", 1], ["table", 9]], walk: true }, { class: "WaitInRealTimeScenarioStep", realSeconds: 1 }, "RemoveCustomAgentsFromContextStep")");
+    Pass(1);
+    ASSERT_EQ(stage.GetAllEntities().size(), before + 2);
+    const Handle<SceneObject> guest = stage.GetAllEntities().back()->GameObject();
+    for (int i = 0; i < 40 && scene && guest->Position().x < -2.01f; ++i) Pass(0.25);
+    EXPECT_NEAR(guest->Position().x, -2, 0.05f);
+    Pass(2);
+    EXPECT_FALSE(scene);
+    EXPECT_EQ(stage.GetAllEntities().size(), before);
+}
+
+// ---- dialogues ----
+
+TEST_F(ScenarioStepsTest, ADialogueWaitsForItsTurnUnlessItIsAwaited) {
+    const auto* dialogue = Assets::Get().Find<Dialogue>("FirstEveningDialogue");
+    Open(UiElementType::Quests);
+    auto state = SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue)});
+    Pass(1);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::Dialogue));
+    ui.HideUiElement(UiElementType::Quests);
+    Pass(1);
+    ASSERT_TRUE(ui.IsShowing(UiElementType::Dialogue));
+    Input::Get().KeyDown(Key::Escape);
+    Pass(1);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::Dialogue)) << "nobody misses it by a slip";
+    for (int i = 0; i < 5; ++i) Tap("continueButton");
+    EXPECT_TRUE(state->IsCompleted());
+
+    Open(UiElementType::Quests);
+    const Task<> heard = PerformDialogue(dialogue);
+    Pass(1);
+    ASSERT_TRUE(ui.IsShowing(UiElementType::Dialogue));
+    EXPECT_FALSE(heard.IsDone());
+    Tap("skipButton");
+    EXPECT_TRUE(heard.IsDone());
+
+    // Everything is closed when the player leaves. Who waits for a dialogue then must not wait for ever.
+    state = SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue)});
+    ui.HideAllElements();
+    Pass(1);
+    EXPECT_TRUE(state->IsFailed());
+}
+
+TEST_F(ScenarioStepsTest, ConditionsAreMadeOfOthers) {
+    const auto isMet = [](const char* condition) {
+        std::shared_ptr<ScriptableCondition> made;
+        FromJson(Json::Parse(condition), made);
+        return made->IsMet();
+    };
+    EXPECT_TRUE(isMet(R"({ class: "ConditionCollection" })"));
+    EXPECT_FALSE(isMet(R"({ class: "ConditionCollection", typeCollection: "Or" })"));
+    EXPECT_TRUE(isMet(R"({ class: "MinCenterIndexCondition", compareType: "LessThan", centerIndex: 1 })"));
+    EXPECT_TRUE(isMet(R"({ class: "AuxiliaryTutorialTypeCondition", requiredScenario: "C5_Prophet" })")) << "this city has no prophet";
+    EXPECT_FALSE(isMet(R"({ class: "ConditionCollection", conditions: [
+        { class: "MinCenterIndexCondition", compareType: "Equal", centerIndex: 0 }, { class: "ConditionCollection", typeCollection: "Or" }] })"));
+}
+
+}  // namespace dawn

@@ -1,0 +1,75 @@
+#include <functional>
+#include <set>
+
+#include "engine/system/Files.h"
+#include "framework/input/InputController.h"
+#include "framework/scenarios/Scenarios.h"
+#include "framework/scenarios/Tutorial.h"
+#include "game/app/tests/CityTest.h"
+#include "game/modes/VirodaMode.h"
+
+namespace dawn {
+
+// Plays every moment that a city has in store, as a reader does who taps through all he is told.
+class StoryTest : public CityTest, public testing::WithParamInterface<int> {};
+
+TEST_P(StoryTest, CanBePlayedToItsEnd) {
+    if (GetParam() > 0) VirodaMode::Get()->CheatLoadCenter(GetParam());
+    Pass(20);
+    auto& tutorial = *ServicesRegistry::Get<Tutorial>();
+    const std::string city = ICenter::Current()->CenterEntity().Blueprint()->Name();
+    int moments = 0;
+    for (const AssetId scenario : ScenariosOf(ICenter::Current()->CenterEntity())) {
+        const EntityBuilder* blueprint = EntityBuilder::Find(scenario);
+        const auto* told = blueprint->GetComponent<ScenarioStepsComponent>();
+        ++moments;
+        Entity* entity = tutorial.GetEntity().GetDimension().CreateEntity(blueprint);
+        auto played = SequenceSSM::CreateAndRun(CopiesOf(told->steps), {}, entity);
+        for (int i = 0; i < 400 && !played->IsFinished(); ++i) {
+            Pass(1);
+            if (ui.IsShowing(UiElementType::Dialogue)) Tap("continueButton");
+            else if (ui.IsLocked() && i % 8 == 7) ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+        }
+        EXPECT_TRUE(played->IsCompleted()) << blueprint->Name() << " in " << city;
+        EXPECT_FALSE(ServicesRegistry::Get<InputController>()->RestrictedMode()) << blueprint->Name();
+        ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+        Pass(1);
+    }
+    EXPECT_GT(moments, 0);
+}
+
+// A guide frames widgets by their names: those of fields, of panels, or of parts that only a layout has.
+TEST_F(CityTest, GuidesPointAtWhatIsThere) {
+    std::set<std::string> known;
+    const std::function<void(const std::shared_ptr<Object>&)> learn = [&](const std::shared_ptr<Object>& object) {
+        if (!As<Behaviour>(object) || !known.insert(Types::NameFor(typeid(*object))).second) return;
+        EachField add([&](const Field& field) {
+            known.insert(std::string(field.name));
+            const FieldType& type = field.type.kind == FieldKind::List ? *field.type.element : field.type;
+            if (type.kind == FieldKind::Link && type.makeTarget) learn(std::shared_ptr<Object>(type.makeTarget()));
+        });
+        object->Describe(add);
+    };
+    for (const auto& type : Types::Get().All()) {
+        if (type->make) learn(type->make());
+    }
+    std::vector<std::string> mistakes;
+    std::string file;
+    const std::function<void(const Json&)> look = [&](const Json& json) {
+        const bool isGuide = json.GetKind() == Json::Kind::Object && json["class"].GetKind() == Json::Kind::Text && json["class"].AsText() == "GuideStep";
+        for (const Json& control : isGuide ? json["controls"] : Json::List()) {
+            const std::string name = control.AsText().substr(0, control.AsText().find('['));
+            if (!known.contains(name)) mistakes.push_back(file + ": line " + std::to_string(control.Line()) + ": there is no " + control.AsText());
+        }
+        for (const Json& inner : json) look(inner);
+    };
+    for (const std::string& each : ListFiles("content", ".json5")) {
+        file = each;
+        look(Json::Parse(ReadFile(each).value_or("")));
+    }
+    EXPECT_EQ(mistakes, std::vector<std::string>());
+}
+
+INSTANTIATE_TEST_SUITE_P(InAllCities, StoryTest, testing::Range(0, 5));
+
+}  // namespace dawn

@@ -1,0 +1,76 @@
+#include "game/inventory/InventoryItems.h"
+
+#include "framework/core/MessageService.h"
+
+namespace dawn {
+
+// ---- what is only listed ----
+
+BigNumber CurrencyItem::Amount() const {
+    const ICurrencyData* store = Data(id);
+    return store ? store->Amount().Get() : BigNumber::Zero;
+}
+std::shared_ptr<IRewardInfo> CurrencyItem::RewardInfo() const { return std::make_shared<CurrencyRewardInfo>(id, ""); }
+
+std::shared_ptr<IRewardInfo> CardShardsInventoryItem::RewardInfo() const {
+    return std::make_shared<CardRewardInfo>(card->Rarity(), card->ID(), std::to_string(card->Shards().Get()));
+}
+
+// ---- what is used up ----
+
+std::optional<RewardClaimedSkins> IConsumableItem::Consume(const ResourcesConsumeCache& cache) {
+    if (cache.amount < 1 || cache.amount > IntAmount()) return {};
+    auto given = InnerConsume(cache);
+    if (given) Message::Publish(ItemConsumedMessage{this, cache.amount});
+    return given;
+}
+
+StoredConsumableItem::StoredConsumableItem(Currency id, int priority) : id(id), priority(priority) {
+    Data(id)->OnValueChangedByDelta().Subscribe(life, [this](BigNumber delta) {
+        if (delta > 0) Message::Publish(InventoryItemReceivedMessage{this});
+    });
+}
+BigNumber StoredConsumableItem::Amount() const { return Data(id)->Amount(); }
+std::shared_ptr<IRewardInfo> StoredConsumableItem::RewardInfo() const { return std::make_shared<CurrencyRewardInfo>(id, ""); }
+
+ResourcesConsumeCache CurrencyConsumableItem::GetCache(int amount) const {
+    ResourcesConsumeCache cache{.amount = std::min(amount, IntAmount())};
+    const BigNumber desired = GetOneItemResourceAmount() * cache.amount;
+    const ICurrencyData* store = Data(ResourceCurrency());
+    const BigNumber granted = store ? store->CanBeAdded(desired) : BigNumber::Zero;
+    cache.currencies.emplace_back(ResourceCurrency(), granted);
+    cache.fullyAdded = granted > 0 && granted == desired;
+    return cache;
+}
+
+// Used up as a whole, also where the store took only a part of it: the player saw that.
+std::optional<RewardClaimedSkins> CurrencyConsumableItem::InnerConsume(const ResourcesConsumeCache& cache) {
+    if (!SingleCurrencyInstance(Id(), cache.amount).TrySpend(CurrencySpendContext::InventoryItem(Id()))) return {};
+    RewardClaimedSkins given;
+    for (const SingleCurrencyInstance& currency : cache.currencies) {
+        currency.Grant();
+        given.push_back(ClaimedSkinOf(currency));
+    }
+    return given;
+}
+
+std::optional<RewardClaimedSkins> JokerConsumableItem::InnerConsume(const ResourcesConsumeCache& cache) {
+    auto* heroes = ServicesRegistry::Get<ICardCollectionForRewards>();
+    ICard* hero = heroes ? heroes->GetCard(card) : nullptr;
+    if (!hero || !SingleCurrencyInstance(Id(), cache.amount).TrySpend(CurrencySpendContext::InventoryItem(Id(), card))) return {};
+    CardReward shards(Rarity(), card, cache.amount);
+    shards.Claim(CurrencyAddContext::Ignore());
+    return shards.ClaimedSkin();
+}
+
+TimeSkipConsumableItem::TimeSkipConsumableItem(TimeSkipController& controller, TimeSkipType type, int priority)
+    : controller(controller), type(type), priority(priority) {
+    controller.TimeSkipAdded().Where([type](TimeSkipType added) { return added == type; }).Subscribe(life, [this] {
+        Message::Publish(InventoryItemReceivedMessage{this});
+    });
+}
+std::shared_ptr<IRewardInfo> TimeSkipConsumableItem::RewardInfo() const {
+    return std::make_shared<TimeSkipRewardInfo>(controller.GetConfig(type), "");
+}
+
+}  // namespace dawn

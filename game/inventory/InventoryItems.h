@@ -1,0 +1,164 @@
+#pragma once
+
+#include "game/cards/CharacterCard.h"
+#include "game/rewards/RewardInfo.h"
+#include "game/rewards/TimeSkips.h"
+#include "game/modules/Module.h"
+#include "game/totems/Totem.h"
+
+// What the inventory lists. None of these has amounts of its own: they stand in the currencies' stores and with the
+// features behind them.
+namespace dawn {
+
+#define ITEM_TYPES(X) X(Consumable, 0) X(Items, 1) X(Shards, 2) X(TotemsA, 20) X(TotemsB, 21) X(TotemsC, 22)
+NAMED_ENUM(ItemType, int32_t, ITEM_TYPES)
+
+constexpr ItemType ToItemType(TotemType type) { return static_cast<ItemType>(static_cast<int>(type) + 20); }
+constexpr bool IsTotem(ItemType type) { return type >= ItemType::TotemsA && type <= ItemType::TotemsC; }
+
+class IInventoryItem : public Object {
+public:
+    virtual Currency Id() const = 0;
+    virtual dawn::ItemType ItemType() const { return dawn::ItemType::Items; }
+    virtual BigNumber Amount() const = 0;
+    virtual int Priority() const { return 0; }  // the smallest comes first
+    // None for totems, which have views of their own.
+    virtual std::shared_ptr<IRewardInfo> RewardInfo() const { return nullptr; }
+    virtual bool IsDisplayable() const { return Amount() > 0; }
+};
+
+class CurrencyItem : public IInventoryItem {
+public:
+    CurrencyItem(Currency id, int priority) : id(id), priority(priority) {}
+    Currency Id() const override { return id; }
+    BigNumber Amount() const override;
+    int Priority() const override { return priority; }
+    std::shared_ptr<IRewardInfo> RewardInfo() const override;
+
+private:
+    const Currency id;
+    const int priority;
+};
+
+class CardShardsInventoryItem : public IInventoryItem {
+public:
+    explicit CardShardsInventoryItem(const CharacterCard& card) : card(&card) {}
+    Currency Id() const override { return card->Rarity() == CardRarity::Rare ? Currency::CardRare : Currency::CardEpic; }
+    dawn::ItemType ItemType() const override { return dawn::ItemType::Shards; }
+    BigNumber Amount() const override { return card->Shards().Get(); }
+    std::shared_ptr<IRewardInfo> RewardInfo() const override;
+
+private:
+    const Handle<const CharacterCard> card;
+};
+
+// `Set` stands in the place that is being changed, `Available` in none, `Locked` in a module.
+#define TOTEM_STATE_MODES(X) X(Set, 0) X(Available, 1) X(Locked, 2)
+NAMED_ENUM(TotemStateMode, int32_t, TOTEM_STATE_MODES)
+
+class TotemInventoryItem : public IInventoryItem {
+public:
+    explicit TotemInventoryItem(Totem& totem, TotemStateMode mode, ModuleController* module = nullptr)
+        : totem(&totem), mode(mode), module(module) {}
+    Currency Id() const override { return Currency::TotemItem; }
+    dawn::ItemType ItemType() const override { return ToItemType(totem->Type()); }
+    BigNumber Amount() const override { return totem->Total().Get(); }
+
+    const Handle<Totem> totem;
+    const TotemStateMode mode;
+    const Handle<ModuleController> module;  // for `Locked`
+};
+
+// ---- what is used up ----
+
+// What so many would give now: as much as the stores can take. Time skips call it a payout.
+using ResourcesConsumeCache = TimeSkipPayout;
+
+class IConsumableItem : public IInventoryItem {
+public:
+    dawn::ItemType ItemType() const override { return dawn::ItemType::Consumable; }
+    int IntAmount() const { return Amount().AsInt(); }
+    // Of no more than there are.
+    virtual ResourcesConsumeCache GetCache(int amount) const = 0;
+    // Gives what flies. Nothing, changing nothing, where there are too few by now.
+    std::optional<RewardClaimedSkins> Consume(const ResourcesConsumeCache& cache);
+
+protected:
+    virtual std::optional<RewardClaimedSkins> InnerConsume(const ResourcesConsumeCache& cache) = 0;
+    Lifetime life;
+};
+
+struct InventoryItemReceivedMessage {
+    IInventoryItem* item;
+};
+struct ItemConsumedMessage {
+    IConsumableItem* item;
+    int amount;
+};
+
+// Kept in the store of its currency.
+class StoredConsumableItem : public IConsumableItem {
+public:
+    StoredConsumableItem(Currency id, int priority);
+    Currency Id() const override { return id; }
+    BigNumber Amount() const override;
+    int Priority() const override { return priority; }
+    std::shared_ptr<IRewardInfo> RewardInfo() const override;
+
+private:
+    const Currency id;
+    const int priority;
+};
+
+// Becomes something else: water, oil, nitra, chips.
+class CurrencyConsumableItem : public StoredConsumableItem {
+public:
+    using StoredConsumableItem::StoredConsumableItem;
+    virtual Currency ResourceCurrency() const = 0;
+    // Whatever the store can take.
+    virtual BigNumber GetOneItemResourceAmount() const = 0;
+    std::string Description() const { return RewardInfo()->Description(); }
+    ResourcesConsumeCache GetCache(int amount) const override;
+
+protected:
+    std::optional<RewardClaimedSkins> InnerConsume(const ResourcesConsumeCache& cache) override;
+};
+
+// Becomes shards of a hero whom the player chooses.
+class JokerConsumableItem : public StoredConsumableItem {
+public:
+    using StoredConsumableItem::StoredConsumableItem;
+    CardRarity Rarity() const { return Id() == Currency::JokerRare ? CardRarity::Rare : CardRarity::Epic; }
+    void SetCard(CardID chosen) { card = chosen; }
+    ResourcesConsumeCache GetCache(int amount) const override { return {.amount = std::min(amount, IntAmount())}; }
+
+protected:
+    std::optional<RewardClaimedSkins> InnerConsume(const ResourcesConsumeCache& cache) override;
+
+private:
+    CardID card = CardID::None;
+};
+
+// Pays what the city makes in a while.
+class TimeSkipConsumableItem : public IConsumableItem {
+public:
+    TimeSkipConsumableItem(TimeSkipController& controller, TimeSkipType type, int priority);
+    Currency Id() const override { return ToCurrency(type); }
+    TimeSkipType Type() const { return type; }
+    BigNumber Amount() const override { return controller.Count(type); }
+    int Priority() const override { return priority; }
+    std::shared_ptr<IRewardInfo> RewardInfo() const override;
+    ResourcesConsumeCache GetCache(int amount) const override { return controller.GetPayout(type, amount); }
+
+protected:
+    std::optional<RewardClaimedSkins> InnerConsume(const ResourcesConsumeCache& cache) override {
+        return controller.UseTimeSkip(type, cache);
+    }
+
+private:
+    TimeSkipController& controller;
+    const TimeSkipType type;
+    const int priority;
+};
+
+}  // namespace dawn

@@ -1,0 +1,8 @@
+library(game/inventory
+  REGISTERS Inventory
+  USES
+    game/cards
+    game/modules
+    game/quests
+    game/rewards
+    game/totems)

@@ -1,0 +1,8 @@
+library(game/ministore
+  REGISTERS MiniStore
+  USES
+    framework/purchases
+    game/battles/campaign
+    game/events
+    game/inventory
+    game/ui)

@@ -1,0 +1,220 @@
+#include "engine/canvas/Canvas.h"
+#include "engine/frame/Frame.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/SceneTweens.h"
+#include "engine/system/Hash.h"
+#include "framework/assets/SpriteLoader.h"
+#include "framework/core/MessageRouting.h"
+#include "framework/presentation/Effects.h"
+#include "framework/presentation/TweenConstructor.h"
+#include "framework/scenarios/InputObjects.h"
+#include "game/modes/EventsMode.h"
+#include "game/modules/ModuleBehaviour.h"
+#include "game/scenarios/GameScenarios.h"
+
+// Hands that show the player what to do, and buildings that wait for his tap.
+namespace dawn {
+
+namespace {
+
+// Appears, moves as it should, and goes, again and again.
+class MovingPointer : public VisualEffectHandler {
+protected:
+    float moveDelay = 0.5f, moveTime = 0.5f;
+
+    // `ways` are the places that it goes to, one after the other.
+    void Go(const std::vector<Vector3>& ways, Ease ease) {
+        OnRelease();
+        const Vector3 home = Owner().Position();
+        auto& group = Owner().GetOrAdd<CanvasGroup>();
+        const auto fade = [this, &group](float to) {
+            return To([&group] { return group.alpha; }, [&group](float now) { group.alpha = now; }, to, moveDelay);
+        };
+        Sequence sequence;
+        sequence.AppendCallback([this, home, &group] {
+            Owner().SetPosition(home);
+            group.alpha = 0;
+        });
+        sequence.Append(fade(1));
+        for (const Vector3& way : ways) sequence.Append(MoveTo(&Owner(), way, moveTime).SetEase(ease));
+        sequence.Append(fade(0));
+        sequence.SetLoops(Endless);
+        sequence.Play(UntilDestroyed());
+        tween = sequence;
+    }
+    void OnRelease() override { tween.Kill(); }
+    void Describe(Fields& fields) override {
+        Behaviour::Describe(fields);
+        fields.Add("moveDelay", moveDelay);
+        fields.Add("moveTime", moveTime);
+    }
+
+private:
+    Tween tween;
+};
+
+// Drags something to the context's destination.
+class MergeTwoPointerEffectHandler : public MovingPointer {
+    void OnPlay(const IContext& context) override {
+        if (SceneObject* to = context.Get<SceneObject>(ContextProperty::Destination)) Go({to->Position()}, Ease::OutQuad);
+    }
+};
+
+// Strokes from side to side.
+class MiniGameControlAreaPointerEffectHandler : public MovingPointer {
+    float offset = 15;
+
+    void OnPlay(const IContext&) override {
+        const Vector3 home = Owner().Position(), way{offset, 0, 0};
+        Go({home - way, home + way, home}, Ease::InOutQuad);
+    }
+    void Describe(Fields& fields) override {
+        MovingPointer::Describe(fields);
+        fields.Add("offset", offset);
+    }
+};
+
+// ---- in the city ----
+
+CanvasEffectInstance ShowAt(SceneObject& root, const CanvasEffectInfo& info) {
+    CanvasEffectInstance effect(info, &root);
+    effect.Show();
+    return effect;
+}
+
+// Something that tells of its taps, with an effect that points at it.
+class ClickableClickInputObject : public ClickInputObject {
+    CanvasEffectInfo pointerInfo;
+
+    void ShowPointer() override {
+        waiting.Add(Subscription([effect = ShowAt(PointerRoot(), pointerInfo)]() mutable { effect.Hide(); }));
+    }
+    void Describe(Fields& fields) override {
+        ClickInputObject::Describe(fields);
+        fields.Add("pointerInfo", pointerInfo);
+    }
+};
+
+// A module, wherever its building is tapped.
+class ModuleClickInputObject : public InputObject, public IChildClickHandler<IClickDispatcher> {
+public:
+    int clickCount = 1;
+    CanvasEffectInfo pointerInfo;
+
+    void Describe(Fields& fields) override {
+        InputObject::Describe(fields);
+        fields.Add("clickCount", clickCount);
+        fields.Add("pointerInfo", pointerInfo);
+    }
+
+private:
+    void OnEnter() override {
+        clicksLeft = clickCount;
+        if (usePointer) waiting.Add(Subscription([effect = ShowAt(PointerRoot(), pointerInfo)]() mutable { effect.Hide(); }));
+    }
+    void OnChildClick(IClickDispatcher&) override {
+        if (--clicksLeft <= 0) Complete();
+    }
+    int clicksLeft = 1;
+};
+
+// The player has to tap the building that an earlier step or trigger found.
+struct ClickOnContextModule : ScenarioStep {
+    bool placeOnTop = false;
+    CanvasEffectInfo pointer;
+
+    void Describe(Fields& fields) override {
+        fields.Add("placeOnTop", placeOnTop);
+        fields.Add("pointer", pointer);
+    }
+    void PerformState(IStackStateMachine& machine) override {
+        Entity* scenario = machine.GetContext<Entity>();
+        const Value building = scenario ? GetObjectRef(*scenario, RefContext::GameObject) : Value();
+        if (!building.Is<SceneObject>()) return machine.StateCompleted(*this);
+        auto& object = building.Get<SceneObject>()->GetOrAdd<ModuleClickInputObject>();
+        object.clickCount = 1;
+        object.usePointer = true;
+        object.placeOnTop = placeOnTop;
+        object.pointerInfo = pointer;
+        machine.ReplaceState(InteractWith(object));
+    }
+};
+
+// ---- small helpers of templates ----
+
+// Looks another way in the cities of events.
+class PointerSkinSelector : public Behaviour {
+    SpriteLoader picture;
+    SpriteSource defaultSkin, ranchSkin;
+
+    void OnEnable() override { picture.LoadImmediate(Game::IsIn<EventsMode>() ? ranchSkin : defaultSkin); }
+    void OnDisable() override { picture.Purge(); }
+    void Describe(Fields& fields) override {
+        Behaviour::Describe(fields);
+        picture.Describe(fields);
+        fields.Add("defaultSkin", defaultSkin);
+        fields.Add("ranchSkin", ranchSkin);
+    }
+};
+
+// Sets a flag of several figures, at once or one after the other.
+class TutorialAnimatorHelperBehaviour : public Behaviour {
+    std::vector<Handle<Animator>> animators;
+    float delay = 0.2f;
+    std::string flag;
+    Lifetime sequence;
+
+    void SetAll(bool value) const {
+        for (const auto& animator : animators) {
+            if (animator) animator->SetBool(NameHash(flag), value);
+        }
+    }
+    void SetBoolSequence() {
+        sequence.Renew();
+        for (size_t i = 0; i < animators.size(); ++i) {
+            const auto set = [this, i] {
+                if (animators[i]) animators[i]->SetBool(NameHash(flag), true);
+            };
+            if (i == 0) set();
+            else Frame::Get().After(sequence, delay * static_cast<float>(i), set);
+        }
+    }
+    void OnDisable() override { sequence.Renew(); }
+    void Describe(Fields& fields) override {
+        Behaviour::Describe(fields);
+        fields.Add("animators", animators);
+        fields.Add("delay", delay);
+        fields.Add("flag", flag);
+        fields.AddAction("SetBool", [this] { SetAll(true); });
+        fields.AddAction("ResetBool", [this] { SetAll(false); });
+        fields.AddAction("SetBoolSequence", [this] { SetBoolSequence(); });
+    }
+};
+
+// Begins an animation anew with each message.
+class PlayTweenMessageReactor : public MessageReactor {
+    Handle<TweenConstructorBehaviour> tween;
+
+    void React(const IContextMessage&) override {
+        if (tween) tween->GetTween().Restart(tween->UntilDestroyed());
+    }
+    void Describe(Fields& fields) override {
+        MessageReactor::Describe(fields);
+        fields.Add("tween", tween);
+    }
+};
+
+}  // namespace
+
+void RegisterPointers(Types& types) {
+    types.Add<MergeTwoPointerEffectHandler>();
+    types.Add<MiniGameControlAreaPointerEffectHandler>();
+    types.Add<ClickableClickInputObject>();
+    types.Add<ModuleClickInputObject>();
+    types.Add<ClickOnContextModule>();
+    types.Add<PointerSkinSelector>();
+    types.Add<TutorialAnimatorHelperBehaviour>();
+    types.Add<PlayTweenMessageReactor>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,124 @@
+#include "game/screens/inventory/ConsumablePopups.h"
+
+#include "engine/base/Fields.h"
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UiManager.h"
+#include "game/cards/CharacterCardCollection.h"
+
+namespace dawn {
+
+// ---- boxes and time skips ----
+
+void ConsumableItemPopup::OnShow(IConsumableItem& item) {
+    const auto info = item.RewardInfo();
+    itemIcon.LoadImmediate(info->Icon());
+    titleText->SetText(info->Name());
+    itemDescription->SetText(info->Description());
+    count->Show(CountChoice{item.IntAmount(), [this, &item](int chosen) {
+        cache = item.GetCache(chosen);
+        ShowContents(item);
+    }});
+    claim->Clicks().Subscribe(showing, [this, &item] {
+        const auto given = item.Consume(cache);
+        if (given && !given->empty()) Message::Publish(RewardsClaimedMessage(nullptr, *given));
+        Hide();
+    });
+}
+
+void ConsumableItemPopup::ShowContents(const IConsumableItem& item) {
+    RewardInfos infos;
+    bool isAnything = false;
+    for (const SingleCurrencyInstance& currency : cache.currencies) {
+        infos.push_back(std::make_shared<CurrencyRewardInfo>(currency.type, std::max(currency.amount, BigNumber::Zero).ToString()));
+        isAnything |= currency.amount > 0;
+    }
+    contents->ShowAll(infos);
+    noProductionState->Owner().SetActive(infos.empty());
+    // Nobody opens a box whose contents he has no room for.
+    claim->SetInteractable(isAnything);
+}
+
+void ConsumableItemPopup::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("itemIcon", itemIcon);
+    fields.Add("itemDescription", itemDescription);
+    fields.Add("contents", contents);
+    fields.Add("noProductionState", noProductionState);
+    fields.Add("count", count);
+    fields.Add("claim", claim);
+}
+
+// ---- jokers ----
+
+void JokerHeroPanel::OnShow(CharacterCard& card) {
+    portrait.LoadImmediate(card.Config().portrait);
+    nameText->SetText(card.Config().name.Localize());
+    selectedMark->SetActive(false);
+}
+void JokerHeroPanel::OnPointerClick(PointerEvent&) {
+    if (const auto* card = Context().Get<CharacterCard>()) SendHierarchy(*this, JokerHeroChosen{card->ID()});
+}
+void JokerHeroPanel::Describe(Fields& fields) {
+    fields.Add("portrait", portrait);
+    fields.Add("nameText", nameText);
+    fields.Add("selectedMark", selectedMark);
+}
+
+static JokerConsumableItem* Jokers(Currency type) { return As<JokerConsumableItem>(InventoryService::Get()->GetItem(type)); }
+
+void JokerConsumableItemPopup::OnShow(const JokerExchange& exchange) {
+    JokerConsumableItem* item = Jokers(exchange.jokerType);
+    if (!item) return Hide();
+    std::vector<CharacterCard*> heroes;
+    for (const auto& card : ServicesRegistry::Get<ICardCollection>()->All()) {
+        if (card->IsUnlocked() && card->Rarity() == item->Rarity()) heroes.push_back(card.get());
+    }
+    if (exchange.card == CardID::None) options->ShowAll(heroes);
+    else options->Hide(TransitionMode::Force);
+    picture.LoadImmediate(item->RewardInfo()->Icon());
+    count->Show(CountChoice{item->IntAmount(), [this](int) { Refresh(); }});
+    exchangeButton->Clicks().Subscribe(showing, [this, item] {
+        item->SetCard(selected);
+        const auto given = item->Consume(item->GetCache(count->Count()));
+        if (given) Message::Publish(RewardsClaimedMessage(nullptr, *given));
+        Hide();
+    });
+    SelectCard(exchange.card);
+}
+
+void JokerConsumableItemPopup::SelectCard(CardID id) {
+    selected = id;
+    for (JokerHeroPanel* panel : options->Panels()) panel->selectedMark->SetActive(panel->Context().Get<CharacterCard>()->ID() == id);
+    CharacterCard* hero = ServicesRegistry::Get<ICardCollection>()->GetCard(id);
+    heroName->SetText(hero ? hero->Config().name.Localize() : LocalizableText{"{joker.choose}"}.Localize());
+    if (hero) {
+        picture.LoadImmediate(hero->Config().portrait);
+        shards->Show(hero);
+    } else {
+        shards->Hide(TransitionMode::Force);
+    }
+    Refresh();
+}
+
+void JokerConsumableItemPopup::Refresh() {
+    shardsText->SetText(selected == CardID::None ? "" : LocalizableText{"{joker.shards}"}.Localize({Tokens::Amount(count->Count())}));
+    exchangeButton->SetInteractable(selected != CardID::None && count->Count() > 0);
+}
+
+void JokerConsumableItemPopup::Describe(Fields& fields) {
+    fields.Add("picture", picture);
+    fields.Add("heroName", heroName);
+    fields.Add("shards", shards);
+    fields.Add("options", options);
+    fields.Add("count", count);
+    fields.Add("shardsText", shardsText);
+    fields.Add("exchangeButton", exchangeButton);
+}
+
+void RegisterConsumablePopups(Types& types) {
+    types.Add<ConsumableItemPopup>();
+    AddScreen<JokerConsumableItemPopup>(types, UiElementType::JokerExchangePopup);
+}
+
+}  // namespace dawn

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "framework/core/HierarchyMessage.h"
+#include "game/inventory/InventoryService.h"
+#include "game/screens/heroes/HeroParts.h"
+#include "game/screens/rewards/RewardPanel.h"
+#include "game/ui/CountPanel.h"
+
+// Where the player uses up what he has.
+namespace dawn {
+
+// Boxes and time skips: how many, and what they would give now.
+class ConsumableItemPopup : public UIElement<IConsumableItem> {
+public:
+    Handle<Label> titleText;
+    SpriteLoader itemIcon;
+    Handle<Label> itemDescription;
+    Handle<RewardLayout> contents;
+    Handle<Label> noProductionState;  // nobody works
+    Handle<CountPanel> count;
+    Handle<Button> claim;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(IConsumableItem& item) override;
+
+private:
+    void ShowContents(const IConsumableItem& item);
+    ResourcesConsumeCache cache;
+};
+
+// Jokers become shards of a hero: of one whom the player chooses, unless somebody has chosen already.
+struct JokerExchange {
+    Currency jokerType = Currency::JokerRare;
+    CardID card = CardID::None;
+};
+class JokerHeroPanel : public UIElement<CharacterCard>, public IPointerClickHandler {
+public:
+    SpriteLoader portrait;
+    Handle<Label> nameText;
+    Handle<SceneObject> selectedMark;
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& card) override;
+};
+struct JokerHeroChosen {
+    CardID card;
+};
+class JokerConsumableItemPopup : public UIElement<JokerExchange>, public IHierarchyHandler<JokerHeroChosen> {
+public:
+    SpriteLoader picture;
+    Handle<Label> heroName, shardsText;
+    Handle<ShardUnlockProgressBar> shards;
+    Handle<PanelsGrid<JokerHeroPanel>> options;
+    Handle<CountPanel> count;
+    Handle<Button> exchangeButton;
+
+    void OnMessage(const JokerHeroChosen& chosen) override { SelectCard(chosen.card); }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const JokerExchange& exchange) override;
+
+private:
+    void SelectCard(CardID id);
+    void Refresh();
+    CardID selected = CardID::None;
+};
+
+void RegisterConsumablePopups(Types& types);
+
+}  // namespace dawn

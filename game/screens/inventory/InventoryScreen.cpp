@@ -1,0 +1,145 @@
+#include "game/screens/inventory/InventoryScreen.h"
+
+#include "engine/base/Fields.h"
+#include "engine/text/Text.h"
+#include "framework/core/MessageService.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
+#include "game/screens/city/GameView.h"
+#include "game/screens/inventory/ConsumablePopups.h"
+#include "game/totems/TotemsMechanic.h"
+#include "game/ui/Pointer.h"
+
+namespace dawn {
+
+// ---- one thing ----
+
+// Chips are of use only where an event has games for them.
+static bool CanOpen(const IInventoryItem& item) {
+    const bool isInEvent = ICenter::Current() && ICenter::Current()->EventId();
+    return As<const IConsumableItem>(&item) && item.Amount() > 0 && (!IsLuckyBox(item.Id()) || isInEvent);
+}
+
+static void OpenPopup(const std::shared_ptr<IInventoryItem>& item) {
+    UiManager& ui = UiManager::Get();
+    if (const auto* joker = As<JokerConsumableItem>(item.get())) {
+        ui.ShowUiElement(UiElementType::JokerExchangePopup, JokerExchange{joker->Id()}, {.force = true});
+    } else {
+        ui.ShowUiElement(UiElementInfo::Of<ConsumableItemPopup>(), item, {.force = true});
+    }
+}
+
+void InventoryItemPanel::OnShow(IInventoryItem& item) {
+    reward->Show(item.RewardInfo());
+    reward->label->SetText("");
+    reward->onTap = CanOpen(item) ? [shown = Context().GetShared<IInventoryItem>()] { OpenPopup(shown); } : Callback<void()>();
+    amountText->SetText(item.Amount().ToString());
+    const auto* inventory = InventoryService::Get();
+    indicator->SetActive(inventory && As<IConsumableItem>(&item) && inventory->IsItemReceivedRecently(item));
+}
+void InventoryItemPanel::Describe(Fields& fields) {
+    fields.Add("reward", reward);
+    fields.Add("amountText", amountText);
+    fields.Add("indicator", indicator);
+}
+
+// ---- a section ----
+
+void InventorySectionPanel::OnShow(ItemType section) {
+    titleText->SetText(LocalizableText{"{inventory." + ToLower(NameOf(section)) + "}"}.Localize());
+    const auto items = InventoryService::Get()->GetDisplayableItems(section);
+    if (!IsTotem(section)) {
+        totems->Hide(TransitionMode::Force);
+        return grid->ShowAll(items);
+    }
+    grid->Hide(TransitionMode::Force);
+    totems->ShowAll(items);
+}
+void InventorySectionPanel::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("grid", grid);
+    fields.Add("totems", totems);
+}
+
+// ---- all of them ----
+
+void InventoryScreen::OnShow() {
+    ServicesRegistry::Register<IQuestHelper>(showing, *this);
+    buttonTotems->Clicks().Subscribe(showing, [this] {
+        disablePointer = true;
+        UiManager::Get().ShowUiElement(UiElementType::TotemsEvolveScreen, {}, {.force = true});
+    });
+    // What was used or melted is gone when the player is back.
+    Merge(Message::Receive<ItemConsumedMessage>().AsUnit(), Message::Receive<InventoryItemReceivedMessage>().AsUnit(),
+          Message::Receive<TotemPlacedMessage>().AsUnit(), Message::Receive<TotemUpgradedMessage>().AsUnit())
+        .Subscribe(showing, [this] {
+            refreshing.Renew();
+            Frame::Get().Next(refreshing, [this] { Refresh(); });
+        });
+    Refresh();
+}
+
+void InventoryScreen::Refresh() {
+    const TotemsMechanic* mechanic = TotemsMechanic::Get();
+    buttonTotems->Owner().SetActive(mechanic && mechanic->IsAvailable());
+    buttonTotems->SetInteractable(mechanic && mechanic->IsEvolvingAvailable());
+    buttonTotemsPointer->SetActive(!disablePointer && mechanic && mechanic->IsEvolvingAvailable() && mechanic->HasTotemsToEvolve());
+
+    const auto* inventory = InventoryService::Get();
+    std::vector<ItemType> shown;
+    for (const EnumName& section : EnumNamesOf(ItemType())) {
+        const auto type = static_cast<ItemType>(section.value);
+        if (inventory && !inventory->GetDisplayableItems(type).empty()) shown.push_back(type);
+    }
+    sections->ShowAll(shown);
+    emptyState->Owner().SetActive(shown.empty());
+}
+
+void InventoryScreen::OnHide() {
+    refreshing.Renew();
+    if (auto* inventory = InventoryService::Get()) inventory->ClearReceivedItemsCache();
+}
+
+void InventoryScreen::OnMessage(const TotemItemChosen& chosen) {
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<TotemInventoryPopup>(), chosen.item, {.force = true});
+}
+
+void InventoryScreen::ShowHelper(QuestContext context) {
+    if (context == QuestContext::TotemsEvolve) return PointAtControl(buttonTotems.Get());
+    if (context != QuestContext::ConsumableItem) return;
+    for (const InventorySectionPanel* section : sections->Panels()) {
+        for (InventoryItemPanel* panel : section->grid->Panels()) {
+            if (CanOpen(*panel->Context().Get<IInventoryItem>())) return PointAtControl(panel);
+        }
+    }
+}
+
+void InventoryScreen::Describe(Fields& fields) {
+    fields.Add("buttonTotems", buttonTotems);
+    fields.Add("buttonTotemsPointer", buttonTotemsPointer);
+    fields.Add("emptyState", emptyState);
+    fields.Add("sections", sections);
+}
+
+// Something has come since he looked last.
+class InventoryTabIndicator : public AttentionIndicator {
+protected:
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override {
+        auto refresh = [tell] {
+            const auto* inventory = InventoryService::Get();
+            tell(inventory && inventory->IsAnyRecentlyReceivedItems() && !UiManager::Get().IsShowing(UiElementType::InventoryScreen));
+        };
+        Merge(Message::Receive<InventoryItemReceivedMessage>().AsUnit(), UiManager::Get().OnAfterShow().AsUnit(),
+              UiManager::Get().OnAfterHide().AsUnit())
+            .StartWith({})
+            .Subscribe(showing, refresh);
+    }
+};
+
+void RegisterInventoryScreens(Types& types) {
+    types.Add<InventoryTabIndicator>();
+    AddScreen<InventoryScreen>(types, UiElementType::InventoryScreen);
+    RegisterConsumablePopups(types);
+}
+
+}  // namespace dawn

@@ -1,0 +1,138 @@
+#include "game/screens/ministore/MiniInventoryPopup.h"
+
+#include "engine/base/Fields.h"
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/scenarios/ScenarioStep.h"
+#include "framework/ui/UiManager.h"
+#include "game/inventory/InventoryService.h"
+#include "game/screens/store/TimeSkipScreens.h"
+
+namespace dawn {
+
+// ---- a pack ----
+
+static void Take(const ProductPanelInfo& product) {
+    MiniInventoryController::Get()->SetReward(product);
+    MiniInventoryController::Get()->Buy();
+}
+
+namespace {
+class MiniInventoryAdsHandler : public IRewardedAdHandler {
+public:
+    explicit MiniInventoryAdsHandler(ProductPanelInfo product) : product(std::move(product)) {}
+    dawn::AdSource AdSource() const override { return AdSource::MiniInventory; }
+    bool IsAvailable() const override { return !isUsed; }
+    void OnSuccess() override {
+        isUsed = true;
+        Take(product);
+    }
+
+private:
+    const ProductPanelInfo product;
+    bool isUsed = false;
+};
+}  // namespace
+
+void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
+    const auto text = [](const char* key, auto... tokens) { return LocalizableText{key}.Localize({tokens...}); };
+    icon.LoadImmediate(product.icon);
+    rewardText->SetText("+" + product.reward.amount.ToString());
+    const int owned = product.numberOfProductAvailable;
+    const int count = owned > 0 ? owned : product.rewardParentNumber;
+    counter->Owner().SetActive(owned > 0 || count > 1);
+    counter->SetText(Format("x{0}", count));
+    limitText->SetText(product.limit > 0 ? text("{ministore.left}", Tokens::Amount(product.limit)) : "");
+    const bool isGone = product.limit == 0, isForMoney = product.priceIAP && owned == 0, isForAds = product.isAds && !isGone;
+    discount->SetActive(isForMoney && product.isDiscount);
+    unavailableText->Owner().SetActive(isGone);
+
+    if (isForMoney) purchaseButton->Show(product.priceIAP.Get());
+    else purchaseButton->Hide(TransitionMode::Force);
+    if (isForAds) adsButton->Show(std::make_shared<MiniInventoryAdsHandler>(product));
+    else adsButton->Hide(TransitionMode::Force);
+    if (isForMoney || isForAds || isGone) return button->Hide(TransitionMode::Force);
+    const BigNumber price = owned > 0 ? BigNumber::Zero : product.priceHard;
+    button->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, price), [product] { Take(product); }).WithNotEnoughAction([price] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<NotEnoughGemsPopup>(), price.AsInt(), {.force = true});
+    }));
+    button->button->SetText(owned > 0 ? text("{ministore.use}") : price > 0 ? "" : text("{ministore.free}"));
+}
+
+void MiniInventoryProductPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("rewardText", rewardText);
+    fields.Add("counter", counter);
+    fields.Add("limitText", limitText);
+    fields.Add("discount", discount);
+    fields.Add("button", button);
+    fields.Add("purchaseButton", purchaseButton);
+    fields.Add("adsButton", adsButton);
+    fields.Add("unavailableText", unavailableText);
+}
+
+// ---- the store ----
+
+void MiniInventoryPopup::OnShow(const MiniInventoryResourceInfo& info) {
+    isOpen = true;
+    resourceIcon.LoadImmediate(Icon(info.currency));
+    MiniInventoryController& store = *MiniInventoryController::Get();
+    const MiniStoreOffers offers = store.GetOffers(info.currency);
+    mode = offers.mode;
+    if (IsEnough()) return Hide();
+    UpdateView(false);
+    store.OnBought().Subscribe(showing, [this] {
+        if (IsEnough() || Context().Get<MiniInventoryResourceInfo>().requiredResource == 0) Hide();
+        else UpdateView(true);
+    });
+    Message::Receive<InventoryItemReceivedMessage>().Subscribe(showing, [this] { UpdateView(false); });
+    store.OnShow(offers, info.requiredResource);
+}
+
+bool MiniInventoryPopup::IsEnough() const {
+    const auto info = Context().Get<MiniInventoryResourceInfo>();
+    return info.requiredResource > 0 && Data(info.currency)->Amount() >= info.requiredResource;
+}
+
+void MiniInventoryPopup::UpdateView(bool isAnimated) {
+    const auto info = Context().Get<MiniInventoryResourceInfo>();
+    const MiniStoreOffers offers = MiniInventoryController::Get()->GetOffers(info.currency);
+    titleText->SetText(offers.title);
+    const bool isKnown = info.requiredResource > 0;
+    progressBar->Owner().SetActive(isKnown);
+    resourceAmount->SetText(isKnown ? Format("{0} / {1}", offers.current, info.requiredResource) : offers.current.ToString());
+    if (isKnown) progressBar->SetValue(Clamp01(offers.current.AsFloat() / info.requiredResource.AsFloat()), isAnimated);
+    products->ShowAll(offers.products);
+}
+
+void MiniInventoryPopup::OnHide() {
+    if (std::exchange(isOpen, false)) Message::Publish(MiniStoreClosedMessage{IsEnough()});
+}
+
+void MiniInventoryPopup::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("resourceIcon", resourceIcon);
+    fields.Add("resourceAmount", resourceAmount);
+    fields.Add("progressBar", progressBar);
+    fields.Add("products", products);
+}
+
+// Waits until the small store opens for something.
+struct MiniInventoryOpenedTrigger : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        UiManager::Get().OnAfterShow().Subscribe(enabled, [this](const auto& element) {
+            const auto* store = dynamic_cast<const MiniInventoryPopup*>(&*element);
+            if (store && store->CurrentMode() == targetMode) InvokeOnTrigger();
+        });
+    }
+    void Describe(Fields& fields) override { fields.Add("targetMode", targetMode); }
+    MiniStoreMode targetMode = MiniStoreMode::Water;
+};
+
+void RegisterMiniStoreScreens(Types& types) {
+    types.Add<MiniInventoryOpenedTrigger>();
+    AddScreen<MiniInventoryPopup>(types, UiElementType::MiniInventoryPopup);
+    AddScreen<MiniInventoryCardLevelPopup>(types, UiElementType::MiniInventoryCardLevelPopup);
+}
+
+}  // namespace dawn

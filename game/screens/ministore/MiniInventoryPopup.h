@@ -1,0 +1,56 @@
+#pragma once
+
+#include "framework/purchases/PurchaseButton.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/ProgressBar.h"
+#include "game/ministore/MiniStore.h"
+#include "game/ui/AdsButton.h"
+
+namespace dawn {
+
+// One pack: to be opened, bought, earned with a video or just taken.
+class MiniInventoryProductPanel : public UIElement<ProductPanelInfo> {
+public:
+    SpriteLoader icon;
+    Handle<Label> rewardText, counter, limitText;
+    Handle<SceneObject> discount;
+    Handle<PriceButton> button;
+    Handle<PurchaseButton> purchaseButton;
+    Handle<AdsButton> adsButton;
+    Handle<Label> unavailableText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const ProductPanelInfo& product) override;
+};
+
+// The small store over whatever the player was about to pay. It goes as soon as he has enough.
+class MiniInventoryPopup : public UIElement<MiniInventoryResourceInfo> {
+public:
+    Handle<Label> titleText;
+    SpriteLoader resourceIcon;
+    Handle<Label> resourceAmount;
+    Handle<ProgressBar> progressBar;
+    Handle<PanelsGrid<MiniInventoryProductPanel>> products;
+
+    // What it has opened for; scenarios wait for that.
+    MiniStoreMode CurrentMode() const { return mode; }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const MiniInventoryResourceInfo& info) override;
+    void OnHide() override;
+
+private:
+    void UpdateView(bool isAnimated);
+    bool IsEnough() const;
+    MiniStoreMode mode = MiniStoreMode::SupplyBoxes;
+    bool isOpen = false;
+};
+
+// The same for what battles bring.
+class MiniInventoryCardLevelPopup : public MiniInventoryPopup {};
+
+void RegisterMiniStoreScreens(Types& types);
+
+}  // namespace dawn

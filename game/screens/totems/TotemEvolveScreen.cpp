@@ -1,0 +1,141 @@
+#include "game/screens/totems/TotemEvolveScreen.h"
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "engine/content/Assets.h"
+#include "framework/audio/AudioClipConfig.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Module.h"
+#include "game/totems/TotemsMechanic.h"
+
+namespace dawn {
+
+static SpriteSource IconOf(const Handle<ModuleController>& module) { return module ? module->CommonSettings().icon : SpriteSource(); }
+
+// ---- what can be melted ----
+
+void TotemEvolvePanel::OnShow(const TotemEvolveModel& model) {
+    totemPanel->Show(model.unit.totem.Get());
+    moduleIcon.LoadImmediate(IconOf(model.unit.module));
+    skinSwitcher->ActivateSkin(static_cast<int>(model.state));
+}
+void TotemEvolvePanel::Describe(Fields& fields) {
+    fields.Add("totemPanel", totemPanel);
+    fields.Add("moduleIcon", moduleIcon);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+// ---- the equation ----
+
+void TotemEquationItemPanel::OnShow(const TotemEquationItem& item) {
+    const bool isSeen = item.state == TotemEquationItem::Filled || item.state == TotemEquationItem::FullPreview;
+    if (isSeen) totemPanel->Show(item.totem.Get());
+    else totemPanel->Hide(TransitionMode::Force);
+    typeIcon.LoadImmediate(item.state == TotemEquationItem::TypePreview ? TotemUiConfig::Get().GetTypeIcon(item.totem->Type()) : SpriteSource());
+    moduleIcon.LoadImmediate(IconOf(item.module));
+    skinSwitcher->ActivateSkin(item.state);
+}
+void TotemEquationItemPanel::Describe(Fields& fields) {
+    fields.Add("totemPanel", totemPanel);
+    fields.Add("typeIcon", typeIcon);
+    fields.Add("moduleIcon", moduleIcon);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+void TotemProgressPanel::OnShow(const TotemProgress& progress) {
+    const auto step = [](const std::string& from, const std::string& to) { return from + " → " + to; };
+    const TotemUiConfig& words = TotemUiConfig::Get();
+    nameText->SetText(progress.to->Name());
+    rarityText->SetText(step(words.GetRarityName(progress.from->Rarity()), words.GetRarityName(progress.to->Rarity())));
+    effectText->SetText(progress.to->Effect().Name() + " " + step(progress.from->Effect().Value(), progress.to->Effect().Value()));
+}
+void TotemProgressPanel::Describe(Fields& fields) {
+    fields.Add("nameText", nameText);
+    fields.Add("rarityText", rarityText);
+    fields.Add("effectText", effectText);
+}
+
+// ---- the screen ----
+
+void TotemEvolveScreen::OnShow() {
+    model.emplace();
+    upgradeButton->Clicks().Subscribe(showing, [this] { Upgrade(); });
+    Refresh();
+}
+
+void TotemEvolveScreen::OnMessage(const TotemEvolveModel& tapped) {
+    if (model->TryAdd(tapped.index)) Refresh();
+}
+void TotemEvolveScreen::OnMessage(const TotemEquationItem& tapped) {
+    if (tapped.state != TotemEquationItem::Filled || tapped.place >= model->Chosen().size()) return;
+    model->Remove(tapped.place);
+    Refresh();
+}
+
+void TotemEvolveScreen::Refresh() {
+    Totem* evolving = model->Evolving();
+    std::vector<TotemEquationItem> inputs;
+    for (size_t i = 0; i < model->Needed(); ++i) {
+        TotemEquationItem& item = inputs.emplace_back(TotemEquationItem{.totem = evolving, .place = i});
+        if (i < model->Chosen().size()) {
+            const TotemUnit& unit = model->Units()[model->Chosen()[i]];
+            item = {TotemEquationItem::Filled, unit.totem, unit.module, i};
+        } else if (evolving) {
+            const bool isTyped = GetUpgradeRules(evolving->Rarity()) == TotemUpgradeRules::Typed;
+            item.state = isTyped ? TotemEquationItem::TypePreview : TotemEquationItem::FullPreview;
+        }
+    }
+    equation->ShowAll(inputs);
+    result->Show(TotemEquationItem{evolving ? TotemEquationItem::Filled : TotemEquationItem::Empty, model->Result(), {}, model->Needed()});
+    if (evolving) progress->Show(TotemProgress{evolving, model->Result()});
+    else progress->Hide(TransitionMode::Force);
+    hintText->Owner().SetActive(!evolving);
+    hintText->SetText(LocalizableText{model->Units().empty() ? "{totems.none}" : "{totems.hint}"}.Localize({Tokens::Amount(model->Needed())}));
+
+    // What still fits comes first, and other types are of no use now.
+    std::vector<TotemEvolveModel> units;
+    for (size_t i = 0; i < model->Units().size(); ++i) {
+        if (model->StateOf(i) != TotemEquation::State::Hidden) units.push_back({model->Units()[i], i, model->StateOf(i)});
+    }
+    std::ranges::stable_partition(units, [](const auto& unit) { return unit.state != TotemEquation::State::Unavailable; });
+    inventoryLayout->ShowAll(units);
+    upgradeButton->SetInteractable(model->CanUpgrade());
+}
+
+void TotemEvolveScreen::Upgrade() {
+    const Handle<Totem> from = model->Evolving();
+    Totem* made = model->Upgrade();
+    if (!made) return;
+    AudioClipPlayback{Assets::Get().Find<AudioClipConfig>("LevelUpSound")}.Play();
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<NewTotemPopup>(), TotemProgress{from, made}, {.force = true});
+    Refresh();
+}
+
+void TotemEvolveScreen::Describe(Fields& fields) {
+    fields.Add("equation", equation);
+    fields.Add("result", result);
+    fields.Add("progress", progress);
+    fields.Add("hintText", hintText);
+    fields.Add("inventoryLayout", inventoryLayout);
+    fields.Add("upgradeButton", upgradeButton);
+}
+
+void NewTotemPopup::OnShow(const TotemProgress& made) {
+    totemPanel->Show(made.to.Get());
+    progress->Show(made);
+}
+void NewTotemPopup::Describe(Fields& fields) {
+    fields.Add("totemPanel", totemPanel);
+    fields.Add("progress", progress);
+}
+
+void RegisterTotemScreens(Types& types) {
+    types.Add<TotemInventoryPopup>();
+    types.Add<NewTotemPopup>();
+    AddScreen<TotemModulePopup>(types, UiElementType::TotemModulePopup);
+    AddScreen<TotemEvolveScreen>(types, UiElementType::TotemsEvolveScreen);
+}
+
+}  // namespace dawn

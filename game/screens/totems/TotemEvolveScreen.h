@@ -1,0 +1,97 @@
+#pragma once
+
+#include "game/screens/totems/TotemPanels.h"
+#include "game/totems/TotemEquation.h"
+
+namespace dawn {
+
+// One of the player's totems, with its place among them. A tap on it puts it into the equation.
+struct TotemEvolveModel {
+    TotemUnit unit;
+    size_t index = 0;
+    TotemEquation::State state = TotemEquation::State::Available;
+};
+class TotemEvolvePanel : public UIElement<TotemEvolveModel>, public IPointerClickHandler {
+public:
+    Handle<TotemPanel> totemPanel;
+    SpriteLoader moduleIcon;
+    Handle<SkinSwitcher> skinSwitcher;  // by state
+
+    void OnPointerClick(PointerEvent&) override { SendHierarchy(*this, Context().Get<TotemEvolveModel>()); }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const TotemEvolveModel& model) override;
+};
+
+// A place of the equation. A tap takes out what is in it.
+struct TotemEquationItem {
+    enum State { Empty, Filled, FullPreview, TypePreview };
+    State state = Empty;
+    Handle<Totem> totem;  // in it, or what would fit
+    Handle<ModuleController> module;
+    size_t place = 0;
+};
+class TotemEquationItemPanel : public UIElement<TotemEquationItem>, public IPointerClickHandler {
+public:
+    Handle<TotemPanel> totemPanel;
+    SpriteLoader typeIcon, moduleIcon;
+    Handle<SkinSwitcher> skinSwitcher;  // by state
+
+    void OnPointerClick(PointerEvent&) override { SendHierarchy(*this, Context().Get<TotemEquationItem>()); }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const TotemEquationItem& item) override;
+};
+
+// What a totem becomes.
+struct TotemProgress {
+    Handle<Totem> from, to;
+};
+class TotemProgressPanel : public UIElement<TotemProgress> {
+public:
+    Handle<Label> nameText, rarityText, effectText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const TotemProgress& progress) override;
+};
+
+// Where totems are melted into better ones.
+class TotemEvolveScreen : public UIElement<>, public IHierarchyHandler<TotemEvolveModel>, public IHierarchyHandler<TotemEquationItem> {
+public:
+    Handle<PanelsLayout<TotemEquationItemPanel>> equation;
+    Handle<TotemEquationItemPanel> result;
+    Handle<TotemProgressPanel> progress;
+    Handle<Label> hintText;
+    Handle<PanelsGrid<TotemEvolvePanel>> inventoryLayout;
+    Handle<Button> upgradeButton;
+
+    void OnMessage(const TotemEvolveModel& tapped) override;
+    void OnMessage(const TotemEquationItem& tapped) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void Refresh();
+    void Upgrade();
+    std::optional<TotemEquation> model;
+};
+
+// There it is.
+class NewTotemPopup : public UIElement<TotemProgress> {
+public:
+    Handle<TotemPanel> totemPanel;
+    Handle<TotemProgressPanel> progress;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const TotemProgress& made) override;
+};
+
+void RegisterTotemScreens(Types& types);
+
+}  // namespace dawn

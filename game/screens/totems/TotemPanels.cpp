@@ -1,0 +1,161 @@
+#include "game/screens/totems/TotemPanels.h"
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Module.h"
+#include "game/modules/ModuleTap.h"
+#include "game/totems/TotemsMechanic.h"
+
+namespace dawn {
+
+void TotemPanel::OnShow(ITotemSkin& skin) {
+    const SpriteSource& type = TotemUiConfig::Get().GetTypeIcon(skin.Type());
+    totemIcon.LoadImmediate(skin.Icon().IsEmpty() ? type : skin.Icon());
+    typeIcon.LoadImmediate(type);
+    skinSwitcher->ActivateSkin(static_cast<int>(skin.Rarity()));
+}
+void TotemPanel::Describe(Fields& fields) {
+    fields.Add("totemIcon", totemIcon);
+    fields.Add("typeIcon", typeIcon);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+void TotemPanelState::OnShow(TotemInventoryItem& item) {
+    totemPanel->Show(item.totem.Get());
+    const bool isInModule = item.mode == TotemStateMode::Locked && item.module;
+    icon.LoadImmediate(isInModule ? item.module->CommonSettings().icon : SpriteSource());
+    text->SetText(item.mode == TotemStateMode::Available ? UIHelper::FormatNumber(item.totem->AvailableAmount()) : "");
+    selectedMark->SetActive(item.mode == TotemStateMode::Set);
+}
+void TotemPanelState::OnPointerClick(PointerEvent&) {
+    if (auto item = Context().GetShared<TotemInventoryItem>()) SendHierarchy(*this, TotemItemChosen{item});
+}
+void TotemPanelState::Describe(Fields& fields) {
+    fields.Add("totemPanel", totemPanel);
+    fields.Add("icon", icon);
+    fields.Add("text", text);
+    fields.Add("selectedMark", selectedMark);
+}
+
+// ---- in a module ----
+
+void TotemModulePanel::OnShow(const TotemSlot& slot) {
+    Totem* totem = slot.places->InSlot(slot.type);
+    if (totem) totemPanel->Show(totem);
+    else totemPanel->Hide(TransitionMode::Force);
+    typeIcon.LoadImmediate(TotemUiConfig::Get().GetTypeIcon(slot.type));
+    skinSwitcher->ActivateSkin(totem ? 2 : TotemsMechanic::Get()->HasAnyAvailableTotemsOfType(slot.type) ? 1 : 0);
+}
+void TotemModulePanel::OnPointerClick(PointerEvent&) {
+    const auto slot = Context().Get<TotemSlot>();
+    if (!slot.places || !TotemsMechanic::Get()->HasAnyTotemsOfType(slot.type)) return;
+    UiManager::Get().ShowUiElement(UiElementType::TotemModulePopup, slot, {.force = true});
+}
+void TotemModulePanel::Describe(Fields& fields) {
+    fields.Add("typeIcon", typeIcon);
+    fields.Add("totemPanel", totemPanel);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+void TotemsModulePanel::OnShow(ModuleController& module) {
+    auto* places = TotemsModuleController::Of(module);
+    const TotemsMechanic* mechanic = TotemsMechanic::Get();
+    if (!places || !mechanic || !mechanic->IsAvailable()) return Hide(TransitionMode::Force);
+    places->OnChanged().StartWith({}).Subscribe(showing, [this, places] {
+        for (size_t i = 0; i < totems.size(); ++i) totems[i]->Show(TotemSlot{places, static_cast<TotemType>(i)});
+    });
+}
+void TotemsModulePanel::Describe(Fields& fields) {
+    fields.Add("label", label);
+    fields.Add("totems", totems, AtLeast(TotemsModuleController::Slots));
+}
+
+// ---- choosing one for a place ----
+
+void TotemModulePopup::OnShow(const TotemSlot& slot) {
+    std::vector<std::shared_ptr<TotemInventoryItem>> items;
+    Totem* active = slot.places->InSlot(slot.type);
+    for (Totem* totem : TotemsMechanic::Get()->GetExistingTotemsForType(slot.type)) {
+        if (totem->IsAvailable() && totem != active) items.push_back(std::make_shared<TotemInventoryItem>(*totem, TotemStateMode::Available));
+        for (const auto& module : totem->Modules()) {
+            if (module == &slot.places->Module()) continue;
+            items.push_back(std::make_shared<TotemInventoryItem>(*totem, TotemStateMode::Locked, module.Get()));
+        }
+    }
+    std::ranges::stable_sort(items, {}, [](const auto& item) { return std::pair(item->mode, item->totem->Rarity()); });
+    if (active) items.insert(items.begin(), std::make_shared<TotemInventoryItem>(*active, TotemStateMode::Set));
+    totemsGrid->ShowAll(items);
+    Choose(active ? items.front() : nullptr);
+
+    placeButton->Clicks().Subscribe(showing, [this, slot] {
+        if (selected) slot.places->BookAndApply(*selected->totem);
+        Hide();
+    });
+    removeButton->Clicks().Subscribe(showing, [this, slot] {
+        slot.places->RemoveTotem(slot.type);
+        Hide();
+    });
+    moduleButton->Clicks().Subscribe(showing, [this] {
+        const Handle<ModuleController> module = selected ? selected->module : Handle<ModuleController>();
+        Hide();
+        GoToModule(module.Get());
+    });
+}
+
+void TotemModulePopup::OnMessage(const TotemItemChosen& chosen) { Choose(chosen.item); }
+
+void TotemModulePopup::Choose(const std::shared_ptr<TotemInventoryItem>& item) {
+    selected = item;
+    const auto is = [&](TotemStateMode mode) { return item && item->mode == mode; };
+    placeButton->Owner().SetActive(is(TotemStateMode::Available));
+    removeButton->Owner().SetActive(is(TotemStateMode::Set));
+    moduleButton->Owner().SetActive(is(TotemStateMode::Locked));
+    if (is(TotemStateMode::Locked)) moduleButton->SetText(LocalizableText{"{totems.standsIn}"}.Localize({Tokens::Module(item->module->Name())}));
+    titleText->SetText(item ? item->totem->Name() : LocalizableText{"{totems.choose}"}.Localize());
+    totemName->SetText(item ? TotemUiConfig::Get().GetRarityName(item->totem->Rarity()) : "");
+    totemDes->SetText(item ? item->totem->Description() : "");
+}
+
+void TotemModulePopup::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("totemName", totemName);
+    fields.Add("totemDes", totemDes);
+    fields.Add("totemsGrid", totemsGrid);
+    fields.Add("placeButton", placeButton);
+    fields.Add("removeButton", removeButton);
+    fields.Add("moduleButton", moduleButton);
+}
+
+// ---- in the inventory ----
+
+void TotemInventoryPopup::OnShow(TotemInventoryItem& item) {
+    const Totem& totem = *item.totem;
+    totemPanel->Show(item.totem.Get());
+    titleText->SetText(totem.Name());
+    rarityText->SetText(TotemUiConfig::Get().GetRarityName(totem.Rarity()));
+    totemDes->SetText(totem.Description());
+    const bool isInModule = item.mode == TotemStateMode::Locked && item.module;
+    amount->SetText(isInModule ? "" : LocalizableText{"{totems.free}"}.Localize({Tokens::Amount(totem.AvailableAmount())}));
+    moduleName->SetText(isInModule ? item.module->Name() : "");
+    moduleButton->Owner().SetActive(isInModule);
+    moduleButton->Clicks().Subscribe(showing, [this, module = item.module] {
+        Hide();
+        UiManager::Get().HideUiElement(UiElementType::InventoryScreen);
+        GoToModule(module.Get());
+    });
+}
+void TotemInventoryPopup::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("totemPanel", totemPanel);
+    fields.Add("rarityText", rarityText);
+    fields.Add("totemDes", totemDes);
+    fields.Add("amount", amount);
+    fields.Add("moduleName", moduleName);
+    fields.Add("moduleButton", moduleButton);
+}
+
+}  // namespace dawn

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "engine/input/Handlers.h"
+#include "framework/core/HierarchyMessage.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "game/inventory/InventoryItems.h"
+#include "game/totems/TotemsModuleController.h"
+
+// How all screens show totems.
+namespace dawn {
+
+// The picture of one, or of what one may get.
+class TotemPanel : public UIElement<ITotemSkin> {
+public:
+    SpriteLoader totemIcon, typeIcon;
+    Handle<SkinSwitcher> skinSwitcher;  // by rarity
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ITotemSkin& skin) override;
+};
+
+// One in a grid, with how many there are or the module in which it stands. A tap tells the screen.
+struct TotemItemChosen {
+    std::shared_ptr<TotemInventoryItem> item;
+};
+class TotemPanelState : public UIElement<TotemInventoryItem>, public IPointerClickHandler {
+public:
+    Handle<TotemPanel> totemPanel;
+    SpriteLoader icon;
+    Handle<Label> text;
+    Handle<SceneObject> selectedMark;
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(TotemInventoryItem& item) override;
+};
+
+// ---- in a module ----
+
+struct TotemSlot {
+    Handle<TotemsModuleController> places;
+    TotemType type = TotemType::TypeA;
+};
+
+// One place. A tap opens those that fit.
+class TotemModulePanel : public UIElement<TotemSlot>, public IPointerClickHandler {
+public:
+    Handle<TotemPanel> totemPanel;
+    SpriteLoader typeIcon;
+    Handle<SkinSwitcher> skinSwitcher;  // 0 empty, 1 empty though the player has some that are free, 2 taken
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const TotemSlot& slot) override;
+};
+
+// All places of a module that has some, once the player knows what they are for.
+class TotemsModulePanel : public UIElement<ModuleController> {
+public:
+    Handle<Label> label;
+    std::vector<Handle<TotemModulePanel>> totems;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ModuleController& module) override;
+};
+
+// Puts one into a place, replaces or takes it out, and leads to the module that has it.
+class TotemModulePopup : public UIElement<TotemSlot>, public IHierarchyHandler<TotemItemChosen> {
+public:
+    Handle<Label> titleText, totemName, totemDes;
+    Handle<PanelsGrid<TotemPanelState>> totemsGrid;
+    Handle<Button> placeButton, removeButton, moduleButton;
+
+    void OnMessage(const TotemItemChosen& chosen) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const TotemSlot& slot) override;
+
+private:
+    void Choose(const std::shared_ptr<TotemInventoryItem>& item);
+    std::shared_ptr<TotemInventoryItem> selected;
+};
+
+// One of those in the inventory.
+class TotemInventoryPopup : public UIElement<TotemInventoryItem> {
+public:
+    Handle<TotemPanel> totemPanel;
+    Handle<Label> titleText, rarityText, totemDes, amount, moduleName;
+    Handle<Button> moduleButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(TotemInventoryItem& item) override;
+};
+
+}  // namespace dawn

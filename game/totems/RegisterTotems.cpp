@@ -1,0 +1,61 @@
+#include "framework/scenarios/ScenarioStep.h"
+#include "game/totems/TotemQuests.h"
+#include "game/totems/TotemRewards.h"
+#include "game/totems/TotemsMechanic.h"
+#include "game/totems/TotemsModuleController.h"
+
+namespace dawn {
+
+// ---- steps and triggers of scenarios ----
+
+// So many of a kind, for a scenario that goes on with them.
+struct GrantMissingTotems : ScenarioStep {
+    void PerformState(IStackStateMachine& machine) override {
+        TotemsMechanic* mechanic = TotemsMechanic::Get();
+        Totem* totem = mechanic ? mechanic->GetExistingTotem(totemId) : nullptr;
+        if (totem && neededAmount > totem->Total()) mechanic->GrantTotem(totem->Config(), neededAmount - totem->Total());
+        machine.StateCompleted(*this);
+    }
+    void Describe(Fields& fields) override {
+        fields.Add("totemId", totemId);
+        fields.Add("neededAmount", neededAmount);
+    }
+    std::string totemId;
+    int neededAmount = 0;
+};
+
+struct TotemAmountTrigger : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        TotemsMechanic* mechanic = TotemsMechanic::Get();
+        Totem* totem = mechanic ? mechanic->GetExistingTotem(totemId) : nullptr;
+        if (!totem) return;
+        totem->Total().Stream().First([this](int total) { return total >= neededAmount; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+    void Describe(Fields& fields) override {
+        fields.Add("totemId", totemId);
+        fields.Add("neededAmount", neededAmount);
+    }
+    std::string totemId;
+    int neededAmount = 0;
+};
+
+void RegisterTotems(Types& types) {
+    types.Add<TotemsMechanic>(TypeAlias::TotemsMechanic);
+    types.Add<TotemsSettingsComponent>(TypeAlias::TotemsSettingsComponent);
+    types.Add<TotemsStatusComponent>(TypeAlias::TotemsStatusComponent);
+    types.Add<TotemData>(TypeAlias::TotemData);
+    types.Add<TotemsModuleController>(TypeAlias::TotemsModuleController);
+    types.Add<TotemsModuleStatusComponent>(TypeAlias::TotemsModuleStatusComponent);
+    types.Add<TotemsModuleSettingsComponent>(TypeAlias::TotemsModuleSettingsComponent);
+    types.Add<TotemConfig>();
+    types.Add<TotemEffectsConfig>();
+    types.Add<TotemUiConfig>();
+    types.Add<TotemList>();
+    types.Add<TotemUpgradeQuestInfo>();
+    types.Add<EvolveSomeTotemsQuestInfo>();
+    types.Add<TotemEvolveQuestInfo>();
+    types.Add<GrantMissingTotems>();
+    types.Add<TotemAmountTrigger>();
+}
+
+}  // namespace dawn

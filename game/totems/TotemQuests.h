@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/quests/HeroQuests.h"
+#include "game/totems/Totem.h"
+
+namespace dawn {
+
+// Totems to melt into better ones.
+class TotemUpgradeQuestInfo : public LaterQuestInfo {
+public:
+    void Follow(Quest& quest) const override;
+    Callback<void()> HelperAction() const override;
+    bool IsAlwaysActive() const override { return false; }
+};
+// The same, and the player is shown where.
+class EvolveSomeTotemsQuestInfo : public TotemUpgradeQuestInfo {
+public:
+    Callback<void()> HelperAction() const override;
+};
+// Into that rarity.
+class TotemEvolveQuestInfo : public EvolveSomeTotemsQuestInfo {
+public:
+    TotemRarity TargetRarity = TotemRarity::CommonPlus;
+
+    void Follow(Quest& quest) const override;
+    TokenList DescriptionTokens(const Quest& quest) const override;
+    void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
+    void Describe(Fields& fields) override;
+};
+
+}  // namespace dawn

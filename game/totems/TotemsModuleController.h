@@ -1,0 +1,53 @@
+#pragma once
+
+#include "framework/entities/EntityController.h"
+#include "game/totems/Totem.h"
+
+namespace dawn {
+
+struct TotemsModuleStatusComponent : Component {
+    std::vector<TotemID> ids;  // by place; 0 for an empty one
+    void Save(SaveStream& s) override;
+};
+
+// Only old blueprints have it.
+struct TotemsModuleSettingsComponent : SettingsComponent {
+    std::vector<TotemType> totemTypes{TotemType::TypeA, TotemType::TypeB, TotemType::TypeC};
+    void Describe(Fields& fields) override { fields.Add("totemTypes", totemTypes); }
+};
+
+// The places of a module for totems, one for each type.
+class TotemsModuleController : public EntityController, public ITotemsModuleController {
+public:
+    static constexpr int Slots = 3;
+    // None for a module without places.
+    static TotemsModuleController* Of(const ModuleController& module);
+
+    void SetEntity(Entity& e) override;
+    Task<bool> Initialize(CancellationToken cancel) override;
+
+    ModuleController& Module() const;
+    Totem* InSlot(TotemType type) const { return totems[static_cast<size_t>(type)].Get(); }
+    // In the place of its type, instead of what stands there. False when there is no free one.
+    bool BookAndApply(Totem& totem);
+    void RemoveTotem(TotemType type);
+    // Takes one of these out of the module.
+    static void Release(ModuleController& module, const Totem& totem);
+
+    float GetEffectValue(TotemEffectType type) const override;
+    Stream<Unit> OnChanged() const override { return changed.Stream(); }
+    int MaxSlots() const override { return Slots; }
+
+    // The city is left: the totems are free for the next one, and this one remembers its own.
+    void Disable() override;
+
+private:
+    void Put(size_t slot, Totem* totem);
+    void Free(size_t slot);
+
+    TotemsModuleStatusComponent* status = nullptr;
+    std::array<Handle<Totem>, Slots> totems;
+    Subject<Unit> changed;
+};
+
+}  // namespace dawn

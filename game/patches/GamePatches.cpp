@@ -1,6 +1,5 @@
 #include "engine/base/Types.h"
-#include "framework/saves/Patches.h"
-#include "framework/scenarios/Tutorial.h"
+#include "game/patches/CompletedTutorialsPatch.h"
 #include "game/survivors/Needs.h"
 
 // Repairs for saves of the game's first versions. Content lists them in its PatchesConfig.
@@ -8,21 +7,6 @@ namespace dawn {
 
 namespace {
 
-// Scenarios that came later than the save, and that its player need not see any more.
-class CompletedTutorialsPatch : public Patch {
-public:
-    std::vector<AuxiliaryTutorialType> completedTutorials;
-
-    void PatchGameState(GameState& game) override {
-        Dimension& general = game.GetDimension(DimensionName::General);
-        if (general.GetEntitiesByType(TypeAlias::Tutorial).empty()) return;
-        Tutorial::MarkOneShotTutorialAsCompleted(general, completedTutorials);
-    }
-    void Describe(Fields& fields) override {
-        Patch::Describe(fields);
-        fields.Add("completedTutorials", completedTutorials);
-    }
-};
 class CleasterPatch : public CompletedTutorialsPatch {};
 class HappyBossPatch : public CompletedTutorialsPatch {};
 
@@ -78,6 +62,7 @@ void RegisterPatches(Types& types) {
     types.Add<CleasterPatch>();
     types.Add<HappyBossPatch>();
     types.Add<RoguePatch>();
+    RegisterEventPatches(types);
 }
 
 }  // namespace dawn

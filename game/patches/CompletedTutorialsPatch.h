@@ -1,0 +1,26 @@
+#pragma once
+
+#include "framework/saves/Patches.h"
+#include "framework/scenarios/Tutorial.h"
+
+namespace dawn {
+
+// Scenarios that came later than the save, and that its player need not see any more.
+class CompletedTutorialsPatch : public Patch {
+public:
+    std::vector<AuxiliaryTutorialType> completedTutorials;
+
+    void PatchGameState(GameState& game) override {
+        Dimension& general = game.GetDimension(DimensionName::General);
+        if (general.GetEntitiesByType(TypeAlias::Tutorial).empty()) return;
+        Tutorial::MarkOneShotTutorialAsCompleted(general, completedTutorials);
+    }
+    void Describe(Fields& fields) override {
+        Patch::Describe(fields);
+        fields.Add("completedTutorials", completedTutorials);
+    }
+};
+
+void RegisterEventPatches(Types& types);
+
+}  // namespace dawn

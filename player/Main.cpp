@@ -7,14 +7,17 @@
 #include <thread>
 
 #include "engine/base/Errors.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/ui/Taps.h"
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
 #include "player/course/Course.h"
+#include "player/course/Days.h"
 #include "player/course/Runs.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/SingleCopy.h"
@@ -108,7 +111,9 @@ int PlayAlone(const Options& options) {
     const std::string folder = options.dataFolder.empty() ? fresh.path : options.dataFolder;
     const SingleCopy copy(folder);
     if (!copy.IsFirst()) return LeaveToTheFirst(copy, false);
-    return (options.playsRuns ? PlayRuns : PlayCourse)(folder, options.seed.value_or(1)) ? 0 : 1;
+    const uint64_t seed = options.seed.value_or(1);
+    if (options.days > 0) return PlayDays(options.days, folder, seed) ? 0 : 1;
+    return (options.playsRuns ? PlayRuns : PlayCourse)(folder, seed) ? 0 : 1;
 }
 
 int ListBattles() {
@@ -118,6 +123,30 @@ int ListBattles() {
     host.Pass(10);
     std::fputs(BattleTable().c_str(), stdout);
     return 0;
+}
+
+// "Bolt>Gear" drags the one to the other.
+void Touch(Host& host, const std::string& name) {
+    const size_t arrow = name.find('>');
+    const auto middle = [](std::string_view part) {
+        const SceneObject* widget = FindOnScreen(part);
+        return widget ? std::optional(Screen::Get().ToPixel(widget->Rect()->WorldRect().Center())) : std::nullopt;
+    };
+    if (arrow == name.npos) {
+        if (!TapOn(name)) std::fprintf(stderr, "there is no %s to tap\n", name.c_str());
+        return;
+    }
+    const auto from = middle(std::string_view(name).substr(0, arrow)), to = middle(std::string_view(name).substr(arrow + 1));
+    if (!from || !to) {
+        std::fprintf(stderr, "there is nothing to drag as in %s\n", name.c_str());
+        return;
+    }
+    Input::Get().PointerDown(*from);
+    for (int step = 1; step <= 20; ++step) {
+        Input::Get().PointerMove(Lerp(*from, *to, static_cast<float>(step) / 20));
+        host.Pass(0.02);
+    }
+    Input::Get().PointerUp(*to);
 }
 
 int Play(const Options& options) {
@@ -145,8 +174,8 @@ int Play(const Options& options) {
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
     for (const std::string& name : options.taps) {
-        if (!TapOn(name)) std::fprintf(stderr, "there is no %s to tap\n", name.c_str());
-        host.Pass(1);
+        Touch(host, name);
+        host.Pass(options.pause);
     }
     if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
     // As when a player leaves: what must be kept is written inside these calls.
@@ -168,7 +197,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         if (options.listsBattles) return ListBattles();
-        return options.isCourse || options.playsRuns ? PlayAlone(options) : Play(options);
+        return options.isCourse || options.days > 0 || options.playsRuns ? PlayAlone(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());
         return 2;

@@ -724,7 +724,7 @@ private:
             case ItemKind::Slider: {
                 SceneObject& row = Widgets::Row(item.name + " row", parent, "Inner");
                 Label& text = Widgets::Text("caption", row);
-                text.SetKey(caption);
+                text.SetKey(item.part && !item.part->text.empty() ? item.part->text : caption);
                 SceneObject& slider = Widgets::Bar(item.name, row, As<Slider>(item.made)).Owner();
                 slider.Get<LayoutElement>()->flexible = {1, 0};
                 return slider;

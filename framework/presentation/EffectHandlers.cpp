@@ -242,6 +242,7 @@ void RegisterPresentation(Types& types) {
     types.Add<LocalRotationTweenComponent>();
     types.Add<MovePositionTweenComponent>();
     types.Add<ScaleTweenComponent>();
+    types.Add<SizeTweenComponent>();
     types.Add<MessageSenderTweenComponent>();
     types.Add<WaitForAnyClickTweenHandler>();
 

@@ -135,6 +135,13 @@ void ScaleTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep&
     Add(ScaleTo(target, targetScale, duration), sequence, step, startTime);
 }
 
+void SizeTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
+                                        const IContext&) const {
+    if (!target) return;
+    StartWith(startSize, target, sequence, [](SceneObject& object, Vector2 start) { object.MakeRect().sizeDelta = start; });
+    Add(RectTo(target, &RectTransform::sizeDelta, targetSize, duration), sequence, step, startTime);
+}
+
 void MessageSenderTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep&, float, const IContext&) const {
     sequence.AppendCallback([gate = gate, modifier = modifier] {
         EmptyContextMessage message;
@@ -226,6 +233,12 @@ void ScaleTweenComponent::Describe(Fields& fields) {
     fields.Add("target", target);
     fields.Add("startScale", startScale);
     fields.Add("targetScale", targetScale);
+}
+void SizeTweenComponent::Describe(Fields& fields) {
+    TweenComponent::Describe(fields);
+    fields.Add("target", target);
+    fields.Add("startSize", startSize);
+    fields.Add("targetSize", targetSize);
 }
 void MessageSenderTweenComponent::Describe(Fields& fields) {
     fields.Add("gate", gate);

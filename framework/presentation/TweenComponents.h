@@ -123,6 +123,16 @@ public:
     void Describe(Fields& fields) override;
 };
 
+class SizeTweenComponent : public TweenComponent {
+public:
+    Handle<SceneObject> target;
+    std::optional<Vector2> startSize;
+    Vector2 targetSize;
+
+    void HandleSequence(Sequence&, const SequenceStep&, float, const IContext&) const override;
+    void Describe(Fields& fields) override;
+};
+
 class MessageSenderTweenComponent : public TweenHandler {
 public:
     Gate gate;

@@ -14,18 +14,20 @@ void SkinSwitcher::ActivateSkin(int index) {
 }
 
 void SkinReactor::ActivateSkin(int index) {
-    if (index < 0 || static_cast<size_t>(index) >= skins.size()) return;
-    const Skin& skin = skins[static_cast<size_t>(index)];
-    if (skin.isActive) Owner().SetActive(*skin.isActive);
-    auto* graphic = Owner().Get<Graphic>();
-    if (graphic && skin.color) graphic->color = *skin.color;
+    if (index >= 0 && static_cast<size_t>(index) < skins.size()) skins[static_cast<size_t>(index)].Apply(Owner());
+}
+
+void SkinReactor::Skin::Apply(SceneObject& object) const {
+    if (isActive) object.SetActive(*isActive);
+    auto* graphic = object.Get<Graphic>();
+    if (graphic && color) graphic->color = *color;
     if (auto* image = As<Image>(graphic)) {
-        if (skin.look) image->look = skin.look;
-        if (skin.sprite) image->sprite = skin.sprite;
+        if (look) image->look = look;
+        if (sprite) image->sprite = sprite;
     }
     if (auto* label = As<Label>(graphic)) {
-        if (skin.text) label->SetText(skin.text->Localize());
-        if (skin.textSize) label->size = *skin.textSize;
+        if (text) label->SetText(text->Localize());
+        if (textSize) label->size = *textSize;
     }
 }
 

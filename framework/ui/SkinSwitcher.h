@@ -43,6 +43,7 @@ public:
         std::optional<LocalizableText> text;
         std::optional<float> textSize;
 
+        void Apply(SceneObject& object) const;
         void Describe(Fields& fields);
     };
     std::vector<Skin> skins;

@@ -3,6 +3,7 @@
 #include "engine/base/CopyFields.h"
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
+#include "framework/utilities/BattlePass.h"
 
 namespace dawn::utilities {
 
@@ -44,9 +45,17 @@ void Entity::Save(SaveStream& s) {
 
 namespace dawn {
 
+namespace utilities {
+void RegisterBubbles(Types& types);
+}
+
 void RegisterUtilities(Types& types) {
     types.Add<utilities::Entity>(utilities::ClassID::Entity);
     types.Add<utilities::EntityBlueprint>();
+    types.Add<utilities::BattlePassController>(utilities::ClassID::BattlePassController);
+    types.Add<utilities::BattlePassStatus>(utilities::ClassID::BattlePassStatus);
+    types.Add<utilities::BattlePassSettings>();
+    utilities::RegisterBubbles(types);
 }
 
 }  // namespace dawn

@@ -1,4 +1,8 @@
 library(framework/utilities
   REGISTERS Utilities
   USES
-    framework/core)
+    engine/random
+    framework/core
+    framework/time
+    framework/ui
+  TEST_USES engine/host)

@@ -7,6 +7,8 @@
 // Players and their rivals in lists and tables.
 namespace dawn {
 
+class SaveStream;
+
 class IUnitAvatar {
 public:
     virtual ~IUnitAvatar() = default;
@@ -36,6 +38,20 @@ public:
 private:
     std::string name;
     int portraitIndex = -1;
+};
+
+// A rival that the game made up, out of the names and portraits that it has.
+class BotAvatar : public IUnitAvatar {
+public:
+    // One who has never chosen a name is called like all such, with a number behind.
+    static BotAvatar Make(bool isDefault);
+
+    std::string Name() const override;
+    SpriteSource Portrait() const override;
+    void Save(SaveStream& s);
+
+private:
+    int nameIndex = -1, defaultNumber = -1, spriteIndex = -1;
 };
 
 // Somebody in a table of points.

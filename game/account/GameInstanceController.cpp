@@ -23,7 +23,7 @@ TimeSpan GameInstanceComponent::TimePlayed() const {
 void GameInstanceComponent::Save(SaveStream& s) {
     const double now = RealTime::Now();
     if (!s.IsLoading()) {
-        if (now < periodStartTime) {
+        if (now < periodStartTime - 0.001) {
             LogError(Format("Time: SessionStateComponent, saveTime: {0}, periodStartTime: {1}", now, periodStartTime));
         }
         totalTimePlayed = TimePlayed();

@@ -27,7 +27,9 @@
 #include "game/resources/CurrencyContext.h"
 #include "game/resources/Payments.h"
 #include "game/rewards/Reward.h"
+#include "game/sevendays/Event7D.h"
 #include "game/server/ServerUserController.h"
+#include "game/surveys/Surveys.h"
 
 namespace dawn {
 
@@ -257,8 +259,8 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
         Game::LoadGameModeState(city),
         [this] { SetState(dawn::GameCycleState::SessionActive); },
-        NotYet("surveys"),
-        NotYet("the event of the first seven days"),
+        SurveyService::Activate,
+        Event7DService::UpdateEvent7dState(),
         Game::FinishLoadingState(),
         SetLoadingState(LoadingStates::BeforeCenterPrepared),
         Game::SwitchToGameModeState(city),

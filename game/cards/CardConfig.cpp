@@ -52,7 +52,7 @@ void SkillInfoSkin::Describe(Fields& fields) {
 
 void BaseCardConfig::Describe(Fields& fields) {
     fields.Add("cardID", cardID, Required());
-    fields.Add("statStarLevelMultiplier", statStarLevelMultiplier, Required());
+    fields.Add("statStarLevelMultiplier", statStarLevelMultiplier);
     fields.Add("picture", picture);
     fields.Add("portrait", portrait);
     fields.Add("rarity", rarity);
@@ -67,7 +67,7 @@ void BaseCardConfig::Describe(Fields& fields) {
 }
 
 BigNumber BaseCardConfig::Stat(CommonProgressiveValue BattlerHeroStatsConfig::* stat, int starLevel, int level) const {
-    return (*heroStatsConfig.*stat).Get(level) * statStarLevelMultiplier->Get(starLevel);
+    return (*heroStatsConfig.*stat).Get(level) * (statStarLevelMultiplier ? statStarLevelMultiplier->Get(starLevel) : 1);
 }
 BigNumber BaseCardConfig::Attack(int starLevel, int level) const {
     return Stat(&BattlerHeroStatsConfig::attack, starLevel, level);

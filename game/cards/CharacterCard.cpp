@@ -23,23 +23,45 @@ SingleCurrencyInstance LevelUpgradeCost::Resources(int level) const {
     return modifier ? modifier->ModifyHeroUpgradeCost(cost) : cost;
 }
 
-void CharacterCardConfig::ShardsLevelUpgradeCost::Describe(Fields& fields) {
+void ShardsLevelUpgradeCost::Describe(Fields& fields) {
     fields.Add("initialLevel", initialLevel, Between(1, CharacterCard::MaxStarLevel));
     fields.Add("shards", shards, Required());
     fields.Add("unlockedShards", unlockedShards, Required());
 }
 
+void HeroGrowth::Describe(Fields& fields) {
+    fields.Add("rarity", rarity);
+    fields.Add("statStarLevelMultiplier", statStarLevelMultiplier, Required());
+    fields.Add("virodaMultiplier", virodaMultiplier);
+    fields.Add("shardsUpgradeCost", shardsUpgradeCost, Required());
+    fields.Add("levelUpgradeCost", levelUpgradeCost, Required());
+    fields.Add("starLevelUpgradeCost", starLevelUpgradeCost, Required());
+    fields.Add("maxLevelMultiplier", maxLevelMultiplier, AtLeast(1));
+}
+
 void CharacterCardConfig::Describe(Fields& fields) {
     BaseCardConfig::Describe(fields);
     fields.Add("name", name);
+    fields.Add("about", about);
     fields.Add("head", head);
-    fields.Add("shardsUpgradeCost", shardsUpgradeCost, Required());
-    fields.Add("levelUpgradeCost", levelUpgradeCost, Required());
-    fields.Add("maxLevelMultiplier", maxLevelMultiplier, AtLeast(1));
-    fields.Add("starLevelUpgradeCost", starLevelUpgradeCost, Required());
+    fields.Add("growth", growth, Required());
     fields.Add("virodaMultiplier", virodaMultiplier);
     fields.Add("virodaSkill", virodaSkill, Required());
     fields.Add("raidSkill", raidSkill);
+}
+
+// One picture is enough for all places.
+void CharacterCardConfig::OnLoaded() {
+    if (portrait.IsEmpty()) portrait = picture;
+    if (head.IsEmpty()) head = picture;
+    if (!growth) return;
+    rarity = growth->rarity;
+    statStarLevelMultiplier = growth->statStarLevelMultiplier;
+    if (!virodaMultiplier) virodaMultiplier = growth->virodaMultiplier;
+    shardsUpgradeCost = growth->shardsUpgradeCost;
+    levelUpgradeCost = growth->levelUpgradeCost;
+    starLevelUpgradeCost = growth->starLevelUpgradeCost;
+    maxLevelMultiplier = growth->maxLevelMultiplier;
 }
 
 // ---- what is saved ----

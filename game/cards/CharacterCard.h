@@ -17,18 +17,30 @@ struct LevelUpgradeCost {
     void Describe(Fields& fields);
 };
 
+struct ShardsLevelUpgradeCost {
+    int initialLevel = 1;                  // the star level that an unlocked hero begins with
+    Handle<ProgressiveValueAsset> shards;  // by star level
+    Handle<SimpleValueAsset> unlockedShards;
+    void Describe(Fields& fields);
+};
+
+// What all heroes of one rarity have in common.
+class HeroGrowth : public Asset {
+public:
+    CardRarity rarity = CardRarity::Rare;
+    Handle<ProgressiveValueAsset> statStarLevelMultiplier, virodaMultiplier;
+    ShardsLevelUpgradeCost shardsUpgradeCost;
+    LevelUpgradeCost levelUpgradeCost, starLevelUpgradeCost;
+    int maxLevelMultiplier = 10;
+    void Describe(Fields& fields) override;
+};
+
 // A hero that players collect.
 class CharacterCardConfig : public BaseCardConfig {
 public:
-    struct ShardsLevelUpgradeCost {
-        int initialLevel = 1;                  // the star level that an unlocked hero begins with
-        Handle<ProgressiveValueAsset> shards;  // by star level
-        Handle<SimpleValueAsset> unlockedShards;
-        void Describe(Fields& fields);
-    };
-
-    LocalizableText name;
+    LocalizableText name, about;
     SpriteSource head;
+    Handle<HeroGrowth> growth;  // says what follows, up to the multiplier
     ShardsLevelUpgradeCost shardsUpgradeCost;
     LevelUpgradeCost levelUpgradeCost;
     int maxLevelMultiplier = 10;  // card levels for each star level
@@ -43,6 +55,9 @@ public:
     BigNumber VirodaMultiplier(int level) const { return virodaMultiplier ? virodaMultiplier->Get(level) : 1; }
 
     void Describe(Fields& fields) override;
+
+protected:
+    void OnLoaded() override;
 };
 
 // What is saved of a hero.

@@ -177,6 +177,7 @@ void RegisterCards(Types& types) {
     RegisterCardSkills(types);
     RegisterJokerCards(types);
     types.Add<CharacterCardConfig>();
+    types.Add<HeroGrowth>();
     types.Add<UnitCardConfig>();
     types.Add<FactionConfig>();
     types.Add<RoleConfig>();

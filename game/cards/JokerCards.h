@@ -33,6 +33,12 @@ private:
     const JokerCardSettings* settings = nullptr;
 };
 
+// Which of them become shards, and whose; `None` where the player has still to choose. The exchange popup takes it.
+struct JokerExchange {
+    Currency jokerType = Currency::JokerRare;
+    CardID card = CardID::None;
+};
+
 // An ArgumentError for a rarity that has none.
 Currency ToJoker(CardRarity rarity);
 

@@ -4,4 +4,6 @@ library(game/chests
     framework/session
     game/cards
     game/rewards
-  TEST_USES engine/models)
+  TEST_USES
+    engine/models
+    game/totems)

@@ -88,13 +88,16 @@ int CenterController::PlayTime() const {
     return CeilToInt(TimeController().GameHours(static_cast<float>(sinceStart.TotalHours())) / 24);
 }
 
+// Chests ask it for many heroes.
 bool CenterController::HasManager(CardID hero) const {
-    for (const auto& [place, info] : modulesSettings->modules) {
-        const EntityBuilder* module = info.config ? EntityBuilder::Find(info.config.value) : nullptr;
-        const auto* manager = module ? module->GetComponent<ModuleManagerSettings>() : nullptr;
-        if (manager && manager->managerID == hero) return true;
+    if (managers.empty()) {
+        for (const auto& [place, info] : modulesSettings->modules) {
+            const EntityBuilder* module = info.config ? EntityBuilder::Find(info.config.value) : nullptr;
+            const auto* manager = module ? module->GetComponent<ModuleManagerSettings>() : nullptr;
+            if (manager) managers.push_back(manager->managerID);
+        }
     }
-    return false;
+    return std::ranges::find(managers, hero) != managers.end();
 }
 
 IntradayTimeController& CenterController::TimeController() const {
@@ -111,7 +114,15 @@ void CenterController::PrimeInitialization() {
     state = status->completed ? CenterState::Completed : status->everLoaded ? CenterState::Available : CenterState::Locked;
 }
 
-std::vector<ICenterPart*> CenterController::Parts() const { return GetEntity().GetControllersExceptMain<ICenterPart>(); }
+// Its own, and the features of the account that follow the player from city to city.
+std::vector<ICenterPart*> CenterController::Parts() const {
+    auto parts = GetEntity().GetControllersExceptMain<ICenterPart>();
+    if (auto* account = dynamic_cast<MainController*>(ServicesRegistry::Get<IGameInstance>())) {
+        const auto following = account->GetEntity().GetControllersExceptMain<ICenterPart>();
+        parts.insert(parts.end(), following.begin(), following.end());
+    }
+    return parts;
+}
 
 // ---- coming ----
 

@@ -98,6 +98,7 @@ private:
     CenterStatus* status = nullptr;
     LocalCurrencyStatus* localCurrency = nullptr;
     std::vector<Handle<ModuleController>> modules;  // OrderInCity
+    mutable std::vector<CardID> managers;           // of all that it may have; read when somebody asks
     std::unique_ptr<IBalanceModifierService> balanceModifier;
     bool isFirstLoad = false;
     Lifetime whileLoaded;

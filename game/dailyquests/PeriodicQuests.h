@@ -4,7 +4,7 @@
 #include "game/city/CenterOfflineController.h"
 #include "game/dailyquests/QuestRewards.h"
 #include "game/quests/QuestSystem.h"
-#include "game/quests/Season.h"
+#include "game/resources/Season.h"
 
 // Quests of the day and of the week. They are drawn from a list, and drawn anew at midnight and on Mondays by the server's
 // time. What the player has earned by then is his.

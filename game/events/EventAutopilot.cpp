@@ -11,7 +11,7 @@ namespace dawn {
 
 namespace {
 
-constexpr int TicksOfOneVisit = 200;
+constexpr int TicksAtHome = 60, TicksOfOneVisit = 75;  // first he looks after his own city
 const TimeSpan BetweenVisits = TimeSpan::FromHours(3);
 
 bool Pay(const SingleCurrencyInstance& price) { return price.TrySpend(CurrencySpendContext::Ignore()); }
@@ -20,7 +20,8 @@ bool Pay(const SingleCurrencyInstance& price) { return price.TrySpend(CurrencySp
 
 AutopilotActionResult VisitEventsState::Perform() {
     if (!ICenter::Current()) return AutopilotActionResult::Fail();
-    return {BaseEventController::Current() ? PlayThere() : GoThere()};
+    if (BaseEventController::Current()) return {PlayThere()};
+    return {++ticksAtHome > TicksAtHome && GoThere()};
 }
 
 bool VisitEventsState::GoThere() {

@@ -13,7 +13,7 @@ public:
 private:
     bool GoThere();
     bool PlayThere();
-    int ticksThere = 0;
+    int ticksAtHome = 0, ticksThere = 0;
     DateTime lastVisit;
 };
 struct VisitEvents : SimpleActionConfig<VisitEventsState> {};

@@ -6,6 +6,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/inventory/InventoryAutopilot.h"
 #include "game/modules/StorageModules.h"
 #include "game/quests/QuestHelper.h"
 #include "game/totems/TotemsMechanic.h"
@@ -212,6 +213,7 @@ void RegisterInventory(Types& types) {
     types.Add<InventoryService>(TypeAlias::InventoryService);
     types.Add<InventorySettings>(TypeAlias::InventorySettings);
     types.Add<UseConsumableQuestInfo>();
+    RegisterInventoryAutopilot(types);
 }
 
 }  // namespace dawn

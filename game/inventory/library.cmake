@@ -1,6 +1,7 @@
 library(game/inventory
   REGISTERS Inventory
   USES
+    framework/autopilot
     game/cards
     game/modules
     game/quests

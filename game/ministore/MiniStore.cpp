@@ -82,7 +82,7 @@ void MiniInventoryController::ShowPopup(Currency currency, BigNumber required) c
     if (!CanShowMiniInventory(currency)) return;
     const bool isNitra = currency == Currency::CardLevelResource;
     UiManager::Get().ShowUiElement(isNitra ? UiElementType::MiniInventoryCardLevelPopup : UiElementType::MiniInventoryPopup,
-                                   MiniInventoryResourceInfo{currency, required});
+                                   MiniInventoryResourceInfo{currency, required}, {.force = true});
 }
 
 static int DayOfYear() { return ServicesRegistry::Get<ServerTimeController>()->ApproximateServerTime().DayOfYear(); }

@@ -142,9 +142,12 @@ int ModuleController::MaxLevel() const {
 }
 
 CurrencyInstance ModuleController::ConstructionCost() const {
-    const CurrencyInstance cost(NextLevel().cost);
-    const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
-    return modifier ? modifier->ModifyModuleCost(cost) : cost;
+    CurrencyInstance cost(NextLevel().cost);
+    if (const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>()) cost = modifier->ModifyModuleCost(cost);
+    // Things are asked for where the player can get them: not at events.
+    const bool isEvent = ICenter::Current() && ICenter::Current()->EventId();
+    if (NextLevel().requiredItem && !isEvent) cost.Append(NextLevel().requiredItem->AsPrice());
+    return cost;
 }
 
 float ModuleController::ConstructionTime() const {

@@ -53,6 +53,7 @@ void ModuleConstructionSettings::LevelInfo::Describe(Fields& fields) {
     fields.Add("requirement", requirement);
     fields.Add("level", level);
     fields.Add("cost", cost);
+    fields.Add("requiredItem", requiredItem);
     fields.Add("time", time);
     fields.Add("oilRequired", oilRequired);
 }

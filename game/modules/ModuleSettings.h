@@ -9,7 +9,7 @@
 #include "framework/entities/EntityReferences.h"
 #include "framework/localization/LocalizableText.h"
 #include "game/cards/interface/Cards.h"
-#include "game/resources/CurrencyInstance.h"
+#include "game/resources/PriceItem.h"
 
 // What designers set for a module, besides its properties: see PropertySettings.h.
 namespace dawn {
@@ -68,6 +68,7 @@ struct ModuleConstructionSettings : SettingsComponent {
         RefContext requirement = RefContext::None;  // another module of the city...
         int level = 1;                              // ...which must have this level
         std::vector<SingleCurrencyInstance> cost;
+        Handle<const IPriceItem> requiredItem;  // a thing that it costs besides, if any
         float time = 5;
         // What the module takes from the generator at that next level. The generator's own is negative.
         float oilRequired = 0;

@@ -176,6 +176,7 @@ std::vector<Currency> ProductionController::MadeNow() const {
     for (ModuleController* module : ICenter::Current()->Modules()) {
         const auto* work = As<WorkModuleController>(module);
         if (!work || !work->IsBuilt() || work->Workers().IsEmpty() || IsWaterOrOil(work->ProductionCurrency())) continue;
+        if (!Data(work->ProductionCurrency())) continue;  // nobody keeps meals
         all.push_back(work->ProductionCurrency());
     }
     return all;

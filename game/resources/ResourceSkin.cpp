@@ -12,6 +12,29 @@ void ResourceSkin::Describe(Fields& fields) {
     fields.Add("description", description);
 }
 
+void SkinableEventResourceSkin::Entry::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("name", name);
+    fields.Add("description", description);
+}
+void SkinableEventResourceSkin::Describe(Fields& fields) {
+    ResourceSkin::Describe(fields);
+    fields.Add("icons", icons);
+}
+
+SpriteSource SkinableEventResourceSkin::Icon() const {
+    const Entry* now = icons.Find(ISeason::Current());
+    return now ? now->icon : ResourceSkin::Icon();
+}
+std::string SkinableEventResourceSkin::Name() const {
+    const Entry* now = icons.Find(ISeason::Current());
+    return now ? now->name.Localize() : ResourceSkin::Name();
+}
+std::string SkinableEventResourceSkin::Description(const TokenList& tokens) const {
+    const Entry* now = icons.Find(ISeason::Current());
+    return now ? now->description.Localize(tokens) : ResourceSkin::Description(tokens);
+}
+
 const ResourceSkin* ResourcesSkinSettings::Find(Currency currency) const {
     const Handle<ResourceSkin>* found = resources.Find(currency);
     return found ? found->Get() : nullptr;
@@ -53,7 +76,7 @@ const ResourceSkin* Skin(Currency currency) { return ResourceSkinProvider::Get()
 
 SpriteSource Icon(Currency currency) {
     const ResourceSkin* skin = Skin(currency);
-    return skin ? skin->icon : SpriteSource();
+    return skin ? skin->Icon() : SpriteSource();
 }
 
 const IResourceSkin* ProductionOrResourceSkin(Currency currency) {

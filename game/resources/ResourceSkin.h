@@ -6,6 +6,7 @@
 #include "framework/localization/LocalizableText.h"
 #include "engine/frame/Frame.h"
 #include "game/resources/Currency.h"
+#include "game/resources/Season.h"
 
 // How currencies, needs and all else that screens show as a resource look and what they are called.
 namespace dawn {
@@ -29,6 +30,22 @@ public:
     std::string Name() const override { return name.Localize(); }
     std::string Description(const TokenList& tokens = {}) const override { return description.Localize(tokens); }
 
+    void Describe(Fields& fields) override;
+};
+
+// A currency that each season calls something else.
+class SkinableEventResourceSkin : public ResourceSkin {
+public:
+    struct Entry {
+        SpriteSource icon;
+        LocalizableText name, description;
+        void Describe(Fields& fields);
+    };
+    OrderedMap<SkinableEventType, Entry> icons;
+
+    SpriteSource Icon() const override;
+    std::string Name() const override;
+    std::string Description(const TokenList& tokens = {}) const override;
     void Describe(Fields& fields) override;
 };
 

@@ -98,7 +98,7 @@ void CenterLocalResourceReward::OnAfterClaimed(SceneObject* sender) {
 RewardClaimedSkins CenterLocalResourceReward::ClaimedSkin() const {
     const ResourceSkin* skin = center.GetResourceSkin(reward.type);
     if (!skin || !center.GetStore(reward.type)) return {};
-    return {{.targetType = ToTargetType(reward.type), .sprite = skin->icon, .amount = reward.amount}};
+    return {{.targetType = ToTargetType(reward.type), .sprite = skin->Icon(), .amount = reward.amount}};
 }
 
 // ---- cards ----

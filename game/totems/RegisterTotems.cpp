@@ -1,4 +1,5 @@
 #include "framework/scenarios/ScenarioStep.h"
+#include "game/totems/TotemAutopilot.h"
 #include "game/totems/TotemQuests.h"
 #include "game/totems/TotemRewards.h"
 #include "game/totems/TotemsMechanic.h"
@@ -56,6 +57,7 @@ void RegisterTotems(Types& types) {
     types.Add<TotemEvolveQuestInfo>();
     types.Add<GrantMissingTotems>();
     types.Add<TotemAmountTrigger>();
+    RegisterTotemAutopilot(types);
 }
 
 }  // namespace dawn

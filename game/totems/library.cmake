@@ -1,6 +1,7 @@
 library(game/totems
   REGISTERS Totems
   USES
+    framework/autopilot
     game/modes
     game/modules
     game/quests

@@ -32,6 +32,11 @@ static bool IsHelpOffered(const ICurrencyInstance& price) {
 static void AskForMissing(const ICurrencyInstance& price) {
     auto ask = [isSold = IsHelpOffered(price)](const SingleCurrencyInstance& one) {
         if (one.CanSpend()) return false;
+        if (auto* thing = dynamic_cast<const PriceItem*>(&one)) {
+            const auto skin = thing->Skin();
+            ShowNotification(skin->Icon(), LocalizableText{"{price.missing}"}.Localize({Tokens::Amount(skin->Name())}));
+            return true;
+        }
         const std::string missing = (one.amount - Data(one.type)->Amount()).ToString();
         if (!isSold) ShowNotification(Icon(one.type), LocalizableText{"{price.missing}"}.Localize({Tokens::Amount(missing)}));
         Message::Publish(NotEnoughResourceMessage{one.type, one.amount});
@@ -54,11 +59,10 @@ PriceInfo& PriceInfo::WithSpendContext(CurrencySpendContext spent) {
 }
 
 void PricePanel::OnShow(const PriceAmount& price) {
-    icon.LoadImmediate(Icon(price.type));
+    icon.LoadImmediate(price.item ? price.item->Skin()->Icon() : Icon(price.type));
     amount->SetText(price.amount.ToString());
-    SingleCurrencyInstance(price.type, price.amount).CurrencyChangedSub().Subscribe(showing, [this, price] {
-        const bool isEnough = SingleCurrencyInstance(price.type, price.amount).CanSpend();
-        amount->color = isEnough ? Color::White() : Color::Hex(0xFF8A7A);
+    price.AsPrice()->CurrencyChangedSub().Subscribe(showing, [this, one = price.AsPrice()] {
+        amount->color = one->CanSpend() ? Color::White() : Color::Hex(0xFF8A7A);
     });
 }
 
@@ -69,13 +73,11 @@ void PricePanel::Describe(Fields& fields) {
 
 static std::vector<PriceAmount> AmountsOf(const ICurrencyInstance& price) {
     std::vector<PriceAmount> amounts;
-    auto add = [&](const SingleCurrencyInstance& one) {
-        if (one.amount > 0) amounts.push_back({one.type, one.amount});
-    };
-    if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) add(*one);
+    if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) amounts.push_back({one->type, one->amount});
     if (auto* several = dynamic_cast<const CurrencyInstance*>(&price)) {
-        for (const auto& one : several->Currencies()) add(*one);
+        for (const auto& one : several->Currencies()) amounts.push_back(PriceAmount::Of(one));
     }
+    std::erase_if(amounts, [](const PriceAmount& one) { return !(one.amount > 0); });
     return amounts;
 }
 

@@ -4,7 +4,7 @@
 #include "framework/assets/SpriteLoader.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/SkinSwitcher.h"
-#include "game/resources/CurrencyInstance.h"
+#include "game/resources/PriceItem.h"
 
 namespace dawn {
 
@@ -72,6 +72,14 @@ struct MostRequiredCurrencyMessage {
 struct PriceAmount {
     Currency type = Currency::Gems;
     BigNumber amount;
+    std::shared_ptr<const PriceItem> item{};  // a thing instead of a currency
+
+    static PriceAmount Of(const std::shared_ptr<const SingleCurrencyInstance>& one) {
+        return {one->type, one->amount, std::dynamic_pointer_cast<const PriceItem>(one)};
+    }
+    std::shared_ptr<const SingleCurrencyInstance> AsPrice() const {
+        return item ? item : std::make_shared<const SingleCurrencyInstance>(type, amount);
+    }
 };
 class PricePanel : public UIElement<PriceAmount> {
 public:

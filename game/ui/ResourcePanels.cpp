@@ -24,7 +24,21 @@ void FigurePanel::Describe(Fields& fields) {
     fields.Add("bubbleInvoker", bubbleInvoker);
 }
 
+void RequiredResourcePanel::ShowItem(std::shared_ptr<const PriceItem> item) {
+    const auto skin = item->Skin();
+    icon.LoadImmediate(skin->Icon());
+    nameText->SetText(skin->Name());
+    bubbleInvoker->Show(ResourceBubble(skin.get()));
+    redirectButton->Clicks().Subscribe(showing, skin->RedirectAction());
+    item->CurrencyChangedSub().Subscribe(showing, [this, item] {
+        const bool isThere = item->CanSpend();
+        amountText->SetText(isThere ? "1/1" : UIHelper::FormatColor("0", false) + "/1");
+        redirectButton->Owner().SetActive(!isThere);
+    });
+}
+
 void RequiredResourcePanel::OnShow(const PriceAmount& required) {
+    if (required.item) return ShowItem(required.item);
     const IResourceSkin* skin = ProductionOrResourceSkin(required.type);
     icon.LoadImmediate(Icon(required.type));
     nameText->SetText(skin ? skin->Name() : "");

@@ -29,7 +29,8 @@ protected:
     void OnShow(const Figure& figure) override;
 };
 
-// What the player has of it beside what he needs: "120/400". While that is too little, it shows the way to more.
+// What the player has of it beside what he needs: "120/400". While that is too little, it shows the way to more. The same
+// for a thing that he needs.
 class RequiredResourcePanel : public UIElement<PriceAmount> {
 public:
     SpriteLoader icon;
@@ -41,6 +42,9 @@ public:
 
 protected:
     void OnShow(const PriceAmount& required) override;
+
+private:
+    void ShowItem(std::shared_ptr<const PriceItem> item);
 };
 
 }  // namespace dawn

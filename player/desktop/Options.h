@@ -15,11 +15,13 @@ struct Options {
     std::string dataFolder;         // "" for the usual place
     std::string picture;            // taken at the end
     std::vector<std::string> taps;  // names, one after the other, before the picture
+    double pause = 1;               // seconds after each
     std::optional<uint64_t> seed;
     std::optional<int> city;        // where it begins, if not where it was left
     std::string events;
     bool isShowcase = false;
     bool isCourse = false;          // the automated player finishes the first city
+    int days = 0;                   // through which the automated player lives
     bool listsBattles = false;
     bool playsRuns = false;
     bool hasTutorials = false;      // also in an unseen run

@@ -9,6 +9,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/input/Input.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Template.h"
 #include "framework/presentation/AnimationCommands.h"
@@ -116,6 +117,7 @@ TEST_F(TweenConstructorTest, ContentDescribesThem) {
     Assets::Get().AddText("chest.json5", R"({ Template: { Chest: {
         with: [{ class: "TweenConstructorBehaviour", playsAtStart: true, tweenConstructor: { steps: [
             { tweenComponent: { class: "ScaleTweenComponent", target: "Lid", targetScale: [2, 2, 2], duration: 0.5 } },
+            { tweenComponent: { class: "SizeTweenComponent", target: "Lid", targetSize: [300, 50] }, mode: "Join" },
             { callback: [["Lid", "FadeIn"]] },
         ] } }],
         children: { Lid: { with: ["Image", "FadeGraphicsBehaviour"] } },
@@ -126,6 +128,7 @@ TEST_F(TweenConstructorTest, ContentDescribesThem) {
     EXPECT_EQ(lid.Get<Image>()->color.a, 0);
     Run(1.2);
     EXPECT_EQ(lid.LocalScale().x, 2);
+    EXPECT_EQ(lid.Rect()->sizeDelta, Vector2(300, 50));
     EXPECT_EQ(lid.Get<Image>()->color.a, 1);
     types.Clear();
 }

@@ -62,8 +62,8 @@ TEST_F(CityTest, WhatLiesAboutAndFliesByIsTheirsWhoTapIt) {
 // The service looks at the calendar, so a day may end while the player looks at its notices.
 TEST_F(CityTest, WhatWasEarnedByMidnightIsPaid) {
     auto& daily = *ServicesRegistry::Get<DailyQuestsService>();
-    ASSERT_EQ(daily.All().size(), 5u);
-    daily.All()[0]->ForceComplete();
+    ASSERT_EQ(daily.CurrentQuests().size(), 5u);
+    daily.CurrentQuests()[0]->ForceComplete();
     EXPECT_EQ(daily.AwaitingForClaim(), 1);
     const BigNumber nitra = Data(Currency::CardLevelResource)->Amount();
     Open(UiElementType::DailyQuestsScreen);
@@ -71,7 +71,7 @@ TEST_F(CityTest, WhatWasEarnedByMidnightIsPaid) {
     Pass(4);
     EXPECT_EQ(Data(Currency::CardLevelResource)->Amount().Get(), nitra + BigNumber(40)) << "the first box, which that quest opens";
     EXPECT_EQ(Data(Currency::DailyQuestsCoin)->Amount().Get(), BigNumber(0));
-    EXPECT_EQ(daily.All().size(), 5u);
+    EXPECT_EQ(daily.CurrentQuests().size(), 5u);
     EXPECT_EQ(daily.Completed() + daily.AwaitingForClaim(), 0);
 }
 

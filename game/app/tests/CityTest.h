@@ -5,6 +5,7 @@
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/resources/CurrencyProviders.h"
+#include "game/sevendays/Event7D.h"
 
 namespace dawn {
 
@@ -14,6 +15,7 @@ protected:
     explicit CityTest(App::Options options = {.skipTutorials = true}) : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
         App::Initialize(options);
         Pass(10);
+        if (auto* week = Event7DService::Get()) week->SetShow();  // its screen would show itself
     }
     static ModuleController& Module(RefContext context) { return *ICenter::Current()->FindModule(context); }
     static void Give(Currency currency, BigNumber amount) { Data(currency)->Add(amount); }

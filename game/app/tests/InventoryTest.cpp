@@ -161,6 +161,27 @@ TEST_F(InventoryTest, TheSmallStoreClosesTheGapAndTheTapCounts) {
     EXPECT_FALSE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
 }
 
+TEST_F(InventoryTest, WhatThePlayerCouldNotPayIsPaidAfterTheSmallStore) {
+    CharacterCard& hero = *ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Wrenchgirl);
+    hero.UnlockAndSetLevel(10);
+    hero.StarLevelUp();
+    const BigNumber wheels = hero.AdditionalResourcesToLevel().amount;
+    ASSERT_GT(wheels, 0);
+    Give(Currency::CardLevelResource, 100000);
+    Give(Currency::Gems, 1000);
+    Open(UiElementType::CardInfo, &hero);
+    Tap("levelButton");
+    ASSERT_TRUE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
+    auto& store = *MiniInventoryController::Get();
+    while (Data(Currency::CardStarLevelResource)->Amount() < wheels) {
+        store.SetReward(store.GetOffers(Currency::CardStarLevelResource).products[0]);
+        store.Buy();
+    }
+    Pass(1);
+    EXPECT_FALSE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
+    EXPECT_EQ(hero.Level(), 11) << "without another tap";
+}
+
 TEST_F(InventoryTest, ALatePurchaseGivesWhatWasPaidFor) {
     auto& store = *MiniInventoryController::Get();
     const Currency water = ISupplyReceiver::GetSupplyReceiver(SupplyId::Water)->StoredCurrency();

@@ -1,15 +1,10 @@
 #include "engine/content/FieldsJson.h"
-#include "framework/session/IGameCycle.h"
-#include "framework/time/ServerTimeController.h"
-#include "framework/time/TimeSystem.h"
 #include "game/account/GameInstanceController.h"
-#include "game/app/tests/CityTest.h"
-#include "game/modes/VirodaMode.h"
+#include "game/app/tests/CalendarTest.h"
 #include "game/offers/AdsOffers.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/GemsBonusOffer.h"
 #include "game/offers/StashViroda.h"
-#include "game/purchases/GamePurchases.h"
 #include "game/purchases/PurchaseStatistics.h"
 #include "game/quests/QuestsController.h"
 #include "game/rewards/TimeSkips.h"
@@ -20,38 +15,13 @@
 namespace dawn {
 
 // In the second city, where offers begin.
-class OffersTest : public CityTest {
+class OffersTest : public CalendarTest {
 protected:
     OffersTest() { Visit(1); }
-    void Visit(int city) {
-        VirodaMode::Get()->CheatLoadCenter(city);
-        Pass(15);
-        ASSERT_TRUE(ICenter::Current());
-        OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = false;  // it would show itself
-    }
-    void Restart() {
-        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
-        ServicesRegistry::Get<IGameCycle>()->Continue();
-        Pass(20);
-    }
-    // The player stays: an absence would begin the game anew.
-    void Later(double hours) {
-        SetTime(Now() + TimeSpan::FromHours(hours));
-        Pass();
-    }
-    void SetTime(DateTime time) {
-        host.device.utcTime = [time, since = RealTime::Now()] { return time + TimeSpan::FromSeconds(RealTime::Now() - since); };
-        ServicesRegistry::Get<ServerTimeController>()->SetTime(time);
-    }
-    static DateTime Now() { return TimeSystem::Get().DateTimeNow(); }
     InAppsController::Offer Offer(const char* id) { return InAppsController::Current()->GetOffer(id); }
     void Begin(const char* id) {
         Offer(id)->TryStart(Now());
         Pass(1);
-    }
-    void Buy(const std::string& id) {
-        InAppStore::Get()->InitiatePurchase(*InAppStore::Get()->FindProduct(id), "test");
-        Pass(2);
     }
     void ClaimQuests(int count) {
         const auto any = QuestsController::Current()->Quests().GetQuest([](const Quest&) { return true; });
@@ -361,7 +331,7 @@ TEST_F(OffersTest, WaterIsGivenForAVideo) {
     Data(Currency::Water)->Spend(Amount(Currency::Water), {});
     AdsOfferController::Current()->GenerateWaterOffer();
     Pass(1);
-    Tap("AdsOfferViewPanel");
+    Tap("adsPanel");
     Pass(70);
     Tap("adsButton");
     Pass(40);

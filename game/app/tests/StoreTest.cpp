@@ -89,7 +89,19 @@ TEST_F(StoreTest, ChestsOfOneMomentAreShownOneAfterTheOther) {
 
 TEST_F(StoreTest, ChancesAreThoseOfAWholeChest) {
     Open(UiElementType::ChestDropRateScreen);
-    EXPECT_EQ(Text("rateText"), "80.0%") << "8 draws, each with 10 of 100 for an epic hero";
+    // First stands an epic hero: of those who can be met by now, the one who came last.
+    const ICardCollection& heroes = *ServicesRegistry::Get<ICardCollection>();
+    CardID first = CardID::None;
+    const DropsCollection& drops = chests.Settings().GetChest(ChestType::Epic)->dropsCollection;
+    const DropChance cards = ServicesRegistry::Get<RollsMechanicController>()->CalculateDropChance(drops)[0];
+    float best = 0, all = 0;
+    for (size_t i = 0; i < cards.weights.size(); ++i) {
+        const CardID hero = cards.list->rewards[i].reward.card;
+        const auto weight = static_cast<float>(cards.weights[i]);
+        all += weight;
+        if (weight > 0 && heroes.GetCard(hero)->Rarity() == CardRarity::Epic && hero > first) std::tie(first, best) = std::pair(hero, weight);
+    }
+    EXPECT_EQ(Text("rateText"), Format("{0:F1}%", 8 * 100 * best / all)) << "8 draws in each chest";
 }
 
 TEST_F(StoreTest, AHeroOutOfAChestIntroducesHimself) {

@@ -62,8 +62,8 @@ TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
     EXPECT_TRUE(isWaiting());
     Tap("tabs[3]");
     Tap("waterSupplies");
-    EXPECT_EQ(Text("waterMapIndicator"), "200/200");
-    EXPECT_EQ(Text("waterSupplies"), "520/600");
+    EXPECT_EQ(Text("waterMapIndicator"), "300/300");
+    EXPECT_EQ(Text("waterSupplies"), "420/600");
     Tap("oilSupplies");
     ui.HideUiElement(UiElementType::MapScreen);
     Pass(1);

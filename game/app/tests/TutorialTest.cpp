@@ -111,8 +111,8 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
             EXPECT_EQ(ServicesRegistry::Get<IGameCycle>()->IsSaveForbidden(), type->name == "ForbidSaveStep") << type->name;
             ServicesRegistry::Get<IGameCycle>()->AllowSave();
             // What a step has opened is the player's to close.
-            EXPECT_TRUE(!ui.LockedOrPreparing() || type->name.starts_with("Show")) << type->name;
-            ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+            EXPECT_TRUE(!ui.LockedOrPreparing() || type->name.find("Show") != std::string::npos || type->name == "StartRacingEventStep") << type->name;
+            for (int i = 0; i < 2; ++i, Pass(0.1)) ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});  // one may lead to another
         }
         log.Take();  // some miss their fields
     }

@@ -1,4 +1,5 @@
 #include "engine/base/Types.h"
+#include "engine/frame/Frame.h"
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaQuests.h"
@@ -15,6 +16,13 @@ namespace dawn {
 
 namespace {
 
+// What he thinks of the next battle. Of the whole run, for quests make new states each time.
+struct Courage {
+    int battle = -1;
+    float wanted = 0;  // of the enemies' power
+    bool hasTried = false;
+};
+
 // Once it looks as if he could win. After a defeat he trains a little more than he thought he had to.
 class FightBattleState : public IAutopilotState, public IAutopilotAction {
 public:
@@ -23,10 +31,11 @@ public:
         const ICenter* center = ICenter::Current();
         if (!center || center->EventId() || center->Number() < FirstCity || !campaign.HasUnfinishedBattle()) return {};
         const bool hasLost = campaign.LastBattleResult() == BattlerMode::BattleResult::Lose;
-        if (std::exchange(lastBattle, campaign.Index()) != campaign.Index()) wanted = 0.8f;
-        else if (hasLost && std::exchange(hasTried, false)) wanted *= 1.15f;
-        if (UnitGroup::PowerOf(OwnTeam()) < wanted * UnitGroup::PowerOf(EnemiesOf(campaign.CurrentBattle()))) return {};
-        hasTried = true;
+        Courage& courage = Frame::Get().Own<Courage>();
+        if (courage.battle != campaign.Index()) courage = {campaign.Index(), 0.8f};
+        else if (hasLost && std::exchange(courage.hasTried, false)) courage.wanted *= 1.15f;
+        if (UnitGroup::PowerOf(OwnTeam()) < courage.wanted * UnitGroup::PowerOf(EnemiesOf(campaign.CurrentBattle()))) return {};
+        courage.hasTried = true;
         Game::LoadGameMode(campaign);
         return {true};
     }
@@ -41,9 +50,6 @@ private:
         }
         return team;
     }
-    int lastBattle = -1;
-    float wanted = 0.8f;
-    bool hasTried = false;
 };
 
 class PlayArenaState : public IAutopilotState, public IAutopilotAction {

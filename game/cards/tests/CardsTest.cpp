@@ -85,9 +85,13 @@ struct CardsTest : testing::Test, IHeroPlaces, ICurrencySubProvider {
         store = id == Currency::Gems ? &gems : id == Currency::CardLevelResource ? &nitra : nullptr;
         return store;
     }
+    // Those of the first two cities.
     static std::string Names(const std::vector<CharacterCard*>& list) {
+        const std::string early = "Wrenchgirl Rockergirl Cook Policegirl GasDoctor Digger ";
         std::string names;
-        for (CharacterCard* card : list) names += NameOf(card->ID()) + " ";
+        for (CharacterCard* card : list) {
+            if (early.find(NameOf(card->ID()) + " ") != early.npos) names += NameOf(card->ID()) + " ";
+        }
         return names;
     }
 };
@@ -95,7 +99,7 @@ struct CardsTest : testing::Test, IHeroPlaces, ICurrencySubProvider {
 TEST_F(CardsTest, TheFirstHeroIsThereOnceAndForAll) {
     EXPECT_EQ(log, "star1 unlocked level1 hero_star_level_upgrade(\"Wrenchgirl\" 1 10 ) ");
     EXPECT_TRUE(cards->GetCard(CardID::Wrenchgirl)->IsUnlocked());
-    EXPECT_EQ(cards->GetCard(CardID::Phyre), nullptr);
+    EXPECT_EQ(cards->GetCard(CardID::TestEnemy), nullptr);
     log.clear();
     cards->Load();
     EXPECT_EQ(log, "");
@@ -213,9 +217,9 @@ TEST_F(CardsTest, ListsShowWhoComesNext) {
     EXPECT_EQ(Names(cards->GetSortedLockedCards()), "Cook Rockergirl Policegirl GasDoctor Digger ");
     currentCenter = 2;
     hall.isBuilt = true;
-    EXPECT_EQ(Names(cards->GetSortedInProgressCards()), "Rockergirl GasDoctor Policegirl ");
+    EXPECT_EQ(Names(cards->GetSortedInProgressCards()), "GasDoctor Rockergirl Policegirl ");
     cards->GetCard(CardID::Cook)->UnlockAndSetLevel(20);
-    EXPECT_EQ(Names(cards->GetSortedAllCards()), "Cook Wrenchgirl Rockergirl GasDoctor Policegirl Digger ");
+    EXPECT_EQ(Names(cards->GetSortedAllCards()), "Cook Wrenchgirl GasDoctor Rockergirl Policegirl Digger ");
     EXPECT_EQ(cards->AverageLevel(), 10);
 }
 
@@ -243,15 +247,15 @@ TEST_F(CardsTest, AnEventsCityHasHeroesOfItsOwnWhileItIsThere) {
 
 TEST_F(CardsTest, TheCollectionReadsAsItWasWritten) {
     auto& status = cards->GetEntity().GetOrAddComponent<CharacterCardCollectionStatus>();
-    status.GetData(CardID::Phyre)->shards = 7;
+    status.GetData(CardID::TestEnemy)->shards = 7;
     cards->SetAsAvailable(CardID::Cook);
     cards->SetAsAvailable(CardID::Wrenchgirl);
     cards->SetAsAvailable(CardID::Cook);
     const std::string bytes = SaveStream::GetBytes({&status});
     auto [loaded] = SaveStream::LoadFromBytes<CharacterCardCollectionStatus>(bytes);
     EXPECT_EQ(SaveStream::GetBytes({loaded.get()}), bytes);
-    EXPECT_EQ(loaded->data.size(), 7u) << "one whom the game does not know stays";
-    EXPECT_EQ(loaded->GetData(CardID::Phyre)->shards, 7);
+    EXPECT_EQ(loaded->data.size(), cards->All().size() + 1) << "one whom the game does not know stays";
+    EXPECT_EQ(loaded->GetData(CardID::TestEnemy)->shards, 7);
     EXPECT_EQ(loaded->availableToRoll, (std::vector{CardID::Cook, CardID::Wrenchgirl}));
 }
 

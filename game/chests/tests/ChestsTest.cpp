@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <map>
+#include <numeric>
 #include <set>
 
 #include "engine/content/Assets.h"
@@ -19,6 +22,7 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/resources/CurrencyStatuses.h"
 #include "game/rewards/RewardSummary.h"
+#include "game/totems/TotemsMechanic.h"
 
 namespace dawn {
 namespace {
@@ -53,6 +57,7 @@ struct ChestsTest : testing::Test {
         RegisterCards(types);
         RegisterRewards(types);
         RegisterChests(types);
+        RegisterTotems(types);
         ServicesRegistry::Register(life, versions);
         ServicesRegistry::Register(life, messages);
         ServicesRegistry::Register(life, serverTime);
@@ -61,7 +66,7 @@ struct ChestsTest : testing::Test {
         time.RunTime();
         CurrencyProvider::Get().Register(life, account);
         assets.SetStandIn<Sprite>(Sprite::Named);
-        for (const char* folder : {"resources", "rewards", "cards", "chests", "figures"}) {
+        for (const char* folder : {"resources", "rewards", "cards", "chests", "totems", "figures"}) {
             assets.AddFolder("content/" + std::string(folder));
         }
         assets.AddText("account", R"({ EntityBuilder: { Account: { ancestors: ["AccountChests", "HeroCollection"] } } })");
@@ -193,6 +198,25 @@ TEST_F(ChestsTest, DropListsFollowTheirRules) {
     std::string bytes = SaveStream::GetBytes({entity});
     auto [loaded] = SaveStream::LoadFromBytes<Entity>(bytes);
     EXPECT_EQ(SaveStream::GetBytes({loaded.get()}), bytes);
+}
+
+TEST_F(ChestsTest, TheChancesThatPlayersReadAreThoseOfTheDraw) {
+    const DropsCollection& drops = Find("EpicChest").dropsCollection;
+    constexpr int openings = 100000;
+    auto nameOf = [](const RewardInfo& reward) { return NameOf(reward.card) + NameOf(reward.type) + reward.GetAmount().ToString(); };
+    std::map<std::string, double> expected, drawn;
+    for (const DropChance& chance : rolls->CalculateDropChance(drops)) {
+        const double total = std::accumulate(chance.weights.begin(), chance.weights.end(), 0);
+        for (size_t i = 0; i < chance.weights.size(); ++i) {
+            expected[nameOf(chance.list->rewards[i].reward)] += openings * chance.counter * chance.weights[i] / total;
+        }
+    }
+    Random::Picks() = Random(7);
+    for (int i = 0; i < openings; ++i) {
+        for (const RewardInfo& reward : rolls->Roll(drops)) ++drawn[nameOf(reward)];
+    }
+    ASSERT_EQ(drawn.size(), expected.size());
+    for (const auto& [reward, count] : expected) EXPECT_NEAR(drawn[reward], count, 5 * std::sqrt(count)) << reward;
 }
 
 TEST_F(ChestsTest, LockedHeroesAndThoseFarAheadAreNotDrawn) {

@@ -65,7 +65,10 @@ void AttentionIndicator::ShowAt(SceneObject& button, Lifetime& showing) const {
 
 void ScreenButton::OnShow() {
     if (!HasScreen(screen)) return Owner().SetActive(false);
-    condition.Follow(showing, [this](bool isThere) { Owner().SetActive(isThere); });
+    condition.Follow(showing, [this](bool isMet) {
+        isThere = isMet;
+        Refresh();
+    });
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(picture);
     text->Owner().SetActive(!caption.IsEmpty());

@@ -61,9 +61,13 @@ public:
 
 protected:
     void OnShow() override;
+    // Something else that it depends on. Call Refresh when that changes.
+    virtual bool IsOfUse() const { return true; }
+    void Refresh() { Owner().SetActive(isThere && IsOfUse()); }
 
 private:
     SpriteLoader iconLoader;
+    bool isThere = false;
 };
 
 // The player's portrait: behind it, he says who he is.

@@ -10,9 +10,11 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/JokerCards.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleManagers.h"
+#include "game/offers/Offers.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {
@@ -37,12 +39,14 @@ void HeroSkillPanel::OnShow(const HeroSkill& skill) {
     icon.LoadImmediate(skill.icon);
     nameText->SetText(skill.title);
     descriptionText->SetText(skill.description);
+    growthText->SetText(skill.growth);
 }
 
 void HeroSkillPanel::Describe(Fields& fields) {
     fields.Add("icon", icon);
     fields.Add("nameText", nameText);
     fields.Add("descriptionText", descriptionText);
+    fields.Add("growthText", growthText);
 }
 
 // ---- the hero ----
@@ -60,15 +64,40 @@ static std::string Profession(const CharacterCard& card) {
                   ModuleManagersUIConfig::FormatEffect(effect, module->ModuleType()));
 }
 
+// The first value that the next level raises, now and then.
+static std::string SkillGrowth(int level, const TokenList& values, const TokenList& nextValues, const std::string& condition) {
+    for (size_t i = 0; i < values.size() && i < nextValues.size(); ++i) {
+        const std::string now = values[i].Localize(values), next = nextValues[i].Localize(nextValues);
+        if (now != next) return LocalizableText{"{heroes.skillGrowth}"}.Localize({Tokens::Level(level), Tokens::Amount(now), {"[next]", next}, {"[condition]", condition}});
+    }
+    return LocalizableText{"{heroes.skillLevel}"}.Localize({Tokens::Level(level)});
+}
+
+static std::string CitySkillGrowth(const CharacterCard& card) {
+    const SkillEffect& effect = *card.VirodaSkill().effect;
+    const int level = card.VirodaSkillLevel(), uses = card.VirodaSkillUsagesToLevel() - card.VirodaSkillUsages();
+    return SkillGrowth(level + 1, effect.DescriptionToken(level), effect.DescriptionToken(level + 1),
+                       LocalizableText{"{heroes.afterUses}"}.Localize({Tokens::Amount(uses)}));
+}
+
+static std::string BattleSkillGrowth(const CharacterCard& card) {
+    const IBattleSkill& skill = *card.Config().skill;
+    const int level = card.CurrentSkillLevel();
+    const TokenList values = skill.GetEffectTokens(card.Attack(), level);
+    if (level == skill.MaxLevel()) return SkillGrowth(level, values, values, "");
+    return SkillGrowth(level, values, skill.GetEffectTokens(card.Attack(), level + 1),
+                       LocalizableText{"{heroes.atLevel}"}.Localize({Tokens::Level(skill.GetRequiredLevel(level + 1))}));
+}
+
 void CardInfoScreen::OnShow(CharacterCard& card) {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     titleText->SetText(card.Config().name.Localize());
     icon.LoadImmediate(card.Config().picture);
     factionIcon.LoadImmediate(card.Config().faction ? card.Config().faction->icon : SpriteSource());
     roleIcon.LoadImmediate(card.Config().Role() ? card.Config().Role()->icon : SpriteSource());
+    aboutText->SetText(card.Config().about.Localize());
     rarityText->SetText(RarityTitle(card));
     starsProgress->Show(&card);
-    ShowSkills(card);
 
     Merge(card.Level().Stream().AsUnit(), card.StarLevel().Stream().AsUnit(), card.Shards().Stream().AsUnit(),
           card.LevelCost().CurrencyChangedSub())
@@ -82,14 +111,32 @@ void CardInfoScreen::OnShow(CharacterCard& card) {
         UiManager::Get().ShowUiElement(UiElementType::NewHeroStatePanel, &card, {.force = true});
         card.StarLevelUp();
     });
+    storeButton->Clicks().Subscribe(showing, [] {
+        UiManager& ui = UiManager::Get();
+        ui.HideUiElement(UiElementType::CardInfo);
+        ui.HideUiElement(UiElementType::CardCollection);
+        ui.ShowUiElement(UiElementType::Store);
+    });
 }
 
 void CardInfoScreen::ShowSkills(const CharacterCard& card) {
     const CharacterCardConfig& hero = card.Config();
-    skills->ShowAll(std::vector<HeroSkill>{
-        {card.VirodaSkill().icon, card.VirodaSkill().name.Localize(), card.VirodaSkillDescription()},
-        {hero.skillSkin.icon, hero.skillSkin.name.Localize(), hero.skillSkin.description.Localize()},
-    });
+    std::vector<HeroSkill> all{
+        {card.VirodaSkill().icon, card.VirodaSkill().name.Localize(), card.VirodaSkillDescription(), CitySkillGrowth(card)}};
+    if (hero.skill) {
+        all.push_back({hero.skillSkin.icon, hero.skillSkin.name.Localize(), hero.skillSkin.description.Localize(), BattleSkillGrowth(card)});
+    }
+    skills->ShowAll(all);
+}
+
+// Of a hero who isn't there yet, what he can become.
+void CardInfoScreen::ShowStats(const CharacterCard& card) {
+    const CharacterCardConfig& hero = card.Config();
+    const int stars = card.IsUnlocked() ? card.StarLevel().Get() : CharacterCard::MaxStarLevel;
+    const int level = card.IsUnlocked() ? card.Level().Get() : card.MaxLevel(stars);
+    statsText->SetText(LocalizableText{card.IsUnlocked() ? "{heroes.stats}" : "{heroes.bestStats}"}.Localize(
+        {{"[attack]", hero.Attack(stars, level).ToStatFormat()}, {"[defence]", hero.Defence(stars, level).ToStatFormat()},
+         {"[health]", hero.Health(stars, level).ToStatFormat()}}));
 }
 
 void CardInfoScreen::Refresh(CharacterCard& card) {
@@ -98,11 +145,15 @@ void CardInfoScreen::Refresh(CharacterCard& card) {
     levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(Format("{0}/{1}", card.CurrentLevel(), cap))}));
     powerText->SetText(LocalizableText{"{heroes.power}"}.Localize({Tokens::Amount(card.Power().ToStatFormat())}));
     professionText->SetText(Profession(card));
+    ShowSkills(card);
+    ShowStats(card);
     if (card.IsMaxLevel()) shardsPanel->Hide(TransitionMode::Force);
     else shardsPanel->Show(&card);
 
     unlockButton->Owner().SetActive(!isUnlocked);
     unlockButton->SetInteractable(card.NeedUnlockOrUpgrade());
+    const auto* offers = InAppsController::Current();
+    storeButton->Owner().SetActive(!isUnlocked && offers && offers->GetActiveOfferWithCard(card.ID()));
     starLevelButton->Owner().SetActive(isUnlocked && !card.IsMaxLevel());
     starLevelIndicator->SetActive(isUnlocked && card.CanStarLevelUp());
 
@@ -148,10 +199,12 @@ void CardInfoScreen::Describe(Fields& fields) {
     fields.Add("previousButton", previousButton);
     fields.Add("nextButton", nextButton);
     fields.Add("icon", icon);
+    fields.Add("aboutText", aboutText);
     fields.Add("rarityText", rarityText);
     fields.Add("starsProgress", starsProgress);
     fields.Add("levelText", levelText);
     fields.Add("powerText", powerText);
+    fields.Add("statsText", statsText);
     fields.Add("factionIcon", factionIcon);
     fields.Add("roleIcon", roleIcon);
     fields.Add("shardsPanel", shardsPanel);
@@ -162,6 +215,7 @@ void CardInfoScreen::Describe(Fields& fields) {
     fields.Add("starLevelIndicator", starLevelIndicator);
     fields.Add("levelButton", levelButton);
     fields.Add("unlockButton", unlockButton);
+    fields.Add("storeButton", storeButton);
 }
 
 // ---- one star more ----
@@ -177,6 +231,11 @@ void CardUpgradeInfoPopup::OnShow(CharacterCard& card) {
         Hide();
         card.StarLevelUp();
         Play("LevelUpSound");
+    });
+    const Currency joker = ToJoker(card.Rarity());
+    Data(joker)->Amount().Subscribe(showing, [this](BigNumber jokers) { convertJokerButton->Owner().SetActive(jokers > 0); });
+    convertJokerButton->Clicks().Subscribe(showing, [joker, &card] {
+        UiManager::Get().ShowUiElement(UiElementType::JokerExchangePopup, JokerExchange{joker, card.ID()}, {.force = true});
     });
 }
 
@@ -219,6 +278,7 @@ void CardUpgradeInfoPopup::Describe(Fields& fields) {
     fields.Add("nextStarsProgress", nextStarsProgress);
     fields.Add("stats", stats);
     fields.Add("shardsPanel", shardsPanel);
+    fields.Add("convertJokerButton", convertJokerButton);
     fields.Add("upgradeButton", upgradeButton);
     fields.Add("buyButton", buyButton);
 }

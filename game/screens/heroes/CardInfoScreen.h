@@ -25,11 +25,12 @@ protected:
 struct HeroSkill {
     SpriteSource icon;
     std::string title, description;
+    std::string growth;  // his level in it, and what the next one brings
 };
 class HeroSkillPanel : public UIElement<HeroSkill> {
 public:
     SpriteLoader icon;
-    Handle<Label> nameText, descriptionText;
+    Handle<Label> nameText, descriptionText, growthText;
     void Describe(Fields& fields) override;
 
 protected:
@@ -42,7 +43,7 @@ public:
     Handle<Label> titleText;
     Handle<Button> previousButton, nextButton;
     SpriteLoader icon, factionIcon, roleIcon;
-    Handle<Label> rarityText, levelText, powerText;
+    Handle<Label> aboutText, rarityText, levelText, powerText, statsText;
     Handle<CardStarsProgress> starsProgress;
     Handle<ShardUnlockProgressBar> shardsPanel;
     Handle<Label> professionText;  // whom he helps, or where he waits for the player
@@ -52,8 +53,7 @@ public:
     Handle<SceneObject> starLevelIndicator;
     Handle<PriceButton> levelButton;
     Handle<Button> unlockButton;
-
-    // Of his next level. On some levels it takes a second resource; heroes of events need none.
+    Handle<Button> storeButton;  // while an offer has him
 
     void ShowHelper(QuestContext context) override;
     void Describe(Fields& fields) override;
@@ -63,6 +63,7 @@ protected:
 
 private:
     void ShowSkills(const CharacterCard& card);
+    void ShowStats(const CharacterCard& card);
     void Refresh(CharacterCard& card);
     void TryLevelUp(CharacterCard& card);
     void Browse(int step);
@@ -75,6 +76,7 @@ public:
     Handle<PanelsLayout<StatInfoRow>> stats;
     Handle<ShardUnlockProgressBar> shardsPanel;
     Handle<Button> upgradeButton;
+    Handle<Button> convertJokerButton;  // while there are some
     Handle<PriceButton> buyButton;
 
     void Describe(Fields& fields) override;

@@ -1,4 +1,5 @@
 library(game/screens/heroes
   REGISTERS HeroScreens
   USES
+    game/offers
     game/screens/city)

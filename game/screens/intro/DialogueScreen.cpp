@@ -8,6 +8,7 @@
 #include "engine/text/Text.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/InputController.h"
+#include "framework/scenarios/Scenario.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 
@@ -135,6 +136,7 @@ void DialogueScreen::OnShow(Dialogue& dialogue) {
     skippableGradient->SetActive(dialogue.skippable);
     skipButton->Owner().SetActive(dialogue.skippable);
     skipButton->Clicks().Subscribe(showing, [this] { Hide(); });
+    if (IAutoPilot::IsActive()) Frame::Get().AfterFrames(showing, 10, [this] { Hide(); });  // he knows the story
     Frame::Get().On(FrameStep::Late).Subscribe(showing, [this] { Scroll(Frame::Get().UnscaledStep() * scrollSpeed); });
     const CancellationToken thisTime(showing);
     auto sequence = std::make_shared<SequenceSSM>();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/core/HierarchyMessage.h"
+#include "game/cards/JokerCards.h"
 #include "game/inventory/InventoryService.h"
 #include "game/screens/heroes/HeroParts.h"
 #include "game/screens/rewards/RewardPanel.h"
@@ -30,10 +31,6 @@ private:
 };
 
 // Jokers become shards of a hero: of one whom the player chooses, unless somebody has chosen already.
-struct JokerExchange {
-    Currency jokerType = Currency::JokerRare;
-    CardID card = CardID::None;
-};
 class JokerHeroPanel : public UIElement<CharacterCard>, public IPointerClickHandler {
 public:
     SpriteLoader portrait;

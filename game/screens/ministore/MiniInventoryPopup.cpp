@@ -44,7 +44,7 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     counter->SetText(Format("x{0}", count));
     limitText->SetText(product.limit > 0 ? text("{ministore.left}", Tokens::Amount(product.limit)) : "");
     const bool isGone = product.limit == 0, isForMoney = product.priceIAP && owned == 0, isForAds = product.isAds && !isGone;
-    discount->SetActive(isForMoney && product.isDiscount);
+    discountText->Owner().SetActive(isForMoney && product.isDiscount);
     unavailableText->Owner().SetActive(isGone);
 
     if (isForMoney) purchaseButton->Show(product.priceIAP.Get());
@@ -64,7 +64,7 @@ void MiniInventoryProductPanel::Describe(Fields& fields) {
     fields.Add("rewardText", rewardText);
     fields.Add("counter", counter);
     fields.Add("limitText", limitText);
-    fields.Add("discount", discount);
+    fields.Add("discountText", discountText);
     fields.Add("button", button);
     fields.Add("purchaseButton", purchaseButton);
     fields.Add("adsButton", adsButton);

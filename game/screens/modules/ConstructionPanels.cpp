@@ -47,7 +47,7 @@ void ModuleConstructionPanel::ShowCosts(const ModuleController& module, const Cu
     timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(time)}));
     const auto& amounts = price.Currencies();
     for (size_t i = 0; i < costs.size(); ++i) {
-        if (i < amounts.size()) costs[i]->Show(PriceAmount{amounts[i]->type, amounts[i]->amount});
+        if (i < amounts.size()) costs[i]->Show(PriceAmount::Of(amounts[i]));
         else costs[i]->Hide();
     }
 }

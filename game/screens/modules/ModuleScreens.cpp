@@ -184,6 +184,11 @@ std::vector<Handle<UIElementBase>> ModuleScreen_Built::Children() const {
 
 // Whatever else a quest needs of the module, it must be there first.
 Behaviour* ModuleScreen_NotBuilt::ControlFor(QuestContext context) const {
+    if (context == QuestContext::MergeTwoRequirement) {
+        for (const auto& cost : constructionPanel->costs) {
+            if (cost->IsShowing() && cost->Context().Get<PriceAmount>().item) return cost.Get();
+        }
+    }
     Behaviour* other = ModuleScreen::ControlFor(context);
     return other ? other : constructionPanel->buildButton.Get();
 }

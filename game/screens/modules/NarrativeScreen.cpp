@@ -13,19 +13,19 @@ namespace dawn {
 // ---- a building with a story ----
 
 void NarrativeModuleCostPanel::OnShow(const NarrativeModuleCostContext& cost) {
-    costPanel->Show(PriceAmount{cost.currency.type, cost.currency.amount});
+    costPanel->Show(PriceAmount::Of(cost.currency));
     const auto refresh = [this, cost] {
-        const bool isThere = cost.controller && cost.controller->HasResource(cost.currency);
+        const bool isThere = cost.controller && cost.controller->HasResource(*cost.currency);
         skin->ActivateSkin(isThere ? 1 : 0);
         spendButton->Owner().SetActive(!isThere);
-        spendButton->SetInteractable(cost.currency.CanSpend());
+        spendButton->SetInteractable(cost.currency->CanSpend());
     };
-    cost.currency.CurrencyChangedSub().Subscribe(showing, refresh);
+    cost.currency->CurrencyChangedSub().Subscribe(showing, refresh);
     cost.controller->OnSpendResource().Subscribe(showing, refresh);
     refresh();
     spendButton->Clicks().Subscribe(showing, [cost] {
-        if (cost.controller && !cost.controller->SpendResource(cost.currency)) {
-            Message::Publish(NotEnoughResourceMessage{cost.currency.type, cost.currency.amount});
+        if (cost.controller && !cost.controller->SpendResource(*cost.currency)) {
+            Message::Publish(NotEnoughResourceMessage{cost.currency->type, cost.currency->amount});
         }
     });
 }
@@ -73,7 +73,7 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
 
     std::vector<NarrativeModuleCostContext> parts;
     const CurrencyInstance cost = module.ConstructionCost();
-    for (const auto& one : cost.Currencies()) parts.push_back({*one, &module});
+    for (const auto& one : cost.Currencies()) parts.push_back({one, &module});
     costs->ShowAll(parts);
     timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(UIHelper::FormatTime(module.ConstructionTime(), true))}));
     const auto refresh = [this, &module] { build->SetInteractable(module.CanStartConstruction(true)); };

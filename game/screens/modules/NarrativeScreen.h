@@ -12,7 +12,7 @@ namespace dawn {
 
 // One part of what a level costs.
 struct NarrativeModuleCostContext {
-    SingleCurrencyInstance currency;
+    std::shared_ptr<const SingleCurrencyInstance> currency;
     Handle<NarrativeModuleController> controller;
 };
 class NarrativeModuleCostPanel : public UIElement<NarrativeModuleCostContext> {

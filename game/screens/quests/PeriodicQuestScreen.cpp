@@ -5,6 +5,7 @@
 #include "game/effects/RewardFlight.h"
 #include "game/quests/QuestsUiConfig.h"
 #include "game/screens/quests/QuestsScreen.h"
+#include "game/sevendays/Event7D.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {
@@ -14,6 +15,12 @@ int DailyTasksPanel::AwaitingForClaim() const {
     for (const PeriodicQuestsService* service : AllPeriodicQuests()) waiting += service->AwaitingForClaim() + service->UnclaimedRewards();
     return waiting;
 }
+
+void DailyTasksPanel::OnShow() {
+    QuestsButton::OnShow();
+    if (const auto* event = Event7DService::Get()) event->EventStatus().Changes().Subscribe(showing, [this] { Refresh(); });
+}
+bool DailyTasksPanel::IsOfUse() const { return !Event7DService::Get() || !Event7DService::Get()->IsEventRunning(); }
 
 // ---- one quest ----
 

@@ -15,6 +15,11 @@ namespace dawn {
 class DailyTasksPanel : public QuestsButton {
 public:
     int AwaitingForClaim() const override;
+
+protected:
+    void OnShow() override;
+    // The first seven days have quests enough.
+    bool IsOfUse() const override;
 };
 
 class PeriodicQuestPanel : public UIElement<Quest> {

@@ -5,5 +5,6 @@ library(game/screens/quests
     game/dailyquests
     game/screens/city
     game/screens/rewards
+    game/sevendays
     game/truck
   TEST_USES engine/host)

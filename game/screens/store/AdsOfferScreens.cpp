@@ -4,7 +4,6 @@
 #include "framework/ui/UiManager.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/screens/store/StoreTabs.h"
-#include "game/ui/GameViewPanels.h"
 
 namespace dawn {
 
@@ -68,19 +67,11 @@ void AdsOfferPopup::Describe(Fields& fields) {
     fields.Add("subscriptionPanel", subscriptionPanel);
 }
 
-void AdsOfferViewPanel::OnShow() {
-    const auto* offers = AdsOfferController::Current();
-    if (!offers) return Owner().SetActive(false);
-    offers->Offer().Subscribe(showing, [this, offers](const std::shared_ptr<AdsOffer>& offer) {
-        Owner().SetActive(offer != nullptr);
-        if (!offer) return;
-        icon.LoadImmediate(offer->Icon());
-        amountText->SetText(offer->Amount().ToString());
-        timerText->SetTimer(offers->Timer());
-    });
-    button->Clicks().Subscribe(showing, [offers] {
-        if (const auto offer = offers->Offer().Get()) UiManager::Get().ShowUiElement(UiElementInfo::Of<AdsOfferPopup>(), offer);
-    });
+void AdsOfferViewPanel::OnShow(AdsOffer& offer) {
+    icon.LoadImmediate(offer.Icon());
+    amountText->SetText(offer.Amount().ToString());
+    if (const auto* offers = AdsOfferController::Current()) timerText->SetTimer(offers->Timer());
+    button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(UiElementInfo::Of<AdsOfferPopup>(), Context()); });
 }
 void AdsOfferViewPanel::Describe(Fields& fields) {
     fields.Add("button", button);
@@ -91,7 +82,6 @@ void AdsOfferViewPanel::Describe(Fields& fields) {
 
 void RegisterAdsOfferScreens(Types& types) {
     types.Add<AdsOfferPopup>();
-    AddGameViewPanel<AdsOfferViewPanel>(types, GameViewSide::Right);
 }
 
 }  // namespace dawn

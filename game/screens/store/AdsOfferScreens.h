@@ -34,7 +34,8 @@ private:
     std::shared_ptr<AdsOffer> offer;
 };
 
-class AdsOfferViewPanel : public UIElement<> {
+// Over the city, as long as there is the offer.
+class AdsOfferViewPanel : public UIElement<AdsOffer> {
 public:
     Handle<Button> button;
     SpriteLoader icon;
@@ -43,7 +44,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow() override;
+    void OnShow(AdsOffer& offer) override;
 };
 
 void RegisterAdsOfferScreens(Types& types);

@@ -6,6 +6,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/screens/store/StoreTabs.h"
+#include "game/totems/TotemsMechanic.h"
 
 namespace dawn {
 
@@ -47,7 +48,7 @@ class OpenChestAdsHandler : public IRewardedAdHandler {
 public:
     explicit OpenChestAdsHandler(const StoreChestConfig& config) : config(config) {}
 
-    dawn::AdSource AdSource() const override { return AdSource::FreeChest; }
+    dawn::AdSource AdSource() const override { return IsTotem(config.Type()) ? AdSource::TotemChest : AdSource::FreeChest; }
     bool IsAvailable() const override { return !isUsed; }
     void OnSuccess() override {
         isUsed = true;
@@ -131,6 +132,18 @@ void StoreChestPanel::Describe(Fields& fields) {
     fields.Add("costGemsConfirmationInfo", costGemsConfirmationInfo);
 }
 
+void TotemRareChestPanel::OnShow(StoreChestConfig& config) {
+    StoreChestPanel::OnShow(config);
+    Chests().ChestTimer(config.Type()).Subscribe(showing, [this, &config] {
+        if (Chests().IsAdsAvailable(config.Type())) adsButton->Show(std::make_shared<OpenChestAdsHandler>(config));
+        else adsButton->Hide(TransitionMode::Force);
+    });
+}
+void TotemRareChestPanel::Describe(Fields& fields) {
+    StoreChestPanel::Describe(fields);
+    fields.Add("adsButton", adsButton);
+}
+
 // ---- all of them ----
 
 void ChestCollectionPanel::OnShow() {
@@ -143,6 +156,9 @@ void ChestCollectionPanel::OnShow() {
     show(*freeChestPanel, settings.GetFreeChest());
     show(*epicChestPanel, settings.GetChest(ChestType::Epic));
     show(*legendaryChestPanel, settings.GetChest(ChestType::Legendary));
+    const bool hasTotems = TotemsMechanic::Get() && TotemsMechanic::Get()->IsAvailable();
+    show(*totemRareChestPanel, hasTotems ? settings.GetChest(ChestType::TotemRare) : nullptr);
+    show(*totemEpicChestPanel, hasTotems ? settings.GetChest(ChestType::TotemEpic) : nullptr);
     dropRateButton->Clicks().Subscribe(showing, [] {
         UiManager::Get().ShowUiElement(UiElementType::ChestDropRateScreen, {}, {.force = true});
     });
@@ -152,6 +168,8 @@ void ChestCollectionPanel::Describe(Fields& fields) {
     fields.Add("freeChestPanel", freeChestPanel);
     fields.Add("epicChestPanel", epicChestPanel);
     fields.Add("legendaryChestPanel", legendaryChestPanel);
+    fields.Add("totemRareChestPanel", totemRareChestPanel);
+    fields.Add("totemEpicChestPanel", totemEpicChestPanel);
     fields.Add("dropRateButton", dropRateButton);
 }
 

@@ -53,10 +53,22 @@ private:
     void ShowPrice(PriceButton& view, StoreChestConfig& config, const SingleCurrencyInstance* price, int count);
 };
 
+// For gems, or now and then for a video.
+class TotemRareChestPanel : public StoreChestPanel {
+public:
+    Handle<AdsButton> adsButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(StoreChestConfig& config) override;
+};
+
 class ChestCollectionPanel : public UIElement<> {
 public:
     Handle<FreeChestPanel> freeChestPanel;
     Handle<StoreChestPanel> epicChestPanel, legendaryChestPanel;
+    Handle<TotemRareChestPanel> totemRareChestPanel;  // once the player knows what totems are for
+    Handle<StoreChestPanel> totemEpicChestPanel;
     Handle<Button> dropRateButton;
 
     void Describe(Fields& fields) override;

@@ -4,4 +4,5 @@ library(game/screens/store
     game/offers
     game/quests
     game/screens/heroes
-    game/subscriptions)
+    game/subscriptions
+    game/totems)

@@ -19,12 +19,14 @@ static SpriteSource IconOf(const Handle<ModuleController>& module) { return modu
 void TotemEvolvePanel::OnShow(const TotemEvolveModel& model) {
     totemPanel->Show(model.unit.totem.Get());
     moduleIcon.LoadImmediate(IconOf(model.unit.module));
-    skinSwitcher->ActivateSkin(static_cast<int>(model.state));
+    selectedMark->SetActive(model.state == TotemEquation::State::Selected);
+    // Without its colours it is of no use now.
+    if (model.state == TotemEquation::State::Unavailable) totemPanel->skinSwitcher->ActivateSkin(0);
 }
 void TotemEvolvePanel::Describe(Fields& fields) {
     fields.Add("totemPanel", totemPanel);
     fields.Add("moduleIcon", moduleIcon);
-    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("selectedMark", selectedMark);
 }
 
 // ---- the equation ----
@@ -33,7 +35,9 @@ void TotemEquationItemPanel::OnShow(const TotemEquationItem& item) {
     const bool isSeen = item.state == TotemEquationItem::Filled || item.state == TotemEquationItem::FullPreview;
     if (isSeen) totemPanel->Show(item.totem.Get());
     else totemPanel->Hide(TransitionMode::Force);
-    typeIcon.LoadImmediate(item.state == TotemEquationItem::TypePreview ? TotemUiConfig::Get().GetTypeIcon(item.totem->Type()) : SpriteSource());
+    const bool isTyped = item.state == TotemEquationItem::TypePreview;
+    if (isTyped) typeIcon.LoadImmediate(TotemUiConfig::Get().GetTypeIcon(item.totem->Type()));
+    As<Behaviour>(typeIcon.image.Get())->Owner().SetActive(isTyped);
     moduleIcon.LoadImmediate(IconOf(item.module));
     skinSwitcher->ActivateSkin(item.state);
 }
@@ -45,7 +49,7 @@ void TotemEquationItemPanel::Describe(Fields& fields) {
 }
 
 void TotemProgressPanel::OnShow(const TotemProgress& progress) {
-    const auto step = [](const std::string& from, const std::string& to) { return from + " → " + to; };
+    const auto step = [](const std::string& from, const std::string& to) { return from + " › " + to; };
     const TotemUiConfig& words = TotemUiConfig::Get();
     nameText->SetText(progress.to->Name());
     rarityText->SetText(step(words.GetRarityName(progress.from->Rarity()), words.GetRarityName(progress.to->Rarity())));

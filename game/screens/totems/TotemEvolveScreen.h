@@ -15,7 +15,7 @@ class TotemEvolvePanel : public UIElement<TotemEvolveModel>, public IPointerClic
 public:
     Handle<TotemPanel> totemPanel;
     SpriteLoader moduleIcon;
-    Handle<SkinSwitcher> skinSwitcher;  // by state
+    Handle<SceneObject> selectedMark;
 
     void OnPointerClick(PointerEvent&) override { SendHierarchy(*this, Context().Get<TotemEvolveModel>()); }
     void Describe(Fields& fields) override;

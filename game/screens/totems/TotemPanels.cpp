@@ -48,6 +48,7 @@ void TotemModulePanel::OnShow(const TotemSlot& slot) {
     if (totem) totemPanel->Show(totem);
     else totemPanel->Hide(TransitionMode::Force);
     typeIcon.LoadImmediate(TotemUiConfig::Get().GetTypeIcon(slot.type));
+    As<Behaviour>(typeIcon.image.Get())->Owner().SetActive(!totem);
     skinSwitcher->ActivateSkin(totem ? 2 : TotemsMechanic::Get()->HasAnyAvailableTotemsOfType(slot.type) ? 1 : 0);
 }
 void TotemModulePanel::OnPointerClick(PointerEvent&) {
@@ -95,7 +96,7 @@ void TotemModulePopup::OnShow(const TotemSlot& slot) {
         if (selected) slot.places->BookAndApply(*selected->totem);
         Hide();
     });
-    removeButton->Clicks().Subscribe(showing, [this, slot] {
+    takeOutButton->Clicks().Subscribe(showing, [this, slot] {
         slot.places->RemoveTotem(slot.type);
         Hide();
     });
@@ -112,7 +113,7 @@ void TotemModulePopup::Choose(const std::shared_ptr<TotemInventoryItem>& item) {
     selected = item;
     const auto is = [&](TotemStateMode mode) { return item && item->mode == mode; };
     placeButton->Owner().SetActive(is(TotemStateMode::Available));
-    removeButton->Owner().SetActive(is(TotemStateMode::Set));
+    takeOutButton->Owner().SetActive(is(TotemStateMode::Set));
     moduleButton->Owner().SetActive(is(TotemStateMode::Locked));
     if (is(TotemStateMode::Locked)) moduleButton->SetText(LocalizableText{"{totems.standsIn}"}.Localize({Tokens::Module(item->module->Name())}));
     titleText->SetText(item ? item->totem->Name() : LocalizableText{"{totems.choose}"}.Localize());
@@ -126,7 +127,7 @@ void TotemModulePopup::Describe(Fields& fields) {
     fields.Add("totemDes", totemDes);
     fields.Add("totemsGrid", totemsGrid);
     fields.Add("placeButton", placeButton);
-    fields.Add("removeButton", removeButton);
+    fields.Add("takeOutButton", takeOutButton);
     fields.Add("moduleButton", moduleButton);
 }
 

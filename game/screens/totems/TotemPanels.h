@@ -77,7 +77,7 @@ class TotemModulePopup : public UIElement<TotemSlot>, public IHierarchyHandler<T
 public:
     Handle<Label> titleText, totemName, totemDes;
     Handle<PanelsGrid<TotemPanelState>> totemsGrid;
-    Handle<Button> placeButton, removeButton, moduleButton;
+    Handle<Button> placeButton, takeOutButton, moduleButton;
 
     void OnMessage(const TotemItemChosen& chosen) override;
     void Describe(Fields& fields) override;

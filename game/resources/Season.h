@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Enums.h"
+#include "engine/reactive/Property.h"
 #include "framework/core/ServicesRegistry.h"
 
 namespace dawn {
@@ -15,11 +16,11 @@ NAMED_ENUM(SkinableEventType, int32_t, SKINABLE_EVENT_TYPES)
 class ISeason {
 public:
     virtual ~ISeason() = default;
-    virtual SkinableEventType CurrentEventType() const = 0;
+    virtual const Property<SkinableEventType>& CurrentEventType() const = 0;
 
     static SkinableEventType Current() {
         const auto* season = ServicesRegistry::Get<ISeason>();
-        return season ? season->CurrentEventType() : SkinableEventType::None;
+        return season ? season->CurrentEventType().Get() : SkinableEventType::None;
     }
 };
 

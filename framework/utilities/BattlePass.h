@@ -1,0 +1,47 @@
+#pragma once
+
+#include "framework/utilities/Items.h"
+
+// Rewards in a row, each from so many points on. An entity has one where its blueprint names the controller.
+namespace dawn::utilities {
+
+struct BattlePassRewardSettings {
+    int points = 0;
+    ItemData reward;
+    void Describe(Fields& fields);
+};
+struct BattlePassSettings : Component {
+    std::vector<BattlePassRewardSettings> progression;
+    void Describe(Fields& fields) override { fields.Add("progression", progression); }
+};
+struct BattlePassStatus : EntityComponent {
+    Property<int> points{0};
+    Property<std::vector<int>> claimedIndices;
+    void Save(SaveStream& s) override { s(points, claimedIndices); }
+};
+
+class BattlePassController : public EntityController {
+public:
+    struct RewardEntry {
+        int points;
+        ItemInstanceData reward;
+    };
+
+    void OnCreate() override;
+    const std::vector<RewardEntry>& Progression() const { return progression; }
+    const Property<int>& Points() const { return status->points; }
+    void AddPoints(int value) { status->points = status->points + value; }
+    bool IsClaimed(int index) const;
+    // Once each. Whether there are enough points is up to the caller.
+    void Claim(int index);
+    int GetReadyToClaimAmount() const;
+    // At once too.
+    Stream<int> ReadyToClaimAmount() const;
+    void Reset();
+
+private:
+    BattlePassStatus* status = nullptr;
+    std::vector<RewardEntry> progression;
+};
+
+}  // namespace dawn::utilities

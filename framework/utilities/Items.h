@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/base/Fields.h"
+#include "framework/utilities/Entity.h"
+#include "framework/utilities/Services.h"
+
+// What the older generation's features give: an entity that knows how to grant itself, and how much of it.
+namespace dawn::utilities {
+
+#define AMOUNT_MODES(X) X(Fixed, 0) X(Range, 1)
+NAMED_ENUM(AmountMode, int32_t, AMOUNT_MODES)
+
+struct AmountData {
+    AmountMode mode = AmountMode::Fixed;
+    int value = 1, minValue = 1, maxValue = 2;
+
+    // Drawn anew each time, both ends included.
+    int GetValue() const;
+    std::string DisplayedValue() const;  // "5", "1-2"
+    void Describe(Fields& fields);
+};
+
+struct ItemData {
+    Handle<const EntityBlueprint> item;  // its controller is an IItem
+    AmountData amount;
+    void Describe(Fields& fields);
+};
+
+class IItem {
+public:
+    virtual ~IItem() = default;
+    virtual void Grant(int amount) = 0;
+};
+// One that analytics hear of.
+class IAnalyticsItem {
+public:
+    virtual ~IAnalyticsItem() = default;
+    virtual std::string ID() const = 0;
+    virtual std::vector<std::string> StringParams() const { return {}; }
+    virtual std::vector<int> IntParams() const { return {}; }
+};
+struct ItemAmountChangedMessage {
+    const IAnalyticsItem* item;
+    int delta;
+};
+
+class ItemInstanceData {
+public:
+    explicit ItemInstanceData(const ItemData& data);
+    const AmountData& Amount() const { return amount; }
+    void Grant() const;
+
+private:
+    std::shared_ptr<Entity> entity;
+    AmountData amount;
+};
+
+// Tells somebody of all items that come from one source. A game says whom.
+class AnalyticsItemTracker {
+public:
+    virtual ~AnalyticsItemTracker() = default;
+    AnalyticsItemTracker& Setup(const IAnalyticsItem& source);
+
+protected:
+    virtual void SendMessage(const IAnalyticsItem& source, const IAnalyticsItem& item, int delta) = 0;
+
+private:
+    Lifetime listening;
+};
+
+}  // namespace dawn::utilities

@@ -1,0 +1,173 @@
+#include "framework/session/IGameCycle.h"
+#include "framework/time/TimeSystem.h"
+#include "game/app/tests/CityTest.h"
+#include "game/drifters/Bargains.h"
+#include "game/drifters/DrifterCenter.h"
+#include "game/drifters/DrifterQuests.h"
+#include "game/modes/VirodaMode.h"
+#include "game/screens/drifters/DrifterScreens.h"
+#include "game/ui/PriceButton.h"
+
+namespace dawn {
+
+// In the second city, where most of them come. By day.
+class DriftersTest : public CityTest {
+protected:
+    DriftersTest() {
+        VirodaMode::Get()->CheatLoadCenter(1);
+        Pass(15);
+    }
+    static DrifterController& Drifter(DrifterId id) { return DrifterMechanic::Get()->GetDrifter(id); }
+    static int Present() { return DrifterCenterMechanic::Current()->PresentDrifters().Count(); }
+    // He comes now, whoever else would have.
+    static DrifterController& Bring(DrifterId id, int stayTime = 60) {
+        DrifterController& drifter = Drifter(id);
+        EXPECT_FALSE(drifter.IsForbiddenToAppear()) << NameOf(id);
+        drifter.AppearInCenter(stayTime);
+        return drifter;
+    }
+    static void BuildHalls() {
+        for (RefContext hall : {RefContext::Module_Resource_1, RefContext::Module_Resource_2, RefContext::Module_Oil}) {
+            if (ICenter::Current()->FindModule(hall)) Module(hall).SetLevel(2);
+        }
+        for (Currency resource : {Currency::CenterResource1, Currency::CenterResource2, Currency::Water, Currency::Oil}) Give(resource, 1e6);
+    }
+    void Restart() {
+        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+        ServicesRegistry::Get<IGameCycle>()->Continue();
+        Pass(20);
+    }
+    static BigNumber Amount(Currency currency) { return Data(currency)->Amount(); }
+};
+
+TEST_F(DriftersTest, TheyComeOneByOneAndLeaveAgain) {
+    EXPECT_EQ(Present(), 0) << "nobody knows this city yet";
+    Pass(150);
+    EXPECT_EQ(Present(), 1);
+    int most = 0;
+    for (int i = 0; i < 20; ++i) {
+        Pass(50);
+        most = std::max(most, Present());
+    }
+    EXPECT_GE(most, 2);
+    EXPECT_LE(most, DrifterCenterMechanic::MaxDrifters);
+    EXPECT_TRUE(IsTold("wanderer_interaction"));
+    Restart();
+    EXPECT_EQ(Present(), 1) << "the first is there when the player comes back";
+}
+
+TEST_F(DriftersTest, WhoeverIsTalkedToStays) {
+    DrifterController& speedy = Bring(DrifterId::Speedy, 20);
+    speedy.StartInteraction();
+    Pass(2);
+    ASSERT_TRUE(CanRead("Speedy"));
+    Pass(60);
+    EXPECT_EQ(speedy.Status(), DrifterCenterStatus::Leaving) << "his time is up, but he is polite";
+    ui.HideUiElement(UiElementType::DrifterPopup);
+    Pass(2);
+    EXPECT_EQ(speedy.Status(), DrifterCenterStatus::NotPresent);
+}
+
+TEST_F(DriftersTest, ATradeIsPaidOnceAndMakesFriends) {
+    BuildHalls();
+    DrifterRelationship& friendship = Drifter(DrifterId::Speedy).Relationship();
+    const int needed = friendship.ExchangesRequired(), gems = Amount(Currency::Gems).AsInt();
+    for (int i = 1; i <= needed; ++i) {
+        DrifterController& speedy = Bring(DrifterId::Speedy);
+        const auto exchange = std::dynamic_pointer_cast<TradeDrifterExchange>(speedy.SharedExchange());
+        const SingleCurrencyInstance price = exchange->ExchangeOptions()[1]->Price();
+        const BigNumber before = Amount(price.type);
+        speedy.StartInteraction();
+        Pass(2);
+        As<DrifterPopup>(ui.GetActiveUiElement(UiElementType::DrifterPopup))->tradePanel->options->Panels()[1]->button->Click();
+        Pass();
+        Tap("tradeButton");
+        EXPECT_EQ(Amount(price.type), before - price.amount);
+        Tap("tradeButton");
+        EXPECT_EQ(Amount(price.type), before - price.amount) << "a second tap";
+        Pass(6);
+        EXPECT_FALSE(ui.IsShowing(UiElementType::DrifterPopup));
+        EXPECT_EQ(friendship.CurrentLevel(), i < needed ? 1 : 2);
+    }
+    EXPECT_EQ(Amount(Currency::Gems).AsInt() - gems, 10);
+    ASSERT_TRUE(CanRead("I have never lost a letter.")) << "he has something to tell, and stays for that";
+    EXPECT_EQ(Drifter(DrifterId::Speedy).Status(), DrifterCenterStatus::Leaving);
+    Restart();
+    EXPECT_EQ(Drifter(DrifterId::Speedy).Relationship().CurrentLevel(), 2);
+}
+
+TEST_F(DriftersTest, TheWheelGivesWhatWasPaidForHoweverItIsLeft) {
+    BuildHalls();
+    DrifterController& clown = Bring(DrifterId::Clown);
+    auto& option = std::dynamic_pointer_cast<RouletteDrifterExchange>(clown.SharedExchange())->Option();
+    const SingleCurrencyInstance price = option.Price();
+    const RewardInfo prize = option.AllRewardInfos()[static_cast<size_t>(option.RewardIndex())];
+    const BigNumber before = Amount(price.type), owned = Amount(prize.type);
+    clown.StartInteraction();
+    Pass(2);
+    Tap("rollButton");
+    Pass(0.5);
+    Tap("close");
+    EXPECT_TRUE(ui.IsShowing(UiElementType::DrifterPopup)) << "it still turns";
+    ui.HideAllElements();
+    Pass(5);
+    EXPECT_EQ(Amount(price.type), before - price.amount);
+    EXPECT_EQ(Amount(prize.type), owned + prize.GetValue().amount);
+    EXPECT_EQ(clown.Status(), DrifterCenterStatus::NotPresent);
+}
+
+TEST_F(DriftersTest, WhatThePlayerLacksIsOfferedMoreOften) {
+    BuildHalls();
+    DrifterController& pirate = Drifter(DrifterId::PirateChick);
+    ASSERT_FALSE(pirate.IsForbiddenToAppear());
+    EXPECT_EQ(pirate.Weight(3), 3);
+    const CurrencyInstance price({{Currency::Gems, 1e6}, {Currency::CenterResource1, 1e9}, {Currency::CenterResource2, 1e9}});
+    Message::Publish(MostRequiredCurrencyMessage{std::make_shared<CurrencyInstance>(price)});
+    EXPECT_EQ(DrifterCenterMechanic::Current()->MostRequiredResource(), Currency::CenterResource1) << "the first that a city makes";
+    ASSERT_FALSE(pirate.IsForbiddenToAppear());
+    EXPECT_EQ(pirate.Weight(3), 6);
+}
+
+// A player who takes whatever is offered, ten times a day for a year, while the city itself stands still: all that he gains
+// comes from them.
+TEST_F(DriftersTest, NobodyGetsRichByTradingInCircles) {
+    BuildHalls();
+    constexpr int days = 365, visits = 10;
+    const std::vector<DrifterId> all{DrifterId::Archeologist, DrifterId::PirateChick, DrifterId::Sheikh, DrifterId::Speedy,
+                                     DrifterId::Rusty, DrifterId::DowserTwin, DrifterId::Clown};
+    const auto resources = [] { return Amount(Currency::CenterResource1) + Amount(Currency::CenterResource2); };
+    const int gems = Amount(Currency::Gems).AsInt();
+    const BigNumber stock = resources();
+    int trades = 0;
+    Message::Receive<DrifterExchangeMessage>().Subscribe(Lifetime::Forever(), [&trades](const DrifterExchangeMessage& message) {
+        ++trades;
+        EXPECT_GT(message.ExchangeReward->RewardAmount(), 0) << NameOf(message.Drifter->Id());
+    });
+    for (int visit = 0; visit < days * visits; ++visit) {
+        DrifterController& drifter = Drifter(all[static_cast<size_t>(visit) % all.size()]);
+        if (drifter.IsForbiddenToAppear()) continue;
+        drifter.AppearInCenter(60);
+        if (const auto trade = std::dynamic_pointer_cast<TradeDrifterExchange>(drifter.SharedExchange())) {
+            for (const auto& option : trade->ExchangeOptions()) EXPECT_GT(option->Price().amount, 0) << NameOf(drifter.Id());
+        }
+        drifter.Exchange().AutoExchange();
+        drifter.OnCenterUnload();
+    }
+    EXPECT_GT(trades, days);
+    EXPECT_LT(Amount(Currency::Gems).AsInt() - gems, days * 20);
+    EXPECT_LT(resources(), stock);
+}
+
+TEST_F(DriftersTest, HugeAmountsHaveAPrice) {
+    BuildHalls();
+    const auto* center = DrifterCenterMechanic::Current();
+    Give(Currency::CenterResource1, BigNumber(900, 20));
+    const auto reward = center->GetRelativeReward(Currency::CenterResource2, {Currency::CenterResource1, BigNumber(340, 14)});
+    ASSERT_TRUE(reward);
+    EXPECT_TRUE(reward->GetValue().amount.IsFinite());
+    EXPECT_GT(reward->GetValue().amount, BigNumber(1, 13));
+    EXPECT_FALSE(center->GetRelativeReward(Currency::CenterResource2, {Currency::CenterResource1, 0.5})) << "worth nothing";
+    EXPECT_FALSE(center->GetRelativeReward(Currency::Gears, {Currency::CenterResource1, 1e6})) << "nobody says what it is worth";
+}
+
+}  // namespace dawn

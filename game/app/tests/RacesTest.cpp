@@ -1,0 +1,113 @@
+#include "game/app/tests/CalendarTest.h"
+#include "game/quests/Quest.h"
+#include "game/racing/RacingEvent.h"
+
+namespace dawn {
+
+// In the second city, in a race for quests.
+class RacesTest : public CalendarTest {
+protected:
+    static constexpr int Errands = 1;
+    RacesTest() {
+        Visit(1);
+        ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+        Pass(1);
+    }
+    static RacingEventController& Races() { return *RacingEventController::Current(); }
+    static const RacingEventInstancePtr& Race() { return Races().Instance(); }
+    static void Earn(int times) {
+        for (int i = 0; i < times; ++i) Message::Publish(QuestClaimedMessage{});
+    }
+};
+
+TEST(RaceCalendarTest, AnEntryIsOpenInEachOfItsPeriods) {
+    RacingEventEntry weekly{.startDate = {2024, 1, 2, 10}, .duration = {.hours = 5}, .repeatInterval = {.days = 7}}, once = weekly;
+    once.repeatInterval = {};
+    struct Case {
+        DateTime now;
+        bool weekly, once;
+    };
+    for (const Case& each : {
+             Case{DateTime(2024, 1, 2, 10), false, false},
+             Case{DateTime(2024, 1, 2, 10, 0, 1), true, true},
+             Case{DateTime(2024, 1, 2, 15), false, false},
+             Case{DateTime(2024, 1, 9, 12), true, false},
+             Case{DateTime(2023, 12, 26, 12), true, false},
+             Case{DateTime(2024, 1, 10, 12), false, false},
+         }) {
+        EXPECT_EQ(weekly.IsOpen(each.now), each.weekly);
+        EXPECT_EQ(once.IsOpen(each.now), each.once);
+    }
+}
+
+TEST_F(RacesTest, WhoArrivesFirstWinsAndIsPaidOnce) {
+    Races().ForceStart(Errands);
+    ASSERT_TRUE(Race());
+    const auto race = Race();
+    EXPECT_EQ(race->Units().size(), 5u);
+    Earn(5);
+    EXPECT_EQ(race->Player().points->AsInt(), 60);
+    EXPECT_EQ(race->Player().place, 1);
+    Pass(2);
+    Earn(5);
+    EXPECT_EQ(race->Player().points->AsInt(), 100) << "nobody drives beyond the finish line";
+    Pass(3);
+    ui.HideUiElement(UiElementType::StashVirodaPopup);  // so many quests have filled it
+    Pass(2);
+    ASSERT_TRUE(ui.IsShowing(UiElementType::RacingEventFinishScreen));
+    const int gems = Amount(Currency::Gems);
+    ui.HideUiElement(UiElementType::RacingEventFinishScreen);
+    Pass(2);
+    EXPECT_EQ(Amount(Currency::Gems) - gems, 30);
+    EXPECT_FALSE(Race());
+    EXPECT_TRUE(Races().IsOnCooldown());
+    EXPECT_FALSE(ui.IsShowing(UiElementType::RacingEventScreen));
+    EXPECT_TRUE(IsTold("race_finished"));
+    Races().FinishEvent();
+    EXPECT_EQ(Amount(Currency::Gems) - gems, 30);
+}
+
+TEST_F(RacesTest, AWinIsNotLostByARestart) {
+    Races().ForceStart(Errands);
+    ServicesRegistry::Get<IGameCycle>()->TrySaveNow();
+    Earn(9);  // he has arrived, and the game is closed before he is told
+    ASSERT_EQ(Race()->State(), RacingEventState::WaitingForFinish);
+    ComeBackAt(Now() + TimeSpan::FromMinutes(25));
+    ASSERT_TRUE(Race());
+    EXPECT_EQ(Race()->State(), RacingEventState::WaitingForFinish);
+    EXPECT_EQ(Race()->Player().place, 1);
+}
+
+TEST_F(RacesTest, ARaceGoesOnWhileThePlayerIsAway) {
+    Races().ForceStart(Errands);
+    Earn(2);
+    const std::string rival = Race()->Units()[1]->Avatar().Name();
+    ComeBackAt(Now() + TimeSpan::FromMinutes(10));
+    ASSERT_TRUE(Race());
+    EXPECT_EQ(Race()->State(), RacingEventState::Active);
+    EXPECT_EQ(Race()->Player().points->AsInt(), 24);
+    EXPECT_EQ(Race()->Units()[1]->Avatar().Name(), rival);
+    ComeBackAt(Now() + TimeSpan::FromHours(5));
+    ASSERT_TRUE(Race());
+    EXPECT_EQ(Race()->State(), RacingEventState::WaitingForFinish);
+    EXPECT_GT(Race()->Player().place, 1);
+}
+
+TEST_F(RacesTest, RivalsAreNeitherAsleepNorTooFast) {
+    const auto* settings = Assets::Get().Find<EntityBuilder>("CityRaces")->GetComponent<RacingEventSettings>();
+    for (const RacingEventEntry& entry : settings->entries) {
+        float best = 0;
+        int winners = 0;
+        for (const RacingEventBotTemplate& bot : entry.bots) {
+            const Curve curve = bot.CurveFor(30 * 60, entry.config->sources);
+            const float target = static_cast<float>(entry.config->pointsRequired);
+            best = std::max(best, curve.At(1));
+            winners += curve.At(0.75f) >= target;
+            EXPECT_GE(curve.At(1), target / 8) << entry.config->Name() << " " << bot.seed;
+        }
+        EXPECT_GE(best, static_cast<float>(entry.config->pointsRequired) * 0.7f) << entry.config->Name();
+        EXPECT_LE(winners, 1) << entry.config->Name();
+    }
+}
+
+}  // namespace dawn

@@ -1,0 +1,163 @@
+#include "game/app/tests/CalendarTest.h"
+#include "game/offers/ChainOfOffers.h"
+#include "game/seasons/BattlePass.h"
+#include "game/seasons/Gambling.h"
+#include "game/seasons/SkinableEvent.h"
+
+namespace dawn {
+
+// In the second city, on the third day of a mushroom season.
+class SeasonsTest : public CalendarTest {
+protected:
+    SeasonsTest() {
+        SetTime(DateTime(2025, 3, 3, 12));
+        Restart();
+        Visit(1);
+    }
+    static std::shared_ptr<BattlePassModel> Ladder() { return BattlePassService::Get()->Model(); }
+    static std::shared_ptr<GamblingModel> Board() { return EventGamblingService::Get()->Model(); }
+    static void Points(int amount) { Data(Currency::BattlePassPoints)->Add(amount); }
+};
+
+TEST(SeasonCalendarTest, EachMonthHasItsTurn) {
+    SkinableEventSettings settings;
+    settings.startDate = {.month = 1, .day = 31, .year = 2024};
+    struct Case {
+        DateTime now;
+        int cycle;
+        DateTime start;
+    };
+    for (const Case& each : {
+             Case{DateTime(2023, 7, 1), 0, DateTime(2024, 1, 31)},
+             Case{DateTime(2024, 2, 1), 1, DateTime(2024, 2, 29)},
+             Case{DateTime(2025, 2, 28), 13, DateTime(2025, 2, 28)},
+             Case{DateTime(2025, 12, 31), 23, DateTime(2025, 12, 31)},
+         }) {
+        EXPECT_EQ(settings.CalculateCycleIndex(each.now), each.cycle);
+        EXPECT_EQ(settings.GetStartTime(each.cycle), each.start);
+        EXPECT_EQ(settings.GetEndTime(each.cycle), each.start + TimeSpan(21, 0, 0, 0));
+    }
+}
+
+TEST_F(SeasonsTest, ThePassIsClimbedLevelByLevel) {
+    const auto pass = Ladder();
+    ASSERT_TRUE(pass);
+    int levelUps = 0;
+    Lifetime life;
+    Message::Receive<BattlePassLevelUpMessage>().Subscribe(life, [&] { ++levelUps; });
+    const int third = pass->Levels()[2]->RequiredPoints(), fourth = pass->Levels()[3]->RequiredPoints();
+    Points((third + fourth) / 2 - Amount(Currency::BattlePassPoints));
+    EXPECT_EQ(levelUps, 1) << "however many levels";
+    EXPECT_EQ(pass->CurrentLevel()->get()->Index, 3);
+    EXPECT_NEAR(pass->Levels()[2]->Progress(), 0.5f, 0.05f);
+    EXPECT_NEAR(pass->Levels()[3]->Progress(), -0.5f, 0.05f);
+    const int gems = Amount(Currency::Gems);
+    pass->Levels()[2]->ClaimCommon();
+    pass->Levels()[2]->ClaimCommon();
+    EXPECT_EQ(Amount(Currency::Gems) - gems, 10);
+
+    Buy("season_pass");
+    EXPECT_TRUE(pass->IsPremium());
+    EXPECT_EQ(pass->Levels()[2]->PremiumRewardState(), RewardState::Unclaimed);
+    EXPECT_EQ(pass->Levels()[3]->PremiumRewardState(), RewardState::Locked);
+    Restart();
+    EXPECT_TRUE(Ladder()->IsPremium());
+    EXPECT_EQ(Ladder()->Levels()[2]->CommonRewardState(), RewardState::Claimed);
+    Points(10000);
+    EXPECT_EQ(Ladder()->CurrentLevel()->get()->Index, 29);
+    EXPECT_EQ(Ladder()->Levels()[29]->Progress(), 1);
+}
+
+// Whatever the absence, what was reached is paid once, and the next season begins afresh.
+TEST_F(SeasonsTest, ASeasonThatEndsPaysWhatWasReached) {
+    struct Case {
+        const char* what;
+        DateTime back;
+        SkinableEventType type;
+        int points;
+    };
+    for (const Case& each : {
+             Case{"between two seasons", DateTime(2025, 3, 28), SkinableEventType::None, 0},
+             Case{"in the next one", DateTime(2025, 4, 5), SkinableEventType::Sandman, 5},
+             Case{"half a year later", DateTime(2025, 11, 5), SkinableEventType::Mushroom, 5},
+         }) {
+        SetTime(DateTime(2025, 3, 3, 12));
+        ServicesRegistry::Get<IGameCycle>()->NewGame(false);
+        Pass(20);
+        Points(Ladder()->Levels()[2]->RequiredPoints() - Amount(Currency::BattlePassPoints));
+        Pass(2);
+        const int gems = Amount(Currency::Gems);
+        ComeBackAt(each.back);
+        EXPECT_EQ(ISeason::Current(), each.type) << each.what;
+        EXPECT_EQ(Amount(Currency::Gems) - gems, 10) << each.what;
+        EXPECT_EQ(Amount(Currency::BattlePassPoints), each.points) << each.what;
+        Restart();
+        EXPECT_EQ(Amount(Currency::Gems) - gems, 10) << each.what;
+    }
+}
+
+TEST_F(SeasonsTest, OneThatEndsWhileThePlayerLooksOnIsOver) {
+    Open(UiElementType::SkinableEventScreen);
+    const auto board = Board();
+    const auto won = board->OpenSlots()[0];
+    const ICurrencyData* tokens = Data(Currency::EventGamblingToken);
+    SetTime(DateTime(2025, 3, 21, 23, 59, 50));
+    Pass(15);
+    EXPECT_EQ(ISeason::Current(), SkinableEventType::None);
+    EXPECT_FALSE(Board());
+    EXPECT_FALSE(ui.IsShowing(UiElementType::SkinableEventScreen));
+    EXPECT_EQ(Data(Currency::EventGamblingToken), tokens) << "whoever follows them goes on hearing of them";
+    EXPECT_EQ(tokens->Amount()->AsInt(), 0);
+    board->ClaimWon(won);
+    EXPECT_TRUE(won->Claimed());
+    EXPECT_TRUE(EventGamblingService::Get()->Status().slots.empty()) << "it is paid, and nothing is written";
+}
+
+TEST_F(SeasonsTest, TheBoardIsDrawnByItsTiers) {
+    for (int draw = 0; draw < 50; ++draw) {
+        int ofTier[4] = {};
+        for (const auto& slot : Board()->AllSlots().Get()) ++ofTier[slot->Tier()];
+        ASSERT_EQ(ofTier[1] + ofTier[2] + ofTier[3], 16);
+        EXPECT_TRUE(ofTier[1] >= 1 && ofTier[1] <= 2 && ofTier[2] >= 4 && ofTier[2] <= 6 && ofTier[3] >= 8 && ofTier[3] <= 11);
+        Board()->Reroll(true);
+    }
+    EXPECT_EQ(EventGamblingService::Get()->Status().resetIndex, 50);
+}
+
+TEST_F(SeasonsTest, ThePlayerGetsWhatTheLightStopsAtEvenIfHeLeaves) {
+    Open(UiElementType::SkinableEventScreen);
+    ASSERT_TRUE(ui.IsShowing(UiElementType::SkinableEventScreen));
+    const int tokens = Amount(Currency::EventGamblingToken), points = Amount(Currency::BattlePassPoints);
+    EXPECT_EQ(Board()->OpenSlots().size(), 16u);
+    Tap("playButton");
+    EXPECT_EQ(Board()->OpenSlots().size(), 16u) << "the light still runs";
+    ui.HideUiElement(UiElementType::SkinableEventScreen);
+    Pass(1);
+    EXPECT_EQ(Board()->OpenSlots().size(), 15u);
+    EXPECT_GT(Amount(Currency::BattlePassPoints), points);
+    EXPECT_LE(Amount(Currency::EventGamblingToken), tokens);
+    Restart();
+    EXPECT_EQ(Board()->OpenSlots().size(), 15u);
+
+    // All of them, and there is a new board. The main rewards go on to the last one, again and again.
+    while (Board()->OpenSlots().size() > 1) Board()->ClaimWon(Board()->OpenSlots()[0]);
+    Board()->ClaimWon(Board()->OpenSlots()[0]);
+    EXPECT_EQ(Board()->OpenSlots().size(), 16u);
+    for (int i = 0; i < 5; ++i) Board()->ClaimReward();
+    EXPECT_EQ(EventGamblingService::Get()->Status().rewardIndex, 2);
+    EXPECT_EQ(EventGamblingService::Get()->Status().chestIndex, 5);
+}
+
+TEST_F(SeasonsTest, EachSeasonHasItsOwnChainOfOffers) {
+    const auto* mushrooms = ChainOfOffersController::Current()->GetChainOfferScope("MushroomChains");
+    const auto* nights = ChainOfOffersController::Current()->GetChainOfferScope("SandmanChains");
+    ASSERT_TRUE(mushrooms && nights);
+    EXPECT_FALSE(mushrooms->activeOffer.Get());
+    Open(UiElementType::SkinableEventScreen);
+    ui.HideUiElement(UiElementType::SkinableEventScreen);
+    Pass(2);
+    EXPECT_TRUE(mushrooms->activeOffer.Get());
+    EXPECT_FALSE(nights->activeOffer.Get());
+}
+
+}  // namespace dawn

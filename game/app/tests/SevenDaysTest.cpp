@@ -1,0 +1,106 @@
+#include "game/app/tests/CalendarTest.h"
+#include "game/sevendays/Event7D.h"
+
+namespace dawn {
+
+class SevenDaysTest : public CalendarTest {
+protected:
+    SevenDaysTest() {
+        SetTime(DateTime(2026, 3, 3, 20));
+        Visit(1);
+        Restart();
+    }
+    static Event7DService& Event() { return *Event7DService::Get(); }
+    static void Finish(int day, int count = 4) {
+        for (int i = 0; i < count; ++i) Event().Quests().OfDay(day)[static_cast<size_t>(i)].quest->ForceComplete();
+    }
+};
+
+TEST_F(SevenDaysTest, EachDayOpensAtMidnightAndTheLastOneStays) {
+    ASSERT_TRUE(Event().IsEventRunning());
+    struct Case {
+        DateTime now;
+        int day;
+    };
+    for (const Case& each : {
+             Case{DateTime(2026, 3, 1), 0},  // the clock was set back
+             Case{DateTime(2026, 3, 3, 23, 59), 0},
+             Case{DateTime(2026, 3, 4), 1},
+             Case{DateTime(2026, 3, 9), 6},
+             Case{DateTime(2026, 3, 12, 23), 6},
+         }) {
+        SetTime(each.now);
+        EXPECT_EQ(Event().GetEventDayIndex(), each.day);
+    }
+    Restart();
+    EXPECT_TRUE(Event().IsEventRunning());
+    SetTime(DateTime(2026, 3, 13));
+    EXPECT_TRUE(Event().IsEventRunning()) << "nobody is thrown out while he plays";
+    Restart();
+    EXPECT_EQ(Event().EventStatus(), Event7DStatus::TypeStatus::Finished);
+}
+
+TEST_F(SevenDaysTest, QuestsPayAllTheyPromiseOnce) {
+    Finish(0);
+    Finish(1, 1);
+    EXPECT_EQ(Event().Quests().GetAwaitingForTheClaim(0), 4);
+    EXPECT_EQ(Event().Quests().GetAwaitingForTheClaim(99), 5);
+    const int nitro = Amount(Currency::CardLevelResource);
+    const auto dinners = Event().Quests().OfDay(0)[0].quest;
+    dinners->Claim();
+    dinners->Claim();
+    EXPECT_EQ(Amount(Currency::Event7dLike), 5);
+    EXPECT_EQ(Amount(Currency::CardLevelResource) - nitro, 60);
+    Restart();
+    EXPECT_EQ(Event().Quests().OfDay(0)[0].quest->State(), QuestState::RewardTaken);
+    EXPECT_EQ(Event().Quests().OfDay(0)[0].quest->CurrentValue(), BigNumber(10));
+
+    Data(Currency::Event7dLike)->Add(50);
+    EXPECT_EQ(Event().Milestones()->UnclaimedRewards(), 2);
+    Event().Milestones()->Rewards()[0]->Claim();
+    EXPECT_EQ(Event().Milestones()->UnclaimedRewards(), 1);
+    EXPECT_TRUE(IsTold("event7d_quest_rewards"));
+    Restart();
+    EXPECT_EQ(Event().Milestones()->UnclaimedRewards(), 1);
+    EXPECT_EQ(Amount(Currency::Event7dLike), 55);
+}
+
+TEST_F(SevenDaysTest, WhoHasTakenEverythingIsDone) {
+    for (int day = 0; day < 7; ++day) {
+        Finish(day);
+        for (const auto& one : std::vector(Event().Quests().OfDay(day))) one.quest->Claim();
+    }
+    Restart();
+    ASSERT_TRUE(Event().IsEventRunning()) << "there are boxes to open";
+    for (const auto& box : Event().Milestones()->Rewards()) box->Claim();
+    Restart();
+    EXPECT_FALSE(Event().IsEventRunning());
+}
+
+TEST_F(SevenDaysTest, APackThatWasPaidForComesAlsoAfterARestart) {
+    const int gems = Amount(Currency::Gems);
+    InAppStore::Get()->InitiatePurchase(*InAppStore::Get()->FindProduct("seven_days_1"));
+    Restart();
+    EXPECT_EQ(Amount(Currency::Gems) - gems, 120);
+    EXPECT_EQ(Event().Packs().PurchasedCount(*Event().PacksConfig()[0]->packs[3]), 1);
+    Restart();
+    EXPECT_EQ(Amount(Currency::Gems) - gems, 120);
+}
+
+TEST_F(SevenDaysTest, TheScreenShowsWhatIsOpen) {
+    ComeBackAt(DateTime(2026, 3, 4, 12));
+    ASSERT_TRUE(ui.IsShowing(UiElementType::Event7dScreen)) << "by itself, once a day";
+    EXPECT_TRUE(CanRead("/2"));
+    ui.HideUiElement(UiElementType::Event7dScreen);
+    Restart();
+    EXPECT_FALSE(ui.IsShowing(UiElementType::Event7dScreen));
+    Open(UiElementType::Event7dScreen);
+    const int gems = Amount(Currency::Gems);
+    Finish(1, 1);
+    Pass();
+    Tap("claimButton");
+    EXPECT_EQ(Amount(Currency::Event7dLike), 5);
+    EXPECT_EQ(Amount(Currency::Gems) - gems, 10);
+}
+
+}  // namespace dawn

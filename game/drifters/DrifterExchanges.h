@@ -1,0 +1,152 @@
+#pragma once
+
+#include "game/drifters/Drifters.h"
+#include "game/drifters/Sack.h"
+#include "game/modules/StorageModules.h"
+#include "game/numbers/ProgressiveValues.h"
+
+// What drifters offer: one exchange a visit, which is worked out before they come.
+namespace dawn {
+
+// So much of this for that.
+class ExchangeOption : public Object {
+public:
+    const SingleCurrencyInstance& Price() const { return price; }
+    const std::shared_ptr<IRewardInfo>& RewardInfo() const { return rewardInfo; }
+    BigNumber DoubleRewardAmount() const { return doubleRewardAmount; }
+
+    // Gives what the player got; none when he can't pay. One that is free was paid for elsewhere.
+    std::shared_ptr<IReward> TryExchange(DrifterId drifter, bool isFree, bool isDoubled);
+
+protected:
+    void Offer(SingleCurrencyInstance newPrice, const dawn::RewardInfo& newReward);
+    void OfferNothing();
+
+private:
+    SingleCurrencyInstance price;
+    std::shared_ptr<IRewardInfo> rewardInfo;
+    std::shared_ptr<IReward> reward;  // until it was given
+    BigNumber doubleRewardAmount;
+};
+
+// What may come out of a bag, and how likely.
+struct DrifterRewardTipData {
+    std::shared_ptr<const IResourceSkin> resourceSkin;
+    SpriteSource sprite;
+    std::string title;
+    float chance = 0;
+
+    static DrifterRewardTipData FromRewardInfo(const RewardInfo& reward, float chance = 0);
+    static DrifterRewardTipData Of(const IResourceSkin* skin, std::string title, float chance = 0);
+};
+struct DrifterRewardSetData {
+    SpriteSource priceIcon;
+    std::string priceText;
+    std::vector<DrifterRewardTipData> tips;
+};
+
+class DrifterExchange : public Object {
+public:
+    explicit DrifterExchange(DrifterController& drifter) : drifter(drifter) {}
+
+    // Works out prices and rewards as the city is now. False: there is nothing to offer.
+    virtual bool Prepare() { return true; }
+    // Makes him come more often.
+    virtual int AdditionalWeight() const { return 0; }
+    // He is there, and offers this.
+    virtual void RollRewards() = 0;
+    virtual std::vector<DrifterRewardSetData> RewardsData() const { return {}; }
+    // Without a screen.
+    virtual bool AutoExchange() = 0;
+
+protected:
+    bool Complete(const std::shared_ptr<IReward>& reward);
+    DrifterController& drifter;
+};
+
+// One or several options, of which the player takes one.
+class TradeDrifterExchange : public DrifterExchange {
+public:
+    using DrifterExchange::DrifterExchange;
+    virtual std::vector<std::shared_ptr<ExchangeOption>> ExchangeOptions() const = 0;
+    bool TryExchange(int optionIndex, bool isDoubled);
+    bool AutoExchange() override;
+
+protected:
+    bool isAvailable = false;
+};
+
+// ---- for a price that sinks as they get closer ----
+
+// A kind of reward, made for the city as it is.
+class ExchangerReward : public Object {
+public:
+    int weight = 1;
+    virtual RewardInfo CreateReward() const = 0;
+    virtual DrifterRewardTipData GetRewardTipData(const DriftersUiConfig& config) const = 0;
+    // The city has no room for it.
+    virtual bool IsPointless() const { return false; }
+    void Describe(Fields& fields) override { fields.Add("weight", weight, AtLeast(0)); }
+};
+
+class SackOption : public ExchangeOption {
+public:
+    SackOption(const std::vector<std::shared_ptr<ExchangerReward>>& rewards, Callback<SingleCurrencyInstance()> price);
+    void Resolve();
+    std::vector<DrifterRewardTipData> RewardTips() const;
+    bool IsPointless() const;
+
+private:
+    const std::vector<std::shared_ptr<ExchangerReward>>& rewards;
+    const Callback<SingleCurrencyInstance()> getPrice;
+    Sack sack;
+};
+
+struct MerchantOptionInfo {
+    std::vector<std::shared_ptr<ExchangerReward>> rewards;
+    Handle<const ProgressiveValueAsset> priceProgression;  // by how well he knows the player
+    void Describe(Fields& fields);
+};
+
+// One thing.
+class ExchangerDrifterSettings : public DrifterExchangeSettings {
+public:
+    Currency priceCurrency = Currency::Water;
+    MerchantOptionInfo option;
+    SingleCurrencyInstance Price(int levelIndex) const { return {priceCurrency, option.priceProgression->Get(PriceLevel(levelIndex))}; }
+    std::shared_ptr<DrifterExchange> CreateExchange(DrifterController& drifter) const override;
+    void Describe(Fields& fields) override;
+};
+// One of two things.
+class MerchantDrifterSettings : public DrifterExchangeSettings {
+public:
+    static constexpr int Choices = 2;
+    Currency currency = Currency::Water;
+    std::vector<MerchantOptionInfo> options;
+    std::shared_ptr<DrifterExchange> CreateExchange(DrifterController& drifter) const override;
+    void Describe(Fields& fields) override;
+};
+
+// ---- a present ----
+
+class FreeExchangerDrifterSettings : public DrifterExchangeSettings {
+public:
+    RewardInfo reward;
+    std::shared_ptr<DrifterExchange> CreateExchange(DrifterController& drifter) const override;
+    void Describe(Fields& fields) override;
+};
+class FreeDrifterExchange : public DrifterExchange {
+public:
+    FreeDrifterExchange(DrifterController& drifter, const FreeExchangerDrifterSettings& settings) : DrifterExchange(drifter), settings(settings) {}
+    const std::shared_ptr<IRewardInfo>& RewardInfo() const { return rewardInfo; }
+    bool Claim();
+    void RollRewards() override;
+    bool AutoExchange() override { return Claim(); }
+
+private:
+    const FreeExchangerDrifterSettings& settings;
+    std::shared_ptr<IRewardInfo> rewardInfo;
+    std::shared_ptr<IReward> reward;
+};
+
+}  // namespace dawn

@@ -1,0 +1,85 @@
+#include <ranges>
+
+#include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/core/MessageService.h"
+#include "framework/scenarios/ScenarioStep.h"
+#include "framework/ui/UiManager.h"
+#include "game/drifters/DrifterCenter.h"
+#include "game/drifters/DrifterExchanges.h"
+#include "game/drifters/DrifterQuests.h"
+#include "game/quests/QuestAutopilot.h"
+
+namespace dawn {
+
+void DrifterExchangeQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<DrifterExchangeMessage>()); }
+
+namespace {
+
+// ---- the automated player ----
+
+// Whoever came last is asked first.
+struct DrifterExchangeAction : IAutopilotAction {
+    AutopilotActionResult Perform() override {
+        const auto* center = DrifterCenterMechanic::Current();
+        if (!center) return AutopilotActionResult::Fail();
+        const std::vector<Handle<DrifterController>> present = center->PresentDrifters().Items();
+        for (const auto& drifter : present | std::views::reverse) {
+            if (drifter && drifter->IsReadyForExchange() && drifter->Exchange().AutoExchange()) return AutopilotActionResult::Success();
+        }
+        return AutopilotActionResult::Fail();
+    }
+};
+struct DrifterExchangeAutopilotState : IAutopilotState {
+    AutopilotActionResult Perform() override { return DrifterExchangeAction().Perform(); }
+};
+
+// ---- steps of scenarios ----
+
+// Brings him to the city, if there is room.
+struct SpawnDrifterStep : ScenarioStep {
+    void Describe(Fields& fields) override { fields.Add("id", id, Required()); }
+    void PerformState(IStackStateMachine& machine) override {
+        if (auto* center = DrifterCenterMechanic::Current()) center->TrySpawnDrifter(id);
+        machine.StateCompleted(*this);
+    }
+    DrifterId id = DrifterId::None;
+};
+struct ShowDrifterPopupStep : ScenarioStep {
+    void Describe(Fields& fields) override { fields.Add("id", id, Required()); }
+    void PerformState(IStackStateMachine& machine) override {
+        UiManager::Get().ShowUiElement(UiElementType::DrifterPopup, &DrifterMechanic::Get()->GetDrifter(id), {.force = true});
+        machine.StateCompleted(*this);
+    }
+    DrifterId id = DrifterId::None;
+};
+
+}  // namespace
+
+// Its entry in the list of what the automated player does.
+struct TradeWithDrifters : SimpleActionConfig<DrifterExchangeAutopilotState> {};
+
+void RegisterDrifterExchanges(Types& types);
+void RegisterBargains(Types& types);
+void RegisterDrifterCenter(Types& types);
+void RegisterDrifterCamp(Types& types);
+
+void RegisterDrifters(Types& types) {
+    types.Add<DrifterMechanic>(TypeAlias::DrifterMechanic);
+    types.Add<DrifterMechanicSettings>(TypeAlias::DrifterMechanicSettings);
+    types.Add<DrifterMechanicStatus>(TypeAlias::DrifterMechanicStatus);
+    types.Add<DrifterStatusComponent>(TypeAlias::DrifterStatusComponent);
+    types.Add<DrifterConfig>();
+    RegisterDrifterExchanges(types);
+    RegisterBargains(types);
+    RegisterDrifterCenter(types);
+    RegisterDrifterCamp(types);
+    types.Add<DrifterExchangeQuestInfo>();
+    types.Add<SpawnDrifterStep>();
+    types.Add<ShowDrifterPopupStep>();
+    types.Add<TradeWithDrifters>();
+    FulfilQuests<DrifterExchangeQuestInfo>([](const Quest&, const DrifterExchangeQuestInfo&) -> std::unique_ptr<IAutopilotAction> {
+        return std::make_unique<DrifterExchangeAction>();
+    });
+}
+
+}  // namespace dawn

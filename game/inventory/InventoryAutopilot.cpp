@@ -1,0 +1,46 @@
+#include "game/inventory/InventoryAutopilot.h"
+
+#include "engine/base/Types.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/inventory/InventoryService.h"
+#include "game/quests/QuestAutopilot.h"
+
+namespace dawn {
+
+namespace {
+
+// Jokers go to the strongest hero who is as rare, all else is opened when there is room for it.
+bool UseConsumable() {
+    const auto* inventory = InventoryService::Get();
+    if (!inventory) return false;
+    for (const auto& item : inventory->GetDisplayableItems(ItemType::Consumable)) {
+        auto& box = *As<IConsumableItem>(item.get());
+        const auto cache = box.GetCache(1);
+        if (auto* joker = As<JokerConsumableItem>(&box)) {
+            for (const CharacterCard* hero : ServicesRegistry::Get<ICardCollection>()->GetSortedUnlockedCards()) {
+                if (hero->Rarity() != joker->Rarity() || hero->IsMaxLevel()) continue;
+                joker->SetCard(hero->ID());
+                return box.Consume(joker->GetCache(joker->IntAmount())).has_value();
+            }
+        } else if (cache.fullyAdded > 0 && cache.fullyAdded == static_cast<int>(cache.currencies.size())) {
+            return box.Consume(cache).has_value();
+        }
+    }
+    return false;
+}
+
+struct UseConsumablesState : IAutopilotState, IAutopilotAction {
+    AutopilotActionResult Perform() override { return {UseConsumable()}; }
+};
+struct UseConsumables : SimpleActionConfig<UseConsumablesState> {};
+
+}  // namespace
+
+void RegisterInventoryAutopilot(Types& types) {
+    types.Add<UseConsumables>();
+    FulfilQuests<UseConsumableQuestInfo>([](const Quest&, const UseConsumableQuestInfo&) -> std::unique_ptr<IAutopilotAction> {
+        return std::make_unique<UseConsumablesState>();
+    });
+}
+
+}  // namespace dawn

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "game/merge/LevelConfig.h"
+#include "game/merge/StorageAndStore.h"
+
+namespace dawn {
+
+class TileModel {
+public:
+    dawn::Cell Position() const { return position; }
+    TileState State() const { return state; }
+    void SetState(TileState value);
+    const ElementPtr& Element() const { return element; }
+    void SetElement(ElementPtr value);
+
+private:
+    friend class LevelModel;
+    void UpdateReachedGrades() const;
+
+    LevelModel* level = nullptr;
+    dawn::Cell position;
+    TileState state = TileState::Open;
+    ElementPtr element;
+};
+
+// All that lies on the merge board, in its storage, in its store, and waits to come onto it. MergeBoard.h has the moves.
+class LevelModel {
+public:
+    // As it was saved, or a new one.
+    LevelModel(const LevelConfig& config, const LevelData* data);
+
+    int Width() const { return config.Width(); }
+    int Height() const { return config.Height(); }
+    bool IsValid(Cell cell) const { return cell.x >= 0 && cell.x < Width() && cell.y >= 0 && cell.y < Height(); }
+    TileModel& operator[](Cell cell) { return tiles[static_cast<size_t>(cell.x * Height() + cell.y)]; }
+    // Column by column, from below.
+    std::vector<TileModel>& Tiles() { return tiles; }
+
+    const std::vector<std::unique_ptr<ElementGroupModel>>& Groups() const { return groups; }
+    ElementGroupModel* FindGroup(ElementGroupUid id) const;
+    // None for what the level doesn't have.
+    ElementModel* GetElementModel(const ElementInfoConfig& info) const;
+    template <class Visit>
+    void ForEachModel(Visit visit) const {
+        for (const auto& group : groups) {
+            for (const auto& model : group->Elements()) visit(*model);
+        }
+    }
+    const MergeTwoBubblesConfig& BubblesConfig() const { return *config.bubbles; }
+
+    // ---- earned, and not on the board yet ----
+
+    const ObservableMap<ElementModel*, int>& Rewards() const { return rewards; }
+    void AddReward(ElementModel* model, int count = 1);
+    void SpendReward(ElementModel* model);
+    int GetRewardsCount(ElementModel* model) const { return rewards.GetOr(model, 0); }
+    // The next one, and how many wait in all.
+    std::pair<ElementModel*, int> GetCurrentReward() const;
+    void RemoveAllFromRewards(const std::vector<ElementModel*>& models);
+
+    // ---- on the board ----
+
+    // Without anybody seeing it: the board shows them when it is opened next.
+    void RemoveFromTiles(ElementModel* model);
+    void RemoveAllFromTiles(bool includeBlocked, const std::vector<ElementModel*>& models);
+    // Between open tiles. Nothing comes and nothing goes.
+    void Swap(Cell one, Cell other);
+    // All that are on open tiles, spawners aside.
+    const Property<int>& AvailableInstancesCountForTutorial() const { return availableForTutorial; }
+
+    StorageModel& Storage() { return *storage; }
+    StoreModel& Store() { return *store; }
+
+    LevelData ToData();
+
+private:
+    friend class TileModel;
+    bool CanUse(const LevelData* data) const;
+    void FillTile(TileModel& tile, const TileData* data);
+    void Count(const ElementPtr& element, bool isThere);
+
+    const LevelConfig& config;
+    std::vector<std::unique_ptr<ElementGroupModel>> groups;
+    std::vector<TileModel> tiles;
+    ObservableMap<ElementModel*, int> rewards;
+    Property<int> availableForTutorial{0};
+    std::unique_ptr<StorageModel> storage;
+    std::unique_ptr<StoreModel> store;
+};
+
+}  // namespace dawn

@@ -1,0 +1,80 @@
+#include "game/merge/MergeAutopilot.h"
+
+#include <algorithm>
+
+#include "game/merge/MergeTwoService.h"
+
+namespace dawn {
+
+namespace {
+
+// Orders first, then what makes room, then what fills it again.
+class Hand {
+public:
+    explicit Hand(MergeTwoService& service) : service(service), level(service.Level()), board(service.Board()) {}
+
+    bool Move() { return GiveToClients() || TakeWhatCame() || Merge() || Open() || MakeRoom(); }
+
+private:
+    bool GiveToClients() {
+        return std::ranges::any_of(service.ClientOrders()->Chains(), [this](const auto& client) { return board.CompleteOrder(*client); });
+    }
+    bool TakeWhatCame() {
+        ElementModel* next = level.GetCurrentReward().first;
+        return next && board.TakeReward(*next);
+    }
+    // What somebody waits for is kept, unless there is more of it.
+    static bool IsKept(const ElementModel& model) { return model.IsGoalTarget() && model.CountAvailable() <= model.goalTargetCount + 1; }
+
+    bool Merge() {
+        for (const TileModel& from : level.Tiles()) {
+            if (from.State() != TileState::Open || !from.Element() || IsKept(from.Element()->Model())) continue;
+            for (const TileState wanted : {TileState::Blocked, TileState::Open}) {
+                for (const TileModel& to : level.Tiles()) {
+                    if (to.State() == wanted && board.CanMerge(from.Position(), to.Position())) {
+                        return board.Drop(from.Position(), to.Position()) == MergeBoard::DropResult::Merged;
+                    }
+                }
+            }
+        }
+        return false;
+    }
+    bool Open() {
+        for (const TileModel& tile : level.Tiles()) {
+            using enum MergeBoard::UseResult;
+            const auto result = board.Use(tile.Position(), *service.Energy());
+            if (result == Spawned || result == SpawnedRare || result == Consumed) return true;
+        }
+        return false;
+    }
+    // The least of all goes.
+    bool MakeRoom() {
+        if (board.GetNearestFreeTile(board.Middle(), true)) return false;
+        const TileModel* least = nullptr;
+        for (const TileModel& tile : level.Tiles()) {
+            if (tile.State() != TileState::Open || !tile.Element() || !tile.Element()->Model().CanSell() || tile.Element()->Model().IsGoalTarget()) continue;
+            if (!least || tile.Element()->Model().Grade() < least->Element()->Model().Grade()) least = &tile;
+        }
+        return least && board.Sell(least->Position());
+    }
+
+    MergeTwoService& service;
+    LevelModel& level;
+    MergeBoard& board;
+};
+
+}  // namespace
+
+AutopilotActionResult PlayMergeBoardAction::Perform() {
+    auto* service = MergeTwoService::Get();
+    return {service && service->Energy() && service->IsUnlocked() && Hand(*service).Move()};
+}
+
+AutopilotActionResult PlayMergeBoardState::Perform() {
+    constexpr int Moves = 8;  // that a person makes in the time of one tick
+    bool isAnythingDone = false;
+    for (int i = 0; i < Moves && PlayMergeBoardAction().Perform(); ++i) isAnythingDone = true;
+    return {isAnythingDone};
+}
+
+}  // namespace dawn

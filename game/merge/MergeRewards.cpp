@@ -1,0 +1,88 @@
+#include "game/merge/MergeRewards.h"
+
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/scenarios/Scenario.h"
+#include "framework/ui/UiManager.h"
+#include "game/merge/MergeTwoService.h"
+#include "game/purchases/PurchaseConfigs.h"
+
+namespace dawn {
+
+// ---- how it looks ----
+
+std::string MergeTwoRewardInfo::Description(const TokenList& tokens) const {
+    TokenList all = tokens;
+    if (const auto* consumable = As<ConsumableModel>(&element)) all.push_back(Tokens::Amount(consumable->Amount()));
+    return virodaDesc ? element.VirodaDescription(all) : element.Description(all);
+}
+
+Callback<void()> MergeTwoRewardInfo::RedirectAction() const {
+    return [] {
+        UiManager::Get().HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+        if (auto* service = MergeTwoService::Get()) service->OpenMergeScreen("inventory_bubble");
+    };
+}
+
+// ---- given ----
+
+void MergeTwoReward::Claim(CurrencyAddContext) {
+    if (auto* service = MergeTwoService::Get()) service->Level().AddReward(&element, amount.AsInt());
+}
+RewardClaimedSkins MergeTwoReward::ClaimedSkin() const {
+    return {{.targetType = TargetType::Inventory,
+             .rewardInfo = std::make_shared<MergeTwoRewardInfo>(element, amount.ToString()),
+             .amount = amount}};
+}
+
+BigNumber MergeTwoInventoryItem::Amount() const {
+    auto* service = MergeTwoService::Get();
+    return element && service ? service->Level().GetRewardsCount(element.Get()) : 0;
+}
+
+// ---- asked for ----
+
+std::shared_ptr<const IResourceSkin> MergeTwoCurrencyInstance::Skin() const {
+    if (!element) return std::make_shared<DummyResourceSkin>();
+    return std::make_shared<MergeTwoRewardInfo>(*element, "1");
+}
+Stream<Unit> MergeTwoCurrencyInstance::CurrencyChangedSub() const {
+    return element ? element->AvailableInstances().CountStream().AsUnit() : Stream<Unit>();
+}
+bool MergeTwoCurrencyInstance::CanSpend() const { return !element || IAutoPilot::IsActive() || element->CountAvailable() > 0; }
+void MergeTwoCurrencyInstance::Spend(CurrencySpendContext) const {
+    auto* service = MergeTwoService::Get();
+    if (element && service && !IAutoPilot::IsActive()) service->Level().RemoveFromTiles(element);
+}
+
+// ---- by name ----
+
+ElementModel* MergeTwoItem::Model() const {
+    auto* service = MergeTwoService::Get();
+    return service ? service->Level().GetElementModel(element) : nullptr;
+}
+
+static ElementModel& Existing(const MergeTwoItem& item) {
+    if (ElementModel* model = item.Model()) return *model;
+    throw InvalidOperation("the merge board has no " + item.Name());
+}
+std::shared_ptr<IReward> MergeTwoItem::CreateReward(int amount, bool) const { return std::make_shared<MergeTwoReward>(Existing(*this), amount); }
+std::shared_ptr<IRewardInfo> MergeTwoItem::AsRewardInfo(int amount) const {
+    return std::make_shared<MergeTwoRewardInfo>(Existing(*this), std::to_string(amount));
+}
+
+// ---- for money ----
+
+void MergeTwoEnergyPurchaseConfig::Describe(Fields& fields) {
+    InAppPurchaseConfig::Describe(fields);
+    fields.Add("picture", picture);
+    fields.Add("amount", amount);
+}
+bool MergeTwoEnergyPurchaseConfig::InnerTryApplyPurchase() {
+    if (!Data(Currency::MergeTwoEnergy)) return false;
+    SingleCurrencyInstance(Currency::MergeTwoEnergy, amount).Grant(CurrencyAddContext::BuyingInappInMiniInventory(Name()));
+    return true;
+}
+void MergeTwoEnergyPurchaseConfig::OnAfterPurchased() { Message::Publish(GemsPurchasedMessage{Name()}); }
+
+}  // namespace dawn

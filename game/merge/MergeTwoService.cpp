@@ -1,0 +1,205 @@
+#include "game/merge/MergeTwoService.h"
+
+#include <cmath>
+
+#include "engine/frame/Frame.h"
+#include "framework/core/MessageService.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/time/TimeSystem.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UiManager.h"
+#include "game/city/CenterOfflineController.h"
+#include "game/inventory/InventoryService.h"
+#include "game/merge/MergeMessages.h"
+#include "game/merge/MergeRewards.h"
+
+namespace dawn {
+
+// ---- settings and status ----
+
+void MergeTwoSettings::Describe(Fields& fields) {
+    fields.Add("config", config);
+    fields.Add("maxEnergy", maxEnergy);
+    fields.Add("energyRestoreTime", energyRestoreTime, AtLeast(1));
+    fields.Add("lockedText", lockedText);
+}
+
+void MergeTwoStatus::Save(SaveStream& s) {
+    if (!s.IsLoading() && update) update(*this);
+    if (!levelData) levelData = std::make_unique<LevelData>();
+    s.Object(*levelData);
+    if (s.Since(1800)) {
+        s(sessionCount, energyTimeLeft);
+        s.Dictionary(clientProgress);
+    }
+    if (s.Since(2100)) s(activeClients);
+    if (s.Since(2600)) s(mergesCount);
+}
+
+// ---- energy ----
+
+MergeTwoEnergy::MergeTwoEnergy(int maxCount, float restoreTime, float remainingTime)
+    : maxCount(maxCount), restoreTime(restoreTime), remainingTime(remainingTime) {
+    Count().Subscribe(life, [this](BigNumber amount) { Follow(amount); });
+}
+
+const Property<BigNumber>& MergeTwoEnergy::Count() const { return Data(Currency::MergeTwoEnergy)->Amount(); }
+
+void MergeTwoEnergy::Follow(BigNumber amount) {
+    if (amount >= maxCount) {
+        restoring.Renew();
+        restoreTimer = nullptr;
+    } else if (!restoreTimer) {
+        restoreTimer = TimeSystem::Get().AddTimer(restoring, remainingTime, [this] {
+            restoreTimer = nullptr;
+            remainingTime = restoreTime;
+            Add(1);
+        });
+    }
+}
+
+void MergeTwoEnergy::Add(int count) { Data(Currency::MergeTwoEnergy)->Add(count, CurrencyAddContext::Ignore()); }
+void MergeTwoEnergy::SpendOne() {
+    if (!IsEmpty()) Data(Currency::MergeTwoEnergy)->Spend(1, CurrencySpendContext::Ignore());
+}
+
+std::pair<int, float> MergeTwoEnergy::CalculateOffline(float offline, float restoreTime, float timeLeft) {
+    if (offline < timeLeft) return {0, timeLeft - offline};
+    const float rest = offline - timeLeft;
+    return {static_cast<int>(rest / restoreTime) + 1, restoreTime - std::fmod(rest, restoreTime)};
+}
+
+// ---- coming and going ----
+
+void MergeTwoService::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    settings = e.GetStaticComponent<MergeTwoSettings>();
+    status = &e.GetOrAddComponent<MergeTwoStatus>();
+}
+
+Task<bool> MergeTwoService::Initialize(CancellationToken) {
+    if (!settings || !settings->config) return Task<bool>::From(true);
+    level = std::make_unique<LevelModel>(*settings->config, status->levelData.get());
+    board = std::make_unique<MergeBoard>(*level);
+    status->update = [this](MergeTwoStatus& saved) {
+        saved.levelData = std::make_unique<LevelData>(level->ToData());
+        const auto& restored = energy ? energy : lastEnergy;
+        if (restored) saved.energyTimeLeft = static_cast<float>(restored->TimeLeft().TotalSeconds());
+    };
+    ListRewards();
+    ServicesRegistry::Register<MergeTwoService>(life, *this);
+    ServicesRegistry::Register<IMergeCounter>(life, *this);
+    Message::Receive<MergeTwoElementMergedMessage>().Subscribe(life, [this] {
+        ++visit.merges;
+        ++status->mergesCount;
+        merged.Emit();
+    });
+    Message::Receive<MergeTwoElementSpawnedMessage>().Subscribe(life, [this](const auto& spawned) {
+        const ElementGroupUid group = spawned.spawner->Group().ID();
+        visit.spawnedSeeds += group == ElementGroupUid::SeedsContainer;
+        visit.spawnedTools += group == ElementGroupUid::Toolbox;
+    });
+    Message::Receive<MergeTwoGrantClientRewardMessage>().Subscribe(life, [this] { ++visit.ordersCompleted; });
+    return Task<bool>::From(true);
+}
+
+// In the inventory, each kind once.
+void MergeTwoService::ListRewards() {
+    auto* inventory = InventoryService::Get();
+    if (!inventory) return;
+    const auto list = [this, inventory](ElementModel* element) { inventory->Register(life, std::make_shared<MergeTwoInventoryItem>(*element)); };
+    for (const auto& [element, count] : level->Rewards().Entries()) list(element);
+    level->Rewards().Added().Subscribe(life, [list](const MapItem<ElementModel*, int>& added) { list(added.key); });
+}
+
+void MergeTwoService::Disable() {
+    Deactivate();
+    life.Renew();
+    status->update = nullptr;
+    lastEnergy.reset();
+    board.reset();
+    level.reset();
+}
+
+void MergeTwoService::Activate() {
+    const ICenter* center = ICenter::Current();
+    if (!level || !center || center->EventId()) return;
+    RestoreEnergy(*center);
+    AddMustHaveElements(center->Number());
+    clientOrders = std::make_unique<ClientOrdersModel>(*settings->config, *level, *status);
+    level->Store().goals = [this] { return clientOrders->GetGoalElements(); };
+}
+
+// A city that was left long ago pays for no longer than since the last one was left.
+void MergeTwoService::RestoreEnergy(const ICenter& center) {
+    const auto* offline = center.CenterEntity().GetExistingController<CenterOfflineController>();
+    float away = offline ? offline->OfflineTime() : 0, timeLeft = status->energyTimeLeft;
+    if (left.at) {
+        away = std::min(away, static_cast<float>((TimeSystem::Get().DateTimeNow() - *left.at).TotalSeconds()));
+        timeLeft = left.energyTimeLeft;
+    }
+    lastEnergy.reset();
+    const int amount = Data(Currency::MergeTwoEnergy)->Amount().Get().AsInt(), cap = settings->maxEnergy;
+    const auto [restored, next] = MergeTwoEnergy::CalculateOffline(std::max(away, 0.0f), settings->energyRestoreTime, timeLeft);
+    energy = std::make_unique<MergeTwoEnergy>(cap, settings->energyRestoreTime, amount < cap ? next : 0);
+    if (amount < cap) energy->Add(std::min(restored, cap - amount));
+}
+
+void MergeTwoService::Deactivate() {
+    if (!energy) return;
+    left = {TimeSystem::Get().DateTimeNow(), static_cast<float>(energy->TimeLeft().TotalSeconds())};
+    level->Store().goals = nullptr;
+    clientOrders.reset();
+    energy->Dispose();
+    lastEnergy = std::move(energy);
+}
+
+// ---- what the player must have ----
+
+bool MergeTwoService::IsHeld(const MustHaveElementConfig& needed, ElementModel& element) const {
+    if (level->Storage().CountOf(element) > 0) return true;
+    for (const auto& model : element.Group().Elements()) {
+        const bool counts = model.get() == &element || (needed.allowNextGrades && model->Grade() > element.Grade());
+        if (counts && (level->GetRewardsCount(model.get()) > 0 || !model->AvailableInstances().IsEmpty())) return true;
+    }
+    return false;
+}
+
+// One that is not there comes anew, in place of what else there is of its group.
+void MergeTwoService::AddMustHaveElements(int centerNumber) {
+    for (const MustHaveElementConfig& needed : settings->config->mustHaveElements) {
+        ElementModel* element = level->GetElementModel(needed.element);
+        if (!element || centerNumber < needed.minCenterNumber || IsHeld(needed, *element)) continue;
+        std::vector<ElementModel*> group;
+        for (const auto& model : element->Group().Elements()) group.push_back(model.get());
+        level->RemoveAllFromRewards(group);
+        level->RemoveAllFromTiles(true, group);
+        level->AddReward(element);
+    }
+}
+
+// ---- visits ----
+
+bool MergeTwoService::IsUnlocked() const {
+    const ICenter* center = ICenter::Current();
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    return !center || center->EventId() || center->Index() > 0 || !HasScenario(center->CenterEntity(), AuxiliaryTutorialType::C1_MergeTwo) ||
+           (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C1_MergeTwo));
+}
+
+void MergeTwoService::OpenMergeScreen(const std::string& context) {
+    if (!energy) return;
+    if (IsUnlocked()) {
+        UiManager::Get().ShowUiElement(UiElementType::MergeTwoScreen);
+        Message::Publish(MergerEnterAnalyticMessage(context));
+    } else if (!ServicesRegistry::Get<Tutorial>()->IsScenarioRunning(AuxiliaryTutorialType::C1_MergeTwo)) {
+        ShowWarning(settings->lockedText.Localize());
+    }
+}
+
+void MergeTwoService::BeginVisit() {
+    ++status->sessionCount;
+    visit = {.since = Frame::Get().UnscaledTime()};
+}
+
+}  // namespace dawn

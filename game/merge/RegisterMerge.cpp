@@ -1,0 +1,28 @@
+#include "game/merge/MergeAutopilot.h"
+#include "game/merge/MergeRewards.h"
+#include "game/merge/MergeTwoService.h"
+
+namespace dawn {
+
+void RegisterMergeQuests(Types& types);
+
+void RegisterMerge(Types& types) {
+    RegisterMergeQuests(types);
+    types.Add<PlayMergeBoard>();
+    types.Add<ElementDataConfig>();
+    types.Add<ConsumableElementDataConfig>();
+    types.Add<SpawnerElementDataConfig>();
+    types.Add<ElementGroupConfig>();
+    types.Add<MergeTwoBubblesConfig>();
+    types.Add<MergeTwoStoreConfig>();
+    types.Add<ClientOrdersConfig>();
+    types.Add<LevelConfig>();
+    types.Add<MergeTwoItem>();
+    types.Add<MergeTwoEnergyPurchaseConfig>();
+    RegisterLevelData(types);
+    types.Add<MergeTwoSettings>(TypeAlias::MergeTwoSettings);
+    types.Add<MergeTwoStatus>(TypeAlias::MergeTwoStatus);
+    types.Add<MergeTwoService>(TypeAlias::MergeTwoService);
+}
+
+}  // namespace dawn

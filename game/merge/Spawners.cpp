@@ -1,0 +1,168 @@
+#include "game/merge/Spawners.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/random/Random.h"
+#include "framework/time/TimeSystem.h"
+#include "game/merge/LevelData.h"
+#include "game/merge/LevelModel.h"
+
+namespace dawn {
+
+void SpawnerElementDataConfig::Entry::Describe(Fields& fields) {
+    fields.Add("element", element);
+    fields.Add("weight", weight, AtLeast(0));
+}
+void ExhaustConfig::Describe(Fields& fields) {
+    fields.Add("exhaustTime", exhaustTime);
+    fields.Add("exhaustAmount", exhaustAmount);
+    fields.Add("resetPrice", resetPrice);
+}
+void UnlockTimerConfig::Describe(Fields& fields) {
+    fields.Add("unlockTime", unlockTime);
+    fields.Add("resetPrice", resetPrice);
+}
+void SpawnerElementDataConfig::Describe(Fields& fields) {
+    ElementDataConfig::Describe(fields);
+    fields.Add("spawnerType", spawnerType);
+    fields.Add("useEnergy", useEnergy);
+    fields.Add("limit", limit);
+    fields.Add("exhaust", exhaust);
+    fields.Add("unlockTimer", unlockTimer);
+    fields.Add("elements", elements);
+}
+
+std::shared_ptr<ElementModel> SpawnerElementDataConfig::CreateModel(int grade, ElementGroupModel& group) const {
+    return std::make_shared<SpawnerModel>(grade, group, *this);
+}
+
+// ---- the model ----
+
+// The counter of an instance has one byte.
+int SpawnerModel::Limit() const {
+    const int limit = spawner.spawnerType == SpawnerType::Container ? static_cast<int>(spawner.elements.size())
+                      : spawner.limit                               ? *spawner.limit
+                      : spawner.exhaust                             ? spawner.exhaust->exhaustAmount
+                                                                    : 0;
+    return std::clamp(limit, 0, 255);
+}
+
+void SpawnerModel::FillElements(const LevelModel& level) {
+    for (const auto& entry : spawner.elements) {
+        ElementModel* element = level.GetElementModel(entry.element);
+        if (!element) throw InvalidOperation(Format("{0} gives {1} {2}, which there isn't", Name(), entry.element.groupUid, entry.element.grade));
+        elements.push_back(element);
+        rareWeight = std::min(rareWeight, entry.weight);
+        const auto& group = element->Group().Elements();
+        for (size_t grade = static_cast<size_t>(element->Grade()); grade < group.size(); ++grade) group[grade]->AddSource(*this);
+    }
+    if (elements.empty()) throw InvalidOperation(Name() + " has nothing to give");
+}
+
+SpawnedItem SpawnerModel::GetItem() const {
+    int total = 0;
+    for (const auto& entry : spawner.elements) total += entry.weight;
+    int draw = total > 0 ? Random::Engine().Int(0, total) : 0;
+    for (size_t i = 0; total > 0 && i < elements.size(); ++i) {
+        const int weight = spawner.elements[i].weight;
+        if (draw < weight) return {elements[i], weight == rareWeight};
+        draw -= weight;
+    }
+    return GetItem(0);
+}
+SpawnedItem SpawnerModel::GetItem(int index) const {
+    return {elements[std::min(static_cast<size_t>(index), elements.size() - 1)], false};
+}
+
+ElementPtr SpawnerModel::CreateInstance() {
+    if (spawner.IsLimited() && spawner.unlockTimer) return std::make_shared<TimedContainerModelInstance>(*this);
+    if (spawner.IsLimited()) return std::make_shared<ContainerModelInstance>(*this);
+    if (spawner.exhaust) return std::make_shared<ExhaustableGeneratorModelInstance>(*this);
+    return std::make_shared<GeneratorModelInstance>(*this);
+}
+
+// ---- a generator that rests ----
+
+static int PriceOf(float seconds, int perMinute) { return static_cast<int>(std::ceil(seconds / 60 * static_cast<float>(perMinute))); }
+static int PriceLeft(int total, const SimpleTimer& timer) {
+    return static_cast<int>(std::ceil((1 - std::clamp(timer.Progress(), 0.0f, 1.0f)) * static_cast<float>(total)));
+}
+
+void ExhaustableGeneratorModelInstance::Recover() {
+    interactionsCounter = 0;
+    timer = nullptr;
+}
+
+void ExhaustableGeneratorModelInstance::ConsiderSpawn() {
+    ++interactionsCounter;
+    if (interactionsCounter < spawner.Limit() || timer) return;
+    timer = TimeSystem::Get().AddTimer(resting, spawner.Config().exhaust->exhaustTime, [this] { Recover(); });
+}
+
+int ExhaustableGeneratorModelInstance::TotalPrice() const {
+    return PriceOf(spawner.Config().exhaust->exhaustTime, spawner.Config().exhaust->resetPrice);
+}
+int ExhaustableGeneratorModelInstance::CurrentPrice() const { return timer ? PriceLeft(TotalPrice(), *timer) : 0; }
+void ExhaustableGeneratorModelInstance::SkipTimer() {
+    if (const auto running = timer) running->FastForward();
+}
+
+std::shared_ptr<ElementData> ExhaustableGeneratorModelInstance::ToData() const {
+    auto data = std::make_shared<SpawnerWithTimerData>(model.Info());
+    data->interactionsCounter = interactionsCounter;
+    data->timer = timer;
+    return data;
+}
+void ExhaustableGeneratorModelInstance::LoadFromData(const ElementData& data) {
+    const auto* saved = As<const SpawnerWithTimerData>(&data);
+    if (!saved) return;
+    interactionsCounter = saved->interactionsCounter;
+    timer = saved->timer;
+    if (timer && timer->IsActive()) timer->Restart(resting, [this] { Recover(); });
+    else if (timer || interactionsCounter >= spawner.Limit()) Recover();
+}
+
+// ---- a container ----
+
+SpawnedItem ContainerModelInstance::GetItem() const {
+    return spawner.Config().spawnerType == SpawnerType::Container ? spawner.GetItem(interactionsCounter) : spawner.GetItem();
+}
+
+std::shared_ptr<ElementData> ContainerModelInstance::ToData() const {
+    auto data = std::make_shared<ContainerData>(model.Info());
+    data->interactionsCounter = interactionsCounter;
+    return data;
+}
+void ContainerModelInstance::LoadFromData(const ElementData& data) {
+    if (const auto* saved = As<const ContainerData>(&data)) interactionsCounter = saved->interactionsCounter;
+}
+
+TimedContainerModelInstance::TimedContainerModelInstance(SpawnerModel& model) : ContainerModelInstance(model) {
+    timer = TimeSystem::Get().AddTimer(locked, spawner.Config().unlockTimer->unlockTime, [this] { timer = nullptr; });
+}
+
+int TimedContainerModelInstance::TotalPrice() const {
+    return PriceOf(spawner.Config().unlockTimer->unlockTime, spawner.Config().unlockTimer->resetPrice);
+}
+int TimedContainerModelInstance::CurrentPrice() const { return timer ? PriceLeft(TotalPrice(), *timer) : TotalPrice(); }
+void TimedContainerModelInstance::SkipTimer() {
+    if (const auto running = timer) running->FastForward();
+}
+
+std::shared_ptr<ElementData> TimedContainerModelInstance::ToData() const {
+    auto data = std::make_shared<SpawnerWithTimerData>(model.Info());
+    data->interactionsCounter = interactionsCounter;
+    data->timer = timer;
+    return data;
+}
+void TimedContainerModelInstance::LoadFromData(const ElementData& data) {
+    const auto* saved = As<const SpawnerWithTimerData>(&data);
+    if (!saved) return;
+    interactionsCounter = saved->interactionsCounter;
+    locked.Renew();
+    timer = saved->timer && saved->timer->IsActive() ? saved->timer : nullptr;
+    if (timer) timer->Restart(locked, [this] { timer = nullptr; });
+}
+
+}  // namespace dawn

@@ -1,0 +1,75 @@
+#include "game/racing/PointsSources.h"
+
+#include "engine/random/Picks.h"
+#include "framework/core/MessageService.h"
+#include "framework/ui/UiManager.h"
+#include "game/cards/CharacterCard.h"
+#include "game/modules/Center.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/modules/ModuleTap.h"
+#include "game/quests/Quest.h"
+#include "game/truck/TravelTruck.h"
+
+namespace dawn {
+
+void PointsSource::Describe(Fields& fields) {
+    fields.Add("amount", amount, AtLeast(1));
+    fields.Add("icon", icon);
+    fields.Add("description", description);
+}
+
+static Callback<void()> Open(UiElementType screen) {
+    return [screen] { UiManager::Get().ShowUiElement(screen); };
+}
+
+Stream<Unit> HeroLevelPointsSource::OnTriggered() const { return Message::Receive<LevelUpMessage>().AsUnit(); }
+Callback<void()> HeroLevelPointsSource::HelperAction() const { return Open(UiElementType::CardCollection); }
+
+Stream<Unit> HeroStarLevelPointsSource::OnTriggered() const { return Message::Receive<StarLevelUpAnalyticMessage>().AsUnit(); }
+Callback<void()> HeroStarLevelPointsSource::HelperAction() const { return Open(UiElementType::CardCollection); }
+
+Stream<Unit> QuestCompletedPointsSource::OnTriggered() const { return Message::Receive<QuestClaimedMessage>().AsUnit(); }
+Callback<void()> QuestCompletedPointsSource::HelperAction() const { return Open(UiElementType::Quests); }
+
+Stream<Unit> TruckUpgradePointsSource::OnTriggered() const {
+    const auto* truck = CenterTravelTruckController::Current();
+    return truck ? truck->Level().Changes().AsUnit() : Stream<Unit>();
+}
+Callback<void()> TruckUpgradePointsSource::HelperAction() const { return Open(UiElementType::TravelTruckScreen); }
+
+// ---- modules: any that can be improved will do ----
+
+template <class Fits>
+static ModuleController* FindModuleToUpgrade(Fits fits) {
+    return ICenter::Current() ? RandomElement(ICenter::Current()->Modules(), fits) : nullptr;
+}
+
+Stream<Unit> FacilityUpgradePointsSource::OnTriggered() const { return Message::Receive<PropertyUpgradeMessage>().AsUnit(); }
+Callback<void()> FacilityUpgradePointsSource::HelperAction() const {
+    return [] {
+        auto canUpgrade = [](const ModuleController* module) {
+            return std::ranges::any_of(module->Properties(), [](const auto& property) { return !property->IsCappedLevel(); });
+        };
+        if (ModuleController* module = FindModuleToUpgrade(canUpgrade)) OpenModule(*module);
+    };
+}
+
+Stream<Unit> ModuleUpgradePointsSource::OnTriggered() const { return Message::Receive<ModuleCreateOrUpgradeAnalyticMessage>().AsUnit(); }
+Callback<void()> ModuleUpgradePointsSource::HelperAction() const {
+    return [] {
+        ModuleController* module = FindModuleToUpgrade([](const ModuleController* one) { return one->CanStartConstruction(true); });
+        if (!module) module = FindModuleToUpgrade([](const ModuleController* one) { return !one->IsMaxLevel(); });
+        if (module) OpenModule(*module);
+    };
+}
+
+void RegisterPointsSources(Types& types) {
+    types.Add<HeroLevelPointsSource>();
+    types.Add<HeroStarLevelPointsSource>();
+    types.Add<QuestCompletedPointsSource>();
+    types.Add<TruckUpgradePointsSource>();
+    types.Add<FacilityUpgradePointsSource>();
+    types.Add<ModuleUpgradePointsSource>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/reactive/Stream.h"
+#include "framework/assets/SpriteLoader.h"
+#include "framework/localization/LocalizableText.h"
+
+// What brings a racer forward: things that players do in their city.
+namespace dawn {
+
+class ModuleController;
+class Types;
+
+class IPointsSource {
+public:
+    virtual ~IPointsSource() = default;
+    virtual int Amount() const = 0;  // of points, each time
+    virtual const SpriteSource& Icon() const = 0;
+    virtual const LocalizableText& Description() const = 0;
+    virtual Stream<Unit> OnTriggered() const = 0;
+    // Leads the player to where it is done.
+    virtual Callback<void()> HelperAction() const = 0;
+};
+
+class PointsSource : public Object, public IPointsSource {
+public:
+    int Amount() const override { return amount; }
+    const SpriteSource& Icon() const override { return icon; }
+    const LocalizableText& Description() const override { return description; }
+    void Describe(Fields& fields) override;
+
+private:
+    int amount = 1;
+    SpriteSource icon;
+    LocalizableText description;
+};
+
+struct HeroLevelPointsSource : PointsSource {
+    Stream<Unit> OnTriggered() const override;
+    Callback<void()> HelperAction() const override;
+};
+struct HeroStarLevelPointsSource : PointsSource {
+    Stream<Unit> OnTriggered() const override;
+    Callback<void()> HelperAction() const override;
+};
+struct QuestCompletedPointsSource : PointsSource {
+    Stream<Unit> OnTriggered() const override;
+    Callback<void()> HelperAction() const override;
+};
+struct TruckUpgradePointsSource : PointsSource {
+    Stream<Unit> OnTriggered() const override;
+    Callback<void()> HelperAction() const override;
+};
+// A level of a piece of equipment.
+struct FacilityUpgradePointsSource : PointsSource {
+    Stream<Unit> OnTriggered() const override;
+    Callback<void()> HelperAction() const override;
+};
+// A construction: once when it begins, and once when it is done.
+struct ModuleUpgradePointsSource : PointsSource {
+    Stream<Unit> OnTriggered() const override;
+    Callback<void()> HelperAction() const override;
+};
+
+void RegisterPointsSources(Types& types);
+
+}  // namespace dawn

@@ -1,0 +1,57 @@
+#include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/core/MessageService.h"
+#include "framework/scenarios/ScenarioStep.h"
+#include "framework/ui/UiManager.h"
+#include "game/racing/RacingEvent.h"
+#include "game/racing/RacingQuests.h"
+
+// What quests, scenarios and the automated player have to do with races.
+namespace dawn {
+
+void ReachRacingPrizePlaceQuestInfo::Follow(Quest& quest) const {
+    quest.Count(Message::Receive<RacingEventFinishedMessage>().Where([this](const auto& race) { return race.PlayerPlace() <= WorstPlace(); }));
+}
+Callback<void()> ReachRacingPrizePlaceQuestInfo::HelperAction() const {
+    return [] {
+        const auto* races = RacingEventController::Current();
+        if (races && races->Instance().Get()) UiManager::Get().ShowUiElement(UiElementType::RacingEventStartScreen, races->Instance().Get());
+    };
+}
+
+// Begins the race of that entry, whatever the time.
+struct StartRacingEventStep : ScenarioStep {
+    void Describe(Fields& fields) override {
+        fields.Add("index", index);
+        fields.Add("showScreen", showScreen);
+    }
+    void PerformState(IStackStateMachine& machine) override {
+        if (auto* races = RacingEventController::Current()) {
+            races->ForceStart(index);
+            if (showScreen && races->Instance().Get()) UiManager::Get().ShowUiElement(UiElementType::RacingEventStartScreen, races->Instance().Get());
+        }
+        machine.StateCompleted(*this);
+    }
+    int index = 0;
+    bool showScreen = true;
+};
+
+// Whatever else the automated player does brings it forward.
+struct RaceState : IAutopilotState {
+    AutopilotActionResult Perform() override {
+        auto* races = RacingEventController::Current();
+        if (!races) return AutopilotActionResult::Fail();
+        if (!races->TryFinish()) return {races->TryStart(true)};
+        races->FinishEvent();
+        return AutopilotActionResult::Success();
+    }
+};
+struct Race : SimpleActionConfig<RaceState> {};
+
+void RegisterRacingFeatures(Types& types) {
+    types.Add<ReachRacingPrizePlaceQuestInfo>();
+    types.Add<ReachRacingPrizeFirstPlaceQuestInfo>();
+    types.Add<StartRacingEventStep>();
+    types.Add<Race>();
+}
+
+}  // namespace dawn

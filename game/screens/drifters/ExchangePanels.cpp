@@ -1,0 +1,162 @@
+#include "game/screens/drifters/ExchangePanels.h"
+
+#include "engine/frame/Frame.h"
+#include "framework/localization/Tokens.h"
+
+namespace dawn {
+
+// ---- a present ----
+
+void FreeDrifterExchangeModePanel::OnShow(FreeDrifterExchange& exchange) {
+    reward->Show(exchange.RewardInfo());
+    takeButton->SetInteractable(true);
+    takeButton->Clicks().Subscribe(showing, [this, &exchange] {
+        if (exchange.Claim()) takeButton->SetInteractable(false);
+    });
+}
+void FreeDrifterExchangeModePanel::Describe(Fields& fields) {
+    fields.Add("reward", reward);
+    fields.Add("takeButton", takeButton);
+}
+
+// ---- one or several options ----
+
+void DrifterExchangeOptionPanel::OnShow(ExchangeOption& option) {
+    cost->Show(PriceAmount{option.Price().type, option.Price().amount});
+    reward->Show(option.RewardInfo());
+    nameText->SetText(option.RewardInfo()->Name());
+    button->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, DrifterOptionChosen{this}); });
+}
+void DrifterExchangeOptionPanel::Describe(Fields& fields) {
+    fields.Add("cost", cost);
+    fields.Add("reward", reward);
+    fields.Add("nameText", nameText);
+    fields.Add("button", button);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+namespace {
+
+class ExchangeAdsHandler : public IRewardedAdHandler {
+public:
+    explicit ExchangeAdsHandler(Callback<void()> callback) : callback(std::move(callback)) {}
+    dawn::AdSource AdSource() const override { return AdSource::DrifterExchange; }
+    void OnSuccess() override { callback(); }
+
+private:
+    Callback<void()> callback;
+};
+
+}  // namespace
+
+void TradeDrifterModePanel::OnShow(DrifterController& drifter) {
+    exchange = std::dynamic_pointer_cast<TradeDrifterExchange>(drifter.SharedExchange());
+    hasAds = drifter.AdsAvailable();
+    const auto offered = exchange->ExchangeOptions();
+    options->ShowAll(offered);
+    Select(offered.size() == 1 ? 0 : -1);
+}
+
+void TradeDrifterModePanel::OnMessage(const DrifterOptionChosen& chosen) {
+    const auto panels = options->Panels();
+    const auto found = std::ranges::find(panels, chosen.panel);
+    if (found != panels.end()) Select(static_cast<int>(found - panels.begin()));
+}
+
+void TradeDrifterModePanel::Select(int index) {
+    selected = index;
+    const auto panels = options->Panels();
+    for (size_t i = 0; i < panels.size(); ++i) panels[i]->skinSwitcher->ActivateSkin(static_cast<int>(i) == index ? 1 : 0);
+    const bool isAny = index >= 0;
+    tradeButton->Owner().SetActive(isAny);
+    adsButton->Owner().SetActive(isAny && hasAds);
+    doubleText->Owner().SetActive(isAny && hasAds);
+    if (!isAny) return;
+    const auto option = exchange->ExchangeOptions()[static_cast<size_t>(index)];
+    // The exchange itself takes the price.
+    tradeButton->Show(PriceInfo(option->Price(), [this] { Trade(false); }, false).WithHelp());
+    if (!hasAds) return;
+    doubleText->SetText(LocalizableText{"{drifters.double}"}.Localize({Tokens::Amount(option->DoubleRewardAmount())}));
+    adsButton->Show(std::make_shared<ExchangeAdsHandler>([this] { Trade(true); }));
+    option->Price().CurrencyChangedSub().Subscribe(showing, [this, option] { adsButton->SetBlocked(!option->Price().CanSpend()); });
+}
+
+void TradeDrifterModePanel::Trade(bool isDoubled) {
+    if (!exchange || !exchange->TryExchange(selected, isDoubled)) return;
+    tradeButton->SetBlocked(true);
+    adsButton->SetBlocked(true);
+}
+
+// Who has watched a video and closes everything gets what it was for.
+void TradeDrifterModePanel::OnHide() {
+    adsButton->Hide();
+    exchange = nullptr;
+    tradeButton->SetBlocked(false);
+}
+
+SceneObject* TradeDrifterModePanel::ExchangeTarget() const {
+    const auto panels = options->Panels();
+    const bool isThere = selected >= 0 && selected < static_cast<int>(panels.size());
+    return isThere ? &panels[static_cast<size_t>(selected)]->reward->Owner() : nullptr;
+}
+
+void TradeDrifterModePanel::Describe(Fields& fields) {
+    fields.Add("options", options);
+    fields.Add("doubleText", doubleText);
+    fields.Add("adsButton", adsButton);
+    fields.Add("tradeButton", tradeButton);
+}
+
+// ---- the wheel ----
+
+void RouletteExchangeDrifterModePanel::OnShow(RouletteDrifterExchange& exchange) {
+    rewards = AsRewardInfos(exchange.Option().AllRewardInfos());
+    isSpinning = false;
+    ShowCylinder(-1, false);
+    const SingleCurrencyInstance& price = exchange.Option().Price();
+    rollButton->Owner().SetActive(true);
+    rollButton->Show(PriceInfo(price, [this, &exchange] { Roll(exchange); }, false).WithHelp());
+}
+
+void RouletteExchangeDrifterModePanel::Roll(RouletteDrifterExchange& exchange) {
+    target = exchange.Option().RewardIndex();
+    isSpinning = true;
+    if (!exchange.TryExchange(false)) {
+        isSpinning = false;
+        return;
+    }
+    rollButton->Owner().SetActive(false);
+    step = 0;
+    // Three times around, and on to the sector.
+    const int steps = static_cast<int>(rewards.size()) * 3 + target;
+    Frame::Get().Every(showing, stepTime, [this, steps] {
+        if (!isSpinning) return;
+        const bool isOver = step == steps;
+        ShowCylinder(step % static_cast<int>(rewards.size()), isOver);
+        ++step;
+        if (!isOver) return;
+        isSpinning = false;
+        stopped.Emit();
+    }, TimeKind::Unscaled);
+}
+
+void RouletteExchangeDrifterModePanel::ShowCylinder(int aimedAt, bool isOver) {
+    std::vector<RouletteChamber> chambers;
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        const bool isAimedAt = static_cast<int>(i) == aimedAt;
+        chambers.push_back({rewards[i], isAimedAt, isAimedAt && isOver});
+    }
+    cylinder->ShowAll(chambers);
+}
+
+SceneObject* RouletteExchangeDrifterModePanel::ExchangeTarget() const {
+    const auto panels = cylinder->Panels();
+    return target < static_cast<int>(panels.size()) ? &panels[static_cast<size_t>(target)]->Owner() : nullptr;
+}
+
+void RouletteExchangeDrifterModePanel::Describe(Fields& fields) {
+    fields.Add("cylinder", cylinder);
+    fields.Add("rollButton", rollButton);
+}
+
+}  // namespace dawn

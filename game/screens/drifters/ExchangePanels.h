@@ -1,0 +1,92 @@
+#pragma once
+
+#include "game/ads/RewardedAds.h"
+#include "game/drifters/Bargains.h"
+#include "game/screens/events/ChanceScreens.h"
+#include "game/screens/rewards/RewardPanel.h"
+#include "game/ui/AdsButton.h"
+
+// How the player trades with a drifter: one panel for each way.
+namespace dawn {
+
+// A present.
+class FreeDrifterExchangeModePanel : public UIElement<FreeDrifterExchange> {
+public:
+    Handle<RewardPanel> reward;
+    Handle<Button> takeButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(FreeDrifterExchange& exchange) override;
+};
+
+// ---- one or several options ----
+
+class DrifterExchangeOptionPanel : public UIElement<ExchangeOption> {
+public:
+    Handle<PricePanel> cost;
+    Handle<RewardPanel> reward;
+    Handle<Label> nameText;
+    Handle<Button> button;
+    Handle<SkinSwitcher> skinSwitcher;  // 1 chosen
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(ExchangeOption& option) override;
+};
+struct DrifterOptionChosen {
+    DrifterExchangeOptionPanel* panel;
+};
+
+class TradeDrifterModePanel : public UIElement<DrifterController>, public IHierarchyHandler<DrifterOptionChosen> {
+public:
+    Handle<PanelsLayout<DrifterExchangeOptionPanel>> options;
+    Handle<PriceButton> tradeButton;
+    Handle<AdsButton> adsButton;
+    Handle<Label> doubleText;  // what there is for a video
+
+    // From where the reward flies.
+    SceneObject* ExchangeTarget() const;
+    void OnMessage(const DrifterOptionChosen& chosen) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(DrifterController& drifter) override;
+    void OnHide() override;
+
+private:
+    void Select(int index);
+    void Trade(bool isDoubled);
+    std::shared_ptr<TradeDrifterExchange> exchange;
+    bool hasAds = false;
+    int selected = -1;
+};
+
+// ---- the wheel ----
+
+// What it brings is given as soon as it was paid for. Then it turns.
+class RouletteExchangeDrifterModePanel : public UIElement<RouletteDrifterExchange> {
+public:
+    Handle<PanelsGrid<RouletteRewardPanel>> cylinder;
+    Handle<PriceButton> rollButton;
+    float stepTime = 0.1f;
+
+    bool IsHideBlocked() const { return isSpinning; }
+    Stream<Unit> OnStopped() const { return stopped.Stream(); }
+    SceneObject* ExchangeTarget() const;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(RouletteDrifterExchange& exchange) override;
+    void OnHide() override { isSpinning = false; }
+
+private:
+    void ShowCylinder(int aimedAt, bool isOver);
+    void Roll(RouletteDrifterExchange& exchange);
+    RewardInfos rewards;
+    int target = 0, step = 0;
+    bool isSpinning = false;
+    Subject<Unit> stopped;
+};
+
+}  // namespace dawn

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "engine/input/Handlers.h"
+#include "framework/audio/AudioClipConfig.h"
+#include "framework/ui/UIElement.h"
+#include "game/merge/MergeTwoService.h"
+#include "game/screens/merge/MergeElementBehaviour.h"
+
+namespace dawn {
+
+// Something beside the board that takes what is dropped on it.
+class IElementTaker {
+public:
+    virtual ~IElementTaker() = default;
+    virtual void Take(ElementPtr element) = 0;
+};
+
+// Shows the board and is played with a finger: a tap selects, a second one uses, a drag moves and merges. Moves happen in
+// the model at once (game/merge/MergeBoard.h); what one sees follows, and never keeps the next touch waiting.
+class BoardBehaviour : public UIElement<MergeTwoService>,
+                       public IUpdated,
+                       public IPointerDownHandler,
+                       public IDragHandler,
+                       public IPointerUpHandler {
+public:
+    std::vector<AudioClipPlayback> mergeSounds;  // by grade; the last one for all above
+    AudioClipPlayback spawnCommonSound, spawnRareSound, noEnergySound, selectLockedSound, removeSound;
+    LocalizableText noEnergyText, rareItemText, boardFullText, lockedTileText;
+    float mergeHintDelay = 5;  // seconds without a touch
+
+    // What the player looks at; an invalid cell for nothing.
+    const Property<Cell>& SelectedTile() const { return selected; }
+    TileModel* SelectedModel() const;
+    void Select(Cell cell);
+    const ElementPtr& DraggingElement() const { return dragging; }
+
+    // A few words over a tile, or over another object.
+    void Say(const LocalizableText& text, Cell cell) { Say(text, ToPoint(cell)); }
+    void Say(const LocalizableText& text, const SceneObject& over) { Say(text, ToPoint(over)); }
+
+    // ---- for tutorials ----
+
+    MergeElementBehaviour* FindView(const ElementModelInstance* element) const;
+    // Of that type and grade: open ones first.
+    std::vector<MergeElementBehaviour*> FindElements(ElementType type, int grade) const;
+    // Nothing else can be picked up, dropped on and tapped.
+    void SetRestriction(ElementType type, int grade);
+    // Only the first thing that could be stored.
+    void SetRestriction();
+    void RemoveRestriction() { allowedTiles.reset(); }
+    const std::optional<std::vector<Cell>>& AllowedTiles() const { return allowedTiles; }
+
+    void Update() override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(MergeTwoService& service) override;
+    void OnHide() override;
+
+private:
+    LevelModel& Level() const { return service->Level(); }
+    MergeBoard& Board() const { return service->Board(); }
+    Vector2 ToPoint(Cell cell) const;
+    Vector2 ToPoint(const SceneObject& object) const;
+    Vector2 ToPoint(const PointerEvent& event) const;
+    Cell CellAt(Vector2 point) const;
+    bool IsAllowed(Cell cell) const;
+    MergeElementBehaviour* ViewAt(Cell cell) const;
+
+    void MakeTile(Cell cell);
+    MergeElementBehaviour& MakeView(const ElementPtr& element);
+    void OnPlaced(const MergeBoard::Placed& placed);
+    void OnRemoved(const MergeBoard::Removed& removed);
+    void Flash(Vector2 point);
+    void Say(const LocalizableText& text, Vector2 point);
+
+    void ShowPartner(Cell cell);
+    void Drop(Cell cell);
+    void Interact(Cell cell);
+    void Use(Cell cell);
+    void ShowHint(bool value);
+
+    Handle<MergeTwoService> service;
+    float cellSize = 150;
+    Handle<SceneObject> tilesRoot, elementsRoot, selector;
+    std::vector<Handle<SceneObject>> tiles;
+    std::vector<Handle<MergeElementBehaviour>> views;
+    Property<Cell> selected;
+
+    Handle<MergeElementBehaviour> picked;
+    ElementPtr dragging;
+    Vector2 finger;
+    Cell startCell, lastCell;
+    std::optional<std::vector<Cell>> allowedTiles;
+
+    std::pair<Handle<MergeElementBehaviour>, Handle<MergeElementBehaviour>> possibleMerge;
+    double hintTime = 0, refreshTime = 0;
+    bool hintShown = false;
+};
+
+}  // namespace dawn

@@ -1,0 +1,248 @@
+#include "game/screens/merge/ElementPopups.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/frame/Timing.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/screens/merge/BoardBehaviour.h"
+#include "game/screens/merge/StorePopups.h"
+
+namespace dawn {
+
+void ShowElementInfo(ElementModel* element) {
+    if (element) UiManager::Get().ShowUiElement(UiElementInfo::Of<MergeTwoElementInfoPopup>(), element, {.force = true});
+}
+
+// ---- one of many ----
+
+void MergeTwoElementPanel::OnShow(const GridItem& item) {
+    ElementModel& element = *item.element;
+    const bool isHidden = item.status == GridItem::Hidden;
+    if (isHidden) icon.LoadImmediate({{"❔", ""}});
+    else icon.LoadImmediate(element.IconSource());
+    gradeText->SetText(std::to_string(element.Grade() + 1));
+    skinSwitcher->ActivateSkin(item.status);
+    infoButton->Owner().SetActive(!isHidden && item.status != GridItem::Active && element.Type() == ElementType::Spawner);
+    infoButton->Clicks().Subscribe(showing, [shown = item.element] { ShowElementInfo(shown.Get()); });
+    purchaseButton->Hide();
+    if (isHidden) return;
+    MergeTwoService::Get()->Level().Store().OnItemAvailable(element).Subscribe(showing, [this](const StoreItem& sold) {
+        if (!sold || !sold->CanPurchase()) return purchaseButton->Hide();
+        purchaseButton->Show(PriceInfo(sold->Price(), [this, sold] {
+            sold->TryPurchase(&Owner());
+            if (!sold->CanPurchase()) purchaseButton->Hide();
+        }, false).WithHelp());
+    });
+}
+
+void MergeTwoElementPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("gradeText", gradeText);
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("infoButton", infoButton);
+    fields.Add("purchaseButton", purchaseButton);
+}
+
+// ---- one and all of its group ----
+
+static void Reach(ElementModel& element) { element.Group().reachedGrades.insert(static_cast<uint8_t>(element.Grade())); }
+
+void MergeTwoElementInfoPopup::OnShow(ElementModel& element) {
+    titleText->SetText(element.Name());
+    icon.LoadImmediate(element.IconSource());
+    const auto* consumable = As<ConsumableModel>(&element);
+    descriptionText->SetText(element.Description(consumable ? TokenList{Tokens::Amount(consumable->Amount())} : TokenList{}));
+
+    std::vector<GridItem> group;
+    for (const auto& one : element.Group().Elements()) {
+        const bool isReached = element.Group().reachedGrades.contains(static_cast<uint8_t>(one->Grade()));
+        group.push_back({one.get() == &element ? GridItem::Active : isReached ? GridItem::Common : GridItem::Hidden, one.get()});
+    }
+    if (group.size() > 1) groupGrid->ShowAll(group);
+    else groupGrid->Hide(TransitionMode::Force);
+    ShowSources(element);
+    FollowStore(element);
+    showStoreButton->Clicks().Subscribe(showing, [this, shown = Handle<ElementModel>(&element)] {
+        Hide();
+        ShowMergeStore(shown.Get());
+    });
+}
+
+// Of each group of spawners, the best one that the player has.
+void MergeTwoElementInfoPopup::ShowSources(ElementModel& element) {
+    std::vector<GridItem> shown;
+    const auto add = [&](ElementModel& one) {
+        const bool isThere = std::ranges::any_of(shown, [&](const GridItem& item) { return item.element.Get() == &one; });
+        if (!isThere) shown.push_back({GridItem::Common, &one});
+        Reach(one);
+    };
+    if (const auto* spawner = As<SpawnerModel>(&element)) {
+        for (ElementModel* given : spawner->Elements()) add(*given);
+        sourceText->SetText(produceTitle.Localize());
+    } else {
+        OrderedMap<ElementGroupModel*, ElementModel*> best;
+        for (const auto& source : element.Sources()) {
+            ElementModel*& known = best[&source->Group()];
+            const bool isThere = !source->AvailableInstances().IsEmpty();
+            if (!known || (isThere && (known->AvailableInstances().IsEmpty() || source->Grade() > known->Grade()))) known = source.Get();
+        }
+        for (const auto& [group, source] : best) add(*source);
+        sourceText->SetText(sourceTitle.Localize());
+    }
+    sourceText->Owner().SetActive(!shown.empty());
+    noSourcesText->Owner().SetActive(shown.empty());
+    if (shown.empty()) sourcesLayout->Hide(TransitionMode::Force);
+    else sourcesLayout->ShowAll(shown);
+}
+
+// Whether it sells something of that group.
+void MergeTwoElementInfoPopup::FollowStore(ElementModel& element) {
+    const StoreModel& store = MergeTwoService::Get()->Level().Store();
+    const auto refresh = [this, &element, &store] {
+        showStoreButton->Owner().SetActive(std::ranges::any_of(store.CommonItems(), [&](const StoreItem& item) {
+            const ElementModel& sold = item->Element();
+            return &sold.Group() == &element.Group() && item->CanPurchase() && sold.Group().reachedGrades.contains(static_cast<uint8_t>(sold.Grade()));
+        }));
+    };
+    store.OnRefresh().StartWith({}).Subscribe(showing, refresh);
+    for (const StoreItem& item : store.CommonItems()) item->PurchasesLeft().Changes().Subscribe(showing, refresh);
+}
+
+void MergeTwoElementInfoPopup::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("icon", icon);
+    fields.Add("descriptionText", descriptionText);
+    fields.Add("groupGrid", groupGrid);
+    fields.Add("sourceText", sourceText);
+    fields.Add("sourcesLayout", sourcesLayout);
+    fields.Add("noSourcesText", noSourcesText);
+    fields.Add("showStoreButton", showStoreButton);
+    fields.Add("sourceTitle", sourceTitle);
+    fields.Add("produceTitle", produceTitle);
+}
+
+// ---- what is selected ----
+
+// A bubble for a video.
+class TimeSkipAdsHandler : public IRewardedAdHandler {
+public:
+    explicit TimeSkipAdsHandler(ElementPtr element) : element(std::move(element)) {}
+    dawn::AdSource AdSource() const override { return AdSource::MergeTwoBubble; }
+    bool IsAvailable() const override { return isAvailable; }
+    void OnSuccess() override {
+        isAvailable = false;
+        As<ITimerElement>(element.get())->SkipTimer();
+    }
+
+private:
+    const ElementPtr element;
+    bool isAvailable = true;
+};
+
+void MergeTwoInfoPanel::OnShow(BoardBehaviour& board) {
+    const auto refresh = [this, &board] { ShowTile(board); };
+    board.SelectedTile().Subscribe(showing, refresh);
+    MergeTwoService::Get()->Board().OnPlaced().Subscribe(showing, refresh);
+    MergeTwoService::Get()->Board().OnTileChanged().Subscribe(showing, refresh);
+    infoButton->Clicks().Subscribe(showing, [&board] {
+        const TileModel* tile = board.SelectedModel();
+        if (tile && tile->Element()) ShowElementInfo(&tile->Element()->Model());
+    });
+    sellButton->Clicks().Subscribe(showing, [this, &board] {
+        if (board.SelectedModel()) MergeTwoService::Get()->Board().Sell(board.SelectedTile(), &sellButton->Owner());
+    });
+}
+
+void MergeTwoInfoPanel::ShowTile(BoardBehaviour& board) {
+    tile.Renew();
+    const TileModel* model = board.SelectedModel();
+    const ElementPtr element = model && model->State() != TileState::Closed ? model->Element() : nullptr;
+    infoButton->Owner().SetActive(element != nullptr);
+    sellButton->Owner().SetActive(false);
+    skipTimerButton->Hide();
+    skipTimerAdsButton->Hide();
+    nameText->SetText(element ? element->Model().Name() : "");
+    if (!element) return mergeText->SetText(model && model->State() == TileState::Closed ? closedText.Localize() : nothingText.Localize());
+    if (model->State() == TileState::Blocked) return mergeText->SetText(blockedText.Localize());
+
+    const ElementModel& shown = element->Model();
+    const auto* consumable = As<const ConsumableModel>(&shown);
+    if (consumable) mergeText->SetText(shown.Description({Tokens::Amount(consumable->Amount())}));
+    else if (shown.Type() != ElementType::Common) mergeText->SetText(shown.Description());
+    else mergeText->SetText((shown.IsMaxGrade() ? maxLevelText : canMergeText).Localize());
+
+    const auto* waiting = As<ITimerElement>(element.get());
+    if (waiting && !waiting->TimerExpired()) return ShowTimer(element);
+    const ManagedCurrencyInfo* price = shown.SellPrice();
+    sellButton->Owner().SetActive(shown.CanSell());
+    if (price) sellText->SetText(sellForText.Localize({Tokens::Amount(price->GetValue().amount)}));
+    else sellText->SetText(removeText.Localize());
+}
+
+// While something goes on. When that is over, there is nothing to pay for.
+void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
+    const bool isBubble = element->Type() == ElementType::Bubble;
+    auto& waiting = dynamic_cast<ITimerElement&>(*element);
+    const int kind = isBubble ? 0 : As<TimedContainerModelInstance>(element.get()) ? 1 : 2;
+    int shownPrice = -1;
+    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(tile, [this, element, &waiting, kind, shownPrice]() mutable {
+        if (waiting.TimerExpired()) return ShowTile(*Context().Get<BoardBehaviour>());
+        mergeText->SetText(timerText.Localize({Tokens::Time(UIHelper::FormatTime(waiting.Timer()->TimeLeft(), true))}));
+        if (std::exchange(shownPrice, waiting.CurrentPrice()) == waiting.CurrentPrice()) return;
+        const SingleCurrencyInstance price(Currency::Gems, waiting.CurrentPrice());
+        skipTimerButton->Show(PriceInfo(price, [element, &waiting, price, kind] {
+            if (!waiting.TimerExpired() && price.TrySpend(CurrencySpendContext::MergeTwoTimerSkip(kind))) waiting.SkipTimer();
+        }, false).WithHelp());
+    });
+    if (!isBubble || waiting.TimerExpired()) return;
+    const auto& bubble = dynamic_cast<const BubbleModelInstance&>(*element);
+    if (bubble.BubblesConfig().adsAvailableMaxPrice < static_cast<float>(bubble.CurrentPrice())) return;
+    skipTimerAdsButton->Show(std::make_shared<TimeSkipAdsHandler>(element));
+    const auto* ads = ServicesRegistry::Get<IAdsController>();
+    if (ads && ads->NoAdsStatus()) skipTimerButton->Hide();
+}
+
+void MergeTwoInfoPanel::Describe(Fields& fields) {
+    fields.Add("nameText", nameText);
+    fields.Add("infoButton", infoButton);
+    fields.Add("mergeText", mergeText);
+    fields.Add("sellButton", sellButton);
+    fields.Add("sellText", sellText);
+    fields.Add("skipTimerButton", skipTimerButton);
+    fields.Add("skipTimerAdsButton", skipTimerAdsButton);
+    fields.Add("nothingText", nothingText);
+    fields.Add("canMergeText", canMergeText);
+    fields.Add("maxLevelText", maxLevelText);
+    fields.Add("blockedText", blockedText);
+    fields.Add("closedText", closedText);
+    fields.Add("timerText", timerText);
+    fields.Add("sellForText", sellForText);
+    fields.Add("removeText", removeText);
+}
+
+// ---- what waits ----
+
+void MergeTwoRewardPanel::OnShow(MergeTwoService& service) {
+    const auto refresh = [this, &service] {
+        const auto [element, count] = service.Level().GetCurrentReward();
+        Owner().SetActive(element != nullptr);
+        counterText->SetText(std::to_string(count));
+        if (element) icon.LoadImmediate(element->IconSource());
+    };
+    service.Level().Rewards().Added().Subscribe(showing, refresh);
+    service.Level().Rewards().Replaced().Subscribe(showing, refresh);
+    refresh();
+    button->Clicks().Subscribe(showing, [this, &service] {
+        if (ElementModel* next = service.Level().GetCurrentReward().first) service.Board().TakeReward(*next, &button->Owner());
+    });
+}
+
+void MergeTwoRewardPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("button", button);
+    fields.Add("counterText", counterText);
+    fields.Add("hereText", hereText);
+}
+
+}  // namespace dawn

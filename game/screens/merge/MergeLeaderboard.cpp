@@ -1,0 +1,234 @@
+#include "game/screens/merge/MergeLeaderboard.h"
+
+#include "engine/frame/Timing.h"
+#include "engine/motion/SceneTweens.h"
+#include "engine/tasks/Script.h"
+#include "engine/text/Markup.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/GameStatusBuilder.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/merge/MergeTwoService.h"
+#include "game/screens/rewards/RewardsClaimedScreen.h"
+#include "game/ui/NoInternetPopup.h"
+
+namespace dawn {
+
+static MergeLeaderboardController& Board() { return ServerUserController::Get()->MergeLeaderboard(); }
+
+// ---- rows ----
+
+void MergeLeaderboardUnitPanel::OnShow(const LeaderboardUserData& row) {
+    const ServerLeaderboardUnit unit(row);
+    place->SetText(UIHelper::FormatRaiting(row.pos));
+    avatar.LoadImmediate(unit.Avatar().Portrait());
+    nickname->SetText(Literal(unit.Avatar().Name()));
+    points->SetText(UIHelper::FormatNumber(row.value));
+    const auto rewards = row.pos > 0 ? Board().GetPlaceRewards(row.pos) : std::vector<RewardInfo>();
+    if (rewards.empty()) rewardContent->Hide(TransitionMode::Force);
+    else rewardContent->ShowAll(AsRewardInfos(rewards));
+    placeSkinSwitcher->ActivateSkin(row.uid == Board().Player().id ? 4 : std::clamp(row.pos - 1, 0, 3));
+}
+
+void MergeLeaderboardUnitPanel::Describe(Fields& fields) {
+    fields.Add("place", place);
+    fields.Add("avatar", avatar);
+    fields.Add("nickname", nickname);
+    fields.Add("points", points);
+    fields.Add("rewardContent", rewardContent);
+    fields.Add("placeSkinSwitcher", placeSkinSwitcher);
+}
+
+std::vector<LeaderboardUserData> FormatUsers(std::vector<LeaderboardUserData> rows, const LeaderboardUserData& player, int fromPlace, int amount) {
+    std::erase_if(rows, [&](const LeaderboardUserData& row) { return row.uid == player.uid; });
+    const int extra = fromPlace > 1, at = player.pos + extra - fromPlace;
+    if (player.pos > 0 && at < amount + extra) rows.insert(rows.begin() + std::clamp(at, 0, static_cast<int>(rows.size())), player);
+    for (int i = extra; i < static_cast<int>(rows.size()); ++i) rows[static_cast<size_t>(i)].pos = fromPlace + i - extra;
+    if (extra && !rows.empty()) rows.erase(rows.begin());
+    if (rows.size() > static_cast<size_t>(amount)) rows.resize(static_cast<size_t>(amount));
+    return rows;
+}
+
+// ---- the table ----
+
+void MergeLeaderboardScreen::OnShow() {
+    Board().ResetTimer().Subscribe(showing, [this](const std::shared_ptr<SimpleTimer>& timer) { timerText->SetTimer(timer); });
+    NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this] {
+        const auto& timer = Board().ResetTimer().Get();
+        timerProgress->SetValue(timer ? 1 - timer->Progress() : 0);
+    });
+    Merge(Board().LocalPoints().Stream().AsUnit(), Board().LastReceivedRewardIndex().Stream().AsUnit(), Board().LastCollectedRewardIndex().Stream().AsUnit())
+        .Subscribe(showing, [this] { ShowReward(); });
+    firstButton->Clicks().Subscribe(showing, [this] { SetPage(1, false); });
+    prevButton->Clicks().Subscribe(showing, [this] { SetPage(std::max(currentPageNumber - 1, 1), false); });
+    nextButton->Clicks().Subscribe(showing, [this] { SetPage(std::min(currentPageNumber + 1, LastPage()), false); });
+    claimButton->Clicks().Subscribe(showing, [] {
+        if (Board().LastReceivedRewardIndex() > Board().LastCollectedRewardIndex()) Board().ClaimReward();
+    });
+    goButton->Clicks().Subscribe(showing, [this] {
+        Hide();
+        if (auto* service = MergeTwoService::Get()) service->OpenMergeScreen();
+    });
+    Prepare();
+}
+
+// The next one on the way, or one that waits.
+void MergeLeaderboardScreen::ShowReward() {
+    const RewardContainerConfig* next = Board().GetNextReward();
+    containerName->SetText(next ? next->name.Localize() : "");
+    if (next) container->ShowAll(AsRewardInfos(next->rewards));
+    const int points = Board().LocalPoints()->AsInt(), target = Board().GetNextPointsTarget();
+    pointsProgressbar->SetValue(target > 0 ? static_cast<float>(points) / static_cast<float>(target) : 0);
+    pointsProgress->SetText(Format("{0} / {1}", points, target));
+    const int waiting = Board().LastReceivedRewardIndex() - Board().LastCollectedRewardIndex();
+    claimButton->Owner().SetActive(waiting > 0);
+    goButton->Owner().SetActive(waiting <= 0);
+    rewardsAmount->SetText(waiting > 1 ? "×" + std::to_string(waiting) : "");
+}
+
+void MergeLeaderboardScreen::Prepare() {
+    player->Show(Board().Player().AsUserData());
+    Start(showing, [this](CancellationToken cancel) -> Task<> {
+        const auto response = co_await WaitFor(ServerUserController::Get()->Sync(), cancel);
+        if (!response.isValid) {
+            NoInternetPopup::ShowScreen(response.errorCode, [self = Handle<MergeLeaderboardScreen>(this)] {
+                if (self && self->IsShowing()) self->Prepare();
+            });
+            co_return;
+        }
+        player->Show(Board().Player().AsUserData());
+        SetPage(std::clamp((Board().Player().place + usersPerPage - 1) / usersPerPage, 1, LastPage()), true);
+    });
+}
+
+void MergeLeaderboardScreen::SetPage(int number, bool focusOnPlayer) {
+    currentPageNumber = number;
+    currentPageText->SetText(Format("{0} / {1}", number, LastPage()));
+    firstButton->SetInteractable(number > 1);
+    prevButton->SetInteractable(number > 1);
+    nextButton->SetInteractable(number < LastPage());
+    showingPage.Renew();
+    Start(showingPage, [=, this](CancellationToken cancel) { return ShowPage(number - 1, focusOnPlayer, cancel); });
+}
+
+Task<> MergeLeaderboardScreen::ShowPage(int index, bool focusOnPlayer, CancellationToken cancel) {
+    users->ShowAll(std::vector<LeaderboardUserData>());
+    loadingText->Owner().SetActive(true);
+    const double since = Frame::Get().UnscaledTime();
+    const LeaderboardUserData me = Board().Player().AsUserData();
+    const int fromPlace = index * usersPerPage + 1, extra = index > 0;
+    auto page = co_await WaitFor(Board().GetUsers(fromPlace - extra, usersPerPage + extra, cancel), cancel);
+    const double rest = minTransitionTime - (Frame::Get().UnscaledTime() - since);
+    if (rest > 0) co_await UnscaledSeconds(rest, cancel);
+
+    const auto rows = page.isValid ? FormatUsers(std::move(page.data), me, fromPlace, usersPerPage) : std::vector<LeaderboardUserData>();
+    loadingText->Owner().SetActive(false);
+    users->ShowAll(rows);
+    co_await NextFrame(cancel);
+    const auto row = std::ranges::find(rows, me.uid, &LeaderboardUserData::uid);
+    if (focusOnPlayer && row != rows.end()) users->Reveal(static_cast<size_t>(row - rows.begin()));
+    else if (auto* view = users->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
+    FollowEdges();
+}
+
+// Who scrolls to an end of the page is shown how to go on.
+void MergeLeaderboardScreen::FollowEdges() {
+    const auto* view = users->Owner().GetAbove<ScrollView>();
+    if (!view) return;
+    const auto beckon = [this](const Handle<Button>& button) { PunchScale(&button->Owner(), {0.25f, 0.25f, 0}, 0.5f, 5).Play(showingPage); };
+    view->Positions().Subscribe(showingPage, [=, this, up = true, down = true](Vector2 position) mutable {
+        constexpr float Away = 0.1f;
+        if (position.y < 1 - Away) up = false;
+        if (position.y > Away) down = false;
+        if (!std::exchange(up, up || position.y >= 1) && up && currentPageNumber > 1) beckon(prevButton);
+        if (!std::exchange(down, down || position.y <= 0) && down && currentPageNumber < LastPage()) beckon(nextButton);
+    });
+}
+
+void MergeLeaderboardScreen::Describe(Fields& fields) {
+    fields.Add("usersPerPage", usersPerPage);
+    fields.Add("minTransitionTime", minTransitionTime);
+    fields.Add("timerProgress", timerProgress);
+    fields.Add("timerText", timerText);
+    fields.Add("containerName", containerName);
+    fields.Add("container", container);
+    fields.Add("pointsProgressbar", pointsProgressbar);
+    fields.Add("pointsProgress", pointsProgress);
+    fields.Add("goButton", goButton);
+    fields.Add("claimButton", claimButton);
+    fields.Add("rewardsAmount", rewardsAmount);
+    fields.Add("player", player);
+    fields.Add("loadingText", loadingText);
+    fields.Add("users", users);
+    fields.Add("firstButton", firstButton);
+    fields.Add("prevButton", prevButton);
+    fields.Add("currentPageText", currentPageText);
+    fields.Add("nextButton", nextButton);
+}
+
+// ---- the end of a week ----
+
+void MergeLeaderboardRewardPopup::OnShow(const LeaderboardRewardActionData& data) {
+    rewardData = data;
+    avatar.LoadImmediate(Board().Player().Avatar().Portrait());
+    nickname->SetText(Literal(Board().Player().Avatar().Name()));
+    place->SetText(UIHelper::FormatRaiting(data.place));
+    rewardContent->ShowAll(AsRewardInfos(Board().GetPlaceRewards(data.place)));
+    claimButton->Clicks().Subscribe(showing, [this] { Hide(); });
+}
+
+void MergeLeaderboardRewardPopup::OnHide() {
+    if (const auto data = std::exchange(rewardData, {})) Board().ClaimPlaceRewards(*data);
+}
+
+void MergeLeaderboardRewardPopup::Describe(Fields& fields) {
+    fields.Add("avatar", avatar);
+    fields.Add("nickname", nickname);
+    fields.Add("place", place);
+    fields.Add("rewardContent", rewardContent);
+    fields.Add("claimButton", claimButton);
+}
+
+// ---- over the city ----
+
+void MergeLeaderboardRewardIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    Merge(Board().LastReceivedRewardIndex().Stream(), Board().LastCollectedRewardIndex().Stream()).Subscribe(showing, [tell = std::move(tell)]() mutable {
+        tell(Board().LastReceivedRewardIndex() > Board().LastCollectedRewardIndex());
+    });
+}
+
+void MergeLeaderboardButton::OnShow() {
+    const ICenter* city = ICenter::Current();
+    if (!ServerUserController::Get() || !city || city->EventId()) return Owner().SetActive(false);
+    ScreenButton::OnShow();
+    Merge(Board().IsReady().Stream().AsUnit(), Board().LocalPoints().Stream().AsUnit()).Subscribe(showing, [this] {
+        pointsText->SetText(Board().IsReady() ? std::to_string(Board().LocalPoints()->AsInt()) : "");
+    });
+    Merge(Board().ShouldReset().Stream().AsUnit(), ServerUserController::Get()->UnresolvedLeaderboardRewards().Stream().AsUnit(),
+          UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, [this] { Frame::Get().Next(showing, [this] { TellOfRewards(); }); });
+}
+
+void MergeLeaderboardButton::TellOfRewards() {
+    const auto isFree = [] {
+        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+        return GameStatusBuilder().BuildAsResult() && !(tutorial && tutorial->IsAnyScenarioActive());
+    };
+    if (!isFree()) return;
+    if (Rewards earned; Board().TryReset(earned) && !earned.empty()) {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedScreen>(), earned, {.persistent = true, .priority = UiPriorities::MergeLeaderboard, .condition = isFree});
+    }
+    const auto& open = ServerUserController::Get()->UnresolvedLeaderboardRewards().Get();
+    std::erase_if(told, [&](const auto& one) { return !std::ranges::count(open, one); });
+    for (const LeaderboardRewardActionData& one : open) {
+        if (one.leaderboardId != Board().LeaderboardID() || std::ranges::count(told, one)) continue;
+        told.push_back(one);
+        UiManager::Get().ShowUiElement(UiElementType::MergeLeaderboardRewardPopup, one, {.persistent = true, .priority = UiPriorities::MergeLeaderboardPlace, .condition = isFree});
+    }
+}
+
+void MergeLeaderboardButton::Describe(Fields& fields) {
+    ScreenButton::Describe(fields);
+    fields.Add("pointsText", pointsText);
+}
+
+}  // namespace dawn

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "framework/ui/ProgressBar.h"
+#include "framework/ui/TimerText.h"
+#include "game/screens/city/GameView.h"
+#include "game/screens/rewards/RewardPanel.h"
+#include "game/server/Leaderboards.h"
+
+// Who merges most in a week.
+namespace dawn {
+
+// Somebody with his place, and what that place is worth.
+class MergeLeaderboardUnitPanel : public UIElement<LeaderboardUserData> {
+public:
+    Handle<Label> place;
+    SpriteLoader avatar;
+    Handle<Label> nickname, points;
+    Handle<RewardLayout> rewardContent;
+    Handle<SkinSwitcher> placeSkinSwitcher;  // 0 to 2 for the first three, 3 for all others, 4 for the player
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const LeaderboardUserData& row) override;
+};
+
+// The player's own row goes into the page at the place that he has, and the others follow it. Pages after the first come with
+// one row more in front.
+std::vector<LeaderboardUserData> FormatUsers(std::vector<LeaderboardUserData> rows, const LeaderboardUserData& player, int fromPlace, int amount);
+
+class MergeLeaderboardScreen : public UIElement<> {
+public:
+    int usersPerPage = 50;
+    float minTransitionTime = 0.5f;
+    Handle<ProgressBar> timerProgress, pointsProgressbar;
+    Handle<TimerText> timerText;
+    Handle<Label> containerName, pointsProgress, rewardsAmount, loadingText, currentPageText;
+    Handle<RewardLayout> container;
+    Handle<Button> goButton, claimButton;
+    Handle<MergeLeaderboardUnitPanel> player;
+    Handle<PanelsLayout<MergeLeaderboardUnitPanel>> users;
+    Handle<Button> firstButton, prevButton, nextButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override { showingPage.Renew(); }
+
+private:
+    int LastPage() const { return (MergeLeaderboardController::LEADERBOARD_USERS + usersPerPage - 1) / usersPerPage; }
+    void ShowReward();
+    void Prepare();
+    void SetPage(int number, bool focusOnPlayer);
+    Task<> ShowPage(int index, bool focusOnPlayer, CancellationToken cancel);
+    void FollowEdges();
+
+    int currentPageNumber = 1;
+    Lifetime showingPage;
+};
+
+// The week is over: this is what the place was worth. It is given when the player closes it.
+class MergeLeaderboardRewardPopup : public UIElement<LeaderboardRewardActionData> {
+public:
+    SpriteLoader avatar;
+    Handle<Label> nickname, place;
+    Handle<RewardLayout> rewardContent;
+    Handle<Button> claimButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const LeaderboardRewardActionData& data) override;
+    void OnHide() override;
+
+private:
+    std::optional<LeaderboardRewardActionData> rewardData;
+};
+
+// Points have earned something.
+class MergeLeaderboardRewardIndicator : public AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+
+// Over the city. It also sees to it that the player hears of a week that is over.
+class MergeLeaderboardButton : public ScreenButton {
+public:
+    Handle<Label> pointsText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void TellOfRewards();
+    std::vector<LeaderboardRewardActionData> told;
+};
+
+}  // namespace dawn

@@ -1,0 +1,121 @@
+#include "framework/core/MessageService.h"
+#include "framework/scenarios/ScenarioStep.h"
+#include "game/merge/MergeMessages.h"
+#include "game/screens/merge/MergeTwoScreen.h"
+
+// What scenarios do on the merge board, and what they wait for there. Only content names them. Without the board, none waits.
+namespace dawn {
+
+struct TryShowMergeStep : ScenarioStep {
+    void PerformState(IStackStateMachine& machine) override {
+        if (auto* service = MergeTwoService::Get()) service->OpenMergeScreen();
+        machine.StateCompleted(*this);
+    }
+};
+
+// Only some things can be touched, or all again.
+struct ToggleMergerRestriction : ScenarioStep {
+    bool isActive = false;
+    bool specificType = true;  // false: the first thing that could be stored
+    ElementType type = ElementType::Common;
+    int grade = 0;
+    void Describe(Fields& fields) override {
+        fields.Add("isActive", isActive);
+        fields.Add("specificType", specificType);
+        fields.Add("type", type);
+        fields.Add("grade", grade);
+    }
+    void PerformState(IStackStateMachine& machine) override {
+        if (auto* screen = MergeTwoScreen::Current()) {
+            if (!isActive) screen->board->RemoveRestriction();
+            else if (specificType) screen->board->SetRestriction(type, grade);
+            else screen->board->SetRestriction();
+        }
+        machine.StateCompleted(*this);
+    }
+};
+
+struct MergeTwoUnlockStorageStep : ScenarioStep {
+    void PerformState(IStackStateMachine& machine) override {
+        if (auto* screen = MergeTwoScreen::Current()) screen->ForceUnlockStorage();
+        machine.StateCompleted(*this);
+    }
+};
+
+// ---- waiting ----
+
+// Something of that type and grade.
+struct MergeElementTrigger : ScenarioTrigger {
+    ElementType type = ElementType::Common;
+    int grade = 0;
+    void Describe(Fields& fields) override {
+        fields.Add("type", type);
+        fields.Add("grade", grade);
+    }
+
+protected:
+    void Test(const ElementModel& element) {
+        if (element.Type() == type && element.Grade() == grade) Frame::Get().Next(enabled, [this] { InvokeOnTrigger(); });
+    }
+};
+// It came onto the board.
+struct WaitForMergeElementStep : MergeElementTrigger {
+    void OnEnable(Entity*) override {
+        if (!MergeTwoScreen::Current()) return InvokeOnTrigger();
+        Message::Receive<MergeTwoElementAddedMessage>().Subscribe(enabled, [this](const auto& added) { Test(*added.element); });
+    }
+};
+// It came of a merge.
+struct WaitForMergeStep : MergeElementTrigger {
+    void OnEnable(Entity*) override {
+        if (!MergeTwoScreen::Current()) return InvokeOnTrigger();
+        Message::Receive<MergeTwoElementMergedMessage>().Subscribe(enabled, [this](const auto& merged) { Test(*merged.resultElement); });
+    }
+};
+struct WaitForMergerLoaded : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        const auto test = [this] {
+            const auto* screen = MergeTwoScreen::Current();
+            if (!screen || screen->board->IsShowing()) InvokeOnTrigger();
+        };
+        Frame::Get().On(FrameStep::Update).Subscribe(enabled, test);
+        test();
+    }
+};
+
+// So many things lie there that a lesson about them makes sense.
+struct MergeTwoAlailableElementExistTrigger : ScenarioTrigger {
+    int count = 1;
+    void Describe(Fields& fields) override { fields.Add("count", count); }
+    void OnEnable(Entity*) override {
+        auto* service = MergeTwoService::Get();
+        if (!service) return;
+        service->Level().AvailableInstancesCountForTutorial().Stream().First([this](int now) { return now >= count; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+};
+
+// The first free slot of the storage is filled.
+struct MergeTwoWaitForAddToStorageStep : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        if (!MergeTwoScreen::Current()) return InvokeOnTrigger();
+        const auto& slots = MergeTwoService::Get()->Level().Storage().Slots();
+        const auto free = std::ranges::find(slots, nullptr, [](const auto& slot) { return slot->element; });
+        if (free == slots.end()) return InvokeOnTrigger();
+        Frame::Get().On(FrameStep::Update).Subscribe(enabled, [this, slot = *free] {
+            if (slot->element) InvokeOnTrigger();
+        });
+    }
+};
+
+void RegisterMergeScenarios(Types& types) {
+    types.Add<TryShowMergeStep>();
+    types.Add<ToggleMergerRestriction>();
+    types.Add<MergeTwoUnlockStorageStep>();
+    types.Add<WaitForMergeElementStep>();
+    types.Add<WaitForMergeStep>();
+    types.Add<WaitForMergerLoaded>();
+    types.Add<MergeTwoAlailableElementExistTrigger>();
+    types.Add<MergeTwoWaitForAddToStorageStep>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,116 @@
+#include "framework/presentation/Effects.h"
+#include "framework/scenarios/InputObjects.h"
+#include "framework/scenarios/TutorialObjects.h"
+#include "game/screens/merge/MergeTwoScreen.h"
+
+// Hands over the merge board, and the taps that scenarios ask for there.
+namespace dawn {
+
+namespace {
+
+// A hand over something on the board, until the lesson ends. Where there is nothing to point at, there is no hand.
+class BoardPointer : public TutorialObject {
+public:
+    void DisableObject() override { pointer = {}; }
+    void Describe(Fields& fields) override {
+        TutorialObject::Describe(fields);
+        fields.Add("pointerInfo", pointerInfo);
+    }
+
+protected:
+    void OnDisable() override { DisableObject(); }
+
+    // With a destination, the hand drags it there.
+    void Point(SceneObject& at, SceneObject* destination = nullptr) {
+        pointer = EffectInstance<OverlayEffectInfo>(pointerInfo, &at);
+        if (destination) pointer.Show(Context().Add(ContextProperty::Destination, destination));
+        else pointer.Show();
+    }
+
+private:
+    OverlayEffectInfo pointerInfo;
+    EffectInstance<OverlayEffectInfo> pointer;
+};
+
+// Points at a thing, or shows how to merge two. A generator gives the same again and again for as long.
+class MergePointerTutorialObject : public BoardPointer {
+    ElementType targetType = ElementType::Common;
+    int targetGrade = 0;
+    bool hasSecondTarget = false;
+    std::weak_ptr<ElementModelInstance> spawner;
+
+    void EnableObject(int) override {
+        DisableObject();
+        const auto* screen = MergeTwoScreen::Current();
+        const auto found = screen ? screen->board->FindElements(targetType, targetGrade) : std::vector<MergeElementBehaviour*>();
+        if (found.size() < (hasSecondTarget ? 2 : 1)) return;
+        Point(found[0]->Owner(), hasSecondTarget ? &found[1]->Owner() : nullptr);
+        if (!hasSecondTarget) SetTutorialMode(found[0]->ModelInstance(), true);
+    }
+    void DisableObject() override {
+        BoardPointer::DisableObject();
+        SetTutorialMode(spawner.lock(), false);
+    }
+    void SetTutorialMode(const ElementPtr& element, bool value) {
+        auto* generator = dynamic_cast<GeneratorModelInstance*>(element.get());
+        if (generator) generator->tutorialMode = value;
+        if (generator && value) spawner = element;
+        else spawner.reset();
+    }
+    void Describe(Fields& fields) override {
+        BoardPointer::Describe(fields);
+        fields.Add("targetType", targetType);
+        fields.Add("targetGrade", targetGrade);
+        fields.Add("hasSecondTarget", hasSecondTarget);
+    }
+};
+
+// From the thing that alone can be touched to the shelf.
+class MergeTwoMoveToStorageTutorialObject : public BoardPointer {
+    void EnableObject(int) override {
+        DisableObject();
+        const auto* screen = MergeTwoScreen::Current();
+        if (!screen || !screen->board->AllowedTiles() || screen->board->AllowedTiles()->empty()) return;
+        const auto& element = MergeTwoService::Get()->Level()[screen->board->AllowedTiles()->front()].Element();
+        if (auto* view = screen->board->FindView(element.get())) Point(view->Owner(), &screen->storage->Owner());
+    }
+};
+
+class FindMergerElementStep : public FindUiElementAndSetAsContext<MergeTwoScreen> {
+    ElementType type = ElementType::Common;
+    int grade = 0;
+
+    void Describe(Fields& fields) override {
+        fields.Add("type", type);
+        fields.Add("grade", grade);
+    }
+    void Do(IStackStateMachine& machine) override {
+        SetContextUiElement(machine, nullptr);  // nothing old, where there is no such thing
+        FindUiElementAndSetAsContext::Do(machine);
+    }
+    Behaviour* GetElement(MergeTwoScreen& screen) const override {
+        const auto found = screen.board->FindElements(type, grade);
+        return found.empty() ? nullptr : found.front();
+    }
+};
+
+// The player takes the first thing from the shelf.
+class MergeTwoWaitForRemoveFromStorageStep : public InteractWithGenericUiElement<MergeTwoStoragePopup> {
+    Behaviour* GetElement(MergeTwoStoragePopup& popup) const override {
+        for (MergeTwoStorageSlotPanel* panel : popup.layout->Panels()) {
+            if (panel->Context().Get<StorageModel::Slot>()->element) return panel->takeButton.Get();
+        }
+        return nullptr;
+    }
+};
+
+}  // namespace
+
+void RegisterMergeTutorial(Types& types) {
+    types.Add<MergePointerTutorialObject>();
+    types.Add<MergeTwoMoveToStorageTutorialObject>();
+    types.Add<FindMergerElementStep>();
+    types.Add<MergeTwoWaitForRemoveFromStorageStep>();
+}
+
+}  // namespace dawn

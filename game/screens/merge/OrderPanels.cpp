@@ -1,0 +1,166 @@
+#include "game/screens/merge/OrderPanels.h"
+
+#include "engine/frame/Timing.h"
+#include "engine/motion/SceneTweens.h"
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "game/merge/MergeMessages.h"
+#include "game/quests/QuestHelper.h"
+#include "game/screens/merge/ElementPopups.h"
+
+namespace dawn {
+
+// ---- goals ----
+
+void GoalItemPanel::OnShow(const OrderGoal& goal) {
+    ElementModel& element = *goal.element;
+    icon.LoadImmediate(element.IconSource());
+    element.Group().reachedGrades.insert(static_cast<uint8_t>(element.Grade()));
+    const auto refresh = [this, goal] {
+        const bool isReached = goal.element && goal.element->CountAvailable() >= goal.minCount;
+        skinSwitcher->ActivateSkin(isReached ? 0 : 1);
+        reachedMark->SetActive(isReached);
+    };
+    element.AvailableInstances().CountStream().Subscribe(showing, refresh);
+    MergeTwoService::Get()->Level().Store().OnItemAvailable(element).Subscribe(showing, [this](const StoreItem& item) {
+        storeMarker->SetActive(item && item->CanPurchase());
+        if (item) item->PurchasesLeft().Changes().Subscribe(showing, [this](int left) { storeMarker->SetActive(left > 0); });
+    });
+    goalButton->Clicks().Subscribe(showing, [goal] { ShowElementInfo(goal.element.Get()); });
+}
+
+void GoalItemPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("reachedMark", reachedMark);
+    fields.Add("storeMarker", storeMarker);
+    fields.Add("goalButton", goalButton);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+static std::vector<OrderGoal> GoalsOf(const OrderModel& order) {
+    std::vector<OrderGoal> goals;
+    for (const OrderGoalModel& goal : order.Goals()) goals.push_back({goal.element, goal.minCount});
+    return goals;
+}
+
+// ---- clients ----
+
+void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
+    const OrderModel* order = chain.CurrentOrder();
+    if (!order) return;
+    Owner().SetLocalScale({1, 1, 1});
+    clientIcon.LoadImmediate(chain.ClientIcon());
+    goals->ShowAll(GoalsOf(*order));
+    const IRewardInfo& paid = *order->RewardInfo();
+    reward->Show(Figure{paid.Icon(), "+" + paid.Amount(), ResourceBubble(&paid)});
+    const bool isReached = order->IsReached();
+    skinSwitcher->ActivateSkin(isReached ? 0 : 1);
+    claimButton->Owner().SetActive(isReached);
+    claimButton->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, Claim{this}); });
+
+    skipButton->Owner().SetActive(chain.CanSkipOrder() && !isReached);
+    Data(Currency::Gems)->Amount().Subscribe(showing, [this, &chain](BigNumber gems) { skipButton->SetInteractable(gems >= chain.SkipOrderPrice()); });
+    skipButton->Clicks().Subscribe(showing, [this, client = Handle<OrdersChainModel>(&chain)] {
+        confirmationScreenInfo.Show([client] { if (client) client->TrySkipCurrentOrder(); }, {}, {Tokens::Amount(client->SkipOrderPrice())});
+    });
+}
+
+void MergeTwoClientOrderPanel::Describe(Fields& fields) {
+    fields.Add("clientIcon", clientIcon);
+    fields.Add("goals", goals);
+    fields.Add("reward", reward);
+    fields.Add("claimButton", claimButton);
+    fields.Add("skipButton", skipButton);
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("confirmationScreenInfo", confirmationScreenInfo);
+}
+
+// ---- buildings ----
+
+void MergeTwoConstructionOrderPanel::OnShow(const ConstructionOrderModel& order) {
+    facilityIcon.LoadImmediate(order.FacilityIcon());
+    goalItem->Show(OrderGoal{order.goal.element, 1});
+    skinSwitcher->ActivateSkin(order.goal.IsReached() ? 0 : 1);
+    ++order.goal.element->goalTargetCount;
+    showing.Add(Subscription([element = order.goal.element] { if (element) --element->goalTargetCount; }));
+    redirectButton->Clicks().Subscribe(showing, [order] {
+        const std::string module = order.module ? order.module->ModuleInvariant() : "";
+        PointAt(QuestContext::MergeTwoRequirement);
+        order.Redirect();
+        Message::Publish(MergerExitAnalyticMessage(module));
+    });
+}
+
+void MergeTwoConstructionOrderPanel::Describe(Fields& fields) {
+    fields.Add("facilityIcon", facilityIcon);
+    fields.Add("redirectButton", redirectButton);
+    fields.Add("goalItem", goalItem);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+// ---- all ----
+
+void MergeTwoOrdersSection::OnShow(MergeTwoService& shown) {
+    service = &shown;
+    isClaiming = isWaiting = false;
+    Message::Receive<MergeTwoElementRemovedMessage>().Subscribe(showing, [this] { RefreshSoon(); });
+    Message::Receive<MergeTwoElementAddedMessage>().Subscribe(showing, [this](const MergeTwoElementAddedMessage& added) {
+        if (added.element->IsGoalTarget()) orderSound.Play();
+        RefreshSoon();
+    });
+    for (const auto& chain : shown.ClientOrders()->Chains()) chain->OrderActivated().Subscribe(showing, [this] { RefreshSoon(); });
+    Refresh();
+}
+
+void MergeTwoOrdersSection::RefreshSoon() {
+    if (isClaiming || std::exchange(isWaiting, true)) return;
+    Frame::Get().Next(showing, [this] {
+        isWaiting = false;
+        if (!isClaiming) Refresh();
+    });
+}
+
+void MergeTwoOrdersSection::Refresh() {
+    ClientOrdersModel& orders = *service->ClientOrders();
+    orders.UpdateProductionGoals();
+    auto constructions = orders.ConstructionOrders();
+    std::ranges::stable_partition(constructions, [](const ConstructionOrderModel& order) { return order.goal.IsReached(); });
+    constructionOrdersLayout->ShowAll(constructions);
+
+    std::vector<std::shared_ptr<OrdersChainModel>> clients;
+    std::ranges::copy_if(orders.Chains(), std::back_inserter(clients), [](const auto& chain) { return chain->IsActive(); });
+    std::ranges::stable_partition(clients, [](const auto& chain) { return chain->CurrentOrder()->IsReached(); });
+    clientOrdersLayout->ShowAll(clients);
+    nobodyText->Owner().SetActive(clients.empty());
+}
+
+void MergeTwoOrdersSection::OnMessage(const MergeTwoClientOrderPanel::Claim& claim) {
+    if (isClaiming) return;
+    MergeTwoClientOrderPanel& panel = *claim.panel;
+    auto client = panel.Context().GetShared<OrdersChainModel>();
+    std::vector<SceneObject*> goals;
+    for (GoalItemPanel* goal : panel.goals->Panels()) goals.push_back(&goal->Owner());
+    isClaiming = true;
+    if (!service->Board().CompleteOrder(*client, &panel.reward->Owner(), goals)) {
+        isClaiming = false;
+        return Refresh();
+    }
+    claimSound.Play();
+    panel.claimButton->Owner().SetActive(false);
+    ScaleTo(&panel.Owner(), 0.85f, 0.2f).SetEase(Ease::InBack).SetDelay(claimTime - 0.2f).Play(showing);
+    Frame::Get().After(showing, claimTime, [this] {
+        isClaiming = false;
+        Refresh();
+    }, TimeKind::Unscaled);
+}
+
+void MergeTwoOrdersSection::Describe(Fields& fields) {
+    fields.Add("constructionOrdersLayout", constructionOrdersLayout);
+    fields.Add("clientOrdersLayout", clientOrdersLayout);
+    fields.Add("nobodyText", nobodyText);
+    fields.Add("orderSound", orderSound);
+    fields.Add("claimSound", claimSound);
+    fields.Add("claimTime", claimTime);
+}
+
+}  // namespace dawn

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "framework/audio/AudioClipConfig.h"
+#include "framework/ui/Confirmation.h"
+#include "framework/ui/PanelsLayout.h"
+#include "game/merge/MergeTwoService.h"
+#include "game/ui/ResourcePanels.h"
+
+// Who wants what, over the board.
+namespace dawn {
+
+// One thing that is asked for. A tap explains it.
+struct OrderGoal {
+    Handle<ElementModel> element;
+    int minCount = 1;
+};
+class GoalItemPanel : public UIElement<OrderGoal> {
+public:
+    SpriteLoader icon;
+    Handle<SceneObject> reachedMark, storeMarker;
+    Handle<Button> goalButton;
+    Handle<SkinSwitcher> skinSwitcher;  // 0: it lies on the board, 1: not yet
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const OrderGoal& goal) override;
+};
+
+// A client with his present wish.
+class MergeTwoClientOrderPanel : public UIElement<OrdersChainModel> {
+public:
+    SpriteLoader clientIcon;
+    Handle<PanelsLayout<GoalItemPanel>> goals;
+    Handle<FigurePanel> reward;
+    Handle<Button> claimButton, skipButton;
+    Handle<SkinSwitcher> skinSwitcher;  // 0: everything is there, 1: not yet
+    ConfirmationScreenInfo confirmationScreenInfo;
+
+    // The player gives what was asked for.
+    struct Claim {
+        MergeTwoClientOrderPanel* panel;
+    };
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(OrdersChainModel& chain) override;
+};
+
+// A building that needs something of the board. A tap leads there.
+class MergeTwoConstructionOrderPanel : public UIElement<ConstructionOrderModel> {
+public:
+    SpriteLoader facilityIcon;
+    Handle<Button> redirectButton;
+    Handle<GoalItemPanel> goalItem;
+    Handle<SkinSwitcher> skinSwitcher;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const ConstructionOrderModel& order) override;
+};
+
+// All of them, those that can be met first.
+class MergeTwoOrdersSection : public UIElement<MergeTwoService>, public IHierarchyHandler<MergeTwoClientOrderPanel::Claim> {
+public:
+    Handle<PanelsLayout<MergeTwoConstructionOrderPanel>> constructionOrdersLayout;
+    Handle<PanelsLayout<MergeTwoClientOrderPanel>> clientOrdersLayout;
+    Handle<Label> nobodyText;
+    AudioClipPlayback orderSound, claimSound;
+    float claimTime = 0.7f;  // seconds until the next order shows
+
+    void OnMessage(const MergeTwoClientOrderPanel::Claim& claim) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(MergeTwoService& service) override;
+
+private:
+    void RefreshSoon();
+    void Refresh();
+
+    Handle<MergeTwoService> service;
+    std::vector<Handle<ElementModel>> asked;
+    bool isClaiming = false, isWaiting = false;
+};
+
+}  // namespace dawn

@@ -1,0 +1,158 @@
+#include "game/screens/merge/StorePopups.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/motion/SceneTweens.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UiManager.h"
+
+namespace dawn {
+
+// ---- the shelf ----
+
+void MergeTwoStorageSlotPanel::OnShow(StorageModel::Slot& slot) {
+    if (slot.element) icon.LoadImmediate(slot.element->IconSource());
+    else icon.Purge();
+    infoButton->Owner().SetActive(slot.element != nullptr);
+    infoButton->Clicks().Subscribe(showing, [&slot] { ShowElementInfo(slot.element); });
+    takeButton->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, TakeOut{this}); });
+}
+
+void MergeTwoStorageSlotPanel::Describe(Fields& fields) {
+    fields.Add("takeButton", takeButton);
+    fields.Add("icon", icon);
+    fields.Add("infoButton", infoButton);
+}
+
+void MergeTwoStoragePopup::OnShow(StorageModel& storage) {
+    layout->ShowAll(storage.Slots());
+    if (!storage.CanBuySlot()) return buySlotButton->Hide(TransitionMode::Force);
+    const SingleCurrencyInstance price(Currency::Gems, storage.NextSlotPrice());
+    buySlotButton->Show(PriceInfo(price, [this, &storage, price] {
+        if (storage.CanBuySlot() && price.TrySpend(CurrencySpendContext::MergeTwoStorage())) storage.UnlockNextSlot();
+        Show(&storage);
+    }, false).WithHelp());
+}
+
+void MergeTwoStoragePopup::OnMessage(const MergeTwoStorageSlotPanel::TakeOut& message) {
+    auto& slot = *message.panel->Context().Get<StorageModel::Slot>();
+    if (!slot.element) return;
+    if (MergeTwoService::Get()->Board().TakeFromStorage(slot, &message.panel->Owner())) Hide();
+    else ShowWarning(boardFullText.Localize());
+}
+
+void MergeTwoStoragePopup::Describe(Fields& fields) {
+    fields.Add("explanationText", explanationText);
+    fields.Add("layout", layout);
+    fields.Add("buySlotButton", buySlotButton);
+    fields.Add("boardFullText", boardFullText);
+}
+
+void MergeTwoStorageButton::OnShow(MergeTwoService& shown) {
+    service = &shown;
+    storageButton->Clicks().Subscribe(showing, [this] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<MergeTwoStoragePopup>(), &service->Level().Storage(), {.force = true});
+    });
+    UiManager::Get().OnAfterHide().Subscribe(showing, [this] { Refresh(); });
+    Refresh();
+}
+
+void MergeTwoStorageButton::Refresh() {
+    const StorageModel& storage = service->Level().Storage();
+    Owner().SetActive(storage.Unlocked());
+    const auto used = std::ranges::count_if(storage.Slots(), [](const auto& slot) { return slot->element != nullptr; });
+    countText->SetText(Format("{0}/{1}", used, storage.Slots().size()));
+}
+
+void MergeTwoStorageButton::OnPointerEnter(PointerEvent& event) {
+    const auto* board = event.dragged ? event.dragged->GetHereOrAbove<BoardBehaviour>() : nullptr;
+    if (!service || !board || !board->DraggingElement() || !service->Board().CanStore(*board->DraggingElement())) return;
+    Beat();
+}
+
+void MergeTwoStorageButton::Beat() {
+    beat.Complete();
+    beat = PunchScale(&Owner(), {0.15f, 0.15f, 0}, 0.4f, 5);
+    beat.Play(showing);
+}
+
+void MergeTwoStorageButton::Take(ElementPtr element) {
+    if (!service || !service->Board().Store(element)) return;
+    storeSound.Play();
+    Beat();
+    Refresh();
+}
+
+void MergeTwoStorageButton::Describe(Fields& fields) {
+    fields.Add("storageButton", storageButton);
+    fields.Add("countText", countText);
+    fields.Add("storeSound", storeSound);
+}
+
+// ---- the store ----
+
+void ShowMergeStore(ElementModel* element) {
+    auto* service = MergeTwoService::Get();
+    if (!service) return;
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<MergeTwoStorePopup>(), &service->Level().Store(),
+                                   {.force = true, .callback = [shown = Handle<ElementModel>(element)](UIElementBase* popup) {
+                                        if (popup && shown) dynamic_cast<MergeTwoStorePopup*>(popup)->ScrollToItem(*shown);
+                                    }});
+}
+
+void MergeTwoStoreButton::OnShow(StoreModel& store) {
+    store.firstOpen.Subscribe(showing, [this](bool isNew) { indicator->SetActive(isNew); });
+    button->Clicks().Subscribe(showing, [&store] {
+        ShowMergeStore();
+        store.firstOpen = false;
+    });
+}
+void MergeTwoStoreButton::Describe(Fields& fields) {
+    fields.Add("button", button);
+    fields.Add("indicator", indicator);
+}
+
+void MergeTwoStoreItemPanel::OnShow(StoreItemModel& item) {
+    icon.LoadImmediate(item.Element().IconSource());
+    nameText->SetText(item.Element().Name());
+    skinSwitcher->ActivateSkin(item.IsLimited() && item.Element().IsGoalTarget() ? 1 : 0);
+    infoButton->Clicks().Subscribe(showing, [&item] { ShowElementInfo(&item.Element()); });
+    buyButton->Show(PriceInfo(item.Price(), [this, keep = Context().GetShared<StoreItemModel>()] { keep->TryPurchase(&Owner()); }, false).WithHelp());
+    purchasesLeftText->Owner().SetActive(item.IsLimited());
+    item.PurchasesLeft().Subscribe(showing, [this, &item](int left) {
+        purchasesLeftText->SetText("×" + std::to_string(left));
+        buyButton->SetBlocked(!item.CanPurchase());
+    });
+}
+
+void MergeTwoStoreItemPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("nameText", nameText);
+    fields.Add("purchasesLeftText", purchasesLeftText);
+    fields.Add("infoButton", infoButton);
+    fields.Add("buyButton", buyButton);
+    fields.Add("skinSwitcher", skinSwitcher);
+}
+
+void MergeTwoStorePopup::OnShow(StoreModel& store) {
+    specialItems->ShowAll(store.SpecialItems());
+    store.OnRefresh().StartWith({}).Subscribe(showing, [this, &store] {
+        commonItems->ShowAll(store.CommonItems());
+        timer->SetTimer(store.RefreshTimer());
+    });
+    refreshButton->Show(PriceInfo(store.RefreshPrice(), [&store] { store.TryBuyRefresh(); }, false).WithHelp());
+}
+
+void MergeTwoStorePopup::ScrollToItem(const ElementModel& element) {
+    const auto& items = Context().Get<StoreModel>()->CommonItems();
+    const auto found = std::ranges::find(items, &element, [](const StoreItem& item) { return &item->Element(); });
+    if (found != items.end()) commonItems->Reveal(static_cast<size_t>(found - items.begin()));
+}
+
+void MergeTwoStorePopup::Describe(Fields& fields) {
+    fields.Add("timer", timer);
+    fields.Add("commonItems", commonItems);
+    fields.Add("specialItems", specialItems);
+    fields.Add("refreshButton", refreshButton);
+}
+
+}  // namespace dawn

@@ -1,0 +1,160 @@
+#include "engine/scene/RectTransform.h"
+#include "game/app/tests/CityTest.h"
+#include "game/merge/MergeMessages.h"
+#include "game/screens/merge/MergeLeaderboard.h"
+#include "game/screens/merge/MergeTwoScreen.h"
+
+namespace dawn {
+namespace {
+
+using enum ElementGroupUid;
+
+// The generator has its second level, so customers are there.
+class MergeScreenTest : public CityTest {
+protected:
+    MergeScreenTest() {
+        Module(RefContext::Module_Main).SetLevel(2);
+        Pass(1);
+        Tap("MergeTrailer");
+        Pass(1);
+    }
+    Vector2 PixelOf(std::string_view name) { return Screen::Get().ToPixel(Find(name)->Rect()->WorldRect().Center()); }
+    void Drag(std::string_view from, std::string_view to) {
+        const Vector2 start = PixelOf(from), end = PixelOf(to);
+        Input::Get().PointerDown(start);
+        for (int step = 1; step <= 5; ++step) {
+            Input::Get().PointerMove(Lerp(start, end, static_cast<float>(step) / 5));
+            host.Pass(0.02);
+        }
+        Input::Get().PointerUp(end);
+        host.Pass(0.02);
+    }
+    MergeTwoService& Service() { return *MergeTwoService::Get(); }
+    LevelModel& Level() { return Service().Level(); }
+    ElementPtr At(int x, int y) { return Level()[{x, y}].Element(); }
+    ElementModel& Model(ElementGroupUid group, int grade) { return *Level().GetElementModel({group, grade}); }
+    // On the free tile nearest to the middle.
+    void Bring(ElementGroupUid group, int grade) {
+        Level().AddReward(&Model(group, grade));
+        ASSERT_TRUE(Service().Board().TakeReward(Model(group, grade)));
+    }
+    Lifetime life;
+};
+
+TEST_F(MergeScreenTest, ThingsFollowTheFingerAndNothingWaits) {
+    ASSERT_TRUE(MergeTwoScreen::Current());
+    const int merges = Service().MergesCount();
+    Drag("tile 2,4", "tile 2,2");
+    Drag("tile 4,4", "tile 4,2");  // while the first still flashes
+    EXPECT_EQ(Service().MergesCount(), merges + 2);
+    EXPECT_EQ(At(2, 2), Model(MechanicTools, 1).AvailableInstances()[0]);
+    Drag("tile 2,2", "tile 0,0");
+    EXPECT_TRUE(At(2, 2)) << "a wrong drop slides home";
+    Drag("tile 2,2", "tile 2,3");
+    EXPECT_FALSE(At(2, 2));
+    Pass(1);
+    EXPECT_EQ(Text("nameText"), "Gear");
+
+    Tap("tile 3,3");
+    Pass(2);
+    const BigNumber energy = Service().Energy()->Count();
+    Tap("tile 3,3");
+    EXPECT_LT(Service().Energy()->Count(), energy + 1) << "the second tap looks inside";
+    EXPECT_EQ(Text("nameText"), "Toolbox");
+    Tap("closeButton");
+    EXPECT_FALSE(MergeTwoScreen::Current());
+    EXPECT_TRUE(IsTold("merger_exit"));
+}
+
+TEST_F(MergeScreenTest, ACustomerPaysOnceForWhatHeGets) {
+    int paid = 0;
+    Message::Receive<MergeTwoGrantClientRewardMessage>().Subscribe(life, [&] { ++paid; });
+    EXPECT_FALSE(Find("claimButton"));
+    Bring(MechanicTools, 1);
+    Bring(MechanicTools, 1);
+    Bring(MechanicTools, 2);
+    Pass(1);
+    ASSERT_TRUE(Find("claimButton"));
+    const Vector2 button = PixelOf("claimButton");
+    for (int i = 0; i < 3; ++i) {
+        Input::Get().Tap(button);
+        host.Pass(0.05);
+    }
+    EXPECT_EQ(paid, 1) << "the next wish is another one";
+    EXPECT_EQ(Model(MechanicTools, 1).CountAvailable(), 1);
+    Pass(1);
+    Tap("claimButton");
+    EXPECT_EQ(paid, 2) << "it can be met as well";
+}
+
+TEST_F(MergeScreenTest, TheShelfTakesAThingOnce) {
+    MergeTwoScreen::Current()->ForceUnlockStorage();
+    Pass(1);
+    Drag("tile 2,4", "storageButton");
+    Drag("tile 2,4", "storageButton");
+    EXPECT_EQ(Level().Storage().CountOf(Model(MechanicTools, 0)), 1);
+    EXPECT_EQ(Model(MechanicTools, 0).CountAvailable(), 1);
+    Drag("tile 3,3", "storageButton");
+    EXPECT_TRUE(At(3, 3)) << "it takes no boxes";
+    Tap("storageButton");
+    Tap("takeButton");
+    Pass(1);
+    EXPECT_EQ(Level().Storage().CountOf(Model(MechanicTools, 0)), 0);
+    EXPECT_EQ(Model(MechanicTools, 0).CountAvailable(), 2);
+}
+
+TEST_F(MergeScreenTest, TheStoreSellsWhatItHas) {
+    Give(Currency::Gems, 10'000);
+    StoreModel& store = Level().Store();
+    const StoreItem item = store.CommonItems()[0];
+    const int limit = item->PurchasesLeft();
+    for (int i = 0; i < limit + 3; ++i) item->TryPurchase(nullptr);
+    EXPECT_EQ(item->PurchasesLeft(), 0);
+    EXPECT_EQ(Level().GetRewardsCount(&item->Element()), limit);
+    ShowMergeStore();
+    Pass(1);
+    EXPECT_TRUE(CanRead("×0"));
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    Tap("refreshButton");
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), gems - 10);
+    EXPECT_FALSE(CanRead("×0"));
+}
+
+// ---- what buildings ask for ----
+
+TEST_F(MergeScreenTest, ABuildingTakesWhatItNeedsFromTheBoard) {
+    ModuleController& sawmill = Module(RefContext::Module_Resource_2);
+    sawmill.SetLevel(2);
+    Give(Currency::CenterResource1, 100'000);
+    Give(Currency::CenterResource2, 100'000);
+    EXPECT_FALSE(sawmill.ConstructionCost().CanSpend());
+    Bring(MechanicTools, 3);
+    EXPECT_TRUE(sawmill.ConstructionCost().CanSpend());
+    ASSERT_EQ(sawmill.TryStartConstruction(), ConstructionResult::ConstructionStarted);
+    EXPECT_EQ(Model(MechanicTools, 3).CountAvailable(), 0);
+}
+
+// ---- the weekly table ----
+
+TEST(MergeLeaderboardTest, ThePlayerStandsWhereHeBelongs) {
+    const auto rows = [](int from, int count) {
+        std::vector<LeaderboardUserData> all;
+        for (int i = 0; i < count; ++i) all.push_back({.uid = std::to_string(from + i), .value = 1000 - from - i, .pos = from + i});
+        return all;
+    };
+    struct Case {
+        int place, fromPlace, amount;
+        int index;  // of the player in the page; -1 when he isn't there
+    };
+    for (const Case& one : {Case{1, 1, 10, 0}, {4, 1, 10, 3}, {10, 1, 10, 9}, {11, 1, 10, -1}, {0, 1, 10, -1}, {11, 11, 10, 0}, {15, 11, 10, 4}, {20, 11, 10, 9}, {21, 11, 10, -1}}) {
+        const int extra = one.fromPlace > 1;
+        const auto page = FormatUsers(rows(one.fromPlace - extra, one.amount + extra), {.uid = "me", .pos = one.place}, one.fromPlace, one.amount);
+        const auto me = std::ranges::find(page, "me", &LeaderboardUserData::uid);
+        EXPECT_EQ(me == page.end() ? -1 : me - page.begin(), one.index) << one.place;
+        EXPECT_EQ(page.size(), 10u);
+        for (size_t i = 0; i < page.size(); ++i) EXPECT_EQ(page[i].pos, one.fromPlace + static_cast<int>(i));
+    }
+}
+
+}  // namespace
+}  // namespace dawn

@@ -1,0 +1,277 @@
+#include "game/screens/racing/RacingScreens.h"
+
+#include "engine/frame/Frame.h"
+#include "engine/frame/Timing.h"
+#include "engine/input/Input.h"
+#include "engine/motion/SceneTweens.h"
+#include "engine/random/Random.h"
+#include "engine/text/Markup.h"
+#include "engine/text/Text.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/GameStatusBuilder.h"
+#include "framework/session/IGameInstance.h"
+#include "framework/ui/ScreenParts.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/ui/GameViewPanels.h"
+
+namespace dawn {
+
+// ---- over the city ----
+
+static bool CanPerformAction() {
+    return ServicesRegistry::Get<IGameInstance>()->SessionState() != SessionState::Loading && !UiManager::Get().LockedOrPreparing();
+}
+
+// When its turn comes the player may have something else to do.
+static void ShowWhenFree(UiElementType screen) {
+    auto isFree = [] {
+        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+        return GameStatusBuilder().BuildAsResult() && !(tutorial && tutorial->IsAnyScenarioActive());
+    };
+    UiManager::Get().ShowUiElement(screen, RacingEventController::Current()->Instance().Get(), {.priority = UiPriorities::RacingEvent, .condition = isFree});
+}
+
+void RacingEventInvoker::TryStart() {
+    if (CanPerformAction() && RacingEventController::Current()->TryStart()) ShowWhenFree(UiElementType::RacingEventStartScreen);
+}
+void RacingEventInvoker::TryFinish() {
+    if (CanPerformAction() && RacingEventController::Current()->TryFinish()) ShowWhenFree(UiElementType::RacingEventScreen);
+}
+
+void RacingEventInvoker::OnShow() {
+    Owner().SetActive(false);
+    if (!RacingEventController::Current()) return;
+    TryStart();
+    TryFinish();
+    DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, [] {
+        TryStart();
+        TryFinish();
+    });
+    DelayedFrames(1, RacingEventController::Current()->Instance().Stream()).Subscribe(showing, [this](const RacingEventInstancePtr& race) {
+        finishing.Renew();
+        if (!race) return;
+        race->State().Stream().First([](RacingEventState state) { return state == RacingEventState::WaitingForFinish; }).Subscribe(finishing, [] { TryFinish(); });
+    });
+}
+
+void RacingEventGameViewPanel::OnShow() {
+    const auto* races = RacingEventController::Current();
+    if (!races) return Owner().SetActive(false);
+    races->Instance().Subscribe(showing, [this](const RacingEventInstancePtr& race) { Follow(race); });
+    button->Clicks().Subscribe(showing, [races] {
+        if (races->Instance().Get()) UiManager::Get().ShowUiElement(UiElementType::RacingEventScreen, races->Instance().Get());
+    });
+}
+
+void RacingEventGameViewPanel::Follow(const RacingEventInstancePtr& race) {
+    racing.Renew();
+    Owner().SetActive(race != nullptr);
+    time->SetTimer(race ? race->Timer() : nullptr);
+    if (!race) return;
+    icon.LoadImmediate(race->Config().icon);
+    race->Player().place.Subscribe(racing, [this](int now) { place->SetText(std::to_string(now)); });
+    race->Player().place.Changes().Subscribe(racing, [this] { PunchScale(&place->Owner(), {0.4f, 0.4f, 0}, 0.5f, 4).SetTime(TimeKind::Unscaled).Play(showing); });
+}
+
+void RacingEventGameViewPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("place", place);
+    fields.Add("time", time);
+    fields.Add("button", button);
+}
+
+// ---- what there is to win, and how ----
+
+void RacingEventPlacePanel::OnShow(RacingEventInstance& race) {
+    skin->ActivateSkin(placeIndex);
+    rewards->ShowAll(AsRewardInfos(race.Config().GetRewards(placeIndex)));
+}
+void RacingEventPlacePanel::Describe(Fields& fields) {
+    fields.Add("placeIndex", placeIndex);
+    fields.Add("skin", skin);
+    fields.Add("rewards", rewards);
+}
+
+void RacingEventActivityPanel::OnShow(IPointsSource& source) {
+    icon.LoadImmediate(source.Icon());
+    description->SetText(source.Description().Localize());
+    amount->SetText("+" + std::to_string(source.Amount()));
+    button->Clicks().Subscribe(showing, [this, &source] {
+        const auto go = source.HelperAction();
+        SendHierarchy(*this, HideIntentionMessage{});
+        go();
+    });
+}
+void RacingEventActivityPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("description", description);
+    fields.Add("amount", amount);
+    fields.Add("button", button);
+}
+
+// ---- a racer ----
+
+static float ShareOf(const RacingLane& lane) {
+    return (lane.unit->points.Get() / BigNumber(lane.race->Config().pointsRequired)).AsFloat();
+}
+
+void RacingEventUnitPanel::OnShow(const RacingLane& lane) {
+    skin->ActivateSkin(lane.index);
+    icon.LoadImmediate(lane.unit->Avatar().Portrait());
+    const std::string called = lane.unit->Avatar().Name();
+    name->SetText(Literal(TextLength(called) > maxNameSymbols ? Substring(called, 0, maxNameSymbols) + "..." : called));
+    lane.unit->points.Subscribe(showing, [this](BigNumber now) { points->SetText(now.ToString()); });
+    lane.unit->place.Subscribe(showing, [this](int place) { placeSkin->ActivateSkin(std::clamp(place - 1, 0, 3)); });
+
+    if (position > ShareOf(lane)) PlaceCar(ShareOf(lane));
+    DriveTo(ShareOf(lane));
+    lane.unit->points.Changes().Subscribe(showing, [this, lane] { DriveTo(ShareOf(lane)); });
+    ShowPrize(lane, false);
+    Merge(lane.unit->points.Changes().AsUnit(), lane.unit->place.Changes().AsUnit()).Subscribe(showing, [this, lane] { ShowPrize(lane, true); });
+
+    // It shakes a little, each at its own moment.
+    const double since = Frame::Get().Time(TimeKind::Unscaled) - Random::Engine().Float(0, carAnimationTime);
+    Frame::Get().On(FrameStep::Update).Subscribe(showing, [this, since] {
+        const auto phase = static_cast<float>((Frame::Get().Time(TimeKind::Unscaled) - since) / carAnimationTime);
+        carIcon->Owner().SetLocalScale({-1, 1 + carBounce * Sin(phase * 2 * Pi), 1});
+    });
+}
+
+void RacingEventUnitPanel::PlaceCar(float share) {
+    position = share;
+    RectTransform& rect = car->MakeRect();
+    rect.anchorMin.x = rect.anchorMax.x = rect.pivot.x = trail->Owner().MakeRect().anchorMax.x = share;
+}
+
+void RacingEventUnitPanel::DriveTo(float share) {
+    driving.Kill();
+    if (share == position) return;
+    carSound.Play();
+    driving = To([this] { return position; }, [this](float now) { PlaceCar(now); }, share, std::abs(share - position) * carFullPathTime);
+    driving.SetEase(Ease::InOutQuad).SetTime(TimeKind::Unscaled).Play(showing);
+}
+
+// The first three who arrive have one.
+void RacingEventUnitPanel::ShowPrize(const RacingLane& lane, bool animated) {
+    const bool has = lane.unit->place <= 3 && ShareOf(lane) >= 1;
+    if (animated && has == hasPrize) return;
+    hasPrize = has;
+    SceneObject &cup = finishedPanel->Owner(), &flag = cupAtTheFinish->Owner();
+    cup.SetActive(has);
+    flag.SetLocalScale(has && !animated ? Vector3{0, 0, 1} : Vector3{1, 1, 1});
+    cup.SetLocalScale(has && animated ? Vector3{0, 0, 1} : Vector3{1, 1, 1});
+    if (!has || !animated) return;
+    ScaleTo(&flag, {0, 0, 1}, 0.5f).SetEase(Ease::InQuad).SetTime(TimeKind::Unscaled).Play(showing);
+    ScaleTo(&cup, {1, 1, 1}, 0.5f).SetEase(Ease::OutBack).SetTime(TimeKind::Unscaled).Play(showing);
+}
+
+void RacingEventUnitPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("name", name);
+    fields.Add("points", points);
+    fields.Add("maxNameSymbols", maxNameSymbols);
+    fields.Add("placeIcon", placeIcon);
+    fields.Add("placeSkin", placeSkin);
+    fields.Add("skin", skin);
+    fields.Add("trail", trail);
+    fields.Add("car", car);
+    fields.Add("carIcon", carIcon);
+    fields.Add("carFullPathTime", carFullPathTime);
+    fields.Add("carAnimationTime", carAnimationTime);
+    fields.Add("carBounce", carBounce);
+    fields.Add("carSound", carSound);
+    fields.Add("cupAtTheFinish", cupAtTheFinish);
+    fields.Add("finishedPanel", finishedPanel);
+}
+
+// ---- the screens ----
+
+void RacingEventStartScreen::OnShow(RacingEventInstance& race) {
+    shown = race.shared_from_this();
+    title->SetText(race.Config().title.Localize());
+    description->SetText(race.Config().description.Localize());
+    picture.LoadImmediate(race.Config().icon);
+    timer->SetTimer(race.Timer());
+    for (const auto& place : places) place->Show(Context());
+    arrowsSkin->ActivateSkin(0);
+    Frame::Get().Every(showing, arrowsAnimationTime / 4, [this] { arrowsSkin->ActivateSkin((arrowsSkin->Index() + 1) % 4); }, TimeKind::Unscaled);
+    goButton->Clicks().Subscribe(showing, [this] { Hide(); });
+}
+void RacingEventStartScreen::OnHide() {
+    if (shown) UiManager::Get().ShowUiElement(UiElementType::RacingEventScreen, std::exchange(shown, nullptr));
+}
+void RacingEventStartScreen::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("picture", picture);
+    fields.Add("description", description);
+    fields.Add("timer", timer);
+    fields.Add("arrowsText", arrowsText);
+    fields.Add("arrowsSkin", arrowsSkin);
+    fields.Add("arrowsAnimationTime", arrowsAnimationTime);
+    fields.Add("places", places);
+    fields.Add("goButton", goButton);
+}
+
+void RacingEventScreen::OnShow(RacingEventInstance& race) {
+    const auto shown = race.shared_from_this();
+    title->SetText(race.Config().title.Localize());
+    timer->SetTimer(race.Timer());
+    pointsRequired->SetText(std::to_string(race.Config().pointsRequired));
+    std::vector<RacingLane> lanes;
+    for (const auto& unit : race.Units()) lanes.push_back({unit, shown, static_cast<int>(lanes.size())});
+    units->ShowAll(lanes);
+    activities->ShowAll(race.Config().sources);
+    rewardsInfoButton->Clicks().Subscribe(showing, [shown] { UiManager::Get().ShowUiElement(UiElementInfo::Of<RacingEventRewardsInfoPopup>(), shown, {.force = true}); });
+    race.State().Subscribe(showing, [this, shown](RacingEventState state) {
+        if (state == RacingEventState::Finished) Hide();
+        if (state == RacingEventState::WaitingForFinish) UiManager::Get().ShowUiElement(UiElementType::RacingEventFinishScreen, shown, {.force = true});
+    });
+}
+void RacingEventScreen::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("timer", timer);
+    fields.Add("pointsRequired", pointsRequired);
+    fields.Add("units", units);
+    fields.Add("activities", activities);
+    fields.Add("rewardsInfoButton", rewardsInfoButton);
+}
+
+void RacingEventRewardsInfoPopup::OnShow(RacingEventInstance& race) {
+    for (const auto& place : places) place->Show(Context());
+    race.State().Stream().First([](RacingEventState state) { return state == RacingEventState::WaitingForFinish; }).Subscribe(showing, [this] { Hide(); });
+}
+
+void RacingEventFinishScreen::OnShow(RacingEventInstance& race) {
+    const int place = race.Player().place;
+    skin->ActivateSkin(place - 1);
+    placeText->SetText(std::to_string(place));
+    rewards->ShowAll(AsRewardInfos(race.Config().GetRewards(place - 1)));
+    rewards->Owner().SetLocalScale({0, 0, 1});
+    PunchScale(&placeText->Owner(), {0.5f, 0.5f, 0}, 0.8f, 4).SetTime(TimeKind::Unscaled).Play(showing);
+    const auto touches = Frame::Get().On(FrameStep::Update).Where([](const auto&) { return Input::Get().DidAnythingGoDown(); });
+    touches.Take(2).Subscribe(showing, [this, count = 0]() mutable {
+        if (++count == 2) return Hide();
+        ScaleTo(&rewards->Owner(), {1, 1, 1}, 0.4f).SetEase(Ease::OutBack).SetTime(TimeKind::Unscaled).Play(showing);
+    });
+}
+void RacingEventFinishScreen::OnHide() {
+    if (auto* races = RacingEventController::Current()) races->FinishEvent();
+}
+void RacingEventFinishScreen::Describe(Fields& fields) {
+    fields.Add("skin", skin);
+    fields.Add("placeText", placeText);
+    fields.Add("rewards", rewards);
+    fields.Add("hint", hint);
+}
+
+void RegisterRacingScreens(Types& types) {
+    types.Add<RacingEventRewardsInfoPopup>();
+    AddScreen<RacingEventStartScreen>(types, UiElementType::RacingEventStartScreen);
+    AddScreen<RacingEventScreen>(types, UiElementType::RacingEventScreen);
+    AddScreen<RacingEventFinishScreen>(types, UiElementType::RacingEventFinishScreen);
+    AddGameViewPanel<RacingEventInvoker>(types, GameViewSide::Right, GameViewPriorities::Event);
+    AddGameViewPanel<RacingEventGameViewPanel>(types, GameViewSide::Right, GameViewPriorities::Event);
+}
+
+}  // namespace dawn

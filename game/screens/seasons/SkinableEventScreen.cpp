@@ -1,0 +1,137 @@
+#include "game/screens/seasons/SkinableEventScreen.h"
+
+#include "framework/core/MessageService.h"
+#include "framework/ui/UiManager.h"
+#include "game/effects/RewardFlight.h"
+#include "game/seasons/SeasonSkins.h"
+#include "game/seasons/SkinableEvent.h"
+
+namespace dawn {
+
+// ---- the screen ----
+
+static bool HasTokens() {
+    const ICurrencyData* tokens = Data(Currency::EventGamblingToken);
+    return tokens && tokens->Amount() > BigNumber(0);
+}
+static bool HasUnclaimed() {
+    const auto* pass = BattlePassService::Get();
+    return pass && pass->IsAvailable() && pass->Model().Get()->HasUnclaimed();
+}
+static bool HasBoard() { return EventGamblingService::Get() && EventGamblingService::Get()->IsAvailable(); }
+
+int SkinableEventScreen::PriorityTab() { return !HasUnclaimed() && HasBoard() && HasTokens() ? 1 : 0; }
+
+void SkinableEventScreen::OnShow() {
+    const auto* season = SkinableEventService::Get();
+    if (!season || season->CurrentEventType() == SkinableEventType::None) return Hide();
+    DressForSeason(Owner(), showing);
+    // The next one has a pass and a board of its own.
+    season->CurrentEventType().Changes().Subscribe(showing, [this] {
+        Frame::Get().Next(showing, [this] { Show(); });
+    });
+    tokensPanel->Show(Currency::EventGamblingToken);
+    resourcePanel->Show(Currency::EventGamblingResource);
+    Data(Currency::EventGamblingToken)->Amount().Changes().Subscribe(showing, [this] { NameTabs(); });
+    if (const auto pass = BattlePassService::Get()->Model().Get()) pass->HasUnclaimed().Changes().Subscribe(showing, [this] { NameTabs(); });
+    tabs->Owner().SetActive(HasBoard() && BattlePassService::Get()->IsAvailable());
+    tabs->OnRadioButtonSelected().Subscribe(showing, [this](int tab) { ShowTab(tab); });
+    NameTabs();
+    ShowTab(PriorityTab());
+}
+
+void SkinableEventScreen::OnHide() {
+    gamblingPanel->Hide(TransitionMode::Force);
+    battlePassPanel->Hide(TransitionMode::Force);
+}
+
+void SkinableEventScreen::NameTabs() {
+    const auto caption = [](const char* key, bool calls) { return LocalizableText{key, ""}.Localize() + (calls ? " ❗" : ""); };
+    tabs->SetCaptions({caption("{season.pass}", HasUnclaimed()), caption("{season.board}", HasBoard() && HasTokens())});
+}
+
+void SkinableEventScreen::ShowTab(int tab) {
+    tabs->SetActiveButton(tab);
+    if (tab == 1) {
+        battlePassPanel->Hide(TransitionMode::Force);
+        gamblingPanel->Show();
+    } else {
+        gamblingPanel->Hide(TransitionMode::Force);
+        battlePassPanel->Show();
+    }
+}
+
+void SkinableEventScreen::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("aboutText", aboutText);
+    fields.Add("tokensPanel", tokensPanel);
+    fields.Add("resourcePanel", resourcePanel);
+    fields.Add("tabs", tabs);
+    fields.Add("battlePassPanel", battlePassPanel);
+    fields.Add("gamblingPanel", gamblingPanel);
+}
+
+// ---- the ways to it ----
+
+void SkinableEventButton::OnShow() {
+    const auto* season = SkinableEventService::Get();
+    if (!season) return Owner().SetActive(false);
+    ScreenButton::OnShow();
+    DressForSeason(Owner(), showing);
+    season->CurrentEventType().Subscribe(showing, [this, season] {
+        Refresh();
+        timerText->SetTimer(season->CurrentEventTimer());
+    });
+    const auto showPaidLate = [] {
+        const Rewards paid = BattlePassService::Get()->TakePaidLate();
+        if (!paid.empty()) UiManager::Get().ShowUiElement(UiElementInfo::Of<SeasonOverPopup>(), paid, {.persistent = true, .priority = UiPriorities::Highest});
+    };
+    showPaidLate();
+    Message::Receive<SeasonPaidLateMessage>().Subscribe(showing, showPaidLate);
+}
+
+void SkinableEventButton::Describe(Fields& fields) {
+    ScreenButton::Describe(fields);
+    fields.Add("timerText", timerText);
+}
+
+void BattlePassIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    const auto* pass = BattlePassService::Get();
+    if (!pass || !pass->IsAvailable()) return tell(false);
+    pass->Model().Get()->HasUnclaimed().Subscribe(showing, tell);
+}
+
+void CanDailyGamblingIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    if (!Data(Currency::EventGamblingToken)) return tell(false);
+    Data(Currency::EventGamblingToken)->Amount().Subscribe(showing, [tell] { tell(HasBoard() && HasTokens()); });
+}
+
+void SeasonIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    const Callback<void(bool)> either = [tell](bool) { tell(HasUnclaimed() || (HasBoard() && HasTokens())); };
+    BattlePassIndicator().Follow(showing, either);
+    CanDailyGamblingIndicator().Follow(showing, either);
+}
+
+void SkinableEventChainOfOffersViewPanel::OnShow() {
+    ChainOfOffersViewPanel::OnShow();
+    DressForSeason(Owner(), showing);
+}
+
+ChainOfferScope* SkinableEventChainOfOffersViewPanel::GetChainOfferScope() const {
+    const auto* season = SkinableEventService::Get();
+    const auto* chains = ChainOfOffersController::Current();
+    const auto* config = season ? season->CurrentConfig() : nullptr;
+    return chains && config && config->chainOfferConfig ? chains->GetChainOfferScope(config->chainOfferConfig->Name()) : nullptr;
+}
+
+void RegisterSeasonScreens(Types& types) {
+    types.Add<SeasonOverPopup>();
+    types.Add<BattlePassIndicator>();
+    types.Add<CanDailyGamblingIndicator>();
+    types.Add<SeasonIndicator>();
+    AddScreen<SkinableEventScreen>(types, UiElementType::SkinableEventScreen);
+    AddGameViewPanel<SkinableEventButton>(types, GameViewSide::Right, GameViewPriorities::Event);
+    AddGameViewPanel<SkinableEventChainOfOffersViewPanel>(types, GameViewSide::Left, GameViewPriorities::Offer);
+}
+
+}  // namespace dawn

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "framework/ui/RadioButtons.h"
+#include "framework/ui/TimerText.h"
+#include "game/resources/Season.h"
+#include "game/screens/city/GameView.h"
+#include "game/screens/rewards/RewardsClaimedScreen.h"
+#include "game/screens/seasons/BattlePassPanels.h"
+#include "game/screens/seasons/GamblingPanels.h"
+#include "game/screens/store/ChainOfOffersScreens.h"
+
+// The screen of the season, and the ways to it.
+namespace dawn {
+
+// Opens on what needs the player most.
+class SkinableEventScreen : public UIElement<> {
+public:
+    Handle<Label> titleText, aboutText;
+    Handle<CurrencyInfoPanel> tokensPanel, resourcePanel;
+    Handle<RadioButtonsGroup> tabs;  // the pass, the board
+    Handle<BattlePassPanel> battlePassPanel;
+    Handle<GamblingPanel> gamblingPanel;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    static int PriorityTab();
+    void ShowTab(int tab);
+    void NameTabs();
+};
+
+// Over the city, as long as there is a season.
+class SkinableEventButton : public ScreenButton {
+public:
+    Handle<TimerText> timerText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override { timerText->RemoveTimer(true); }
+    bool IsOfUse() const override { return ISeason::Current() != SkinableEventType::None; }
+};
+struct BattlePassIndicator : AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+struct CanDailyGamblingIndicator : AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+struct SeasonIndicator : AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+
+// The chain of offers that comes with the season.
+class SkinableEventChainOfOffersViewPanel : public ChainOfOffersViewPanel {
+protected:
+    void OnShow() override;
+    ChainOfferScope* GetChainOfferScope() const override;
+    int GetAutoShowPriority() const override { return UiPriorities::ChainOfOffers - 1; }
+};
+
+// The last season is over, and this is what the player had still to get.
+class SeasonOverPopup : public RewardsClaimedScreen {};
+
+}  // namespace dawn

@@ -1,0 +1,5 @@
+library(game/screens/surveys
+  REGISTERS SurveyScreens
+  USES
+    game/screens/rewards
+    game/surveys)

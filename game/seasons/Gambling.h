@@ -1,0 +1,154 @@
+#pragma once
+
+#include "framework/core/ServicesRegistry.h"
+#include "framework/entities/EntityController.h"
+#include "game/resources/CurrencyProviders.h"
+#include "game/rewards/RewardInfo.h"
+
+// The season's board: a ring of rewards, of which each play wins one. Some of them pay for the main rewards beside it, one
+// after the other. When all are won, there is a new board.
+namespace dawn {
+
+class GamblingSlotsConfig : public Asset {
+public:
+    struct SlotConfig {
+        float spawnWeight = 1;
+        RewardInfo rewardInfo;
+        void Describe(Fields& fields);
+    };
+    struct TierConfig {
+        int least = 0, most = 0;  // places on the board
+        std::vector<SlotConfig> slots;
+        void Describe(Fields& fields);
+    };
+    std::vector<TierConfig> tiers;
+    void Describe(Fields& fields) override { fields.Add("tiers", tiers, AtLeast(1)); }
+};
+using SlotConfig = GamblingSlotsConfig::SlotConfig;
+
+class GamblingConfig : public Asset {
+public:
+    static constexpr int MaxRouletteSize = 16;
+    struct RewardConfig {
+        int cost = 0;
+        RewardInfo rewardInfo;
+        void Describe(Fields& fields);
+    };
+
+    int rouletteSize = MaxRouletteSize;
+    Handle<const GamblingSlotsConfig> slotsConfig;
+    std::vector<RewardConfig> rewards;  // the last one comes again and again
+    SingleCurrencyInstance rerollCost;
+    int initialTokensCount = 0, tokensPerPlay = 1;
+
+    // A slot's place among all of them, which saves hold. None for a place that there isn't.
+    uint16_t GetID(const SlotConfig& slot) const;
+    const SlotConfig* GetSlotConfig(uint16_t id) const;
+    int GetTier(const SlotConfig& slot) const;  // from 1
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnLoaded() override;
+};
+
+class EventGamblingStatus : public Component, public ICurrencySubProvider {
+public:
+    struct Slot {
+        uint16_t id = 0;
+        bool isClaimed = false;
+        void Save(SaveStream& s) { s(id, isClaimed); }
+    };
+    CurrencyData tokens, resource;
+    uint16_t rewardIndex = 0;                          // how far the main rewards are
+    int chestIndex = 0, spinIndex = 0, resetIndex = 0;  // main rewards, plays and paid new boards
+    std::vector<Slot> slots;
+
+    void ResetToDefault(int tokenCount);
+    bool Get(Currency id, ICurrencyData*& data) override;
+    void Save(SaveStream& s) override;
+};
+
+class GamblingModel;
+
+// One place of the board.
+class SlotModel : public Object, public std::enable_shared_from_this<SlotModel> {
+public:
+    SlotModel(GamblingModel& board, const SlotConfig& config, size_t index, bool isClaimed);
+
+    const Property<bool>& Claimed() const { return claimed; }
+    const dawn::RewardInfo& RewardInfo() const { return config.rewardInfo; }
+    int Tier() const;
+    // Grants it. The last one brings a new board.
+    void Claim();
+    void OnAfterClaimed(SceneObject* sender = nullptr);
+
+private:
+    GamblingModel& board;
+    const SlotConfig& config;
+    const size_t index;
+    Property<bool> claimed;
+    std::shared_ptr<IReward> reward;
+};
+
+// The board of one season. Who has won something on it when the season ends still gets it, and nothing is written any more.
+class GamblingModel : public Object, public std::enable_shared_from_this<GamblingModel> {
+public:
+    using Slots = std::vector<std::shared_ptr<SlotModel>>;
+
+    GamblingModel(const GamblingConfig& config, EventGamblingStatus& status);
+    void Close() { isClosed = true; }
+
+    const Property<Slots>& AllSlots() const { return slots; }
+    Slots OpenSlots() const;
+    // After the play was paid for, or the new board.
+    void ClaimWon(const std::shared_ptr<SlotModel>& slot, SceneObject* sender = nullptr);
+    void Reroll(bool isPaid);
+
+    const GamblingConfig::RewardConfig& CurrentReward() const;
+    // At once, and whenever it is another one.
+    const Property<int>& ClaimedRewardsCount() const { return claimedRewards; }
+    int TotalRewardsCount() const { return static_cast<int>(config.rewards.size()); }
+    // After it was paid for.
+    void ClaimReward(SceneObject* sender = nullptr);
+
+    const SingleCurrencyInstance& RerollCost() const { return config.rerollCost; }
+    SingleCurrencyInstance PlayCost() const { return {Currency::EventGamblingToken, config.tokensPerPlay}; }
+    SingleCurrencyInstance ClaimRewardCost() const { return {Currency::EventGamblingResource, CurrentReward().cost}; }
+
+private:
+    friend class SlotModel;
+    std::vector<const SlotConfig*> Draw() const;
+
+    const GamblingConfig& config;
+    EventGamblingStatus& status;
+    Property<Slots> slots;
+    Property<int> claimedRewards{0};
+    bool isClosed = false;
+};
+
+class EventGamblingService : public EntityController {
+public:
+    static EventGamblingService* Get() { return ServicesRegistry::Get<EventGamblingService>(); }
+
+    bool IsAvailable() const { return model.Get() != nullptr; }
+    // None while no season has one.
+    const Property<std::shared_ptr<GamblingModel>>& Model() const { return model; }
+    const EventGamblingStatus& Status() const { return *status; }
+    void Activate(bool needReset);
+
+    void SetEntity(Entity& e) override;
+    Task<bool> Initialize(CancellationToken cancel = {}) override;
+    void Disable() override;
+
+private:
+    EventGamblingStatus* status = nullptr;
+    Property<std::shared_ptr<GamblingModel>> model;
+    Lifetime active, listed;  // listed in the inventory
+};
+
+struct GamblingPlayMessage {};
+struct GamblingMainRewardClaimedMessage {};
+// Every place of a board.
+struct GamblingAllResourcesClaimedMessage {};
+
+}  // namespace dawn

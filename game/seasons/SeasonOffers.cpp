@@ -1,0 +1,31 @@
+#include "game/offers/Offers.h"
+#include "game/seasons/Gambling.h"
+#include "game/seasons/SkinableEvent.h"
+
+namespace dawn {
+
+namespace offers {
+
+// That season is on, or any.
+struct SeasonCondition : OfferTriggerCondition {
+    std::optional<SkinableEventType> type;
+    bool IsTrue() const override { return type ? ISeason::Current() == *type : ISeason::Current() != SkinableEventType::None; }
+    void Describe(Fields& fields) override { fields.Add("type", type); }
+};
+
+}  // namespace offers
+
+// Has tokens in it, which are gone at the end of a season. Whoever pays after that gets it all with the next one.
+class SeasonOfferConfig : public LimitedOfferConfig {
+protected:
+    bool InnerTryApplyPurchase() override {
+        return EventGamblingService::Get() && EventGamblingService::Get()->IsAvailable() && LimitedOfferConfig::InnerTryApplyPurchase();
+    }
+};
+
+void RegisterSeasonOffers(Types& types) {
+    types.Add<offers::SeasonCondition>();
+    types.Add<SeasonOfferConfig>();
+}
+
+}  // namespace dawn

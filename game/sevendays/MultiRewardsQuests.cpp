@@ -1,0 +1,82 @@
+#include "game/sevendays/MultiRewardsQuests.h"
+
+#include <set>
+
+#include "framework/core/MessageService.h"
+
+namespace dawn {
+
+void MultiRewardsQuest::Describe(Fields& fields) {
+    fields.Add("actionQuest", actionQuest, Required());
+    fields.Add("reward", reward, AtLeast(1));
+}
+
+int QuestListSource::Count(QuestState state) const {
+    return static_cast<int>(std::ranges::count_if(quests, [state](const auto& one) { return one.quest->State() == state; }));
+}
+
+MultiRewardsQuestsAggregator::MultiRewardsQuestsAggregator(std::vector<Handle<const MultiRewardsQuestList>> lists, QuestsStatus& status)
+    : days(std::move(lists)), status(status) {
+    std::set<const QuestInfo*> known;
+    for (const auto& day : days) {
+        for (const MultiRewardsQuest& one : day->customRewardQuests) {
+            if (!known.insert(one.actionQuest.Get()).second) throw InvalidOperation(one.actionQuest->Name() + " is there twice");
+        }
+    }
+}
+
+void MultiRewardsQuestsAggregator::Load() {
+    for (const auto& day : days) {
+        QuestListSource& source = *sources.emplace_back(std::make_unique<QuestListSource>());
+        for (const MultiRewardsQuest& one : day->customRewardQuests) {
+            const auto quest = std::make_shared<Quest>(*one.actionQuest, static_cast<int>(source.quests.size()), Quest::Owner{status, source, *this});
+            source.quests.push_back({quest, one.reward});
+            if (status.IsCompleted(quest->ID)) {
+                quest->SetRewardTaken();
+                continue;
+            }
+            quest->Activate();
+            if (!quest->SavedValue()) quest->Remember(quest->CurrentValue());
+        }
+    }
+}
+
+void MultiRewardsQuestsAggregator::Unload() {
+    for (const auto& source : sources) {
+        for (const auto& one : std::exchange(source->quests, {})) one.quest->Deactivate();
+    }
+}
+
+const std::vector<MultiplyRewardQuest>& MultiRewardsQuestsAggregator::OfDay(int index) const {
+    static const std::vector<MultiplyRewardQuest> none;
+    return index >= 0 && index < static_cast<int>(sources.size()) ? sources[static_cast<size_t>(index)]->quests : none;
+}
+
+bool MultiRewardsQuestsAggregator::IsAllCompleted() const {
+    return std::ranges::all_of(sources, [](const auto& day) { return day->Completed() == static_cast<int>(day->quests.size()); });
+}
+
+int MultiRewardsQuestsAggregator::GetAwaitingForTheClaim(int maxDayIndex) const {
+    int waiting = 0;
+    for (int day = 0; day <= maxDayIndex && day < static_cast<int>(sources.size()); ++day) waiting += sources[static_cast<size_t>(day)]->AwaitingForClaim();
+    return waiting;
+}
+
+void MultiRewardsQuestsAggregator::Claim(Quest& quest, SceneObject* sender) {
+    const auto keep = quest.shared_from_this();
+    status.Complete(quest.ID);
+    quest.Deactivate();
+    for (const auto& source : sources) {
+        const auto found = std::ranges::find(source->quests, keep, &MultiplyRewardQuest::quest);
+        if (found == source->quests.end()) continue;
+        for (const RewardInfo& info : std::vector(found->rewards)) {
+            const auto reward = info.CreateReward();
+            reward->Claim(CurrencyAddContext::QuestReward(quest.Info().Name()));
+            reward->OnAfterClaimed(sender);
+        }
+        break;
+    }
+    Message::Publish(QuestIndicatorMessage{});
+}
+
+}  // namespace dawn

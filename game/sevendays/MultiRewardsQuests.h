@@ -1,0 +1,60 @@
+#pragma once
+
+#include "game/quests/QuestSystem.h"
+
+// Quests that pay several things at once. Each does what an ordinary quest says, whose own reward counts for nothing.
+namespace dawn {
+
+struct MultiRewardsQuest {
+    Handle<const QuestInfo> actionQuest;
+    std::vector<RewardInfo> reward;
+    void Describe(Fields& fields);
+};
+// Of one day.
+class MultiRewardsQuestList : public Asset {
+public:
+    std::vector<MultiRewardsQuest> customRewardQuests;
+    void Describe(Fields& fields) override { fields.Add("customRewardQuests", customRewardQuests, AtLeast(1)); }
+};
+
+struct MultiplyRewardQuest {
+    std::shared_ptr<Quest> quest;
+    std::vector<RewardInfo> rewards;
+};
+
+class QuestListSource : public IQuestParent {
+public:
+    std::vector<MultiplyRewardQuest> quests;
+
+    std::string ParentId() const override { return "Event7DService"; }
+    void OnQuestStateChanged(Quest&) override {}
+    int Completed() const override { return Count(QuestState::RewardTaken); }
+    int AwaitingForClaim() const override { return Count(QuestState::AwaitingForClaim); }
+
+private:
+    int Count(QuestState state) const;
+};
+
+class MultiRewardsQuestsAggregator : public IQuestClaimer {
+public:
+    // No quest may stand in two of the lists, or twice in one.
+    MultiRewardsQuestsAggregator(std::vector<Handle<const MultiRewardsQuestList>> days, QuestsStatus& status);
+
+    // All days at once: those that have not come yet get ahead as well.
+    void Load();
+    void Unload();
+
+    // Empty for a day that there isn't.
+    const std::vector<MultiplyRewardQuest>& OfDay(int index) const;
+    bool IsAllCompleted() const;
+    // Up to that day.
+    int GetAwaitingForTheClaim(int maxDayIndex) const;
+    void Claim(Quest& quest, SceneObject* sender) override;
+
+private:
+    const std::vector<Handle<const MultiRewardsQuestList>> days;
+    QuestsStatus& status;
+    std::vector<std::unique_ptr<QuestListSource>> sources;
+};
+
+}  // namespace dawn

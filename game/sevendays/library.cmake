@@ -1,0 +1,7 @@
+library(game/sevendays
+  REGISTERS SevenDays
+  USES
+    framework/autopilot
+    framework/scenarios
+    game/dailyquests
+    game/offers)

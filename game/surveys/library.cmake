@@ -1,0 +1,6 @@
+library(game/surveys
+  REGISTERS Surveys
+  USES
+    framework/scenarios
+    game/modes
+    game/rewards)

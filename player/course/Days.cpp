@@ -1,0 +1,130 @@
+#include "player/course/Days.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "engine/base/OrderedMap.h"
+#include "engine/text/Format.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/modes/BattlerMode.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/Module.h"
+#include "game/modules/ModuleProperty.h"
+#include "game/quests/QuestsController.h"
+#include "game/resources/CurrencyProviders.h"
+#include "game/resources/ResourceSkin.h"
+#include "game/survivors/AgentsController.h"
+#include "player/course/Visitor.h"
+
+namespace dawn {
+
+namespace {
+
+constexpr double Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+constexpr int DaysWithoutProgress = 6;  // so long nobody goes on playing
+
+// When he comes, from the morning on, and for how long. At weekends he has other plans.
+struct Visit {
+    double hour, minutes;
+};
+constexpr Visit Weekday[] = {{7.8, 6}, {12.5, 5}, {17.6, 8}, {20.2, 14}, {22.6, 4}};
+constexpr Visit Weekend[] = {{10.5, 10}, {21, 12}};
+
+class Days {
+public:
+    Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed) : days(days), player(dataFolder, seed) {}
+
+    bool Play() {
+        std::puts("day  played  city quests people levels bought  heroes  battles  gems   short of");
+        // The first evening is long, for the game is new.
+        Come(0, 75);
+        for (int day = 1; day <= days && !isStuck; ++day) {
+            const bool isWeekend = day % 7 >= 5;
+            if (isWeekend) for (const Visit& visit : Weekend) Come(day * Day + visit.hour * Hour, visit.minutes);
+            else for (const Visit& visit : Weekday) Come(day * Day + visit.hour * Hour, visit.minutes);
+            if (day % 7 == 0 || day == days) PrintRow(day);
+            if (day - lastProgress > DaysWithoutProgress) isStuck = true;
+        }
+        if (isStuck) player.Visit(Minute, [] { return !ICenter::Current() || (TellWhatWaits(), false); });
+        if (player.LoggedErrors() > 0) std::printf("The game logged %d errors.\n", player.LoggedErrors());
+        return !isStuck && player.LoggedErrors() == 0;
+    }
+
+private:
+    void Come(double at, double minutes) {
+        if (at > player.Now()) player.StayAway(at - player.Now());
+        player.Visit(minutes * Minute, [this] { return Watch(), true; });
+    }
+
+    void Watch() {
+        if (!ICenter::Current() || ICenter::Current()->EventId()) return;
+        const int city = ICenter::Current()->Number(), levels = SumOfLevels();
+        const QuestSystem& quests = QuestsController::Current()->Quests();
+        if (city != seen.city) lastLevels = levels;
+        const int progress = city * 1000 + quests.Completed();
+        if (progress > lastQuests) lastProgress = static_cast<int>(player.Now() / Day);
+        lastQuests = std::max(lastQuests, progress);
+        bought += std::max(0, levels - std::exchange(lastLevels, levels));
+        CountWhatIsMissing();
+        auto& heroes = *ServicesRegistry::Get<CharacterCardCollectionController>();
+        seen = {city, quests.Completed(), quests.Total(), AgentsController::Current()->Count(), levels, heroes.UnlockedCards(),
+                heroes.AverageLevel(), BattlerMode::Get()->Index(), Data(Currency::Gems)->DisplayedValue()};
+    }
+
+    // What the next level of some equipment can't be paid with, each time he looks.
+    void CountWhatIsMissing() {
+        for (const ModuleController* module : ICenter::Current()->Modules()) {
+            for (const auto& property : module->Properties()) {
+                if (!module->IsBuilt() || !property->CanUpgrade()) continue;
+                const SingleCurrencyInstance cost = property->UpgradeCost();
+                if (!Data(cost.type)->CanSpend(cost.amount)) ++missing[Skin(cost.type)->Name()];
+            }
+        }
+    }
+
+    void PrintRow(int day) {
+        std::string most = "nothing";
+        int times = 0;
+        for (const auto& [name, count] : missing) {
+            if (count > times) most = name, times = count;
+        }
+        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %7s   %s\n", day, player.Played() / Hour, seen.city, seen.quests,
+                    seen.allQuests, seen.people, seen.levels, std::exchange(bought, 0), seen.heroes, seen.heroLevel, seen.battles,
+                    seen.gems.c_str(), most.c_str());
+        std::fflush(stdout);
+        missing.Clear();
+    }
+
+    static void TellWhatWaits() {
+        std::puts("Nothing goes on any more. He wants to do this:");
+        for (int slot = 0; slot < QuestSystem::MaxActiveQuests; ++slot) {
+            const auto quest = QuestsController::Current()->Quests().GetMostPriorityQuest(slot);
+            if (quest) std::printf("  %s\n", quest->Info().Name().c_str());
+        }
+        std::puts("and the modules have come to these levels:");
+        for (const ModuleController* module : ICenter::Current()->Modules()) {
+            std::printf("  %s %d of %d", module->Name().c_str(), module->Level().Get(), module->MaxLevel());
+            for (const auto& property : module->Properties()) std::printf(", %d of %d", property->Level().Get(), property->LevelCap());
+            std::puts("");
+        }
+    }
+
+    struct Seen {
+        int city = 0, quests = 0, allQuests = 0, people = 0, levels = 0, heroes = 0, heroLevel = 0, battles = 0;
+        std::string gems;
+    };
+    const int days;
+    Visitor player;
+    Seen seen;
+    OrderedMap<std::string, int> missing;
+    int lastLevels = 0, bought = 0, lastQuests = 0, lastProgress = 0;
+    bool isStuck = false;
+};
+
+}  // namespace
+
+bool PlayDays(int days, const std::string& dataFolder, std::optional<uint64_t> seed) {
+    return Days(days, dataFolder, seed).Play();
+}
+
+}  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Fields.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dawn {
@@ -16,6 +17,15 @@ void GroundMark::SetDisc(Vector2 radius, Color middle, Color edge) {
     for (int side = 0; side < Sides; ++side) {
         for (const Corner& corner : {Corner{{}, middle}, at(side), at(side + 1)}) corners.push_back(corner);
     }
+}
+
+void GroundMark::AddQuad(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
+    corners.insert(corners.end(), {a, b, c, a, c, d});
+}
+
+void GroundMark::Describe(Fields& fields) {
+    Renderer::Describe(fields);
+    fields.Add("isInAir", isInAir);
 }
 
 Bounds GroundMark::WorldBounds() const {

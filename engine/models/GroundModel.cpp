@@ -1,6 +1,7 @@
 #include "engine/models/GroundModel.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/base/Fields.h"
@@ -148,6 +149,14 @@ OnRoad Nearest(const GroundPlan::Road& road, Vector2 place) {
 }  // namespace
 
 Color GroundPlan::At(Vector2 place) const {
+    if (repeats <= 0) return Once(place);
+    // The beginning grows out of what lies behind the end.
+    const float along = place.y - std::floor(place.y / repeats) * repeats, seam = repeats * 0.15f;
+    const Color color = Once({place.x, along});
+    return along < seam ? Lerp(Once({place.x, along + repeats}), color, along / seam) : color;
+}
+
+Color GroundPlan::Once(Vector2 place) const {
     const Spot spot{place, Noise(place * 0.11f) * 0.6f + Noise(place * 0.37f) * 0.4f,
                     Noise(place * 2.3f) * 0.5f + Grain(CellOf(place.x * 9), CellOf(place.y * 9)) * 0.5f};
     Color color = ColorOf(kind, spot);
@@ -221,6 +230,7 @@ Color GroundPlan::WithTrack(Color below, float broad, float fine, Vector2 place,
 }
 
 GroundPlan GroundPlan::Near(Rect area) const {
+    if (repeats > 0) return *this;
     constexpr float Around = 3;  // pavements, crossings and ragged edges
     const Rect wide{area.x - Around, area.y - Around, area.width + 2 * Around, area.height + 2 * Around};
     GroundPlan near{.kind = kind, .road = road};
@@ -272,6 +282,7 @@ void GroundModel::Describe(Fields& fields) {
     fields.Add("road", plan.road);
     fields.Add("roads", plan.roads);
     fields.Add("patches", plan.patches);
+    fields.Add("repeats", plan.repeats);
 }
 
 }  // namespace dawn

@@ -30,12 +30,14 @@ struct GroundPlan {
     GroundKind road = GroundKind::Asphalt;  // with kerbs and lines; any other is a track that people have trodden
     std::vector<Road> roads;
     std::vector<Patch> patches;  // later ones lie on earlier ones, and roads on all
+    float repeats = 0;           // along z, after so many metres; 0 for never
 
     Color At(Vector2 place) const;
     // Only what can be seen there: it looks the same within that rectangle.
     GroundPlan Near(Rect area) const;
 
 private:
+    Color Once(Vector2 place) const;
     Color WithRoads(Color below, float broad, float fine, Vector2 place) const;
     Color WithTrack(Color below, float broad, float fine, Vector2 place, float inside, float aside) const;
 };
@@ -47,6 +49,8 @@ private:
 class GroundModel : public Renderer {
 public:
     Vector2 size{400, 400};
+    // By how much it has moved under all that stands on it. Only cameras without perspective show that.
+    Vector3 slide;
 
     const GroundPlan& Plan() const { return plan; }
     void SetPlan(GroundPlan value);

@@ -239,6 +239,7 @@ void RegisterPresentation(Types& types) {
     types.Add<GraphicColorTweenComponent>();
     types.Add<LocalPositionsTweenComponent>();
     types.Add<LocalPositionTweenComponent>();
+    types.Add<RectTransformOffsetTweenComponent>();
     types.Add<LocalRotationTweenComponent>();
     types.Add<MovePositionTweenComponent>();
     types.Add<ScaleTweenComponent>();

@@ -84,17 +84,20 @@ void WorldEffect::Place(bool atStart) {
 }
 
 void CanvasEffect::Place(bool atStart) {
-    ICameraController* camera = ServicesRegistry::Get<ICameraController>();
-    if (!camera) return;
+    const ICameraController* city = ServicesRegistry::Get<ICameraController>();
+    if (!city) return;
+    const Camera* camera = EffectsManager::SeenThrough();
     // Behind a screen that covers everything, it has nothing to be over.
-    if (!atStart && !camera->Camera().IsActiveAndEnabled()) return Owner().SetLocalScale({});
+    if (!camera && !atStart) return Owner().SetLocalScale({});
+    const bool isCity = !camera || camera == &city->Camera();
+    if (isCity) camera = &city->Camera();
     if (atStart || info.positionMode != PositionMode::LeaveItBe) {
-        const Vector3 place = camera->Camera().WorldToViewport(target.Position() + offset);
+        const Vector3 place = camera->WorldToViewport(target.Position() + offset);
         RectTransform& rect = Owner().MakeRect();
         rect.anchorMin = rect.anchorMax = place.XY();
         rect.anchoredPosition = {};
     }
-    const float zoom = camera->Zoom().CurrentZoom();
+    const float zoom = isCity ? city->Zoom().CurrentZoom() : camera->orthographicSize;
     float scale = scaleMode == EffectScaleMode::Constant ? 1 : referenceOrthographicSize / zoom;
     if (scaleMode == EffectScaleMode::OldWay) scale = (scale - 1) * Clamp01(scaleFactor) + 1;
     if (scaleMode == EffectScaleMode::Curve) scale = scaleCurve.At(zoom);

@@ -14,11 +14,11 @@ namespace dawn {
 namespace {
 constexpr int BelowAllScreens = -100, OverAllScreens = 5000;
 
-// Effects over the city go with the city, when a screen shows something else instead.
+// Effects over the world go with the world, when a screen covers all of it.
 class SeenWithTheWorld : public Behaviour, public ILateUpdated {
     void LateUpdate() override {
-        const auto* camera = ServicesRegistry::Get<ICameraController>();
-        Owner().Get<Canvas>()->SetEnabled(!camera || camera->Camera().IsEnabled());
+        const bool isThere = ServicesRegistry::Get<ICameraController>() != nullptr;
+        Owner().Get<Canvas>()->SetEnabled(!isThere || EffectsManager::SeenThrough());
     }
 };
 
@@ -44,6 +44,14 @@ void MasterObject::OnDisable() {
     for (auto effect = linked.rbegin(); effect != linked.rend(); ++effect) {
         if (*effect) (*effect)->Release();
     }
+}
+
+const Camera* EffectsManager::SeenThrough() {
+    const auto* city = ServicesRegistry::Get<ICameraController>();
+    if (city && city->Camera().IsActiveAndEnabled()) return &city->Camera();
+    const std::vector<Handle<Camera>> others = Camera::All();
+    const auto other = std::ranges::find_if(others, [](const Handle<Camera>& each) { return each->target.empty(); });
+    return other == others.end() ? nullptr : other->Get();
 }
 
 void EffectsManager::Initialize() {

@@ -6,6 +6,8 @@
 
 namespace dawn {
 
+class Camera;
+
 // Where effects live, in the world and on the screen. Nothing is shown before it is initialised.
 class EffectsManager {
 public:
@@ -23,6 +25,9 @@ public:
     SceneObject* WorldRoot() const { return world.Get(); }
     SceneObject* ScreenSpaceEffectsRoot() const { return screenSpace.Get(); }
     SceneObject* OverlayEffectsRoot() const { return overlay.Get(); }
+
+    // The camera through which the player sees the world: that of the city, or, while it rests, that of some other place.
+    static const Camera* SeenThrough();
 
     // Links a new effect to its master, or gives it back. The default master ends with the game mode.
     bool SetMasterObject(SceneObject* masterObject, VisualEffect& effect);

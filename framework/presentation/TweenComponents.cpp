@@ -57,6 +57,28 @@ void AnchorsTweenComponent::HandleSequence(Sequence& sequence, const SequenceSte
     Place(both, sequence, step, startTime);
 }
 
+void RectTransformOffsetTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
+                                                       const IContext&) const {
+    if (!target) return;
+    StartWith(startOffsets, target, sequence, [](SceneObject& object, OffsetsInfo start) {
+        object.MakeRect().SetOffsetMin(start.offsetMin);
+        object.MakeRect().SetOffsetMax(start.offsetMax);
+    });
+    const auto move = [this](Vector2 (RectTransform::*get)() const, void (RectTransform::*set)(Vector2), Vector2 end) {
+        return To([t = target, get] { return t ? (t->MakeRect().*get)() : Vector2(); },
+                  [t = target, set](Vector2 now) {
+                      if (t) (t->MakeRect().*set)(now);
+                  },
+                  end, duration)
+            .SetTarget(target)
+            .SetEase(ease);
+    };
+    Sequence both;
+    both.Append(move(&RectTransform::OffsetMin, &RectTransform::SetOffsetMin, targetOffsets.offsetMin));
+    both.Join(move(&RectTransform::OffsetMax, &RectTransform::SetOffsetMax, targetOffsets.offsetMax));
+    Place(both, sequence, step, startTime);
+}
+
 void CanvasGroupTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
                                                const IContext&) const {
     if (!canvasGroup) return;
@@ -181,6 +203,16 @@ void AnchorsTweenComponent::Describe(Fields& fields) {
     fields.Add("target", target);
     fields.Add("startAnchors", startAnchors);
     fields.Add("targetAnchors", targetAnchors);
+}
+void OffsetsInfo::Describe(Fields& fields) {
+    fields.Add("offsetMin", offsetMin);
+    fields.Add("offsetMax", offsetMax);
+}
+void RectTransformOffsetTweenComponent::Describe(Fields& fields) {
+    TweenComponent::Describe(fields);
+    fields.Add("target", target);
+    fields.Add("startOffsets", startOffsets);
+    fields.Add("targetOffsets", targetOffsets);
 }
 void CanvasGroupTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);

@@ -33,6 +33,21 @@ public:
     void Describe(Fields& fields) override;
 };
 
+// The distances of a rectangle's corners from its anchors.
+struct OffsetsInfo {
+    Vector2 offsetMin, offsetMax;
+    void Describe(Fields& fields);
+};
+class RectTransformOffsetTweenComponent : public TweenComponent {
+public:
+    Handle<SceneObject> target;
+    std::optional<OffsetsInfo> startOffsets;
+    OffsetsInfo targetOffsets;
+
+    void HandleSequence(Sequence&, const SequenceStep&, float, const IContext&) const override;
+    void Describe(Fields& fields) override;
+};
+
 // Controls that have nearly faded don't react, those that nearly show do.
 class CanvasGroupTweenComponent : public TweenComponent {
 public:

@@ -93,6 +93,10 @@ void CharacterCardCollectionController::SetAsAvailable(CardID id) {
     if (std::find(available.begin(), available.end(), id) == available.end()) available.push_back(id);
 }
 
+void CharacterCardCollectionController::ResetSkills() {
+    for (const auto& card : all) card->ResetSkill();
+}
+
 // ---- lists ----
 
 namespace {

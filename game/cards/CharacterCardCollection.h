@@ -59,6 +59,7 @@ public:
 
     const std::vector<CardID>& AvailableToRoll() const override { return status->availableToRoll; }
     void SetAsAvailable(CardID id) override;
+    void ResetSkills() override;
     int FullCharacterToShards() const override { return settings->fullCharacterToShards; }
 
     // ---- as screens list them ----

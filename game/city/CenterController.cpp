@@ -17,6 +17,7 @@
 #include "game/analytics/ShellEvents.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/city/CityEvents.h"
+#include "game/city/RoadChaseContext.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModulePlaces.h"
@@ -146,6 +147,7 @@ Task<> CenterController::Load() {
     for (ModuleController* module : Modules()) initializing.push_back(module->Initialize());
     co_await WhenAll(std::move(initializing));
     for (ICenterPart* part : Parts()) co_await part->Load(isFirstLoad);
+    Message::Publish(CenterLoadedMessage{this});
 
     TimeController().Activate();
     for (ICenterPart* part : Parts()) part->Activate();
@@ -279,7 +281,28 @@ void CenterController::OnCompleted() {
     UiManager::Get().ShowUiElement(UiElementType::CenterCompleted, this, {.force = true, .persistent = true});
 }
 
-void CenterController::ProcceedCompleting() { Message::Publish(CenterCompletedMessage{Index()}); }
+// The way to the next city, on which the truck is chased. Each of these comes once.
+void CenterController::ProcceedCompleting() {
+    Lifetime& life = UntilDisabled(GetEntity());
+    Message::Receive<CenterCompletedRoadChaseMessage>().First().Subscribe(life, [this] { StartRoadChase(); });
+    Message::Receive<CenterCompletedPreviewFinishedMessage>().First().Subscribe(life, [this] {
+        if (auto* heroes = ServicesRegistry::Get<IManagerCards>()) heroes->ResetSkills();
+        VirodaMode::Get()->LoadCenter(Index() + 1);
+    });
+    Message::Receive<RoadChaseFinishedMessage>().First().Subscribe(life, [] { Message::Publish(CenterCompletedPreviewFinishedMessage{}); });
+    Message::Publish(CenterCompletedMessage{Index()});
+}
+
+void CenterController::StartRoadChase() {
+    const auto pass = [] { Message::Publish(RoadChaseFinishedMessage(-1, -1)); };
+    if (!HasScreen(UiElementType::RoadChaseScreen)) return pass();
+    if (IAutoPilot::IsActive()) {
+        Frame::Get().After(UntilDisabled(GetEntity()), 1, pass);
+        return;
+    }
+    auto* next = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(Index() + 1));
+    UiManager::Get().ShowUiElement(UiElementType::RoadChaseScreen, RoadChaseScreenContext{next, true, false}, {.force = true, .persistent = true});
+}
 
 // ---- while it is loaded ----
 

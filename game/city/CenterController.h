@@ -88,6 +88,7 @@ private:
     void RegisterServices();
     void CreateModules();
     void DestroyModules();
+    void StartRoadChase();
 
     int index = 0, analyticsNumber = 0;
     CenterState state = CenterState::Locked;
@@ -106,6 +107,11 @@ private:
 
 struct CenterPreLoadMessage {
     std::optional<EventID> eventId;
+};
+
+// All that belongs to it is there, but does not live yet.
+struct CenterLoadedMessage {
+    CenterController* center;
 };
 
 // Flies to the place that its settings name.

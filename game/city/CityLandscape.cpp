@@ -121,15 +121,8 @@ void CityLandscape::AddOutskirts(Random& random) {
     };
     for (const Landscape::Country& country : land->outskirts) {
         for (int i = 0; country.thing && i < country.count; ++i) {
-            // In few sizes, so that few pictures serve all of them.
             const float size = std::round(random.Float(country.sizes.x, country.sizes.y) * 5) / 5;
-            const auto place = find(country.room * size);
-            if (!place) continue;
-            country.thing->Instantiate(&Owner(), [&](SceneObject& thing) {
-                thing.SetLocalPosition(*place);
-                thing.SetLocalRotation(Quaternion::Euler({0, static_cast<float>(random.Int(0, 4)) * 90, 0}));
-                thing.SetLocalScale({size, size, size});
-            });
+            if (const auto place = find(country.room * size)) AddCountry(country, *place, size, random);
         }
     }
     for (int i = 0; i < 110; ++i) {
@@ -139,6 +132,14 @@ void CityLandscape::AddOutskirts(Random& random) {
         const float size = static_cast<float>(random.Int(3, 9)) / 2;
         if (const auto place = find(size)) AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
     }
+}
+
+void CityLandscape::AddCountry(const Landscape::Country& country, Vector3 place, float size, Random& random) {
+    country.thing->Instantiate(&Owner(), [&](SceneObject& thing) {
+        thing.SetLocalPosition(place);
+        thing.SetLocalRotation(Quaternion::Euler({0, static_cast<float>(random.Int(0, 4)) * 90, 0}));
+        thing.SetLocalScale({size, size, size});
+    });
 }
 
 void CityLandscape::AddPatch(Vector3 middle, Vector2 size, GroundKind of, bool isRound) {

@@ -72,6 +72,17 @@ protected:
     void OnWake() override;
     void OnStart() override;
 
+    // ---- what all lands are made of ----
+
+    SceneObject& Add(const char* name, Vector3 place, float turn = 0);
+    void AddSolid(PropShape shape, Vector3 place, Vector3 size, Color color, int variant = 0, float turn = 0);
+    void AddPlant(Vector3 place, Random& random, float size = 1);
+    void AddPatch(Vector3 middle, Vector2 size, GroundKind kind, bool isRound);
+    // In few sizes, so that few pictures serve all of them.
+    void AddCountry(const Landscape::Country& country, Vector3 place, float size, Random& random);
+
+    GroundPlan plan;
+
 private:
     float End() const { return block * (static_cast<float>(blocks) + 0.5f); }
     void AddRoads();
@@ -83,13 +94,6 @@ private:
     void AddContainers(Vector3 middle, Random& random);
     void AddWrecks(Vector3 middle, Random& random);
     void AddPlants(Vector3 middle, Random& random);
-
-    SceneObject& Add(const char* name, Vector3 place, float turn = 0);
-    void AddSolid(PropShape shape, Vector3 place, Vector3 size, Color color, int variant = 0, float turn = 0);
-    void AddPlant(Vector3 place, Random& random, float size = 1);
-    void AddPatch(Vector3 middle, Vector2 size, GroundKind kind, bool isRound);
-
-    GroundPlan plan;
 };
 
 }  // namespace dawn

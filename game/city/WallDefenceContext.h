@@ -4,9 +4,10 @@
 
 namespace dawn {
 
-// What the screen of the wall's defence is shown with by those who want a battle for a reason of their own.
+// What the screen of the wall's defence is shown with. One of the two is called when the player is back in the city; who
+// leaves before the end has lost.
 struct WallDefenceScreenContext {
-    Callback<void()> onWin;
+    Callback<void()> onGameWon, onGameLost;
     bool isImmortal = false, canExitManually = true;
 };
 

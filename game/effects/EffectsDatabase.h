@@ -33,11 +33,11 @@ public:
     CanvasEffectInfo truckInfo, trailerInfo, alchemyInfo, wanderersInfo, wallDefenceInfo, barInfo;  // what it is over
     CanvasEffectInfo oneTimeSubscriptionInfo;
     CanvasEffectInfo replicaBubbleInfo;                       // ReplicaType, Text
+    CanvasEffectInfo damageNumberWallDefence, damageNumberRoadChase;    // Number
 
     // ---- in the world ----
 
     WorldEffectInfo hpBarEnemyWallDefence, hpBarEnemyRoadChase;        // the enemy
-    WorldEffectInfo damageNumberWallDefence, damageNumberRoadChase;    // Number
     WorldEffectInfo stunEffect, deathEffect, agentHydration, moduleBuff, poofEffect;
     WorldEffectInfo positiveReactionEffect, negativeReactionEffect;
 

@@ -89,6 +89,9 @@ struct ChangeGameModeMessage {
 struct CenterCompletedMessage {
     int Index;
 };
+// On the way there: the truck is out on the road, where others chase it, and then the next city is in sight.
+struct CenterCompletedRoadChaseMessage {};
+struct CenterCompletedPreviewFinishedMessage {};
 // The truck that will take the player to his next city got better.
 struct CenterTravelTruckMessage {};
 // The player is in another city, or back from an event.

@@ -1,5 +1,6 @@
 #include "game/modules/CanteenModule.h"
 
+#include "game/effects/EffectsDatabase.h"
 #include "game/modules/Center.h"
 #include "game/modules/TemporaryEffects.h"
 
@@ -36,6 +37,7 @@ void CanteenModuleController::PrimeInitialization() {
         SetManagerEffectIcon(Icon(ProductionCurrency()));
     };
     update();
+    alchemyInfo = ShowOverBuilding(EffectsDatabase::Get().alchemyInfo);
     ManagerInfo().ManagerChanged().Subscribe(UntilDisabled(), update);
 
     tables.CountChanges().Subscribe(UntilDisabled(), [this](int count) {

@@ -1,5 +1,6 @@
 #include "game/modules/OtherModules.h"
 
+#include "game/effects/EffectsDatabase.h"
 #include "game/modules/TemporaryEffects.h"
 
 namespace dawn {
@@ -12,6 +13,7 @@ void WatchtowerModuleController::PrimeInitialization() {
     };
     PropertyLevels().Subscribe(UntilDisabled(), update);
     OnTemporaryEffectUpdated(RefContext(), BoostedProperty::AgentSpeed).Subscribe(UntilDisabled(), update);
+    wallDefenceInfo = ShowOverBuilding(EffectsDatabase::Get().wallDefenceInfo);
 }
 
 }  // namespace dawn

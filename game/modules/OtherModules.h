@@ -33,6 +33,7 @@ protected:
 
 private:
     Property<float> speedPercent;
+    CanvasEffectInstance wallDefenceInfo;
 };
 
 }  // namespace dawn

@@ -1,5 +1,5 @@
 #include "engine/base/Types.h"
-#include "game/patches/CompletedTutorialsPatch.h"
+#include "game/patches/TutorialPatch.h"
 #include "game/survivors/Needs.h"
 
 // Repairs for saves of the game's first versions. Content lists them in its PatchesConfig.
@@ -62,7 +62,6 @@ void RegisterPatches(Types& types) {
     types.Add<CleasterPatch>();
     types.Add<HappyBossPatch>();
     types.Add<RoguePatch>();
-    RegisterEventPatches(types);
 }
 
 }  // namespace dawn

@@ -3,5 +3,4 @@ library(game/patches
   USES
     framework/saves
     framework/scenarios
-    game/roguelite
     game/survivors)

@@ -87,14 +87,14 @@ void CenterTravelTruckController::Activate() {
     CorrectGears();
     if (auto* inScene = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) inScene->Activate(*this);
     Message::Receive<QuestClaimedMessage>().Subscribe(active, [this] { OnQuestClaimed(); });
-    Message::Receive<CenterCompletedMessage>().Subscribe(active, [](const CenterCompletedMessage& left) { LeaveFor(left.Index + 1); });
+    Message::Receive<CenterCompletedMessage>().Subscribe(active, [] { LeaveCity(); });
     Message::Receive<CenterOpenedMessage>().Subscribe(active, [this] { OnAfterUpgrade(); });
 }
 
-void CenterTravelTruckController::LeaveFor(int city) {
-    const auto relocate = [city] { VirodaMode::Get()->LoadCenter(city); };
-    if (auto* inScene = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) inScene->Leave(relocate);
-    else relocate();
+void CenterTravelTruckController::LeaveCity() {
+    const auto isOut = [] { Message::Publish(CenterCompletedRoadChaseMessage{}); };
+    if (auto* inScene = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) inScene->Leave(isOut);
+    else isOut();
 }
 
 void CenterTravelTruckController::Deactivate() {

@@ -57,7 +57,7 @@ public:
 
 private:
     static int QuestsTotal();
-    static void LeaveFor(int city);
+    static void LeaveCity();
     void CorrectGears();
     void OnQuestClaimed();
 

@@ -122,9 +122,12 @@ void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>&
     Share(now.size(), [&](size_t i) { now[i].tile->picture = DrawTile(now[i].plan, now[i].low, now[i].length); });
 }
 
-void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, bool isResting, Strokes& brush) {
+void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light, bool isSharp, bool isResting, Strokes& brush) {
     if (++frame % 60 == 0) std::erase_if(tiles, [this](const auto& entry) { return frame - entry.second.lastUse > 600; });
-    if (!eye.isOrthographic) return DrawAhead(ground, eye, light, isSharp, brush);
+    if (!from.isOrthographic) return DrawAhead(ground, from, light, isSharp, brush);
+    Eye eye = from;
+    const Vector2 slide = eye.view.Project(ground.slide);
+    eye.origin += {std::round(slide.x), std::round(slide.y)};
     const Sheet sheet(ground, eye);
     if (!sheet.IsSeen()) return;
     const int level = LevelFor(eye.view.scale);

@@ -79,7 +79,8 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
         if (auto* ground = As<const GroundModel>(renderer)) grounds.Draw(*ground, *this, LightOn(*ground), isSharp, isResting, brush);
     }
     for (const Renderer* renderer : seen) {
-        if (auto* mark = As<const GroundMark>(renderer)) DrawMark(*mark, brush);
+        auto* mark = As<const GroundMark>(renderer);
+        if (mark && !mark->isInAir) DrawMark(*mark, brush);
     }
     std::vector<const SolidModel*> models;
     std::vector<FigurePictures::Seen> people;
@@ -97,6 +98,10 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
         if (auto* solid = As<const SolidModel>(item.renderer)) DrawSolid(*solid, item, brush);
         else if (auto* figure = As<const FigureModel>(item.renderer)) DrawFigure(*figure, brush, false);
         else if (auto* particles = As<const ParticleSystem>(item.renderer)) DrawParticles(*particles, brush);
+    }
+    for (const Renderer* renderer : seen) {
+        auto* mark = As<const GroundMark>(renderer);
+        if (mark && mark->isInAir) DrawMark(*mark, brush);
     }
     for (const Renderer* renderer : seen) {
         if (auto* ground = As<const GroundModel>(renderer)) DrawAir(*ground, brush);

@@ -6,6 +6,7 @@
 #include "game/drifters/DrifterQuests.h"
 #include "game/modes/VirodaMode.h"
 #include "game/screens/drifters/DrifterScreens.h"
+#include "game/subscriptions/OneTimeSubscriptions.h"
 #include "game/ui/PriceButton.h"
 
 namespace dawn {
@@ -27,6 +28,7 @@ protected:
         return drifter;
     }
     static void BuildHalls() {
+        OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = false;  // it would offer itself in between
         for (RefContext hall : {RefContext::Module_Resource_1, RefContext::Module_Resource_2, RefContext::Module_Oil}) {
             if (ICenter::Current()->FindModule(hall)) Module(hall).SetLevel(2);
         }

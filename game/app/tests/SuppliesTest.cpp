@@ -77,7 +77,7 @@ TEST_F(SuppliesTest, AQuestLeadsToThem) {
     quest->Info().HelperAction()();
     Pass(1);
     ASSERT_NE(Find("pointer"), nullptr);
-    EXPECT_TRUE(Find("pointer")->Parent()->Parent() == Find("waterSupplies"));
+    EXPECT_TRUE(Find("pointer")->Parent() == Find("waterSupplies"));
     Tap("oilSupplies");
     EXPECT_EQ(quest->State(), QuestState::Active);
     Tap("waterSupplies");

@@ -2,6 +2,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/modes/VirodaMode.h"
 #include "game/screens/surveys/SurveyScreens.h"
+#include "game/subscriptions/OneTimeSubscriptions.h"
 
 namespace dawn {
 
@@ -14,6 +15,7 @@ protected:
     }
     static SurveyServiceStatus Status() { return SurveyService::Get()->Status(); }
     void Begin() {
+        OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = false;  // it would offer itself in between
         Tap("surveyPanel");
         Pass(1);
         Tap("actionButton");

@@ -1,6 +1,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
+#include "game/minigames/road/RoadChaseBehaviour.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/truck/TravelTruckScreen.h"
 
@@ -91,6 +92,9 @@ TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
     Tap("nextCenterButton");
     ASSERT_TRUE(ui.IsShowing(UiElementType::CenterCompleted));
     Tap("continueButton");
+    Pass(15);
+    ASSERT_TRUE(ui.IsShowing(UiElementType::RoadChaseScreen));
+    ServicesRegistry::Get<RoadChaseBehaviour>()->FinishGame();
     Pass(15);
     ASSERT_EQ(ICenter::Current()->Index(), 1);
     EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));

@@ -105,6 +105,9 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
             waiting += tutorial.IsAnyScenarioActive();
             if (scenario) scenario->Disable();
             Pass(1);
+            // Whoever plays one of these is left to it.
+            for (auto game : {UiElementType::RoadChaseScreen, UiElementType::WallDefenceScreen}) ui.HideUiElement(game);
+            Pass(0.1);
             EXPECT_FALSE(tutorial.IsAnyScenarioActive()) << type->name;
             EXPECT_EQ(ServicesRegistry::Get<InputController>()->RestrictedMode(), type->name == "DisableInput") << type->name;
             ServicesRegistry::Get<InputController>()->SwitchToRegular();

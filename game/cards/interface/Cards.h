@@ -100,6 +100,8 @@ public:
     virtual CardID ManagerOf(RefContext module, CardID named) const { return named; }
     // Random rewards may draw it from now on.
     virtual void SetAsAvailable(CardID id) = 0;
+    // What they can do for a city can be done again at once.
+    virtual void ResetSkills() = 0;
 };
 
 }  // namespace dawn

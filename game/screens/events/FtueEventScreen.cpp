@@ -41,7 +41,7 @@ void FTUEEventScreen::OnShow() {
         const auto win = [] {
             if (auto* current = CenterFtueEventController::Current()) current->ClaimReward();
         };
-        UiManager::Get().ShowUiElement(UiElementType::WallDefenceScreen, WallDefenceScreenContext{win, true, false});
+        UiManager::Get().ShowUiElement(UiElementType::WallDefenceScreen, WallDefenceScreenContext{win, {}, true, false});
     });
 }
 

@@ -2,4 +2,5 @@ library(game/screens/heroes
   REGISTERS HeroScreens
   USES
     game/offers
+    game/raids
     game/screens/city)

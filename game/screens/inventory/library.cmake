@@ -1,6 +1,7 @@
 library(game/screens/inventory
-  REGISTERS InventoryScreens
+  REGISTERS InventoryScreens InventorySteps
   USES
+    framework/scenarios
     game/inventory
     game/screens/city
     game/screens/heroes

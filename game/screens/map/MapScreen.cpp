@@ -2,145 +2,275 @@
 
 #include <algorithm>
 
+#include "engine/canvas/Widgets.h"
+#include "engine/frame/Timing.h"
+#include "engine/motion/SceneTweens.h"
+#include "framework/core/MessageService.h"
+#include "framework/input/InputController.h"
+#include "framework/localization/UnitWords.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Notifications.h"
+#include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
-#include "game/rewards/Reward.h"
+#include "game/clans/ClanRaid.h"
+#include "game/events/BaseEventController.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {
 
-static std::vector<CenterController*> AllCities() {
-    std::vector<CenterController*> cities;
-    for (const auto& center : VirodaMode::Get()->Centers()) {
-        if (auto* city = dynamic_cast<CenterController*>(center.Get())) cities.push_back(city);
-    }
-    return cities;
-}
-// None where it makes nothing for the player.
-static SupplyController* FindSupply(const CenterController& city, SupplyId id) {
-    auto* supplies = city.GetEntity().GetExistingController<SuppliesController>();
-    SupplyController* supply = supplies ? &supplies->GetSupply(id) : nullptr;
-    return supply && supply->IsAvailable() ? supply : nullptr;
-}
+// ---- what else there is ----
 
-// ---- the supplies of one city ----
-
-void WaterSuppliesCityIndicator::OnShow(CenterController& city) {
-    SupplyController* supply = FindSupply(city, supplyId);
-    if (!supply) return Owner().SetActive(false);
-    supply->UpdateCurrent();
-    iconLoader.image = icon.Get();
-    iconLoader.LoadImmediate(Icon(ToResource(supplyId)));
-    UpdateValues(*supply, false);
-    button->Clicks().Subscribe(showing, [this, supply] { Gather(*supply); });
+void MapClanRaid::OnShow() {
+    const auto* raids = ClanRaidController::Get();
+    LocalizableText reason;
+    if (!raids) return Owner().SetActive(false);
+    openButton->Clicks().Subscribe(showing, [raids] {
+        LocalizableText why;
+        if (!raids->IsRaidAvailable(why)) return ShowWarning(why.Localize());
+        UiManager::Get().ShowUiElement(UiElementType::ClanRaidEventScreen, {}, {.force = true});
+    });
+    const bool isAvailable = raids->IsRaidAvailable(reason);
+    raidAvailableSwitcher->ActivateSkin(isAvailable ? 1 : 0);
+    countText->Owner().SetActive(isAvailable);
+    timerText->Owner().SetActive(isAvailable);
+    if (!isAvailable) return;
+    raids->RaidSendCount().Subscribe(showing, [this, raids](int count) { countText->SetText(Format("{0}/{1}", count, raids->MaxSendCount())); });
+    timerText->SetTimer(raids->ResetTimer().Get());
 }
-
-void WaterSuppliesCityIndicator::UpdateValues(const SupplyController& supply, bool animate) {
-    if (hideIfEmpty && !supply.HasAny()) return Owner().SetActive(false);
-    skinSwitcher->ActivateSkin(supply.IsFull() ? 1 : 0);
-    progressBar->SetValue(supply.Progress(), animate);
-    waterText->SetText(Format("{0}/{1}", supply.Current(), supply.limit));
-    button->SetInteractable(supply.HasAny());
+void MapClanRaid::Describe(Fields& fields) {
+    fields.Add("raidAvailableSwitcher", raidAvailableSwitcher);
+    fields.Add("openButton", openButton);
+    fields.Add("countText", countText);
+    fields.Add("timerText", timerText);
 }
 
-void WaterSuppliesCityIndicator::Gather(SupplyController& supply) {
-    ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(supplyId);
-    if (!supply.HasAny() || !store) return;
-    const BigNumber taken = store->AddFromSupplies(supply);
-    if (taken <= 0) return ShowWarning(notEnoughSpace.Localize());
-    UpdateValues(supply, true);
-    Message::Publish(RewardsClaimedMessage(&Owner(), {ClaimedSkinOf({store->StoredCurrency(), taken})}, true));
-    clickSound.Play();
-}
-
-void WaterSuppliesCityIndicator::Describe(Fields& fields) {
-    fields.Add("supplyId", supplyId);
-    fields.Add("hideIfEmpty", hideIfEmpty);
-    fields.Add("button", button);
-    fields.Add("icon", icon);
-    fields.Add("progressBar", progressBar);
-    fields.Add("waterText", waterText);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("notEnoughSpace", notEnoughSpace);
-    fields.Add("clickSound", clickSound);
-}
-
-// ---- the stores here ----
-
-void SupplyMapIndicator::OnShow() {
-    const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(supplyId);
-    if (!store) return Owner().SetActive(false);
-    iconLoader.image = icon.Get();
-    iconLoader.LoadImmediate(Icon(store->StoredCurrency()));
-    store->ResourceChanged().StartWith({}).Subscribe(showing, [this, store] {
-        progressBar->SetValue(store->Ratio(), true);
-        waterText->SetText(Format("{0}/{1}", store->Stored(), store->Cap()));
+void RogueliteEventButton::OnShow() {
+    BaseEventController* event = BaseEventController::Find(EventID::Roguelite);
+    if (!event) return Owner().SetActive(false);
+    event->UpdateStatusObservable().Subscribe(showing, [this, event] { OnStatus(*event); });
+    button->Clicks().Subscribe(showing, [this, event] {
+        if (ICenter::Current()->EventId() || !event->IsVisible()) return;
+        if (event->IsLocked()) return ShowWarning(lockedTooltip.Localize());
+        const bool isOn = event->Status() == EventStatus::ReadyToStart || event->Status() == EventStatus::Active;
+        if (isOn && !event->ShouldOpenEventScreen()) return;
+        UiManager::Get().ShowUiElement(event->EventScreen(), event, {.force = true});
     });
 }
-
-void SupplyMapIndicator::Describe(Fields& fields) {
-    fields.Add("supplyId", supplyId);
-    fields.Add("icon", icon);
+void RogueliteEventButton::OnStatus(BaseEventController& event) {
+    const bool isHidden = ICenter::Current()->EventId() || !event.IsVisible();
+    Owner().SetActive(!isHidden);
+    if (isHidden || event.IsLocked()) return skin->ActivateSkin(isHidden ? 0 : 1);
+    time.Renew();
+    time.EndWith(showing);
+    const EventStatus status = event.Status();
+    const bool isTimed = status == EventStatus::Scheduled || status == EventStatus::Active;
+    if (isTimed) skin->ActivateSkin(status == EventStatus::Active ? 3 : 4);
+    else if (status == EventStatus::ReadyToStart) skin->ActivateSkin(2);
+    progressBar->Owner().SetActive(isTimed);
+    if (!isTimed) return;
+    NowAndEveryFrames(5).Subscribe(time, [this, &event] {
+        if (const auto timer = event.Timer()) progressBar->SetValue(timer->Progress());
+        progressBarText->SetText(TwoSectionsTime(event.TimeLeft()));
+    });
+}
+void RogueliteEventButton::Describe(Fields& fields) {
+    fields.Add("skin", skin);
+    fields.Add("button", button);
     fields.Add("progressBar", progressBar);
-    fields.Add("waterText", waterText);
+    fields.Add("progressBarText", progressBarText);
+    fields.Add("lockedTooltip", lockedTooltip);
+}
+
+// ---- the map ----
+
+void MapScreen::OnShow() {
+    ServicesRegistry::Register<IQuestHelper>(showing, *this);
+    const bool hasRaids = RaidMechanic::Get() && RaidMechanic::Get()->IsActive();
+    mode = Context().Is<MapScreenMode>() ? Context().Get<MapScreenMode>() : hasRaids ? MapScreenMode::EverythingUnlocked : MapScreenMode::CitiesOnly;
+    const bool isPlaying = mode >= MapScreenMode::RelocationBeforeRoadChase;
+    const bool isFree = mode == MapScreenMode::EverythingUnlocked || mode == MapScreenMode::EverythingUnlockedSuburbs;
+    waterMapIndicator->Show();
+    oilMapIndicator->Show();
+    land = &ShowMapLand(showing, *scene);
+    suburbs->land = land;
+    suburbs->Show();
+    clanRaid->Show();
+    rogueliteMapButton->Show();
+    ShowCities();
+    for (const Behaviour* part : std::initializer_list<const Behaviour*>{waterMapIndicator.Get(), oilMapIndicator.Get()}) {
+        if (isPlaying) part->Owner().SetActive(false);
+    }
+    viewButton->Owner().SetActive(isFree && hasRaids);
+    viewButton->Clicks().Subscribe(showing, [this] { SwitchView(); });
+    transition.Kill();
+    const bool isSuburbs = mode == MapScreenMode::EverythingUnlockedSuburbs || mode == MapScreenMode::SuburbsOnly;
+    SetView(isSuburbs ? 1 : 0);
+    if (mode == MapScreenMode::EverythingUnlocked && !ServicesRegistry::Get<Tutorial>()->IsAnyScenarioActive()) TellCitiesAreActive();
+
+    const int here = ICenter::Current() ? ICenter::Current()->Index() : 0;
+    if (!isPlaying) land->ShowTruck(std::max(here, 1), here == 0 ? 0.12f : 0.88f);
+    if (mode == MapScreenMode::IntroAnimation) PlayIntro();
+    else if (isPlaying && here + 1 < static_cast<int>(AllCities().size())) Relocate(here + 1, mode == MapScreenMode::RelocationAfterRoadChase);
+}
+
+void MapScreen::OnHide() {
+    suburbs->Hide();
+    clanRaid->Hide();
+    rogueliteMapButton->Hide();
+    for (const auto& city : cities) city->Hide(TransitionMode::Inner3);
 }
 
 // ---- the cities ----
 
-void MapCity::OnShow(CenterController& city) {
-    const CenterCommonSettings& settings = city.CommonSettings();
-    const bool isLocked = city.State() == CenterState::Locked;
-    pictureLoader.image = picture.Get();
-    pictureLoader.LoadImmediate(isLocked ? settings.lockedPicture : settings.unlockedPicture);
-    number->SetText(Format("{0}", city.Number()));
-    title->SetText(city.Name());
-    description->SetText(settings.description.Localize());
-    skinSwitcher->ActivateSkin(static_cast<int>(city.State()));
-    waterSupplies->Show(&city);
-    oilSupplies->Show(&city);
+constexpr float MapMargin = 70;  // metres beyond the first and the last city
+
+void MapScreen::ShowCities() {
+    const std::vector<CenterController*> known = AllCities();
+    const float perMetre = Screen::Get().Size().x > 0 ? 1080 / land->width : 1;
+    RectTransform& view = mapScroll->Owner().MakeRect();
+    view.Stretch();
+    view.SetOffsetMin({0, 170});  // the tabs stay
+    const float bottom = land->OnMap(land->CityPlace(0)).y - MapMargin;
+    top = land->OnMap(land->CityPlace(land->Count() - 1)).y + MapMargin;
+    SceneObject& content = *mapScroll->content;
+    content.GetOrAdd<LayoutGroup>().SetPadding(0);
+    if (!citiesLayer) {
+        citiesLayer = &Widgets::Box("citiesLayer", content);
+        citiesLayer->GetOrAdd<CanvasGroup>();
+        citiesLayer->GetOrAdd<Image>().color = Color::White().WithAlpha(0);
+    }
+    citiesLayer->GetOrAdd<LayoutElement>().preferred = {-1, (top - bottom) * perMetre};
+    while (static_cast<int>(cities.size()) < land->Count()) {
+        cities.emplace_back(static_cast<MapCity*>(&BuildPanel(std::make_shared<MapCity>(), *citiesLayer)));
+    }
+    for (int i = 0; i < land->Count(); ++i) {
+        MapCity& city = *cities[static_cast<size_t>(i)];
+        const Vector2 place = land->OnMap(land->CityPlace(i));
+        Widgets::Float(city.Owner(), {0.5f, 1}, {place.x * perMetre, (place.y - top) * perMetre - 190}, {360, 120});
+        const bool isKnown = i < static_cast<int>(known.size());
+        city.Show(isKnown ? MapCityData::FromCenter(*known[static_cast<size_t>(i)]) : fakeCities->GetData(static_cast<int>(known.size()), i));
+    }
+    Screen::Get().UpdateLayout();
+    FocusOnRoad(ICenter::Current() ? ICenter::Current()->Index() : 0, 0.65f);  // with the city before, whose supplies wait there
 }
 
-void MapCity::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("number", number);
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("waterSupplies", waterSupplies);
-    fields.Add("oilSupplies", oilSupplies);
-    fields.Add("skinSwitcher", skinSwitcher);
+void MapScreen::FocusOnRoad(int toCity, float share) {
+    const float perMetre = 1080 / land->width, seen = mapScroll->Owner().MakeRect().Size().y;
+    RectTransform& content = mapScroll->content->MakeRect();
+    const float from = (top - land->OnMap(land->OnRoad(toCity, share)).y) * perMetre - seen / 2;
+    content.anchoredPosition.y = std::clamp(from, 0.0f, std::max(0.0f, content.Size().y - seen));
+    mapScroll->Stop();
 }
 
-void MapScreen::OnShow() {
-    ServicesRegistry::Register<IQuestHelper>(showing, *this);
-    waterMapIndicator->Show();
-    oilMapIndicator->Show();
-    cities->ShowAll(AllCities());
+MapCity* MapScreen::FindCity(int number) const {
+    return number >= 1 && number <= static_cast<int>(cities.size()) ? cities[static_cast<size_t>(number - 1)].Get() : nullptr;
+}
+
+// The land moves with what the player scrolls.
+void MapScreen::Update() {
+    if (!land || !IsShowing()) return;
+    const RectTransform& view = mapScroll->Owner().MakeRect();
+    const float perMetre = 1080 / land->width, middleOfView = view.WorldRect().Center().y;
+    const float fromTop = mapScroll->content->MakeRect().anchoredPosition.y + view.Size().y / 2 + middleOfView;
+    LookAtSuburbs(*land, currentMode, {0, top - fromTop / perMetre});
+}
+
+// ---- from one view to the other ----
+
+void MapScreen::SetView(float value) {
+    currentMode = value;
+    const auto fade = [](SceneObject& layer, float alpha) {
+        auto& group = layer.GetOrAdd<CanvasGroup>();
+        group.alpha = alpha;
+        group.interactable = group.blocksTaps = alpha > 0.5f;
+    };
+    fade(*citiesLayer, Clamp01(1 - value * 2));
+    fade(suburbs->Owner(), Clamp01(value * 2 - 1));
+    viewButton->SetText((value > 0.5f ? toCities : toSuburbs).Localize());
+}
+
+void MapScreen::SwitchView() {
+    transition.Kill();
+    const float from = currentMode, to = from > 0.5f ? 0.0f : 1.0f;
+    transition = To([this] { return currentMode.Get(); }, [this](float now) { SetView(now); }, to, std::abs(to - from) * maxDuration);
+    transition.Play(showing);
+    if (to == 0) TellCitiesAreActive();
+}
+void MapScreen::TellCitiesAreActive() { Message::Publish(MapCitiesLayerActive{}); }
+
+// ---- on the way ----
+
+// The truck leaves a city that has turned green, and gets half the way. Later it arrives, and the next one opens.
+void MapScreen::Relocate(int to, bool isAfterChase) {
+    const float start = isAfterChase ? 0.5f : 0.06f, end = isAfterChase ? 0.94f : 0.5f;
+    const auto drive = [this, to](float share) {
+        if (!land) return;
+        land->ShowRoad(to, share);
+        land->ShowTruck(to, share);
+        FocusOnRoad(to, share);
+    };
+    Sequence way;
+    // Whoever sent the player on his way may have done that already.
+    auto* input = ServicesRegistry::Get<InputController>();
+    const bool locksInput = !input->RestrictedMode();
+    if (locksInput) input->SwitchToRestricted();
+    if (!isAfterChase) {
+        way.AppendCallback([this, to] { if (land) land->ShowGreen(to - 1, 1.2f); });
+        way.AppendInterval(1.2f + 1);
+    }
+    const auto share = std::make_shared<float>(start);
+    way.Append(To([share] { return *share; }, [share, drive](float now) { drive(*share = now); }, end, isAfterChase ? 3.0f : 2.0f));
+    if (isAfterChase) way.AppendCallback([this, to] { OpenCity(to); });
+    way.AppendInterval(1);
+    way.AppendCallback([isAfterChase, locksInput, input] {
+        if (locksInput) input->SwitchToRegular();
+        if (isAfterChase) Message::Publish(CenterCompletedPreviewFinishedMessage{});
+        else Message::Publish(CenterCompletedRoadChaseMessage{});
+    });
+    drive(start);
+    // Whoever waits for the end gets it, even if the map is closed.
+    way.Play(Owner().UntilDestroyed());
+}
+
+void MapScreen::PlayIntro() {
+    land->ShowCity(0, false);
+    land->ShowTruck(1, 0);
+    Sequence opening;
+    opening.AppendInterval(1);
+    opening.AppendCallback([this] { OpenCity(0); });
+    opening.AppendInterval(3);
+    opening.Play(showing);
+}
+
+void MapScreen::OpenCity(int index) {
+    if (!land) return;
+    land->ShowCity(index, true);
+    cities[static_cast<size_t>(index)]->skinSwitcher->ActivateSkin(static_cast<int>(CenterState::Active));
+    PunchScale(&cities[static_cast<size_t>(index)]->Owner(), {0.3f, 0.3f, 0}, 0.8f).Play(showing);
 }
 
 // The first city that has some.
 void MapScreen::ShowHelper(QuestContext context) {
-    for (const auto& city : cities->Panels()) {
+    if (context == QuestContext::RaidQuest) return suburbs->ShowHelper(context);
+    for (const auto& city : cities) {
         const auto& supplies = context == QuestContext::OilSupply ? city->oilSupplies : city->waterSupplies;
-        if (supplies->Owner().IsActive()) return PointAtControl(supplies->button.Get());
+        if (city->IsShowing() && supplies->Owner().IsActive()) return PointAtControl(supplies->button.Get());
     }
 }
 
 void MapScreen::Describe(Fields& fields) {
+    fields.Add("mapScroll", mapScroll);
+    fields.Add("suburbs", suburbs);
     fields.Add("waterMapIndicator", waterMapIndicator);
     fields.Add("oilMapIndicator", oilMapIndicator);
-    fields.Add("cities", cities);
-}
-
-// ---- its tab ----
-
-static bool IsSupplyWaiting(SupplyId id) {
-    const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(id);
-    if (!store || store->IsFull()) return false;
-    return std::ranges::any_of(AllCities(), [id](const CenterController* city) {
-        SupplyController* supply = FindSupply(*city, id);
-        if (supply) supply->UpdateCurrent();
-        return supply && supply->IsFull();
-    });
+    fields.Add("viewButton", viewButton);
+    fields.Add("clanRaid", clanRaid);
+    fields.Add("rogueliteMapButton", rogueliteMapButton);
+    fields.Add("scene", scene);
+    fields.Add("fakeCities", fakeCities);
+    fields.Add("maxDuration", maxDuration);
+    fields.Add("toCities", toCities);
+    fields.Add("toSuburbs", toSuburbs);
 }
 
 void WaterSuppliesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
@@ -150,8 +280,13 @@ void WaterSuppliesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> t
 }
 
 void RegisterMapScreens(Types& types) {
+    types.Add<MapLand>();
+    types.Add<FakeCitiesData>();
+    types.Add<MapCityPopup>();
     AddScreen<MapScreen>(types, UiElementType::MapScreen);
+    AddScreen<RaidsScreen>(types, UiElementType::RaidsScreen);
     types.Add<WaterSuppliesTabIndicator>();
+    RegisterRaidScenarios(types);
 }
 
 }  // namespace dawn

@@ -1,87 +1,93 @@
 #pragma once
 
-#include "engine/canvas/Controls.h"
-#include "framework/audio/AudioClipConfig.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/SkinSwitcher.h"
-#include "game/city/CenterController.h"
-#include "game/city/Supplies.h"
-#include "game/quests/QuestHelper.h"
+#include "game/city/MapScreenMode.h"
 #include "game/screens/city/GameView.h"
+#include "game/screens/map/MapCities.h"
+#include "game/screens/map/Suburbs.h"
 
 namespace dawn {
 
 class Types;
 
-// What an earlier city has made since the player was there. A tap takes it to the city where he is now.
-class WaterSuppliesCityIndicator : public UIElement<CenterController> {
+// The clan's raid, on the map: whether an army can be sent, and how often.
+class MapClanRaid : public UIElement<> {
 public:
-    SupplyId supplyId = SupplyId::Water;
-    bool hideIfEmpty = false;
-    Handle<Button> button;
-    Handle<Image> icon;
-    Handle<ProgressBar> progressBar;
-    Handle<Label> waterText;
-    Handle<SkinSwitcher> skinSwitcher;  // 1: full
-    LocalizableText notEnoughSpace;
-    AudioClipPlayback clickSound;
-
+    Handle<SkinSwitcher> raidAvailableSwitcher;  // 1: it can
+    Handle<Button> openButton;
+    Handle<Label> countText;
+    Handle<TimerText> timerText;
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(CenterController& city) override;
-
-private:
-    void UpdateValues(const SupplyController& supply, bool animate);
-    void Gather(SupplyController& supply);
-    SpriteLoader iconLoader;
+    void OnShow() override;
 };
 
-// The store in the city where the player is.
-class SupplyMapIndicator : public UIElement<> {
+// The roguelite event on the map. Looks: 0 not there, 1 locked, 2 ready, 3 running, 4 to come.
+class RogueliteEventButton : public UIElement<> {
 public:
-    SupplyId supplyId = SupplyId::Water;
-    Handle<Image> icon;
+    Handle<SkinSwitcher> skin;
+    Handle<Button> button;
     Handle<ProgressBar> progressBar;
-    Handle<Label> waterText;
-
+    Handle<Label> progressBarText;
+    LocalizableText lockedTooltip{"{map.eventLocked}"};
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
 
 private:
-    SpriteLoader iconLoader;
+    void OnStatus(class BaseEventController& event);
+    Lifetime time;
 };
 
-class MapCity : public UIElement<CenterController> {
-public:
-    Handle<Image> picture;
-    Handle<Label> number, title, description;
-    Handle<WaterSuppliesCityIndicator> waterSupplies, oilSupplies;
-    Handle<SkinSwitcher> skinSwitcher;  // by the city's state
+// The cities are on the map. Tutorials wait for it.
+struct MapCitiesLayerActive {};
 
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow(CenterController& city) override;
-
-private:
-    SpriteLoader pictureLoader;
-};
-
-// All cities, in the order in which they are played.
-class MapScreen : public UIElement<>, public IQuestHelper {
+// The world: all cities with the road between them, and nearer, the camps around the one where the player is. When he
+// leaves for the next one, it shows the way.
+class MapScreen : public UIElement<>, public IQuestHelper, public IUpdated {
 public:
     Handle<SupplyMapIndicator> waterMapIndicator, oilMapIndicator;
-    Handle<PanelsLayout<MapCity>> cities;
+    Handle<ScrollView> mapScroll;
+    Handle<SuburbsLayer> suburbs;
+    Handle<Button> viewButton;  // from one view to the other
+    Handle<MapClanRaid> clanRaid;
+    Handle<RogueliteEventButton> rogueliteMapButton;
+    Handle<Template> scene;          // has a MapLand
+    Handle<const FakeCitiesData> fakeCities;
+    float maxDuration = 0.5f;        // from one view to the other
+    LocalizableText toCities{"{map.toCities}"}, toSuburbs{"{map.toSuburbs}"};
+
+    MapScreenMode Mode() const { return mode; }
+    // 0 shows the cities, 1 the suburbs.
+    const Property<float>& CurrentMode() const { return currentMode; }
+    MapCity* FindCity(int number) const;
 
     void ShowHelper(QuestContext context) override;
+    void Update() override;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
+    void OnHide() override;
+
+private:
+    void ShowCities();
+    void SwitchView();
+    void SetView(float value);
+    void TellCitiesAreActive();
+    void FocusOnRoad(int toCity, float share);
+    void Relocate(int to, bool isAfterChase);
+    void PlayIntro();
+    void OpenCity(int index);
+
+    MapScreenMode mode = MapScreenMode::CitiesOnly;
+    Property<float> currentMode{0};
+    Tween transition;
+    Handle<MapLand> land;
+    Handle<SceneObject> citiesLayer;
+    std::vector<Handle<MapCity>> cities;
+    float top = 0;  // of the map, in metres
 };
 
 // Some city's supply is full, and there is room for it here.
@@ -90,5 +96,6 @@ class WaterSuppliesTabIndicator : public AttentionIndicator {
 };
 
 void RegisterMapScreens(Types& types);
+void RegisterRaidScenarios(Types& types);
 
 }  // namespace dawn

@@ -1,5 +1,8 @@
 library(game/screens/map
   REGISTERS MapScreens
   USES
+    game/events
     game/screens/city
-  TEST_USES engine/host)
+    game/screens/raids
+    game/truck
+  TEST_USES game/app)

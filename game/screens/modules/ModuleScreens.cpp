@@ -179,7 +179,7 @@ void ModuleScreen_Built::ShowUpgradeButton(ModuleController& module) {
 }
 
 std::vector<Handle<UIElementBase>> ModuleScreen_Built::Children() const {
-    return {header, stats, storage, workers, totemsPanel, dorm, extraWork, nuances, manager};
+    return {header, stats, kitchen, storage, workers, totemsPanel, dorm, extraWork, nuances, manager};
 }
 
 // Whatever else a quest needs of the module, it must be there first.
@@ -200,6 +200,7 @@ Behaviour* ModuleScreen_Built::ControlFor(QuestContext context) const {
         case QuestContext::Property2: return properties[1]->upgradeButton.Get();
         case QuestContext::AssignWorker: return workers->assignButton.Get();
         case QuestContext::HydrateAgents: return dorm.Get();
+        case QuestContext::Alchemy: return kitchen->alchemyButton.Get();
         default: return ModuleScreen::ControlFor(context);
     }
 }
@@ -209,6 +210,7 @@ void ModuleScreen_Built::Describe(Fields& fields) {
     fields.Add("nextButton", nextButton);
     fields.Add("header", header);
     fields.Add("stats", stats);
+    fields.Add("kitchen", kitchen);
     fields.Add("storage", storage);
     fields.Add("properties", properties, AtLeast(2));
     fields.Add("workers", workers);

@@ -3,6 +3,7 @@
 #include "game/quests/QuestHelper.h"
 #include "game/screens/modules/ConstructionPanels.h"
 #include "game/screens/modules/GeneratorPanels.h"
+#include "game/screens/modules/KitchenPanel.h"
 #include "game/screens/modules/ManagerPanel.h"
 #include "game/screens/modules/NuancesPanel.h"
 #include "game/screens/modules/PropertyPanel.h"
@@ -70,6 +71,7 @@ class ModuleScreen_Built : public ModuleScreen {
 public:
     Handle<Button> previousButton, nextButton;  // to its neighbours
     Handle<ModuleStatsPanel> stats;
+    Handle<KitchenPanel> kitchen;
     Handle<StoragePanel> storage;
     std::vector<Handle<ModulePropertyPanel>> properties;
     Handle<ModuleWorkersPanel> workers;

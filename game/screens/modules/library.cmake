@@ -3,6 +3,7 @@ library(game/screens/modules
   USES
     game/cards
     game/city
+    game/minigames/alchemy
     game/moduleskins
     game/narrative
     game/quests

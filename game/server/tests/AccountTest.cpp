@@ -1,6 +1,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/account/GameInstanceController.h"
 #include "game/account/PersonalAccountController.h"
+#include "game/merge/MergeMessages.h"
 #include "game/server/Leaderboards.h"
 #include "gameserver/GameServer.h"
 
@@ -8,10 +9,9 @@ namespace dawn {
 namespace {
 
 // A game on a server of the test's own.
-struct AccountTest : PlayingTest, IMergeCounter {
+struct AccountTest : PlayingTest {
     AccountTest() : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
         host.outside.http.Serve("http://test/", server.Serving());
-        ServicesRegistry::Register<IMergeCounter>(life, *this);
     }
     void Play() {
         App::Initialize({.skipTutorials = true, .server = "http://test/"});
@@ -21,19 +21,11 @@ struct AccountTest : PlayingTest, IMergeCounter {
     static ServerUserController& Account() { return *ServerUserController::Get(); }
     static MergeLeaderboardController& Table() { return Account().MergeLeaderboard(); }
     static const std::string& Name() { return ServicesRegistry::Get<PersonalAccountController>()->PlayerName(); }
-    void Merge(int count) {
-        for (; count > 0; --count) {
-            ++merges;
-            merged.Emit();
-        }
+    static void Merge(int count) {
+        for (; count > 0; --count) Message::Publish(MergeTwoElementMergedMessage{});
     }
-    int MergesCount() const override { return merges; }
-    Stream<Unit> Merged() const override { return merged.Stream(); }
 
     GameServer server{{.folder = host.device.dataFolder + "/test_server", .salt = "a cup of water at noon"}};
-    int merges = 0;
-    Subject<Unit> merged;
-    Lifetime life;
 };
 
 TEST_F(AccountTest, IsMadeAtTheFirstStartUnderANameThatIsFree) {
@@ -84,7 +76,6 @@ TEST_F(AccountTest, DoesWhatTheServerWantsAndSkipsWhatItCannotRead) {
 }
 
 TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
-    merges = 10;
     Play();
     EXPECT_TRUE(Table().IsReady());
     EXPECT_EQ(Table().GetNextPointsTarget(), 20);

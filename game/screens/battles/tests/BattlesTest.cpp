@@ -155,7 +155,7 @@ TEST_F(BattlesTest, HeroesShowTheirSkillsOneAfterTheOther) {
     });
     Message::Receive<SkillFinishedMessage>().Subscribe(watching, [&] { --underWay; });
     Enter(AdventureMode::Get());
-    for (CardID id : {CardID::Digger, CardID::Rockergirl, CardID::GasDoctor}) Arena().SelectCard(id);
+    for (CardID id : {CardID::Digger, CardID::GasDoctor}) Arena().SelectCard(id);
     ASSERT_TRUE(Arena().ConfirmSelection());
     PassUntil([this] { return ui.IsShowing(UiElementType::UnitRewardSelector); });
     EXPECT_GT(begun, 1);

@@ -1,7 +1,7 @@
 #include "framework/entities/EntityBuilder.h"
 #include "game/modes/VirodaMode.h"
 #include "game/offers/Offers.h"
-#include "game/patches/CompletedTutorialsPatch.h"
+#include "game/patches/TutorialPatch.h"
 #include "game/roguelite/RogueliteEvent.h"
 
 // Repairs of what older versions saved of timed events.
@@ -144,7 +144,7 @@ public:
 
 }  // namespace
 
-void RegisterEventPatches(Types& types) {
+void RegisterRoguelitePatches(Types& types) {
     types.Add<EventPatch>();
     types.Add<RoguelitePatch>();
     types.Add<RogueMassPatch>();

@@ -10,17 +10,17 @@ class CompletedTutorialsPatch : public Patch {
 public:
     std::vector<AuxiliaryTutorialType> completedTutorials;
 
-    void PatchGameState(GameState& game) override {
-        Dimension& general = game.GetDimension(DimensionName::General);
-        if (general.GetEntitiesByType(TypeAlias::Tutorial).empty()) return;
-        Tutorial::MarkOneShotTutorialAsCompleted(general, completedTutorials);
-    }
+    void PatchGameState(GameState& game) override { Complete(game, completedTutorials); }
     void Describe(Fields& fields) override {
         Patch::Describe(fields);
         fields.Add("completedTutorials", completedTutorials);
     }
-};
 
-void RegisterEventPatches(Types& types);
+protected:
+    static void Complete(GameState& game, const std::vector<AuxiliaryTutorialType>& tutorials) {
+        Dimension& general = game.GetDimension(DimensionName::General);
+        if (!general.GetEntitiesByType(TypeAlias::Tutorial).empty()) Tutorial::MarkOneShotTutorialAsCompleted(general, tutorials);
+    }
+};
 
 }  // namespace dawn

@@ -1,0 +1,75 @@
+#include "game/minigames/alchemy/KitchenAlchemy.h"
+
+#include <algorithm>
+
+#include "engine/base/Types.h"
+#include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/session/IGameInstance.h"
+#include "game/minigames/alchemy/Alchemy.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/Module.h"
+#include "game/quests/QuestHelper.h"
+
+namespace dawn {
+
+void KitchenAlchemyInfoEffectHandler::OnPlay(const IContext& context) {
+    playing.Renew();
+    sign->SetActive(false);
+    const Handle<ModuleController> module = context.Get<ModuleController>();
+    const auto* game = ServicesRegistry::Get<IGameInstance>();
+    auto* alchemy = AlchemyService::Get();
+    if (!game || !module || !alchemy) return;
+    game->OnSessionState(SessionState::InGame, true).First().Subscribe(playing, [this, module, alchemy] {
+        if (!module) return;
+        Merge(alchemy->AvailableFuel().Stream().AsUnit(), module->Level().Stream().AsUnit(), module->IsConstructing().Stream().AsUnit())
+            .Subscribe(playing, [this, module] {
+                if (module) UpdateState(*module);
+            });
+    });
+}
+
+void KitchenAlchemyInfoEffectHandler::UpdateState(const ModuleController& module) {
+    const auto* alchemy = AlchemyService::Get();
+    const bool isModuleActive = module.Level() >= 1 || module.IsConstructing();
+    sign->SetActive(alchemy && alchemy->AvailableFuel() >= 1 && isModuleActive && Game::IsIn<VirodaMode>() &&
+                    std::ranges::any_of(alchemy->Recipes(), [](const auto& recipe) { return !recipe->resolved; }));
+}
+
+void KitchenAlchemyInfoEffectHandler::Describe(Fields& fields) { fields.Add("sign", sign, Required()); }
+
+void AlchemyQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<AlchemyCookedMessage>()); }
+Callback<void()> AlchemyQuestInfo::HelperAction() const { return WayToModule(RefContext::Module_Canteen, QuestContext::Alchemy); }
+
+// The automated player cooks what he has not cooked yet, and in the end what he has.
+struct CookState : IAutopilotState {
+    AutopilotActionResult Perform() override {
+        auto* alchemy = AlchemyService::Get();
+        const ModuleController* canteen = ICenter::Current() ? ICenter::Current()->FindModule(RefContext::Module_Canteen) : nullptr;
+        if (!alchemy || alchemy->AvailableFuel() == 0 || !canteen || !canteen->IsBuilt()) return {false};
+        const auto canCook = [](const auto& recipe) { return recipe->first.isDisplayable && recipe->second.isDisplayable; };
+        const auto& recipes = alchemy->Recipes();
+        auto next = std::ranges::find_if(recipes, [&](const auto& recipe) { return !recipe->resolved && canCook(recipe); });
+        if (next == recipes.end()) next = std::ranges::find_if(recipes, canCook);
+        if (next == recipes.end()) return {false};
+        AlchemyEquation equation;
+        equation.first = &(*next)->first, equation.second = &(*next)->second;
+        alchemy->CalculateEquation(equation);
+        alchemy->ResolveRecipe(equation);
+        alchemy->ConsumeFuel();
+        Message::Publish(AlchemyCookedMessage{});
+        return {true};
+    }
+};
+struct CookAlchemy : SimpleActionConfig<CookState> {};
+
+void RegisterAlchemy(Types& types) {
+    types.Add<AlchemyConfig>();
+    types.Add<AlchemySettings>(TypeAlias::AlchemySettings);
+    types.Add<AlchemyStatus>(TypeAlias::AlchemyStatus);
+    types.Add<AlchemyService>(TypeAlias::AlchemyService);
+    types.Add<KitchenAlchemyInfoEffectHandler>();
+    types.Add<AlchemyQuestInfo>();
+    types.Add<CookAlchemy>();
+}
+
+}  // namespace dawn

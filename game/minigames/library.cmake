@@ -1,0 +1,6 @@
+library(game/minigames
+  REGISTERS MiniGames
+  USES
+    engine/models
+    framework/presentation
+    framework/ui)

@@ -1,0 +1,153 @@
+#include "game/minigames/road/RoadChaseBehaviour.h"
+
+#include "engine/base/Types.h"
+#include "engine/frame/Timing.h"
+#include "engine/tasks/Task.h"
+#include "game/minigames/MiniGameScene.h"
+#include "game/minigames/PointerControlArea.h"
+#include "game/minigames/road/Collisions.h"
+#include "game/minigames/road/RaiderModel.h"
+#include "game/minigames/road/RoadChaseService.h"
+
+namespace dawn {
+
+void RoadChaseBehaviour::OnWake() { ServicesRegistry::Register(UntilDestroyed(), *this); }
+
+static Task<> Move(const Handle<TweenConstructorBehaviour>& camera, double seconds, CancellationToken cancel) {
+    if (camera) camera->Play();
+    return Seconds(seconds, cancel);
+}
+
+Task<> RoadChaseBehaviour::Activate(const EnemiesConfig& waves, const Dialogue* startDialogue, PointerControlArea& area,
+                                    CancellationToken cancel) {
+    const Handle<const EnemiesConfig> enemies(&waves);
+    startTime = RealTime::Now();
+    RoadChaseService::Get()->OnStart();
+    if (startDialogue) {
+        co_await Move(cameraStart, 2, cancel);
+        spawnBehaviour->StartSpawning(*enemies);
+    } else {
+        spawnBehaviour->StartSpawning(*enemies);
+        co_await Move(cameraStart, 2, cancel);
+    }
+    EnableControls(area);
+    // They may be gone already.
+    spawnBehaviour->HasFinished().Stream().First([](bool isOver) { return isOver; }).Subscribe(running, [this, cancel] {
+        Start(running, [this, cancel](CancellationToken) { return Deactivate(cancel); });
+    });
+}
+
+Task<> RoadChaseBehaviour::Deactivate(CancellationToken cancel) {
+    DisableControls();
+    if (gameplayFinishedChannel) gameplayFinishedChannel->Send(EmptyContextMessage());
+    for (const Handle<RoadChaseDecorObjectSpawner>& spawner : decorSpawners) {
+        if (spawner) spawner->Owner().SetActive(false);
+    }
+    // The truck drifts back to the middle of the road.
+    Frame::Get().On(FrameStep::Events).Subscribe(controlSub, [this] { Steer({0.5f, 0.5f}); });
+    co_await Seconds(1, cancel);
+    co_await Move(cameraFinish, 3, cancel);
+    controlSub.Renew();
+    FinishGame();
+}
+
+void RoadChaseBehaviour::Steer(Vector2 input) {
+    if (cameraPositionBehaviour) cameraPositionBehaviour->OnMove(input);
+    heroPositionBehaviour->OnMove(input);
+}
+
+void RoadChaseBehaviour::EnableControls(PointerControlArea& area) {
+    DisableControls();
+    controls = &area;
+    area.Show();
+    area.OnMove().Subscribe(controlSub, [this](Vector2 place) { Steer(place); });
+}
+
+void RoadChaseBehaviour::DisableControls() {
+    controlSub.Renew();
+    if (controls) controls->Hide();
+}
+
+void RoadChaseBehaviour::PlayAutomatically() {
+    Frame::Get().Every(running, 0.1, [this] {
+        const Vector3 own = truck->Owner().Position();
+        Vector3 aim = own;
+        float least = 1e9f;
+        for (const auto* enemy : Owner().GetAllHereAndBelow<RoadChaseEnemyBehaviour>()) {
+            const Vector3 place = enemy->Owner().Position();
+            if (const float way = Distance(place, own); way < least) least = way, aim = place + Vector3{place.x < own.x ? -3.0f : 3.0f, 0, 0};
+        }
+        if (!hasFinished) heroPositionBehaviour->GoTo(aim);
+    });
+}
+
+void RoadChaseBehaviour::FinishGame() {
+    if (std::exchange(hasFinished, true)) return;
+    RoadChaseService::Get()->OnFinish(static_cast<float>(RealTime::Now() - startTime));
+}
+
+void RoadChaseBehaviour::Describe(Fields& fields) {
+    fields.Add("cameraStart", cameraStart);
+    fields.Add("cameraFinish", cameraFinish);
+    fields.Add("cameraPositionBehaviour", cameraPositionBehaviour);
+    fields.Add("heroPositionBehaviour", heroPositionBehaviour, Required());
+    fields.Add("spawnBehaviour", spawnBehaviour, Required());
+    fields.Add("truck", truck, Required());
+    fields.Add("decorSpawners", decorSpawners);
+    fields.Add("gameplayFinishedChannel", gameplayFinishedChannel);
+}
+
+// ---- the account's side ----
+
+void RoadChaseService::SetEntity(Entity& e) {
+    EntityController::SetEntity(e);
+    status = &e.GetOrAddComponent<RoadChaseStatus>();
+    registered.Renew();
+    ServicesRegistry::Register(registered, *this);
+}
+
+void RoadChaseService::OnStart() {
+    ++status->sessionCount;
+    Message::Publish(RoadChaseStartMessage(status->sessionCount));
+}
+
+void RoadChaseService::OnFinish(float playtime) { Message::Publish(RoadChaseFinishedMessage(status->sessionCount, playtime)); }
+
+void CenterRoadChaseSettings::Describe(Fields& fields) {
+    fields.Add("sceneTemplate", sceneTemplate);
+    fields.Add("waves", waves);
+    fields.Add("startDialogue", startDialogue);
+}
+
+void RegisterRoadChase(Types& types) {
+    types.Add<RoadChaseStatus>(TypeAlias::RoadChaseStatus);
+    types.Add<RoadChaseService>(TypeAlias::RoadChaseService);
+    types.Add<CenterRoadChaseSettings>(TypeAlias::CenterRoadChaseSettings);
+    types.Add<CenterRoadChaseController>(TypeAlias::CenterRoadChaseController);
+    types.Add<EnemiesConfig>();
+    types.Add<VehicleConfig>();
+    types.Add<VehicleSteering>();
+    types.Add<SpinBehaviour>();
+    types.Add<RoadChaseTruckBehaviour>();
+    types.Add<RoadChaseEnemyBehaviour>();
+    types.Add<RoadChaseEnemySpawnBehaviour>();
+    types.Add<RoadChaseBehaviour>();
+    types.Add<TruckRigidbodyInputReactor>();
+    types.Add<RigidbodyInputReactor>();
+    types.Add<CameraPositionInputReactor>();
+    types.Add<CustomGravityBehaviour>();
+    types.Add<CustomVelocityBehaviour>();
+    types.Add<RoadChaseDecorObjectBehaviour>();
+    types.Add<RoadChaseDecorObjectSpawner>();
+    types.Add<RoadChaseGround>();
+    types.Add<TireTracks>();
+    types.Add<VehicleCollisionSettingsConfig>();
+    types.Add<DamageableCollisionBehaviour>();
+    types.Add<RoadChaseCollisionsBehaviour>();
+    types.Add<RoadsideAreaSettingsConfig>();
+    types.Add<RoadsideAreaBehaviour>();
+    types.Add<DeadVehicleBehaviour>();
+    types.Add<RaiderModel>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,76 @@
+#include "game/minigames/road/Scenery.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Fields.h"
+#include "engine/frame/Frame.h"
+#include "engine/random/Picks.h"
+#include "framework/core/ServicesRegistry.h"
+
+namespace dawn {
+
+void RoadChaseDecorObjectBehaviour::Update() {
+    Owner().SetPosition(Owner().Position() + targetDirection * (targetSpeed * Frame::Get().Step()));
+}
+void RoadChaseDecorObjectBehaviour::Describe(Fields& fields) {
+    fields.Add("defaultWorldDirection", defaultWorldDirection);
+    fields.Add("defaultSpeed", defaultSpeed);
+}
+
+void RoadChaseDecorObjectSpawner::SpawnLater() {
+    waiting.Renew();
+    Frame::Get().After(waiting, Random::Engine().Float(spawnTimeMin, spawnTimeMax), [this] { Spawn(); });
+}
+
+void RoadChaseDecorObjectSpawner::Spawn() {
+    const Handle<Template> source = RandomElement(prefabs);
+    auto* pools = ServicesRegistry::Get<GameObjectPoolBehaviour>();
+    const auto pool = pools && source ? pools->GetObjectPool<RoadChaseDecorObjectBehaviour>(*source) : nullptr;
+    if (pool) {
+        RoadChaseDecorObjectBehaviour& decor = pool->Request();
+        decor.Owner().SetPosition(Owner().Position());
+        decor.Setup(Owner().Forward(), speed);
+        Frame::Get().After(decor.WhileEnabled(), lifetimeDistance / speed, [&decor] { decor.Owner().SetActive(false); });
+    }
+    SpawnLater();
+}
+
+void RoadChaseDecorObjectSpawner::Describe(Fields& fields) {
+    fields.Add("prefabs", prefabs);
+    fields.Add("spawnTimeMin", spawnTimeMin);
+    fields.Add("spawnTimeMax", spawnTimeMax);
+    fields.Add("speed", speed, AtLeast(0.1));
+    fields.Add("lifetimeDistance", lifetimeDistance);
+}
+
+void RoadChaseGround::Update() {
+    const float step = speed * Frame::Get().Step();
+    way = std::fmod(way + step, std::max(ground->Plan().repeats, 1.0f));
+    ground->slide = {0, 0, -way};
+    for (auto* particles : Owner().GetAllHereAndBelow<ParticleSystem>()) {
+        for (Particle& particle : particles->Particles()) particle.position.z -= step;
+    }
+}
+void RoadChaseGround::Describe(Fields& fields) {
+    fields.Add("ground", ground, Required());
+    fields.Add("speed", speed);
+}
+
+void TireTracks::OnStart() {
+    if (!body) body = Owner().GetHereOrAbove<Body>();
+    previousPosition = body->Owner().Position();
+}
+void TireTracks::Update() {
+    const Vector3 now = body->Owner().Position();
+    tire->rate = std::abs(now.x - previousPosition.x) > movementThreshold ? emissionRate : 0;
+    previousPosition = now;
+}
+void TireTracks::Describe(Fields& fields) {
+    fields.Add("body", body);
+    fields.Add("tire", tire, Required());
+    fields.Add("movementThreshold", movementThreshold);
+    fields.Add("emissionRate", emissionRate);
+}
+
+}  // namespace dawn

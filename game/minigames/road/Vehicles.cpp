@@ -1,0 +1,238 @@
+#include "game/minigames/road/Vehicles.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Fields.h"
+#include "engine/random/Random.h"
+#include "engine/system/Hash.h"
+#include "engine/tasks/Task.h"
+#include "engine/templates/Template.h"
+#include "game/effects/EffectsDatabase.h"
+#include "game/minigames/MiniGameScene.h"
+#include "game/minigames/road/RoadChaseBehaviour.h"
+#include "game/minigames/road/Scenery.h"
+#include "game/truck/TravelTruck.h"
+#include "game/truck/TruckModel.h"
+
+namespace dawn {
+
+void EnemiesConfig::EnemySettings::Describe(Fields& fields) {
+    fields.Add("enemy", enemy, Required());
+    fields.Add("spawnWhenEnemiesLeftIsAtMost", spawnWhenEnemiesLeftIsAtMost);
+    fields.Add("spawnDelay", spawnDelay);
+    fields.Add("spawnType", spawnType);
+}
+void EnemiesConfig::Describe(Fields& fields) { fields.Add("enemies", enemies); }
+
+void VehicleConfig::Describe(Fields& fields) {
+    fields.Add("speed", speed);
+    fields.Add("acceleration", acceleration);
+    fields.Add("health", health);
+}
+
+// ---- all vehicles ----
+
+void VehicleSteering::Update() {
+    const float wanted = Clamp(body->velocity.x * degreesPerSpeed, -mostDegrees, mostDegrees);
+    angle += (wanted - angle) * Clamp01(8 * Frame::Get().Step());
+    model->SetLocalRotation(Quaternion::Euler({0, std::round(angle / step) * step, 0}));
+}
+
+void VehicleSteering::Describe(Fields& fields) {
+    fields.Add("body", body, Required());
+    fields.Add("model", model, Required());
+    fields.Add("degreesPerSpeed", degreesPerSpeed);
+    fields.Add("mostDegrees", mostDegrees);
+    fields.Add("step", step, AtLeast(0.5));
+}
+
+void SpinBehaviour::Update() {
+    angle = std::fmod(angle + degreesPerSecond * Frame::Get().Step(), 360.0f);
+    Owner().SetLocalRotation(Quaternion::Euler({0, std::round(angle / step) * step, 0}));
+}
+void SpinBehaviour::Describe(Fields& fields) {
+    fields.Add("degreesPerSecond", degreesPerSecond);
+    fields.Add("step", step, AtLeast(1));
+}
+
+// ---- the truck ----
+
+void RoadChaseTruckBehaviour::OnWake() {
+    health->Setup(maxHealth);
+    const auto* own = CenterTravelTruckController::Current();
+    if (model) model->level = own ? std::min(own->VisualLevel(), TruckModel::MaxLevel) : TruckModel::MaxLevel;
+    if (model && own) model->hasOpossum = own->HasOpossum();
+    const std::pair<float, EventList*> marks[] = {{0.75f, &onHit75Percent}, {0.5f, &onHit50Percent}, {0.25f, &onHit25Percent}};
+    for (const auto& [share, events] : marks) {
+        CurrentHealth().Stream().First([this, share = share](float now) { return now / MaxHealth() < share; })
+            .Subscribe(UntilDestroyed(), [events = events] { Invoke(*events); });
+    }
+}
+
+void RoadChaseTruckBehaviour::TakeDamage(float damage, float, DamageSource) {
+    health->ChangeHealth(-damage);
+    Invoke(onHit);
+}
+
+void RoadChaseTruckBehaviour::Describe(Fields& fields) {
+    fields.Add("model", model);
+    fields.Add("health", health, Required());
+    fields.Add("maxHealth", maxHealth, AtLeast(1));
+    fields.Add("onStart", onStart);
+    fields.Add("onHit", onHit);
+    fields.Add("onHit75Percent", onHit75Percent);
+    fields.Add("onHit50Percent", onHit50Percent);
+    fields.Add("onHit25Percent", onHit25Percent);
+}
+
+// ---- those who chase it ----
+
+void RoadChaseEnemyBehaviour::OnWake() {
+    health->Setup(config->health);
+    hpBar = WorldEffectInstance(EffectsDatabase::Get().hpBarEnemyRoadChase, EffectTarget(healthBarRoot ? healthBarRoot.Get() : &Owner()));
+}
+
+void RoadChaseEnemyBehaviour::OnStart() {
+    if (auto* run = RoadChaseBehaviour::Current()) truck = run->truck;
+    body->velocity = Owner().Forward() * config->speed;
+    hpBar.Show(Context().Add(this));
+}
+
+void RoadChaseEnemyBehaviour::PhysicsUpdate() {
+    Vector3 desired = targetPosition - Owner().Position();
+    if (desired.Length() > config->speed) desired = desired.Normalized() * config->speed;
+    body->velocity = MoveTowards(body->velocity, desired, config->acceleration * Frame::PhysicsStep);
+}
+
+void RoadChaseEnemyBehaviour::Update() {
+    if (!gunTower || !truck) return;
+    const Vector3 to = (truck->Owner().Position() - gunTower->Position()).Normalized(), ahead = gunTower->Forward();
+    const float angle = Angle(to, ahead) * (Cross(to, ahead).y < 0 ? 1.0f : -1.0f);
+    gunTower->SetRotation(Quaternion::AngleAxis(angle * gunTowerRotateSpeed * Frame::Get().Step(), {0, 1, 0}) * gunTower->Rotation());
+}
+
+void RoadChaseEnemyBehaviour::AttackPlayer() {
+    attackSub.Renew();
+    if (animator) animator->SetSpeed(1);
+    Frame::Get().Every(attackSub, 2, [this] { MakeShot(); });
+}
+
+void RoadChaseEnemyBehaviour::MakeShot() {
+    if (!truck || health->IsGone()) return;
+    if (animator) animator->SetTrigger(NameHash("shoot"));
+    if (shotBehaviour) shotBehaviour->Launch(&truck->Owner());
+    shotSound.Play();
+    truck->TakeDamage(1, 0, DamageSource::Shot);
+}
+
+void RoadChaseEnemyBehaviour::TakeDamage(float damage, float, DamageSource) {
+    if (health->IsGone()) return;
+    health->ChangeHealth(-damage);
+    if (damage > static_cast<float>(damageThresholdForNumbers)) {
+        EffectsDatabase::Get().damageNumberRoadChase.Show(&Owner(), Context().Add(ContextProperty::Number, -ToInt(damage)));
+    }
+    if (health->IsGone()) Explode();
+    Invoke(onHit);
+}
+
+void RoadChaseEnemyBehaviour::Explode() {
+    explosion.Show(Owner().Position());
+    MiniGameDedicatedCameraBehaviour::ShakeCurrent(0.45f, 0.5f);
+    auto* run = RoadChaseBehaviour::Current();
+    SceneObject* around = run ? &run->Owner() : nullptr;
+    deadEnemy.GetGameObjectSync(InstantiationInfo{.position = Owner().Position(), .rotation = Owner().Rotation(), .root = around});
+    for (const Handle<RoadChaseDecorObjectBehaviour>& trail : roadTrailEffects) {
+        if (!trail) continue;
+        trail->Owner().SetParent(around);
+        trail->Owner().SetActive(true);
+        DestroyAfter(3, &trail->Owner());
+    }
+    Destroy(&Owner());
+}
+
+void RoadChaseEnemyBehaviour::OnRoadside(bool isThere) {
+    roadside.Renew();
+    if (isThere) Frame::Get().AfterAndEvery(roadside, 0, 0.25, [this] { roadsideSound.Play(); });
+}
+
+void RoadChaseEnemyBehaviour::Describe(Fields& fields) {
+    fields.Add("config", config, Required());
+    fields.Add("health", health, Required());
+    fields.Add("damageThresholdForNumbers", damageThresholdForNumbers);
+    fields.Add("body", body, Required());
+    fields.Add("animator", animator);
+    fields.Add("healthBarRoot", healthBarRoot);
+    fields.Add("onHit", onHit);
+    fields.Add("explosion", explosion);
+    fields.Add("deadEnemy", deadEnemy);
+    fields.Add("roadTrailEffects", roadTrailEffects);
+    fields.Add("roadsideSound", roadsideSound);
+    fields.Add("gunTower", gunTower);
+    fields.Add("gunTowerRotateSpeed", gunTowerRotateSpeed);
+    fields.Add("shotBehaviour", shotBehaviour);
+    fields.Add("shotSound", shotSound);
+}
+
+// ---- who comes when ----
+
+Vector3 RoadChaseEnemySpawnBehaviour::GetPosition(float normalizedX) const {
+    return Owner().Position() + Vector3{inputToPositionXCurve.At(normalizedX), 0, 0};
+}
+
+Vector3 RoadChaseEnemySpawnBehaviour::RollTarget() const {
+    const Vector3 target = targetPoint->Position();
+    return {GetPosition(Random::Engine().Float()).x, target.y, target.z};
+}
+
+void RoadChaseEnemySpawnBehaviour::StartSpawning(const EnemiesConfig& settings) {
+    spawnSubs.Renew();
+    enemiesLeft = 0;
+    isSpawning = true;
+    hasFinished = false;
+    Start(spawnSubs, [this, all = Handle(&settings)](CancellationToken cancel) { return Spawning(all, cancel); });
+}
+
+Task<> RoadChaseEnemySpawnBehaviour::Spawning(Handle<const EnemiesConfig> settings, CancellationToken cancel) {
+    for (size_t i = 0; settings && i < settings->enemies.size(); ++i) {
+        const EnemiesConfig::EnemySettings& entry = settings->enemies[i];
+        co_await Until([this, &entry] { return enemiesLeft <= entry.spawnWhenEnemiesLeftIsAtMost; }, cancel);
+        co_await Seconds(static_cast<double>(entry.spawnDelay), cancel);
+        Spawn(entry);
+    }
+    isSpawning = false;
+    CheckIsFinished();
+}
+
+void RoadChaseEnemySpawnBehaviour::Spawn(const EnemiesConfig::EnemySettings& entry) {
+    SceneObject& made = entry.enemy->Instantiate(Owner().Parent(), [&](SceneObject& object) {
+        object.SetPosition(GetPosition(RollPositionX(entry.spawnType)));
+        object.SetRotation(Owner().Rotation());
+    });
+    objects.emplace_back(&made);
+    auto* enemy = made.Get<RoadChaseEnemyBehaviour>();
+    if (!enemy) return;
+    enemy->SetHealthMod(1);
+    enemy->SetTargetPosition(RollTarget());
+    ++enemiesLeft;
+    Frame::Get().Every(enemy->UntilDestroyed(), 2, [this, enemy] { enemy->SetTargetPosition(RollTarget()); });
+    enemy->CurrentHealth().Stream().First([](float health) { return health <= 0; }).Subscribe(spawnSubs, [this] {
+        --enemiesLeft;
+        CheckIsFinished();
+    });
+}
+
+void RoadChaseEnemySpawnBehaviour::CheckIsFinished() {
+    if (!isSpawning && enemiesLeft == 0) hasFinished = true;
+}
+
+void RoadChaseEnemySpawnBehaviour::OnDestroy() {
+    for (const Handle<SceneObject>& object : std::exchange(objects, {})) Destroy(object);
+}
+
+void RoadChaseEnemySpawnBehaviour::Describe(Fields& fields) {
+    fields.Add("targetPoint", targetPoint, Required());
+    fields.Add("inputToPositionXCurve", inputToPositionXCurve);
+}
+
+}  // namespace dawn

@@ -1,0 +1,9 @@
+library(game/minigames/road
+  REGISTERS RoadChase
+  USES
+    engine/physics
+    framework/scenarios
+    game/city
+    game/effects
+    game/minigames
+    game/truck)

@@ -1,0 +1,93 @@
+#include "game/minigames/wall/Waves.h"
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "engine/frame/Frame.h"
+#include "engine/random/Picks.h"
+#include "engine/templates/Template.h"
+#include "game/minigames/Damage.h"
+
+namespace dawn {
+
+void WaveEnemySettings::Describe(Fields& fields) {
+    fields.Add("enemy", enemy, Required());
+    fields.Add("amount", amount, AtLeast(0));
+    fields.Add("spawnType", spawnType);
+}
+
+std::vector<SpawnInfo> WaveSettings::GenerateSpawnSequence(float timeOffset, int waveIndex) const {
+    std::vector<SpawnInfo> all;
+    for (const WaveEnemySettings& entry : enemies) {
+        for (int i = 0; i < entry.amount; ++i) {
+            all.push_back({entry.enemy, waveIndex, 0, RollPositionX(entry.spawnType), healthMod});
+        }
+    }
+    ShuffleFromStart(all);
+    const float step = duration / static_cast<float>(std::max<size_t>(all.size(), 1));
+    for (size_t i = 0; i < all.size(); ++i) all[i].delay = timeOffset + step * static_cast<float>(i);
+    return all;
+}
+
+void WaveSettings::Describe(Fields& fields) {
+    fields.Add("duration", duration, AtLeast(0));
+    fields.Add("healthMod", healthMod);
+    fields.Add("enemies", enemies);
+}
+
+std::vector<SpawnInfo> WavesConfig::GenerateSpawnSequence(float timeOffset) const {
+    std::vector<SpawnInfo> all;
+    for (size_t i = 0; i < waves.size(); ++i) {
+        for (SpawnInfo& info : waves[i].GenerateSpawnSequence(timeOffset, static_cast<int>(i))) all.push_back(std::move(info));
+        timeOffset += waves[i].duration;
+    }
+    return all;
+}
+
+void WavesConfig::Describe(Fields& fields) { fields.Add("waves", waves); }
+
+// ---- who comes ----
+
+Vector3 WallDefenceEnemySpawnBehaviour::GetPosition(float normalizedX) const {
+    return Owner().Position() + Vector3{inputToPositionXCurve.At(normalizedX), 0, 0};
+}
+
+void WallDefenceEnemySpawnBehaviour::StartSpawning(const WavesConfig& settings) {
+    spawnSubs.Renew();
+    waveIndex = -1;
+    const std::vector<SpawnInfo> all = settings.GenerateSpawnSequence(0);
+    totalEnemies = static_cast<int>(std::ranges::count_if(all, [](const SpawnInfo& info) {
+        return info.source->Original().Get<IEnemyBehaviour>() != nullptr;
+    }));
+    for (const SpawnInfo& info : all) {
+        Frame::Get().After(spawnSubs, static_cast<double>(info.delay), [this, info] { Spawn(info); });
+    }
+    totalEnemies.Subscribe(spawnSubs, [this](int left) {
+        if (left == 0) onFinished.Emit();
+    });
+}
+
+void WallDefenceEnemySpawnBehaviour::Spawn(const SpawnInfo& info) {
+    SceneObject& made = info.source->Instantiate(Owner().Parent(), [&](SceneObject& object) {
+        object.SetPosition(GetPosition(info.normalizedPositionX));
+        object.SetRotation(Owner().Rotation());
+    });
+    if (auto* enemy = made.Get<IEnemyBehaviour>()) {
+        enemy->SetHealthMod(info.healthMod);
+        enemy->CurrentHealth().Stream().First([](float health) { return health <= 0; }).Subscribe(spawnSubs, [this] {
+            totalEnemies = totalEnemies - 1;
+        });
+    }
+    objects.emplace_back(&made);
+    if (info.waveIndex <= waveIndex) return;
+    waveIndex = info.waveIndex;
+    onWaveStarted.Emit(info.waveIndex);
+}
+
+void WallDefenceEnemySpawnBehaviour::OnDestroy() {
+    for (const Handle<SceneObject>& object : std::exchange(objects, {})) Destroy(object);
+}
+
+void WallDefenceEnemySpawnBehaviour::Describe(Fields& fields) { fields.Add("inputToPositionXCurve", inputToPositionXCurve); }
+
+}  // namespace dawn

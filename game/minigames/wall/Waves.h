@@ -1,0 +1,85 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/content/Asset.h"
+#include "engine/motion/Curve.h"
+#include "engine/reactive/Property.h"
+#include "engine/scene/Behaviour.h"
+#include "game/minigames/SpawnPosition.h"
+
+namespace dawn {
+
+class Template;
+
+// Something that comes towards the wall, and when.
+struct SpawnInfo {
+    Handle<Template> source;
+    int waveIndex = 0;
+    float delay = 0;  // seconds from the beginning
+    float normalizedPositionX = 0.5f;
+    float healthMod = 1;
+};
+
+// Enemies, barrels and gates.
+struct WaveEnemySettings {
+    Handle<Template> enemy;
+    int amount = 1;
+    SpawnPositionType spawnType = SpawnPositionType::Random;
+
+    void Describe(Fields& fields);
+};
+
+struct WaveSettings {
+    float duration = 10;  // seconds; then the next one comes, whatever is left of this one
+    float healthMod = 1;
+    std::vector<WaveEnemySettings> enemies;
+
+    // In any order, at equal distances.
+    std::vector<SpawnInfo> GenerateSpawnSequence(float timeOffset, int waveIndex) const;
+    void Describe(Fields& fields);
+};
+
+// One game at the wall:
+//
+//     WavesConfig: { FirstRaid: { waves: [{ duration: 12, enemies: [["Raider", 6], ["PowerBarrel", 1, "Center"]] }] } }
+class WavesConfig : public Asset {
+public:
+    std::vector<WaveSettings> waves;
+
+    std::vector<SpawnInfo> GenerateSpawnSequence(float timeOffset) const;
+    void Describe(Fields& fields) override;
+};
+
+// Lets the waves come, and knows how many enemies there are still to beat.
+class WallDefenceEnemySpawnBehaviour : public Behaviour {
+public:
+    Curve inputToPositionXCurve;
+
+    void StartSpawning(const WavesConfig& settings);
+    Vector3 GetPosition(float normalizedX) const;
+
+    const Property<int>& TotalEnemies() const { return totalEnemies; }
+    // The index of each wave of which the first has come.
+    Stream<int> OnWaveStarted() const { return onWaveStarted.Stream(); }
+    // All are beaten.
+    Stream<Unit> OnFinished() const { return onFinished.Stream(); }
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnDisable() override { spawnSubs.Renew(); }
+    void OnDestroy() override;
+
+private:
+    void Spawn(const SpawnInfo& info);
+
+    Lifetime spawnSubs;
+    std::vector<Handle<SceneObject>> objects;
+    Property<int> totalEnemies{0};
+    int waveIndex = -1;
+    Subject<int> onWaveStarted;
+    Subject<Unit> onFinished;
+};
+
+}  // namespace dawn

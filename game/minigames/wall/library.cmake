@@ -1,0 +1,11 @@
+library(game/minigames/wall
+  REGISTERS WallDefence
+  USES
+    engine/physics
+    framework/movement
+    game/analytics
+    game/city
+    game/effects
+    game/minigames
+    game/modules
+    game/rewards)

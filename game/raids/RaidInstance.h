@@ -1,0 +1,124 @@
+#pragma once
+
+#include "framework/time/TimeSystem.h"
+#include "game/clans/ClanRaid.h"
+#include "game/raids/RaidArmy.h"
+#include "game/raids/RaidSettings.h"
+
+namespace dawn {
+
+class RaidMechanic;
+
+#define RAID_STATUSES(X)                                                                                \
+    X(Available, 0) X(InProgress, 1) X(Victory, 2) X(Defeat, 3) /* those two until the player takes it */ \
+    X(Claimed, 4) X(Expired, 5)
+NAMED_ENUM(RaidStatus, uint8_t, RAID_STATUSES)
+
+#define LOSSES(X) X(Light, 0) X(Medium, 1) X(Heavy, 2)
+NAMED_ENUM(Losses, int32_t, LOSSES)
+
+// What is saved of a raid.
+struct RaidInstanceData : Object, IBinarySerializable {
+    int tierIndex = 0, templateIndex = 0;
+    int mapRaidIndex = -1;  // its place on the map; -1 for none
+    RaidView view = RaidView::Random;
+    RaidStatus status = RaidStatus::Available;
+    DateTime finishTime;  // only in old saves
+    std::shared_ptr<SimpleTimer> timer;
+    std::shared_ptr<RaidPlayerArmy> playerArmy = std::make_shared<RaidPlayerArmy>();
+    std::shared_ptr<RaidEnemyArmy> enemyArmy = std::make_shared<RaidEnemyArmy>();
+    void Save(SaveStream& s) override;
+};
+
+struct RaidPrediction {
+    RaidStatus status = RaidStatus::Defeat;
+    Losses losses = Losses::Heavy;
+    float playerLoseTroopsPower = 0, enemyLoseTroopsPower = 0;
+};
+
+// A camp on the map. The player gathers three heroes and troops, sends them, and comes back when they have: how it ends
+// follows from the power of both armies, and only who is lost is up to chance.
+//
+// Clans take such an army, too. Then it is on no map, and meets nobody.
+class RaidInstance : public Object, public IClanRaidArmy, public std::enable_shared_from_this<RaidInstance> {
+public:
+    static constexpr float POWER_RATIO = 1.5f;
+
+    RaidInstance(RaidMechanic& mechanic, std::shared_ptr<RaidInstanceData> data);
+    void OnCreated();
+    void OnLoaded();
+
+    RaidInstanceData& Data() const { return *data; }
+    RaidStatus Status() const { return data->status; }
+    bool IsVictory() const { return isVictory; }  // known from the claim on
+    std::string Id() const { return Template().Name(); }
+    const RaidTemplate& Template() const { return *raidTemplate; }
+    const RaidViewConfig& View() const { return *view; }
+    RaidPlayerArmy& PlayerArmy() const { return *data->playerArmy; }
+    RaidEnemyArmy& EnemyArmy() const { return *data->enemyArmy; }
+
+    const dawn::RewardInfos& RewardInfos();
+    // For places that have room for one.
+    std::shared_ptr<IRewardInfo> MainReward();
+
+    // ---- heroes ----
+
+    // None for an empty place.
+    CharacterCard* GetHero(int index) const;
+    bool HasHero(CardID id) const;
+    void SetHero(int index, const CharacterCard* card);
+    void ResetHeroes();
+    bool AreHeroesAssigned() const { return PlayerArmy().AreCardsAssigned(); }
+    bool IsTroopsAssigned() const { return PlayerArmy().IsAnyAssigned(); }
+    // Each place is for heroes of one faction.
+    const FactionConfig& Faction(int index) const;
+    // Who may take it, the best first.
+    std::vector<CharacterCard*> SuggestedHeroes(int index, bool includeBusyHeroes) const;
+    // What standing against this enemy does to the player's troops.
+    float GetTroopsModifier(TroopsType type) const;
+
+    // ---- the way it goes ----
+
+    int PlayerPower() const override { return PlayerArmy().RealPower(); }
+    // As many of each kind of troops as are enough, of those that are worth most here. By ToIndex.
+    std::array<int, 3> RecommendedTroops() const;
+    // What comes out of it with the powers of this moment: now, on the screen, as well as at its end.
+    RaidPrediction GetPrediction() const;
+    SingleCurrencyInstance StartPrice() const override;
+    bool TryStartRaid();
+    TimeSpan Duration() const { return TimeSpan::FromMinutes(Template().durationInMinutes); }
+    const std::shared_ptr<SimpleTimer>& FinishTimer() const { return data->timer; }
+    SingleCurrencyInstance SpeedUpCost() const;
+    bool TrySpeedUp();
+    // Somebody helped.
+    void FastForwardSeconds(int seconds);
+    // Gives what it brought, and the troops that are left.
+    void Claim();
+
+    // ---- for the mechanic ----
+
+    void Expire();
+    // It waits for nothing more, but goes on in the saved game.
+    void Disable() { life.Renew(); }
+
+private:
+    void CalculateResults();
+    void ApplyModifiers();
+    void ApplySkill(CharacterCard& card);
+    void FollowHeroes();
+    void StopTimer();
+
+    RaidMechanic& mechanic;
+    const std::shared_ptr<RaidInstanceData> data;
+    const RaidTemplate* raidTemplate;
+    const RaidViewConfig* view;
+    std::vector<RewardInfo> rewardInfos;
+    dawn::RewardInfos shownRewards;
+    bool isVictory = false;
+    Lifetime life;
+};
+
+// Shares that power out among the army's troops by chance, and writes down who is lost.
+void CalculateLosses(RaidArmy& army, float losePower);
+
+}  // namespace dawn

@@ -1,0 +1,93 @@
+#include "game/raids/RaidSettings.h"
+
+#include <algorithm>
+
+#include "engine/random/Picks.h"
+
+namespace dawn {
+
+void RaidViewConfig::Describe(Fields& fields) {
+    fields.Add("view", view);
+    fields.Add("title", title);
+    fields.Add("description", description);
+    fields.Add("picture", picture);
+    fields.Add("place", place);
+}
+
+std::vector<TroopsType> RaidTemplate::DrawEnemyTypes() const {
+    std::vector<TroopsType> types;
+    if (enemyMode == EnemyMode::Manual) {
+        for (TroopsType type : AllTroopsTypes) {
+            if (static_cast<int>(enemyTroopsTypes) & static_cast<int>(type)) types.push_back(type);
+        }
+        if (types.empty()) types.push_back(TroopsType::Moto);
+        return types;
+    }
+    const int weights[] = {oneUnitWeight, twoUnitsWeight, threeUnitsWeight};
+    const int more = RandomElementByWeight(std::vector{0, 1, 2}, [&](int i) { return static_cast<float>(weights[i]); });
+    if (more == 2) return {std::begin(AllTroopsTypes), std::end(AllTroopsTypes)};
+    types.push_back(RandomElement(AllTroopsTypes));
+    while (static_cast<int>(types.size()) <= more) {
+        const TroopsType other = RandomElement(AllTroopsTypes);
+        if (other != types[0]) types.push_back(other);
+    }
+    std::ranges::sort(types);
+    return types;
+}
+void RaidTemplate::Describe(Fields& fields) {
+    fields.Add("priority", priority);
+    fields.Add("difficulty", difficulty);
+    fields.Add("durationInMinutes", durationInMinutes);
+    fields.Add("oilRewardFactor", oilRewardFactor);
+    fields.Add("view", view);
+    fields.Add("rarity", rarity);
+    fields.Add("enemyArmyPower", enemyArmyPower, Required());
+    fields.Add("enemyMode", enemyMode);
+    fields.Add("enemyTroopsTypes", enemyTroopsTypes);
+    fields.Add("oneUnitWeight", oneUnitWeight);
+    fields.Add("twoUnitsWeight", twoUnitsWeight);
+    fields.Add("threeUnitsWeight", threeUnitsWeight);
+    fields.Add("rewards", rewards);
+}
+
+void RaidTierConfig::Describe(Fields& fields) {
+    fields.Add("raidsForUp", raidsForUp, AtLeast(1));
+    fields.Add("templates", templates);
+    fields.Add("rewards", rewards);
+    fields.Add("levelUpDialogue", levelUpDialogue);
+}
+
+const RaidTroopsConfig* RaidMechanicSettings::GetConfig(TroopsType type) const {
+    const auto found = std::ranges::find_if(units, [type](const auto& unit) { return unit->type == type; });
+    return found == units.end() ? nullptr : found->Get();
+}
+const RaidViewConfig& RaidMechanicSettings::GetView(RaidView view) const {
+    const auto found = std::ranges::find_if(views, [view](const auto& each) { return each->view == view; });
+    return found == views.end() || view == RaidView::Random ? *RandomElement(views) : **found;
+}
+
+template <class List>
+static auto& Clamped(const List& list, int index) {
+    return *list.at(static_cast<size_t>(std::clamp(index, 0, std::max(0, static_cast<int>(list.size()) - 1))));
+}
+const RaidTierConfig& RaidMechanicSettings::GetTier(int index) const { return Clamped(tiers, index); }
+const RaidTemplate& RaidMechanicSettings::GetTemplate(int tierIndex, int templateIndex) const {
+    return Clamped(GetTier(tierIndex).templates, templateIndex);
+}
+
+void RaidMechanicSettings::Describe(Fields& fields) {
+    fields.Add("availableInCity", availableInCity);
+    fields.Add("units", units);
+    fields.Add("m", m);
+    fields.Add("rollSackHours", rollSackHours, AtLeast(1));
+    fields.Add("totalMapRaids", totalMapRaids);
+    fields.Add("maxMapRaids", maxMapRaids);
+    fields.Add("speedUpCostProgression", speedUpCostProgression);
+    fields.Add("speedUpRaidProgression", speedUpRaidProgression);
+    fields.Add("recommendedPowerArmyRatio", recommendedPowerArmyRatio);
+    fields.Add("views", views, AtLeast(1));
+    fields.Add("tiers", tiers, AtLeast(1));
+    fields.Add("heroFactions", heroFactions, Between(3, 3));
+}
+
+}  // namespace dawn

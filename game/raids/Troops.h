@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/content/Asset.h"
+#include "framework/assets/SpriteLoader.h"
+#include "game/resources/CurrencyInstance.h"
+
+// The kinds of troops that raids are made with: what they can do, and what that costs by level.
+namespace dawn {
+
+// Flags, so that designers can name several of them at once. Everything else takes one.
+#define TROOPS_TYPES(X) X(Moto, 1) X(Cars, 2) X(Trucks, 4)
+NAMED_ENUM(TroopsType, int32_t, TROOPS_TYPES)
+inline constexpr TroopsType AllTroopsTypes[] = {TroopsType::Moto, TroopsType::Cars, TroopsType::Trucks};
+
+// These raise an error for anything that is not one kind of troops.
+struct RaidsExtensions {
+    static int ToIndex(TroopsType troopsType);
+    // In which the player's own ones are counted.
+    static Currency ToCurrency(TroopsType troopsType);
+    // Whom they beat easily...
+    static TroopsType FavoredEnemy(TroopsType troopsType);
+    // ...and who beats them.
+    static TroopsType FavoredEnemyFor(TroopsType troopsType);
+};
+
+// The player's, without those that are away on raids.
+int AvailableTroops(TroopsType type);
+
+// What screens tell of a kind of troops.
+#define TROOPS_STAT_TYPES(X) X(Power, 0) X(TrainingCost, 1) X(TrainingCapacity, 2) X(RaidCost, 20) X(TrainingTime, 21)
+NAMED_ENUM(TroopsStatType, int32_t, TROOPS_STAT_TYPES)
+
+struct RaidTroopsUpgradeCost {
+    std::vector<SingleCurrencyInstance> cost;
+
+    CurrencyInstance Cost() const { return CurrencyInstance(cost); }
+    void Describe(Fields& fields);
+};
+
+struct RaidTroopsLevelSettings {
+    int power = 0;          // of one
+    int trainCost = 0;      // oil for one
+    int trainCapacity = 0;  // how many are trained together at most
+    RaidTroopsUpgradeCost upgradeCost;  // to the next level
+
+    int GetStat(TroopsStatType type) const;
+    void Describe(Fields& fields);
+};
+
+class RaidTroopsConfig : public Asset {
+public:
+    TroopsType type = TroopsType::Moto;
+    SpriteSource picture;
+    int trainTimeInMinutes = 0;  // of one
+    int raidCost = 0;            // oil for one that is sent
+    std::vector<RaidTroopsLevelSettings> levels;
+
+    int MaxLevel() const { return static_cast<int>(levels.size()); }
+    // From 0. Beyond the last level it is the last.
+    const RaidTroopsLevelSettings& GetSettings(int levelIndex) const;
+    int GetStat(TroopsStatType stat, int levelIndex) const;
+    void Describe(Fields& fields) override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,278 @@
+#include "framework/session/IGameCycle.h"
+#include "game/app/tests/CityTest.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/StorageModules.h"
+#include "game/quests/QuestsStatus.h"
+#include "game/raids/RaidAutopilot.h"
+#include "game/raids/RaidMechanic.h"
+#include "game/raids/RaidQuests.h"
+
+namespace dawn {
+namespace {
+
+using enum TroopsType;
+
+class RaidsTest : public CityTest {
+protected:
+    RaidsTest() { Raids().Activate(true); }
+
+    static RaidMechanic& Raids() { return *RaidMechanic::Get(); }
+    static CharacterCard& Hero(CardID id) { return *ServicesRegistry::Get<ICardCollection>()->GetCard(id); }
+    static void UnlockHeroes() {
+        for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook}) Hero(id).UnlockAndSetLevel(1);
+    }
+    // An army that can be sent against an enemy of that power.
+    static RaidInstance& Prepare(int moto, int enemyTrucks) {
+        UnlockHeroes();
+        Data(ToResource(SupplyId::Oil))->Add(1000);
+        Give(Currency::ArmyMoto, moto);
+        RaidInstance& raid = *Raids().ActiveRaids().at(0);
+        for (TroopsType type : AllTroopsTypes) raid.EnemyArmy().SetAmount(type, type == Trucks ? enemyTrucks : 0);
+        for (int i = 0; i < 3; ++i) raid.SetHero(i, raid.SuggestedHeroes(i, false).at(0));
+        raid.PlayerArmy().SetAmount(Moto, moto);
+        return raid;
+    }
+    static int Bikes() { return AvailableTroops(TroopsType::Moto); }
+    void Reload() {
+        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+        ServicesRegistry::Get<IGameCycle>()->Continue();
+        Pass(10);
+        Raids().Activate(false);
+    }
+};
+
+// ---- how a raid ends ----
+
+TEST_F(RaidsTest, WhoWinsFollowsFromThePowerOfBothArmies) {
+    struct Case {
+        int player, enemy;  // motorcycles, of 10 each
+        RaidStatus status;
+        Losses losses;
+        float playerLoses, enemyLoses;
+    };
+    for (const Case& one : std::initializer_list<Case>{
+             {300, 200, RaidStatus::Victory, Losses::Light, 1000.0f / 3, 2000},
+             {200, 200, RaidStatus::Victory, Losses::Medium, 500, 2000},
+             {100, 200, RaidStatus::Defeat, Losses::Heavy, 1000, 1000},
+             {0, 200, RaidStatus::Defeat, Losses::Heavy, 0, 0},
+             {5, 0, RaidStatus::Victory, Losses::Light, 0, 0},
+         }) {
+        RaidInstance raid(Raids(), std::make_shared<RaidInstanceData>());
+        raid.PlayerArmy().SetAmount(Moto, one.player);
+        raid.EnemyArmy().SetAmount(Moto, one.enemy);
+        const RaidPrediction prediction = raid.GetPrediction();
+        EXPECT_EQ(prediction.status, one.status) << one.player;
+        EXPECT_EQ(prediction.losses, one.losses) << one.player;
+        EXPECT_NEAR(prediction.playerLoseTroopsPower, one.playerLoses, 0.1);
+        EXPECT_NEAR(prediction.enemyLoseTroopsPower, one.enemyLoses, 0.1);
+    }
+}
+
+TEST_F(RaidsTest, NoMoreIsLostThanWasToBeLost) {
+    RaidPlayerArmy army;
+    army.SetAmount(Moto, 10);
+    CalculateLosses(army, 33.3f);
+    EXPECT_EQ(army.GetLosses(Moto), 3);
+
+    // What one kind of troops has left to lose goes on to the others.
+    army.SetAmount(Trucks, 2);
+    CalculateLosses(army, 400);
+    EXPECT_EQ(army.GetLosses(Moto), 10);
+    EXPECT_EQ(army.GetLosses(Trucks), 2);
+    for (int i = 0; i < 50; ++i) {
+        CalculateLosses(army, 120);
+        EXPECT_LE(army.LossesPower(), 120);
+        EXPECT_GE(army.LossesPower(), 70) << "but for less than one truck";
+    }
+}
+
+TEST_F(RaidsTest, TroopsAreWorthWhatTheEnemyAndTheHeroesMakeOfThem) {
+    RaidInstance& raid = Prepare(10, 4);
+    RaidPlayerArmy& army = raid.PlayerArmy();
+    EXPECT_NEAR(army.GetTroops(Moto).FormationModifier(), 2, 1e-4) << "nothing but trucks, whom they beat";
+    EXPECT_NEAR(army.GetTroops(Cars).FormationModifier(), 0.5, 1e-4);
+    EXPECT_NEAR(army.GetTroops(Moto).Factor(), 2.1, 1e-4) << "Toni brought a spare chain";
+    EXPECT_EQ(raid.PlayerPower(), 210);
+    raid.SetHero(0, nullptr);
+    EXPECT_EQ(raid.PlayerPower(), 200);
+}
+
+TEST_F(RaidsTest, ARaidTakesItsTimeAndPaysOnce) {
+    RaidInstance& raid = Prepare(20, 1);
+    const auto kept = raid.shared_from_this();
+    const BigNumber oil = Data(ToResource(SupplyId::Oil))->Amount(), beer = Data(Currency::RaidBeer)->Amount();
+    ASSERT_TRUE(raid.TryStartRaid());
+    EXPECT_EQ(Data(ToResource(SupplyId::Oil))->Amount(), oil - 20);
+    EXPECT_EQ(Bikes(), 0);
+    EXPECT_TRUE(Raids().IsInRaid(Hero(CardID::Cook)));
+    EXPECT_FALSE(raid.TryStartRaid());
+    EXPECT_TRUE(IsTold("raid_interaction"));
+
+    raid.FastForwardSeconds(raid.Template().durationInMinutes * 60 - 5);
+    EXPECT_EQ(raid.Status(), RaidStatus::InProgress);
+    Pass(7);
+    ASSERT_EQ(raid.Status(), RaidStatus::Victory);
+    EXPECT_TRUE(Raids().IsAnyRaidFinished());
+    raid.Claim();
+    const BigNumber paid = Data(Currency::RaidBeer)->Amount();
+    EXPECT_GT(paid, beer);
+    EXPECT_EQ(Bikes(), 20 - kept->PlayerArmy().GetLosses(Moto));
+    raid.Claim();
+    EXPECT_EQ(Data(Currency::RaidBeer)->Amount(), paid);
+    EXPECT_EQ(Raids().TierInfo()->completed, 1);
+    EXPECT_EQ(Raids().ActiveRaids().size(), 3u) << "another camp has come up";
+}
+
+TEST_F(RaidsTest, SurvivorsComeHomeAfterTheGameWasClosed) {
+    RaidInstance& raid = Prepare(40, 1);
+    ASSERT_TRUE(raid.TryStartRaid());
+    Reload();
+    RaidInstance& running = *Raids().ActiveRaids().at(0);
+    ASSERT_EQ(running.Status(), RaidStatus::InProgress);
+    EXPECT_NEAR(running.PlayerArmy().GetTroops(Moto).Factor(), 2.1, 1e-4);
+    running.FastForwardSeconds(100000);
+    Pass(1);
+    ASSERT_EQ(running.Status(), RaidStatus::Victory);
+    Reload();
+    RaidInstance& decided = *Raids().ActiveRaids().at(0);
+    ASSERT_EQ(decided.Status(), RaidStatus::Victory);
+    EXPECT_EQ(Bikes(), 0);
+    const int lost = decided.PlayerArmy().GetLosses(Moto);
+    decided.Claim();
+    EXPECT_EQ(Bikes(), 40 - lost);
+    EXPECT_GT(Bikes(), 30);
+}
+
+TEST_F(RaidsTest, OldSavesKeepTheirRaids) {
+    const DateTime end(2063, 6, 1);
+    int32_t hero = 8, zero = 0, tier = 1;
+    uint8_t none = 0, one = 1, three = 3;
+    const auto army = [&](SaveStream& s, TypeAlias alias) {
+        s(one, alias);
+        if (alias == TypeAlias::RaidPlayerArmy) s(hero);
+        for (int i = 0; i < 2; ++i) s(three, hero, zero, zero);
+    };
+    const std::string data = SaveStream::Write(2000, [&](SaveStream& s) {
+        DateTime finish = end;
+        s(tier, zero, zero, none, one, finish);
+        army(s, TypeAlias::RaidPlayerArmy);
+        army(s, TypeAlias::RaidEnemyArmy);
+    });
+    RaidInstanceData raid;
+    SaveStream::Read(data, 2000, [&](SaveStream& s) { raid.Save(s); });
+    EXPECT_EQ(raid.status, RaidStatus::InProgress);
+    EXPECT_EQ(raid.finishTime, end);
+    EXPECT_EQ(raid.playerArmy->GetCard(0), CardID::Cook);
+    EXPECT_EQ(raid.playerArmy->GetCard(1), CardID::None);
+    EXPECT_EQ(raid.enemyArmy->GetAmount(Moto), 8);
+}
+
+// ---- which raids there are ----
+
+TEST_F(RaidsTest, EachCampComesUpOnceInAPeriodTheImportantOnesFirst) {
+    std::vector<std::string> seen;
+    std::vector<int> places;
+    for (const auto& raid : Raids().ActiveRaids()) {
+        seen.push_back(raid->Id());
+        places.push_back(raid->Data().mapRaidIndex);
+    }
+    ASSERT_EQ(seen.size(), 3u);
+    EXPECT_EQ(seen[0], "Raid1_Lookout");
+    std::ranges::sort(places);
+    EXPECT_EQ(std::ranges::adjacent_find(places), places.end()) << "two camps in one place";
+
+    UnlockHeroes();
+    for (int i = 0; i < 3; ++i) {
+        RaidInstance& raid = *Raids().ActiveRaids().at(0);
+        for (int hero = 0; hero < 3; ++hero) raid.SetHero(hero, raid.SuggestedHeroes(hero, false).at(0));
+        Give(Currency::ArmyMoto, 100);
+        Data(ToResource(SupplyId::Oil))->Add(1000);
+        raid.PlayerArmy().SetAmount(Moto, 100);
+        ASSERT_TRUE(raid.TryStartRaid());
+        raid.FastForwardSeconds(100000);
+        Pass(1);
+        raid.Claim();
+        seen.push_back(Raids().ActiveRaids().back()->Id());
+    }
+    std::ranges::sort(seen);
+    EXPECT_EQ(std::ranges::adjacent_find(seen), seen.end());
+    const auto before = Raids().ActiveRaids();
+    Raids().ForceRefresh();
+    EXPECT_NE(Raids().ActiveRaids(), before);
+    EXPECT_EQ(Raids().ActiveRaids().size(), 3u);
+}
+
+TEST_F(RaidsTest, ATierIsPaidOnceWhoeverLooksOn) {
+    struct Screen {
+        SceneObject& object = SceneObject::Create("Panel");
+        Lifetime showing;
+    };
+    const auto gems = [] { return Data(Currency::Gems)->Amount().Get(); };
+    const BigNumber start = gems();
+    Raids().TryUpgradeTier();
+    EXPECT_EQ(gems(), start + 20) << "nobody shows it";
+    {
+        Screen map, raids;
+        Raids().ShowTiers(map.showing, map.object);
+        Raids().ShowTiers(raids.showing, raids.object);
+        Raids().TryUpgradeTier();
+        Raids().TryUpgradeTier();
+        EXPECT_EQ(gems(), start + 20) << "the panel has not got so far";
+    }
+    EXPECT_EQ(gems(), start + 20 + 20 + 30);
+    Raids().TryUpgradeTier();
+    EXPECT_TRUE(Raids().TierInfo()->isFinal);
+    Raids().TryUpgradeTier();
+    EXPECT_EQ(Raids().TierInfo()->CurrentTierNumber(), 5);
+}
+
+// ---- troops ----
+
+TEST_F(RaidsTest, TroopsAreTrainedInBatches) {
+    TroopsProduction& bikes = *Raids().GetProduction(Moto);
+    Give(Currency::Oil, 100);
+    bikes.SetTroopsSelected(11);
+    EXPECT_EQ(bikes.TroopsSelected(), 0) << "more than the yard holds";
+    EXPECT_FALSE(bikes.TryStartProduction());
+    bikes.SetTroopsSelected(5);
+    ASSERT_TRUE(bikes.TryStartProduction());
+    EXPECT_EQ(bikes.State(), TroopsProductionState::InProgress);
+    bikes.FastForwardSeconds(150);
+    EXPECT_TRUE(IsTold("raid_troops_hire"));
+    EXPECT_FALSE(bikes.TryClaim());
+
+    Reload();
+    TroopsProduction& same = *Raids().GetProduction(Moto);
+    EXPECT_EQ(same.State(), TroopsProductionState::InProgress);
+    Pass(151);
+    TroopsProduction& ready = *Raids().GetProduction(Moto);
+    ASSERT_EQ(ready.State(), TroopsProductionState::TroopsReady);
+    EXPECT_TRUE(ready.TryClaim());
+    EXPECT_FALSE(ready.TryClaim());
+    EXPECT_EQ(Bikes(), 5);
+
+    EXPECT_FALSE(ready.TryUpgrade());
+    Give(Currency::RaidBeer, 10);
+    EXPECT_TRUE(ready.TryUpgrade());
+    EXPECT_EQ(ready.RawPower(5), 65);
+}
+
+TEST_F(RaidsTest, TheAutomatedPlayerRaids) {
+    Data(Currency::RaidBeer)->Add(50);
+    UnlockHeroes();
+    int raids = 0;
+    Lifetime life;
+    Message::Receive<RaidStatusMessage>().Subscribe(life, [&](const RaidStatusMessage& message) {
+        raids += message.raidInstance->Status() == RaidStatus::Claimed && message.raidInstance->IsVictory();
+    });
+    for (int i = 0; i < 120; ++i) {
+        Data(Currency::Oil)->Add(5);
+        GoRaidingState().Perform();
+        Pass(30);
+    }
+    EXPECT_GT(raids, 2);
+}
+
+}  // namespace
+}  // namespace dawn

@@ -1,0 +1,183 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "framework/audio/AudioClipConfig.h"
+#include "framework/core/HierarchyMessage.h"
+#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/ProgressBar.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "game/minigames/alchemy/Alchemy.h"
+
+namespace dawn {
+
+class AlchemyItemPanel;
+
+// ---- what panels tell the screen ----
+
+struct AlchemyItemTapped {
+    AlchemyItemPanel* panel;
+};
+struct AlchemyMenuItemTapped {
+    AlchemyItem* item;
+};
+struct AlchemyBakeMessage {};  // it is done
+
+// An item, or the room for one. What isn't known yet shows no picture and can't be tapped.
+class AlchemyItemPanel : public UIElement<>, public IPointerClickHandler {
+public:
+    Handle<Image> icon;
+    Handle<Label> nameText;
+    Handle<SkinSwitcher> skinSwitcher;  // 0: nothing to see, 1: known, 2 and 3: being cooked, for the first time
+    Handle<SceneObject> servedBar;
+    AudioClipPlayback clickSound;
+
+    AlchemyItem* Item() const { return Context().Get<AlchemyItem>(); }
+    void ActivateSkin(int index) { skinSwitcher->ActivateSkin(index); }
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    SpriteLoader iconLoader;
+};
+
+// What comes out of the pot, after a while.
+class AlchemyEquationResultItemPanel : public AlchemyItemPanel {
+public:
+    Handle<ProgressBar> progressBar;
+
+    void StartProgressBar();
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+class AlchemyFuelPanel : public UIElement<bool> {
+public:
+    Handle<SkinSwitcher> skinSwitcher;  // 1: it burns
+    void Describe(Fields& fields) override { fields.Add("skinSwitcher", skinSwitcher); }
+
+protected:
+    void OnShow(bool hasFuel) override { skinSwitcher->ActivateSkin(hasFuel ? 1 : 0); }
+};
+
+// The board: two things, a pot and what will come of it.
+class AlchemyMergePanel : public UIElement<AlchemyEquation>, public IHierarchyHandler<AlchemyItemTapped> {
+public:
+    Handle<AlchemyItemPanel> firstItem, secondItem;
+    Handle<AlchemyEquationResultItemPanel> resultItem;
+    std::vector<Handle<AlchemyFuelPanel>> fuels;
+    Handle<Button> bakeButton;
+    Handle<SkinSwitcher> skinSwitcher;  // 0: something is missing, 1: ready, 2: no fuel
+    AudioClipPlayback bakeSound, nothingSound;
+    LocalizableText noRecipe;
+
+    void OnMessage(const AlchemyItemTapped& tapped) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(AlchemyEquation& equation) override;
+    void OnHide() override;
+
+private:
+    void UpdateState();
+    void SwitchState(int state);
+    void Bake();
+};
+
+// What was found, for a moment; then it flies to its place in the book.
+class AlchemyNewItemScreen : public UIElement<AlchemyItem> {
+public:
+    Handle<Image> icon;
+    Handle<Label> nameText, descText;
+    Handle<SkinSwitcher> skinSwitcher;  // 0: new, 1: known
+    Handle<ParticleSystem> effect;
+    AudioClipPlayback newItemSound, oldItemSound;
+    float showTime = 1.6f, moveTime = 0.5f;
+
+    bool isNew = true;
+    void SetIconTarget(SceneObject* place) { target = place; }
+    Stream<Unit> OnMoveCompleted() const { return onMoveCompleted.Stream(); }
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(AlchemyItem& item) override;
+
+private:
+    void MoveIconToTarget();
+    SpriteLoader iconLoader;
+    Handle<SceneObject> target;
+    Vector2 homeSize;
+    std::optional<Vector3> home;
+    Subject<Unit> onMoveCompleted;
+};
+
+class AlchemyRecipePanel : public UIElement<AlchemyRecipe> {
+public:
+    Handle<AlchemyItemPanel> firstItem, secondItem, resultItem;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(AlchemyRecipe& recipe) override;
+};
+
+// One item, and how one gets it.
+class AlchemyItemInfoScreen : public UIElement<AlchemyItem> {
+public:
+    Handle<Image> icon;
+    Handle<Label> nameText, descText;
+    Handle<PanelsLayout<AlchemyRecipePanel>> recipesLayout;
+    Handle<SkinSwitcher> skinSwitcher;  // 1: there are recipes to show
+    Handle<Button> okButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(AlchemyItem& item) override;
+
+private:
+    SpriteLoader iconLoader;
+};
+
+class AlchemyMenuItemPanel : public UIElement<AlchemyItem>, public IPointerClickHandler {
+public:
+    Handle<Image> icon;
+    Handle<Label> nameText, descText;
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(AlchemyItem& item) override;
+
+private:
+    SpriteLoader iconLoader;
+};
+
+// All that is known.
+class AlchemyMenuScreen : public UIElement<AlchemySection> {
+public:
+    Handle<ScrollView> scroll;
+    Handle<PanelsLayout<AlchemyMenuItemPanel>> menuLayout;
+    Handle<Button> okButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(AlchemySection& section) override;
+};
+
+// What somebody has to say about it. The next tap takes it away.
+class AlchemyReplicaBubble : public UIElement<std::string> {
+public:
+    Handle<Label> text;
+    void Describe(Fields& fields) override { fields.Add("text", text); }
+
+protected:
+    void OnShow(const std::string& words) override;
+};
+
+}  // namespace dawn

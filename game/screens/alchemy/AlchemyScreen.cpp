@@ -1,0 +1,104 @@
+#include "game/screens/alchemy/AlchemyScreen.h"
+
+#include <algorithm>
+
+#include "engine/frame/Frame.h"
+#include "framework/core/MessageService.h"
+
+namespace dawn {
+
+void AlchemyScreen::OnShow() {
+    auto* alchemy = AlchemyService::Get();
+    if (!alchemy) return Hide();
+    equation = std::make_unique<AlchemyEquation>();
+    ShowContent();
+    for (UIElementBase* part : std::initializer_list<UIElementBase*>{itemInfoScreen.Get(), replicaBubble.Get(), menuScreen.Get()}) part->Hide();
+    replicaBubble->Purges().Subscribe(showing, [this](bool isShown) {
+        if (!isShown) ShowContent();
+    });
+    infoButton->Clicks().Subscribe(showing, [this, alchemy] { menuScreen->Show(&alchemy->GetSection()); });
+    if (!std::exchange(isOpen, true)) alchemy->Enter();
+}
+
+void AlchemyScreen::OnHide() {
+    for (UIElementBase* part : std::initializer_list<UIElementBase*>{section.Get(), merger.Get(), newItemScreen.Get(), itemInfoScreen.Get(), replicaBubble.Get(), menuScreen.Get()}) part->Hide();
+    equation = nullptr;
+    if (std::exchange(isOpen, false)) AlchemyService::Get()->Exit();
+}
+
+void AlchemyScreen::ShowSection() { section->ShowAll(AlchemyService::Get()->GetSection().Items()); }
+
+void AlchemyScreen::ShowContent() {
+    const auto* alchemy = AlchemyService::Get();
+    ShowSection();
+    merger->Show(equation.get());
+    newItemScreen->Hide();
+    hint->Owner().SetActive(true);
+    recipesText->SetText(Format("{0} / {1}", alchemy->RevealedRecipesCount(), alchemy->Recipes().size()));
+}
+
+AlchemyItemPanel* AlchemyScreen::FindPanel(int itemId) const {
+    const auto& items = AlchemyService::Get()->GetSection().Items();
+    const auto place = std::ranges::find(items, itemId, &AlchemyItem::Id);
+    return place == items.end() ? nullptr : dynamic_cast<AlchemyItemPanel*>(section->Reveal(static_cast<size_t>(place - items.begin())));
+}
+
+// ---- cooking ----
+
+void AlchemyScreen::OnMessage(const AlchemyItemTapped& tapped) {
+    AlchemyItem* item = tapped.panel->Item();
+    if (!item || !equation) return;
+    if (!equation->first) equation->first = item;
+    else if (!equation->second) equation->second = item;
+    else return;
+    AlchemyService::Get()->CalculateEquation(*equation);
+    merger->Show(equation.get());
+}
+
+void AlchemyScreen::OnMessage(const AlchemyBakeMessage&) {
+    if (!equation || !equation->result) return;
+    auto* alchemy = AlchemyService::Get();
+    const AlchemyRecipe* recipe = equation->recipe;
+    AlchemyItem& result = *equation->result;
+    newItemScreen->isNew = !result.isDisplayable;
+    alchemy->ResolveRecipe(*equation);
+    alchemy->ConsumeFuel();
+    const AlchemyItemPanel* place = FindPanel(result.Id());
+    merger->Show(equation.get());
+    // The board keeps what it shows until it is shown anew.
+    const std::shared_ptr<AlchemyEquation> finished = std::move(equation);
+    Frame::Get().Keep(showing, finished);
+    equation = std::make_unique<AlchemyEquation>();
+    newItemScreen->SetIconTarget(place ? &place->icon->Owner() : nullptr);
+    newItemScreen->Show(&result);
+    newItemScreen->OnMoveCompleted().First().Subscribe(newItemScreen->Showing(), [this, recipe] {
+        if (!recipe->Replica()) return ShowContent();
+        newItemScreen->Hide();
+        ShowSection();
+        ShowReplica(*recipe->Replica());
+    });
+    Message::Publish(AlchemyCookedMessage{});
+}
+
+void AlchemyScreen::ShowReplica(const LocalizableText& text) {
+    replicaBubble->Hide();
+    replicaBubble->Show(text.Localize());
+    hint->Owner().SetActive(false);
+}
+
+void AlchemyScreen::OnMessage(const AlchemyMenuItemTapped& tapped) { itemInfoScreen->Show(tapped.item); }
+
+void AlchemyScreen::Describe(Fields& fields) {
+    fields.Add("recipesText", recipesText);
+    fields.Add("merger", merger);
+    fields.Add("hint", hint);
+    fields.Add("scroll", scroll);
+    fields.Add("section", section);
+    fields.Add("infoButton", infoButton);
+    fields.Add("newItemScreen", newItemScreen);
+    fields.Add("itemInfoScreen", itemInfoScreen);
+    fields.Add("menuScreen", menuScreen);
+    fields.Add("replicaBubble", replicaBubble);
+}
+
+}  // namespace dawn

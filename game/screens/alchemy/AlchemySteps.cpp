@@ -1,0 +1,69 @@
+#include "engine/base/Types.h"
+#include "engine/frame/Frame.h"
+#include "framework/scenarios/ScenarioStep.h"
+#include "framework/ui/UiManager.h"
+#include "game/screens/alchemy/AlchemyScreen.h"
+
+// How scenarios lead through the kitchen's book. All of them go on at once where it isn't open.
+namespace dawn {
+
+namespace {
+
+AlchemyScreen* OpenBook() { return UiManager::Get().GetActiveUiElement<AlchemyScreen>(); }
+
+struct ShowAlchemyReplica : ScenarioStep {
+    LocalizableText text;
+    void Describe(Fields& fields) override { fields.Add("text", text); }
+    void PerformState(IStackStateMachine& machine) override {
+        if (auto* book = OpenBook()) book->ShowReplica(text);
+        machine.StateCompleted(*this);
+    }
+};
+
+// A frame after something has happened.
+struct AlchemyWaitStep : ScenarioStep {
+    void PerformState(IStackStateMachine& machine) final {
+        AlchemyScreen* book = OpenBook();
+        const std::optional<Stream<Unit>> wait = book ? WaitFor(*book) : std::nullopt;
+        if (!wait) return machine.StateCompleted(*this);
+        wait->First().Subscribe(running, [this, &machine] { Frame::Get().Next(running, [this, &machine] { machine.StateCompleted(*this); }); });
+    }
+    // None where it has happened already, or can't.
+    virtual std::optional<Stream<Unit>> WaitFor(AlchemyScreen& book) const = 0;
+    static Stream<Unit> Next(const UIElementBase& part, bool isShown) {
+        return part.Purges().Where([isShown](bool now) { return now == isShown; }).AsUnit();
+    }
+};
+
+struct WaitForAlchemyBubbleClosedStep : AlchemyWaitStep {
+    std::optional<Stream<Unit>> WaitFor(AlchemyScreen& book) const override {
+        if (!book.replicaBubble->IsShowing()) return {};
+        return Next(*book.replicaBubble, false);
+    }
+};
+struct WaitForAlchemyNewItemClosedStep : AlchemyWaitStep {
+    bool waitForItemMoved = false;
+    void Describe(Fields& fields) override { fields.Add("waitForItemMoved", waitForItemMoved); }
+    std::optional<Stream<Unit>> WaitFor(AlchemyScreen& book) const override {
+        if (!book.newItemScreen->IsShowing()) return {};
+        return waitForItemMoved ? book.newItemScreen->OnMoveCompleted() : Next(*book.newItemScreen, false);
+    }
+};
+struct WaitForAlchemyNewItemOpenedStep : AlchemyWaitStep {
+    std::optional<Stream<Unit>> WaitFor(AlchemyScreen& book) const override {
+        if (book.newItemScreen->IsShowing()) return {};
+        return Next(*book.newItemScreen, true);
+    }
+};
+
+}  // namespace
+
+void RegisterAlchemyScreens(Types& types) {
+    AddScreen<AlchemyScreen>(types, UiElementType::AlchemyScreen);
+    types.Add<ShowAlchemyReplica>();
+    types.Add<WaitForAlchemyBubbleClosedStep>();
+    types.Add<WaitForAlchemyNewItemClosedStep>();
+    types.Add<WaitForAlchemyNewItemOpenedStep>();
+}
+
+}  // namespace dawn

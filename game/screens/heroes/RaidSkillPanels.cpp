@@ -1,0 +1,50 @@
+#include "game/screens/heroes/RaidSkillPanels.h"
+
+#include <algorithm>
+
+#include "framework/localization/Tokens.h"
+#include "framework/ui/ScreenParts.h"
+#include "framework/ui/UiManager.h"
+#include "game/raids/RaidSkill.h"
+
+namespace dawn {
+
+void RaidSkillBigPanel::OnShow(CharacterCard& card) {
+    const RaidSkillInfo* skill = RaidSkillInfo::Of(card);
+    if (!skill) return Hide(TransitionMode::Inner3);
+    icon.LoadImmediate(skill->icon);
+    level->SetText(Format("{0} {1}", levelPrefix.Localize(), card.CurrentSkillLevel()));
+}
+void RaidSkillBigPanel::OnPointerClick(PointerEvent&) {
+    if (!IsShowing()) return;
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidSkillInfoBubble>({.allowOther = true}), Context(),
+                                   {.force = true, .align = AlignSettings(*this)});
+}
+void RaidSkillBigPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("level", level);
+    fields.Add("levelPrefix", levelPrefix);
+}
+
+void RaidSkillInfoBubble::OnShow(CharacterCard& card) {
+    HideOnAnyClick(*this);
+    const RaidSkillInfo& skill = *RaidSkillInfo::Of(card);
+    const int heroLevel = card.IsUnlocked() ? std::max(card.Level().Get(), 1) : card.MaxLevel(CharacterCard::MaxStarLevel);
+    icon.LoadImmediate(skill.icon);
+    titleText->SetText(skill.Title());
+    descriptionText->SetText(skill.Description(heroLevel, RaidSkillInfo::BUBBLE_STAT_COLOR));
+    int level = 0;
+    const bool isMost = skill.IsMaxLevel(heroLevel, level) || !card.IsUnlocked();
+    nextText->SetText(isMost ? most.Localize()
+                             : next.Localize({Tokens::Amount(skill.EffectDescription(level + 1)), Tokens::Level(skill.RequiredHeroLevel(level + 1))}));
+}
+void RaidSkillInfoBubble::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("titleText", titleText);
+    fields.Add("descriptionText", descriptionText);
+    fields.Add("nextText", nextText);
+    fields.Add("next", next);
+    fields.Add("most", most);
+}
+
+}  // namespace dawn

@@ -1,0 +1,73 @@
+#include <algorithm>
+
+#include "framework/scenarios/InputObjects.h"
+#include "game/screens/inventory/ConsumablePopups.h"
+#include "game/screens/inventory/InventoryScreen.h"
+#include "game/screens/totems/TotemPanels.h"
+
+namespace dawn {
+
+namespace {
+
+struct FindInventoryItemStep : FindUiElementAndSetAsContext<InventoryScreen> {
+    void Describe(Fields& fields) override { fields.Add("itemType", itemType); }
+    Behaviour* GetElement(InventoryScreen& screen) const override {
+        const auto panels = screen.Owner().GetAllHereAndBelow<InventoryItemPanel>();
+        const auto found = std::ranges::find_if(panels, [this](const InventoryItemPanel* panel) {
+            const auto* item = panel->Context().Get<IInventoryItem>();
+            return item && item->Id() == itemType;
+        });
+        return found == panels.end() ? nullptr : *found;
+    }
+    Currency itemType{};
+};
+
+struct FindTotemPanelState : FindUiElementAndSetAsContext<TotemModulePopup> {
+    void Describe(Fields& fields) override { fields.Add("panelIndex", panelIndex); }
+    Behaviour* GetElement(TotemModulePopup& screen) const override {
+        const auto panels = screen.Owner().GetAllHereAndBelow<TotemPanelState>();
+        if (panels.empty()) return nullptr;
+        return panels[static_cast<size_t>(std::clamp(panelIndex, 0, static_cast<int>(panels.size()) - 1))];
+    }
+    int panelIndex = 0;
+};
+
+// The player chooses the totem that an earlier step found.
+struct TotemPanelButtonStep : ScenarioStep {
+    void Describe(Fields& fields) override { tap.Describe(fields); }
+    void PerformState(IStackStateMachine& machine) override {
+        if (auto* totem = As<TotemPanelState>(ContextUiElement(machine))) machine.ReplaceState(tap.On(totem->Owner()));
+        else machine.StateCompleted(*this);
+    }
+    GuidedTap tap;
+};
+
+// Until the player looks into a box, or at a time skip. Both open the same popup.
+template <bool IsTimeSkip>
+struct WaitForConsumablePopup : ScenarioStep {
+    static bool IsOpen() {
+        const auto* popup = UiManager::Get().GetActiveUiElement<ConsumableItemPopup>();
+        const auto* item = popup && popup->IsShowing() ? popup->Context().template Get<IConsumableItem>() : nullptr;
+        return item && (As<const TimeSkipConsumableItem>(item) != nullptr) == IsTimeSkip;
+    }
+    void PerformState(IStackStateMachine& machine) override {
+        if (IsOpen()) return machine.StateCompleted(*this);
+        UiManager::Get().OnAfterShow().Subscribe(running, [this, &machine] {
+            if (IsOpen()) machine.StateCompleted(*this);
+        });
+    }
+};
+struct WaitForCurrencyConsumableItemPopup : WaitForConsumablePopup<false> {};
+struct WaitForTimeSkipConsumableItemPopup : WaitForConsumablePopup<true> {};
+
+}  // namespace
+
+void RegisterInventorySteps(Types& types) {
+    types.Add<FindInventoryItemStep>();
+    types.Add<FindTotemPanelState>();
+    types.Add<TotemPanelButtonStep>();
+    types.Add<WaitForCurrencyConsumableItemPopup>();
+    types.Add<WaitForTimeSkipConsumableItemPopup>();
+}
+
+}  // namespace dawn

@@ -1,0 +1,182 @@
+#include "game/screens/map/MapCities.h"
+
+#include <algorithm>
+
+#include "framework/core/MessageService.h"
+#include "framework/localization/UnitWords.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UiManager.h"
+#include "game/effects/RewardFlight.h"
+#include "game/rewards/Reward.h"
+
+namespace dawn {
+
+std::vector<CenterController*> AllCities() {
+    std::vector<CenterController*> cities;
+    for (const auto& center : VirodaMode::Get()->Centers()) {
+        if (auto* city = dynamic_cast<CenterController*>(center.Get())) cities.push_back(city);
+    }
+    return cities;
+}
+// None where it makes nothing for the player.
+static SupplyController* FindSupply(const CenterController& city, SupplyId id) {
+    auto* supplies = city.GetEntity().GetExistingController<SuppliesController>();
+    SupplyController* supply = supplies ? &supplies->GetSupply(id) : nullptr;
+    return supply && supply->IsAvailable() ? supply : nullptr;
+}
+
+// ---- the supplies of one city ----
+
+void WaterSuppliesCityIndicator::OnShow(CenterController& city) {
+    SupplyController* supply = FindSupply(city, supplyId);
+    if (!supply) return Owner().SetActive(false);
+    supply->UpdateCurrent();
+    iconLoader.image = icon.Get();
+    iconLoader.LoadImmediate(Icon(ToResource(supplyId)));
+    UpdateValues(*supply, false);
+    button->Clicks().Subscribe(showing, [this, supply] { Gather(*supply); });
+}
+
+void WaterSuppliesCityIndicator::UpdateValues(const SupplyController& supply, bool animate) {
+    if (hideIfEmpty && !supply.HasAny()) return Owner().SetActive(false);
+    skinSwitcher->ActivateSkin(supply.IsFull() ? 1 : 0);
+    progressBar->SetValue(supply.Progress(), animate);
+    waterText->SetText(Format("{0}/{1}", supply.Current(), supply.limit));
+    button->SetInteractable(supply.HasAny());
+}
+
+void WaterSuppliesCityIndicator::Gather(SupplyController& supply) {
+    ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(supplyId);
+    if (!supply.HasAny() || !store) return;
+    const BigNumber taken = store->AddFromSupplies(supply);
+    if (taken <= 0) return ShowWarning(notEnoughSpace.Localize());
+    UpdateValues(supply, true);
+    Message::Publish(RewardsClaimedMessage(&Owner(), {ClaimedSkinOf({store->StoredCurrency(), taken})}, true));
+    clickSound.Play();
+}
+
+void WaterSuppliesCityIndicator::Describe(Fields& fields) {
+    fields.Add("supplyId", supplyId);
+    fields.Add("hideIfEmpty", hideIfEmpty);
+    fields.Add("button", button);
+    fields.Add("icon", icon);
+    fields.Add("progressBar", progressBar);
+    fields.Add("waterText", waterText);
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("notEnoughSpace", notEnoughSpace);
+    fields.Add("clickSound", clickSound);
+}
+
+// ---- the stores here ----
+
+void SupplyMapIndicator::OnShow() {
+    const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(supplyId);
+    if (!store) return Owner().SetActive(false);
+    iconLoader.image = icon.Get();
+    iconLoader.LoadImmediate(Icon(store->StoredCurrency()));
+    FlyRewardsTo(showing, ToTargetType(store->StoredCurrency()), icon->Owner());
+    store->ResourceChanged().StartWith({}).Subscribe(showing, [this, store] {
+        progressBar->SetValue(store->Ratio(), true);
+        waterText->SetText(Format("{0}/{1}", store->Stored(), store->Cap()));
+    });
+}
+
+void SupplyMapIndicator::Describe(Fields& fields) {
+    fields.Add("supplyId", supplyId);
+    fields.Add("icon", icon);
+    fields.Add("progressBar", progressBar);
+    fields.Add("waterText", waterText);
+}
+
+bool IsSupplyWaiting(SupplyId id) {
+    const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(id);
+    if (!store || store->IsFull()) return false;
+    return std::ranges::any_of(AllCities(), [id](const CenterController* city) {
+        SupplyController* supply = FindSupply(*city, id);
+        if (supply) supply->UpdateCurrent();
+        return supply && supply->IsFull();
+    });
+}
+
+// ---- what is known of them ----
+
+CenterController* MapCityData::Center() const { return dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(Index)); }
+
+MapCityData MapCityData::FromCenter(const CenterController& center) {
+    const CenterCommonSettings& settings = center.CommonSettings();
+    const bool isLongAgo = center.Index() < VirodaMode::Get()->LastUnlockedCenterNumber() - 2;
+    return {.SkinId = isLongAgo ? CompletedLongTimeAgo : static_cast<int>(center.State()),
+            .Index = center.Index(),
+            .State = center.State(),
+            .Title = settings.name,
+            .Description = settings.description,
+            .Picture = center.State() == CenterState::Locked ? settings.lockedPicture : settings.unlockedPicture};
+}
+
+MapCityData FakeCitiesData::GetData(int firstIndex, int currentIndex) const {
+    const Entry& entry = fakeCities.at(static_cast<size_t>(std::clamp(currentIndex - firstIndex, 0, static_cast<int>(fakeCities.size()) - 1)));
+    return {.SkinId = MapCityData::FakeState, .Index = currentIndex, .Title = entry.title, .Description = entry.description, .Picture = entry.picture};
+}
+void FakeCitiesData::Entry::Describe(Fields& fields) {
+    fields.Add("title", title);
+    fields.Add("description", description);
+    fields.Add("picture", picture);
+}
+
+// ---- the cities ----
+
+void MapCity::OnShow(const MapCityData& city) {
+    title->SetText(city.Title.Localize());
+    number->SetText(city.SkinId == MapCityData::FakeState ? "?" : Format("{0}", city.Number()));
+    skinSwitcher->ActivateSkin(city.SkinId);
+    for (const auto& supplies : {waterSupplies, oilSupplies}) {
+        if (CenterController* center = city.Center()) supplies->Show(center);
+        else supplies->Owner().SetActive(false);
+    }
+}
+void MapCity::OnPointerClick(PointerEvent&) {
+    if (!IsShowing()) return;
+    if (Context().Get<MapCityData>().State == CenterState::Locked) return ShowWarning(lockedNotificationLabel.Localize());
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<MapCityPopup>(), Context(), {.force = true});
+}
+void MapCity::Describe(Fields& fields) {
+    fields.Add("number", number);
+    fields.Add("title", title);
+    fields.Add("waterSupplies", waterSupplies);
+    fields.Add("oilSupplies", oilSupplies);
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("lockedNotificationLabel", lockedNotificationLabel);
+}
+
+void MapCityPopup::OnShow(const MapCityData& city) {
+    titleText->SetText(city.Title.Localize());
+    descriptionText->SetText(city.Description.Localize());
+    render.LoadImmediate(city.Picture);
+    CenterController* center = city.Center();
+    const auto showSupply = [&](WaterSuppliesCityIndicator& indicator, Label& speed) {
+        const SupplyController* supply = FindSupply(*center, indicator.supplyId);
+        speed.Owner().SetActive(supply != nullptr);
+        if (supply) speed.SetText(Format("{0}/{1}", supply->perHour, UnitWords::Current().hoursShort));
+        indicator.Show(center);
+    };
+    showSupply(*waterIndicator, *waterSuppliesSpeed);
+    showSupply(*oilIndicator, *oilSuppliesSpeed);
+    visitButton->Owner().SetActive(city.State != CenterState::Active);
+    visitButton->Clicks().Subscribe(showing, [this, index = city.Index] {
+        Hide();
+        UiManager::Get().HideUiElement(UiElementType::MapScreen);
+        VirodaMode::Get()->LoadCenter(index);
+    });
+}
+void MapCityPopup::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("render", render);
+    fields.Add("descriptionText", descriptionText);
+    fields.Add("waterIndicator", waterIndicator);
+    fields.Add("waterSuppliesSpeed", waterSuppliesSpeed);
+    fields.Add("oilIndicator", oilIndicator);
+    fields.Add("oilSuppliesSpeed", oilSuppliesSpeed);
+    fields.Add("visitButton", visitButton);
+}
+
+}  // namespace dawn

@@ -1,0 +1,268 @@
+#include "game/screens/map/MapLand.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Fields.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/motion/SceneTweens.h"
+#include "engine/random/Random.h"
+#include "engine/templates/Template.h"
+#include "game/truck/TravelTruck.h"
+#include "game/truck/TruckModel.h"
+
+namespace dawn {
+
+namespace {
+
+constexpr float CanvasWidth = 1080, CityRoom = 27, CampRoom = 9, RoadWidth = 5.5f, LandAcross = 76, LandAlong = 66;
+
+// A smooth way through all of them.
+std::vector<Vector2> SmoothWay(const std::vector<Vector2>& points) {
+    std::vector<Vector2> curve;
+    const auto at = [&](int i) { return points[static_cast<size_t>(std::clamp(i, 0, static_cast<int>(points.size()) - 1))]; };
+    for (int i = 0; i + 1 < static_cast<int>(points.size()); ++i) {
+        const Vector2 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
+        const int steps = std::max(1, RoundToInt(Distance(b, c) / 4));
+        for (int step = 0; step < steps; ++step) {
+            const float t = static_cast<float>(step) / static_cast<float>(steps);
+            curve.push_back((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
+        }
+    }
+    curve.push_back(points.back());
+    return curve;
+}
+
+}  // namespace
+
+void MapLand::City::Describe(Fields& fields) {
+    fields.Add("city", city);
+    fields.Add("land", land, Required());
+    fields.Add("at", at);
+    fields.Add("road", road);
+}
+void MapLand::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("cities", cities, AtLeast(1));
+    fields.Add("camps", camps);
+    fields.Add("truck", truck);
+    fields.Add("raid", raid);
+    fields.Add("greenery", greenery);
+    fields.Add("camera", camera, Required());
+    fields.Add("width", width);
+    fields.Add("seed", seed);
+}
+
+// ---- places ----
+
+// Along the ground, as the camera looks.
+Vector3 MapLand::At(Vector2 place) const {
+    const Vector3 along = Vector3{ahead.x, 0, ahead.z} * (1 / std::hypot(ahead.x, ahead.z));
+    return right * place.x + along * place.y;
+}
+Vector3 MapLand::CityPlace(int city) const { return At(cities.at(static_cast<size_t>(city)).at); }
+Vector3 MapLand::CampPlace(int city, int camp) const {
+    return CityPlace(city) + At(camps.at(static_cast<size_t>(camp) % camps.size()));
+}
+Vector3 MapLand::OnRoad(int toCity, float share) const {
+    const auto& road = roads.at(static_cast<size_t>(toCity));
+    if (road.size() < 2) return CityPlace(toCity);
+    const float step = Clamp01(share) * static_cast<float>(road.size() - 1);
+    const size_t index = std::min(static_cast<size_t>(step), road.size() - 2);
+    return Lerp(road[index], road[index + 1], step - static_cast<float>(index));
+}
+
+Vector2 MapLand::OnMap(Vector3 place) const { return {Dot(place, right), Dot(place, up)}; }
+
+// What fits a phone is always there; a wide window shows more of the land.
+void MapLand::LookAt(Vector2 onMap, float metresAcross) {
+    middle = onMap;
+    across = metresAcross;
+    camera->orthographicSize = metresAcross / CanvasWidth * Screen::Get().Size().y / 2;
+    camera->Owner().SetPosition(Owner().Position() + right * onMap.x + up * onMap.y - ahead * 400);
+}
+
+Vector2 MapLand::ToCanvas(Vector3 place) const { return (OnMap(place) - middle) * (CanvasWidth / across); }
+
+// ---- the land ----
+
+void MapLand::OnWake() {
+    const Quaternion view = camera->Owner().Rotation();
+    right = view * Vector3{1, 0, 0};
+    up = view * Vector3{0, 1, 0};
+    ahead = view * Vector3{0, 0, 1};
+
+    plan = {.kind = cities[0].land->kind, .road = GroundKind::Asphalt};
+    for (size_t i = 0; i < cities.size(); ++i) {
+        taken.push_back({At(cities[i].at), CityRoom});
+        for (Vector2 camp : camps) taken.push_back({At(cities[i].at + camp), CampRoom});
+        std::vector<Vector3> road;
+        for (Vector2 point : Road(i)) road.push_back(At(point));
+        roads.push_back(std::move(road));
+    }
+    Random random(static_cast<uint64_t>(seed));
+    for (size_t i = 0; i < cities.size(); ++i) AddLand(i, random);
+
+    const Vector3 home = Owner().Position();
+    for (GroundPlan::Patch& patch : plan.patches) patch.at = patch.at + Vector2{home.x, home.z};
+    for (const auto& road : roads) {
+        GroundPlan::Road drawn{.width = RoadWidth};
+        for (Vector3 point : road) drawn.points.push_back({point.x + home.x, point.z + home.z});
+        if (drawn.points.size() > 1) plan.roads.push_back(std::move(drawn));
+    }
+    Add("ground", {}).Add<GroundModel>([&](GroundModel& ground) {
+        ground.size = {4000, 4000};
+        ground.SetPlan(std::move(plan));
+    });
+}
+
+std::vector<Vector2> MapLand::Road(size_t toCity) const {
+    if (toCity == 0) return {};
+    std::vector<Vector2> points{cities[toCity - 1].at};
+    points.insert(points.end(), cities[toCity].road.begin(), cities[toCity].road.end());
+    points.push_back(cities[toCity].at);
+    return SmoothWay(points);
+}
+
+bool MapLand::IsFree(Vector3 place, float room) const {
+    const auto isNear = [&](const Taken& other) { return Distance(other.place, place) < other.room + room; };
+    return std::ranges::none_of(taken, isNear) && !IsOnRoad(place, room);
+}
+bool MapLand::IsOnRoad(Vector3 place, float room) const {
+    return std::ranges::any_of(roads, [&](const auto& road) {
+        return std::ranges::any_of(road, [&](Vector3 point) { return Distance(point, place) < room + RoadWidth / 2 + 1.5f; });
+    });
+}
+
+void MapLand::AddLand(size_t index, Random& random) {
+    const City& city = cities[index];
+    land = city.land;
+    // Two rows that cover all of it, with an edge like that of a coast.
+    for (int i = 0; land->kind != plan.kind && i < 14; ++i) {
+        const Vector2 from{(static_cast<float>(i % 7) - 3) * 30, i < 7 ? -28.0f : 28.0f};
+        const Vector2 place{from.x + random.Float(-6, 6), city.at.y + from.y + random.Float(-9, 9)};
+        AddPatch(At(place), {random.Float(76, 100), random.Float(76, 100)}, land->kind, true);
+    }
+    for (int i = 0; land->growth != land->kind && i < 12; ++i) {
+        const Vector2 from{random.Float(-LandAcross, LandAcross), random.Float(-LandAlong, LandAlong)};
+        AddPatch(At({from.x, city.at.y + from.y}), {random.Float(8, 22), random.Float(8, 18)}, land->growth, true);
+    }
+    const auto find = [&](float room) -> std::optional<Vector3> {
+        for (int tries = 0; tries < 12; ++tries) {
+            const Vector3 place = At({random.Float(-LandAcross, LandAcross), city.at.y + random.Float(-LandAlong, LandAlong)});
+            if (!IsFree(place, room)) continue;
+            taken.push_back({place, room});
+            return place;
+        }
+        return std::nullopt;
+    };
+    for (const Landscape::Country& country : land->outskirts) {
+        for (int i = 0; country.thing && i < std::min(16, CeilToInt(static_cast<float>(country.count) * 0.25f)); ++i) {
+            const float size = std::round(random.Float(country.sizes.x, country.sizes.y) * 2.5f) / 2.5f;
+            if (const auto place = find(country.room * size / 2)) AddCountry(country, *place, size, random);
+        }
+    }
+    for (int i = 0; i < 46; ++i) {
+        if (const auto place = find(1.5f)) AddPlant(*place, random, 1.2f);
+    }
+    for (int i = 0; i < 14; ++i) {
+        const float size = static_cast<float>(random.Int(2, 6));
+        if (const auto place = find(size / 2)) AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
+    }
+
+    SceneObject& object = city.city ? city.city->Instantiate(&Owner()) : Add("nowhere", {});
+    object.SetLocalPosition(At(city.at));
+    inScene.emplace_back(&object);
+    greens.emplace_back();
+    SceneObject& mark = Add("driven", {0, 0.02f, 0});
+    driven.emplace_back(&mark.Add<GroundMark>());
+}
+
+// ---- what changes ----
+
+void MapLand::ShowCity(int city, bool isReached) {
+    SceneObject* object = inScene.at(static_cast<size_t>(city)).Get();
+    if (!object) return;
+    for (Renderer* part : object->GetAllHereAndBelow<Renderer>(true)) {
+        if (isReached) part->own.colors.Remove("_TintColor");
+        else part->own.colors.Set("_TintColor", Color::Hex(0x8C8A9C));
+        if (isReached) part->own.numbers.Remove("_Glow");
+        else part->own.numbers.Set("_Glow", 0);
+    }
+}
+
+// Broken lines of gold, like on a chart.
+void MapLand::ShowRoad(int toCity, float share) {
+    GroundMark* mark = driven.at(static_cast<size_t>(toCity)).Get();
+    const auto& road = roads.at(static_cast<size_t>(toCity));
+    if (!mark) return;
+    mark->corners.clear();
+    const int dashes = static_cast<int>(road.size()) / 2;
+    for (int i = 3; i + 3 < dashes; ++i) {
+        const float from = static_cast<float>(i) / static_cast<float>(dashes), to = from + 0.55f / static_cast<float>(dashes);
+        if (to > share) break;
+        const Vector3 a = OnRoad(toCity, from), b = OnRoad(toCity, to), way = b - a;
+        const Vector3 side = Vector3{way.z, 0, -way.x} * (0.75f / std::max(0.01f, way.Length()));
+        const Color gold = Color::Hex(0xFFC544);
+        for (Vector3 corner : {a - side, a + side, b + side, a - side, b + side, b - side}) mark->corners.push_back({corner, gold});
+    }
+}
+
+void MapLand::ShowTruck(int toCity, float share) {
+    if (!truck) return;
+    if (!truckInScene) {
+        truckInScene = &truck->Instantiate(&Owner());
+        auto* model = truckInScene->GetHereOrBelow<TruckModel>(true);
+        const auto* current = CenterTravelTruckController::Current();
+        if (model && current) model->level = current->VisualLevel();
+    }
+    const Vector3 place = OnRoad(toCity, share), ahead = OnRoad(toCity, std::min(1.0f, share + 0.02f)) - OnRoad(toCity, share - 0.02f);
+    truckInScene->SetLocalPosition(place);
+    if (ahead.Length() > 0.01f) truckInScene->SetLocalRotation(Quaternion::Euler({0, std::atan2(ahead.x, ahead.z) / DegreesToRadians, 0}));
+}
+
+void MapLand::ShowCamp(int city, int camp, Template* what, bool isRaided) {
+    const int key = city * 100 + camp;
+    if (const auto* before = campsInScene.Find(key)) Destroy(*before);
+    campsInScene.Remove(key);
+    if (!what) return;
+    SceneObject& object = what->Instantiate(&Owner());
+    object.SetLocalPosition(CampPlace(city, camp));
+    campsInScene.Set(key, &object);
+    if (!isRaided || !raid) return;
+    raid->Instantiate(&object);
+    // Two ruts, from home to there.
+    const Vector3 way = CityPlace(city) - CampPlace(city, camp), side = Vector3{way.z, 0, -way.x} * (1 / way.Length());
+    SceneObject& tracks = SceneObject::Create("tracks", &object);
+    auto& mark = tracks.Add<GroundMark>();
+    const Color rut = Color::Hex(0x4A3626, 0.55f);
+    for (float aside : {-1.1f, 0.7f}) {
+        const Vector3 a = way * (CampRoom / way.Length()) + side * aside, b = way * (1 - CityRoom * 0.8f / way.Length()) + side * aside;
+        const Vector3 wide = side * 0.45f;
+        for (Vector3 corner : {a, a + wide, b + wide, a, b + wide, b}) mark.corners.push_back({corner, rut});
+    }
+}
+
+void MapLand::ShowGreen(int city, float seconds) {
+    auto& green = greens.at(static_cast<size_t>(city));
+    if (green) return;
+    green = &Add("green", CityPlace(city));
+    SceneObject& lawn = SceneObject::Create("lawn", green.Get());
+    lawn.Add<GroundMark>().SetDisc({CityRoom + 6, CityRoom + 6}, Color::Hex(0x6E9A3E, 0.85f), Color::Hex(0x6E9A3E, 0));
+    Random random(static_cast<uint64_t>(city + 50));
+    for (int i = 0; i < 26 && !greenery.empty(); ++i) {
+        const float angle = static_cast<float>(i) / 26 * 2 * Pi + random.Float(-0.1f, 0.1f), away = CityRoom - random.Float(1, 6);
+        SceneObject& tree = SceneObject::Create("tree", green.Get());
+        tree.SetLocalPosition({Sin(angle) * away, 0, Cos(angle) * away});
+        if (IsOnRoad(CityPlace(city) + tree.LocalPosition(), 1)) continue;
+        tree.Add<PropModel>([&](PropModel& prop) {
+            prop.picture = greenery[static_cast<size_t>(i) % greenery.size()];
+            prop.size = {3, 4.4f, 3};
+        });
+    }
+    if (seconds <= 0) return;
+    green->SetLocalScale({0.01f, 0.01f, 0.01f});
+    ScaleTo(green.Get(), 1, seconds).SetEase(Ease::OutBack).Play(green->UntilDestroyed());
+}
+
+}  // namespace dawn

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/camera/Camera.h"
+#include "engine/models/GroundMark.h"
+#include "engine/templates/Template.h"
+#include "game/city/CityLandscape.h"
+
+namespace dawn {
+
+// The country between the cities, as one sees it on the map: each city in its own land, the road that leads from one to
+// the next, the truck on it, and camps around. It lies far from all cities, and has a camera of its own.
+//
+// On the map one looks along the road: `x` in content is how far to the right of it something lies, `y` how far along it.
+class MapLand : public CityLandscape {
+public:
+    struct City {
+        Handle<Template> city;
+        Handle<Landscape> land;
+        Vector2 at;
+        std::vector<Vector2> road;  // what it passes on the way from the city before
+        void Describe(Fields& fields);
+    };
+    std::vector<City> cities;  // in the order in which they are played
+    std::vector<Vector2> camps;  // where there may be some, seen from a city
+    Handle<Template> truck, raid;  // `raid` is what one sees of a raid at the camp
+    std::vector<Handle<Sprite>> greenery;  // around cities that are done
+    Handle<dawn::Camera> camera;
+    float width = 110;  // metres that can be seen across the map
+
+    // ---- places ----
+
+    int Count() const { return static_cast<int>(cities.size()); }
+    Vector3 CityPlace(int city) const;
+    Vector3 CampPlace(int city, int camp) const;
+    // On the road to that city, from 0 at the one before to 1.
+    Vector3 OnRoad(int toCity, float share) const;
+
+    // ---- looking at it ----
+
+    // In metres on the picture, from the first city.
+    Vector2 OnMap(Vector3 place) const;
+    void LookAt(Vector2 onMap, float metresAcross);
+    // Where one sees it on the screen, from its middle, in canvas units.
+    Vector2 ToCanvas(Vector3 place) const;
+
+    // ---- what changes ----
+
+    // Those that nobody has reached yet lie in the haze.
+    void ShowCity(int city, bool isReached);
+    // How far the road to it has been driven.
+    void ShowRoad(int toCity, float share);
+    void ShowTruck(int toCity, float share);
+    // None for a place where nobody camps. Where the player raids there are tracks, smoke and noise.
+    void ShowCamp(int city, int camp, Template* what, bool isRaided);
+    // Trees around a city that is done. They grow in that time.
+    void ShowGreen(int city, float seconds);
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+    void OnStart() override {}
+
+private:
+    Vector3 At(Vector2 place) const;
+    std::vector<Vector2> Road(size_t toCity) const;
+    void AddLand(size_t index, Random& random);
+    bool IsFree(Vector3 place, float room) const;
+    bool IsOnRoad(Vector3 place, float room) const;
+
+    Vector3 right, up, ahead;  // of the camera
+    Vector2 middle;            // of what it sees, on the map
+    float across = 110;
+    std::vector<std::vector<Vector3>> roads;  // by the city that they lead to
+    std::vector<Handle<SceneObject>> inScene, greens;
+    std::vector<Handle<GroundMark>> driven;
+    struct Taken {
+        Vector3 place;
+        float room;
+    };
+    std::vector<Taken> taken;
+    OrderedMap<int, Handle<SceneObject>> campsInScene;
+    Handle<SceneObject> truckInScene;
+};
+
+}  // namespace dawn

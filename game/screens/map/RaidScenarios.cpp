@@ -1,0 +1,98 @@
+#include "framework/core/MessageService.h"
+#include "framework/entities/EntityReferences.h"
+#include "framework/scenarios/InputObjects.h"
+#include "game/screens/map/MapScreen.h"
+
+// What scenarios about raids are made of. The raid that one is about is kept with it.
+namespace dawn {
+
+namespace {
+
+std::shared_ptr<RaidInstance> RaidOf(IStackStateMachine& machine) {
+    auto* scenario = machine.GetContext<Entity>();
+    const Value raid = scenario ? GetObjectRef(*scenario, RefContext::Object) : Value();
+    return raid.Is<RaidInstance>() ? raid.GetShared<RaidInstance>() : nullptr;
+}
+
+// ---- raids begin ----
+
+struct ActivateRaidsStep : InstantStep {
+    void Do(IStackStateMachine&) override { RaidMechanic::Get()->Activate(true); }
+};
+
+// Nothing that shows raids is in the way.
+struct HideRaidRelatedUIStep : InstantStep {
+    void Do(IStackStateMachine&) override {
+        UiManager& ui = UiManager::Get();
+        for (UiElementType type : {UiElementType::BarScreen, UiElementType::DailyQuestsScreen, UiElementType::Quests}) {
+            if (ui.IsShowing(type)) return ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+        }
+    }
+};
+
+// ---- the one that it is about ----
+
+// A raid has got that far.
+struct RaidStatusTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { fields.Add("status", status); }
+    void OnEnable(Entity* activator) override {
+        const RaidMechanic* raids = RaidMechanic::Get();
+        if (!raids) return;
+        const auto fire = [this, activator](const std::shared_ptr<RaidInstance>& raid) {
+            if (activator) ReplaceObjectRef(*activator, raid, RefContext::Object);
+            InvokeOnTrigger();
+        };
+        for (const auto& raid : raids->ActiveRaids()) {
+            if (raid->Status() == status) return fire(raid);
+        }
+        Message::Receive<RaidStatusMessage>()
+            .First([this](const RaidStatusMessage& message) { return message.raidInstance->Status() == status; })
+            .Subscribe(enabled, [fire](const RaidStatusMessage& message) { fire(message.raidInstance); });
+    }
+    RaidStatus status = RaidStatus::Victory;
+};
+
+struct HighlightFinishedRaid : InstantStep {
+    void Do(IStackStateMachine& machine) override {
+        const auto raid = RaidOf(machine);
+        auto* map = UiManager::Get().GetActiveUiElement<MapScreen>();
+        MapRaid* marker = raid && map ? map->suburbs->GetMapRaid(*raid) : nullptr;
+        if (marker) marker->Highlight(0.5f);
+    }
+};
+
+// Goes on with the branch only while the player has not taken what the raid brought.
+struct EvaluateRaidStillActive : ScenarioStep {
+    void Describe(Fields& fields) override { fields.Add("raidActiveBranch", raidActiveBranch); }
+    void PerformState(IStackStateMachine& machine) override {
+        const auto raid = RaidOf(machine);
+        if (raid && raid->Status() == RaidStatus::Victory && raidActiveBranch) machine.ReplaceState(CopyOf<ScenarioStep>(*raidActiveBranch));
+        else machine.StateCompleted(*this);
+    }
+    std::shared_ptr<ScenarioStep> raidActiveBranch;
+};
+
+// ---- places on the map ----
+
+struct FindMapCity : FindUiElementAndSetAsContext<MapScreen> {
+    void Describe(Fields& fields) override { fields.Add("cityNumber", cityNumber); }
+    Behaviour* GetElement(MapScreen& map) const override { return map.FindCity(cityNumber); }
+    int cityNumber = 2;
+};
+struct FindMaxPriorityMapRaid : FindUiElementAndSetAsContext<RaidsScreen> {
+    Behaviour* GetElement(RaidsScreen& screen) const override { return screen.suburbs->GetTopPriorityMapRaid(); }
+};
+
+}  // namespace
+
+void RegisterRaidScenarios(Types& types) {
+    types.Add<ActivateRaidsStep>();
+    types.Add<HideRaidRelatedUIStep>();
+    types.Add<RaidStatusTrigger>();
+    types.Add<HighlightFinishedRaid>();
+    types.Add<EvaluateRaidStillActive>();
+    types.Add<FindMapCity>();
+    types.Add<FindMaxPriorityMapRaid>();
+}
+
+}  // namespace dawn

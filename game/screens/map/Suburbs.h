@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/input/Handlers.h"
+#include "engine/templates/Template.h"
+#include "framework/ui/TimerText.h"
+#include "game/quests/QuestHelper.h"
+#include "game/screens/map/MapLand.h"
+#include "game/screens/raids/RaidTiers.h"
+
+namespace dawn {
+
+// A camp: what it holds, and how the raid on it goes.
+class MapRaid : public UIElement<RaidInstance>, public IPointerClickHandler {
+public:
+    Handle<Label> title, timeLeft;
+    SpriteLoader rewardIcon;
+    Handle<Label> rewardText;
+    Handle<SkinSwitcher> raritySkinSwitcher, statusSkinSwitcher;  // of the status: 0, 1 victory, 2 defeat, 3 under way
+
+    std::shared_ptr<RaidInstance> Raid() const { return IsShowing() ? Context().GetShared<RaidInstance>() : nullptr; }
+    void Highlight(float delay);
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(RaidInstance& raid) override;
+
+private:
+    void Bounce();
+};
+
+// The camps around the city where the player is. Whoever shows it lends it the land where they stand.
+class SuburbsLayer : public UIElement<>, public IUpdated {
+public:
+    Handle<Label> title;
+    Handle<TimerText> refreshTimerText;
+    std::vector<Handle<MapRaid>> mapRaids;  // by their place on the map
+    Handle<RaidsTierPanel> tierPanel;
+    Handle<PlayerArmySuppliesPanel> army;
+    Handle<MapLand> land;
+
+    MapRaid* GetMapRaid(const RaidInstance& raid) const;
+    // The one that comes first in its tier.
+    MapRaid* GetTopPriorityMapRaid() const;
+    void ShowHelper(QuestContext context);
+    void Update() override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void UpdateRaids();
+};
+
+// The camps alone, where the bar sends the player.
+class RaidsScreen : public UIElement<>, public IQuestHelper {
+public:
+    Handle<SuburbsLayer> suburbs;
+    Handle<Button> backButton;
+    Handle<Template> scene;  // has a MapLand
+
+    void ShowHelper(QuestContext context) override { suburbs->ShowHelper(context); }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    Handle<MapLand> land;
+};
+
+// Lets the player see the land instead of the city, as long as the lifetime lasts. The cities and roads are as he has left
+// them.
+MapLand& ShowMapLand(Lifetime& showing, Template& scene);
+// Where the suburbs are looked at.
+void LookAtSuburbs(MapLand& land, float share, Vector2 otherwiseAt);
+
+}  // namespace dawn

@@ -1,0 +1,135 @@
+#include "game/app/tests/CityTest.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/StorageModules.h"
+#include "game/screens/map/MapScreen.h"
+#include "game/screens/raids/RaidScreens.h"
+
+namespace dawn {
+namespace {
+
+class MapTest : public CityTest {
+protected:
+    static RaidMechanic& Raids() { return *RaidMechanic::Get(); }
+    MapScreen& OpenMap(Value mode = {}) { return *dynamic_cast<MapScreen*>(Open(UiElementType::MapScreen, std::move(mode))); }
+    void PrepareRaids() {
+        for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook}) ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
+        Give(Currency::ArmyMoto, 60);
+        Data(ToResource(SupplyId::Oil))->Add(500);
+        Raids().Activate(true);
+    }
+    std::string Marker(const RaidInstance& raid) const { return Format("mapRaids[{0}]", raid.Data().mapRaidIndex); }
+};
+
+TEST_F(MapTest, ThePlayerSendsAnArmyAndMeetsItOnTheMap) {
+    PrepareRaids();
+    const auto raid = Raids().ActiveRaids().at(0);
+    for (TroopsType type : AllTroopsTypes) raid->EnemyArmy().SetAmount(type, type == TroopsType::Trucks ? 2 : 0);
+    OpenMap();
+    Tap("viewButton");
+    Pass(1);
+    Tap(Marker(*raid));
+    EXPECT_TRUE(CanRead(raid->View().title.Localize()));
+    Tap("startButton");
+    Tap("withdrawAllButton");
+    EXPECT_EQ(Text("losses"), LocalizableText{"{raids.noTroops}"}.Localize());
+    Tap("equalizeButton");
+    EXPECT_EQ(raid->PlayerArmy().GetAmount(TroopsType::Moto), 4);
+    EXPECT_EQ(Text("losses"), LocalizableText{"{raids.lossesMedium}"}.Localize());
+    Tap("withdrawAllButton");
+    Tap("quickSelectButton");
+    EXPECT_EQ(Text("losses"), LocalizableText{"{raids.lossesLight}"}.Localize());
+    Tap("startButton");
+    ASSERT_EQ(raid->Status(), RaidStatus::InProgress);
+    EXPECT_TRUE(raid->AreHeroesAssigned()) << "closing the screen keeps those who went";
+
+    raid->FastForwardSeconds(100000);
+    Pass(2);
+    const BigNumber beer = Data(Currency::RaidBeer)->Amount();
+    Tap(Marker(*raid));
+    ASSERT_TRUE(ui.IsShowing<RaidClaim>());
+    Tap("close");
+    EXPECT_EQ(raid->Status(), RaidStatus::Claimed);
+    EXPECT_GT(Data(Currency::RaidBeer)->Amount(), beer);
+}
+
+TEST_F(MapTest, AnArmyThatStaysForgetsItsHeroes) {
+    PrepareRaids();
+    const auto raid = Raids().ActiveRaids().at(0);
+    ui.ShowUiElement(UiElementInfo::Of<RaidScreen>(), raid);
+    Pass();
+    EXPECT_TRUE(raid->AreHeroesAssigned());
+    Tap("heroes[0]");
+    Tap("confirmButton");
+    Tap("removeHeroButton");
+    EXPECT_EQ(Text("losses"), LocalizableText{"{raids.noHero}"}.Localize());
+    Tap("close");
+    EXPECT_FALSE(raid->HasHero(CardID::Cook));
+    EXPECT_EQ(raid->PlayerArmy().GetAmount(TroopsType::Moto), 60);
+}
+
+TEST_F(MapTest, EachModeHasItsViews) {
+    PrepareRaids();
+    using enum MapScreenMode;
+    for (const auto& [mode, view, canSwitch] : {std::tuple{EverythingUnlocked, 0.0f, true}, {EverythingUnlockedSuburbs, 1.0f, true},
+                                                {CitiesOnly, 0.0f, false}, {SuburbsOnly, 1.0f, false}}) {
+        MapScreen& map = OpenMap(mode);
+        EXPECT_EQ(map.CurrentMode(), view) << NameOf(mode);
+        EXPECT_EQ(map.viewButton->Owner().IsActive(), canSwitch) << NameOf(mode);
+        ui.HideUiElement(UiElementType::MapScreen);
+        Pass(1);
+    }
+}
+
+TEST_F(MapTest, TheWayToTheNextCityIsShownToItsEnd) {
+    int chases = 0, arrivals = 0;
+    Lifetime life;
+    Message::Receive<CenterCompletedRoadChaseMessage>().Subscribe(life, [&] { ++chases; });
+    Message::Receive<CenterCompletedPreviewFinishedMessage>().Subscribe(life, [&] { ++arrivals; });
+    OpenMap(MapScreenMode::RelocationBeforeRoadChase);
+    EXPECT_TRUE(ServicesRegistry::Get<InputController>()->RestrictedMode());
+    ui.HideUiElement(UiElementType::MapScreen);
+    Pass(8);
+    EXPECT_EQ(chases, 1) << "whoever waits for it gets it, map or no map";
+    EXPECT_FALSE(ServicesRegistry::Get<InputController>()->RestrictedMode());
+    OpenMap(MapScreenMode::RelocationAfterRoadChase);
+    Pass(8);
+    EXPECT_EQ(arrivals, 1);
+    EXPECT_EQ(chases, 1);
+}
+
+TEST_F(MapTest, RumoursStandForCitiesThatNobodyKnows) {
+    FakeCitiesData rumours;
+    rumours.fakeCities.resize(2);
+    rumours.fakeCities[0].title = {"first"};
+    rumours.fakeCities[1].title = {"last"};
+    EXPECT_EQ(rumours.GetData(4, 4).Title.key, "first");
+    EXPECT_EQ(rumours.GetData(4, 5).Title.key, "last");
+    EXPECT_EQ(rumours.GetData(4, 9).Title.key, "last");
+    EXPECT_EQ(rumours.GetData(4, 9).Number(), 10);
+
+    VirodaMode::Get()->CheatLoadCenter(3);
+    Pass(10);
+    const auto skin = [](int city) { return MapCityData::FromCenter(*AllCities().at(static_cast<size_t>(city))).SkinId; };
+    EXPECT_EQ(skin(1), MapCityData::CompletedLongTimeAgo);
+    EXPECT_EQ(skin(2), static_cast<int>(CenterState::Completed));
+    EXPECT_EQ(skin(3), static_cast<int>(CenterState::Active));
+    EXPECT_EQ(skin(4), static_cast<int>(CenterState::Locked));
+}
+
+TEST_F(MapTest, RanksOfTroopsGoFromColourToColour) {
+    const RaidsUiConfig& config = RaidsUiConfig::Get();
+    Image& image = SceneObject::Create("Badge").Add<Image>();
+    config.SetupLevelIcon(image, 1);
+    EXPECT_EQ(image.color.a, 0);
+    for (const auto& [level, icon, colour] : {std::tuple{2, 0, 0}, {4, 2, 0}, {5, 0, 1}, {10, 2, 2}, {40, 2, 2}}) {
+        config.SetupLevelIcon(image, level);
+        EXPECT_EQ(image.sprite.Get(), config.levelIcons[static_cast<size_t>(icon)].Get()) << level;
+        EXPECT_EQ(image.color, config.levelTierColors[static_cast<size_t>(colour)]) << level;
+    }
+    EXPECT_EQ(RaidTroopsModifierBubble::PowerToPercent(1.255f), 26);
+    EXPECT_EQ(RaidTroopsModifierBubble::PowerToPercent(0.9f), -10);
+}
+
+}  // namespace
+}  // namespace dawn

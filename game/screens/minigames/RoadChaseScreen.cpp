@@ -1,0 +1,54 @@
+#include "game/screens/minigames/RoadChaseScreen.h"
+
+#include "framework/core/MessageService.h"
+#include "framework/scenarios/Scenario.h"
+#include "game/city/CenterController.h"
+#include "game/minigames/road/RoadChaseBehaviour.h"
+#include "game/minigames/road/RoadChaseService.h"
+
+namespace dawn {
+
+void RoadChaseScreen::OnShow() {
+    context = Context().Is<RoadChaseScreenContext>() ? Context().Get<RoadChaseScreenContext>() : RoadChaseScreenContext();
+    if (!context.targetCenter) context.targetCenter = dynamic_cast<CenterController*>(ICenter::Current());
+    hasResult = false;
+    closeButton->Owner().SetActive(context.canExitManually);
+    closeButton->Clicks().Subscribe(showing, [this] { Hide(); });
+    Message::Receive<RoadChaseFinishedMessage>().Subscribe(showing, [this] {
+        hasResult = true;
+        Hide();
+    });
+    Start(showing, [this](CancellationToken cancel) { return Play(cancel); });
+}
+
+Task<> RoadChaseScreen::Play(CancellationToken cancel) {
+    auto* road = context.targetCenter ? context.targetCenter->GetEntity().GetExistingController<CenterRoadChaseController>() : nullptr;
+    const CenterRoadChaseSettings* settings = road ? road->Settings() : nullptr;
+    const Handle<SceneObject> scene = co_await ShowScene(settings ? &settings->sceneTemplate : nullptr, cancel);
+    auto* run = scene ? scene->Get<RoadChaseBehaviour>() : nullptr;
+    if (!run || !settings->waves) co_return Hide();
+    run->truck->CurrentHealth().Subscribe(showing, [this, run](float now) {
+        health->SetValue(now / run->truck->MaxHealth(), true);
+        FollowHealth(now);
+        if (now <= 0 && !context.isImmortal) run->FinishGame();
+    });
+    if (IAutoPilot::IsActive()) run->PlayAutomatically();
+    Reveal();
+    co_await run->Activate(*settings->waves, settings->startDialogue.Get(), *controlArea, cancel);
+}
+
+void RoadChaseScreen::OnHide() { controlArea->Hide(); }
+
+// The way to the next city must go on, whatever has ended the chase.
+void RoadChaseScreen::OnLeft() {
+    const bool isAwaited = !context.canExitManually && !std::exchange(hasResult, true);
+    context = {};
+    if (isAwaited) Message::Publish(RoadChaseFinishedMessage(-1, -1));
+}
+
+void RoadChaseScreen::Describe(Fields& fields) {
+    MiniGameScreen::Describe(fields);
+    fields.Add("health", health);
+}
+
+}  // namespace dawn

@@ -1,0 +1,200 @@
+#include "game/screens/minigames/WallDefenceScreen.h"
+
+#include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/scenarios/Scenario.h"
+#include "framework/ui/UiManager.h"
+#include "game/city/CenterController.h"
+#include "game/minigames/wall/MineField.h"
+
+namespace dawn {
+
+// ---- before ----
+
+// What is played for its reward.
+static void PlayForReward() {
+    const auto tell = [](void (WallDefenceService::*what)()) {
+        return [what] {
+            if (auto* current = WallDefenceService::Get()) (current->*what)();
+        };
+    };
+    tell(&WallDefenceService::Begin)();
+    UiManager::Get().ShowUiElement(UiElementType::WallDefenceScreen,
+                                   WallDefenceScreenContext{tell(&WallDefenceService::OnGameWon), tell(&WallDefenceService::OnGameLost)});
+}
+
+struct DefendWallState : IAutopilotState {
+    AutopilotActionResult Perform() override {
+        const auto* service = WallDefenceService::Get();
+        const ICenter* city = ICenter::Current();
+        if (!service || !service->IsAvailable() || !city || city->EventId() || city->Index() < 2 || UiManager::Get().LockedOrPreparing()) return {false};
+        PlayForReward();
+        return {true};
+    }
+};
+struct DefendWall : SimpleActionConfig<DefendWallState> {};
+
+void RegisterWallDefenceAutopilot(Types& types) { types.Add<DefendWall>(); }
+
+void WallDefenceStarterScreen::OnShow() {
+    auto* service = WallDefenceService::Get();
+    if (!service) return Hide();
+    service->Timer().Subscribe(showing, [this](const std::shared_ptr<SimpleTimer>& running) { timer->SetTimer(running); });
+    service->IsAvailable().Subscribe(showing, [this](bool isAvailable) { skinSwitcher->ActivateSkin(isAvailable ? 0 : 1); });
+    reward->Show(service->Reward().AsRewardInfo());
+    goButton->Clicks().Subscribe(showing, [this] {
+        Hide();
+        PlayForReward();
+    });
+}
+
+void WallDefenceStarterScreen::Describe(Fields& fields) {
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("about", about);
+    fields.Add("timer", timer);
+    fields.Add("reward", reward);
+    fields.Add("goButton", goButton);
+}
+
+void WallDefenceIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    if (auto* service = WallDefenceService::Get()) service->IsAvailable().Subscribe(showing, tell);
+}
+
+// ---- the game ----
+
+void WallDefenceScreen::OnShow() {
+    context = Context().Is<WallDefenceScreenContext>() ? Context().Get<WallDefenceScreenContext>() : WallDefenceScreenContext();
+    isWon = false;
+    controlArea->Show();
+    closeButton->Owner().SetActive(context.canExitManually);
+    closeButton->Clicks().Subscribe(showing, [this] { Hide(); });
+    finishedPanel->continueButton->Clicks().Subscribe(showing, [this] { Hide(); });
+    ShowControls(true);
+    Start(showing, [this](CancellationToken cancel) { return Play(cancel); });
+}
+
+Task<> WallDefenceScreen::Play(CancellationToken cancel) {
+    auto* city = dynamic_cast<CenterController*>(ICenter::Current());
+    auto* wall = city ? city->GetEntity().GetExistingController<CenterWallDefenceController>() : nullptr;
+    const Handle<SceneObject> scene = co_await ShowScene(wall ? wall->SceneTemplate() : nullptr, cancel);
+    auto* game = scene ? scene->Get<WallDefenceBehaviour>() : nullptr;
+    const WavesConfig* waves = wall ? wall->Waves() : nullptr;
+    if (!game || !waves) co_return Hide();
+    Follow(*game);
+    game->Activate(*waves, *controlArea, showing);
+    if (IAutoPilot::IsActive()) game->PlayAutomatically();
+    Reveal();
+}
+
+void WallDefenceScreen::Follow(WallDefenceBehaviour& game) {
+    game.hero->CurrentHealth().Subscribe(showing, [this, &game](float now) { OnHealth(game, now); });
+    WallDefenceSkillBehaviour& skill = *game.hero->skill;
+    skill.CooldownLeft().Subscribe(showing, [this, &skill](float left) {
+        skillButton->SetInteractable(left <= 0);
+        skillCooldown->fill = Clamp01(left / skill.Cooldown());
+    });
+    skillButton->Clicks().Subscribe(showing, [&skill] { skill.Activate(); });
+    game.spawnBehaviour->TotalEnemies().Subscribe(showing, [this](int left) { totalEnemies->SetText(std::to_string(left)); });
+    game.ActiveBosses().CountStream().Subscribe(showing, [this, &game](int count) {
+        if (count > 0) bossPanel->Show(game.ActiveBosses()[0].Get());
+        else bossPanel->Hide();
+    });
+    Message::Receive<WallDefenceFinishedMessage>().Subscribe(showing, [this, &game](const WallDefenceFinishedMessage& end) {
+        if (!end.IsWon()) return;
+        isWon = true;
+        End(game);
+        finishedPanel->Show(true);
+    });
+}
+
+void WallDefenceScreen::OnHealth(WallDefenceBehaviour& game, float now) {
+    health->SetValue(now / game.hero->MaxHealth(), true);
+    FollowHealth(now);
+    if (now > 0 || game.HasFinished()) return;
+    if (context.isImmortal) {
+        if (game.hero->skill->IsReady()) game.hero->skill->Activate();
+        return;
+    }
+    game.FinishGame(false);
+    End(game);
+    const auto show = [this] { finishedPanel->Show(false); };
+    if (game.loseBehaviour) game.loseBehaviour->PlaySequence(showing, show);
+    else show();
+}
+
+void WallDefenceScreen::End(WallDefenceBehaviour& game) {
+    controlArea->Hide();
+    game.hero->gun->StopShooting();
+    ShowControls(false);
+}
+
+void WallDefenceScreen::ShowControls(bool areThere) {
+    for (Behaviour* part : std::initializer_list<Behaviour*>{health.Get(), skillButton.Get(), skillCooldown.Get(), totalEnemies.Get()}) {
+        part->Owner().SetActive(areThere);
+    }
+}
+
+void WallDefenceScreen::OnHide() {
+    for (UIElementBase* part : std::initializer_list<UIElementBase*>{controlArea.Get(), bossPanel.Get(), finishedPanel.Get()}) part->Hide();
+}
+
+void WallDefenceScreen::OnLeft() {
+    const WallDefenceScreenContext ended = std::exchange(context, {});
+    const auto& tell = std::exchange(isWon, false) ? ended.onGameWon : ended.onGameLost;
+    if (tell) tell();
+}
+
+void WallDefenceScreen::Describe(Fields& fields) {
+    MiniGameScreen::Describe(fields);
+    fields.Add("health", health);
+    fields.Add("skillButton", skillButton);
+    fields.Add("skillCooldown", skillCooldown);
+    fields.Add("totalEnemies", totalEnemies);
+    fields.Add("bossPanel", bossPanel);
+    fields.Add("finishedPanel", finishedPanel);
+}
+
+// ---- its parts ----
+
+void WallDefenceBossPanel::OnShow(WallDefenceEnemyBehaviour& boss) {
+    bossName->SetText(boss.Name());
+    boss.CurrentHealth().Subscribe(showing, [this, &boss](float now) { healthBar->SetValue(now / boss.MaxHealth(), true); });
+}
+
+void WallDefenceBossPanel::Describe(Fields& fields) {
+    fields.Add("bossName", bossName);
+    fields.Add("healthBar", healthBar);
+}
+
+void WallDefenceFinishedPanel::OnShow(bool isWon) {
+    skinSwitcher->ActivateSkin(isWon ? 1 : 0);
+    if (IAutoPilot::IsActive()) Frame::Get().After(showing, 1, [this] { continueButton->Click(); });
+    if (!isWon) return;
+    crowdSound.Play();
+    Frame::Get().After(fireworksSub, 1, [this] { Fireworks(); });
+}
+
+void WallDefenceFinishedPanel::Fireworks() {
+    if (fireworksEffect) fireworksEffect->Play();
+    fireworksSound.Play();
+    fireworksSub.Renew();
+    Frame::Get().After(fireworksSub, Random::Engine().Float(fireworksIntervalMin, fireworksIntervalMax), [this] { Fireworks(); });
+}
+
+void WallDefenceFinishedPanel::OnHide() {
+    fireworksSub.Renew();
+    if (fireworksEffect) fireworksEffect->Stop();
+}
+
+void WallDefenceFinishedPanel::Describe(Fields& fields) {
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("resultTitle", resultTitle);
+    fields.Add("resultText", resultText);
+    fields.Add("continueButton", continueButton);
+    fields.Add("fireworksEffect", fireworksEffect);
+    fields.Add("crowdSound", crowdSound);
+    fields.Add("fireworksSound", fireworksSound);
+    fields.Add("fireworksIntervalMin", fireworksIntervalMin);
+    fields.Add("fireworksIntervalMax", fireworksIntervalMax);
+}
+
+}  // namespace dawn

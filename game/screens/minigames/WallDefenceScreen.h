@@ -1,0 +1,100 @@
+#pragma once
+
+#include "engine/canvas/Graphic.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "framework/ui/ProgressBar.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/TimerText.h"
+#include "game/city/WallDefenceContext.h"
+#include "game/minigames/wall/WallDefenceBehaviour.h"
+#include "game/screens/city/GameView.h"
+#include "game/screens/minigames/MiniGameScreen.h"
+#include "game/screens/rewards/RewardPanel.h"
+
+namespace dawn {
+
+// Whether somebody is at the wall, and what it brings to send them away.
+class WallDefenceStarterScreen : public UIElement<> {
+public:
+    Handle<SkinSwitcher> skinSwitcher;  // 0: somebody is there
+    Handle<Label> about;
+    Handle<TimerText> timer;
+    Handle<RewardPanel> reward;
+    Handle<Button> goButton;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+class WallDefenceBossPanel : public UIElement<WallDefenceEnemyBehaviour> {
+public:
+    Handle<Label> bossName;
+    Handle<ProgressBar> healthBar;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(WallDefenceEnemyBehaviour& boss) override;
+};
+
+// How it ended.
+class WallDefenceFinishedPanel : public UIElement<bool> {
+public:
+    Handle<SkinSwitcher> skinSwitcher;  // 1: won
+    Handle<Label> resultTitle, resultText;
+    Handle<Button> continueButton;
+    AudioClipPlayback crowdSound, fireworksSound;
+    Handle<ParticleSystem> fireworksEffect;
+    float fireworksIntervalMin = 3, fireworksIntervalMax = 5;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(bool isWon) override;
+    void OnHide() override;
+
+private:
+    void Fireworks();
+    Lifetime fireworksSub;
+};
+
+class WallDefenceScreen : public MiniGameScreen {
+public:
+    Handle<ProgressBar> health;
+    Handle<Button> skillButton;
+    Handle<Image> skillCooldown;
+    Handle<Label> totalEnemies;
+    Handle<WallDefenceBossPanel> bossPanel;
+    Handle<WallDefenceFinishedPanel> finishedPanel;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override;
+    bool CanExitManually() const override { return context.canExitManually; }
+    void OnLeft() override;
+
+private:
+    Task<> Play(CancellationToken cancel);
+    void Follow(WallDefenceBehaviour& game);
+    void OnHealth(WallDefenceBehaviour& game, float now);
+    // Nothing can be done any more.
+    void End(WallDefenceBehaviour& game);
+    void ShowControls(bool areThere);
+
+    WallDefenceScreenContext context;
+    bool isWon = false;
+};
+
+// Over the city.
+class WallDefenceButton : public ScreenButton {};
+
+// Somebody is at the wall.
+class WallDefenceIndicator : public AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+
+}  // namespace dawn

@@ -1,0 +1,166 @@
+#include "framework/camera/CameraController.h"
+#include "game/app/tests/CityTest.h"
+#include "game/city/CenterController.h"
+#include "game/city/WallDefenceContext.h"
+#include "game/minigames/wall/Buffs.h"
+#include "game/minigames/wall/MineField.h"
+#include "game/minigames/wall/WallDefenceBehaviour.h"
+
+namespace dawn {
+
+class WallDefenceTest : public CityTest {
+protected:
+    WallDefenceBehaviour* Play(bool isImmortal = false, bool canExit = true) {
+        WallDefenceScreenContext context{[this] { ++won; }, [this] { ++lost; }, isImmortal, canExit};
+        Open(UiElementType::WallDefenceScreen, context);
+        return WallDefenceBehaviour::Current();
+    }
+    bool SeesCity() const { return ServicesRegistry::Get<ICameraController>()->Camera().IsActiveAndEnabled(); }
+    int Told(const std::string& event) const {
+        return static_cast<int>(std::ranges::count_if(host.outside.events.Lines(), [&](const std::string& line) { return line.find(" first " + event) != line.npos; }));
+    }
+    WallDefenceEnemyBehaviour& Enemy(const char* source, Vector3 place) {
+        SceneObject& made = Assets::Get().Find<Template>(source)->Instantiate(&WallDefenceBehaviour::Current()->Owner(), [&](SceneObject& object) {
+            object.SetPosition(WallDefenceBehaviour::Current()->Owner().Position() + place);
+            object.SetRotation(Quaternion::Euler({0, 180, 0}));
+        });
+        return *made.Get<WallDefenceEnemyBehaviour>();
+    }
+
+    int won = 0, lost = 0;
+};
+
+TEST_F(WallDefenceTest, AGoodPlayerHoldsTheFirstWall) {
+    WallDefenceBehaviour* game = Play();
+    ASSERT_TRUE(game);
+    EXPECT_FALSE(SeesCity());
+    game->PlayAutomatically();
+    for (int i = 0; i < 150 && !game->HasFinished(); ++i) Pass(1);
+    EXPECT_GT(game->hero->CurrentHealth(), 0);
+    EXPECT_EQ(won, 0) << "it is told when the player is back";
+    Pass(2);
+    Tap("continueButton");
+    Pass(1);
+    EXPECT_TRUE(SeesCity());
+    EXPECT_FALSE(WallDefenceBehaviour::Current());
+    EXPECT_EQ(won, 1);
+    EXPECT_EQ(lost, 0);
+    EXPECT_EQ(Told("wall_game_start"), 1);
+    EXPECT_EQ(Told("wall_game_finish"), 1);
+}
+
+TEST_F(WallDefenceTest, AGameEndsOnce) {
+    WallDefenceBehaviour* game = Play();
+    ASSERT_TRUE(game);
+    game->hero->TakeDamage(1000, 0, DamageSource::MeleeHit);
+    game->hero->ApplyBuff(BuffType::RestoreHealth, 30);  // from a barrel that a late bullet has hit
+    game->hero->TakeDamage(1000, 0, DamageSource::Shot);
+    Pass(5);
+    EXPECT_EQ(Told("wall_game_finish"), 1);
+    EXPECT_TRUE(CanRead(LocalizableText{"{wall.lost}"}.Localize()));
+    Tap("continueButton");
+    Pass(1);
+    EXPECT_EQ(lost, 1);
+}
+
+TEST_F(WallDefenceTest, WhoDoesNothingLosesUnlessHeIsImmortal) {
+    WallDefenceBehaviour* game = Play(true, false);
+    ASSERT_TRUE(game);
+    ServicesRegistry::Get<InputController>();
+    Input::Get().KeyDown(Key::Escape);
+    game->hero->TakeDamage(1000, 0, DamageSource::MeleeHit);
+    Pass(1);
+    EXPECT_FALSE(game->HasFinished());
+    EXPECT_EQ(game->hero->skill->UsedCount(), 1) << "his mines help him";
+    EXPECT_TRUE(ui.IsShowing(UiElementType::WallDefenceScreen)) << "and nobody leaves before the end";
+}
+
+TEST_F(WallDefenceTest, LeavingWhileTheSceneIsLoadedStartsNothing) {
+    ui.ShowUiElement(UiElementType::WallDefenceScreen, WallDefenceScreenContext{{}, [this] { ++lost; }});
+    Pass(0.05);
+    ui.HideUiElement(UiElementType::WallDefenceScreen);
+    Pass(2);
+    EXPECT_EQ(Told("wall_game_start"), 0);
+    EXPECT_TRUE(SeesCity());
+    EXPECT_EQ(lost, 1);
+}
+
+TEST_F(WallDefenceTest, ABarrelGivesWhatIsInItOnce) {
+    WallDefenceBehaviour* game = Play();
+    ASSERT_TRUE(game);
+    WallDefenceEnemyBehaviour& barrel = Enemy("WallBarrel", {5, 0, 12});
+    for (int i = 0; i < 3; ++i) barrel.TakeDamage(100, 0, DamageSource::Shot);
+    EXPECT_EQ(Told("barrel_power_up"), 1);
+    WallDefenceEnemyBehaviour& blown = Enemy("WallBarrel", {5, 0, 12});
+    blown.TakeDamage(100, 0, DamageSource::Explosion);
+    EXPECT_EQ(Told("barrel_power_up"), 1) << "mines waste it";
+}
+
+TEST_F(WallDefenceTest, EnemiesWalkUpToTheWallAndBeatAtIt) {
+    WallDefenceBehaviour* game = Play(true);
+    ASSERT_TRUE(game);
+    game->spawnBehaviour->Owner().SetActive(false);
+    game->hero->gun->StopShooting();
+    WallDefenceEnemyBehaviour& raider = Enemy("WallRaider", {4, 0, 8});
+    const float before = raider.Owner().Position().z;
+    Pass(1);
+    EXPECT_NEAR(before - raider.Owner().Position().z, raider.config->speed, 0.2f);
+    Pass(5);
+    EXPECT_EQ(raider.State(), EnemyState::Attacking);
+    EXPECT_GT(game->hero->HitsTaken(), 0);
+    raider.TakeDamage(1, 1, DamageSource::Shot);
+    EXPECT_EQ(raider.State(), EnemyState::Stunned);
+    Pass(3);
+    EXPECT_EQ(raider.State(), EnemyState::Attacking) << "it comes back";
+}
+
+TEST_F(WallDefenceTest, WavesComeByTheirTimetable) {
+    WaveSettings wave;
+    wave.duration = 10;
+    wave.enemies = {{Assets::Get().Find<Template>("WallRaider"), 3}, {Assets::Get().Find<Template>("WallGate"), 1, SpawnPositionType::Center}};
+    std::vector<float> delays;
+    for (const SpawnInfo& info : wave.GenerateSpawnSequence(20, 1)) delays.push_back(info.delay);
+    EXPECT_EQ(delays, (std::vector<float>{20, 22.5f, 25, 27.5f}));
+}
+
+TEST_F(WallDefenceTest, GunsGetBetterAndWorse) {
+    struct Case {
+        BuffType type;
+        float value, attackSpeed, damage;
+    };
+    WallDefenceBehaviour* game = Play(true);
+    ASSERT_TRUE(game);
+    GunBehaviour& gun = *game->hero->gun;
+    const float rate = gun.AttackSpeed();
+    gun.ApplyBuff(BuffType::AttackSpeed, 50);
+    EXPECT_FLOAT_EQ(gun.AttackSpeed(), rate * 1.5f);
+    gun.ApplyBuff(BuffType::DamageAdd, 4);
+    EXPECT_FLOAT_EQ(gun.BulletDamage(), 5);
+    gun.ApplyBuff(BuffType::DamageMult, -90);
+    EXPECT_FLOAT_EQ(gun.BulletDamage(), 1) << "never below its least";
+    EXPECT_EQ((BuffInfo{BuffType::BulletSpeed, 0}).Id(), "BulletSpeed+0");
+    EXPECT_EQ((BuffInfo{BuffType::AttackSpeed, -5}).Id(), "AttackSpeed-5");
+}
+
+TEST_F(WallDefenceTest, AVictoryIsPaidOnceAlsoWhenTheProgramEndsBeforeThePlayerIsBack) {
+    auto* service = WallDefenceService::Get();
+    const BigNumber before = Data(Currency::Gems)->Amount();
+    service->Begin();
+    service->OnFinish(60, {.scenario = service->GetRandomWavesConfig(), .isWon = true});
+    host.Sleep(130);  // the game is loaded anew
+    Pass(15);
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), before + 15);
+    EXPECT_FALSE(WallDefenceService::Get()->IsAvailable());
+    host.Pass(241 * 60, 1);
+    EXPECT_TRUE(WallDefenceService::Get()->IsAvailable()) << "and then somebody else comes";
+}
+
+TEST_F(WallDefenceTest, OlderSavesKnowOnlyHowManyGamesThereWere) {
+    WallDefenceStatus old;
+    const std::string bytes("\x07\0\0\0", 4);
+    SaveStream::Read(bytes, 1899, [&](SaveStream& s) { old.Save(s); });
+    EXPECT_EQ(old.sessionCount, 7);
+    EXPECT_TRUE(old.isAvailable);
+}
+
+}  // namespace dawn

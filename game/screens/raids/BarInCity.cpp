@@ -1,0 +1,79 @@
+#include "framework/core/MessageService.h"
+#include "framework/input/Clicks.h"
+#include "framework/presentation/Effects.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/UiManager.h"
+#include "game/account/GameInstanceController.h"
+#include "game/effects/EffectsDatabase.h"
+#include "game/modules/Center.h"
+#include "game/modules/ModuleBehaviour.h"
+#include "game/screens/raids/BarScreens.h"
+
+// The bar as it stands in a city. Only content names these classes.
+namespace dawn {
+
+// Opens the bar. The motorcycles of those who raid stand before it.
+class BarModuleBehaviour : public Behaviour {
+public:
+    Handle<SceneObject> bikes;
+    Vector3 size{11, 7, 7};  // that can be tapped
+
+    void Describe(Fields& fields) override {
+        fields.Add("bikes", bikes);
+        fields.Add("size", size);
+    }
+
+protected:
+    void OnWake() override {
+        MakeSolid(Owner(), size);
+        OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(UntilDestroyed(), [] {
+            if (RaidMechanic::Get()) UiManager::Get().ShowUiElement(UiElementType::BarScreen);
+        });
+    }
+    void OnEnable() override {
+        ServicesRegistry::Get<GameInstanceController>()->OnSessionState(SessionState::InGame, true).First().Subscribe(WhileEnabled(), [this] { Begin(); });
+    }
+    void OnDisable() override { info.Hide(); }
+
+private:
+    void Begin() {
+        info = CanvasEffectInstance(EffectsDatabase::Get().barInfo, &Owner());
+        info.Show();
+        if (!bikes) return;
+        auto* tutorial = ServicesRegistry::Get<Tutorial>();
+        const bool isKnown = ICenter::Current()->Index() > 2 || !tutorial || tutorial->IsCompleted(AuxiliaryTutorialType::C3_RaidTroops);
+        bikes->SetActive(isKnown);
+        if (!isKnown) {
+            tutorial->OnScenarioCompleted(AuxiliaryTutorialType::C3_RaidTroops).Subscribe(WhileEnabled(), [this] { bikes->SetActive(true); });
+        }
+    }
+    CanvasEffectInstance info;
+};
+
+// Looks different as long as a raid waits for the player.
+class BarIndicatorHandler : public VisualEffectHandler {
+public:
+    Handle<SkinSwitcher> skinSwitcher;
+
+    void OnPlay(const IContext&) override {
+        playing.Renew();
+        playing.EndWith(UntilDestroyed());
+        Message::Receive<RaidStatusMessage>().AsUnit().StartWith({}).Subscribe(playing, [this] {
+            const RaidMechanic* raids = RaidMechanic::Get();
+            skinSwitcher->ActivateSkin(raids && raids->IsAnyRaidFinished() ? 1 : 0);
+        });
+    }
+    void OnRelease() override { playing.Renew(); }
+    void Describe(Fields& fields) override { fields.Add("skinSwitcher", skinSwitcher); }
+
+private:
+    Lifetime playing;
+};
+
+void RegisterBarInCity(Types& types) {
+    types.Add<BarModuleBehaviour>();
+    types.Add<BarIndicatorHandler>();
+}
+
+}  // namespace dawn

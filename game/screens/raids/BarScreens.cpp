@@ -1,0 +1,127 @@
+#include "game/screens/raids/BarScreens.h"
+
+#include "framework/core/MessageService.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Notifications.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/effects/RewardFlight.h"
+#include "game/modes/Game.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/Center.h"
+
+namespace dawn {
+
+MySupportRequest SupportFor(const TroopsProduction& production) {
+    return MySupportRequest::ForTroops(static_cast<int>(production.TroopsType()), production.Level(), production.TroopsInProduction(),
+                                       production.FinishTimer()->TimeLeft());
+}
+
+void TroopsUpgradeIndicator::OnShow(TroopsProduction& production) {
+    production.Level().Subscribe(showing, [this, &production] {
+        currencies.Renew();
+        currencies.EndWith(showing);
+        if (production.IsMaxLevel()) return Owner().SetActive(false);
+        const CurrencyInstance cost = production.UpgradeCost();
+        cost.CurrencyChangedSub().Subscribe(currencies, [this, cost] { Owner().SetActive(cost.CanSpend()); });
+    });
+}
+
+void RaidFinishedIndicator::OnShow(bool isWanted) {
+    if (!isWanted || !ICenter::Current() || ICenter::Current()->EventId()) return Owner().SetActive(false);
+    Message::Receive<RaidStatusMessage>().AsUnit().StartWith({}).Subscribe(showing, [this] {
+        Owner().SetActive(RaidMechanic::Get()->IsAnyRaidFinished());
+    });
+}
+
+// ---- troops ----
+
+void BarTroopsPanel::OnShow() {
+    TroopsProduction* production = RaidMechanic::Get()->GetProduction(type);
+    icon->Show(TroopsMiniPanelContext::Player(type));
+    nameText->SetText(Skin(RaidsExtensions::ToCurrency(type))->Name());
+    FlyRewardsTo(showing, ToTargetType(RaidsExtensions::ToCurrency(type)), icon->Owner());
+    button->Clicks().Subscribe(showing, [this] {
+        if (!isAvailable) return ShowWarning(lockedNotificationText.Localize());
+        UiManager::Get().ShowUiElement(UiElementType::RaidTroopsScreen, type, {.force = true});
+    });
+    if (!production) return SetAvailable(false);
+    claimButton->Clicks().Subscribe(showing, [this, production] { (void)production->TryClaim(&icon->Owner()); });
+    SetAvailable(true);
+}
+
+void BarTroopsPanel::SetAvailable(bool available) {
+    TroopsProduction* production = RaidMechanic::Get()->GetProduction(type);
+    isAvailable = available && production;
+    if (isAvailable) {
+        upgradeIndicator->Show(production);
+        production->State().Subscribe(showing, [this, production] { OnState(*production); });
+        return;
+    }
+    skinSwitcher->ActivateSkin(3);
+    amountText->SetText("");
+    timer->RemoveTimer(true);
+    claimButton->Owner().SetActive(false);
+    supportRequestPanel->Hide(TransitionMode::Inner3);
+    upgradeIndicator->Hide(TransitionMode::Inner3);
+}
+
+void BarTroopsPanel::OnState(TroopsProduction& production) {
+    if (!isAvailable) return;
+    const TroopsProductionState state = production.State();
+    skinSwitcher->ActivateSkin(static_cast<int>(state));
+    claimButton->Owner().SetActive(state == TroopsProductionState::TroopsReady);
+    timer->RemoveTimer(true);
+    supportRequestPanel->Hide(TransitionMode::Inner3);
+    if (state == TroopsProductionState::Available) return amountText->SetText(idleText.Localize());
+    if (state == TroopsProductionState::TroopsReady) return amountText->SetText("×" + UIHelper::FormatNumber(production.TroopsReady()));
+    amountText->SetText(trainingText.Localize());
+    timer->SetTimer(production.FinishTimer());
+    supportRequestPanel->Show(SupportFor(production));
+}
+
+void BarTroopsPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("nameText", nameText);
+    fields.Add("amountText", amountText);
+    fields.Add("timer", timer);
+    fields.Add("upgradeIndicator", upgradeIndicator);
+    fields.Add("supportRequestPanel", supportRequestPanel);
+    fields.Add("claimButton", claimButton);
+    fields.Add("button", button);
+    fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("lockedNotificationText", lockedNotificationText);
+    fields.Add("idleText", idleText);
+    fields.Add("trainingText", trainingText);
+}
+
+// ---- the bar ----
+
+void BarScreen::OnShow() {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const auto isMet = [tutorial](AuxiliaryTutorialType scenario) { return tutorial && tutorial->IsScenarioCompletedOrRunning(scenario); };
+    const bool isActive = RaidMechanic::Get()->IsActive();
+    const bool hasRaids = isActive || isMet(AuxiliaryTutorialType::C3_RaidWelcome);
+    const bool hasTroops = isActive && (ICenter::Current()->Index() >= 3 || isMet(AuxiliaryTutorialType::C3_RaidTroops));
+    for (size_t i = 0; i < troopsButtons.size(); ++i) {
+        troopsButtons[i]->type = AllTroopsTypes[i];
+        troopsButtons[i]->Show();
+        if (!hasTroops) troopsButtons[i]->SetAvailable(false);
+    }
+    raidIndicator->Show(true);
+    toRaidsButton->Clicks().Subscribe(showing, [this, hasRaids] {
+        if (!hasRaids) return ShowWarning(raidsLockedNotificationText.Localize());
+        UiManager::Get().ShowUiElement(UiElementType::RaidsScreen, {}, {.force = true});
+    });
+}
+
+void BarScreen::Describe(Fields& fields) {
+    fields.Add("troopsButtons", troopsButtons, Between(3, 3));
+    fields.Add("raidIndicator", raidIndicator);
+    fields.Add("toRaidsButton", toRaidsButton);
+    fields.Add("raidsLockedNotificationText", raidsLockedNotificationText);
+}
+
+void RegisterBarScreens(Types& types) { AddScreen<BarScreen>(types, UiElementType::BarScreen); }
+
+}  // namespace dawn

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "framework/core/HierarchyMessage.h"
+#include "game/screens/heroes/RaidSkillPanels.h"
+#include "game/screens/raids/RaidParts.h"
+
+// Who leads a raid.
+namespace dawn {
+
+// The army has changed: the screen that shows it counts anew.
+struct RaidArmyChanged {};
+
+struct RaidHeroPlace {
+    std::shared_ptr<RaidInstance> raid;
+    int index = 0;
+    std::shared_ptr<Property<int>> picked;  // the place for which the player picks somebody; -1 for none
+};
+
+// A place for a hero of one faction.
+class RaidHeroPanel : public UIElement<RaidInstance>, public IPointerClickHandler {
+public:
+    int heroIndex = 0;
+    std::shared_ptr<Property<int>> picked;
+    SpriteLoader picture, factionIcon;
+    Handle<Label> nameText;
+    Handle<RaidSkillBigPanel> skillPanel;
+    Handle<SkinSwitcher> emptyStateSkinSwitcher;  // 0 empty, 1 taken, 2 being picked for, 3 another one is
+    Handle<Button> removeHeroButton;
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(RaidInstance& raid) override;
+
+private:
+    void UpdateHeroInfo(const RaidInstance& raid);
+    void FollowHero(const RaidInstance& raid);
+    Lifetime hero;
+};
+
+// One who could take it.
+class RaidHeroPickPanel : public UIElement<CharacterCard>, public IPointerClickHandler {
+public:
+    SpriteLoader picture, faction;
+    Handle<RaidSkillBigPanel> skillPanel;
+    Handle<SkinSwitcher> skin;  // by rarity
+    Handle<SceneObject> selected, assignedState, raidState;  // the last: he is away
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(CharacterCard& card) override;
+};
+struct RaidHeroPicked {
+    CharacterCard* card;
+};
+
+class RaidHeroPickSheet : public UIElement<RaidHeroPlace>, public IHierarchyHandler<RaidHeroPicked> {
+public:
+    Handle<Label> skillText;
+    Handle<PanelsGrid<RaidHeroPickPanel>> heroes;
+    Handle<Button> confirmButton;
+    LocalizableText assignText{"{raids.assign}"}, replaceText{"{raids.replace}"}, busyText{"{raids.busyHero}"};
+
+    void OnMessage(const RaidHeroPicked& message) override { Select(message.card); }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const RaidHeroPlace& place) override;
+    void OnHide() override;
+
+private:
+    void Select(CharacterCard* card);
+    Handle<CharacterCard> chosen;
+};
+
+}  // namespace dawn

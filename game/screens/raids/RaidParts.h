@@ -1,0 +1,161 @@
+#pragma once
+
+#include "framework/ui/Bubble.h"
+#include "framework/ui/SkinSwitcher.h"
+#include "game/raids/RaidMechanic.h"
+#include "game/ui/ResourcePanels.h"
+
+// How all screens show troops.
+namespace dawn {
+
+// Their colours, pictures and words. There is one.
+class RaidsUiConfig : public Asset {
+public:
+    Color regularTroopsColor{1, 1, 1, 1}, strongTroopsColor{0, 1, 0, 1}, weakTroopsColor{1, 0, 0, 1};
+    Color lossesColor{1, 0, 0, 1}, noLossesColor{0, 1, 0, 1};
+    LocalizableText noHero, noTroops;
+    std::vector<SpriteSource> troopsPlayer, troopsEnemy;  // by ToIndex
+    struct LossesLook {
+        LocalizableText text;
+        Color color;
+        void Describe(Fields& fields);
+    };
+    LossesLook lightLosses, mediumLosses, heavyLosses;
+    std::vector<Handle<Sprite>> levelIcons;
+    std::vector<Color> levelTierColors;  // after all icons come the same ones in the next colour
+    OrderedMap<TroopsStatType, Handle<const ResourceSkin>> stats;
+    LocalizableText bubbleTitle, bubblePowerText, bubbleFormationEffectText, bubbleHeroEffectText;
+
+    static const RaidsUiConfig& Get();
+    Color GetTroopsPowerColor(TroopsModifier modifier) const;
+    const SpriteSource& GetTroopsIcon(TroopsType type, bool isPlayer) const;
+    const ResourceSkin* GetStatSkin(TroopsStatType type) const;
+    void SetupLevelIcon(Image& image, int level) const;
+    void DisplayLosses(Label& text, int losses) const;
+    void DisplayLosses(Label& text, Losses losses) const;
+    void DisplayNoHero(Label& text) const;
+    void DisplayNoTroops(Label& text) const;
+    void Describe(Fields& fields) override;
+};
+
+// None on the first level.
+class TroopsLevelPanel : public UIElement<int> {
+public:
+    Handle<Image> icon;
+    void Describe(Fields& fields) override { fields.Add("icon", icon); }
+
+protected:
+    void OnShow(int level) override { RaidsUiConfig::Get().SetupLevelIcon(*icon, level); }
+};
+
+// A kind of troops with its level. A tap explains them.
+struct TroopsMiniPanelContext {
+    TroopsType Type = TroopsType::Moto;
+    int Level = 1;
+    bool isPlayer = true;
+
+    static TroopsMiniPanelContext Player(TroopsType type);
+    static TroopsMiniPanelContext Enemy(TroopsType type, int level = 1) { return {type, level, false}; }
+};
+class TroopsMiniPanel : public UIElement<TroopsMiniPanelContext> {
+public:
+    SpriteLoader icon;
+    Handle<TroopsLevelPanel> levelIcon;
+    Handle<BubbleInvoker> bubbleInvoker;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const TroopsMiniPanelContext& context) override;
+};
+
+// Troops of an army: how many, and how strong. Nothing where there are none.
+class RaidTroopsPanel : public UIElement<RaidArmyTroops> {
+public:
+    Handle<TroopsMiniPanel> icon;
+    Handle<Label> amountText, powerText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(RaidArmyTroops& troops) override;
+};
+
+// How many of them are lost.
+class RaidTroopsLossesPanel : public UIElement<RaidArmyTroops> {
+public:
+    Handle<TroopsMiniPanel> icon;
+    Handle<Label> lossesText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(RaidArmyTroops& troops) override;
+};
+
+// The power of all troops of a kind that wait for orders. Only for players who know raids.
+class PlayerTroopsIndicator : public UIElement<> {
+public:
+    TroopsType troopsType = TroopsType::Moto;
+    Handle<TroopsMiniPanel> icon;
+    Handle<Label> powerText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+class PlayerArmySuppliesPanel : public UIElement<> {
+public:
+    Handle<PlayerTroopsIndicator> moto, cars, trucks;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
+// The player's troops of a kind, whenever they or their level change.
+Stream<Unit> TroopsChanges(const TroopsProduction& production);
+
+// ---- why they are as strong as they are ----
+
+struct TroopsEffect {
+    SpriteSource icon;
+    std::string text;
+};
+class RaidTroopsEffectPanel : public UIElement<TroopsEffect> {
+public:
+    SpriteLoader icon;
+    Handle<Label> modificatorText;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const TroopsEffect& effect) override;
+};
+
+// All that strengthens or weakens them: whom they stand against, and which heroes.
+class RaidTroopsModifierBubble : public UIElement<RaidArmyTroops> {
+public:
+    Handle<Label> titleText, powerText;
+    Handle<PanelsLayout<RaidTroopsEffectPanel>> effects;
+
+    // 1.2 is 20.
+    static int PowerToPercent(float power);
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(RaidArmyTroops& troops) override;
+};
+
+// By how many per cent. A tap tells why.
+class RaidTroopsModifierPanel : public UIElement<RaidArmyTroops>, public IPointerClickHandler {
+public:
+    Handle<Label> modificatorText;
+    Handle<SkinSwitcher> skin;  // 0 weakened, 1 not
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(RaidArmyTroops& troops) override;
+};
+
+void RegisterRaidParts(Types& types);
+
+}  // namespace dawn

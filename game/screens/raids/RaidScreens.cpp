@@ -1,0 +1,317 @@
+#include "game/screens/raids/RaidScreens.h"
+
+#include "engine/frame/Timing.h"
+#include "framework/core/MessageService.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/StorageModules.h"
+#include "game/screens/raids/BarScreens.h"
+#include "game/screens/raids/RaidTiers.h"
+#include "game/screens/raids/TroopsScreens.h"
+
+namespace dawn {
+
+static Stream<RaidStatusMessage> ChangesOf(const RaidInstance& raid) {
+    return Message::Receive<RaidStatusMessage>().Where([&raid](const RaidStatusMessage& message) { return message.raidInstance.get() == &raid; });
+}
+
+// ---- how many go ----
+
+void RaidTroopsInputPanel::OnShow(RaidInstance& raid) {
+    const TroopsType enemy = RaidsExtensions::FavoredEnemy(type);
+    troops = &raid.PlayerArmy().GetTroops(type);
+    favoredEnemyTroops = &raid.EnemyArmy().GetTroops(enemy);
+    max = AvailableTroops(type);
+    slider->isWhole = true;
+    slider->high = static_cast<float>(max);
+    maxText->SetText("/ " + UIHelper::FormatNumber(max));
+    playerMiniPanel->Show(TroopsMiniPanelContext::Player(type));
+    enemyMiniPanel->Show(TroopsMiniPanelContext::Enemy(enemy, favoredEnemyTroops->TroopsLevel()));
+    targetAmountText->SetText("×" + BigNumber(favoredEnemyTroops->GetAmount()).ToString());
+    SetAmountWithoutNotify(max);
+    costText->Owner().SetActive(false);
+    slider->Changes().Subscribe(showing, [this](float value) { SetAmountWithNotify(std::min(RoundToInt(value), max)); });
+    plus->Clicks().Subscribe(showing, [this] { if (troops->GetAmount() < max) SetAmountWithNotify(troops->GetAmount() + 1); });
+    minus->Clicks().Subscribe(showing, [this] { if (troops->GetAmount() > 0) SetAmountWithNotify(troops->GetAmount() - 1); });
+    raid.PlayerArmy().OnAnyCardUpdated().Subscribe(showing, [this] { UpdateView(); });
+}
+
+void RaidTroopsInputPanel::SetAmountWithoutNotify(int amount) {
+    troops->SetAmount(amount);
+    UpdateView();
+    ShowCost();
+}
+void RaidTroopsInputPanel::SetAmountWithNotify(int amount) {
+    troops->SetAmount(amount);
+    SendHierarchy(*this, RaidArmyChanged{});
+    ShowCost();
+}
+
+void RaidTroopsInputPanel::ShowCost() {
+    const IResourceSkin* oil = Skin(ToResource(SupplyId::Oil));
+    costText->SetText(Format("{0} {1}", UIHelper::FormatNumber(troops->StartRaidPrice()), oil ? oil->Name() : ""));
+    costText->Owner().SetActive(true);
+    costShowing.Renew();
+    costShowing.EndWith(showing);
+    After(costShowTime).Subscribe(costShowing, [this] { costText->Owner().SetActive(false); });
+}
+
+void RaidTroopsInputPanel::UpdateView() {
+    if (!troops) return;
+    const RaidsUiConfig& config = RaidsUiConfig::Get();
+    slider->SetSilently(static_cast<float>(troops->GetAmount()));
+    currentText->SetText(UIHelper::FormatNumber(troops->GetAmount()));
+    powerText->SetText(BigNumber(troops->RealPower()).ToString());
+    powerText->color = config.GetTroopsPowerColor(troops->Modifier());
+    modifierPanel->Show(troops.Get());
+    targetPowerText->SetText(BigNumber(favoredEnemyTroops->RealPower()).ToString());
+    targetPowerText->color = config.GetTroopsPowerColor(favoredEnemyTroops->Modifier());
+    if (favoredEnemyTroops->HeroModifiers().empty()) targetModifierPanel->Hide(TransitionMode::Inner3);
+    else targetModifierPanel->Show(favoredEnemyTroops.Get());
+}
+
+void RaidTroopsInputPanel::Describe(Fields& fields) {
+    fields.Add("playerMiniPanel", playerMiniPanel);
+    fields.Add("powerText", powerText);
+    fields.Add("modifierPanel", modifierPanel);
+    fields.Add("enemyMiniPanel", enemyMiniPanel);
+    fields.Add("targetAmountText", targetAmountText);
+    fields.Add("targetPowerText", targetPowerText);
+    fields.Add("targetModifierPanel", targetModifierPanel);
+    fields.Add("minus", minus);
+    fields.Add("currentText", currentText);
+    fields.Add("slider", slider);
+    fields.Add("maxText", maxText);
+    fields.Add("plus", plus);
+    fields.Add("costText", costText);
+    fields.Add("costShowTime", costShowTime);
+}
+
+// ---- gathering an army ----
+
+void RaidArmyScreen::OnShow(RaidInstance& shown) {
+    raid = shown.shared_from_this();
+    if (raid->Status() != RaidStatus::Available) {
+        AfterFrames(1).Subscribe(showing, [this] { Hide(); });
+        return;
+    }
+    const auto picked = std::make_shared<Property<int>>(-1);
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        const int index = static_cast<int>(i);
+        const auto suggested = raid->SuggestedHeroes(index, false);
+        if (!suggested.empty()) raid->SetHero(index, suggested[0]);
+        heroes[i]->heroIndex = index;
+        heroes[i]->picked = picked;
+        heroes[i]->Show(raid);
+    }
+    for (size_t i = 0; i < troops.size(); ++i) {
+        troops[i]->type = AllTroopsTypes[i];
+        troops[i]->Show(raid);
+    }
+    quickSelectButton->Clicks().Subscribe(showing, [this] {
+        Select({AvailableTroops(TroopsType::Moto), AvailableTroops(TroopsType::Cars), AvailableTroops(TroopsType::Trucks)});
+    });
+    withdrawAllButton->Clicks().Subscribe(showing, [this] { Select({}); });
+    ChangesOf(*raid).Subscribe(showing, [this] { UpdateState(); });
+    UpdateState();
+}
+
+void RaidArmyScreen::OnHide() {
+    if (raid && raid->Status() == RaidStatus::Available) raid->ResetHeroes();
+    raid = nullptr;
+    startButton->Hide();
+    for (const auto& panel : heroes) panel->Hide(TransitionMode::Inner3);
+    for (const auto& panel : troops) panel->Hide(TransitionMode::Inner3);
+}
+
+void RaidArmyScreen::Select(const std::array<int, 3>& amounts) {
+    for (size_t i = 0; i < troops.size(); ++i) troops[i]->SetAmountWithoutNotify(amounts[i]);
+    UpdateState();
+}
+
+void RaidArmyScreen::UpdateState() {
+    if (!raid) return;
+    for (const auto& panel : troops) panel->UpdateView();
+    const int player = raid->PlayerPower(), enemy = raid->EnemyArmy().RealPower();
+    playerPower->SetText(BigNumber(player).ToString());
+    enemyPower->SetText(BigNumber(enemy).ToString());
+    lossesSkin->ActivateSkin(player >= enemy ? 1 : 0);
+    quickSelectButton->Owner().SetActive(player == 0);
+    withdrawAllButton->Owner().SetActive(player > 0);
+    startButton->Show(PriceInfo(raid->StartPrice(), [this] { TryStartRaid(*raid); }, false).WithHelp());
+    UpdateLosses(*raid);
+}
+
+void RaidArmyScreen::UpdateLosses(const RaidInstance& shown) {
+    const RaidsUiConfig& config = RaidsUiConfig::Get();
+    const bool isReady = shown.AreHeroesAssigned() && shown.IsTroopsAssigned();
+    startButton->SetBlocked(!isReady);
+    if (!shown.AreHeroesAssigned()) config.DisplayNoHero(*losses);
+    else if (!isReady) config.DisplayNoTroops(*losses);
+    else ShowPrediction(shown);
+}
+
+void RaidArmyScreen::Describe(Fields& fields) {
+    fields.Add("heroes", heroes, Between(3, 3));
+    fields.Add("troops", troops, Between(3, 3));
+    fields.Add("playerPower", playerPower);
+    fields.Add("losses", losses);
+    fields.Add("enemyPower", enemyPower);
+    fields.Add("lossesSkin", lossesSkin);
+    fields.Add("quickSelectButton", quickSelectButton);
+    fields.Add("withdrawAllButton", withdrawAllButton);
+    fields.Add("startButton", startButton);
+}
+
+// ---- against a camp ----
+
+void RaidScreen::OnShow(RaidInstance& raid) {
+    RaidArmyScreen::OnShow(raid);
+    durationText->SetText(UIHelper::FormatTime(raid.Duration()));
+    equalizeButton->Clicks().Subscribe(showing, [this, &raid] { Select(raid.RecommendedTroops()); });
+}
+void RaidScreen::ShowPrediction(const RaidInstance& raid) { RaidsUiConfig::Get().DisplayLosses(*losses, raid.GetPrediction().losses); }
+void RaidScreen::TryStartRaid(RaidInstance& raid) {
+    if (raid.TryStartRaid()) Hide();
+}
+void RaidScreen::Describe(Fields& fields) {
+    RaidArmyScreen::Describe(fields);
+    fields.Add("durationText", durationText);
+    fields.Add("equalizeButton", equalizeButton);
+}
+
+// ---- with the clan ----
+
+void ClanRaidScreen::ShowPrediction(const RaidInstance&) {
+    losses->SetText(noLossesText.Localize());
+    losses->color = noLosesTextColor;
+}
+void ClanRaidScreen::TryStartRaid(RaidInstance& raid) {
+    Message::Publish(RaidEventProgressAnimation{raid.PlayerPower()});
+    (void)ClanRaidController::Get()->TrySendOnRaid(raid);
+    Hide();
+}
+void ClanRaidScreen::Describe(Fields& fields) {
+    RaidArmyScreen::Describe(fields);
+    fields.Add("noLossesText", noLossesText);
+    fields.Add("noLosesTextColor", noLosesTextColor);
+}
+
+// ---- one camp ----
+
+void OpenRaid(const std::shared_ptr<RaidInstance>& raid) {
+    switch (raid->Status()) {
+        case RaidStatus::Available:
+        case RaidStatus::InProgress: return UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidPreview>(), raid, {.force = true});
+        case RaidStatus::Victory:
+        case RaidStatus::Defeat: return UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidClaim>(), raid, {.force = true});
+        default: break;
+    }
+}
+
+void RaidPreview::OnShow(RaidInstance& raid) {
+    titleText->SetText(raid.View().title.Localize());
+    descriptionText->SetText(raid.View().description.Localize());
+    picture.LoadImmediate(raid.View().picture);
+    enemyMoto->Show(&raid.EnemyArmy().GetTroops(TroopsType::Moto));
+    enemyCars->Show(&raid.EnemyArmy().GetTroops(TroopsType::Cars));
+    enemyTrucks->Show(&raid.EnemyArmy().GetTroops(TroopsType::Trucks));
+    rewards->ShowAll(raid.RewardInfos());
+    startButton->Clicks().Subscribe(showing, [this, kept = raid.shared_from_this()] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidScreen>(), kept, {.force = true});
+        Hide();
+    });
+    ChangesOf(raid).Subscribe(showing, [this, &raid] { UpdateState(raid); });
+    UpdateState(raid);
+}
+
+void RaidPreview::UpdateState(RaidInstance& raid) {
+    progress.Renew();
+    progress.EndWith(showing);
+    speedUpPrice = -1;
+    const bool isRunning = raid.Status() == RaidStatus::InProgress;
+    if (!isRunning && raid.Status() != RaidStatus::Available) {
+        AfterFrames(1).Subscribe(progress, [this] { Hide(); });
+        return;
+    }
+    startButton->Owner().SetActive(!isRunning);
+    progressBar->Owner().SetActive(isRunning);
+    if (!isRunning) {
+        speedUpButton->Hide(TransitionMode::Inner3);
+        supportRequestPanel->Hide(TransitionMode::Inner3);
+        return;
+    }
+    const auto timer = raid.FinishTimer();
+    progressBar->Follow(progress, [timer] { return timer->Progress(); });
+    progressTimer->SetTimer(timer);
+    supportRequestPanel->Show(MySupportRequest::ForRaid(raid.Data().mapRaidIndex, raid.Template().difficulty, raid.Template().rarity,
+                                                        raid.View().title, timer->TimeLeft()));
+    NowAndEvery(1).Subscribe(progress, [this, &raid] { ShowSpeedUp(raid); });
+}
+
+void RaidPreview::ShowSpeedUp(RaidInstance& raid) {
+    const SingleCurrencyInstance price = raid.SpeedUpCost();
+    if (price.amount == speedUpPrice) return;
+    speedUpPrice = price.amount;
+    speedUpButton->Show(PriceInfo(price, [kept = raid.shared_from_this()] {
+        if (kept->TrySpeedUp() && kept->Status() > RaidStatus::InProgress) OpenRaid(kept);
+    }, false).WithHelp());
+}
+
+void RaidPreview::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("picture", picture);
+    fields.Add("descriptionText", descriptionText);
+    fields.Add("enemyMoto", enemyMoto);
+    fields.Add("enemyCars", enemyCars);
+    fields.Add("enemyTrucks", enemyTrucks);
+    fields.Add("rewards", rewards);
+    fields.Add("progressBar", progressBar);
+    fields.Add("progressTimer", progressTimer);
+    fields.Add("supportRequestPanel", supportRequestPanel);
+    fields.Add("speedUpButton", speedUpButton);
+    fields.Add("startButton", startButton);
+}
+
+void RaidClaim::OnShow(RaidInstance& shown) {
+    raid = shown.shared_from_this();
+    const bool isWon = raid->Status() == RaidStatus::Victory;
+    titleText->SetText((isWon ? victory : defeat).Localize());
+    moto->Show(&raid->PlayerArmy().GetTroops(TroopsType::Moto));
+    cars->Show(&raid->PlayerArmy().GetTroops(TroopsType::Cars));
+    trucks->Show(&raid->PlayerArmy().GetTroops(TroopsType::Trucks));
+    rewardsTitle->Owner().SetActive(isWon);
+    if (isWon) rewards->ShowAll(raid->RewardInfos());
+    else rewards->Hide(TransitionMode::Inner3);
+    claimButton->Clicks().Subscribe(showing, [this] { Hide(); });
+}
+void RaidClaim::OnHide() {
+    if (const auto claimed = std::exchange(raid, nullptr)) claimed->Claim();
+}
+void RaidClaim::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("lossesTitle", lossesTitle);
+    fields.Add("moto", moto);
+    fields.Add("cars", cars);
+    fields.Add("trucks", trucks);
+    fields.Add("rewardsTitle", rewardsTitle);
+    fields.Add("rewards", rewards);
+    fields.Add("claimButton", claimButton);
+    fields.Add("victory", victory);
+    fields.Add("defeat", defeat);
+}
+
+void RegisterRaidScreens(Types& types) {
+    RegisterRaidParts(types);
+    RegisterBarScreens(types);
+    RegisterBarInCity(types);
+    RegisterTroopsScreens(types);
+    types.Add<RaidHeroPickSheet>();
+    types.Add<RaidScreen>();
+    types.Add<ClanRaidScreen>();
+    types.Add<RaidPreview>();
+    types.Add<RaidClaim>();
+    types.Add<RaidsTierInfoPopup>();
+}
+
+}  // namespace dawn

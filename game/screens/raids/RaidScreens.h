@@ -1,0 +1,140 @@
+#pragma once
+
+#include "framework/core/HierarchyMessage.h"
+#include "framework/ui/ProgressBar.h"
+#include "framework/ui/TimerText.h"
+#include "game/screens/clans/ClanSupportScreens.h"
+#include "game/screens/raids/RaidHeroes.h"
+#include "game/screens/rewards/RewardPanel.h"
+
+namespace dawn {
+
+// How many of one kind of troops go, and whom they meet there that they beat easily.
+class RaidTroopsInputPanel : public UIElement<RaidInstance> {
+public:
+    TroopsType type = TroopsType::Moto;
+    Handle<TroopsMiniPanel> playerMiniPanel, enemyMiniPanel;
+    Handle<Slider> slider;
+    Handle<Button> plus, minus;
+    Handle<Label> currentText, maxText, powerText, targetPowerText, targetAmountText;
+    Handle<Label> costText;  // what sending them costs, for a while after each change
+    float costShowTime = 1;
+    Handle<RaidTroopsModifierPanel> modifierPanel, targetModifierPanel;
+
+    void SetAmountWithoutNotify(int amount);
+    void UpdateView();
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(RaidInstance& raid) override;
+
+private:
+    void SetAmountWithNotify(int amount);
+    void ShowCost();
+
+    Handle<RaidArmyTroops> troops, favoredEnemyTroops;
+    int max = 0;
+    Lifetime costShowing;
+};
+
+// Heroes and troops are gathered and sent: see the two below.
+class RaidArmyScreen : public UIElement<RaidInstance>, public IHierarchyHandler<RaidArmyChanged> {
+public:
+    std::vector<Handle<RaidHeroPanel>> heroes;          // 3
+    std::vector<Handle<RaidTroopsInputPanel>> troops;   // 3
+    Handle<Label> losses, playerPower, enemyPower;
+    Handle<SkinSwitcher> lossesSkin;  // 1: the player is as strong as the enemy, or stronger
+    Handle<PriceButton> startButton;
+    Handle<Button> quickSelectButton, withdrawAllButton;
+
+    void OnMessage(const RaidArmyChanged&) override { UpdateState(); }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(RaidInstance& raid) override;
+    void OnHide() override;
+    void UpdateState();
+    void Select(const std::array<int, 3>& amounts);
+    virtual void ShowPrediction(const RaidInstance& raid) = 0;
+    virtual void TryStartRaid(RaidInstance& raid) = 0;
+
+private:
+    void UpdateLosses(const RaidInstance& raid);
+    std::shared_ptr<RaidInstance> raid;
+};
+
+// Against a camp on the map.
+class RaidScreen : public RaidArmyScreen {
+public:
+    Handle<Label> durationText;
+    Handle<Button> equalizeButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(RaidInstance& raid) override;
+    void ShowPrediction(const RaidInstance& raid) override;
+    void TryStartRaid(RaidInstance& raid) override;
+};
+
+// With the clan, from where everybody comes back.
+class ClanRaidScreen : public RaidArmyScreen {
+public:
+    LocalizableText noLossesText{"{raids.noLosses}"};
+    Color noLosesTextColor = Color::Hex(0x8BD65C);
+    void Describe(Fields& fields) override;
+
+protected:
+    void ShowPrediction(const RaidInstance& raid) override;
+    void TryStartRaid(RaidInstance& raid) override;
+};
+
+// ---- one camp ----
+
+// What waits there. While a raid is under way, how long that takes.
+class RaidPreview : public UIElement<RaidInstance> {
+public:
+    Handle<Label> titleText, descriptionText;
+    SpriteLoader picture;
+    Handle<RaidTroopsPanel> enemyMoto, enemyCars, enemyTrucks;
+    Handle<RewardLayout> rewards;
+    Handle<Button> startButton;
+    Handle<ProgressBar> progressBar;
+    Handle<TimerText> progressTimer;
+    Handle<PriceButton> speedUpButton;
+    Handle<ClanSupportRequestPanel> supportRequestPanel;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(RaidInstance& raid) override;
+
+private:
+    void UpdateState(RaidInstance& raid);
+    void ShowSpeedUp(RaidInstance& raid);
+    Lifetime progress;
+    BigNumber speedUpPrice;
+};
+
+// How it ended. Whichever way the player closes it, he gets what it brought.
+class RaidClaim : public UIElement<RaidInstance> {
+public:
+    Handle<Label> titleText, lossesTitle, rewardsTitle;
+    Handle<RaidTroopsLossesPanel> moto, cars, trucks;
+    Handle<RewardLayout> rewards;
+    Handle<Button> claimButton;
+    LocalizableText victory{"{raids.victory}"}, defeat{"{raids.defeat}"};
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(RaidInstance& raid) override;
+    void OnHide() override;
+
+private:
+    std::shared_ptr<RaidInstance> raid;
+};
+
+// Whichever of the two fits.
+void OpenRaid(const std::shared_ptr<RaidInstance>& raid);
+
+void RegisterRaidScreens(Types& types);
+
+}  // namespace dawn

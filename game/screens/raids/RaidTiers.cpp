@@ -1,0 +1,120 @@
+#include "game/screens/raids/RaidTiers.h"
+
+#include <algorithm>
+
+#include "engine/frame/Timing.h"
+#include "engine/reactive/Combine.h"
+#include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/UiManager.h"
+
+namespace dawn {
+
+Color ColorOf(RaidRarity rarity) {
+    static constexpr uint32_t colors[] = {0x8BD65C, 0x5FA9E6, 0xB98AD8, 0xF5B94A};
+    return Color::Hex(colors[std::clamp(static_cast<int>(rarity) + 1, 0, 3)]);
+}
+
+// ---- on the screens with raids ----
+
+void RaidsTierPanel::OnShow() {
+    RaidMechanic& raids = *RaidMechanic::Get();
+    const RaidsTierInfo* tier = raids.TierInfo();
+    if (!tier) return Owner().SetActive(false);
+    raids.ShowTiers(showing, Owner());
+    raidsLevelText->SetText(Format("{0}", tier->CurrentTierNumber()));
+    UpdateCurrentTierProgress(tier->isFinal, tier->completed, tier->total);
+    Message::Receive<RaidStatusMessage>().Subscribe(showing, [this, tier](const RaidStatusMessage& message) {
+        const bool isWon = message.raidInstance->Status() == RaidStatus::Claimed && message.raidInstance->IsVictory();
+        if (isWon && tier->completed > 0) UpdateCurrentTierProgress(tier->isFinal, tier->completed, tier->total);
+    });
+    Message::Receive<RaidTierUpgradeMessage>().Subscribe(showing, [this](const RaidTierUpgradeMessage& message) {
+        levelUp.Renew();
+        levelUp.EndWith(showing);
+        if (message.level > 1) OnTierIncreased(message.level - 1);
+    });
+}
+
+void RaidsTierPanel::UpdateCurrentTierProgress(bool isFinal, int completed, int total) {
+    progress->SetValue(isFinal ? 1 : static_cast<float>(completed) / static_cast<float>(total), true);
+    progressText->SetText(isFinal ? "" : Format("{0}/{1}", completed, total));
+}
+
+void RaidsTierPanel::OnTierIncreased(int newTierIndex) {
+    const auto& dialogue = RaidMechanic::Get()->Settings().GetTier(newTierIndex).levelUpDialogue;
+    if (!dialogue) return ShowNewTier(newTierIndex);
+    const auto isOver = std::make_shared<Subject<Unit>>();
+    isOver->Stream().Subscribe(levelUp, [this, newTierIndex] { ShowNewTier(newTierIndex); });
+    SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue)}, [isOver](IStackStateMachine&) { isOver->Emit(); });
+}
+
+void RaidsTierPanel::ShowNewTier(int index) {
+    RaidMechanic& raids = *RaidMechanic::Get();
+    const int done = raids.Settings().GetTier(index - 1).raidsForUp;
+    UpdateCurrentTierProgress(false, done, done);
+    After(0.2).Subscribe(levelUp, [this, &raids] {
+        const RaidsTierInfo& tier = *raids.TierInfo();
+        raidsLevelText->SetText(Format("{0}", tier.CurrentTierNumber()));
+        raids.PayTiers();
+        UpdateCurrentTierProgress(tier.isFinal, 0, tier.total);
+        After(0.2).Subscribe(levelUp, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidsTierInfoPopup>(), {}, {.force = true}); });
+    });
+}
+
+void RaidsTierPanel::OnPointerClick(PointerEvent&) {
+    if (IsShowing()) UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidsTierInfoPopup>(), {}, {.force = true});
+}
+void RaidsTierPanel::Describe(Fields& fields) {
+    fields.Add("raidsLevelText", raidsLevelText);
+    fields.Add("progress", progress);
+    fields.Add("progressText", progressText);
+}
+
+// ---- all about it ----
+
+void RaidsTierRarityPanel::OnShow(const TierRarity& shown) {
+    nameText->SetText(LocalizableText{"{raidRarity." + NameOf(shown.rarity) + "}"}.Localize());
+    nameText->color = ColorOf(shown.rarity);
+    nowText->SetText(shown.now > 0 ? Format("×{0}", shown.now) : "–");
+    nextText->SetText(shown.next > 0 ? Format("×{0}", shown.next) : "–");
+}
+void RaidsTierRarityPanel::Describe(Fields& fields) {
+    fields.Add("nameText", nameText);
+    fields.Add("nowText", nowText);
+    fields.Add("nextText", nextText);
+}
+
+void RaidsTierInfoPopup::OnShow() {
+    const RaidMechanic& raids = *RaidMechanic::Get();
+    const RaidsTierInfo* tier = raids.TierInfo();
+    if (!tier) return Hide();
+    tier->currentTierIndex.Subscribe(showing, [this, &raids, tier](int index) {
+        const RaidTierConfig &now = raids.Settings().GetTier(index), &next = raids.Settings().GetTier(index + 1);
+        levelText->SetText((tier->isFinal ? finalLevel : level).Localize({Tokens::Level(index + 1)}));
+        std::vector<TierRarity> rarities;
+        for (RaidRarity rarity : {RaidRarity::UncommonGreen, RaidRarity::RareBlue, RaidRarity::EpicPurple, RaidRarity::LegendaryGolden}) {
+            const auto count = [rarity](const RaidTierConfig& config) {
+                return static_cast<int>(std::ranges::count_if(config.templates, [rarity](const auto& each) { return each->rarity == rarity; }));
+            };
+            if (count(now) + count(next) > 0) rarities.push_back({rarity, count(now), count(next)});
+        }
+        rarityPanel->ShowAll(rarities);
+        rewardsTitle->Owner().SetActive(!tier->isFinal);
+        rewards->ShowAll(AsRewardInfos(tier->isFinal ? std::vector<RewardInfo>() : now.rewards));
+    });
+    Merge(tier->completed.Stream(), tier->total.Stream()).Subscribe(showing, [this, tier] {
+        progressLabel->SetText(tier->isFinal ? "" : progressText.Localize({Token{"[completed]", tier->completed.Get()}, Token{"[required]", tier->total.Get()}}));
+    });
+}
+void RaidsTierInfoPopup::Describe(Fields& fields) {
+    fields.Add("levelText", levelText);
+    fields.Add("progressLabel", progressLabel);
+    fields.Add("rarityPanel", rarityPanel);
+    fields.Add("rewardsTitle", rewardsTitle);
+    fields.Add("rewards", rewards);
+    fields.Add("level", level);
+    fields.Add("finalLevel", finalLevel);
+    fields.Add("progressText", progressText);
+}
+
+}  // namespace dawn

@@ -6,6 +6,7 @@
 #include "engine/host/Host.h"
 #include "framework/session/IGameCycle.h"
 #include "game/app/App.h"
+#include "game/events/EventMessages.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Module.h"
 #include "game/roguelite/RogueliteEvent.h"
@@ -50,7 +51,6 @@ struct Course {
 
     void Look() {
         income = std::max(income, Run().EventProgress().Get());
-        milestones = std::max(milestones, Run().MilestonesCompleted().Get());
         buildings = std::max(buildings, std::ranges::count_if(ICenter::Current()->Modules(), [](const auto* module) { return module->IsBuilt(); }));
     }
 };
@@ -68,6 +68,8 @@ bool Play(Host& host) {
     for (int number = 1; number <= Runs; ++number) {
         if (!WaitForLowWater(host)) return std::puts("The player is stuck."), false;
         Course course;
+        Lifetime watching;
+        Message::Receive<EventMilestoneReachedMessage>().Subscribe(watching, [&course](const EventMilestoneReachedMessage& message) { course.milestones = message.milestone; });
         const int before = Run().EventsCompleted();
         for (int visits = 0; Run().EventsCompleted() == before; ++visits) {
             if (visits > 20) return std::puts("The run does not end."), false;

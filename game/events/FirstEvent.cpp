@@ -1,6 +1,7 @@
 #include "game/events/FirstEvent.h"
 
 #include "framework/entities/EntityRx.h"
+#include "framework/session/IGameCycle.h"
 #include "game/events/EventMessages.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleMessages.h"
@@ -11,6 +12,7 @@ namespace dawn {
 void FirstEventController::SetEntity(Entity& e) {
     BaseEventController::SetEntity(e);
     trigger = e.GetStaticComponent<EventTriggerSettings>();
+    scenarios = e.GetStaticComponent<EventScenariosSettings>();
     if (!trigger) throw InvalidOperation(e.ToString() + " has no EventTriggerSettings");
 }
 
@@ -47,8 +49,11 @@ void FirstEventController::ApplyStatus(EventStatus status) {
         case EventStatus::None: return WaitForTrigger();
         case EventStatus::Scheduled:
             SetStatus(status);
+            if (scenarios) Play(scenarios->scenarioForScheduled, scenarios->scenarioForScheduledId);
             return WaitForTruck();
-        case EventStatus::ReadyToStart: return SetStatus(status);
+        case EventStatus::ReadyToStart:
+            if (scenarios) Play(scenarios->scenarioForReadyToStart, scenarios->scenarioForReadyToStartId);
+            return SetStatus(status);
         case EventStatus::Active: {
             const bool isFirst = instance->startTime == DateTime();
             if (isFirst) {
@@ -69,6 +74,17 @@ void FirstEventController::ApplyStatus(EventStatus status) {
             return SetStatus(status);
     }
     throw ArgumentOutOfRange("status");
+}
+
+void FirstEventController::Play(const AssetId& scenario, AuxiliaryTutorialType id) {
+    if (scenario && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) PlayScenario(scenario, id);
+}
+
+void EventScenariosSettings::Describe(Fields& fields) {
+    fields.Add("scenarioForScheduled", scenarioForScheduled);
+    fields.Add("scenarioForScheduledId", scenarioForScheduledId);
+    fields.Add("scenarioForReadyToStart", scenarioForReadyToStart);
+    fields.Add("scenarioForReadyToStartId", scenarioForReadyToStartId);
 }
 
 void FirstEventController::WaitForTrigger() {

@@ -15,6 +15,14 @@ struct EventTriggerSettings : SettingsComponent {
     }
 };
 
+// Scenarios that tell the player of it.
+struct EventScenariosSettings : SettingsComponent {
+    AssetId scenarioForScheduled, scenarioForReadyToStart;
+    AuxiliaryTutorialType scenarioForScheduledId = AuxiliaryTutorialType::Ranch_First_Scheduled;
+    AuxiliaryTutorialType scenarioForReadyToStartId = AuxiliaryTutorialType::Ranch_First_ReadyToStart;
+    void Describe(Fields& fields) override;
+};
+
 // The event by which players get to know events. It comes when they are ready for it, its time begins when they first
 // enter it, and it never comes back.
 class FirstEventController : public BaseEventController {
@@ -36,7 +44,9 @@ protected:
 private:
     void WaitForTrigger();
     void WaitForTruck();
+    static void Play(const AssetId& scenario, AuxiliaryTutorialType id);
     const EventTriggerSettings* trigger = nullptr;
+    const EventScenariosSettings* scenarios = nullptr;
     Lifetime waiting;
 };
 

@@ -46,6 +46,7 @@ void RegisterEvents(Types& types) {
     types.Add<StorehouseTrucksBehaviour>();
     types.Add<GamblingModuleController>(TypeAlias::GamblingModuleController);
     types.Add<EventTriggerSettings>(TypeAlias::EventTriggerSettings);
+    types.Add<EventScenariosSettings>(TypeAlias::EventScenariosSettings);
     types.Add<FirstEventController>(TypeAlias::FirstEventController);
     types.Add<RanchEventController>(TypeAlias::RanchEventController);
     types.Add<BulletEventController>(TypeAlias::BulletEventController);

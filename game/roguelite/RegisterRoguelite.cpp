@@ -6,6 +6,8 @@
 
 namespace dawn {
 
+void RegisterRoguelitePatches(Types& types);
+
 void RegisterRoguelite(Types& types) {
     RegisterMutators(types);
     RegisterTechnologies(types);
@@ -25,6 +27,7 @@ void RegisterRoguelite(Types& types) {
     types.Add<CompleteRogueliteEventQuestInfo>();
     types.Add<FinishRogueliteQuestInfo>();
     types.Add<PlayRuns>();
+    RegisterRoguelitePatches(types);
 }
 
 }  // namespace dawn

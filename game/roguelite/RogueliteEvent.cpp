@@ -321,7 +321,7 @@ void RogueliteEventController::OnEventWaitingToComplete() {
 
 void RogueliteEventController::OnUserCompletedEvent() {
     BaseEventController::OnUserCompletedEvent();
-    if (settings->afterFirstCompletionTutorial) PlayScenario(settings->afterFirstCompletionTutorial, settings->afterFirstCompletionTutorialId);
+    if (settings->afterFirstCompletionTutorial && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) PlayScenario(settings->afterFirstCompletionTutorial, settings->afterFirstCompletionTutorialId);
 }
 
 void RogueliteEventController::SendFinishAnalytics() { Message::Publish(EventFinishedMessage(EventProgress(), ID(), CurrentDifficultyIndex())); }

@@ -3,4 +3,5 @@ library(game/roguelite
   USES
     game/events
     game/offers
+    game/patches
   TEST_USES game/app)

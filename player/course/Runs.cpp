@@ -6,6 +6,7 @@
 #include "engine/host/Host.h"
 #include "framework/session/IGameCycle.h"
 #include "game/app/App.h"
+#include "game/events/EventMessages.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Module.h"
 #include "game/roguelite/RogueliteEvent.h"
@@ -43,34 +44,42 @@ bool WaitForLowWater(Host& host) {
     return true;
 }
 
-void PrintRow(int number, BigNumber best, int milestones) {
+struct Course {
+    BigNumber income;
+    int milestones = 0;
+    long buildings = 0;
+
+    void Look() {
+        income = std::max(income, Run().EventProgress().Get());
+        buildings = std::max(buildings, std::ranges::count_if(ICenter::Current()->Modules(), [](const auto* module) { return module->IsBuilt(); }));
+    }
+};
+
+void PrintRow(int number, const Course& course) {
     const auto& technologies = Run().TechnologyController();
-    int built = 0, points = technologies.TotalTechnologyPoints();
-    for (const auto& technology : technologies.Technologies()) built += technology->Level() > 0;
-    std::printf("%4d  %-10s %6d/%-3d %9s/m %8d %7d %6d\n", number, Run().CurrentDifficulty().icon.IsEmpty() ? "" : std::to_string(Run().CurrentDifficultyIndex() + 1).c_str(),
-                milestones, Run().CurrentDifficulty().milestonesCountForCompletion, best.ToString().c_str(), points, built, technologies.TechnologyTier().Get());
+    std::printf("%4d %11d %7d/%-3d %9s/m %10ld %7d %5d\n", number, Run().CurrentDifficultyIndex() + 1, course.milestones, Run().CurrentDifficulty().milestonesCountForCompletion,
+                course.income.ToString().c_str(), course.buildings, technologies.TotalTechnologyPoints().Get(), technologies.TechnologyTier().Get());
     std::fflush(stdout);
 }
 
 bool Play(Host& host) {
-    std::puts(" run  difficulty milestones    income  learnt  topics   tier");
+    std::puts(" run  difficulty  milestones      income  buildings  learnt  tier");
     Settle(host);
     for (int number = 1; number <= Runs; ++number) {
         if (!WaitForLowWater(host)) return std::puts("The player is stuck."), false;
-        BigNumber best = 0;
-        int milestones = 0;
+        Course course;
+        Lifetime watching;
+        Message::Receive<EventMilestoneReachedMessage>().Subscribe(watching, [&course](const EventMilestoneReachedMessage& message) { course.milestones = message.milestone; });
         const int before = Run().EventsCompleted();
         for (int visits = 0; Run().EventsCompleted() == before; ++visits) {
             if (visits > 20) return std::puts("The run does not end."), false;
             for (double played = 0; played < Visit && Run().EventsCompleted() == before; played += 10) {
                 Pass(host, 10);
-                if (Run().Status() != EventStatus::Active) continue;
-                best = std::max(best, Run().EventProgress().Get());
-                milestones = std::max(milestones, Run().MilestonesCompleted().Get());
+                if (Run().Status() == EventStatus::Active && Game::IsIn<EventsMode>()) course.Look();
             }
             if (Run().Status() == EventStatus::Active) StayAway(host, Away);
         }
-        if (number == 1 || number == 5 || number == Runs) PrintRow(number, best, milestones);
+        PrintRow(number, course);
     }
     return true;
 }

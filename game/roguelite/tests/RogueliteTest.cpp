@@ -23,9 +23,9 @@ protected:
         Run().SetDifficulty(difficulty);
         GoTo(Run());
     }
-    // The first hall, with people who work there, earns so much that some milestones are reached.
-    void Earn(int level) {
-        ModuleController& hall = Module(RefContext::Module_Resource_1);
+    // A hall with people who work there: the higher its level, the more milestones are reached.
+    void Earn(RefContext place, int level) {
+        ModuleController& hall = Module(place);
         hall.SetLevel(6);
         for (int i = 0; i < 2; ++i) Data(Currency::EventCash)->Add(BigNumber(1, 5));
         while (hall.Properties()[1]->Level() < level && hall.Properties()[1]->TryUpgrade()) {}
@@ -41,7 +41,7 @@ TEST_F(RogueliteTest, ARunThatEndsWhileTheGameIsClosedPaysOnceAndLeavesNothing) 
     const float time = Module(RefContext::Module_Resource_1).ConstructionTime();
     Begin();
     EXPECT_NE(ServicesRegistry::Get<ICardCollection>(), heroes);
-    Earn(20);
+    Earn(RefContext::Module_Resource_1, 20);
     const int reached = Run().CompletedMilestonesCount();
     ASSERT_GE(reached, 3);
     const auto found = RewardInfo::AbsoluteResource(Currency::CardStarLevelResource, 7, false).CreateReward();
@@ -86,7 +86,7 @@ TEST_F(RogueliteTest, ARunThatEndsWhileTheGameIsClosedPaysOnceAndLeavesNothing) 
 TEST_F(RogueliteTest, EnoughMilestonesEndARunAtOnceAndOpenTheNextDifficultyWithItsReward) {
     EXPECT_FALSE(Run().IsAvailable(1));
     Begin();
-    Earn(60);
+    Earn(RefContext::Module_Resource_6, 60);
     ASSERT_GE(Run().MilestonesCompleted(), Run().CurrentDifficulty().milestonesCountForCompletion);
     ASSERT_EQ(Run().Status(), EventStatus::WaitingForComplete);
     GoHome();

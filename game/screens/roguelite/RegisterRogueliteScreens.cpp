@@ -7,6 +7,8 @@
 
 namespace dawn {
 
+void RegisterRogueliteSteps(Types& types);
+
 void RegisterRogueliteScreens(Types& types) {
     AddScreen<RogueliteMapScreen>(types, UiElementType::RogueliteMapScreen);
     AddScreen<RogueliteDifficultyPopup>(types, UiElementType::RogueliteDifficultyPopup);
@@ -20,6 +22,7 @@ void RegisterRogueliteScreens(Types& types) {
     types.Add<TechnologiesUiConfig>();
     types.Add<TechnologyButtonIndicator>();
     types.Add<RogueliteFinalRewardIndicator>();
+    RegisterRogueliteSteps(types);
     AddGameViewPanel<RogueliteResourcesPanel>(types, GameViewSide::Left);
     AddGameViewPanel<RogueliteGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);
     AddGameViewPanel<GameViewMutatorSetPanel>(types, GameViewSide::Right);

@@ -17,6 +17,7 @@
 #include "game/analytics/ShellEvents.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/city/CityEvents.h"
+#include "game/city/MapScreenMode.h"
 #include "game/city/RoadChaseContext.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
@@ -281,15 +282,24 @@ void CenterController::OnCompleted() {
     UiManager::Get().ShowUiElement(UiElementType::CenterCompleted, this, {.force = true, .persistent = true});
 }
 
-// The way to the next city, on which the truck is chased. Each of these comes once.
+// The way to the next city, on which the truck is chased. Each of these comes once. What is between them is seen on the map.
 void CenterController::ProcceedCompleting() {
     Lifetime& life = UntilDisabled(GetEntity());
-    Message::Receive<CenterCompletedRoadChaseMessage>().First().Subscribe(life, [this] { StartRoadChase(); });
+    Message::Receive<CenterCompletedRoadChaseMessage>().First().Subscribe(life, [this] {
+        UiManager::Get().HideUiElement(UiElementType::MapScreen);
+        StartRoadChase();
+    });
+    Message::Receive<RoadChaseFinishedMessage>().First().Subscribe(life, [this] {
+        // The chase first fades out and gives back the camera.
+        Frame::Get().After(UntilDisabled(GetEntity()), 0.3f, [] {
+            if (!ShowWayOnMap(MapScreenMode::RelocationAfterRoadChase)) Message::Publish(CenterCompletedPreviewFinishedMessage{});
+        });
+    });
     Message::Receive<CenterCompletedPreviewFinishedMessage>().First().Subscribe(life, [this] {
+        UiManager::Get().HideUiElement(UiElementType::MapScreen);
         if (auto* heroes = ServicesRegistry::Get<IManagerCards>()) heroes->ResetSkills();
         VirodaMode::Get()->LoadCenter(Index() + 1);
     });
-    Message::Receive<RoadChaseFinishedMessage>().First().Subscribe(life, [] { Message::Publish(CenterCompletedPreviewFinishedMessage{}); });
     Message::Publish(CenterCompletedMessage{Index()});
 }
 

@@ -26,7 +26,15 @@ int AvailableTroops(TroopsType type) {
     return army ? army->Amount()->AsInt() : 0;
 }
 
-void RaidTroopsUpgradeCost::Describe(Fields& fields) { fields.Add("cost", cost); }
+CurrencyInstance RaidTroopsUpgradeCost::Cost() const {
+    CurrencyInstance all(cost);
+    if (requiredItem) all.Append(requiredItem->AsPrice());
+    return all;
+}
+void RaidTroopsUpgradeCost::Describe(Fields& fields) {
+    fields.Add("cost", cost);
+    fields.Add("requiredItem", requiredItem);
+}
 
 int RaidTroopsLevelSettings::GetStat(TroopsStatType type) const {
     switch (type) {

@@ -2,7 +2,7 @@
 
 #include "engine/content/Asset.h"
 #include "framework/assets/SpriteLoader.h"
-#include "game/resources/CurrencyInstance.h"
+#include "game/resources/PriceItem.h"
 
 // The kinds of troops that raids are made with: what they can do, and what that costs by level.
 namespace dawn {
@@ -32,8 +32,9 @@ NAMED_ENUM(TroopsStatType, int32_t, TROOPS_STAT_TYPES)
 
 struct RaidTroopsUpgradeCost {
     std::vector<SingleCurrencyInstance> cost;
+    Handle<const IPriceItem> requiredItem;  // a thing that it costs besides, if any
 
-    CurrencyInstance Cost() const { return CurrencyInstance(cost); }
+    CurrencyInstance Cost() const;
     void Describe(Fields& fields);
 };
 

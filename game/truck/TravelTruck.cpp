@@ -5,6 +5,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Tutorial.h"
+#include "game/city/MapScreenMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyInstance.h"
@@ -92,7 +93,9 @@ void CenterTravelTruckController::Activate() {
 }
 
 void CenterTravelTruckController::LeaveCity() {
-    const auto isOut = [] { Message::Publish(CenterCompletedRoadChaseMessage{}); };
+    const auto isOut = [] {
+        if (!ShowWayOnMap(MapScreenMode::RelocationBeforeRoadChase)) Message::Publish(CenterCompletedRoadChaseMessage{});
+    };
     if (auto* inScene = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) inScene->Leave(isOut);
     else isOut();
 }

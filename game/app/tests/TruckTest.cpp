@@ -92,10 +92,15 @@ TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
     Tap("nextCenterButton");
     ASSERT_TRUE(ui.IsShowing(UiElementType::CenterCompleted));
     Tap("continueButton");
-    Pass(15);
+    Pass(7);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::MapScreen));
+    Pass(8);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::MapScreen));
     ASSERT_TRUE(ui.IsShowing(UiElementType::RoadChaseScreen));
     Tap("skipButton");
     ServicesRegistry::Get<RoadChaseBehaviour>()->FinishGame();
+    Pass(2);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::MapScreen));
     Pass(15);
     ASSERT_EQ(ICenter::Current()->Index(), 1);
     EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));

@@ -256,6 +256,11 @@ TEST_F(RaidsTest, TroopsAreTrainedInBatches) {
     Give(Currency::RaidBeer, 10);
     EXPECT_TRUE(ready.TryUpgrade());
     EXPECT_EQ(ready.RawPower(5), 65);
+
+    Give(Currency::RaidBeer, 1000);
+    while (ready.TryUpgrade()) {}
+    EXPECT_EQ(ready.Level(), 6) << "the next one needs a thing of the workbench";
+    EXPECT_GT(Data(Currency::RaidBeer)->Amount(), 240);
 }
 
 TEST_F(RaidsTest, TheAutomatedPlayerRaids) {

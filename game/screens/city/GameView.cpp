@@ -155,7 +155,10 @@ void GameTab::OnShow() {
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(picture);
     captionText->SetKey(caption.Written());
-    unlockCondition.Follow(showing, [this](bool isMet) { isUnlocked = isMet; });
+    // Whoever visits a city that he has completed keeps what later ones have opened, and so the way back.
+    const auto* city = ICenter::Current();
+    const bool isVisited = city && city->IsCompleted();
+    unlockCondition.Follow(showing, [this, isVisited](bool isMet) { isUnlocked = isMet || isVisited; });
     isUnlocked.Subscribe(showing, [this](bool isOpen) { skin->ActivateSkin(isOpen ? 1 : 0); });
     button->Clicks().Subscribe(showing, [this] {
         if (isUnlocked) Owner().GetAbove<GameTabsPanel>()->SetActive(*this);

@@ -90,9 +90,12 @@ void MapScreen::OnShow() {
     clanRaid->Show();
     rogueliteMapButton->Show();
     ShowCities();
-    for (const Behaviour* part : std::initializer_list<const Behaviour*>{waterMapIndicator.Get(), oilMapIndicator.Get()}) {
+    // There is nothing to tap while the truck is on its way.
+    waterMapIndicator->Owner().Parent()->SetActive(!isPlaying);
+    for (const Behaviour* part : std::initializer_list<const Behaviour*>{clanRaid.Get(), rogueliteMapButton.Get()}) {
         if (isPlaying) part->Owner().SetActive(false);
     }
+    for (const auto& city : cities) city->waterSupplies->Owner().Parent()->SetActive(!isPlaying);
     viewButton->Owner().SetActive(isFree && hasRaids);
     viewButton->Clicks().Subscribe(showing, [this] { SwitchView(); });
     transition.Kill();
@@ -135,6 +138,7 @@ void MapScreen::ShowCities() {
     citiesLayer->GetOrAdd<LayoutElement>().preferred = {-1, (top - bottom) * perMetre};
     while (static_cast<int>(cities.size()) < land->Count()) {
         cities.emplace_back(static_cast<MapCity*>(&BuildPanel(std::make_shared<MapCity>(), *citiesLayer)));
+        cities.back()->Owner().SetName(Format("cities[{0}]", cities.size() - 1));
     }
     for (int i = 0; i < land->Count(); ++i) {
         MapCity& city = *cities[static_cast<size_t>(i)];

@@ -98,6 +98,19 @@ TEST_F(MapTest, TheWayToTheNextCityIsShownToItsEnd) {
     EXPECT_EQ(chases, 1);
 }
 
+TEST_F(MapTest, WhoVisitsAnEarlierCityFindsTheWayBack) {
+    VirodaMode::Get()->CheatLoadCenter(1);
+    Pass(10);
+    for (int city : {0, 1}) {
+        Tap("tabs[3]");
+        Pass(1);
+        Tap(Format("cities[{0}]", city));
+        Tap("visitButton");
+        Pass(10);
+        ASSERT_EQ(ICenter::Current()->Index(), city);
+    }
+}
+
 TEST_F(MapTest, RumoursStandForCitiesThatNobodyKnows) {
     FakeCitiesData rumours;
     rumours.fakeCities.resize(2);

@@ -51,6 +51,8 @@ void FrameOfACrowdedWall(benchmark::State& state) {
             state.ResumeTiming();
             host.Pass(1.0 / 60);
         }
+        state.counters["raiders"] = static_cast<double>(game.Owner().GetAllHereAndBelow<WallDefenceEnemyBehaviour>().size());
+        state.counters["bullets"] = pool->UsedCount();
     }
     std::filesystem::remove_all(folder);
 }

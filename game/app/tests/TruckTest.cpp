@@ -94,6 +94,7 @@ TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
     Tap("continueButton");
     Pass(15);
     ASSERT_TRUE(ui.IsShowing(UiElementType::RoadChaseScreen));
+    Tap("skipButton");
     ServicesRegistry::Get<RoadChaseBehaviour>()->FinishGame();
     Pass(15);
     ASSERT_EQ(ICenter::Current()->Index(), 1);

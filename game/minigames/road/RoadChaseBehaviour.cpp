@@ -3,6 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/frame/Timing.h"
 #include "engine/tasks/Task.h"
+#include "framework/scenarios/Dialogue.h"
 #include "game/minigames/MiniGameScene.h"
 #include "game/minigames/PointerControlArea.h"
 #include "game/minigames/road/Collisions.h"
@@ -24,7 +25,13 @@ Task<> RoadChaseBehaviour::Activate(const EnemiesConfig& waves, const Dialogue* 
     startTime = RealTime::Now();
     RoadChaseService::Get()->OnStart();
     if (startDialogue) {
+        const Handle<const Dialogue> dialogue(startDialogue);
         co_await Move(cameraStart, 2, cancel);
+        try {
+            co_await PerformDialogue(dialogue, cancel);
+        } catch (const InvalidOperation&) {
+            // They come without a word then.
+        }
         spawnBehaviour->StartSpawning(*enemies);
     } else {
         spawnBehaviour->StartSpawning(*enemies);

@@ -1,8 +1,7 @@
-#include <algorithm>
-
 #include "engine/base/Types.h"
 #include "engine/frame/Frame.h"
 #include "framework/scenarios/InputObjects.h"
+#include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiManager.h"
 #include "game/screens/alchemy/AlchemyScreen.h"
 
@@ -17,9 +16,10 @@ struct FindAlchemyItemPanel : FindUiElementAndSetAsContext<AlchemyScreen> {
     int id = 0;
     void Describe(Fields& fields) override { fields.Add("id", id); }
     Behaviour* GetElement(AlchemyScreen& book) const override {
-        const auto panels = book.Owner().GetAllHereAndBelow<AlchemyItemPanel>();
-        const auto found = std::ranges::find_if(panels, [this](const AlchemyItemPanel* panel) { return panel->Item() && panel->Item()->Id() == id; });
-        return found == panels.end() ? nullptr : *found;
+        for (auto* panel : book.Owner().GetAllHereAndBelow<AlchemyItemPanel>()) {
+            if (panel->Item() && panel->Item()->Id() == id) return panel;
+        }
+        return nullptr;
     }
 };
 

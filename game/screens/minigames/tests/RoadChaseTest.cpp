@@ -16,6 +16,8 @@ protected:
     RoadChaseBehaviour* Drive(bool isImmortal, bool canExit) {
         auto* next = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(1));
         Open(UiElementType::RoadChaseScreen, RoadChaseScreenContext{next, isImmortal, canExit});
+        Pass(4);
+        Tap("skipButton");
         return RoadChaseBehaviour::Current();
     }
     RoadChaseEnemyBehaviour& Enemy(const char* source, Vector3 place) {
@@ -69,7 +71,6 @@ TEST_F(RoadChaseTest, WhoeverWaitsForItHearsOfItsEndInAnyCase) {
 TEST_F(RoadChaseTest, WhereNobodyComesTheRoadIsFree) {
     RoadChaseBehaviour* run = Drive(true, false);
     ASSERT_TRUE(run);
-    Pass(3);
     run->spawnBehaviour->StartSpawning(EnemiesConfig());
     Pass(10);
     EXPECT_EQ(ends, std::vector<int>{0});

@@ -73,7 +73,7 @@ public:
     Handle<Button> continueButton, skipButton;
     AudioClipPlayback phraseSound;
     float scrollSpeed = 10;
-    float width = 1020, bottom = 150;  // of the column in which they stand
+    float width = 1020, bottom = 164;  // of the column in which they stand
 
     void Describe(Fields& fields) override;
 

@@ -6,6 +6,8 @@
 #include "engine/system/Files.h"
 #include "framework/localization/TextsFile.h"
 #include "game/app/tests/CityTest.h"
+#include "game/battles/arena/ArenaQuests.h"
+#include "game/battles/campaign/BattleQuests.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
@@ -85,8 +87,9 @@ TEST_F(CityTest, EveryQuestHasItsTurnAndItsLook) {
             if (before && (before == quest || std::ranges::find(main, before) == main.end())) {
                 mistakes.push_back(quest->Name() + " waits for " + before->Name() + " for ever");
             }
-            const std::string kind = ClassNameOf(*quest);
-            if (kind == "WinBattleQuestInfo" || kind == "PlayArenaQuestInfo") mistakes.push_back(quest->Name() + " counts what its city does not hear of");
+            if (dynamic_cast<const WinBattleQuestInfo*>(quest.Get()) || dynamic_cast<const PlayArenaQuestInfo*>(quest.Get())) {
+                mistakes.push_back(quest->Name() + " counts what its city does not hear of");
+            }
             if (!QuestsUiConfig::Get().entries.Contains(quest->UiEntry())) mistakes.push_back(quest->Name() + " has no look");
         }
     }

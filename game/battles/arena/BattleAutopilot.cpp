@@ -3,7 +3,6 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaQuests.h"
-#include "game/battles/arena/ArenaStoreController.h"
 #include "game/battles/campaign/BattleQuests.h"
 #include "game/battles/campaign/BattlerController.h"
 #include "game/cards/CharacterCardCollection.h"
@@ -64,18 +63,6 @@ public:
     }
 };
 
-// Whatever he has the tickets for. Without any he goes and wins some.
-class ShopAtArenaState : public IAutopilotState, public IAutopilotAction {
-public:
-    AutopilotActionResult Perform() override {
-        ArenaStoreController* store = ArenaStoreController::Get();
-        for (int i = 0; store && i < static_cast<int>(store->ExchangeEntries().size()); ++i) {
-            if (store->TryExchange(i)) return {true};
-        }
-        return PlayArenaState().Perform();
-    }
-};
-
 struct FightBattle : SimpleActionConfig<FightBattleState> {};
 struct PlayArena : SimpleActionConfig<PlayArenaState> {};
 
@@ -92,8 +79,6 @@ void RegisterBattleAutopilot(Types& types) {
     Fulfil<FightBattleState, WinBattleQuestInfo>();
     Fulfil<FightBattleState, BattlerLevelQuestInfo>();
     Fulfil<PlayArenaState, PlayArenaQuestInfo>();
-    Fulfil<ShopAtArenaState, BuyArenaShopQuestInfo>();
-    Fulfil<ShopAtArenaState, SpendArenaChipsQuestInfo>();
 }
 
 }  // namespace dawn

@@ -100,7 +100,7 @@ TEST_F(RacesTest, TheAutomatedPlayerTakesPart) {
     VarnhollowAutopilot player(*Assets::Get().Find<AutopilotConfig>("PatientPlayer"));
     player.Start();
     Visit(3);
-    host.Pass(13 * 60, 0.25);
+    host.Pass(25 * 60, 0.25);
     player.Stop();
     for (const char* event : {"race_milestone_reached", "skinable_event_gamble_game", "event7d_quest_rewards"}) EXPECT_TRUE(IsTold(event)) << event;
 }

@@ -10,6 +10,7 @@ library(game/screens/modules
     game/screens/clans
     game/screens/rewards
     game/screens/totems
+    game/subscriptions
     game/survivors
     game/ui
   TEST_USES engine/host)

@@ -117,4 +117,25 @@ void CenterManagementScreen::Describe(Fields& fields) {
     fields.Add("extraWork", extraWork);
 }
 
+void CenterManagementIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    std::vector<WorkModuleController*> all;
+    for (ModuleController* module : ICenter::Current()->Modules()) {
+        if (auto* work = dynamic_cast<WorkModuleController*>(module)) all.push_back(work);
+    }
+    const auto update = [all, tell] {
+        int workers = 0, places = 0;
+        for (const WorkModuleController* module : all) {
+            if (module->Level() < 1) continue;
+            workers += module->Workers().Count();
+            places += module->AvailableWorkSlots();
+        }
+        const auto* agents = AgentsController::Current();
+        tell(agents && workers < std::min(places, agents->Count()));
+    };
+    for (const WorkModuleController* module : all) {
+        Merge(module->Workers().CountChanges(), module->WorkSlots().Slots().CountChanges()).Subscribe(showing, update);
+    }
+    update();
+}
+
 }  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/RadioButtons.h"
+#include "game/screens/city/GameView.h"
 #include "game/screens/modules/WorkersPanel.h"
 
 namespace dawn {
@@ -59,6 +60,11 @@ private:
 
     std::vector<WorkModuleController*> workModules, extraWorkModules;
     Lifetime counting;
+};
+
+// Somebody could still be given a place.
+struct CenterManagementIndicator : AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };
 
 }  // namespace dawn

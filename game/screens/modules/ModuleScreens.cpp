@@ -254,6 +254,7 @@ void RegisterModuleScreens(Types& types) {
     AddScreen<MainModuleUpgradeScreen>(types, UiElementType::MainModule_Upgrade);
     AddScreen<NarrativeModuleUpgradeScreen>(types, UiElementType::NarrativeModule_Upgrade);
     AddScreen<ModuleSkinScreen>(types, UiElementType::ModuleSkinScreen);
+    types.Add<CenterManagementIndicator>();
     AddScreen<CenterManagementScreen>(types, UiElementType::CenterManagement);
     AddScreen<SpeedUpConstructionPopup>(types, UiElementType::SpeedUpConstructionPopup);
 }

@@ -7,6 +7,7 @@ library(game/screens/modules
     game/moduleskins
     game/narrative
     game/quests
+    game/screens/city
     game/screens/clans
     game/screens/rewards
     game/screens/totems

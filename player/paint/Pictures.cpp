@@ -103,7 +103,7 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin)
                 const float near = Clamp01(1 - away / style.shadow);
                 shade = 0.5f * near * near;
             }
-            const Color inner = Lerp(fill, style.border, Clamp01(style.borderWidth + out + 0.5f));
+            const Color inner = style.borderWidth > 0 ? Lerp(fill, style.border, Clamp01(style.borderWidth + out + 0.5f)) : fill;
             const float covered = Clamp01(0.5f - out);
             const Color own = inner.WithAlpha(inner.a * covered);
             const float rest = shade * (1 - own.a), alpha = own.a + rest;

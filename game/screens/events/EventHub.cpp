@@ -1,5 +1,6 @@
 #include "game/screens/events/EventHub.h"
 
+#include "framework/scenarios/InputObjects.h"
 #include "framework/session/IGameInstance.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
@@ -39,6 +40,12 @@ void OpenEvent(BaseEventController& event) {
     UiManager::Get().ShowUiElement(event.EventScreen(), EventInfoScreenArgs{event.Index()}, {.force = true});
 }
 
+// By these names scenarios find them.
+static void Tag(Button& button, const std::string& tag) {
+    button.Owner().GetOrAdd<ButtonInputObject>().inputObjectTag = tag;
+    if (!tag.empty()) button.Owner().SetName(tag);
+}
+
 // ---- over the city ----
 
 void EventGameView::OnShow(BaseEventController& event) {
@@ -47,6 +54,7 @@ void EventGameView::OnShow(BaseEventController& event) {
     cycleTimerPanel->Show(&event);
     event.HasAlertIndicator().Subscribe(showing, [this](bool isOn) { alertIndicator->SetActive(isOn); });
     button->Clicks().Subscribe(showing, [&event] { OpenEvent(event); });
+    Tag(*button, event.Settings().buttonInputTag);
 }
 
 void EventGameView::Describe(Fields& fields) {
@@ -94,6 +102,7 @@ void EventHubElemPanel::OnShow(BaseEventController& event) {
     cycleTimerPanel->Show(&event);
     event.HasAlertIndicator().Subscribe(showing, [this](bool isOn) { alertIndicator->SetActive(isOn); });
     eventActionButton->Clicks().Subscribe(showing, [&event] { OpenEvent(event); });
+    Tag(*eventActionButton, event.Settings().buttonHubInputTag);
 }
 
 void EventHubElemPanel::Describe(Fields& fields) {

@@ -163,12 +163,11 @@ void DeveloperScreen::ShowActions() {
              report.SetActive(!report.IsActive());
              ShowActions();
          }},
-        {"New game", [] { ServicesRegistry::Get<IGameCycle>()->NewGame(true); }},
     };
     for (const auto& event : EventsMode::Get()->Events()) {
         if (event) all.push_back({event->SceneName(), [index = event->Index()] { EventsMode::Get()->CheatLoadEvent(index); }});
     }
-    for (const PresetConfig* preset : Assets::Get().FindAll<PresetConfig>()) all.push_back({preset->Name(), [preset] { LoadPreset(*preset); }});
+    for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>()) all.push_back({config->Name(), [config] { config->Launch(); }});
     actions->ShowAll(all);
 }
 

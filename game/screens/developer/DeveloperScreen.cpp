@@ -13,6 +13,7 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/developer/GameReport.h"
 #include "game/developer/LaunchPresets.h"
+#include "game/screens/developer/SandboxScreen.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -55,6 +56,7 @@ void ShowDeveloperTools() {
 
 void TechButton::OnShow(const CheatContext& context) {
     text->SetText(context.name);
+    Owner().SetName(context.name);  // for --tap
     button->Clicks().Subscribe(showing, [action = context.onClick] { action(); });
 }
 void TechButton::Describe(Fields& fields) {
@@ -163,6 +165,10 @@ void DeveloperScreen::ShowActions() {
          }},
     };
     for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>()) all.push_back({config->Name(), [config] { config->Launch(); }});
+    all.push_back({"Sandbox", [this] {
+        Hide();
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<SandboxScreen>(), {}, {.force = true});
+    }});
     actions->ShowAll(all);
 }
 
@@ -181,6 +187,7 @@ void DeveloperButton::OnShow() {
 
 void RegisterDeveloperScreens(Types& types) {
     types.Add<DeveloperScreen>();
+    types.Add<SandboxScreen>();
     AddGameViewPanel<DeveloperButton>(types, GameViewSide::Left, GameViewPriorities::City + 50);
 }
 

@@ -11,6 +11,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/account/Avatars.h"
 #include "game/city/CenterController.h"
+#include "game/effects/RewardFlight.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/city/GameViewColumn.h"
 #include "game/screens/city/ProductionScreen.h"
@@ -304,6 +305,7 @@ void GameView::OnWake() {
         panels.push_back(panel);
         return false;
     });
+    FlyRewardsTo(UntilDestroyed(), TargetType::Store, storeButton->Owner());
 }
 
 std::vector<Handle<UIElementBase>> GameView::Children() const { return panels; }

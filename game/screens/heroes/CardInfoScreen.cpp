@@ -135,7 +135,8 @@ void CardInfoScreen::RefreshButtons(CharacterCard& card) {
 // Offers answer, without a tap.
 void CardInfoScreen::TellWhatIsMissing(const CharacterCard& card) const {
     if (!card.IsUnlocked() || card.CurrentLevel() == card.MaxLevel(CharacterCard::MaxStarLevel)) return;
-    for (const auto& one : card.LevelCost().Currencies()) {
+    const CurrencyInstance cost = card.LevelCost();
+    for (const auto& one : cost.Currencies()) {
         if (one->CanSpend()) continue;
         if (one->type == Currency::CardStarLevelResource) Message::Publish(NotEnoughStarLevelResourceMessage{});
         else Message::Publish(NotEnoughNitroMessage{});

@@ -64,7 +64,7 @@ std::string Profession(const CharacterCard& card) {
     const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
     if (!module) {
         const LockedMode place = card.GetLockedMode();
-        if (place.mode == LockedMode::Center) return LocalizableText{"{heroes.inCity}"}.Localize({Tokens::Amount(place.centerIndex)});
+        if (place.mode == LockedMode::Center) return LocalizableText{card.IsUnlocked() ? "{heroes.worksInCity}" : "{heroes.inCity}"}.Localize({Tokens::Amount(place.centerIndex)});
         return LocalizableText{"{heroes.somewhere}"}.Localize();
     }
     const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();

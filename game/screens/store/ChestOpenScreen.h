@@ -23,12 +23,14 @@ protected:
     void OnShow(IRewardInfo& reward) override;
 };
 
+class BigChestView : public ChestView {};
+
 // Shows what the player got out of chests: the chest, each thing in it, and all of them together. A tap goes on to the
 // next. Everything is the player's already, whether he looks or not.
 class ChestOpenScreen : public UIElement<>, public IPointerClickHandler, public IBackButtonHandler {
 public:
     Handle<Label> titleText, counter;
-    Handle<ChestView> chest;
+    Handle<BigChestView> chest;
     Handle<ChestRewardPanel> rewardPanel;
     Handle<PanelsGrid<RewardPanel>> rewardGrid;
     Handle<Button> skipButton, continueButton;

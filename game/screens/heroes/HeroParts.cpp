@@ -68,9 +68,10 @@ std::string Profession(const CharacterCard& card) {
         return LocalizableText{"{heroes.somewhere}"}.Localize();
     }
     const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
+    const ModuleType type = module->ModuleType();
+    const bool isSaid = !words.GetManagerEffect(card, type).empty();
     const BigNumber effect = card.IsUnlocked() ? card.VirodaMultiplier() : card.Config().VirodaMultiplier(1);
-    return Format("{0}. {1} {2}", module->Name(), words.GetManagerLabel(module->ModuleType()),
-                  ModuleManagersUIConfig::FormatEffect(effect, module->ModuleType()));
+    return Format("{0}. {1} {2}", module->Name(), words.GetManagerLabel(type), isSaid ? ModuleManagersUIConfig::FormatEffect(effect, type) : "");
 }
 
 }  // namespace dawn

@@ -27,7 +27,8 @@ static int Importance(const RewardInfo& reward) {
 }
 
 void ChestDropRateSectionPanel::OnShow(ChestConfig& chest) {
-    header->SetText(chest.Name());
+    const auto* sold = As<StoreChestConfig>(&chest);
+    header->SetText(sold && sold->isFree ? LocalizableText{"{chest.free}"}.Localize() : chest.Name());
     auto rates = chest.DropRates();
     std::ranges::stable_sort(rates, std::greater(), [](const ChestDropRate& item) { return Importance(item.reward); });
     layout->ShowAll(rates);

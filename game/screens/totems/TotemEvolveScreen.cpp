@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/content/Assets.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/localization/Tokens.h"
@@ -40,6 +41,7 @@ void TotemEquationItemPanel::OnShow(const TotemEquationItem& item) {
     As<Behaviour>(typeIcon.image.Get())->Owner().SetActive(isTyped);
     moduleIcon.LoadImmediate(IconOf(item.module));
     skinSwitcher->ActivateSkin(item.state);
+    totemPanel->Owner().GetOrAdd<CanvasGroup>().alpha = item.state == TotemEquationItem::FullPreview ? 0.35f : 1;
 }
 void TotemEquationItemPanel::Describe(Fields& fields) {
     fields.Add("totemPanel", totemPanel);

@@ -12,6 +12,8 @@
 // Chests, as the store offers them.
 namespace dawn {
 
+class ChestPicturePanel : public RewardPanel {};
+
 // For nothing, as soon as it is there again, and for videos until then. Nothing for other chests.
 class ChestClaimPanel : public UIElement<StoreChestConfig> {
 public:
@@ -47,7 +49,7 @@ private:
 // A chest in the store. A tap on its picture tells more.
 class StoreChestPanel : public UIElement<StoreChestConfig> {
 public:
-    Handle<RewardPanel> chest;
+    Handle<ChestPicturePanel> chest;
     Handle<Label> label, openRemainingText;  // what is special about one of the next
     Handle<ChestClaimPanel> claims;
     Handle<ChestPricesPanel> prices;

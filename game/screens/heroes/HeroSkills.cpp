@@ -12,7 +12,7 @@ namespace dawn {
 
 // ---- small pictures ----
 
-void HeroSkillPanel::Fill(const SpriteSource& picture, const std::string& name, int level) {
+void HeroSkillPanel::ShowSkill(const SpriteSource& picture, const std::string& name, int level) {
     icon.LoadImmediate(picture);
     nameText->SetText(name);
     levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(level)}));
@@ -34,13 +34,13 @@ static void ShowSkillBubble(const UIElementBase& panel) {
 
 void CardSkillPanel::OnShow(CharacterCard& card) {
     if (!card.HasVirodaSkill()) return Hide(TransitionMode::Force);
-    Fill(card.VirodaSkill().icon, card.VirodaSkill().name.Localize(), card.VirodaSkillLevel() + 1);
+    ShowSkill(card.VirodaSkill().icon, card.VirodaSkill().name.Localize(), card.VirodaSkillLevel() + 1);
 }
 void CardSkillPanel::Explain() const { ShowSkillBubble<VirodaSkillInfoBubble>(*this); }
 
 void SkillInfoPanel::OnShow(CharacterCard& card) {
     if (!card.Config().skill) return Hide(TransitionMode::Force);
-    Fill(card.Config().skillSkin.icon, card.Config().skillSkin.name.Localize(), card.CurrentSkillLevel());
+    ShowSkill(card.Config().skillSkin.icon, card.Config().skillSkin.name.Localize(), card.CurrentSkillLevel());
 }
 void SkillInfoPanel::Explain() const { ShowSkillBubble<SkillInfoBubble>(*this); }
 
@@ -49,7 +49,7 @@ void RaidSkillPanel::OnShow(CharacterCard& card) {
     if (!skill) return Hide(TransitionMode::Force);
     int level = 0;
     skill->IsMaxLevel(card.CurrentLevel(), level);
-    Fill(skill->icon, skill->Title(), level + 1);
+    ShowSkill(skill->icon, skill->Title(), level + 1);
 }
 void RaidSkillPanel::Explain() const { ShowSkillBubble<RaidSkillInfoBubble>(*this); }
 

@@ -15,7 +15,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void Fill(const SpriteSource& picture, const std::string& name, int level);
+    void ShowSkill(const SpriteSource& picture, const std::string& name, int level);
     virtual void Explain() const = 0;
 };
 

@@ -260,11 +260,12 @@ void AddPylon(Mesh& mesh, const PropModel& model) {
     }
 }
 
-// Open, with something that shines in it, where its variant is odd.
+// Odd variants have golden metal, and each 2 more open the lid by a tenth: what is in there shines.
 void AddChest(Mesh& mesh, const PropModel& model) {
     const float w = model.size.x, h = model.size.y, d = model.size.z, box = h * 0.56f, edge = w * 0.055f;
-    const bool isOpen = model.variant % 2;
-    const Color metal = model.variant >= 2 ? Color::Hex(0xE8BC58) : Color::Hex(0xB9BFC8), wood = model.color;
+    const float opening = static_cast<float>(model.variant / 2) / 10;
+    const bool isOpen = opening > 0;
+    const Color metal = model.variant % 2 ? Color::Hex(0xE8BC58) : Color::Hex(0xB9BFC8), wood = model.color;
     mesh.surface = Surface::Planks;
     mesh.AddBox({}, {w, box, d}, wood, isOpen ? Color::Hex(0x4A3420) : wood);
     mesh.surface = Surface::Plain;
@@ -272,7 +273,7 @@ void AddChest(Mesh& mesh, const PropModel& model) {
     for (float y : {0.0f, box - edge}) mesh.AddBox({0, y, 0}, {w + edge * 0.8f, edge, d + edge * 0.8f}, metal, Shade(metal, 1.1f));
     // The lid is half a barrel. Open, it leans back.
     constexpr int Sides = 10;
-    const float tilt = isOpen ? 105 * DegreesToRadians : 0, tall = h - box;
+    const float tilt = opening * 105 * DegreesToRadians, tall = h - box;
     auto point = [&](int i, float x, float out) {
         const float up = Pi * static_cast<float>(i) / Sides;
         const float y = Sin(up) * (tall + out), z = -Cos(up) * (d / 2 + out) - d / 2;  // from the hinge, which is behind

@@ -84,6 +84,13 @@ CharacterCard* CharacterCardCollectionController::GetCard(CardID id) const {
     return nullptr;
 }
 
+CharacterCard& FindHero(CardID id) {
+    for (const auto* heroes : {ServicesRegistry::Get<ICardCollection>(), ICardCollection::OfAccount()}) {
+        if (CharacterCard* card = heroes ? heroes->GetCard(id) : nullptr) return *card;
+    }
+    throw ArgumentError("id", Format("Hero with id {0} not found", NameOf(id)));
+}
+
 const BaseCardConfig* CharacterCardCollectionController::FindConfig(CardID id) const {
     if (const CharacterCard* card = GetCard(id)) return &card->Config();
     for (const auto& config : settings->configs) {

@@ -100,6 +100,10 @@ private:
 };
 using ICardCollection = CharacterCardCollectionController;
 
+// In the collection that counts here, else in the account's, for an event's city has only some. Raises for one that is in
+// neither.
+CharacterCard& FindHero(CardID id);
+
 void RegisterCards(Types& types);
 
 }  // namespace dawn

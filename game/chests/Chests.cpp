@@ -1,8 +1,11 @@
 #include "game/chests/Chests.h"
 
 #include <algorithm>
+#include <map>
+#include <numeric>
 
 #include "engine/random/Random.h"
+#include "engine/text/Text.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/StringExtensions.h"
 #include "framework/entities/EntityRx.h"
@@ -150,6 +153,44 @@ void StoreChestConfig::TryAddLuckyRewards(ChestOpeningResult& result, ChestStati
     statistic.badLuckStreak = 0;
     for (const CardInfo& card : possibleCards) result.cards.push_back(card.GetValue());
     for (const ManagedCurrencyInfo& currency : possibleCurrencies) result.currencies.Add(currency.GetValue());
+}
+
+// ---- how likely it all is ----
+
+static void AddRates(const std::vector<ManagedCurrencyInfo>& currencies, const std::vector<CardInfo>& cards, float rate,
+                     std::vector<ChestDropRate>& rates) {
+    for (const ManagedCurrencyInfo& currency : currencies) rates.push_back({currency, rate});
+    std::map<std::pair<CardRollType, CardID>, int> counts;
+    for (const CardInfo& card : cards) ++counts[{card.type, card.type == CardRollType::Selected ? card.card : CardID::None}];
+    for (const auto& [card, count] : counts) {
+        const auto [type, id] = card;
+        if (type == CardRollType::Selected) rates.push_back({RewardInfo::Card(id, count), rate});
+        else rates.push_back({RewardInfo::Card(type == CardRollType::RareRandom ? CardRarity::Rare : CardRarity::Epic, count, false), rate});
+    }
+}
+
+std::vector<ChestDropRate> ChestConfig::DropRates() const {
+    std::vector<ChestDropRate> rates;
+    const auto* rolls = ServicesRegistry::Get<RollsMechanicController>();
+    if (UsesDropCollection() && rolls) {
+        for (const DropChance& chance : rolls->CalculateDropChance(dropsCollection)) {
+            const auto total = static_cast<float>(std::reduce(chance.weights.begin(), chance.weights.end()));
+            for (size_t i = 0; i < chance.weights.size(); ++i) {
+                if (chance.weights[i] <= 0) continue;
+                rates.push_back({chance.list->rewards[i].reward, chance.counter * static_cast<float>(chance.weights[i]) / total});
+            }
+        }
+    }
+    if (UsesDropCollection()) return rates;
+    AddRates(currencies, cards, 1, rates);
+    for (const RewardInfo& reward : rewards) rates.push_back({reward});
+    if (possibleReward) rates.push_back({*possibleReward, 1 / static_cast<float>(sackAmount)});
+    AddLuckyRates(rates);
+    return rates;
+}
+
+void StoreChestConfig::AddLuckyRates(std::vector<ChestDropRate>& rates) const {
+    if (isFree) AddRates(possibleCurrencies, possibleCards, 1 / static_cast<float>(std::max(1, amountToGetLucky)), rates);
 }
 
 std::string StoreChestConfig::GetRemainingOpenForRewardText() const {
@@ -362,14 +403,14 @@ ChestObtainingAnalyticMessage::ChestObtainingAnalyticMessage(const std::shared_p
       result(result),
       source(source) {}
 
+std::string ChestObtainingAnalyticMessage::ReportContext() const { return ToLower(NameOf(source)); }
+
 // ---- content and saves ----
 
 void ChestRarityConfig::Describe(Fields& fields) {
     fields.Add("type", type);
     fields.Add("title", title);
-    fields.Add("gameObjectSource", gameObjectSource);
     fields.Add("picture", picture);
-    fields.Add("openPicture", openPicture);
 }
 void CardInfo::Describe(Fields& fields) {
     fields.Add("type", type);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/time/Timers.h"
+#include "game/analytics/ReportMessages.h"
 #include "game/chests/DropLists.h"
 
 namespace dawn {
@@ -46,8 +47,7 @@ class ChestRarityConfig : public Asset {
 public:
     ChestType type = ChestType::Common;
     LocalizableText title;
-    GameObjectSource gameObjectSource;
-    SpriteSource picture, openPicture;
+    SpriteSource picture;
     void Describe(Fields& fields) override;
 };
 
@@ -62,6 +62,12 @@ struct CardInfo {
     CardID GetValue() const;
     CardRarity GetCardRarity() const;
     void Describe(Fields& fields);
+};
+
+// One thing that may be in a chest, and how many there are in one on average.
+struct ChestDropRate {
+    RewardInfo reward;
+    float rate = 1;
 };
 
 class ChestConfig : public Asset, public IRewardItem {
@@ -83,6 +89,8 @@ public:
     std::string AnalyticsType() const;
     bool UsesDropCollection() const { return !dropsCollection.empty(); }
 
+    // As it would be drawn now.
+    std::vector<ChestDropRate> DropRates() const;
     // Nothing is granted by it.
     std::shared_ptr<ChestOpeningResult> RollResult(ChestStatistic& statistic) const;
 
@@ -94,6 +102,7 @@ public:
 
 protected:
     virtual void TryAddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const {}
+    virtual void AddLuckyRates(std::vector<ChestDropRate>& rates) const {}
 
 private:
     void RollFixedContents(ChestOpeningResult& result, ChestStatistic& statistic) const;
@@ -119,6 +128,7 @@ public:
 
 protected:
     void TryAddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const override;
+    void AddLuckyRates(std::vector<ChestDropRate>& rates) const override;
 };
 
 struct ChestPrices {
@@ -236,12 +246,15 @@ private:
     const std::string amount;
 };
 
-enum class ChestObtainingContext { Store, Offer, Quest, FtueEvent };
-struct ChestObtainingAnalyticMessage : AnalyticsEvent {
+#define CHEST_OBTAINING_CONTEXTS(X) X(Store, 0) X(Offer, 1) X(Quest, 2) X(FtueEvent, 3)
+NAMED_ENUM(ChestObtainingContext, int32_t, CHEST_OBTAINING_CONTEXTS)
+struct ChestObtainingAnalyticMessage : AnalyticsEvent, IGameReportMessage {
     ChestObtainingAnalyticMessage(const std::shared_ptr<const ChestOpeningResult>& result, ChestObtainingContext source,
                                   const std::string& chestType);
     const std::shared_ptr<const ChestOpeningResult> result;
     const ChestObtainingContext source;
+    std::string ReportId() const override { return "chest_open"; }
+    std::string ReportContext() const override;
 };
 
 void RegisterChests(Types& types);

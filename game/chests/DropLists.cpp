@@ -20,9 +20,7 @@ std::vector<int> WeightsOf(const DropListConfig& list) {
 }
 
 int CityOf(CardID hero, int defaultCity) {
-    auto* cards = ServicesRegistry::Get<ICardCollection>();
-    const CharacterCard* card = cards ? cards->GetCard(hero) : nullptr;
-    LockedMode mode = card ? card->GetLockedMode() : LockedMode();
+    const LockedMode mode = FindHero(hero).GetLockedMode();
     return mode.mode == LockedMode::Center ? mode.centerIndex : defaultCity;
 }
 
@@ -34,20 +32,14 @@ float ShareByCity(CardID hero, const RollModifier& rule) {
     return Clamp01(ahead / static_cast<float>(std::max(rule.offset, 1)));
 }
 
-bool IsLocked(CardID hero) {
-    auto* cards = ServicesRegistry::Get<ICardCollection>();
-    const CharacterCard* card = cards ? cards->GetCard(hero) : nullptr;
-    return !card || !card->IsUnlocked();
-}
-
 void ModifyWeights(const DropListConfig& list, const RollModifier& rule, std::vector<int>& weights) {
     for (size_t i = 0; i < weights.size(); ++i) {
         const RewardInfo& reward = list.rewards[i].reward;
-        if (!reward.IsCard()) continue;
+        if (reward.card == CardID::None) continue;
         if (rule.modifier == RollModifyType::ReducingWeightHeroesByCity) {
             weights[i] = ToInt(ShareByCity(reward.card, rule) * static_cast<float>(weights[i]));
         } else if (rule.modifier == RollModifyType::ExcludeNotOpenCards) {
-            if (std::ranges::count(rule.heroes, reward.card) && IsLocked(reward.card)) weights[i] = 0;
+            if (std::ranges::count(rule.heroes, reward.card) && !FindHero(reward.card).IsUnlocked()) weights[i] = 0;
         }
     }
 }
@@ -63,6 +55,10 @@ int DrawByWeight(const std::vector<int>& weights) {
 }
 
 }  // namespace
+
+bool DropListConfig::IsRare() const {
+    return std::ranges::any_of(modifiers, [](const RollModifier& rule) { return rule.modifier == RollModifyType::OneForCount && rule.oneForCount > 1; });
+}
 
 // ---- rolling ----
 

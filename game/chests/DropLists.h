@@ -34,6 +34,8 @@ public:
     // With a tag, nothing is drawn again until everything was drawn once.
     std::string exclusionPoolTag;
     std::vector<WeightReward> rewards;
+    // Nothing comes out of it most times.
+    bool IsRare() const;
     void Describe(Fields& fields) override;
 };
 

@@ -52,11 +52,12 @@ int StorehouseGate::Boxes() const {
 }
 
 std::pair<BigNumber, BigNumber> StorehouseGate::SellResource() {
-    ICurrencyData& store = *Data(Resource());
-    const BigNumber amount = std::min(Size(), store.Amount().Get());
-    store.Spend(amount, CurrencySpendContext::Ignore());
+    ICurrencyData *store = Data(Resource()), *till = Data(ProducedCurrency());
+    if (!store || !till) return {};  // the player has just left the event's city
+    const BigNumber amount = std::min(Size(), store->Amount().Get());
+    store->Spend(amount, CurrencySpendContext::Ignore());
     const BigNumber income = amount * Price();
-    Data(ProducedCurrency())->Add(income);
+    till->Add(income);
     return {amount, income};
 }
 

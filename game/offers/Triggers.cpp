@@ -2,6 +2,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
+#include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
@@ -209,22 +210,13 @@ struct NewHeroReceivedTrigger : OfferTrigger {
     }
 };
 
-// The player tried to pay with something that he lacks.
-struct NotEnoughResourceTrigger : OfferTrigger {
-    Currency currency;
-    explicit NotEnoughResourceTrigger(Currency currency = Currency::Gems) : currency(currency) {}
-    Stream<Unit> TriggerImplementation() const override {
-        return Message::Receive<NotEnoughResourceMessage>()
-            .Where([this](const auto& message) { return message.currency == currency; })
-            .AsUnit();
-    }
+// The player looks at a hero whom he can't train for want of it.
+template <class T>
+struct MissingForHeroTrigger : OfferTrigger {
+    Stream<Unit> TriggerImplementation() const override { return Message::Receive<T>().AsUnit(); }
 };
-struct NotEnoughNitroTrigger : NotEnoughResourceTrigger {
-    NotEnoughNitroTrigger() : NotEnoughResourceTrigger(Currency::CardLevelResource) {}
-};
-struct NotEnoughStarLevelResourceTrigger : NotEnoughResourceTrigger {
-    NotEnoughStarLevelResourceTrigger() : NotEnoughResourceTrigger(Currency::CardStarLevelResource) {}
-};
+struct NotEnoughNitroTrigger : MissingForHeroTrigger<NotEnoughNitroMessage> {};
+struct NotEnoughStarLevelResourceTrigger : MissingForHeroTrigger<NotEnoughStarLevelResourceMessage> {};
 
 #define BATTLE_RESULTS(X) X(None, 0) X(Win, 1) X(Lose, 2) X(Any, 3)
 NAMED_ENUM(BattleResult, int32_t, BATTLE_RESULTS)

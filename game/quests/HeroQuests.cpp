@@ -6,6 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
+#include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/Chests.h"
 #include "game/modules/ModuleTap.h"
@@ -84,7 +85,7 @@ Callback<void()> CardLevelQuestInfo::HelperAction() const {
     return [this] {
         if (!Card()) return;
         PointAt(QuestContext::UpgradeCard);
-        UiManager::Get().ShowUiElement(UiElementType::CardInfo, Card(), {.force = true});
+        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(*Card()), {.force = true});
     };
 }
 

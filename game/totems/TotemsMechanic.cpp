@@ -193,21 +193,22 @@ std::string AsJson(const TotemCounts& counts) {
     return json.Write(JsonLayout::Indented);
 }
 
-static void Add(EventParameters& parameters, const TotemConfig& totem, TotemRarity rarity) {
-    parameters.Add("ID", totem.StringId());
-    parameters.Add("type", ToAnalyticsName(totem.type));
-    parameters.Add("effect", totem.GetEffect(rarity).AnalyticsName());
-    parameters.Add("rarity", ToLower(NameOf(rarity)));
+// Empty for none.
+static void Add(EventParameters& parameters, const TotemConfig* totem, TotemRarity rarity) {
+    parameters.Add("ID", totem ? totem->StringId() : "");
+    parameters.Add("type", totem ? ToAnalyticsName(totem->type) : "");
+    parameters.Add("effect", totem ? totem->GetEffect(rarity).AnalyticsName() : "");
+    parameters.Add("rarity", totem ? ToLower(NameOf(rarity)) : "");
 }
 
 void TotemGetMessage::FillInParameters(EventParameters& parameters) const {
     parameters.Add("source", source);
-    Add(parameters, totem, totem.rarity);
+    Add(parameters, &totem, totem.rarity);
     parameters.Add("totem_count", AsJson(TotemsMechanic::Get()->TotalCounts()));
 }
 
 void TotemPlacedMessage::FillInParameters(EventParameters& parameters) const {
-    if (totem) Add(parameters, totem->Config(), totem->Rarity());
+    Add(parameters, totem ? &totem->Config() : nullptr, totem ? totem->Rarity() : TotemRarity::Default);
     parameters.Add("totem_sum_count", AsJson(TotemsMechanic::Get()->TotalCounts()));
     parameters.Add("totem_placed_count", AsJson(TotemsMechanic::Get()->UsedCounts()));
     parameters.Add("totem_slots_free_count", freeSlots);
@@ -215,6 +216,6 @@ void TotemPlacedMessage::FillInParameters(EventParameters& parameters) const {
     parameters.Add("replaced_totem", oldTotem ? oldTotem->StringId() : "");
 }
 
-void TotemUpgradedMessage::FillInParameters(EventParameters& parameters) const { Add(parameters, totem.Config(), totem.Rarity()); }
+void TotemUpgradedMessage::FillInParameters(EventParameters& parameters) const { Add(parameters, &totem.Config(), totem.Rarity()); }
 
 }  // namespace dawn

@@ -1,4 +1,5 @@
 #include "game/app/tests/CityTest.h"
+#include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/screens/city/GameView.h"
 
@@ -7,7 +8,7 @@ namespace dawn {
 class HeroesTest : public CityTest {
 protected:
     CharacterCard& Hero(CardID id) { return *ServicesRegistry::Get<ICardCollection>()->GetCard(id); }
-    void Open(CharacterCard& card) { CityTest::Open(UiElementType::CardInfo, &card, {.force = true}); }
+    void Open(CharacterCard& card) { CityTest::Open(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(card), {.force = true}); }
 };
 
 TEST_F(HeroesTest, AHeroIsTrainedUntilHeNeedsAStarAndTheMissingShardsAreBought) {

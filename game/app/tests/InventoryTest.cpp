@@ -2,6 +2,7 @@
 
 #include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CityTest.h"
+#include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/inventory/InventoryService.h"
 #include "game/ministore/MiniStore.h"
@@ -169,7 +170,7 @@ TEST_F(InventoryTest, WhatThePlayerCouldNotPayIsPaidAfterTheSmallStore) {
     ASSERT_GT(wheels, 0);
     Give(Currency::CardLevelResource, 100000);
     Give(Currency::Gems, 1000);
-    Open(UiElementType::CardInfo, &hero);
+    Open(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(hero));
     Tap("levelButton");
     ASSERT_TRUE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
     auto& store = *MiniInventoryController::Get();

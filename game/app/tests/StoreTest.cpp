@@ -1,6 +1,8 @@
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/Chests.h"
+#include "game/screens/store/ChestDropRateScreen.h"
+#include "game/screens/store/ChestPanels.h"
 
 namespace dawn {
 
@@ -88,11 +90,12 @@ TEST_F(StoreTest, ChestsOfOneMomentAreShownOneAfterTheOther) {
 }
 
 TEST_F(StoreTest, ChancesAreThoseOfAWholeChest) {
-    Open(UiElementType::ChestDropRateScreen);
+    ChestConfig& chest = *chests.Settings().GetChest(ChestType::Epic);
+    Open(UiElementType::ChestDropRateScreen, &chest);
     // First stands an epic hero: of those who can be met by now, the one who came last.
     const ICardCollection& heroes = *ServicesRegistry::Get<ICardCollection>();
     CardID first = CardID::None;
-    const DropsCollection& drops = chests.Settings().GetChest(ChestType::Epic)->dropsCollection;
+    const DropsCollection& drops = chest.dropsCollection;
     const DropChance cards = ServicesRegistry::Get<RollsMechanicController>()->CalculateDropChance(drops)[0];
     float best = 0, all = 0;
     for (size_t i = 0; i < cards.weights.size(); ++i) {
@@ -101,7 +104,23 @@ TEST_F(StoreTest, ChancesAreThoseOfAWholeChest) {
         all += weight;
         if (weight > 0 && heroes.GetCard(hero)->Rarity() == CardRarity::Epic && hero > first) std::tie(first, best) = std::pair(hero, weight);
     }
-    EXPECT_EQ(Text("rateText"), Format("{0:F1}%", 8 * 100 * best / all)) << "8 draws in each chest";
+    std::string shown;
+    for (const ChestDropRateSectionPanel* section : ui.GetActiveUiElement<ChestDropRateScreen>()->sections->Panels()) {
+        if (section->header->Text() == chest.Name()) shown = section->layout->Panels()[0]->rateText->Text();
+    }
+    EXPECT_EQ(shown, Format("{0:F1}%", 8 * 100 * best / all)) << "8 draws in each chest";
+}
+
+TEST_F(StoreTest, AChestTellsWhatIsInItAndOpensThere) {
+    Open(UiElementType::Store);
+    Tap("chest");
+    EXPECT_EQ(Text("titleText"), chests.Settings().GetFreeChest()->Name());
+    Tap("claimButton");
+    ASSERT_TRUE(ui.IsShowing(UiElementType::ChestOpenScreen));
+    Tap("skipButton");
+    Tap("continueButton");
+    EXPECT_FALSE(chests.IsFreeAvailable(ChestType::Rare));
+    EXPECT_TRUE(ui.GetActiveUiElement<ChestPopup>()->claims->adsButton->IsShowing()) << "the next one is for a video";
 }
 
 TEST_F(StoreTest, AHeroOutOfAChestIntroducesHimself) {

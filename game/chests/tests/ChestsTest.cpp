@@ -219,6 +219,41 @@ TEST_F(ChestsTest, TheChancesThatPlayersReadAreThoseOfTheDraw) {
     for (const auto& [reward, count] : expected) EXPECT_NEAR(drawn[reward], count, 5 * std::sqrt(count)) << reward;
 }
 
+TEST_F(ChestsTest, LuckIsAsLikelyAsPlayersRead) {
+    constexpr int openings = 100000;
+    const auto& free = *chests->Settings().GetFreeChest();
+    const ChestConfig& totems = Find("RareTotemChest");
+    ChestStatistic freeOnes, totemOnes;
+    double epic = 0, gems = 0, things = 0;
+    for (int i = 0; i < openings; ++i) {
+        const auto result = free.RollResult(freeOnes);
+        epic += std::ranges::count_if(result->cards, [&](CardID id) { return cards->GetCard(id)->Rarity() == CardRarity::Epic; });
+        gems += result->currencies.Get(Currency::Gems).AsFloat() > 0;
+        things += static_cast<double>(totems.RollResult(totemOnes)->rewards.size());
+    }
+    const auto expected = [](const ChestConfig& chest, auto fits) {
+        double sum = 0;
+        for (const ChestDropRate& one : chest.DropRates()) sum += fits(one.reward) ? one.rate * static_cast<double>(one.reward.amount) : 0;
+        return sum;
+    };
+    EXPECT_NEAR(epic / openings, expected(free, [](const RewardInfo& reward) { return reward.rarity == CardRarity::Epic; }), 0.001);
+    EXPECT_NEAR(gems / openings, expected(free, [](const RewardInfo& reward) { return reward.HasCurrency(Currency::Gems); }) / 10, 0.001);
+    EXPECT_NEAR(things / openings, expected(totems, [](const RewardInfo&) { return true; }), 0.001);
+}
+
+// In a run there are only its own heroes. What is won is for the account all the same.
+TEST_F(ChestsTest, ChestsOpenWhereOnlySomeHeroesAre) {
+    assets.AddText("run", R"({ EntityBuilder: { Run: { components: [{ class: "CharacterCardCollectionSettings", cards: ["Cook"] }] } } })");
+    auto& run = general.CreateEntity(assets.Find<EntityBuilder>("Run"))->GetOrCreateController<CharacterCardCollectionController>();
+    run.Load();
+    run.RegisterAsCurrent(life);
+    const auto result = chests->Open(Find("EpicChest"), ChestSource::store);
+    ASSERT_EQ(result->cards.size(), 8u);
+    EXPECT_GT(cards->GetCard(result->cards[0])->Shards(), 0);
+    EXPECT_FALSE(result->GetAllRewards(true).empty());
+    EXPECT_ANY_THROW(FindHero(CardID::None));
+}
+
 TEST_F(ChestsTest, LockedHeroesAndThoseFarAheadAreNotDrawn) {
     struct Places : IHeroPlaces {
         int CenterOf(CardID id) const override { return id == CardID::Cook ? 2 : id == CardID::Digger ? 6 : 1; }

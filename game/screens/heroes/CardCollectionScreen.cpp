@@ -14,14 +14,24 @@ namespace dawn {
 
 // ---- one hero ----
 
+static int CurrentCity() {
+    const auto* places = ServicesRegistry::Get<IHeroPlaces>();
+    return places ? places->CurrentCenterNumber() : 0;
+}
+
 void BaseCardPanel::OnShow(CharacterCard& card) {
     agentPicture.LoadImmediate(card.Config().picture);
     nameText->SetText(card.Config().name.Localize());
     skinSwitcher->ActivateSkin(static_cast<int>(card.Rarity()));
     const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
     professionIcon.LoadImmediate(module ? module->CommonSettings().icon : SpriteSource());
+    factionIcon.LoadImmediate(card.Config().faction ? card.Config().faction->icon : SpriteSource());
+    roleIcon.LoadImmediate(card.Config().Role() ? card.Config().Role()->icon : SpriteSource());
+    const LockedMode place = card.GetLockedMode();
+    const bool isElsewhere = place.mode == LockedMode::Center && (!card.IsUnlocked() || place.centerIndex > CurrentCity());
+    cityText->SetText(isElsewhere ? LocalizableText{"{heroes.city}"}.Localize({Tokens::Amount(place.centerIndex)}) : "");
     button->Clicks().Subscribe(showing, [&card] {
-        UiManager::Get().ShowUiElement(UiElementType::CardInfo, &card, {.force = true});
+        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(card), {.force = true});
     });
 }
 
@@ -31,17 +41,22 @@ void BaseCardPanel::Describe(Fields& fields) {
     fields.Add("nameText", nameText);
     fields.Add("button", button);
     fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("indicator", indicator);
+    fields.Add("factionIcon", factionIcon);
+    fields.Add("roleIcon", roleIcon);
+    fields.Add("cityText", cityText);
 }
 
 void UnlockedCardPanel::OnShow(CharacterCard& card) {
     BaseCardPanel::OnShow(card);
     starsProgress->Show(&card);
     Merge(card.Level().Stream().AsUnit(), card.StarLevel().Stream().AsUnit(), card.Shards().Stream().AsUnit(),
-          card.ResourcesToLevel().CurrencyChangedSub())
+          card.ResourcesToLevel().CurrencyChangedSub(), Data(Currency::CardStarLevelResource)->Amount().Stream().AsUnit())
         .Subscribe(showing, [this, &card] {
             level->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.Level().Get())}));
-            indicator->SetActive(card.CanStarLevelUp() || (card.CanLevelUp() && card.LevelCost().CanSpend()));
+            const bool canGetStar = card.CanStarLevelUp() && card.AdditionalResourcesToLevel().CanSpend();
+            rankPromotionSign->SetActive(canGetStar);
+            levelUpSign->SetActive(!canGetStar && card.CanLevelUp() && card.ResourcesToLevel().CanSpend());
+            statusPanel->SetActive(card.IsWorking());
         });
 }
 
@@ -49,6 +64,9 @@ void UnlockedCardPanel::Describe(Fields& fields) {
     BaseCardPanel::Describe(fields);
     fields.Add("starsProgress", starsProgress);
     fields.Add("level", level);
+    fields.Add("levelUpSign", levelUpSign);
+    fields.Add("rankPromotionSign", rankPromotionSign);
+    fields.Add("statusPanel", statusPanel);
 }
 
 void LockedCardPanel::OnShow(CharacterCard& card) {
@@ -60,13 +78,16 @@ void LockedCardPanel::OnShow(CharacterCard& card) {
 void LockedCardPanel::Describe(Fields& fields) {
     BaseCardPanel::Describe(fields);
     fields.Add("shardUnlockProgressBar", shardUnlockProgressBar);
+    fields.Add("indicator", indicator);
 }
 
 // ---- all of them ----
 
 void CardCollectionScreen::OnShow() {
-    levelCurrencyPanel->Show(Currency::CardLevelResource);
-    starLevelCurrencyPanel->Show(Currency::CardStarLevelResource);
+    const auto* places = ServicesRegistry::Get<IHeroPlaces>();
+    levelCurrencyPanel->Show(ServicesRegistry::Get<ICardCollection>()->All().front()->ResourcesToLevel().type);
+    if (places && places->IsInEvent()) starLevelCurrencyPanel->Hide(TransitionMode::Force);
+    else starLevelCurrencyPanel->Show(Currency::CardStarLevelResource);
     ShowAll();
     Merge(Message::Receive<LevelUpMessage>().AsUnit(), Message::Receive<ModuleBuiltMessage>().AsUnit())
         .Subscribe(showing, [this] { ShowAll(); });

@@ -14,10 +14,11 @@ class Types;
 class BaseCardPanel : public UIElement<CharacterCard> {
 public:
     SpriteLoader agentPicture, professionIcon;  // the module that he manages here
+    SpriteLoader factionIcon, roleIcon;
     Handle<Label> nameText;
+    Handle<Label> cityText;  // where he waits for the player
     Handle<Button> button;
     Handle<SkinSwitcher> skinSwitcher;  // by rarity
-    Handle<SceneObject> indicator;      // there is something to do for him
 
     void Describe(Fields& fields) override;
 
@@ -29,6 +30,7 @@ class UnlockedCardPanel : public BaseCardPanel {
 public:
     Handle<CardStarsProgress> starsProgress;
     Handle<Label> level;
+    Handle<SceneObject> levelUpSign, rankPromotionSign, statusPanel;  // the last one: he works
     void Describe(Fields& fields) override;
 
 protected:
@@ -38,6 +40,7 @@ protected:
 class LockedCardPanel : public BaseCardPanel {
 public:
     Handle<ShardUnlockProgressBar> shardUnlockProgressBar;
+    Handle<SceneObject> indicator;  // he can join
     void Describe(Fields& fields) override;
 
 protected:

@@ -7,6 +7,8 @@
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/localization/Tokens.h"
+#include "framework/core/MessageService.h"
+#include "framework/ui/Bubble.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
@@ -35,70 +37,29 @@ void StatInfoRow::Describe(Fields& fields) {
     fields.Add("nextValue", nextValue);
 }
 
-void HeroSkillPanel::OnShow(const HeroSkill& skill) {
-    icon.LoadImmediate(skill.icon);
-    nameText->SetText(skill.title);
-    descriptionText->SetText(skill.description);
-    growthText->SetText(skill.growth);
-}
-
-void HeroSkillPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("descriptionText", descriptionText);
-    fields.Add("growthText", growthText);
-}
-
 // ---- the hero ----
 
-static std::string Profession(const CharacterCard& card) {
-    const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
-    if (!module) {
-        const LockedMode place = card.GetLockedMode();
-        if (place.mode == LockedMode::Center) return LocalizableText{"{heroes.inCity}"}.Localize({Tokens::Amount(place.centerIndex)});
-        return LocalizableText{"{heroes.somewhere}"}.Localize();
-    }
-    const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
-    const BigNumber effect = card.IsUnlocked() ? card.VirodaMultiplier() : card.Config().VirodaMultiplier(1);
-    return Format("{0}. {1} {2}", module->Name(), words.GetManagerLabel(module->ModuleType()),
-                  ModuleManagersUIConfig::FormatEffect(effect, module->ModuleType()));
+static void Explain(const SpriteLoader& picture, const std::string& text) {
+    SceneObject& sign = As<Behaviour>(picture.image.Get())->Owner();
+    if (auto* bubble = sign.Get<BubbleInvoker>()) bubble->Show(BubbleData::MessageOnly(text));
 }
 
-// The first value that the next level raises, now and then.
-static std::string SkillGrowth(int level, const TokenList& values, const TokenList& nextValues, const std::string& condition) {
-    for (size_t i = 0; i < values.size() && i < nextValues.size(); ++i) {
-        const std::string now = values[i].Localize(values), next = nextValues[i].Localize(nextValues);
-        if (now != next) return LocalizableText{"{heroes.skillGrowth}"}.Localize({Tokens::Level(level), Tokens::Amount(now), {"[next]", next}, {"[condition]", condition}});
-    }
-    return LocalizableText{"{heroes.skillLevel}"}.Localize({Tokens::Level(level)});
+// Of a hero who isn't there yet, what he can become.
+static std::string Stats(const CharacterCard& card) {
+    const CharacterCardConfig& hero = card.Config();
+    const int stars = card.IsUnlocked() ? card.StarLevel().Get() : CharacterCard::MaxStarLevel;
+    const int level = card.IsUnlocked() ? card.Level().Get() : card.MaxLevel(stars);
+    return LocalizableText{card.IsUnlocked() ? "{heroes.stats}" : "{heroes.bestStats}"}.Localize(
+        {{"[attack]", hero.Attack(stars, level).ToStatFormat()}, {"[defence]", hero.Defence(stars, level).ToStatFormat()},
+         {"[health]", hero.Health(stars, level).ToStatFormat()}});
 }
 
-static std::string CitySkillGrowth(const CharacterCard& card) {
-    const SkillEffect& effect = *card.VirodaSkill().effect;
-    const int level = card.VirodaSkillLevel(), uses = card.VirodaSkillUsagesToLevel() - card.VirodaSkillUsages();
-    return SkillGrowth(level + 1, effect.DescriptionToken(level), effect.DescriptionToken(level + 1),
-                       LocalizableText{"{heroes.afterUses}"}.Localize({Tokens::Amount(uses)}));
-}
+bool CardInfoScreen::CanShow(const Value& context) const { return context.Is<CardInfoScreenContext>() && context.Get<CardInfoScreenContext>().card; }
 
-static std::string BattleSkillGrowth(const CharacterCard& card) {
-    const IBattleSkill& skill = *card.Config().skill;
-    const int level = card.CurrentSkillLevel();
-    const TokenList values = skill.GetEffectTokens(card.Attack(), level);
-    if (level == skill.MaxLevel()) return SkillGrowth(level, values, values, "");
-    return SkillGrowth(level, values, skill.GetEffectTokens(card.Attack(), level + 1),
-                       LocalizableText{"{heroes.atLevel}"}.Localize({Tokens::Level(skill.GetRequiredLevel(level + 1))}));
-}
-
-void CardInfoScreen::OnShow(CharacterCard& card) {
+void CardInfoScreen::OnShow(const CardInfoScreenContext& context) {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
-    titleText->SetText(card.Config().name.Localize());
-    icon.LoadImmediate(card.Config().picture);
-    factionIcon.LoadImmediate(card.Config().faction ? card.Config().faction->icon : SpriteSource());
-    roleIcon.LoadImmediate(card.Config().Role() ? card.Config().Role()->icon : SpriteSource());
-    aboutText->SetText(card.Config().about.Localize());
-    rarityText->SetText(RarityTitle(card));
-    starsProgress->Show(&card);
-
+    CharacterCard& card = *context.card;
+    ShowHero(card);
     Merge(card.Level().Stream().AsUnit(), card.StarLevel().Stream().AsUnit(), card.Shards().Stream().AsUnit(),
           card.LevelCost().CurrencyChangedSub())
         .Subscribe(showing, [this, &card] { Refresh(card); });
@@ -117,49 +78,49 @@ void CardInfoScreen::OnShow(CharacterCard& card) {
         ui.HideUiElement(UiElementType::CardCollection);
         ui.ShowUiElement(UiElementType::Store);
     });
+    if (context.mode == CardInfoScreenMode::Default) card.Level().Subscribe(showing, [this, &card] { TellWhatIsMissing(card); });
 }
 
-void CardInfoScreen::ShowSkills(const CharacterCard& card) {
+void CardInfoScreen::ShowHero(CharacterCard& card) {
     const CharacterCardConfig& hero = card.Config();
-    std::vector<HeroSkill> all;
-    if (card.HasVirodaSkill()) {
-        all.push_back({card.VirodaSkill().icon, card.VirodaSkill().name.Localize(), card.VirodaSkillDescription(), CitySkillGrowth(card)});
+    titleText->SetText(hero.name.Localize());
+    icon.LoadImmediate(hero.picture);
+    factionIcon.LoadImmediate(hero.faction ? hero.faction->icon : SpriteSource());
+    roleIcon.LoadImmediate(hero.Role() ? hero.Role()->icon : SpriteSource());
+    if (hero.faction) Explain(factionIcon, hero.faction->label.Localize());
+    if (hero.Role()) {
+        const std::string row = LocalizableText{"{heroes.row." + NameOf(hero.possibleRow) + "}"}.Localize();
+        Explain(roleIcon, Format("{0}. {1}", hero.Role()->label.Localize(), row));
     }
-    if (hero.skill) {
-        all.push_back({hero.skillSkin.icon, hero.skillSkin.name.Localize(), hero.skillSkin.description.Localize(), BattleSkillGrowth(card)});
-    }
-    skills->ShowAll(all);
-}
-
-// Of a hero who isn't there yet, what he can become.
-void CardInfoScreen::ShowStats(const CharacterCard& card) {
-    const CharacterCardConfig& hero = card.Config();
-    const int stars = card.IsUnlocked() ? card.StarLevel().Get() : CharacterCard::MaxStarLevel;
-    const int level = card.IsUnlocked() ? card.Level().Get() : card.MaxLevel(stars);
-    statsText->SetText(LocalizableText{card.IsUnlocked() ? "{heroes.stats}" : "{heroes.bestStats}"}.Localize(
-        {{"[attack]", hero.Attack(stars, level).ToStatFormat()}, {"[defence]", hero.Defence(stars, level).ToStatFormat()},
-         {"[health]", hero.Health(stars, level).ToStatFormat()}}));
+    aboutText->SetText(hero.about.Localize());
+    rarityText->SetText(RarityTitle(card));
+    infoButton->Clicks().Subscribe(showing, [this, &card] {
+        ShowBubble(BubbleData::MessageOnly(Stats(card)), AlignSettings(*infoButton));
+    });
+    starsProgress->Show(&card);
 }
 
 void CardInfoScreen::Refresh(CharacterCard& card) {
-    const bool isUnlocked = card.IsUnlocked();
-    const int cap = card.MaxLevel(isUnlocked ? card.StarLevel().Get() : CharacterCard::MaxStarLevel);
+    const int cap = card.MaxLevel(card.IsUnlocked() ? card.StarLevel().Get() : CharacterCard::MaxStarLevel);
     levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(Format("{0}/{1}", card.CurrentLevel(), cap))}));
     powerText->SetText(LocalizableText{"{heroes.power}"}.Localize({Tokens::Amount(card.Power().ToStatFormat())}));
     professionText->SetText(Profession(card));
-    ShowSkills(card);
-    ShowStats(card);
+    skills->Show(&card);
     if (card.IsMaxLevel()) shardsPanel->Hide(TransitionMode::Force);
     else shardsPanel->Show(&card);
+    RefreshButtons(card);
+}
 
-    unlockButton->Owner().SetActive(!isUnlocked);
+void CardInfoScreen::RefreshButtons(CharacterCard& card) {
+    const bool isOwn = Context().Get<CardInfoScreenContext>().mode == CardInfoScreenMode::Default, isUnlocked = card.IsUnlocked();
+    unlockButton->Owner().SetActive(isOwn && !isUnlocked);
     unlockButton->SetInteractable(card.NeedUnlockOrUpgrade());
     const auto* offers = InAppsController::Current();
-    storeButton->Owner().SetActive(!isUnlocked && offers && offers->GetActiveOfferWithCard(card.ID()));
-    starLevelButton->Owner().SetActive(isUnlocked && !card.IsMaxLevel());
-    starLevelIndicator->SetActive(isUnlocked && card.CanStarLevelUp());
+    storeButton->Owner().SetActive(isOwn && !isUnlocked && offers && offers->GetActiveOfferWithCard(card.ID()));
+    starLevelButton->Owner().SetActive(isOwn && isUnlocked && !card.IsMaxLevel());
+    starLevelIndicator->SetActive(isOwn && isUnlocked && card.CanStarLevelUp());
 
-    const bool canGrow = isUnlocked && card.CurrentLevel() != card.MaxLevel(CharacterCard::MaxStarLevel);
+    const bool canGrow = isOwn && isUnlocked && card.CurrentLevel() != card.MaxLevel(CharacterCard::MaxStarLevel);
     if (!canGrow) {
         costs->Hide(TransitionMode::Force);
         return levelButton->Hide(TransitionMode::Force);
@@ -169,6 +130,17 @@ void CardInfoScreen::Refresh(CharacterCard& card) {
     for (const auto& one : cost.Currencies()) amounts.push_back({one->type, one->amount});
     costs->ShowAll(amounts);
     levelButton->Show(PriceInfo(cost, [this, &card] { TryLevelUp(card); }, false).WithHelp());
+}
+
+// Offers answer, without a tap.
+void CardInfoScreen::TellWhatIsMissing(const CharacterCard& card) const {
+    if (!card.IsUnlocked() || card.CurrentLevel() == card.MaxLevel(CharacterCard::MaxStarLevel)) return;
+    const CurrencyInstance cost = card.LevelCost();
+    for (const auto& one : cost.Currencies()) {
+        if (one->CanSpend()) continue;
+        if (one->type == Currency::CardStarLevelResource) Message::Publish(NotEnoughStarLevelResourceMessage{});
+        else Message::Publish(NotEnoughNitroMessage{});
+    }
 }
 
 void CardInfoScreen::TryLevelUp(CharacterCard& card) {
@@ -186,10 +158,11 @@ void CardInfoScreen::TryLevelUp(CharacterCard& card) {
 // Through all heroes, round and round.
 void CardInfoScreen::Browse(int step) {
     const auto all = ServicesRegistry::Get<ICardCollection>()->GetSortedAllCards();
-    const auto place = std::ranges::find(all, Context().Get<CharacterCard>());
+    const auto context = Context().Get<CardInfoScreenContext>();
+    const auto place = std::ranges::find(all, context.card.Get());
     if (place == all.end()) return;
     const int count = static_cast<int>(all.size());
-    Show(all[static_cast<size_t>((place - all.begin() + step + count) % count)]);
+    Show(CardInfoScreenContext{all[static_cast<size_t>((place - all.begin() + step + count) % count)], context.mode});
 }
 
 void CardInfoScreen::ShowHelper(QuestContext context) {
@@ -206,7 +179,7 @@ void CardInfoScreen::Describe(Fields& fields) {
     fields.Add("starsProgress", starsProgress);
     fields.Add("levelText", levelText);
     fields.Add("powerText", powerText);
-    fields.Add("statsText", statsText);
+    fields.Add("infoButton", infoButton);
     fields.Add("factionIcon", factionIcon);
     fields.Add("roleIcon", roleIcon);
     fields.Add("shardsPanel", shardsPanel);

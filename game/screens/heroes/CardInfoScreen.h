@@ -1,8 +1,9 @@
 #pragma once
 
 #include "framework/ui/PanelsLayout.h"
+#include "game/cards/CardInfo.h"
 #include "game/quests/QuestHelper.h"
-#include "game/screens/heroes/HeroParts.h"
+#include "game/screens/heroes/HeroSkills.h"
 #include "game/ui/PriceButton.h"
 #include "game/ui/ResourcePanels.h"
 
@@ -21,33 +22,18 @@ protected:
     void OnShow(const StatInfo& stat) override;
 };
 
-// One of the things that he can do.
-struct HeroSkill {
-    SpriteSource icon;
-    std::string title, description;
-    std::string growth;  // his level in it, and what the next one brings
-};
-class HeroSkillPanel : public UIElement<HeroSkill> {
-public:
-    SpriteLoader icon;
-    Handle<Label> nameText, descriptionText, growthText;
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow(const HeroSkill& skill) override;
-};
-
 // All about one hero. Here his levels are bought, and he joins when he has shards enough.
-class CardInfoScreen : public UIElement<CharacterCard>, public IQuestHelper {
+class CardInfoScreen : public UIElement<CardInfoScreenContext>, public IQuestHelper {
 public:
     Handle<Label> titleText;
     Handle<Button> previousButton, nextButton;
-    SpriteLoader icon, factionIcon, roleIcon;
-    Handle<Label> aboutText, rarityText, levelText, powerText, statsText;
+    SpriteLoader icon, factionIcon, roleIcon;  // the small ones explain themselves on a tap
+    Handle<Label> aboutText, rarityText, levelText, powerText;
+    Handle<Button> infoButton;  // what his power comes from
     Handle<CardStarsProgress> starsProgress;
     Handle<ShardUnlockProgressBar> shardsPanel;
     Handle<Label> professionText;  // whom he helps, or where he waits for the player
-    Handle<PanelsLayout<HeroSkillPanel>> skills;
+    Handle<HeroSkillsPanel> skills;
     Handle<PanelsLayout<RequiredResourcePanel>> costs;
     Handle<Button> starLevelButton;
     Handle<SceneObject> starLevelIndicator;
@@ -59,12 +45,14 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(CharacterCard& card) override;
+    bool CanShow(const Value& context) const override;
+    void OnShow(const CardInfoScreenContext& context) override;
 
 private:
-    void ShowSkills(const CharacterCard& card);
-    void ShowStats(const CharacterCard& card);
+    void ShowHero(CharacterCard& card);
     void Refresh(CharacterCard& card);
+    void RefreshButtons(CharacterCard& card);
+    void TellWhatIsMissing(const CharacterCard& card) const;
     void TryLevelUp(CharacterCard& card);
     void Browse(int step);
 };

@@ -3,7 +3,12 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/content/Assets.h"
+#include "framework/localization/Tokens.h"
 #include "framework/ui/UIHelper.h"
+#include "game/modules/Center.h"
+#include "game/modules/Module.h"
+#include "game/modules/ModuleManagers.h"
 #include "game/rewards/RewardDisplay.h"
 
 namespace dawn {
@@ -54,5 +59,19 @@ void ShardUnlockProgressBar::Describe(Fields& fields) {
 }
 
 std::string RarityTitle(const CharacterCard& card) { return CardRarityUiConfig::Get(card.Rarity()).title.Localize(); }
+
+std::string Profession(const CharacterCard& card) {
+    const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
+    if (!module) {
+        const LockedMode place = card.GetLockedMode();
+        if (place.mode == LockedMode::Center) return LocalizableText{card.IsUnlocked() ? "{heroes.worksInCity}" : "{heroes.inCity}"}.Localize({Tokens::Amount(place.centerIndex)});
+        return LocalizableText{"{heroes.somewhere}"}.Localize();
+    }
+    const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
+    const ModuleType type = module->ModuleType();
+    const bool isSaid = !words.GetManagerEffect(card, type).empty();
+    const BigNumber effect = card.IsUnlocked() ? card.VirodaMultiplier() : card.Config().VirodaMultiplier(1);
+    return Format("{0}. {1} {2}", module->Name(), words.GetManagerLabel(type), isSaid ? ModuleManagersUIConfig::FormatEffect(effect, type) : "");
+}
 
 }  // namespace dawn

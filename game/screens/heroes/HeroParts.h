@@ -45,5 +45,7 @@ protected:
 };
 
 std::string RarityTitle(const CharacterCard& card);
+// Whom he helps, or where he waits for the player.
+std::string Profession(const CharacterCard& card);
 
 }  // namespace dawn

@@ -10,8 +10,8 @@ void NewHeroStatePanel::OnShow(CharacterCard& card) {
     icon.LoadImmediate(card.Config().picture);
     nickname->SetText(card.Config().name.Localize());
     rarity->SetText(RarityTitle(card));
-    skillName->SetText(card.VirodaSkill().name.Localize());
-    skillDescription->SetText(card.VirodaSkillDescription());
+    professionText->SetText(Profession(card));
+    skills->Show(&card);
     AudioClipPlayback{Assets::Get().Find<AudioClipConfig>("RewardSound")}.Play();
 
     const Handle<Graphic> picture = As<Graphic>(icon.image.Get());
@@ -41,8 +41,8 @@ void NewHeroStatePanel::Describe(Fields& fields) {
     fields.Add("nickname", nickname);
     fields.Add("rarity", rarity);
     fields.Add("icon", icon);
-    fields.Add("skillName", skillName);
-    fields.Add("skillDescription", skillDescription);
+    fields.Add("professionText", professionText);
+    fields.Add("skills", skills);
 }
 
 }  // namespace dawn

@@ -3,7 +3,7 @@
 #include "engine/input/Handlers.h"
 #include "engine/motion/Tween.h"
 #include "framework/input/InputController.h"
-#include "game/screens/heroes/HeroParts.h"
+#include "game/screens/heroes/HeroSkills.h"
 
 namespace dawn {
 
@@ -11,7 +11,8 @@ namespace dawn {
 class NewHeroStatePanel : public UIElement<CharacterCard>, public IPointerClickHandler, public IBackButtonHandler {
 public:
     SpriteLoader icon;
-    Handle<Label> nickname, rarity, skillName, skillDescription;
+    Handle<Label> nickname, rarity, professionText;
+    Handle<HeroSkillsPanel> skills;
 
     void OnPointerClick(PointerEvent&) override { OnTap(); }
     void OnBackButton() override;

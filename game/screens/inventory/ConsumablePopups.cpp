@@ -117,7 +117,8 @@ void JokerConsumableItemPopup::Describe(Fields& fields) {
 }
 
 void RegisterConsumablePopups(Types& types) {
-    types.Add<ConsumableItemPopup>();
+    types.Add<CurrencyConsumableItemPopup>();
+    types.Add<TimeSkipConsumableItemPopup>();
     AddScreen<JokerConsumableItemPopup>(types, UiElementType::JokerExchangePopup);
 }
 

@@ -30,6 +30,9 @@ private:
     ResourcesConsumeCache cache;
 };
 
+class CurrencyConsumableItemPopup : public ConsumableItemPopup {};
+class TimeSkipConsumableItemPopup : public ConsumableItemPopup {};
+
 // Jokers become shards of a hero: of one whom the player chooses, unless somebody has chosen already.
 class JokerHeroPanel : public UIElement<CharacterCard>, public IPointerClickHandler {
 public:

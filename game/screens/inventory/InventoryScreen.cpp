@@ -24,8 +24,10 @@ static void OpenPopup(const std::shared_ptr<IInventoryItem>& item) {
     UiManager& ui = UiManager::Get();
     if (const auto* joker = As<JokerConsumableItem>(item.get())) {
         ui.ShowUiElement(UiElementType::JokerExchangePopup, JokerExchange{joker->Id()}, {.force = true});
+    } else if (As<TimeSkipConsumableItem>(item.get())) {
+        ui.ShowUiElement(UiElementInfo::Of<TimeSkipConsumableItemPopup>(), item, {.force = true});
     } else {
-        ui.ShowUiElement(UiElementInfo::Of<ConsumableItemPopup>(), item, {.force = true});
+        ui.ShowUiElement(UiElementInfo::Of<CurrencyConsumableItemPopup>(), item, {.force = true});
     }
 }
 
@@ -67,6 +69,7 @@ void InventoryScreen::OnShow() {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     buttonTotems->Clicks().Subscribe(showing, [this] {
         disablePointer = true;
+        Hide();  // it comes back after the other
         UiManager::Get().ShowUiElement(UiElementType::TotemsEvolveScreen, {}, {.force = true});
     });
     // What was used or melted is gone when the player is back.
@@ -92,7 +95,7 @@ void InventoryScreen::Refresh() {
         if (inventory && !inventory->GetDisplayableItems(type).empty()) shown.push_back(type);
     }
     sections->ShowAll(shown);
-    emptyState->Owner().SetActive(shown.empty());
+    emptyState->Owner().SetActive(std::ranges::all_of(shown, [](ItemType type) { return IsTotem(type); }));
 }
 
 void InventoryScreen::OnHide() {

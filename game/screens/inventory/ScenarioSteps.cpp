@@ -3,6 +3,7 @@
 #include "framework/scenarios/InputObjects.h"
 #include "game/screens/inventory/ConsumablePopups.h"
 #include "game/screens/inventory/InventoryScreen.h"
+#include "game/screens/totems/TotemEvolveScreen.h"
 #include "game/screens/totems/TotemPanels.h"
 
 namespace dawn {
@@ -42,13 +43,27 @@ struct TotemPanelButtonStep : ScenarioStep {
     GuidedTap tap;
 };
 
-// Until the player looks into a box, or at a time skip. Both open the same popup.
-template <bool IsTimeSkip>
+// The player melts one of these next.
+struct FindTotemEvolvePanel : FindUiElementAndSetAsContext<TotemEvolveScreen> {
+    void Describe(Fields& fields) override {
+        fields.Add("totemId", totemId, Required());
+        fields.Add("rarity", rarity);
+    }
+    Behaviour* GetElement(TotemEvolveScreen& screen) const override {
+        return screen.Reveal([this](const TotemEvolveModel& model) {
+            return model.state == TotemEquation::State::Available && model.unit.totem->StringId() == totemId && model.unit.totem->Rarity() == rarity;
+        });
+    }
+    std::string totemId;
+    TotemRarity rarity = TotemRarity::Common;
+};
+
+// Until the player looks into a box, or at a time skip.
+template <class Popup>
 struct WaitForConsumablePopup : ScenarioStep {
     static bool IsOpen() {
-        const auto* popup = UiManager::Get().GetActiveUiElement<ConsumableItemPopup>();
-        const auto* item = popup && popup->IsShowing() ? popup->Context().template Get<IConsumableItem>() : nullptr;
-        return item && (As<const TimeSkipConsumableItem>(item) != nullptr) == IsTimeSkip;
+        const auto* popup = UiManager::Get().GetActiveUiElement<Popup>();
+        return popup && popup->IsShowing();
     }
     void PerformState(IStackStateMachine& machine) override {
         if (IsOpen()) return machine.StateCompleted(*this);
@@ -57,14 +72,15 @@ struct WaitForConsumablePopup : ScenarioStep {
         });
     }
 };
-struct WaitForCurrencyConsumableItemPopup : WaitForConsumablePopup<false> {};
-struct WaitForTimeSkipConsumableItemPopup : WaitForConsumablePopup<true> {};
+struct WaitForCurrencyConsumableItemPopup : WaitForConsumablePopup<CurrencyConsumableItemPopup> {};
+struct WaitForTimeSkipConsumableItemPopup : WaitForConsumablePopup<TimeSkipConsumableItemPopup> {};
 
 }  // namespace
 
 void RegisterInventorySteps(Types& types) {
     types.Add<FindInventoryItemStep>();
     types.Add<FindTotemPanelState>();
+    types.Add<FindTotemEvolvePanel>();
     types.Add<TotemPanelButtonStep>();
     types.Add<WaitForCurrencyConsumableItemPopup>();
     types.Add<WaitForTimeSkipConsumableItemPopup>();

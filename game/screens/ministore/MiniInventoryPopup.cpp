@@ -1,6 +1,7 @@
 #include "game/screens/ministore/MiniInventoryPopup.h"
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/Canvas.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/ScenarioStep.h"
@@ -44,7 +45,7 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     counter->SetText(Format("x{0}", count));
     limitText->SetText(product.limit > 0 ? text("{ministore.left}", Tokens::Amount(product.limit)) : "");
     const bool isGone = product.limit == 0, isForMoney = product.priceIAP && owned == 0, isForAds = product.isAds && !isGone;
-    discountText->Owner().SetActive(isForMoney && product.isDiscount);
+    discountText->Owner().SetActive(product.isDiscount && owned == 0);
     unavailableText->Owner().SetActive(isGone);
 
     if (isForMoney) purchaseButton->Show(product.priceIAP.Get());
@@ -87,6 +88,10 @@ void MiniInventoryPopup::OnShow(const MiniInventoryResourceInfo& info) {
     });
     Message::Receive<InventoryItemReceivedMessage>().Subscribe(showing, [this] { UpdateView(false); });
     store.OnShow(offers, info.requiredResource);
+    // Whoever was tapping a price buys nothing by accident.
+    CanvasGroup& group = products->Owner().GetOrAdd<CanvasGroup>();
+    group.interactable = false;
+    Frame::Get().After(showing, 0.8f, [&group] { group.interactable = true; }, TimeKind::Unscaled);
 }
 
 bool MiniInventoryPopup::IsEnough() const {
@@ -115,6 +120,22 @@ void MiniInventoryPopup::Describe(Fields& fields) {
     fields.Add("resourceAmount", resourceAmount);
     fields.Add("progressBar", progressBar);
     fields.Add("products", products);
+}
+
+void MiniInventoryCardLevelPopup::OnShow(const MiniInventoryResourceInfo& info) {
+    MiniInventoryPopup::OnShow(info);
+    battlerButton->Owner().SetActive(HasScreen(UiElementType::BattleMapScreen));
+    battlerButton->Clicks().Subscribe(showing, [] {
+        UiManager& ui = UiManager::Get();
+        for (const auto& element : ui.ActiveElements()) {
+            if (element && element->Type() != UiElementType::GameView) element->Hide(TransitionMode::Force);
+        }
+        ui.ShowUiElement(UiElementType::BattleMapScreen);
+    });
+}
+void MiniInventoryCardLevelPopup::Describe(Fields& fields) {
+    MiniInventoryPopup::Describe(fields);
+    fields.Add("battlerButton", battlerButton);
 }
 
 // Waits until the small store opens for something.

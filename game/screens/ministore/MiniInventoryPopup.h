@@ -49,7 +49,14 @@ private:
 };
 
 // The same for what battles bring.
-class MiniInventoryCardLevelPopup : public MiniInventoryPopup {};
+class MiniInventoryCardLevelPopup : public MiniInventoryPopup {
+public:
+    Handle<Button> battlerButton;  // one can also fight for it
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const MiniInventoryResourceInfo& info) override;
+};
 
 void RegisterMiniStoreScreens(Types& types);
 

@@ -7,6 +7,7 @@
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/cards/CardInfo.h"
 #include "game/modules/Center.h"
 #include "game/modules/TemporaryEffects.h"
 #include "game/modules/WorkModule.h"
@@ -40,7 +41,7 @@ void ModuleManagerPanel::OnShow(ModuleController& module) {
     Merge(card->Level().Stream(), card->StarLevel().Stream()).Subscribe(showing, [this, &module, card] { Update(module, *card); });
     cardButton->Owner().SetActive(HasScreen(UiElementType::CardInfo));
     cardButton->Clicks().Subscribe(showing, [card] {
-        UiManager::Get().ShowUiElement(UiElementType::CardInfo, card, {.force = true});
+        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(*card), {.force = true});
     });
 }
 

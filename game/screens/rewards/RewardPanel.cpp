@@ -2,9 +2,9 @@
 
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
-#include "game/cards/CharacterCard.h"
+#include "game/cards/CardInfo.h"
+#include "game/screens/rewards/ChestContents.h"
 #include "game/ui/ResourcePanels.h"
 
 namespace dawn {
@@ -13,9 +13,9 @@ namespace dawn {
 
 namespace {
 
-const CharacterCard* FindCard(CardID id) {
+CharacterCard* FindCard(CardID id) {
     const auto* cards = ServicesRegistry::Get<ICardCollectionForRewards>();
-    return cards && id != CardID::None ? dynamic_cast<const CharacterCard*>(cards->GetCard(id)) : nullptr;
+    return cards && id != CardID::None ? dynamic_cast<CharacterCard*>(cards->GetCard(id)) : nullptr;
 }
 
 }  // namespace
@@ -45,13 +45,14 @@ void RewardPanel::OnPointerClick(PointerEvent&) {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestContentBubble>({.allowOther = true}), config,
                                        {.force = true, .align = AlignSettings(*this)});
     } else if (const auto* cardReward = dynamic_cast<const CardRewardInfo*>(reward.get())) {
-        const CharacterCard* card = FindCard(cardReward->id);
+        CharacterCard* card = FindCard(cardReward->id);
         if (!card) return;
         const bool isHero = dynamic_cast<const FullCardRewardInfo*>(cardReward) != nullptr;
         const int shards = ServicesRegistry::Get<ICardCollectionForRewards>()->FullCharacterToShards();
         const LocalizableText about{isHero ? "{rewards.hero.about}" : "{rewards.shards.about}", ""};
-        ShowBubble(BubbleData::TitleMessage(card->Config().name.Localize(), about.Localize({Tokens::Amount(shards)})),
-                   AlignSettings(*this));
+        ShowBubble(BubbleData::TitleMessageButton(card->Config().name.Localize(), about.Localize({Tokens::Amount(shards)}), [card] {
+            UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::PreviewOpen(*card), {.force = true});
+        }), AlignSettings(*this));
     } else {
         ShowBubble(ResourceBubble(reward.get()), AlignSettings(*this));
     }
@@ -63,45 +64,6 @@ void RewardPanel::Describe(Fields& fields) {
     fields.Add("temporaryRewardIcon", temporaryRewardIcon);
     fields.Add("label", label);
     fields.Add("plusAmountSign", plusAmountSign);
-}
-
-// ---- what is in a chest ----
-
-RewardInfos GetChestRewards(const ChestConfig& chest) {
-    RewardInfos all;
-    for (const ManagedCurrencyInfo& currency : chest.currencies) all.push_back(std::make_shared<CurrencyRewardInfo>(currency));
-
-    struct Shards {
-        CardRarity rarity;
-        CardID card;
-        int amount = 0;
-    };
-    std::vector<Shards> cards;
-    for (const CardInfo& info : chest.cards) {
-        const CardID shown = info.type == CardRollType::Selected ? info.card : CardID::None;
-        const CardRarity rarity = info.GetCardRarity();
-        auto same = std::ranges::find_if(cards, [&](const Shards& s) { return s.card == shown && s.rarity == rarity; });
-        if (same == cards.end()) same = cards.insert(same, {rarity, shown});
-        ++same->amount;
-    }
-    for (const Shards& shards : cards) {
-        all.push_back(std::make_shared<CardRewardInfo>(shards.rarity, shards.card, std::to_string(shards.amount)));
-    }
-
-    for (const RewardInfo& reward : chest.rewards) all.push_back(reward.AsRewardInfo());
-    if (chest.possibleReward) all.push_back(chest.possibleReward->AsRewardInfo());
-    return all;
-}
-
-void ChestContentBubble::OnShow(ChestConfig& chest) {
-    title->SetText(chest.Name());
-    content->ShowAll(GetChestRewards(chest));
-    HideOnAnyClick(*this);
-}
-
-void ChestContentBubble::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("content", content);
 }
 
 }  // namespace dawn

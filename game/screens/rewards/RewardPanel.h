@@ -31,17 +31,4 @@ private:
 
 using RewardLayout = PanelsLayout<RewardPanel>;
 
-// What may be in a chest.
-RewardInfos GetChestRewards(const ChestConfig& chest);
-
-class ChestContentBubble : public UIElement<ChestConfig> {
-public:
-    Handle<Label> title;
-    Handle<RewardLayout> content;
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow(ChestConfig& chest) override;
-};
-
 }  // namespace dawn

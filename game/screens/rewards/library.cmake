@@ -1,5 +1,6 @@
 library(game/screens/rewards
   REGISTERS RewardScreens
   USES
+    engine/models
     game/chests
     game/ui)

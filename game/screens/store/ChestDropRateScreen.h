@@ -4,12 +4,7 @@
 
 namespace dawn {
 
-struct ChestDropRateItem {
-    RewardInfo reward;
-    float rate = 0;  // how many there are in a chest on average
-};
-
-class ChestDropRateItemPanel : public UIElement<ChestDropRateItem> {
+class ChestDropRateItemPanel : public UIElement<ChestDropRate> {
 public:
     Handle<RewardPanel> rewardPanel;
     Handle<Label> rateText;
@@ -17,7 +12,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(const ChestDropRateItem& item) override;
+    void OnShow(const ChestDropRate& item) override;
 };
 
 // All that can be in one kind of chest: heroes first, the rare ones last.
@@ -32,7 +27,7 @@ protected:
     void OnShow(ChestConfig& chest) override;
 };
 
-// How likely it all is.
+// How likely it all is. Opened for a chest, it begins with that one in view.
 class ChestDropRateScreen : public UIElement<> {
 public:
     Handle<PanelsLayout<ChestDropRateSectionPanel>> sections;

@@ -5,6 +5,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
+#include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
 
@@ -12,8 +13,10 @@ namespace dawn {
 
 static CharacterCard* FindHero(const IRewardInfo& reward) {
     const auto* card = dynamic_cast<const CardRewardInfo*>(&reward);
-    return card ? ServicesRegistry::Get<ICardCollection>()->GetCard(card->id) : nullptr;
+    return card ? ICardCollection::OfAccount()->GetCard(card->id) : nullptr;
 }
+
+static void PlaySound(const char* name) { AudioClipPlayback{Assets::Get().Find<AudioClipConfig>(name)}.Play(); }
 
 // ---- one reward ----
 
@@ -26,6 +29,9 @@ void ChestRewardPanel::OnShow(IRewardInfo& shown) {
         else panel->Hide(TransitionMode::Force);
     }
     rarity->SetText(hero ? RarityTitle(*hero) : "");
+    const int missing = hero ? hero->ShardsToStarLevel() - hero->Shards() : 0;
+    const char* about = missing > 0 ? "{chest.shardsMissing}" : hero && hero->IsUnlocked() ? "{chest.canGetStar}" : "{chest.canJoin}";
+    shardsText->SetText(hero ? LocalizableText{about}.Localize({Tokens::Amount(missing)}) : "");
 }
 
 void ChestRewardPanel::Describe(Fields& fields) {
@@ -34,6 +40,7 @@ void ChestRewardPanel::Describe(Fields& fields) {
     fields.Add("rarity", rarity);
     fields.Add("starsProgress", starsProgress);
     fields.Add("progressBar", progressBar);
+    fields.Add("shardsText", shardsText);
 }
 
 // ---- the screen ----
@@ -60,27 +67,27 @@ void ChestOpenScreen::ShowNextResult() {
     index = -1;
     titleText->SetText(result->config->Name());
     counter->SetText(std::to_string(rewards.size()));
-    chest.LoadImmediate(result->config->rarity->picture);
-    openPicture = result->config->rarity->openPicture;
     rewardPanel->Hide(TransitionMode::Force);
     rewardGrid->Hide(TransitionMode::Force);
     skipButton->Owner().SetActive(true);
     continueButton->Owner().SetActive(false);
 
     state = State::Opening;
-    SceneObject& box = As<Behaviour>(chest.image.Get())->Owner();
-    box.SetActive(true);
-    box.SetLocalScale({0.3f, 0.3f, 1});
+    chest->Show(const_cast<ChestConfig*>(result->config.Get()));
+    chest->SpawnAnimate();
     Sequence opening;
-    opening.Append(ScaleTo(&box, 1, 0.35f).SetEase(Ease::OutBack));
-    opening.Append(PunchScale(&box, {0.12f, -0.12f, 0}, chestOpeningTime - 0.35f, 6));
+    opening.AppendInterval(0.5f);
+    opening.AppendCallback([this] {
+        chest->OpenAnimate();
+        PlaySound("ChestSound");
+    });
+    opening.AppendInterval(chestOpeningTime - 0.5f);
     opening.OnComplete([this] { ShowNextReward(); });
     Play(opening);
 }
 
 void ChestOpenScreen::ShowNextReward() {
     ++index;
-    if (index == 0 && !openPicture.IsEmpty()) chest.LoadImmediate(openPicture);
     const int left = static_cast<int>(rewards.size()) - index - 1;
     if (left < 0) return ShowAll();
     counter->SetText(std::to_string(left));
@@ -95,7 +102,8 @@ void ChestOpenScreen::Reveal() {
     state = State::Appearing;
     const auto& reward = rewards[static_cast<size_t>(index)];
     rewardPanel->Show(reward);
-    AudioClipPlayback{Assets::Get().Find<AudioClipConfig>("RewardSound")}.Play();
+    chest->ShowRewardAnimate();
+    PlaySound("CardSound");
     if (dynamic_cast<const FullCardRewardInfo*>(reward.get())) {
         UiManager::Get().ShowUiElement(UiElementType::NewHeroStatePanel, FindHero(*reward), {.force = true});
     }
@@ -108,7 +116,7 @@ void ChestOpenScreen::Reveal() {
 void ChestOpenScreen::ShowAll() {
     if (state == State::Finished) return;
     state = State::Finished;
-    As<Behaviour>(chest.image.Get())->Owner().SetActive(false);
+    chest->Hide(TransitionMode::Force);
     rewardPanel->Hide(TransitionMode::Force);
     counter->SetText("");
     skipButton->Owner().SetActive(false);

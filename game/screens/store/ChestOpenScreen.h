@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "framework/input/InputController.h"
 #include "game/screens/heroes/HeroParts.h"
+#include "game/screens/rewards/ChestView.h"
 #include "game/screens/rewards/RewardPanel.h"
 
 namespace dawn {
@@ -12,7 +13,7 @@ namespace dawn {
 class ChestRewardPanel : public UIElement<IRewardInfo> {
 public:
     Handle<RewardPanel> reward;
-    Handle<Label> label, rarity;
+    Handle<Label> label, rarity, shardsText;
     Handle<CardStarsProgress> starsProgress;
     Handle<ShardUnlockProgressBar> progressBar;
 
@@ -22,16 +23,18 @@ protected:
     void OnShow(IRewardInfo& reward) override;
 };
 
+class BigChestView : public ChestView {};
+
 // Shows what the player got out of chests: the chest, each thing in it, and all of them together. A tap goes on to the
 // next. Everything is the player's already, whether he looks or not.
 class ChestOpenScreen : public UIElement<>, public IPointerClickHandler, public IBackButtonHandler {
 public:
     Handle<Label> titleText, counter;
-    SpriteLoader chest;
+    Handle<BigChestView> chest;
     Handle<ChestRewardPanel> rewardPanel;
     Handle<PanelsGrid<RewardPanel>> rewardGrid;
     Handle<Button> skipButton, continueButton;
-    float chestOpeningTime = 1.2f, showInterval = 0.2f;  // before the first thing; between those in the grid
+    float chestOpeningTime = 1.3f, showInterval = 0.2f;  // before the first thing; between those in the grid
 
     void OnPointerClick(PointerEvent&) override;
     void OnBackButton() override;
@@ -54,7 +57,6 @@ private:
     State state = State::Opening;
     RewardInfos rewards, allRewards;
     int index = -1;
-    SpriteSource openPicture;
     Tween motion;
     double lastTap = 0;
 };

@@ -5,7 +5,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
-#include "game/screens/store/StoreTabs.h"
+#include "game/screens/rewards/ChestContents.h"
 #include "game/totems/TotemsMechanic.h"
 
 namespace dawn {
@@ -24,23 +24,7 @@ static void Open(const StoreChestConfig& config, int count) {
     ChestResults::Get().Show(all);
 }
 
-// ---- any chest ----
-
-void BaseChestPanel::OnShow(StoreChestConfig& config) {
-    chest->Show(std::make_shared<ChestRewardInfo>(config, ""));
-    label->SetText(config.Name());
-    Message::Receive<ChestObtainingAnalyticMessage>().AsUnit().StartWith({}).Subscribe(showing, [this, &config] {
-        openRemainingText->SetText(config.GetRemainingOpenForRewardText());
-    });
-}
-
-void BaseChestPanel::Describe(Fields& fields) {
-    fields.Add("chest", chest);
-    fields.Add("label", label);
-    fields.Add("openRemainingText", openRemainingText);
-}
-
-// ---- the free one ----
+// ---- for nothing, or for a video ----
 
 namespace {
 
@@ -62,36 +46,38 @@ private:
 
 }  // namespace
 
-void FreeChestPanel::OnShow(StoreChestConfig& config) {
-    BaseChestPanel::OnShow(config);
+static bool IsForVideos(const StoreChestConfig& config) { return config.isFree || config.Type() == ChestType::TotemRare; }
+
+void ChestClaimPanel::OnShow(StoreChestConfig& config) {
+    if (!IsForVideos(config)) return Hide(TransitionMode::Force);
     claimButton->Clicks().Subscribe(showing, [&config] { Open(config, 1); });
     Merge(Chests().AdsChestsAvailable().Stream().AsUnit(), Chests().ChestTimer(config.Type()).Stream().AsUnit())
         .Subscribe(showing, [this, &config] { UpdateInfo(config); });
 }
 
-void FreeChestPanel::UpdateInfo(StoreChestConfig& config) {
+void ChestClaimPanel::UpdateInfo(StoreChestConfig& config) {
     const bool isFree = Chests().IsFreeAvailable(config.Type());
     const bool isForAds = !isFree && Chests().IsAdsAvailable(config.Type());
     claimButton->Owner().SetActive(isFree);
     if (isForAds) adsButton->Show(std::make_shared<OpenChestAdsHandler>(config));
     else adsButton->Hide(TransitionMode::Force);
-    timerLeft->Owner().SetActive(!isFree);
-    timerLeft->SetTimer(Chests().ChestTimer(config.Type()).Get());
+    const auto& timer = Chests().ChestTimer(config.Type()).Get();
+    timerLeft->Owner().SetActive(timer != nullptr);
+    timerLeft->pattern = {config.isFree ? "{store.freeIn}" : "{store.videoIn}"};
+    timerLeft->SetTimer(timer);
 }
 
-void FreeChestPanel::Describe(Fields& fields) {
-    BaseChestPanel::Describe(fields);
+void ChestClaimPanel::Describe(Fields& fields) {
+    fields.Add("timerLeft", timerLeft);
     fields.Add("claimButton", claimButton);
     fields.Add("adsButton", adsButton);
-    fields.Add("timerLeft", timerLeft);
 }
 
-// ---- those that cost something ----
+// ---- for keys or gems ----
 
-void StoreChestPanel::OnShow(StoreChestConfig& config) {
-    BaseChestPanel::OnShow(config);
+void ChestPricesPanel::OnShow(StoreChestConfig& config) {
     const ChestPrices* prices = Chests().Settings().GetPrices(config);
-    if (!prices) return;
+    if (!prices) return Hide(TransitionMode::Force);
     for (const auto* list : {&prices->x1PriceList, &prices->x5PriceList}) {
         for (const SingleCurrencyInstance& price : *list) {
             price.CurrencyChangedSub().Subscribe(showing, [this, &config] { UpdateView(config); });
@@ -99,7 +85,7 @@ void StoreChestPanel::OnShow(StoreChestConfig& config) {
     }
 }
 
-void StoreChestPanel::UpdateView(StoreChestConfig& config) {
+void ChestPricesPanel::UpdateView(StoreChestConfig& config) {
     const ChestPrices& prices = *Chests().Settings().GetPrices(config);
     auto find = [](const std::vector<SingleCurrencyInstance>& list, auto fits) {
         const auto found = std::ranges::find_if(list, fits);
@@ -112,7 +98,7 @@ void StoreChestPanel::UpdateView(StoreChestConfig& config) {
     ShowPrice(*buyFiveButton, config, find(prices.x5PriceList, isInGems), 5);
 }
 
-void StoreChestPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, const SingleCurrencyInstance* price, int count) {
+void ChestPricesPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, const SingleCurrencyInstance* price, int count) {
     if (!price) return view.Hide(TransitionMode::Force);
     view.button->label->SetText(LocalizableText{"{store.open}"}.Localize({Tokens::Amount(count)}));
     auto buy = [&config, price = *price, count] {
@@ -125,23 +111,88 @@ void StoreChestPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, con
     view.Show(PriceInfo(*price, ask, false).WithNotEnoughAction([this] { SendHierarchy(*this, StoreScrollToTab{StoreTab::Gems}); }));
 }
 
-void StoreChestPanel::Describe(Fields& fields) {
-    BaseChestPanel::Describe(fields);
+void ChestPricesPanel::Describe(Fields& fields) {
     fields.Add("buyButton", buyButton);
     fields.Add("buyFiveButton", buyFiveButton);
     fields.Add("costGemsConfirmationInfo", costGemsConfirmationInfo);
 }
 
-void TotemRareChestPanel::OnShow(StoreChestConfig& config) {
-    StoreChestPanel::OnShow(config);
-    Chests().ChestTimer(config.Type()).Subscribe(showing, [this, &config] {
-        if (Chests().IsAdsAvailable(config.Type())) adsButton->Show(std::make_shared<OpenChestAdsHandler>(config));
-        else adsButton->Hide(TransitionMode::Force);
+// ---- in the store ----
+
+void StoreChestPanel::OnShow(StoreChestConfig& config) {
+    chest->Show(std::make_shared<ChestRewardInfo>(config, ""));
+    chest->onTap = [&config] { UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestPopup>({.allowOther = true}), &config, {.force = true}); };
+    label->SetText(config.Name());
+    Message::Receive<ChestObtainingAnalyticMessage>().AsUnit().StartWith({}).Subscribe(showing, [this, &config] {
+        openRemainingText->SetText(config.GetRemainingOpenForRewardText());
+    });
+    claims->Show(&config);
+    prices->Show(&config);
+}
+
+void StoreChestPanel::Describe(Fields& fields) {
+    fields.Add("chest", chest);
+    fields.Add("label", label);
+    fields.Add("openRemainingText", openRemainingText);
+    fields.Add("claims", claims);
+    fields.Add("prices", prices);
+}
+
+// ---- all about one ----
+
+void ChestPopup::OnShow(StoreChestConfig& config) {
+    titleText->SetText(config.Name());
+    const ChestContents contents = ChestContents::Of(config);
+    content->ShowAll(contents.always);
+    possibleLabel->Owner().SetActive(!contents.sometimes.empty());
+    possibleContent->ShowAll(contents.sometimes);
+
+    const bool isForVideos = IsForVideos(config);
+    labelText->SetText(config.isFree ? LocalizableText{"{store.freeEvery}"}.Localize({Tokens::Amount(Chests().Settings().freeChestCooldownInHours)}) : "");
+    cumulativeAdsPanel->Owner().SetActive(isForVideos);
+    claims->adsButton->cumulativeAdsPanel = isForVideos ? cumulativeAdsPanel.Get() : nullptr;
+    if (isForVideos) {
+        cumulativeAdsPanel->Show();
+        subscriptionPanel->Show();
+    } else {
+        subscriptionPanel->Hide(TransitionMode::Force);
+    }
+    claims->Show(&config);
+    prices->Show(&config);
+    dropRateButton->Clicks().Subscribe(showing, [&config] {
+        UiManager::Get().ShowUiElement(UiElementType::ChestDropRateScreen, &config, {.force = true});
+    });
+
+    chest->Show(&config);
+    chest->ShowPopupAnimate();
+    // The next one stands there when the player has seen what was in this one.
+    UiManager::Get().OnAfterHide().Subscribe(showing, [this](const auto& element) {
+        if (element->Type() == UiElementType::ChestOpenScreen) chest->ShowPopupAnimate();
     });
 }
-void TotemRareChestPanel::Describe(Fields& fields) {
-    StoreChestPanel::Describe(fields);
-    fields.Add("adsButton", adsButton);
+
+void ChestPopup::OnHide() {
+    claims->Hide();
+    cumulativeAdsPanel->Hide();
+}
+
+void ChestPopup::OnMessage(const StoreScrollToTab& tab) {
+    Hide();
+    UiManager::Get().ShowUiElement(UiElementType::Store, tab.tab, {.force = true});
+}
+
+void ChestPopup::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("chest", chest);
+    fields.Add("content", content);
+    fields.Add("possibleLabel", possibleLabel);
+    fields.Add("possibleContent", possibleContent);
+    fields.Add("labelText", labelText);
+    fields.Add("cumulativeAdsPanel", cumulativeAdsPanel);
+    fields.Add("claims", claims);
+    fields.Add("prices", prices);
+    fields.Add("dropRateButton", dropRateButton);
+    fields.Add("subscriptionPanel", subscriptionPanel);
 }
 
 // ---- all of them ----

@@ -2,7 +2,10 @@
 
 #include "framework/ui/Confirmation.h"
 #include "framework/ui/TimerText.h"
+#include "game/screens/rewards/ChestView.h"
 #include "game/screens/rewards/RewardPanel.h"
+#include "game/screens/store/AdsOfferScreens.h"
+#include "game/screens/store/StoreTabs.h"
 #include "game/ui/AdsButton.h"
 #include "game/ui/PriceButton.h"
 
@@ -11,20 +14,8 @@ namespace dawn {
 
 class ChestPicturePanel : public RewardPanel {};
 
-// What all of them show: the chest, which a tap explains, and what is special about one of the next.
-class BaseChestPanel : public UIElement<StoreChestConfig> {
-public:
-    Handle<ChestPicturePanel> chest;
-    Handle<Label> label, openRemainingText;
-
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow(StoreChestConfig& config) override;
-};
-
-// One for nothing every few hours, and more for watching videos until then.
-class FreeChestPanel : public BaseChestPanel {
+// For nothing, as soon as it is there again, and for videos until then. Nothing for other chests.
+class ChestClaimPanel : public UIElement<StoreChestConfig> {
 public:
     Handle<Button> claimButton;
     Handle<AdsButton> adsButton;
@@ -39,8 +30,8 @@ private:
     void UpdateInfo(StoreChestConfig& config);
 };
 
-// One, or five at once: for keys while the player has some, else for gems.
-class StoreChestPanel : public BaseChestPanel {
+// One, or five at once: for keys while the player has some, else for gems. Nothing for those that nobody sells.
+class ChestPricesPanel : public UIElement<StoreChestConfig> {
 public:
     Handle<PriceButton> buyButton, buyFiveButton;
     ConfirmationScreenInfo costGemsConfirmationInfo;
@@ -55,22 +46,47 @@ private:
     void ShowPrice(PriceButton& view, StoreChestConfig& config, const SingleCurrencyInstance* price, int count);
 };
 
-// For gems, or now and then for a video.
-class TotemRareChestPanel : public StoreChestPanel {
+// A chest in the store. A tap on its picture tells more.
+class StoreChestPanel : public UIElement<StoreChestConfig> {
 public:
-    Handle<AdsButton> adsButton;
+    Handle<ChestPicturePanel> chest;
+    Handle<Label> label, openRemainingText;  // what is special about one of the next
+    Handle<ChestClaimPanel> claims;
+    Handle<ChestPricesPanel> prices;
+
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow(StoreChestConfig& config) override;
 };
 
+// The chest itself, what is in it, and where one gets it.
+class ChestPopup : public UIElement<StoreChestConfig>, public IHierarchyHandler<StoreScrollToTab> {
+public:
+    Handle<Label> titleText;
+    Handle<ChestView> chest;
+    Handle<PanelsGrid<RewardPanel>> content;
+    Handle<Label> possibleLabel;
+    Handle<PanelsGrid<RewardPanel>> possibleContent;
+    Handle<Label> labelText;  // how often it is free
+    Handle<CumulativeAdsPanel> cumulativeAdsPanel;
+    Handle<ChestClaimPanel> claims;
+    Handle<ChestPricesPanel> prices;
+    Handle<NoAdsSubscriptionOfferPanel> subscriptionPanel;
+    Handle<Button> dropRateButton;
+
+    void OnMessage(const StoreScrollToTab& tab) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(StoreChestConfig& config) override;
+    void OnHide() override;
+};
+
 class ChestCollectionPanel : public UIElement<> {
 public:
-    Handle<FreeChestPanel> freeChestPanel;
-    Handle<StoreChestPanel> epicChestPanel, legendaryChestPanel;
-    Handle<TotemRareChestPanel> totemRareChestPanel;  // once the player knows what totems are for
-    Handle<StoreChestPanel> totemEpicChestPanel;
+    Handle<StoreChestPanel> freeChestPanel, epicChestPanel, legendaryChestPanel;
+    Handle<StoreChestPanel> totemRareChestPanel, totemEpicChestPanel;  // once the player knows what totems are for
     Handle<Button> dropRateButton;
 
     void Describe(Fields& fields) override;

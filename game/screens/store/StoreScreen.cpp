@@ -104,7 +104,7 @@ void StoreScreen::ShowHelper(QuestContext context) {
     if (context != QuestContext::StoreChest) return;
     ScrollToTab(StoreTab::Chest);
     const auto* chests = Owner().GetHereOrBelow<ChestCollectionPanel>();
-    const FreeChestPanel& free = *chests->freeChestPanel;
+    const ChestClaimPanel& free = *chests->freeChestPanel->claims;
     PointAtControl(free.claimButton->Owner().IsActive() ? free.claimButton.Get() : free.adsButton->button.Get());
 }
 
@@ -120,6 +120,7 @@ void FreeChestAvailableIndicator::Follow(Lifetime& showing, Callback<void(bool)>
 
 void RegisterStoreScreens(Types& types) {
     types.Add<FreeChestAvailableIndicator>();
+    types.Add<ChestPopup>();
     AddScreen<StoreScreen>(types, UiElementType::Store);
     AddScreen<ChestOpenScreen>(types, UiElementType::ChestOpenScreen);
     AddScreen<ChestDropRateScreen>(types, UiElementType::ChestDropRateScreen);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/content/Assets.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/localization/Tokens.h"
@@ -40,6 +41,7 @@ void TotemEquationItemPanel::OnShow(const TotemEquationItem& item) {
     As<Behaviour>(typeIcon.image.Get())->Owner().SetActive(isTyped);
     moduleIcon.LoadImmediate(IconOf(item.module));
     skinSwitcher->ActivateSkin(item.state);
+    totemPanel->Owner().GetOrAdd<CanvasGroup>().alpha = item.state == TotemEquationItem::FullPreview ? 0.35f : 1;
 }
 void TotemEquationItemPanel::Describe(Fields& fields) {
     fields.Add("totemPanel", totemPanel);
@@ -69,8 +71,22 @@ void TotemEvolveScreen::OnShow() {
     Refresh();
 }
 
+// The player came from the inventory, and is back there.
+void TotemEvolveScreen::OnHide() {
+    if (!model) return;
+    model.reset();
+    UiManager::Get().ShowUiElement(UiElementType::InventoryScreen);
+}
+
+UIElementBase* TotemEvolveScreen::Reveal(const Callback<bool(const TotemEvolveModel&)>& fits) {
+    const auto found = std::ranges::find_if(units, fits);
+    return found == units.end() ? nullptr : inventoryLayout->Reveal(static_cast<size_t>(found - units.begin()));
+}
+
 void TotemEvolveScreen::OnMessage(const TotemEvolveModel& tapped) {
-    if (model->TryAdd(tapped.index)) Refresh();
+    if (!model->TryAdd(tapped.index)) return;
+    Refresh();
+    Reveal([index = tapped.index](const TotemEvolveModel& unit) { return unit.index == index; });
 }
 void TotemEvolveScreen::OnMessage(const TotemEquationItem& tapped) {
     if (tapped.state != TotemEquationItem::Filled || tapped.place >= model->Chosen().size()) return;
@@ -99,7 +115,7 @@ void TotemEvolveScreen::Refresh() {
     hintText->SetText(LocalizableText{model->Units().empty() ? "{totems.none}" : "{totems.hint}"}.Localize({Tokens::Amount(model->Needed())}));
 
     // What still fits comes first, and other types are of no use now.
-    std::vector<TotemEvolveModel> units;
+    units.clear();
     for (size_t i = 0; i < model->Units().size(); ++i) {
         if (model->StateOf(i) != TotemEquation::State::Hidden) units.push_back({model->Units()[i], i, model->StateOf(i)});
     }
@@ -110,10 +126,12 @@ void TotemEvolveScreen::Refresh() {
 
 void TotemEvolveScreen::Upgrade() {
     const Handle<Totem> from = model->Evolving();
+    std::vector<Handle<Totem>> consumed;
+    for (size_t unit : model->Chosen()) consumed.push_back(model->Units()[unit].totem);
     Totem* made = model->Upgrade();
     if (!made) return;
     AudioClipPlayback{Assets::Get().Find<AudioClipConfig>("LevelUpSound")}.Play();
-    UiManager::Get().ShowUiElement(UiElementInfo::Of<NewTotemPopup>(), TotemProgress{from, made}, {.force = true});
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<NewTotemPopup>(), TotemProgress{from, made, consumed}, {.force = true});
     Refresh();
 }
 
@@ -127,10 +145,14 @@ void TotemEvolveScreen::Describe(Fields& fields) {
 }
 
 void NewTotemPopup::OnShow(const TotemProgress& made) {
+    std::vector<ITotemSkin*> consumed;
+    for (const auto& totem : made.consumed) consumed.push_back(totem.Get());
+    items->ShowAll(consumed);
     totemPanel->Show(made.to.Get());
     progress->Show(made);
 }
 void NewTotemPopup::Describe(Fields& fields) {
+    fields.Add("items", items);
     fields.Add("totemPanel", totemPanel);
     fields.Add("progress", progress);
 }

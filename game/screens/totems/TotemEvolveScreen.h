@@ -48,6 +48,7 @@ protected:
 // What a totem becomes.
 struct TotemProgress {
     Handle<Totem> from, to;
+    std::vector<Handle<Totem>> consumed{};  // all that went into it
 };
 class TotemProgressPanel : public UIElement<TotemProgress> {
 public:
@@ -68,22 +69,27 @@ public:
     Handle<PanelsGrid<TotemEvolvePanel>> inventoryLayout;
     Handle<Button> upgradeButton;
 
+    // Brings the first that fits into view. None if there is no such.
+    UIElementBase* Reveal(const Callback<bool(const TotemEvolveModel&)>& fits);
     void OnMessage(const TotemEvolveModel& tapped) override;
     void OnMessage(const TotemEquationItem& tapped) override;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
+    void OnHide() override;
 
 private:
     void Refresh();
     void Upgrade();
     std::optional<TotemEquation> model;
+    std::vector<TotemEvolveModel> units;  // as they are listed
 };
 
 // There it is.
 class NewTotemPopup : public UIElement<TotemProgress> {
 public:
+    Handle<PanelsLayout<TotemPanel>> items;  // that it was made of
     Handle<TotemPanel> totemPanel;
     Handle<TotemProgressPanel> progress;
     void Describe(Fields& fields) override;

@@ -30,6 +30,7 @@ void TotemPanelState::OnShow(TotemInventoryItem& item) {
     icon.LoadImmediate(isInModule ? item.module->CommonSettings().icon : SpriteSource());
     text->SetText(item.mode == TotemStateMode::Available ? UIHelper::FormatNumber(item.totem->AvailableAmount()) : "");
     selectedMark->SetActive(item.mode == TotemStateMode::Set);
+    highlightedState->SetActive(false);
 }
 void TotemPanelState::OnPointerClick(PointerEvent&) {
     if (auto item = Context().GetShared<TotemInventoryItem>()) SendHierarchy(*this, TotemItemChosen{item});
@@ -39,6 +40,7 @@ void TotemPanelState::Describe(Fields& fields) {
     fields.Add("icon", icon);
     fields.Add("text", text);
     fields.Add("selectedMark", selectedMark);
+    fields.Add("highlightedState", highlightedState);
 }
 
 // ---- in a module ----
@@ -111,6 +113,9 @@ void TotemModulePopup::OnMessage(const TotemItemChosen& chosen) { Choose(chosen.
 
 void TotemModulePopup::Choose(const std::shared_ptr<TotemInventoryItem>& item) {
     selected = item;
+    for (TotemPanelState* panel : totemsGrid->Panels()) {
+        panel->highlightedState->SetActive(item && item->mode != TotemStateMode::Set && panel->Context().Get<TotemInventoryItem>() == item.get());
+    }
     const auto is = [&](TotemStateMode mode) { return item && item->mode == mode; };
     placeButton->Owner().SetActive(is(TotemStateMode::Available));
     takeOutButton->Owner().SetActive(is(TotemStateMode::Set));

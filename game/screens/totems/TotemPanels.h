@@ -31,7 +31,8 @@ public:
     Handle<TotemPanel> totemPanel;
     SpriteLoader icon;
     Handle<Label> text;
-    Handle<SceneObject> selectedMark;
+    Handle<SceneObject> selectedMark;      // it stands in the place that is being changed
+    Handle<SceneObject> highlightedState;  // the player looks at it
 
     void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;

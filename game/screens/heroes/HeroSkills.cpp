@@ -1,0 +1,114 @@
+#include "game/screens/heroes/HeroSkills.h"
+
+#include "engine/base/Fields.h"
+#include "framework/localization/Tokens.h"
+#include "framework/ui/ScreenParts.h"
+#include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/raids/RaidSkill.h"
+#include "game/screens/heroes/RaidSkillPanels.h"
+
+namespace dawn {
+
+// ---- small pictures ----
+
+void HeroSkillPanel::ShowSkill(const SpriteSource& picture, const std::string& name, int level) {
+    icon.LoadImmediate(picture);
+    nameText->SetText(name);
+    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(level)}));
+}
+void HeroSkillPanel::OnPointerClick(PointerEvent&) {
+    if (IsShowing()) Explain();
+}
+void HeroSkillPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("nameText", nameText);
+    fields.Add("levelText", levelText);
+}
+
+template <class Bubble>
+static void ShowSkillBubble(const UIElementBase& panel) {
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<Bubble>({.allowOther = true}), panel.Context(),
+                                   {.force = true, .align = AlignSettings(const_cast<UIElementBase&>(panel))});
+}
+
+void CardSkillPanel::OnShow(CharacterCard& card) {
+    if (!card.HasVirodaSkill()) return Hide(TransitionMode::Force);
+    ShowSkill(card.VirodaSkill().icon, card.VirodaSkill().name.Localize(), card.VirodaSkillLevel() + 1);
+}
+void CardSkillPanel::Explain() const { ShowSkillBubble<VirodaSkillInfoBubble>(*this); }
+
+void SkillInfoPanel::OnShow(CharacterCard& card) {
+    if (!card.Config().skill) return Hide(TransitionMode::Force);
+    ShowSkill(card.Config().skillSkin.icon, card.Config().skillSkin.name.Localize(), card.CurrentSkillLevel());
+}
+void SkillInfoPanel::Explain() const { ShowSkillBubble<SkillInfoBubble>(*this); }
+
+void RaidSkillPanel::OnShow(CharacterCard& card) {
+    const RaidSkillInfo* skill = RaidSkillInfo::Of(card);
+    if (!skill) return Hide(TransitionMode::Force);
+    int level = 0;
+    skill->IsMaxLevel(card.CurrentLevel(), level);
+    ShowSkill(skill->icon, skill->Title(), level + 1);
+}
+void RaidSkillPanel::Explain() const { ShowSkillBubble<RaidSkillInfoBubble>(*this); }
+
+void HeroSkillsPanel::Describe(Fields& fields) {
+    fields.Add("skillPanel", skillPanel);
+    fields.Add("skillInfoPanel", skillInfoPanel);
+    fields.Add("raidSkillPanel", raidSkillPanel);
+}
+
+// ---- what they say ----
+
+static TokenList Coloured(const TokenList& tokens) {
+    TokenList coloured;
+    for (const Token& token : tokens) {
+        coloured.push_back(Token(token.Key(), UIHelper::Colorize(token.Localize(tokens), RaidSkillInfo::BUBBLE_STAT_COLOR)));
+    }
+    return coloured;
+}
+
+// The first value that the next level raises, now and then.
+static std::string Growth(int level, const TokenList& values, const TokenList& nextValues, const std::string& condition) {
+    for (size_t i = 0; i < values.size() && i < nextValues.size(); ++i) {
+        const std::string now = values[i].Localize(values), next = nextValues[i].Localize(nextValues);
+        if (now == next) continue;
+        return LocalizableText{"{heroes.skillGrowth}"}.Localize({Tokens::Level(level), Tokens::Amount(now), {"[next]", next}, {"[condition]", condition}});
+    }
+    return LocalizableText{"{heroes.skillLevel}"}.Localize({Tokens::Level(level)});
+}
+
+void VirodaSkillInfoBubble::OnShow(CharacterCard& card) {
+    HideOnAnyClick(*this);
+    const CharacterCardSkill& skill = card.VirodaSkill();
+    const int level = card.VirodaSkillLevel(), uses = card.VirodaSkillUsagesToLevel() - card.VirodaSkillUsages();
+    const TokenList values = skill.effect->DescriptionToken(level);
+    icon.LoadImmediate(skill.icon);
+    titleText->SetText(skill.name.Localize());
+    descriptionText->SetText(skill.description.Localize(Coloured(values)));
+    growthText->SetText(Growth(level + 1, values, skill.effect->DescriptionToken(level + 1),
+                               LocalizableText{"{heroes.afterUses}"}.Localize({Tokens::Amount(uses)})));
+}
+
+void SkillInfoBubble::OnShow(CharacterCard& card) {
+    HideOnAnyClick(*this);
+    const IBattleSkill& skill = *card.Config().skill;
+    const int level = card.CurrentSkillLevel();
+    const bool isMost = level == skill.MaxLevel();
+    const TokenList values = skill.GetEffectTokens(card.Attack(), level);
+    icon.LoadImmediate(card.Config().skillSkin.icon);
+    titleText->SetText(card.Config().skillSkin.name.Localize());
+    descriptionText->SetText(card.Config().skillSkin.description.Localize(Coloured(values)));
+    growthText->SetText(Growth(level, values, isMost ? values : skill.GetEffectTokens(card.Attack(), level + 1),
+                               isMost ? "" : LocalizableText{"{heroes.atLevel}"}.Localize({Tokens::Level(skill.GetRequiredLevel(level + 1))})));
+}
+
+void HeroSkillBubble::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("titleText", titleText);
+    fields.Add("descriptionText", descriptionText);
+    fields.Add("growthText", growthText);
+}
+
+}  // namespace dawn

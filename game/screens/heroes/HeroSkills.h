@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/input/Handlers.h"
+#include "game/screens/heroes/HeroParts.h"
+
+// What a hero can do: in the city, in battles and for raids. Each is a small picture that a tap explains.
+namespace dawn {
+
+class HeroSkillPanel : public UIElement<CharacterCard>, public IPointerClickHandler {
+public:
+    SpriteLoader icon;
+    Handle<Label> nameText, levelText;
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void ShowSkill(const SpriteSource& picture, const std::string& name, int level);
+    virtual void Explain() const = 0;
+};
+
+class CardSkillPanel : public HeroSkillPanel {  // in the city
+    void OnShow(CharacterCard& card) override;
+    void Explain() const override;
+};
+class SkillInfoPanel : public HeroSkillPanel {  // in battles
+    void OnShow(CharacterCard& card) override;
+    void Explain() const override;
+};
+class RaidSkillPanel : public HeroSkillPanel {
+    void OnShow(CharacterCard& card) override;
+    void Explain() const override;
+};
+
+// All of them.
+class HeroSkillsPanel : public UIElement<CharacterCard> {
+public:
+    Handle<CardSkillPanel> skillPanel;
+    Handle<SkillInfoPanel> skillInfoPanel;
+    Handle<RaidSkillPanel> raidSkillPanel;
+    void Describe(Fields& fields) override;
+
+protected:
+    std::vector<Handle<UIElementBase>> Children() const override { return {skillPanel.Get(), skillInfoPanel.Get(), raidSkillPanel.Get()}; }
+    void OnShow(CharacterCard&) override {}
+};
+
+class HeroSkillBubble : public UIElement<CharacterCard> {
+public:
+    SpriteLoader icon;
+    Handle<Label> titleText, descriptionText;
+    Handle<Label> growthText;  // his level in it, and what the next one brings
+    void Describe(Fields& fields) override;
+};
+class VirodaSkillInfoBubble : public HeroSkillBubble {
+    void OnShow(CharacterCard& card) override;
+};
+class SkillInfoBubble : public HeroSkillBubble {
+    void OnShow(CharacterCard& card) override;
+};
+
+}  // namespace dawn

@@ -13,6 +13,7 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/developer/GameReport.h"
 #include "game/developer/LaunchPresets.h"
+#include "game/modes/EventsMode.h"
 #include "game/screens/developer/SandboxScreen.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -56,7 +57,7 @@ void ShowDeveloperTools() {
 
 void TechButton::OnShow(const CheatContext& context) {
     text->SetText(context.name);
-    Owner().SetName(context.name);  // for --tap
+    button->Owner().SetName(context.name);  // for --tap
     button->Clicks().Subscribe(showing, [action = context.onClick] { action(); });
 }
 void TechButton::Describe(Fields& fields) {
@@ -164,6 +165,9 @@ void DeveloperScreen::ShowActions() {
              ShowActions();
          }},
     };
+    for (const auto& event : EventsMode::Get()->Events()) {
+        if (event) all.push_back({event->SceneName(), [index = event->Index()] { EventsMode::Get()->CheatLoadEvent(index); }});
+    }
     for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>()) all.push_back({config->Name(), [config] { config->Launch(); }});
     all.push_back({"Sandbox", [this] {
         Hide();

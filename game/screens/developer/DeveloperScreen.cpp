@@ -57,7 +57,7 @@ void ShowDeveloperTools() {
 
 void TechButton::OnShow(const CheatContext& context) {
     text->SetText(context.name);
-    Owner().SetName(context.name);  // for --tap
+    button->Owner().SetName(context.name);  // for --tap
     button->Clicks().Subscribe(showing, [action = context.onClick] { action(); });
 }
 void TechButton::Describe(Fields& fields) {

@@ -42,6 +42,7 @@ void OpenEvent(BaseEventController& event) {
 // ---- over the city ----
 
 void EventGameView::OnShow(BaseEventController& event) {
+    button->SetText("");  // its picture says it
     picture.LoadImmediate(event.Settings().smallPicture);
     eventStyle->ActivateSkin(event.Index());
     cycleTimerPanel->Show(&event);

@@ -713,7 +713,7 @@ private:
                 Label& text = Widgets::Text("caption", row);
                 text.align = Align::Left;
                 text.wraps = false;
-                text.SetKey(caption);
+                text.SetKey(item.part && !item.part->text.empty() ? item.part->text : caption);
                 text.Owner().Add<LayoutElement>().flexible = {1, -1};
                 // The whole row can be tapped.
                 auto made = As<Toggle>(item.made);

@@ -17,7 +17,7 @@ void ResourceClaimedMessageModifier::RegisterEntry(Lifetime& life, TargetType ta
 }
 
 void ResourceClaimedMessageModifier::OnMessage(const RewardsClaimedMessage& message) {
-    Claimed claimed{message.Get<SceneObject>(ContextProperty::Sender), message.rewards};
+    Claimed claimed{message.Get<SceneObject>(ContextProperty::Sender), message.Get<SceneObject>(ContextProperty::Destination), message.rewards};
     if (message.instantShow) {
         spawnIndex = -1;
         Start(UntilDestroyed(), [this, claimed](CancellationToken cancel) { return Show(claimed, cancel); });
@@ -54,7 +54,7 @@ void ResourceClaimedMessageModifier::Launch(const Claimed& claimed, const Reward
     if (!defaultStart.empty()) spawnIndex = (spawnIndex + 1) % static_cast<int>(defaultStart.size());
     SceneObject* start = claimed.sender.Get();
     if (!start && !defaultStart.empty()) start = defaultStart[static_cast<size_t>(spawnIndex)].Get();
-    SceneObject* destination = DestinationOf(reward.targetType);
+    SceneObject* destination = claimed.destination ? claimed.destination.Get() : DestinationOf(reward.targetType);
     if (!start || !destination) return;
 
     EmptyContextMessage message;

@@ -35,7 +35,7 @@ protected:
 
 private:
     struct Claimed {
-        Handle<SceneObject> sender;
+        Handle<SceneObject> sender, destination;  // that of the message, if it says one
         RewardClaimedSkins rewards;
     };
     void CheckQueue();

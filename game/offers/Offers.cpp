@@ -357,6 +357,7 @@ void InAppsController::ShowBestOffer() const {
 }
 
 void InAppsController::ShowPopup(const Offer& offer) {
+    if (offer->running.HasEnded()) offer->running.Renew();  // sold out, and still worth a look
     if (!offer->Config().hasPopup || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading) return;
     if (!offer->ShowWhenTriggered() && !offer->EverShowed()) return offer->OnShownFirstTime();
     auto isFree = [] { return IsPlayerFree() && InAppStore::Get() && InAppStore::Get()->IsActivated(); };

@@ -11,6 +11,7 @@
 #include "game/screens/store/StoreTabs.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 #include "game/subscriptions/Subscriptions.h"
+#include "game/ui/PriceButton.h"
 
 namespace dawn {
 
@@ -90,6 +91,18 @@ TEST_F(OffersTest, ARepeatedOfferIsSoldOutUntilItsNextPeriod) {
     EXPECT_EQ(Offer("pack_month")->LimitLeft(), 1);
     EXPECT_TRUE(InAppsController::Current()->StoreOffers().Contains(Offer("pack_month")));
     EXPECT_GT(Offer("pack_month")->FinishTime(), Now());
+}
+
+TEST_F(OffersTest, OneThatIsSoldOutIsStillShownWhenItWouldHelp) {
+    Begin("pack_nitro");
+    ui.HideUiElement(UiElementType::InAppOfferPopup);
+    Buy("pack_nitro");
+    Buy("pack_nitro");
+    ASSERT_EQ(Offer("pack_nitro")->LimitLeft(), 0);
+    Later(5);
+    Message::Publish(NotEnoughResourceMessage{Currency::CardLevelResource, 1});
+    Pass(2);
+    EXPECT_TRUE(IsOpen(UiElementType::InAppOfferPopup));
 }
 
 TEST_F(OffersTest, OffersEndOnTheDayThatDesignersMean) {

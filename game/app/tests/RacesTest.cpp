@@ -1,4 +1,5 @@
 #include "game/app/tests/CalendarTest.h"
+#include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/quests/Quest.h"
 #include "game/racing/RacingEvent.h"
 
@@ -91,6 +92,17 @@ TEST_F(RacesTest, ARaceGoesOnWhileThePlayerIsAway) {
     ASSERT_TRUE(Race());
     EXPECT_EQ(Race()->State(), RacingEventState::WaitingForFinish);
     EXPECT_GT(Race()->Player().place, 1);
+}
+
+// He climbs the season's pass and does the seven days' quests besides.
+TEST_F(RacesTest, TheAutomatedPlayerTakesPart) {
+    SetTime(DateTime(2026, 3, 7, 9));
+    VarnhollowAutopilot player(*Assets::Get().Find<AutopilotConfig>("PatientPlayer"));
+    player.Start();
+    Visit(3);
+    host.Pass(25 * 60, 0.25);
+    player.Stop();
+    for (const char* event : {"race_milestone_reached", "skinable_event_gamble_game", "event7d_quest_rewards"}) EXPECT_TRUE(IsTold(event)) << event;
 }
 
 TEST_F(RacesTest, RivalsAreNeitherAsleepNorTooFast) {

@@ -165,10 +165,12 @@ void EventSkillsScreen::OnShow() {
     std::vector<int> all(skills ? skills->Skills().size() : 0);
     for (size_t i = 0; i < all.size(); ++i) all[i] = static_cast<int>(i);
     panels->ShowAll(all);
+    offer->Show();
 }
 
 void EventSkillsScreen::Describe(Fields& fields) {
     fields.Add("aboutText", aboutText);
+    fields.Add("offer", offer);
     fields.Add("panels", panels);
 }
 

@@ -8,6 +8,7 @@
 #include "game/screens/city/GameView.h"
 #include "game/screens/events/EventInfoScreen.h"
 #include "game/screens/store/CumulativeAdsPanel.h"
+#include "game/screens/store/OfferPanels.h"
 #include "game/ui/AdsButton.h"
 #include "game/ui/PriceButton.h"
 #include "game/ui/ResourcePanels.h"
@@ -104,6 +105,7 @@ private:
 class EventSkillsScreen : public UIElement<> {
 public:
     Handle<Label> aboutText;
+    Handle<OfferAdditionalPlacement> offer;
     Handle<PanelsLayout<EventSkillPanel>> panels;
     void Describe(Fields& fields) override;
 

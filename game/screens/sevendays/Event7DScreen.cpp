@@ -179,8 +179,11 @@ void Event7dPanel::OnShow() {
     event->EventStatus().Subscribe(showing, [this, event] {
         Refresh();
         timerText->SetTime(std::max(event->GetTimeLeft(), TimeSpan()));
+        if (Owner().IsActiveSelf() && !event->IsShowToday()) ShowWhenFree();
     });
-    if (!Owner().IsActiveSelf() || event->IsShowToday()) return;
+}
+
+void Event7dPanel::ShowWhenFree() {
     GameStatusBuilder()
         .AddCondition([] { return !ServicesRegistry::Get<Tutorial>()->IsAnyScenarioActive(); })
         .BuildAsObservable(1)  // what waits to be claimed comes first

@@ -9,10 +9,12 @@
 // Chests, as the store offers them.
 namespace dawn {
 
+class ChestPicturePanel : public RewardPanel {};
+
 // What all of them show: the chest, which a tap explains, and what is special about one of the next.
 class BaseChestPanel : public UIElement<StoreChestConfig> {
 public:
-    Handle<RewardPanel> chest;
+    Handle<ChestPicturePanel> chest;
     Handle<Label> label, openRemainingText;
 
     void Describe(Fields& fields) override;

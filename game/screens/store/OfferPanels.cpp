@@ -79,15 +79,26 @@ void InAppOfferPanel::Describe(Fields& fields) {
     fields.Add("skinSwitcher", skinSwitcher);
 }
 
+static void FlyToItsPlace(const InAppsController::Offer& offer, SceneObject& from) {
+    if (!offer) return;
+    RewardsClaimedMessage flight(&from, {{.targetType = TargetType::Store, .sprite = offer->Config().picture}}, true);
+    auto* carousel = ServicesRegistry::Get<OfferCarouselInvoker>();
+    if (carousel && offer->Config().HasPlacement(PlacementMode::Carousel)) flight.Add(ContextProperty::Destination, &carousel->Owner());
+    Message::Publish(flight);
+}
+
 void InAppOfferPopup::OnShow(IOfferInstance& offer) {
+    shown = Context().GetShared<IOfferInstance>();
     offer.OnFinished().Subscribe(showing, [this] { Hide(); });
 }
+void InAppOfferPopup::OnHide() { FlyToItsPlace(std::exchange(shown, nullptr), offerPanel->Owner()); }
 
 // ---- several ----
 
 void OfferCarouselPopup::OnShow(IOfferInstance& chosen) {
     const auto* offers = InAppsController::Current();
     if (!offers) return Hide();
+    shown = Context().GetShared<IOfferInstance>();
     offers->CarouselOffers().CountStream().Subscribe(showing, [this, offers](int count) {
         if (count > 0) offersLayout->ShowAll(offers->CarouselOffers().Items());
         else Hide();
@@ -100,9 +111,31 @@ void OfferCarouselPopup::OnShow(IOfferInstance& chosen) {
     });
 }
 
+void OfferCarouselPopup::OnHide() { FlyToItsPlace(std::exchange(shown, nullptr), offersLayout->Owner()); }
+
+void OfferAdditionalPlacement::OnShow() {
+    const auto* offers = InAppsController::Current();
+    const auto isKnown = [offers](const Handle<OfferConfig>& config) { return offers && offers->GetOffer(config->Name()); };
+    const auto known = std::ranges::find_if(configs, isKnown);
+    const auto offer = known == configs.end() ? nullptr : offers->GetOffer((*known)->Name());
+    Owner().SetActive(offer && offer->IsActive());
+    if (!offer || !offer->IsActive()) return;
+    picture.LoadImmediate(offer->Config().picture);
+    rewards->ShowAll(offer->Config().GetRewardInfos());
+    openButton->Clicks().Subscribe(showing, [offer] { UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {.force = true}); });
+    offer->OnFinished().Subscribe(showing, [this] { Owner().SetActive(false); });
+}
+void OfferAdditionalPlacement::Describe(Fields& fields) {
+    fields.Add("configs", configs);
+    fields.Add("picture", picture);
+    fields.Add("rewards", rewards);
+    fields.Add("openButton", openButton);
+}
+
 void OfferCarouselInvoker::OnShow() {
     const auto* offers = InAppsController::Current();
     if (!offers) return Owner().SetActive(false);
+    ServicesRegistry::Register(showing, *this);
     button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(UiElementType::OfferCarousel, current); });
     turning.EndWith(showing);
     offers->CarouselOffers().CountStream().Subscribe(showing, [this] { OnCountChanged(); });

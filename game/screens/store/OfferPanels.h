@@ -37,7 +37,7 @@ protected:
     void OnShow(IOfferInstance& offer) override;
 };
 
-// Opens by itself when an offer begins.
+// Opens by itself when an offer begins. When it closes, one sees where the offer is from now on.
 class InAppOfferPopup : public UIElement<IOfferInstance> {
 public:
     Handle<InAppOfferPanel> offerPanel;
@@ -46,6 +46,10 @@ public:
 protected:
     std::vector<Handle<UIElementBase>> Children() const override { return {offerPanel}; }
     void OnShow(IOfferInstance& offer) override;
+    void OnHide() override;
+
+private:
+    InAppsController::Offer shown;
 };
 
 // All that are on the button, beginning with the one that was tapped.
@@ -56,6 +60,23 @@ public:
 
 protected:
     void OnShow(IOfferInstance& offer) override;
+    void OnHide() override;
+
+private:
+    InAppsController::Offer shown;
+};
+
+// A word about an offer on another screen, where one misses what is in it: the first of these that runs.
+class OfferAdditionalPlacement : public UIElement<> {
+public:
+    std::vector<Handle<OfferConfig>> configs;
+    SpriteLoader picture;
+    Handle<RewardLayout> rewards;
+    Handle<Button> openButton;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
 };
 
 // Over the city: one of them at a time.

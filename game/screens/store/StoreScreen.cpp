@@ -56,6 +56,7 @@ std::vector<StoreScreen::Section> StoreScreen::Visible() const {
 
 void StoreScreen::OnShow() {
     for (const Section& section : all) section.panel->Show();
+    gemsPanel->Show(Currency::Gems);
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     if (!InAppStore::Get() || !InAppStore::Get()->IsActivated()) {
         Message::Publish(InAppPurchaseErrorMessage{InitiatePurchaseFailureReason::StoreNotReady});
@@ -109,6 +110,7 @@ void StoreScreen::ShowHelper(QuestContext context) {
 
 void StoreScreen::Describe(Fields& fields) {
     fields.Add("tabs", tabs);
+    fields.Add("gemsPanel", gemsPanel);
 }
 
 void FreeChestAvailableIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {

@@ -29,6 +29,7 @@ void AddStoreSection(Types& types, StoreTab tab) {
 class StoreScreen : public UIElement<>, public IQuestHelper, public IHierarchyHandler<StoreScrollToTab> {
 public:
     Handle<RadioButtonsGroup> tabs;
+    Handle<CurrencyInfoPanel> gemsPanel;
 
     void ScrollToTab(StoreTab tab);
     void OnMessage(const StoreScrollToTab& message) override { ScrollToTab(message.tab); }

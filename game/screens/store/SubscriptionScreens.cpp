@@ -1,6 +1,7 @@
 #include "game/screens/store/SubscriptionScreens.h"
 
 #include "engine/frame/Timing.h"
+#include "engine/motion/SceneTweens.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UIHelper.h"
@@ -19,6 +20,7 @@ bool OneTimeSubscriptionScreen::CanShow(const Value&) const {
 void OneTimeSubscriptionScreen::OnShow() {
     auto& service = *OneTimeSubscriptionService::Get();
     service.isNewSubscriptionAvailable = false;
+    wasActive = service.IsSubscriptionActive();
     claimButton->Clicks().Subscribe(showing, [&service] { service.TryClaimDailyReward(); });
     service.AvailableConfig().Subscribe(showing, [this](const Handle<OneTimeSubscriptionConfig>& config) {
         if (config) ShowContent(*config);
@@ -52,6 +54,8 @@ void OneTimeSubscriptionScreen::ShowState() {
     const bool isActive = service.IsSubscriptionActive();
     if (skinSwitcher) skinSwitcher->ActivateSkin(isActive ? 1 : 0);
     running->SetActive(isActive);
+    claimedImage->Owner().SetActive(isActive);
+    if (isActive && !std::exchange(wasActive, isActive)) PunchScale(running, {0.3f, 0.3f, 0}, 0.8f, 4).SetTime(TimeKind::Unscaled).Play(showing);
     claimButton->Owner().SetActive(service.IsDailyRewardAvailable());
     if (isActive) buyButton->Hide(TransitionMode::Force);
     else buyButton->Show(service.AvailableConfig().Get());
@@ -71,6 +75,7 @@ void OneTimeSubscriptionScreen::Describe(Fields& fields) {
     fields.Add("offlineIncomeLabel", offlineIncomeLabel);
     fields.Add("noAdsLabel", noAdsLabel);
     fields.Add("rewards", rewards);
+    fields.Add("claimedImage", claimedImage);
     fields.Add("claimButton", claimButton);
     fields.Add("buyButton", buyButton);
     fields.Add("skinSwitcher", skinSwitcher);

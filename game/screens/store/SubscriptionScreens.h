@@ -16,6 +16,7 @@ public:
     Handle<ProgressBar> progressBar;
     Handle<SceneObject> keys, running;
     Handle<RewardLayout> rewards;
+    Handle<Image> claimedImage;  // beside them, once they are his
     Handle<PurchaseButton> buyButton;
     Handle<Button> claimButton;
     Handle<SkinSwitcher> skinSwitcher;  // 1 while it runs
@@ -28,6 +29,7 @@ protected:
 private:
     void ShowContent(OneTimeSubscriptionConfig& config);
     void ShowState();
+    bool wasActive = false;
 };
 
 // Over the city: what there is to take today, or what is new.

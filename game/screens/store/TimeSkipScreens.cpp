@@ -16,6 +16,7 @@ static int Gems() { return static_cast<int>(std::min(Data(Currency::Gems)->Amoun
 void TimeSkipPanel::OnShow(TimeSkipConfig& config) {
     picture.LoadImmediate(config.picture);
     title->SetText(config.Name());
+    timer->SetText(UIHelper::FormatWeightedTime(static_cast<float>(config.minutesToSkipToDisplay) * 60));
     button->SetText(LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(config.cost)}));
     button->Clicks().Subscribe(showing, [&config] {
         UiManager::Get().ShowUiElement(UiElementType::TimeSkipPopup, config.type, {.force = true});
@@ -24,6 +25,7 @@ void TimeSkipPanel::OnShow(TimeSkipConfig& config) {
 void TimeSkipPanel::Describe(Fields& fields) {
     fields.Add("picture", picture);
     fields.Add("title", title);
+    fields.Add("timer", timer);
     fields.Add("button", button);
 }
 

@@ -11,7 +11,7 @@ namespace dawn {
 class TimeSkipPanel : public UIElement<TimeSkipConfig> {
 public:
     SpriteLoader picture;
-    Handle<Label> title;
+    Handle<Label> title, timer;
     Handle<Button> button;
     void Describe(Fields& fields) override;
 

@@ -47,11 +47,10 @@ Result IncreasePopulationAction::Perform() {
     }
     const auto unbuilt = std::ranges::find_if(rooms, [](const auto* room) { return !room->IsBuilt(); });
     if (unbuilt != rooms.end() && UpgradeModuleAction(**unbuilt, ActionsChain::On).Perform()) return Result::Success();
-    for (auto room = rooms.begin(); room != unbuilt; ++room) {
-        if ((*room)->OccupantSlots() > FewOccupants) continue;
-        if (UpgradePropertyAction(**room, 0, ActionsChain::On).Perform()) return Result::Success();
-    }
-    return Result::Fail();
+    // Those with few beds first.
+    std::stable_partition(rooms.begin(), unbuilt, [](const auto* room) { return room->OccupantSlots() <= FewOccupants; });
+    const bool hasGrown = std::any_of(rooms.begin(), unbuilt, [](auto* room) { return UpgradePropertyAction(*room, 0, ActionsChain::On).Perform(); });
+    return {hasGrown};
 }
 
 namespace {
@@ -125,7 +124,6 @@ Result UseInventoryItemAction::Perform() {
 // ---- heroes ----
 
 Result UpgradeHeroLevelAction::Perform() {
-    if (!card.IsUnlocked()) return Result::Fail();
     if (card.CanLevelUp()) return {card.TryLevelUp()};
     if (!card.CanStarLevelUp()) return Result::Fail();
     card.StarLevelUp();

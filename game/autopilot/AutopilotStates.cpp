@@ -1,4 +1,5 @@
 #include "engine/base/Types.h"
+#include "engine/random/Random.h"
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/scenarios/Tutorial.h"
@@ -183,14 +184,20 @@ class UpgradeHeroAutopilotState : public IAutopilotState {
     std::vector<CharacterCard*> cards;
 };
 
-// The free one when there is one. Others only for heroes whom the city's modules still lack.
+// The free one when there is one. Others for heroes whom the city's modules still lack, and one that he wishes for when
+// there is plenty of gems.
 class BuyChestAutopilotState : public IAutopilotState {
-    void Init() override { managers = ManagersOf(AllModules()); }
+    void Init() override {
+        managers = ManagersOf(AllModules());
+        constexpr ChestType Wishes[] = {ChestType::Epic, ChestType::TotemRare, ChestType::TotemEpic, ChestType::Legendary};
+        wish = Wishes[Random::Engine().Int(0, static_cast<int>(std::size(Wishes)))];
+    }
     Result Perform() override {
         const auto* tutorial = ServicesRegistry::Get<Tutorial>();
         const bool hasBegun = tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C2_AfterFirstBattle);
         if (!Game::IsIn<VirodaMode>() || !hasBegun) return Result::Fail();
-        return {OpenFree() || Buy(ChestType::Epic, CardRarity::Rare) || Buy(ChestType::Legendary, CardRarity::Epic)};
+        return {OpenFree() || (Needs(CardRarity::Rare) && Buy(ChestType::Epic)) || (Needs(CardRarity::Epic) && Buy(ChestType::Legendary)) ||
+                Buy(wish, 2)};
     }
 
     static ChestMechanicController& Chests() { return *ServicesRegistry::Get<ChestMechanicController>(); }
@@ -199,12 +206,15 @@ class BuyChestAutopilotState : public IAutopilotState {
         if (!chest || (Chests().ChestTimer(ChestType::Common).Get() && Chests().AdsChestsAvailable() < 1)) return false;
         return Open(*chest);
     }
-    bool Buy(ChestType type, CardRarity wanted) {
+    bool Needs(CardRarity rarity) {
+        std::erase_if(managers, [](const CharacterCard* card) { return card->IsUnlocked(); });
+        return std::ranges::any_of(managers, [rarity](const CharacterCard* card) { return card->Rarity() == rarity; });
+    }
+    // When he has so many times its price.
+    static bool Buy(ChestType type, int wealth = 1) {
         const auto* chest = dynamic_cast<const StoreChestConfig*>(Chests().Settings().GetChest(type));
         const SingleCurrencyInstance* price = chest ? Chests().GetGemPrice(*chest) : nullptr;
-        std::erase_if(managers, [](const CharacterCard* card) { return card->IsUnlocked(); });
-        const bool isNeeded = std::ranges::any_of(managers, [wanted](const CharacterCard* card) { return card->Rarity() == wanted; });
-        return price && isNeeded && Chests().TrySpend(*chest, *price) && Open(*chest);
+        return price && Data(price->type)->CanSpend(price->amount * wealth) && Chests().TrySpend(*chest, *price) && Open(*chest);
     }
     static bool Open(const ChestConfig& chest) {
         const std::string name = Chests().AnalyticsName(chest);
@@ -214,6 +224,7 @@ class BuyChestAutopilotState : public IAutopilotState {
         return true;
     }
     std::vector<CharacterCard*> managers;
+    ChestType wish = ChestType::Epic;  // in this visit
 };
 
 class UpgradeTruckAutopilotState : public IAutopilotState {

@@ -7,6 +7,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "game/clans/ClanRaid.h"
+#include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
 
 namespace dawn {
@@ -40,8 +41,9 @@ bool ClanController::AreClansOpen() {
     constexpr AuxiliaryTutorialType event = AuxiliaryTutorialType::C2_FtueEvent;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const ICenter* city = ICenter::Current();
-    if (!city || city->Index() >= 2 || (tutorial && tutorial->IsCompleted(event))) return true;
-    return city->Index() == 1 && !(tutorial && HasScenario(city->CenterEntity(), event));
+    if (!city || (tutorial && tutorial->IsCompleted(event))) return true;
+    if (city->EventId()) return VirodaMode::Get()->LastUnlockedCenterNumber() > 2;
+    return city->Index() >= 2 || (city->Index() == 1 && !(tutorial && HasScenario(city->CenterEntity(), event)));
 }
 
 // ---- what is known ----
@@ -303,7 +305,7 @@ Task<ResponseData<ClanInfoResponse>> ClanController::UpdateClanMemberLeaderboard
 // When the player comes to where clans are, he is told of them, once.
 void ClanController::IntroduceClans() {
     auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    if (!tutorial || InClan() || !AreClansOpen() || !settings->introduction) return;
+    if (!tutorial || InClan() || !AreClansOpen() || !settings->introduction || ICenter::Current()->EventId()) return;
     if (ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) return;
     Entity* scenario = tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), settings->introduction->Id());
     if (scenario) Start(life, [controller = scenario->MainController()](CancellationToken cancel) -> Task<> { co_await controller->Initialize(cancel); });

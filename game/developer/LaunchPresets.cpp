@@ -2,6 +2,7 @@
 
 #include "engine/system/Device.h"
 #include "framework/entities/EntityBuilder.h"
+#include "framework/scenarios/Scenarios.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/ServerTimeController.h"
@@ -25,6 +26,24 @@ void LoadPreset(const PresetConfig& preset) {
         if (cycle->GameCycleState() == GameCycleState::SessionActive) preset.Apply();
     });
     cycle->NewGame(true);
+}
+
+void LaunchConfig::Launch() const {
+    auto* cycle = ServicesRegistry::Get<IGameCycle>();
+    switch (launchContext) {
+        case AppLaunchContext::Default: return cycle->Continue();
+        case AppLaunchContext::NewGame: return cycle->NewGame(true);
+        case AppLaunchContext::NewGameNoTutorial: return cycle->NewGame(false);
+        case AppLaunchContext::SelectedSave: return cycle->HotLoadGame(savePath);
+        case AppLaunchContext::Preset:
+            if (preset) LoadPreset(*preset);
+            return;
+    }
+}
+void LaunchConfig::Describe(Fields& fields) {
+    fields.Add("launchContext", launchContext);
+    fields.Add("savePath", savePath);
+    fields.Add("preset", preset);
 }
 
 TimeSpan CalculateTimeShift(DateTime now, int targetDay, TimeSpan targetTime) {
@@ -53,8 +72,7 @@ struct LoadCenter : PresetActionConfig {
         std::vector<AuxiliaryTutorialType> before;
         for (int i = 0; i < number - 1; ++i) {
             const auto* city = cities.GetCenter(i);
-            const auto* listed = city ? city->GetEntity().GetStaticComponent<ScenariosComponent>() : nullptr;
-            for (AssetId id : listed ? listed->scenarios : std::vector<AssetId>()) {
+            for (AssetId id : city ? ScenariosOf(city->GetEntity()) : std::vector<AssetId>()) {
                 const EntityBuilder* blueprint = EntityBuilder::Find(id);
                 const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
                 if (steps) before.push_back(steps->info.type);
@@ -105,6 +123,7 @@ struct SetCustomTime : PresetActionConfig {
 
 void RegisterDeveloper(Types& types) {
     types.Add<PresetConfig>();
+    types.Add<LaunchConfig>();
     types.Add<LoadCenter>();
     types.Add<MarkTutorialsAsCompleted>();
     types.Add<SetBattlerStage>();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Enums.h"
 #include "engine/content/Asset.h"
 #include "engine/system/DateTime.h"
 
@@ -23,6 +24,19 @@ public:
 
 // Begins a new game, and makes it what the preset says.
 void LoadPreset(const PresetConfig& preset);
+
+#define APP_LAUNCH_CONTEXTS(X) X(Default, 0) X(NewGame, 1) X(NewGameNoTutorial, 2) X(SelectedSave, 3) X(Preset, 4)
+NAMED_ENUM(AppLaunchContext, int32_t, APP_LAUNCH_CONTEXTS)
+
+// How the game is to begin. The developers' screen has a button for each.
+class LaunchConfig : public Asset {
+public:
+    AppLaunchContext launchContext = AppLaunchContext::Default;  // the best save
+    std::string savePath;
+    Handle<const PresetConfig> preset;
+    void Launch() const;
+    void Describe(Fields& fields) override;
+};
 
 // To the next moment of that weekday and time: 0 is Sunday.
 TimeSpan CalculateTimeShift(DateTime now, int targetDay, TimeSpan targetTime);

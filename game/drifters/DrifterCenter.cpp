@@ -119,7 +119,9 @@ void DrifterCenterMechanic::Activate() {
 
     if (auto* camp = ServicesRegistry::Get<DrifterCenterBehaviour>()) camp->Activate(*this);
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    if (settings->activationTutorial && tutorial && !tutorial->IsCompleted(*settings->activationTutorial)) {
+    // Where it can't come any more, nobody waits for it.
+    const bool isAwaited = settings->activationTutorial && HasScenario(*entity, *settings->activationTutorial);
+    if (isAwaited && tutorial && !tutorial->IsCompleted(*settings->activationTutorial)) {
         tutorial->OnScenarioCompleted(*settings->activationTutorial).Subscribe(active, [this] { ScheduleNextDrifterAppearance(); });
         return;
     }

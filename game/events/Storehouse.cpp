@@ -131,6 +131,7 @@ Vector3 StorehouseTrucksBehaviour::On(Vector2 place) const { return Owner().Posi
 void StorehouseTrucksBehaviour::Start() {
     const auto* storehouse = StorehouseModuleController::Current();
     if (!storehouse || !gates.empty()) return;
+    running.EndWith(UntilDisabled(storehouse->GetEntity()));
     for (size_t i = 0; i < std::min(storehouse->Gates().size(), gatePlaces.size()); ++i) BuildGate(i);
     trucksAvailableToSpawn = storehouse->Trucks();
     storehouse->Trucks().Changes().Subscribe(running, [this] { ++trucksAvailableToSpawn; });

@@ -1,5 +1,7 @@
 #include "game/inventory/InventoryAutopilot.h"
 
+#include <algorithm>
+
 #include "engine/base/Types.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/inventory/InventoryService.h"
@@ -9,8 +11,8 @@ namespace dawn {
 
 namespace {
 
-// Jokers go to the strongest hero who is as rare, all else is opened when there is room for it.
-bool UseConsumable() {
+// Jokers go to the strongest hero who is as rare, all else is opened when there is room for it. For a quest any room will do.
+bool UseConsumable(bool isForQuest) {
     const auto* inventory = InventoryService::Get();
     if (!inventory) return false;
     for (const auto& item : inventory->GetDisplayableItems(ItemType::Consumable)) {
@@ -22,24 +24,25 @@ bool UseConsumable() {
                 joker->SetCard(hero->ID());
                 return box.Consume(joker->GetCache(joker->IntAmount())).has_value();
             }
-        } else if (cache.fullyAdded > 0 && cache.fullyAdded == static_cast<int>(cache.currencies.size())) {
+        } else if (isForQuest ? std::ranges::any_of(cache.currencies, [](const auto& part) { return part.amount > 0; }) : cache.fullyAdded > 0 && cache.fullyAdded == static_cast<int>(cache.currencies.size())) {
             return box.Consume(cache).has_value();
         }
     }
     return false;
 }
 
+template <bool IsForQuest>
 struct UseConsumablesState : IAutopilotState, IAutopilotAction {
-    AutopilotActionResult Perform() override { return {UseConsumable()}; }
+    AutopilotActionResult Perform() override { return {UseConsumable(IsForQuest)}; }
 };
-struct UseConsumables : SimpleActionConfig<UseConsumablesState> {};
+struct UseConsumables : SimpleActionConfig<UseConsumablesState<false>> {};
 
 }  // namespace
 
 void RegisterInventoryAutopilot(Types& types) {
     types.Add<UseConsumables>();
     FulfilQuests<UseConsumableQuestInfo>([](const Quest&, const UseConsumableQuestInfo&) -> std::unique_ptr<IAutopilotAction> {
-        return std::make_unique<UseConsumablesState>();
+        return std::make_unique<UseConsumablesState<true>>();
     });
 }
 

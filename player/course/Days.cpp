@@ -35,7 +35,7 @@ public:
     Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed) : days(days), player(dataFolder, seed) {}
 
     bool Play() {
-        std::puts("day  played  city quests people levels bought  heroes  battles  gems   short of");
+        std::puts("day  played  city quests people levels bought  heroes  battles  gems   short of        longest at");
         // The first evening is long, for the game is new.
         Come(0, 75);
         for (int day = 1; day <= days && !isStuck; ++day) {
@@ -62,15 +62,16 @@ private:
     void Watch() {
         if (!IsAtHome()) return;
         const int city = ICenter::Current()->Number(), levels = SumOfLevels();
-        const QuestSystem& quests = QuestsController::Current()->Quests();
+        const QuestSystem& list = QuestsController::Current()->Quests();
         if (city != seen.city) lastLevels = levels;
-        const int progress = city * 1000 + quests.Completed();
+        const int progress = city * 1000 + list.Completed();
         if (progress > lastQuests) lastProgress = static_cast<int>(player.Now() / Day);
         lastQuests = std::max(lastQuests, progress);
         bought += std::max(0, levels - std::exchange(lastLevels, levels));
         CountWhatIsMissing();
+        CountWhatHeIsAt();
         auto& heroes = *ServicesRegistry::Get<CharacterCardCollectionController>();
-        seen = {city, quests.Completed(), quests.Total(), AgentsController::Current()->Count(), levels, heroes.UnlockedCards(),
+        seen = {city, list.Completed(), list.Total(), AgentsController::Current()->Count(), levels, heroes.UnlockedCards(),
                 heroes.AverageLevel(), BattlerMode::Get()->Index(), Data(Currency::Gems)->DisplayedValue()};
     }
 
@@ -85,17 +86,27 @@ private:
         }
     }
 
-    void PrintRow(int day) {
+    void CountWhatHeIsAt() {
+        for (int slot = 0; slot < QuestSystem::MaxActiveQuests; ++slot) {
+            if (const auto quest = QuestsController::Current()->Quests().GetMostPriorityQuest(slot)) ++quests[quest->Info().Name()];
+        }
+    }
+
+    static std::string MostOf(OrderedMap<std::string, int>& counted) {
         std::string most = "nothing";
         int times = 0;
-        for (const auto& [name, count] : missing) {
+        for (const auto& [name, count] : counted) {
             if (count > times) most = name, times = count;
         }
-        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %7s   %s\n", day, player.Played() / Hour, seen.city, seen.quests,
+        counted.Clear();
+        return most;
+    }
+
+    void PrintRow(int day) {
+        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %7s   %-15s %s\n", day, player.Played() / Hour, seen.city, seen.quests,
                     seen.allQuests, seen.people, seen.levels, std::exchange(bought, 0), seen.heroes, seen.heroLevel, seen.battles,
-                    seen.gems.c_str(), most.c_str());
+                    seen.gems.c_str(), MostOf(missing).c_str(), MostOf(quests).c_str());
         std::fflush(stdout);
-        missing.Clear();
     }
 
     static void TellWhatWaits() {
@@ -119,7 +130,7 @@ private:
     const int days;
     Visitor player;
     Seen seen;
-    OrderedMap<std::string, int> missing;
+    OrderedMap<std::string, int> missing, quests;
     int lastLevels = 0, bought = 0, lastQuests = 0, lastProgress = 0;
     bool isStuck = false;
 };

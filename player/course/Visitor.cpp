@@ -14,7 +14,7 @@ namespace dawn {
 constexpr double Step = 5, FrameTime = 0.1, StartUp = 10;
 
 Visitor::Visitor(std::string dataFolder, std::optional<uint64_t> seed) : dataFolder(std::move(dataFolder)), seed(seed) {
-    SetLogLevel(LogLevel::Warning);
+    SetLogLevel(LogLevel::Error);
     readerBefore = SetLogReader([this](LogLevel level, const std::string&) { errors += level == LogLevel::Error; });
 }
 

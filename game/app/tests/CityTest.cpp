@@ -38,7 +38,9 @@ TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     EXPECT_EQ(Text("description"), "Hammers out! Build: Greenhouse");
     const BigNumber before = Data(Currency::CenterResource1)->Amount();
     SceneObject* claim = Find("claimButton");
+    const Vector3 next = Find("questPanels[1]")->Position();
     Tap("claimButton");
+    EXPECT_EQ(Find("questPanels[1]")->Position(), next) << "it stays under the finger";
     claim->Get<Button>()->Click();  // once more, while it goes away
     EXPECT_EQ((Data(Currency::CenterResource1)->Amount() - before).AsInt(), 70);
     EXPECT_EQ(Text("questsProgressValues"), "1/40");

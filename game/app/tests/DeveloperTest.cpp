@@ -1,4 +1,5 @@
 #include "engine/system/Files.h"
+#include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CityTest.h"
 #include "game/ads/RewardedAds.h"
 #include "game/cards/CharacterCardCollection.h"
@@ -13,11 +14,12 @@ namespace dawn {
 class DeveloperTest : public CityTest {};
 
 TEST_F(DeveloperTest, APresetBeginsInTheMiddle) {
-    LoadPreset(*Assets::Get().Find<PresetConfig>("ThirdCity"));
+    Assets::Get().Find<LaunchConfig>("BeginInThirdCity")->Launch();
     Pass(40);
     ASSERT_TRUE(ICenter::Current());
     EXPECT_EQ(ICenter::Current()->Number(), 3);
     EXPECT_EQ(BattlerMode::Get()->BattleIndex().Get(), 19);
+    EXPECT_TRUE(ServicesRegistry::Get<Tutorial>()->IsCompleted(AuxiliaryTutorialType::C2_FtueEvent)) << "what was to be learnt before";
     EXPECT_EQ(ServicesRegistry::Get<CharacterCardCollectionController>()->GetCard(CardID::Cook)->Level(), 15);
 }
 

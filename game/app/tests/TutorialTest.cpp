@@ -49,6 +49,7 @@ TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     Tap("questsButton");
     EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_End));
     EXPECT_FALSE(ui.IsShowing(UiElementType::TutorialMessageScreen));
+    EXPECT_TRUE(IsTold("tutorial_step")) << "how far he got";
 }
 
 TEST_F(TutorialTest, WhoHasOtherPlansIsLeftAlone) {

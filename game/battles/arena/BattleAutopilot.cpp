@@ -1,8 +1,12 @@
+#include <algorithm>
+#include <numeric>
+
 #include "engine/base/Types.h"
 #include "engine/frame/Frame.h"
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaQuests.h"
+#include "game/battles/arena/ArenaStoreController.h"
 #include "game/battles/campaign/BattleQuests.h"
 #include "game/battles/campaign/BattlerController.h"
 #include "game/cards/CharacterCardCollection.h"
@@ -63,8 +67,23 @@ public:
     }
 };
 
+// What costs most is worth most.
+class BuyFromArenaStoreState : public IAutopilotState, public IAutopilotAction {
+public:
+    AutopilotActionResult Perform() override {
+        auto* store = ArenaStoreController::Get();
+        if (!store || !store->CanExchangeSomething()) return {};
+        const auto& entries = store->ExchangeEntries();
+        std::vector<int> order(entries.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::stable_sort(order, std::greater{}, [&](int index) { return entries[static_cast<size_t>(index)].amountRequired; });
+        return {std::ranges::any_of(order, [&](int index) { return store->TryExchange(index); })};
+    }
+};
+
 struct FightBattle : SimpleActionConfig<FightBattleState> {};
 struct PlayArena : SimpleActionConfig<PlayArenaState> {};
+struct BuyFromArenaStore : SimpleActionConfig<BuyFromArenaStoreState> {};
 
 template <class State, class Info>
 void Fulfil() {
@@ -76,9 +95,12 @@ void Fulfil() {
 void RegisterBattleAutopilot(Types& types) {
     types.Add<FightBattle>();
     types.Add<PlayArena>();
+    types.Add<BuyFromArenaStore>();
     Fulfil<FightBattleState, WinBattleQuestInfo>();
     Fulfil<FightBattleState, BattlerLevelQuestInfo>();
     Fulfil<PlayArenaState, PlayArenaQuestInfo>();
+    Fulfil<BuyFromArenaStoreState, BuyArenaShopQuestInfo>();
+    Fulfil<BuyFromArenaStoreState, SpendArenaChipsQuestInfo>();
 }
 
 }  // namespace dawn

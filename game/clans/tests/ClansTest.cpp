@@ -1,6 +1,7 @@
 #include "game/clans/tests/ClanTest.h"
 
 #include "game/clans/ClanRaid.h"
+#include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Module.h"
 #include "game/server/Leaderboards.h"
@@ -11,6 +12,14 @@ namespace {
 // ---- membership ----
 
 using ClansTest = ClanTest;
+
+TEST_F(ClansTest, TheyOpenInTheSecondCityWhereverThePlayerIs) {
+    EXPECT_FALSE(ClanController::AreClansOpen());
+    EventsMode::Get()->CheatLoadEvent(0);
+    Pass(15);
+    ASSERT_TRUE(ICenter::Current()->EventId());
+    EXPECT_FALSE(ClanController::AreClansOpen());
+}
 
 TEST_F(ClansTest, AClanIsFoundedLedAndLeft) {
     int left = 0, leaders = 0;

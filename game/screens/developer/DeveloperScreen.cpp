@@ -161,9 +161,8 @@ void DeveloperScreen::ShowActions() {
              report.SetActive(!report.IsActive());
              ShowActions();
          }},
-        {"New game", [] { ServicesRegistry::Get<IGameCycle>()->NewGame(true); }},
     };
-    for (const PresetConfig* preset : Assets::Get().FindAll<PresetConfig>()) all.push_back({preset->Name(), [preset] { LoadPreset(*preset); }});
+    for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>()) all.push_back({config->Name(), [config] { config->Launch(); }});
     actions->ShowAll(all);
 }
 

@@ -68,6 +68,7 @@ void TradeDrifterModePanel::Select(int index) {
     const auto panels = options->Panels();
     for (size_t i = 0; i < panels.size(); ++i) panels[i]->skinSwitcher->ActivateSkin(static_cast<int>(i) == index ? 1 : 0);
     const bool isAny = index >= 0;
+    chooseText->Owner().SetActive(!isAny);
     tradeButton->Owner().SetActive(isAny);
     adsButton->Owner().SetActive(isAny && hasAds);
     doubleText->Owner().SetActive(isAny && hasAds);
@@ -102,6 +103,7 @@ SceneObject* TradeDrifterModePanel::ExchangeTarget() const {
 
 void TradeDrifterModePanel::Describe(Fields& fields) {
     fields.Add("options", options);
+    fields.Add("chooseText", chooseText);
     fields.Add("doubleText", doubleText);
     fields.Add("adsButton", adsButton);
     fields.Add("tradeButton", tradeButton);

@@ -1,5 +1,6 @@
 #include "game/screens/quests/QuestsScreen.h"
 
+#include "engine/canvas/Layout.h"
 #include "engine/frame/Frame.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/scenarios/Tutorial.h"
@@ -135,6 +136,7 @@ void QuestsScreen::OnWake() {
 
 void QuestsScreen::OnShow() {
     TellOfAllCompleted();
+    FreeRooms();
     auto* center = dynamic_cast<CenterController*>(ICenter::Current());
     if (!center || !QuestsController::Current()) return;
     if (std::exchange(lastLoadedCenter, center->UniqueID()) != center->UniqueID()) OrderPanels();
@@ -176,16 +178,35 @@ void QuestsScreen::OnClaimed(const std::shared_ptr<Quest>& quest) {
     const auto found = std::ranges::find_if(questPanels, [&](const auto& panel) { return panel->Quest == quest; });
     if (found == questPanels.end()) return;
     QuestPanel& panel = **found;
+    KeepRoomOf(panel);
     panel.Hide(TransitionMode::Inner3);
     panel.Quest = NextFor(panel);  // it is taken from now on
     isShowingClaim = true;
     Frame::Get().After(showing, questHideTime, [this, &panel] { ShowNext(panel); });
 }
 
+void QuestsScreen::KeepRoomOf(QuestPanel& panel) {
+    panel.Owner().ActiveChanges().First().Subscribe(showing, [this, &panel, size = panel.Owner().Rect()->Size()] {
+        SceneObject& room = SceneObject::Create("room", panel.Owner().Parent());
+        room.MakeRect();
+        room.Add<LayoutElement>().least = size;
+        room.SetSiblingIndex(panel.Owner().SiblingIndex());
+        rooms[&panel] = &room;
+    });
+}
+
+void QuestsScreen::FreeRooms() {
+    for (const auto& [panel, room] : std::exchange(rooms, {})) Destroy(room);
+}
+
 void QuestsScreen::ShowNext(QuestPanel& panel) {
     std::erase(questPanels, &panel);
     questPanels.push_back(&panel);
     panel.Owner().MoveToFront();
+    if (const Handle<SceneObject> room = rooms[&panel]) {
+        if (panel.Quest) Destroy(room);
+        else room->MoveToFront();
+    }
     if (QuestsController::Current()->Quests().AllQuestsCompleted()) {
         TellOfAllCompleted();
         ShowAllCompleted();
@@ -197,6 +218,7 @@ void QuestsScreen::ShowNext(QuestPanel& panel) {
 }
 
 void QuestsScreen::ShowAllCompleted() {
+    FreeRooms();
     questsNotCompletedState->SetActive(false);
     questsCompletedState->Owner().SetActive(true);
     for (const auto& panel : questPanels) panel->Hide(TransitionMode::Force);

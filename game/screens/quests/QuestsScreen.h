@@ -85,8 +85,13 @@ private:
     void ShowAllCompleted();
     void TellOfAllCompleted();
 
+    // The window stays as it is, so that nothing else comes under the finger.
+    void KeepRoomOf(QuestPanel& panel);
+    void FreeRooms();
+
     int lastLoadedCenter = -1;
     bool isShowingClaim = false;
+    OrderedMap<const QuestPanel*, Handle<SceneObject>> rooms;
 };
 
 void RegisterQuestsScreens(Types& types);

@@ -63,6 +63,27 @@ TEST_F(AlchemyTest, ADishCostsFuelAndPaysInFood) {
     EXPECT_EQ(book.AvailableFuel(), 2);
 }
 
+TEST_F(AlchemyTest, TheCanteenLeadsToItsBook) {
+    Module(RefContext::Module_Canteen).SetLevel(1);
+    while (book.AvailableFuel() > 0) book.ConsumeFuel();
+    Tap("Canteen");
+    EXPECT_FALSE(Find("hasFuelPoint"));
+    book.AddFuel();
+    Pass(0.1);
+    EXPECT_TRUE(Find("hasFuelPoint"));
+    Tap("alchemyButton");
+    EXPECT_TRUE(ui.IsShowing(UiElementType::AlchemyScreen));
+    // What is taken out of the pot in time costs nothing.
+    Choose(1);
+    Choose(2);
+    Tap("bakeButton");
+    PointerEvent tap;
+    ui.GetActiveUiElement<AlchemyScreen>()->merger->firstItem->OnPointerClick(tap);
+    Pass(4);
+    EXPECT_EQ(book.AvailableFuel(), 3);
+    EXPECT_EQ(book.RevealedRecipesCount(), 0);
+}
+
 TEST_F(AlchemyTest, FuelComesAtSixAndIsNeverMoreThanThree) {
     while (book.AvailableFuel() > 0) book.ConsumeFuel();
     book.ConsumeFuel();

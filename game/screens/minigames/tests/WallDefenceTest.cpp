@@ -1,3 +1,4 @@
+#include "framework/audio/BackgroundMusicController.h"
 #include "framework/camera/CameraController.h"
 #include "game/app/tests/CityTest.h"
 #include "game/city/CenterController.h"
@@ -153,6 +154,45 @@ TEST_F(WallDefenceTest, AVictoryIsPaidOnceAlsoWhenTheProgramEndsBeforeThePlayerI
     EXPECT_FALSE(WallDefenceService::Get()->IsAvailable());
     host.Pass(241 * 60, 1);
     EXPECT_TRUE(WallDefenceService::Get()->IsAvailable()) << "and then somebody else comes";
+}
+
+TEST_F(WallDefenceTest, ItIsPlayedForItsRewardFromTheWatchtower) {
+    const BigNumber before = Data(Currency::Gems)->Amount();
+    Open(UiElementType::WallDefenceStarterScreen);
+    Tap("goButton");
+    Pass(1);
+    WallDefenceBehaviour* game = WallDefenceBehaviour::Current();
+    ASSERT_TRUE(game);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::WallDefenceStarterScreen));
+    game->FinishGame(true);
+    Pass(2);
+    Tap("continueButton");
+    Pass(1);
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), before + 15);
+    Open(UiElementType::WallDefenceStarterScreen);
+    EXPECT_FALSE(Find("goButton")) << "nobody is there for now";
+}
+
+TEST_F(WallDefenceTest, AGameThatIsPutAwayCostsNothingAndTheCityGoesOn) {
+    const BigNumber before = Data(Currency::Gems)->Amount();
+    Open(UiElementType::WallDefenceStarterScreen);
+    Tap("goButton");
+    Pass(1);
+    ASSERT_TRUE(WallDefenceBehaviour::Current());
+    Application::Get().SetFocus(false);
+    Pass(5);
+    Application::Get().SetFocus(true);
+    Pass(1);
+    EXPECT_TRUE(WallDefenceBehaviour::Current()) << "behind another window it is played on";
+    Application::Get().SetFocus(false);
+    host.Sleep(130);  // the game is loaded anew
+    Application::Get().SetFocus(true);
+    Pass(15);
+    EXPECT_FALSE(WallDefenceBehaviour::Current());
+    EXPECT_TRUE(SeesCity());
+    EXPECT_EQ(ServicesRegistry::Get<BackgroundMusicController>()->Type(), MusicType::Main);
+    EXPECT_TRUE(WallDefenceService::Get()->IsAvailable());
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), before);
 }
 
 TEST_F(WallDefenceTest, OlderSavesKnowOnlyHowManyGamesThereWere) {

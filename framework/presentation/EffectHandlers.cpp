@@ -1,5 +1,7 @@
 #include "framework/presentation/EffectHandlers.h"
 
+#include "framework/presentation/DecorPreview.h"
+
 #include <algorithm>
 
 #include "engine/base/Fields.h"
@@ -203,6 +205,9 @@ void MoveByWaypointsEffect::Describe(Fields& fields) {
 }
 
 void RegisterPresentation(Types& types) {
+    types.Add<TargetImage>();
+    types.Add<DecorPreview>();
+    types.Add<DecorPreviewController>();
     types.Add<Animator>();
     types.Add<AnimationsCallbackReceiver>();
     types.Add<AnimationStateEvents>();

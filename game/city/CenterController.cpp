@@ -9,6 +9,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/daynight/DayNight.h"
 #include "framework/entities/EntityBuilder.h"
+#include "framework/input/InputController.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
@@ -234,7 +235,7 @@ void PrepareCamera(const CenterController& center) {
     if (!camera || !settings) return;
     const ModuleController* module = center.FindModule(settings->focusModule);
     if (module && module->InScene()) camera->Movement().FocusOnWorldPoint(module->InScene()->FocusPosition());
-    camera->Zoom().SetZoomDurationBased(settings->startZoom, 0);
+    camera->Zoom().SetZoomDurationBased(settings->startZoom, 0).Complete(true);
     camera->Zoom().SetZoomDurationBased(settings->endZoom, settings->duration, settings->delay);
 }
 
@@ -285,21 +286,30 @@ void CenterController::OnCompleted() {
 // The way to the next city, on which the truck is chased. Each of these comes once. What is between them is seen on the map.
 void CenterController::ProcceedCompleting() {
     Lifetime& life = UntilDisabled(GetEntity());
-    Message::Receive<CenterCompletedRoadChaseMessage>().First().Subscribe(life, [this] {
+    auto* input = ServicesRegistry::Get<InputController>();
+    Message::Receive<CenterCompletedRoadChaseMessage>().First().Subscribe(life, [this, input] {
+        input->SwitchToRegular();
         UiManager::Get().HideUiElement(UiElementType::MapScreen);
         StartRoadChase();
     });
-    Message::Receive<RoadChaseFinishedMessage>().First().Subscribe(life, [this] {
+    Message::Receive<RoadChaseFinishedMessage>().First().Subscribe(life, [this, input] {
+        input->SwitchToRestricted();
         // The chase first fades out and gives back the camera.
         Frame::Get().After(UntilDisabled(GetEntity()), 0.3f, [] {
             if (!ShowWayOnMap(MapScreenMode::RelocationAfterRoadChase)) Message::Publish(CenterCompletedPreviewFinishedMessage{});
         });
     });
-    Message::Receive<CenterCompletedPreviewFinishedMessage>().First().Subscribe(life, [this] {
+    Message::Receive<CenterCompletedPreviewFinishedMessage>().First().Subscribe(life, [this, input] {
+        input->SwitchToRegular();
         UiManager::Get().HideUiElement(UiElementType::MapScreen);
         if (auto* heroes = ServicesRegistry::Get<IManagerCards>()) heroes->ResetSkills();
         VirodaMode::Get()->LoadCenter(Index() + 1);
     });
+    input->SwitchToRestricted();
+    // Whatever ends the journey early.
+    whileLoaded.Add(Subscription([input = Handle(input)] {
+        if (input) input->SwitchToRegular();
+    }));
     Message::Publish(CenterCompletedMessage{Index()});
 }
 

@@ -85,6 +85,7 @@ void VirodaMode::LoadCenter(int index) {
 }
 
 void VirodaMode::CompleteCurrentCenter() {
+    if (!GetCenter(currentCenter->Index() + 1)) return LogWarning("nobody leaves the last city");
     currentCenter->OnCompleted();
     Message::Publish(CenterCompletedAnalyticsMessage(currentCenter->UniqueID()));
     Message::Publish(CenterUnlockedAnalyticsMessage(currentCenter->UniqueID() + 1));

@@ -35,10 +35,14 @@ void ModuleObjectBehaviour::Show(ModuleController& module, int grade) {
         object = source.GetGameObjectSync(&Owner());
         if (!object) return;
     }
-    const int look = ModuleObjectTierConfig::VisualLevelOf(grade);
-    for (int i = 2; SceneObject* better = object->FindBelow(Format("Grade{0}", i)); ++i) better->SetActive(look >= i);
+    ShowGrade(*object, grade);
     if (!isNew) return;
     for (auto* handler : object->GetAllHereAndBelow<IModuleObjectHandler>(true)) handler->OnInitialized(module);
+}
+
+void ModuleObjectBehaviour::ShowGrade(SceneObject& object, int grade) {
+    const int look = ModuleObjectTierConfig::VisualLevelOf(grade);
+    for (int i = 2; SceneObject* better = object.FindBelow(Format("Grade{0}", i)); ++i) better->SetActive(look >= i);
 }
 
 // ---- the building ----

@@ -26,6 +26,8 @@ public:
     ModuleObjectIndexedID id;
 
     void Bind(ModuleController& module);
+    // Such a piece as it looks at that grade in the loaded city.
+    static void ShowGrade(SceneObject& object, int grade);
 
 private:
     void Show(ModuleController& module, int grade);

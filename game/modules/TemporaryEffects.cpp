@@ -3,8 +3,18 @@
 #include <algorithm>
 
 #include "framework/time/TimeSystem.h"
+#include "game/modules/ModulePlaces.h"
 
 namespace dawn {
+
+bool CenterTemporaryEffectsStatus::FixWaterOil() {
+    bool isChanged = false;
+    for (TemporaryEffectStatus& effect : effects) {
+        const RefContext before = std::exchange(effect.module, FixedAfterWaterOilShift(effect.module));
+        isChanged = isChanged || before != effect.module;
+    }
+    return isChanged;
+}
 
 void CenterTemporaryEffectsController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);

@@ -6,6 +6,7 @@
 #include "framework/time/Timers.h"
 #include "game/cards/interface/SkillTargets.h"
 #include "game/modules/Center.h"
+#include "game/resources/CurrencyStatuses.h"
 
 namespace dawn {
 
@@ -22,9 +23,10 @@ struct TemporaryEffectStatus {
     }
 };
 
-struct CenterTemporaryEffectsStatus : Component {
+struct CenterTemporaryEffectsStatus : Component, IFixWaterOilShift {
     std::vector<TemporaryEffectStatus> effects;  // the oldest first
     void Save(SaveStream& s) override { s(effects); }
+    bool FixWaterOil() override;
 };
 
 // The boosts that run in the city. They go on while it is not loaded.

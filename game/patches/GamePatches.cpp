@@ -1,5 +1,9 @@
 #include "engine/base/Types.h"
+#include "framework/entities/EntityBuilder.h"
+#include "game/events/FtueEvent.h"
+#include "game/modules/ModulePlaces.h"
 #include "game/patches/TutorialPatch.h"
+#include "game/resources/CurrencyStatuses.h"
 #include "game/survivors/Needs.h"
 
 // Repairs for saves of the game's first versions. Content lists them in its PatchesConfig.
@@ -7,9 +11,20 @@ namespace dawn {
 
 namespace {
 
+class BalancePatch : public CompletedTutorialsPatch {};
 class CleasterPatch : public CompletedTutorialsPatch {};
-class HappyBossPatch : public CompletedTutorialsPatch {};
+class ConversionPatch : public CompletedTutorialsPatch {};
 class DriftersPatch : public CompletedTutorialsPatch {};
+class FtuePatch : public CompletedTutorialsPatch {};
+class HappyBossPatch : public CompletedTutorialsPatch {};
+class MoonClansPatch : public CompletedTutorialsPatch {};
+
+// All cities that the save has.
+std::vector<Dimension*> Cities(GameState& game) {
+    std::vector<Dimension*> cities;
+    while (Dimension* city = game.GetExistingDimension(RealmDimension(static_cast<int>(cities.size())))) cities.push_back(city);
+    return cities;
+}
 
 struct RealmEntry {
     int cityNumber = 1;
@@ -38,7 +53,7 @@ void RemoveWorkers(Dimension& city, const std::vector<RefContextSubstitution>& h
 }
 
 // One of the halls of old cities becomes their oil well.
-class RoguePatch : public Patch {
+class RoguePatch : public CompletedTutorialsPatch {
 public:
     std::vector<RealmEntry> entries;
 
@@ -50,20 +65,86 @@ public:
             UpdateRefContext(*city, entry.cityConfig, entry.refContextSubstitutions);
             RemoveWorkers(*city, entry.refContextSubstitutions);
         }
+        CompletedTutorialsPatch::PatchGameState(game);
     }
     void Describe(Fields& fields) override {
-        Patch::Describe(fields);
+        CompletedTutorialsPatch::Describe(fields);
         fields.Add("entries", entries);
+    }
+};
+class BenzinPatch : public RoguePatch {};
+
+// The first hall that makes water is a well now.
+class WasserPatch : public CompletedTutorialsPatch {
+public:
+    void PatchGameState(GameState& game) override {
+        for (Dimension* city : Cities(game)) {
+            for (Entity* hall : city->GetEntitiesByType(TypeAlias::ProductionModuleController)) {
+                if (!hall->Blueprint() || hall->Blueprint()->Name().find("Water") == std::string::npos) continue;
+                if (auto* type = hall->GetInstanceComponent<TypeComponent>()) type->alias = TypeAlias::WaterModuleController;
+                break;
+            }
+        }
+        CompletedTutorialsPatch::PatchGameState(game);
+    }
+};
+
+// Water and oil are no longer counted among the resources of a city.
+class ArppuPatch : public Patch {
+public:
+    void PatchGameState(GameState& game) override {
+        for (Dimension* city : Cities(game)) {
+            const auto centers = city->GetEntitiesByType(TypeAlias::CenterController);
+            for (Entity* center : centers) Fix(*center);
+            for (Entity* survivor : city->GetEntitiesByType(TypeAlias::VirodaAgentController)) Fix(*survivor);
+            auto* references = centers.empty() ? nullptr : centers[0]->GetInstanceComponent<ReferencesComponent>();
+            if (!references) continue;
+            for (EntityReference& reference : references->references) reference.context = FixedAfterWaterOilShift(reference.context);
+        }
+    }
+
+private:
+    static void Fix(Entity& entity) {
+        for (const auto& component : entity.Components()) {
+            if (auto* old = dynamic_cast<IFixWaterOilShift*>(component.get())) old->FixWaterOil();
+        }
+    }
+};
+
+// Who was in the second city when the first event came need not catch up on it.
+class PaywallPatch : public CompletedTutorialsPatch {
+public:
+    AssetId brokenC2Scenario, ftueEventCenter;
+
+    void PatchGameState(GameState& game) override {
+        CompletedTutorialsPatch::PatchGameState(game);
+        Dimension* city = game.GetExistingDimension(RealmDimension(1));
+        if (!city) return;
+        if (Entity* scenario = city->GetEntityByBlueprint(brokenC2Scenario)) city->DestroyEntity(*scenario);
+        if (Entity* center = city->GetEntityByBlueprint(ftueEventCenter)) center->GetOrAddComponent<CenterFtueEventStatus>().completed = true;
+    }
+    void Describe(Fields& fields) override {
+        CompletedTutorialsPatch::Describe(fields);
+        fields.Add("brokenC2Scenario", brokenC2Scenario);
+        fields.Add("ftueEventCenter", ftueEventCenter);
     }
 };
 
 }  // namespace
 
 void RegisterPatches(Types& types) {
+    types.Add<ArppuPatch>();
+    types.Add<BalancePatch>();
+    types.Add<BenzinPatch>();
     types.Add<CleasterPatch>();
-    types.Add<HappyBossPatch>();
+    types.Add<ConversionPatch>();
     types.Add<DriftersPatch>();
+    types.Add<FtuePatch>();
+    types.Add<HappyBossPatch>();
+    types.Add<MoonClansPatch>();
+    types.Add<PaywallPatch>();
     types.Add<RoguePatch>();
+    types.Add<WasserPatch>();
 }
 
 }  // namespace dawn

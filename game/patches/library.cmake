@@ -3,4 +3,5 @@ library(game/patches
   USES
     framework/saves
     framework/scenarios
+    game/events
     game/survivors)

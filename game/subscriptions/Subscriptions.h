@@ -67,6 +67,7 @@ class PremiumSubscriptionService : public EntityController,
                                    public IOfflineTerm,
                                    public IAdditionalBuilders {
 public:
+    static const PremiumSubscriptionConfig& Config();
     bool IsActive() const override;
     float OfflineTerm() const override;
     int AdditionalBuilders() const override;
@@ -77,7 +78,6 @@ public:
     void SetEntity(Entity& e) override;
 
 private:
-    static const PremiumSubscriptionConfig& Config();
     PremiumSubscriptionComponent* premium = nullptr;
 };
 

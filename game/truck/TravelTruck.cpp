@@ -5,7 +5,6 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Tutorial.h"
-#include "game/city/MapScreenMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyInstance.h"
@@ -88,16 +87,7 @@ void CenterTravelTruckController::Activate() {
     CorrectGears();
     if (auto* inScene = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) inScene->Activate(*this);
     Message::Receive<QuestClaimedMessage>().Subscribe(active, [this] { OnQuestClaimed(); });
-    Message::Receive<CenterCompletedMessage>().Subscribe(active, [] { LeaveCity(); });
     Message::Receive<CenterOpenedMessage>().Subscribe(active, [this] { OnAfterUpgrade(); });
-}
-
-void CenterTravelTruckController::LeaveCity() {
-    const auto isOut = [] {
-        if (!ShowWayOnMap(MapScreenMode::RelocationBeforeRoadChase)) Message::Publish(CenterCompletedRoadChaseMessage{});
-    };
-    if (auto* inScene = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) inScene->Leave(isOut);
-    else isOut();
 }
 
 void CenterTravelTruckController::Deactivate() {

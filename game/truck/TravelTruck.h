@@ -57,7 +57,6 @@ public:
 
 private:
     static int QuestsTotal();
-    static void LeaveCity();
     void CorrectGears();
     void OnQuestClaimed();
 

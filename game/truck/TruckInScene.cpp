@@ -10,6 +10,7 @@
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/resources/CurrencyProviders.h"
+#include "game/truck/CompletedShow.h"
 
 namespace dawn {
 
@@ -44,17 +45,16 @@ void CenterTravelTruckBehaviour::Refresh() {
     model->sign = hasMarker && *sign ? Assets::Get().Find<Sprite>(sign) : nullptr;
 }
 
-void CenterTravelTruckBehaviour::Leave(Callback<void()> onGone) {
-    if (wayOut.empty()) return onGone();
+void CenterTravelTruckBehaviour::Leave() {
+    if (wayOut.empty()) return;
     HideMarker();
     engineSound.Play();
     std::vector<Vector3> way;
     for (Vector2 place : wayOut) way.push_back({place.x, 0, place.y});
     MoveThrough(&Owner(), std::move(way), wayOutTime, 0.05f)
         .SetEase(Ease::InQuad)
-        .OnComplete([onGone = std::move(onGone)] {
+        .OnComplete([] {
             if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->Movement().StopFocusEveryFrame();
-            onGone();
         })
         .Play(UntilDestroyed());
     if (auto* camera = ServicesRegistry::Get<ICameraController>()) {
@@ -166,6 +166,8 @@ void RegisterTruck(Types& types) {
     types.Add<TruckModel>();
     types.Add<CenterTravelTruckBehaviour>();
     types.Add<CenterTravelTruckPreviewBehaviour>();
+    types.Add<CenterCompletedShowController>();
+    types.Add<CenterCompletedShowBehaviour>();
 }
 
 }  // namespace dawn

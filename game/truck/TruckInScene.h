@@ -18,7 +18,7 @@ public:
 
     void Activate(CenterTravelTruckController& controller);
     // The last that the city sees of it. The camera goes along.
-    void Leave(Callback<void()> onGone);
+    void Leave();
     void ShowMarker() { SetMarker(true); }
     void HideMarker() { SetMarker(false); }
 

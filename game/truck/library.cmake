@@ -2,4 +2,5 @@ library(game/truck
   REGISTERS Truck
   USES
     game/effects
-    game/quests)
+    game/quests
+    game/survivors)

@@ -60,7 +60,9 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
     lastFocus = focus;
     isResting = isSharp || frame == 1 || restsFor >= 4;
     Strokes brush(target);
-    brush.Fill(brush.Clip(), Color::Hex(0x8A7350));
+    // What is drawn for a screen stands on its own.
+    if (camera.target.empty()) brush.Fill(brush.Clip(), Color::Hex(0x8A7350));
+    else std::ranges::fill(target.pixels, 0u);
 
     std::vector<const Renderer*> seen;
     const Rect screen{-size.x * 0.1f, -size.y * 0.1f, size.x * 1.2f, size.y * 1.2f};

@@ -19,7 +19,7 @@ struct ManyButtons {
     };
     template <int... N>
     static void Add(std::integer_sequence<int, N...>) {
-        (GameViewPanels().push_back({GameViewSide::Right, N, [] { return std::shared_ptr<UIElementBase>(std::make_shared<Extra<N>>()); }}), ...);
+        (GameViewPanels().push_back({GameViewSide::Right, GameViewPriorities::Feature + 1 + N, [] { return std::shared_ptr<UIElementBase>(std::make_shared<Extra<N>>()); }}), ...);
     }
     ManyButtons() { Add(std::make_integer_sequence<int, 9>()); }
     ~ManyButtons() { GameViewPanels() = before; }
@@ -56,6 +56,7 @@ TEST_F(GameViewTest, ButtonsForWhichThereIsNoRoomWaitBehindAnother) {
     Pass();
 
     // With room again, they come back in their order.
+    Find("managementButton")->SetActive(false);
     for (int i = 8; i > 1; --i) {
         if (SceneObject* extra = Find("extra" + std::to_string(i))) extra->SetActive(false);
     }

@@ -233,7 +233,9 @@ TEST_F(LossTest, WhoLeftForACityThatIsNotThereStaysInTheLastOne) {
     const int last = VirodaMode::Get()->RealCitiesAmount() - 1;
     VirodaMode::Get()->CheatLoadCenter(last);
     host->Pass(5);
-    VirodaMode::Get()->CompleteCurrentCenter();  // as a truck of an earlier version did
+    VirodaMode::Get()->CompleteCurrentCenter();  // does nothing
+    VirodaMode::Get()->GetEntity().GetInstanceComponent<VirodaStatus>()->lastUnlockedCenterIndex = last + 1;  // as an earlier version left it
+    VirodaMode::Get()->CurrentCenter()->SetCompleted();
     Data(Currency::Gems)->Add(7);
     host->Pass(1);
     Application::Get().Quit();

@@ -1,9 +1,12 @@
 #include "framework/camera/CameraController.h"
+#include "framework/input/InputController.h"
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
 #include "game/minigames/road/RoadChaseBehaviour.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/truck/TravelTruckScreen.h"
+#include "game/survivors/AgentsController.h"
+#include "game/truck/CompletedShow.h"
 
 namespace dawn {
 
@@ -92,6 +95,12 @@ TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
     Tap("nextCenterButton");
     ASSERT_TRUE(ui.IsShowing(UiElementType::CenterCompleted));
     Tap("continueButton");
+    Pass(4);
+    int watching = 0;
+    for (const auto& agent : AgentsController::Current()->Agents()) watching += agent->Brain().CurrentTaskPriority() == GoToFireShowTask::PRIORITY;
+    EXPECT_GE(watching, 3) << "all who were there";
+    EXPECT_TRUE(ServicesRegistry::Get<InputController>()->RestrictedMode());
+    EXPECT_FALSE(ui.IsShowing(UiElementType::GameView));
     Pass(7);
     EXPECT_TRUE(ui.IsShowing(UiElementType::MapScreen));
     Pass(8);
@@ -104,6 +113,7 @@ TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
     Pass(15);
     ASSERT_EQ(ICenter::Current()->Index(), 1);
     EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));
+    EXPECT_FALSE(ServicesRegistry::Get<InputController>()->RestrictedMode());
     EXPECT_EQ(Truck().VisualLevel(), look) << "it goes on where it was";
 }
 

@@ -1,4 +1,5 @@
 #include "engine/base/Types.h"
+#include "game/effects/city/Environment.h"
 #include "game/effects/city/MainModuleReactors.h"
 #include "game/effects/city/ModuleBadges.h"
 #include "game/effects/city/ObjectEffects.h"
@@ -17,6 +18,8 @@ void RegisterCityEffects(Types& types) {
     types.Add<MainModuleWaterEffectBehaviour>();
     types.Add<MainModuleWaterEffectBehaviour1>();
     types.Add<VentRotatorBehaviour>();
+    types.Add<MainModuleToggleEnvironmentBehaviour>();
+    types.Add<DecorScaleBehaviour>();
 
     types.Add<HighlightMaterialEffectHandler>();
     types.Add<MeshRendererEffectHandler>();

@@ -5,6 +5,7 @@
 #include "engine/frame/Frame.h"
 #include "framework/entities/Components.h"
 #include "framework/saves/Patches.h"
+#include "game/modules/TemporaryEffects.h"
 #include "game/survivors/Needs.h"
 
 namespace dawn {
@@ -49,6 +50,38 @@ TEST(GamePatches, AHallBecomesAnOilWellAndItsWorkersLookForAnotherJob) {
     EXPECT_EQ(worker.workRefContext, RefContext::None);
     EXPECT_EQ(cook.workRefContext, RefContext::Module_Food);
     EXPECT_EQ(game.GetExistingDimension(RealmDimension(0)), nullptr);
+    types.Clear();
+}
+
+TEST(GamePatches, WaterAndOilAreNoLongerCountedAmongTheResources) {
+    Frame frame;
+    Types& types = Types::Get();
+    types.Clear();
+    RegisterEntities(types);
+    RegisterSaves(types);
+    RegisterPatches(types);
+    types.Add<AgentStatus>(TypeAlias::AgentStatus);
+    types.Add<CenterTemporaryEffectsStatus>(TypeAlias::CenterTemporaryEffectsStatus);
+    Assets::Get().AddText("old resources.json5", R"({
+        labels: ["Unique"], ArppuPatch: { Arppu: { patchVersion: 1900 } }, PatchesConfig: { Patches: { patches: ["Arppu"] } },
+    })");
+    const auto make = [](GameState& game, TypeAlias kind) -> Entity& {
+        auto entity = std::make_shared<Entity>();
+        entity->AddInstanceComponent(std::make_shared<TypeComponent>(kind));
+        game.GetDimension(RealmDimension(0)).AddEntity(entity);
+        return *entity;
+    };
+    for (const auto& [version, oil, hall] : {std::tuple{1899, RefContext::Module_Oil, 158}, {1900, RefContext::Module_Resource_4, 160}}) {
+        GameState game;
+        Entity &center = make(game, TypeAlias::CenterController), &survivor = make(game, TypeAlias::VirodaAgentController);
+        center.AddInstanceComponent<CenterTemporaryEffectsStatus>().effects.push_back({.module = RefContext::Module_Resource_4});
+        survivor.AddInstanceComponent<AgentStatus>().workRefContext = static_cast<RefContext>(160);
+        AddRef(center, &survivor, RefContext::Module_Resource_4);
+        PatchGameState(game, version);
+        EXPECT_EQ(center.GetInstanceComponent<CenterTemporaryEffectsStatus>()->effects[0].module, oil) << version;
+        EXPECT_EQ(center.GetInstanceComponent<ReferencesComponent>()->references[0].context, oil) << version;
+        EXPECT_EQ(static_cast<int>(survivor.GetInstanceComponent<AgentStatus>()->workRefContext), hall) << version;
+    }
     types.Clear();
 }
 

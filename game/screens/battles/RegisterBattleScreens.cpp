@@ -1,13 +1,27 @@
+#include "engine/frame/Timing.h"
 #include "framework/ui/UiManager.h"
+#include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/screens/battles/ArenaScreens.h"
 #include "game/screens/battles/BattlerHubScreen.h"
 #include "game/screens/battles/BattlerViewScreen.h"
+#include "game/screens/city/GameView.h"
 
 namespace dawn {
 
 void RegisterBattleSteps(Types& types);
 
+// While the player was away, battles have brought all that they can.
+struct BattlerOfflineIndicator : AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override {
+        const BattlerMode* battles = BattlerMode::Get();
+        const auto* income = battles ? battles->GetEntity().GetExistingController<BattlerOfflineController>() : nullptr;
+        if (!income) return tell(false);
+        NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [income, tell] { tell(income->Active() && income->IsFull()); });
+    }
+};
+
 void RegisterBattleScreens(Types& types) {
+    types.Add<BattlerOfflineIndicator>();
     RegisterBattleSteps(types);
     AddScreen<BattlerHubScreen>(types, UiElementType::BattleMapScreen);
     AddScreen<BattlerOfflineScreen>(types, UiElementType::BattlerOfflineScreen);

@@ -65,6 +65,15 @@ void AttentionIndicator::ShowAt(SceneObject& button, Lifetime& showing) const {
     });
 }
 
+void CenterCompletedIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    Message::Receive<AllQuestCompleted>().AsUnit().StartWith({}).Subscribe(showing, [tell] {
+        const auto* cities = VirodaMode::Get();
+        const ICenterController* city = cities ? cities->CurrentCenter() : nullptr;
+        const auto* quests = QuestsController::Current();
+        tell(city && quests && cities->GetCenter(city->Index() + 1) && !city->IsCompleted() && quests->Quests().AllQuestsCompleted());
+    });
+}
+
 void ScreenButton::OnShow() {
     if (!HasScreen(screen)) return Owner().SetActive(false);
     condition.Follow(showing, [this](bool isMet) {
@@ -104,6 +113,29 @@ void TasksIndicator::OnShow() {
     };
     refresh();
     Message::Receive<QuestIndicatorMessage>().Subscribe(showing, refresh);
+    FoldOut();
+    UiManager::Get().OnAfterHide().Subscribe(showing, [this](const auto& element) {
+        if (std::ranges::find(resettingScreens, element->Type()) != resettingScreens.end() && !UiManager::Get().LockedOrPreparing()) FoldOut();
+    });
+}
+
+void TasksIndicator::FoldOut() {
+    folding.Renew();
+    folding.EndWith(showing);
+    auto& group = Owner().GetOrAdd<CanvasGroup>();
+    group.alpha = 0;
+    Owner().SetLocalScale({1, 1, 1});
+    Sequence show;
+    show.AppendInterval(0.3f);
+    show.Append(FadeTo(&group, 1, 0.2f));
+    show.Join(ScaleTo(&Owner(), 1.4f, 0.2f));
+    show.Append(ScaleTo(&Owner(), 1, 0.2f));
+    show.SetTime(TimeKind::Unscaled).Play(folding);
+}
+
+void TasksIndicator::Describe(Fields& fields) {
+    fields.Add("amount", amount);
+    fields.Add("resettingScreens", resettingScreens);
 }
 
 int QuestsButton::AwaitingForClaim() const {
@@ -327,6 +359,7 @@ void RegisterCityScreens(Types& types) {
     AddScreen<ScheduleScreen>(types, UiElementType::Schedule);
     AddScreen<StatInfoPopup>(types, UiElementType::StatInfo);
     AddScreen<StatInfoPopup>(types, UiElementType::EventStatInfo);
+    types.Add<CenterCompletedIndicator>();
     types.Add<ScheduleDial>();
     types.Add<CanvasGroupScreenHandler>();
     types.Add<SandstormParticles>();

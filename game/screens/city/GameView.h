@@ -45,6 +45,11 @@ protected:
     virtual void Follow(Lifetime& showing, Callback<void(bool)> tell) const = 0;
 };
 
+// All quests of the city are done, and there is a next one to go to.
+struct CenterCompletedIndicator : AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+
 // Opens a screen. It is only there when the game has that screen.
 class ScreenButton : public UIElement<> {
 public:
@@ -80,10 +85,16 @@ protected:
 class TasksIndicator : public UIElement<> {
 public:
     Handle<Label> amount;
-    void Describe(Fields& fields) override { fields.Add("amount", amount); }
+    // After these the player is to notice it once more.
+    std::vector<UiElementType> resettingScreens{UiElementType::Quests, UiElementType::DailyQuestsScreen};
+    void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
+
+private:
+    void FoldOut();
+    Lifetime folding;
 };
 
 // It beats while there is something to claim, and also for a player who has not touched anything for a while.

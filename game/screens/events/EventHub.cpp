@@ -1,5 +1,6 @@
 #include "game/screens/events/EventHub.h"
 
+#include "engine/motion/SceneTweens.h"
 #include "framework/session/IGameInstance.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
@@ -47,6 +48,14 @@ void EventGameView::OnShow(BaseEventController& event) {
     cycleTimerPanel->Show(&event);
     event.HasAlertIndicator().Subscribe(showing, [this](bool isOn) { alertIndicator->SetActive(isOn); });
     button->Clicks().Subscribe(showing, [&event] { OpenEvent(event); });
+    // It beats until the player has tried it.
+    event.Status().Subscribe(showing, [this, &event](EventStatus status) {
+        beating.Renew();
+        beating.EndWith(showing);
+        Owner().SetLocalScale({1, 1, 1});
+        if (status != EventStatus::ReadyToStart || event.EventsCompleted() > 0) return;
+        ScaleTo(&Owner(), 1.08f, 0.45f).SetLoops(Endless, LoopMode::BackAndForth).SetTime(TimeKind::Unscaled).Play(beating);
+    });
 }
 
 void EventGameView::Describe(Fields& fields) {

@@ -29,6 +29,9 @@ public:
 
 protected:
     void OnShow(BaseEventController& event) override;
+
+private:
+    Lifetime beating;
 };
 
 // Over a regular city. It also opens the screen of an event whose rewards wait.

@@ -90,9 +90,10 @@ void SupplyMapIndicator::Describe(Fields& fields) {
 
 bool IsSupplyWaiting(SupplyId id) {
     const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(id);
-    if (!store || store->IsFull()) return false;
-    return std::ranges::any_of(AllCities(), [id](const CenterController* city) {
-        SupplyController* supply = FindSupply(*city, id);
+    const ICenter* here = ICenter::Current();
+    if (!store || store->IsFull() || !here || here->EventId()) return false;
+    return std::ranges::any_of(AllCities(), [id, here](const CenterController* city) {
+        SupplyController* supply = city->Index() < here->Index() ? FindSupply(*city, id) : nullptr;
         if (supply) supply->UpdateCurrent();
         return supply && supply->IsFull();
     });

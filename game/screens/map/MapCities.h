@@ -110,7 +110,7 @@ protected:
 };
 
 std::vector<CenterController*> AllCities();
-// Some city's supply of that is full, and there is room for it here.
+// An earlier city's supply of that is full, and there is room for it here.
 bool IsSupplyWaiting(SupplyId id);
 
 }  // namespace dawn

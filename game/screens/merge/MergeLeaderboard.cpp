@@ -203,6 +203,9 @@ void MergeLeaderboardButton::OnShow() {
     Merge(Board().IsReady().Stream().AsUnit(), Board().LocalPoints().Stream().AsUnit()).Subscribe(showing, [this] {
         pointsText->SetText(Board().IsReady() ? std::to_string(Board().LocalPoints()->AsInt()) : "");
     });
+    Merge(Board().IsReady().Stream().AsUnit(), Board().ResetTimer().Stream().AsUnit()).Subscribe(showing, [this] {
+        timerText->SetTimer(Board().IsReady() ? Board().ResetTimer().Get() : nullptr);
+    });
     Merge(Board().ShouldReset().Stream().AsUnit(), ServerUserController::Get()->UnresolvedLeaderboardRewards().Stream().AsUnit(),
           UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, [this] { Frame::Get().Next(showing, [this] { TellOfRewards(); }); });
 }
@@ -224,6 +227,7 @@ void MergeLeaderboardButton::TellOfRewards() {
 void MergeLeaderboardButton::Describe(Fields& fields) {
     ScreenButton::Describe(fields);
     fields.Add("pointsText", pointsText);
+    fields.Add("timerText", timerText);
 }
 
 }  // namespace dawn

@@ -83,6 +83,7 @@ class MergeLeaderboardRewardIndicator : public AttentionIndicator {
 class MergeLeaderboardButton : public ScreenButton {
 public:
     Handle<Label> pointsText;
+    Handle<TimerText> timerText;
     void Describe(Fields& fields) override;
 
 protected:

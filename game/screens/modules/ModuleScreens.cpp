@@ -6,6 +6,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/ModulesLoop.h"
+#include "game/screens/modules/CenterManagementScreen.h"
 #include "game/screens/modules/FocusOnModule.h"
 #include "game/screens/modules/NarrativeScreen.h"
 #include "game/ui/Pointer.h"
@@ -253,6 +254,8 @@ void RegisterModuleScreens(Types& types) {
     AddScreen<MainModuleUpgradeScreen>(types, UiElementType::MainModule_Upgrade);
     AddScreen<NarrativeModuleUpgradeScreen>(types, UiElementType::NarrativeModule_Upgrade);
     AddScreen<ModuleSkinScreen>(types, UiElementType::ModuleSkinScreen);
+    types.Add<CenterManagementIndicator>();
+    AddScreen<CenterManagementScreen>(types, UiElementType::CenterManagement);
     AddScreen<SpeedUpConstructionPopup>(types, UiElementType::SpeedUpConstructionPopup);
 }
 

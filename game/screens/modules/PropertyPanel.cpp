@@ -2,6 +2,7 @@
 
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UIHelper.h"
+#include "game/modules/ModuleBehaviour.h"
 
 namespace dawn {
 
@@ -9,7 +10,11 @@ void ModulePropertyPanel::OnShow(ModulePropertyController& property) {
     const IResourceSkin& skin = property.EffectSkin();
     effectIcon.LoadImmediate(skin.Icon());
     bubbleInvoker->Show(ResourceBubble(&skin));
-    property.Level().Subscribe(showing, [this, &property] { UpdateInfo(property); });
+    shownObject.clear();
+    property.Level().Subscribe(showing, [this, &property] {
+        UpdateInfo(property);
+        ShowNextObject(property);
+    });
     Merge(property.EffectUpdateObservable(), property.Level().Changes().AsUnit()).Subscribe(showing, [this, &property] {
         effectDelta->SetText(property.IsMaxLevel() ? "" : property.DisplayedUpgradeEffect());
     });
@@ -25,6 +30,20 @@ static std::string NextUpgrade(const ModulePropertyController& property) {
     const std::string name = property.Name(next), oneMore = name == property.Name(property.Level()) ? "+1 " : "";
     const std::string what = multiplier > 1 ? "x" + UIHelper::FormatFloat(multiplier, "F1") : oneMore + name;
     return sentence.Localize({Tokens::Level(next), Tokens::Facility(what)});
+}
+
+// Or, where nothing new comes, of the one that is there.
+void ModulePropertyPanel::ShowNextObject(const ModulePropertyController& property) {
+    auto* previews = ServicesRegistry::Get<DecorPreviewController>();
+    const auto* object = property.Visual().UpgradeAtLevel(property.NextTierLevel());
+    if (!object) object = property.Visual().GetUpgradedObject(property.Level());
+    objectPicture->Owner().SetActive(previews && object);
+    if (!previews || !object) return;
+    const std::string picture = Format("{0} {1}", object->ID, object->grade);
+    objectPicture->target = picture;
+    if (std::exchange(shownObject, picture) == picture) return;
+    previews->TakeSnapshot(picture, GameObjectSource(AssetReference(object->ID)),
+                           [grade = object->grade](SceneObject& piece) { ModuleObjectBehaviour::ShowGrade(piece, grade); });
 }
 
 void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
@@ -50,6 +69,7 @@ void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
 
 void ModulePropertyPanel::Describe(Fields& fields) {
     fields.Add("effectIcon", effectIcon);
+    fields.Add("objectPicture", objectPicture);
     fields.Add("objectName", objectName);
     fields.Add("levelText", levelText);
     fields.Add("effectDelta", effectDelta);

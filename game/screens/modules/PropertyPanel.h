@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/presentation/DecorPreview.h"
 #include "framework/ui/ProgressBar.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/ui/PriceButton.h"
@@ -12,6 +13,7 @@ namespace dawn {
 class ModulePropertyPanel : public UIElement<ModulePropertyController> {
 public:
     SpriteLoader effectIcon;
+    Handle<TargetImage> objectPicture;  // of the piece that comes next
     Handle<Label> objectName, levelText;
     Handle<Label> effectDelta;        // what the next level adds
     Handle<ProgressBar> progress;     // to the next piece of equipment
@@ -27,6 +29,8 @@ protected:
 
 private:
     void UpdateInfo(ModulePropertyController& property);
+    void ShowNextObject(const ModulePropertyController& property);
+    std::string shownObject;
 };
 
 }  // namespace dawn

@@ -72,13 +72,15 @@ static std::string TimeTo(TimeSpan start) {
     return Format("{0:00}:{1:00}", left.Hours(), left.Minutes());
 }
 
+bool ModuleExtraWorkPanel::IsFor(const WorkModuleController& module) {
+    const ICenter* center = ICenter::Current();
+    return module.ExtraWorkModeAvailable() && (center->EventId() || center->Number() > 1);
+}
+
 void ModuleExtraWorkPanel::OnShow(ModuleController& module) {
     auto* work = dynamic_cast<WorkModuleController*>(&module);
     auto* agents = AgentsController::Current();
-    const ICenter* center = ICenter::Current();
-    // Newcomers have enough to learn.
-    const bool isFirstCenter = !center->EventId() && center->Number() == 1;
-    if (!work || !work->ExtraWorkModeAvailable() || !agents || isFirstCenter) return Owner().SetActive(false);
+    if (!work || !agents || !IsFor(*work)) return Owner().SetActive(false);
 
     work->ExtraWorkMode().Subscribe(showing, [this](bool isOn) { extraWorkToggle->SetSilently(isOn); });
     extraWorkToggle->Changes().Subscribe(showing, [work](bool isOn) { work->ExtraWorkMode() = isOn; });

@@ -46,6 +46,8 @@ public:
     Handle<Toggle> extraWorkToggle;
     Handle<Label> stateText;
 
+    // Not in the first city: newcomers have enough to learn.
+    static bool IsFor(const WorkModuleController& module);
     void Describe(Fields& fields) override;
 
 protected:

@@ -7,9 +7,11 @@ library(game/screens/modules
     game/moduleskins
     game/narrative
     game/quests
+    game/screens/city
     game/screens/clans
     game/screens/rewards
     game/screens/totems
+    game/subscriptions
     game/survivors
     game/ui
   TEST_USES engine/host)

@@ -134,8 +134,8 @@ void CenterCompletedScreen::OnShow(CenterController& center) {
     resourceLabel->SetText(resourceText.Localize({Tokens::Resource(marked(endless ? endless->Name() : ""))}));
     loreTitle->SetText(city.titleAfterCompletion.Localize());
     loreDescription->SetText(city.descriptionAfterCompletion.Localize());
-    continueButton->Clicks().Subscribe(showing, [&center] {
-        UiManager::Get().HideAllElements();
+    continueButton->Clicks().Subscribe(showing, [this, &center] {
+        Hide();
         center.ProcceedCompleting();
     });
 }

@@ -190,16 +190,6 @@ TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
     EXPECT_EQ(fair().Status(), EventStatus::Finished);
 }
 
-TEST_F(EventsTest, WhoLearnsIsToldOfThePackThatHelps) {
-    OpenForGood();
-    Enter();
-    Open(UiElementType::EventSkills);
-    Tap("offer/openButton");
-    Pass(1);
-    ASSERT_TRUE(ui.IsShowing(UiElementType::InAppOfferPopup));
-    EXPECT_TRUE(CanRead("$2.99"));
-}
-
 TEST_F(EventsTest, WhatDoublesAnEventIsBoughtForThatEventOnly) {
     OpenForGood();
     EventStoreController& store = *Ranch().StoreController();

@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "engine/frame/Frame.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/ComponentStructures.h"
 #include "framework/entities/Components.h"

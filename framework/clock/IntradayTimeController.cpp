@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "framework/clock/TimesOfDay.h"
-#include "framework/core/TypeAlias.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/time/TimeSystem.h"
 
 namespace dawn {

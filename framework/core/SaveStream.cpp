@@ -4,6 +4,7 @@
 
 #include "engine/content/FieldsJson.h"
 #include "framework/core/ServicesRegistry.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/core/VersionsController.h"
 
 namespace dawn {
@@ -72,7 +73,7 @@ const Type& SaveStream::ReadType(const std::type_info& wanted) {
         return *type;
     }
     // Names the object that was read last: it is where more or less was read than had been written.
-    throw SerializationError("Ошибка в десериализации " + NameOf(lastRead) +
+    throw SerializationError("Ошибка в десериализации " + NameOf(lastRead == TypeAlias::None ? TypeAlias::SerializationContext : lastRead) +
                              ", либо не назначен атрибут [TypeAlias] для " +
                              (wanted == typeid(dawn::Object) ? "следующего типа" : Types::NameFor(wanted)));
 }

@@ -287,7 +287,7 @@ private:
 
     bool loading = false;
     int version = INT_MAX;
-    TypeAlias lastRead = TypeAlias::SerializationContext;
+    TypeAlias lastRead{};  // none yet: it was the beginning
     std::string_view data;
     std::string written;  // what lies after `at` is room to write
     size_t at = 0;

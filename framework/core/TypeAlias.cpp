@@ -1,9 +1,14 @@
-#include "framework/core/TypeAlias.h"
+#include "framework/core/TypeAliases.h"
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 
 namespace dawn {
+
+std::span<const EnumName> EnumNamesOf(TypeAlias) {
+    static constexpr EnumName names[] = {TYPE_ALIASES(DAWN_ENUM_NAME)};
+    return names;
+}
 
 const Type* TypeOf(TypeAlias alias) { return Types::Get().Find(static_cast<uint16_t>(alias)); }
 

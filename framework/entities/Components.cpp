@@ -1,6 +1,7 @@
 #include "framework/entities/Components.h"
 
 #include "engine/text/Format.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/Dimension.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/entities/EntityRx.h"

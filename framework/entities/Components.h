@@ -14,7 +14,7 @@ namespace dawn {
 
 // What kind of thing the entity is. Its main controller has the same alias.
 struct TypeComponent : Component {
-    explicit TypeComponent(TypeAlias alias = TypeAlias::None) : alias(alias) {}
+    explicit TypeComponent(TypeAlias alias = {}) : alias(alias) {}
     void Describe(Fields& fields) override { fields.Add("alias", alias); }
     void Save(SaveStream& s) override { s(alias); }
     TypeAlias alias;

@@ -6,6 +6,7 @@
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/text/Format.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/Components.h"
 #include "framework/entities/Dimension.h"
 #include "framework/entities/EntityRx.h"

@@ -18,7 +18,7 @@ struct SceneObjectLinkComponent : SettingsComponent {
         fields.Add("typeAlias", typeAlias);
         fields.Add("number", number);
     }
-    TypeAlias typeAlias = TypeAlias::None;
+    TypeAlias typeAlias{};
     int number = 0;
 };
 
@@ -38,7 +38,7 @@ public:
         fields.Add("typeAlias", typeAlias);
         fields.Add("number", number);
     }
-    TypeAlias typeAlias = TypeAlias::None;
+    TypeAlias typeAlias{};
     int number = 0;
 
 protected:

@@ -11,6 +11,7 @@
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/purchases/Subscriptions.h"
 #include "framework/session/UserIdService.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/Components.h"
 #include "framework/saves/SaveGameHideHandler.h"
 

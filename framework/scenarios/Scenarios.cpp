@@ -1,5 +1,6 @@
 #include "framework/scenarios/Scenarios.h"
 
+#include "framework/core/TypeAliases.h"
 #include "framework/scenarios/Tutorial.h"
 
 namespace dawn {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/content/Assets.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/input/InputController.h"

@@ -4,6 +4,7 @@
 
 #include "engine/frame/Frame.h"
 #include "framework/core/ServicesRegistry.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/time/IntradayTime.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/SortedPlace.h"

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/text/Format.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/session/UserIdService.h"
 #include "framework/time/ServerTimeController.h"

@@ -6,6 +6,7 @@
 #include "engine/services/Outside.h"
 #include "engine/text/Format.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 
 namespace dawn {

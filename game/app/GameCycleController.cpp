@@ -6,6 +6,7 @@
 #include "engine/text/Format.h"
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
 #include "framework/localization/LocalizableText.h"

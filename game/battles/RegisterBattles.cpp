@@ -1,4 +1,5 @@
 #include "engine/base/Types.h"
+#include "framework/core/TypeAliases.h"
 #include "game/battles/BattleInstance.h"
 #include "game/battles/SkillEffects.h"
 

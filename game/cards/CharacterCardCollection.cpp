@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "game/cards/JokerCards.h"
 

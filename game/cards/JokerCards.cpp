@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Types.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/Entity.h"
 
 namespace dawn {

@@ -8,6 +8,7 @@
 #include "engine/text/Text.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/StringExtensions.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
 #include "framework/session/IGameCycle.h"

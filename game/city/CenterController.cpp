@@ -7,6 +7,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/daynight/DayNight.h"
 #include "framework/entities/EntityBuilder.h"
 #include "framework/input/InputController.h"

@@ -1,4 +1,4 @@
-#include "framework/core/TypeAlias.h"
+#include "framework/core/TypeAliases.h"
 #include "game/city/CenterController.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/city/CityEvents.h"

@@ -1,3 +1,4 @@
+#include "framework/core/TypeAliases.h"
 #include "game/clans/ClanAutopilot.h"
 #include "game/clans/ClanChat.h"
 #include "game/clans/ClanController.h"

@@ -9,6 +9,7 @@
 #include "engine/random/Random.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/input/Clicks.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/TimeSystem.h"

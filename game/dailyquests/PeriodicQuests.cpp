@@ -3,6 +3,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/ui/Notifications.h"

@@ -2,6 +2,7 @@
 
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/TimeSystem.h"
 #include "game/drifters/DrifterCamp.h"

@@ -2,6 +2,7 @@
 
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiManager.h"
 #include "game/drifters/DrifterCenter.h"

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/random/Random.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"

@@ -1,3 +1,4 @@
+#include "framework/core/TypeAliases.h"
 #include "game/events/ChipEvents.h"
 #include "game/events/EventAutopilot.h"
 #include "game/events/EventOffers.h"

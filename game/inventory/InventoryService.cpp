@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"

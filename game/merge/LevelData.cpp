@@ -1,5 +1,7 @@
 #include "game/merge/LevelData.h"
 
+#include "framework/core/TypeAliases.h"
+
 namespace dawn {
 
 // Another object in its place counts as none.

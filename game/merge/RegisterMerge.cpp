@@ -1,3 +1,4 @@
+#include "framework/core/TypeAliases.h"
 #include "game/merge/MergeAutopilot.h"
 #include "game/merge/MergeRewards.h"
 #include "game/merge/MergeTwoService.h"

@@ -4,6 +4,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/core/StringExtensions.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/time/ServerTimeController.h"

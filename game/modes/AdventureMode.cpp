@@ -1,6 +1,7 @@
 #include "game/modes/AdventureMode.h"
 
 #include "engine/random/Picks.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "game/account/GameInstanceController.h"
 #include "game/modes/VirodaMode.h"
@@ -47,6 +48,8 @@ void AdventureStatus::Reset() {
 }
 
 // ---- the mode of its entity ----
+
+AdventureMode::AdventureMode() : BattleMode(TypeAlias::AdventureController, UiElementType::AdventureView) {}
 
 void AdventureMode::SetEntity(Entity& e) {
     BattleMode::SetEntity(e);

@@ -53,7 +53,7 @@ struct AdventureStatus : Component {
 
 class AdventureMode : public BattleMode, public ICurrencyIncomeSubProvider {
 public:
-    AdventureMode() : BattleMode(TypeAlias::AdventureController, UiElementType::AdventureView) {}
+    AdventureMode();
 
     static AdventureMode* Get() { return ServicesRegistry::Get<AdventureMode>(); }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/UiManager.h"
@@ -86,6 +87,8 @@ void BattlerSettings::Describe(Fields& fields) {
 }
 
 // ---- the mode of its entity ----
+
+BattlerMode::BattlerMode() : BattleMode(TypeAlias::BattlerController, UiElementType::BattlerView) {}
 
 void BattlerMode::SetEntity(Entity& e) {
     IGameMode::SetEntity(e);

@@ -77,7 +77,7 @@ struct BattlerStatus : Component {
 
 class BattlerMode : public BattleMode {
 public:
-    BattlerMode() : BattleMode(TypeAlias::BattlerController, UiElementType::BattlerView) {}
+    BattlerMode();
     enum class BattleResult { None, Win, Lose };
 
     static BattlerMode* Get() { return ServicesRegistry::Get<BattlerMode>(); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
 #include "game/loading/LoadingScreen.h"

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/scenarios/Tutorial.h"

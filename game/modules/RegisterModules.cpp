@@ -1,4 +1,4 @@
-#include "framework/core/TypeAlias.h"
+#include "framework/core/TypeAliases.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/MainModule.h"

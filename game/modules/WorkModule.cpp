@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/TypeAliases.h"
 #include "game/modules/Production.h"
 #include "game/modules/TemporaryEffects.h"
 #include "game/resources/BalanceModifier.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/TypeAliases.h"
 #include "game/modules/Center.h"
 
 namespace dawn {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/Dimension.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Tutorial.h"

@@ -6,6 +6,7 @@
 #include "engine/services/Outside.h"
 #include "engine/system/Device.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
 #include "framework/session/IGameCycle.h"

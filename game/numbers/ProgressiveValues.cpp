@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Fields.h"
-#include "framework/core/TypeAlias.h"
+#include "framework/core/TypeAliases.h"
 
 namespace dawn {
 

@@ -3,6 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/random/Random.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/time/TimeSystem.h"
 #include "game/account/GameInstanceController.h"
 #include "game/ads/AdsController.h"

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/time/TimeSystem.h"
 #include "game/modes/EventsMode.h"
 

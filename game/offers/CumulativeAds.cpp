@@ -1,6 +1,7 @@
 #include "game/offers/CumulativeAds.h"
 
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/time/TimeSystem.h"
 #include "game/ads/RewardedAds.h"

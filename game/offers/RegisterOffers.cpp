@@ -1,3 +1,4 @@
+#include "framework/core/TypeAliases.h"
 #include "game/offers/AdsOffers.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/CumulativeAds.h"

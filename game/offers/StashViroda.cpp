@@ -3,6 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/frame/Timing.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/purchases/InAppStore.h"
 #include "framework/time/TimeSystem.h"

@@ -1,4 +1,5 @@
 #include "engine/base/Types.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityBuilder.h"
 #include "game/events/FtueEvent.h"
 #include "game/modules/ModulePlaces.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/core/TypeAliases.h"
 #include "framework/saves/Patches.h"
 #include "framework/scenarios/Tutorial.h"
 

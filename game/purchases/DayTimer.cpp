@@ -2,6 +2,7 @@
 
 #include "engine/base/Types.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/time/TimeSystem.h"
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/Types.h"
 #include "engine/system/Hash.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/purchases/InAppStore.h"
 #include "framework/time/TimeSystem.h"

@@ -1,5 +1,6 @@
 #include "game/quests/CityQuests.h"
 
+#include "framework/core/TypeAliases.h"
 #include "game/ads/RewardedAds.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"

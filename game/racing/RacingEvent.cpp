@@ -4,6 +4,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"

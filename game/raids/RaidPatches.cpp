@@ -1,4 +1,5 @@
 #include "engine/base/Types.h"
+#include "framework/core/TypeAliases.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/CenterController.h"
 #include "game/events/BaseEventController.h"

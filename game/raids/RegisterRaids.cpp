@@ -1,4 +1,5 @@
 #include "engine/base/Types.h"
+#include "framework/core/TypeAliases.h"
 #include "game/raids/RaidAutopilot.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/RaidQuests.h"

@@ -1,5 +1,6 @@
 #include "game/resources/CurrencyStatuses.h"
 
+#include "framework/core/TypeAliases.h"
 #include "game/resources/BalanceModifier.h"
 #include "game/resources/BigNumberCountdown.h"
 #include "game/resources/ResourceSkin.h"

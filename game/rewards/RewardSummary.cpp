@@ -1,6 +1,7 @@
 #include "game/rewards/RewardSummary.h"
 
 #include "framework/core/ServicesRegistry.h"
+#include "framework/core/TypeAliases.h"
 #include "game/rewards/RewardContainer.h"
 #include "game/rewards/TimeSkips.h"
 

@@ -1,4 +1,5 @@
 #include "engine/base/Types.h"
+#include "framework/core/TypeAliases.h"
 #include "game/roguelite/ResourceTierReward.h"
 #include "game/roguelite/RogueliteAutopilot.h"
 #include "game/roguelite/RogueliteEvent.h"

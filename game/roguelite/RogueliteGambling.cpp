@@ -1,6 +1,7 @@
 #include "game/roguelite/RogueliteGambling.h"
 
 #include "engine/random/Picks.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "game/modules/WorkModule.h"
 #include "game/roguelite/RogueliteEvent.h"

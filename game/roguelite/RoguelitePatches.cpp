@@ -1,3 +1,4 @@
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityBuilder.h"
 #include "game/modes/VirodaMode.h"
 #include "game/offers/Offers.h"

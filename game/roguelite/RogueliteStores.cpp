@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "engine/random/Picks.h"
+#include "framework/core/TypeAliases.h"
 #include "game/roguelite/RogueliteEvent.h"
 
 namespace dawn {

@@ -1,6 +1,7 @@
 #include "game/roguelite/Technologies.h"
 
 #include "engine/base/Log.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityBuilder.h"
 #include "framework/entities/EntityRx.h"
 #include "game/modules/Module.h"

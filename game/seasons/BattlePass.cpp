@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "game/inventory/InventoryService.h"
 #include "game/seasons/SkinableEvent.h"
 

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "game/inventory/InventoryService.h"
 #include "game/seasons/BattlePass.h"
 #include "game/seasons/SkinableEvent.h"

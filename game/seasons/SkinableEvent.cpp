@@ -4,6 +4,7 @@
 #include "engine/models/SolidModel.h"
 #include "engine/templates/Template.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/modules/Center.h"

@@ -5,6 +5,7 @@
 #include "engine/content/FieldsJson.h"
 #include "engine/frame/Frame.h"
 #include "engine/text/Text.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/session/IGameCycle.h"

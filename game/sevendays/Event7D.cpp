@@ -2,6 +2,7 @@
 
 #include "engine/reactive/Combine.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/modules/Center.h"

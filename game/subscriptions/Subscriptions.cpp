@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/purchases/InAppStore.h"
 #include "game/account/GameInstanceController.h"

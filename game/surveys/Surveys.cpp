@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/analytics/AnalyticsMessages.h"

@@ -5,6 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
 #include "framework/clock/IntradayTimeController.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/Dimension.h"
 #include "framework/scenarios/Tutorial.h"
 #include "engine/random/Random.h"

@@ -6,6 +6,7 @@
 #include "engine/base/Fields.h"
 #include "engine/random/Picks.h"
 #include "engine/system/Hash.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/presentation/AnimationCommands.h"
 #include "framework/scenarios/Scenarios.h"

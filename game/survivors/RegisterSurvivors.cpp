@@ -1,4 +1,4 @@
-#include "framework/core/TypeAlias.h"
+#include "framework/core/TypeAliases.h"
 #include "game/survivors/Activators.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Happiness.h"

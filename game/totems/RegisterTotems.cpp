@@ -1,3 +1,4 @@
+#include "framework/core/TypeAliases.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "game/totems/TotemAutopilot.h"
 #include "game/totems/TotemQuests.h"

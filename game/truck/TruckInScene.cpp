@@ -5,6 +5,7 @@
 #include "engine/frame/Timing.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/camera/CameraController.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/input/Clicks.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/EffectsDatabase.h"

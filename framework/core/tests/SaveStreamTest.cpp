@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "framework/core/ServicesRegistry.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/core/VersionsController.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/ComponentStructures.h"
 #include "framework/entities/Components.h"

@@ -7,6 +7,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"

@@ -1,3 +1,4 @@
+#include "framework/core/TypeAliases.h"
 #include "framework/utilities/Entity.h"
 
 #include <gtest/gtest.h>

@@ -6,6 +6,7 @@
 #include "engine/services/Ads.h"
 #include "engine/system/Files.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"

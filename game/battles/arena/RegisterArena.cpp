@@ -1,4 +1,5 @@
 #include "engine/base/Types.h"
+#include "framework/core/TypeAliases.h"
 #include "game/battles/arena/AdventureBehaviour.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaQuests.h"

@@ -1,4 +1,5 @@
 #include "engine/base/Types.h"
+#include "framework/core/TypeAliases.h"
 #include "game/battles/campaign/BattleQuests.h"
 #include "game/battles/campaign/BattlerController.h"
 #include "game/battles/campaign/BattlerOfflineController.h"

@@ -2,6 +2,7 @@
 
 #include "engine/base/Types.h"
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/presentation/Effects.h"
 #include "framework/session/IGameInstance.h"
 #include "game/minigames/alchemy/Alchemy.h"

@@ -3,6 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/frame/Timing.h"
 #include "engine/tasks/Task.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/scenarios/Dialogue.h"
 #include "game/minigames/MiniGameScene.h"
 #include "game/minigames/PointerControlArea.h"

@@ -6,6 +6,7 @@
 #include "engine/base/Types.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/system/Hash.h"
+#include "framework/core/TypeAliases.h"
 #include "game/minigames/MiniGameScene.h"
 #include "game/minigames/PointerControlArea.h"
 #include "game/minigames/wall/Buffs.h"

@@ -1,3 +1,4 @@
+#include "framework/core/TypeAliases.h"
 #include "game/numbers/BigNumber.h"
 
 #include <gtest/gtest.h>

@@ -3,6 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/entities/Components.h"
 #include "framework/saves/Patches.h"
 #include "game/modules/TemporaryEffects.h"

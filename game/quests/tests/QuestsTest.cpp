@@ -4,6 +4,7 @@
 #include "engine/scene/World.h"
 #include "engine/system/Hash.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/Dimension.h"
 #include "game/quests/CityQuests.h"

@@ -1,3 +1,4 @@
+#include "framework/core/TypeAliases.h"
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"

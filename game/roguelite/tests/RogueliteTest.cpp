@@ -1,5 +1,6 @@
 #include "engine/content/Assets.h"
 #include "framework/clock/IntradayTimeController.h"
+#include "framework/core/TypeAliases.h"
 #include "game/app/tests/EventCityTest.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/WorkModule.h"

@@ -5,6 +5,7 @@
 #include "engine/content/Assets.h"
 #include "engine/system/Device.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/TypeAliases.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"

@@ -90,12 +90,7 @@ StoreModel::StoreModel(const MergeTwoStoreConfig& config, const StoreData* data,
         if (model && model->Purchase()) commonItems.push_back(std::make_shared<StoreItemModel>(*model, model->Purchase()->purchasePrice, left));
     }
     refreshTimer = data->refreshTimer;
-    refreshTimer->Restart(waiting, [this] { RefreshByTime(); });
-}
-
-void StoreModel::RefreshByTime() {
-    firstOpen = true;
-    Refresh();
+    refreshTimer->Restart(waiting, [this] { Refresh(); });  // the store has counted as new since the load
 }
 
 void StoreModel::Refresh() {
@@ -116,7 +111,10 @@ void StoreModel::Refresh() {
         commonItems.push_back(std::make_shared<StoreItemModel>(*model, model->Purchase()->purchasePrice, model->Purchase()->limit));
     }
     waiting.Renew();
-    refreshTimer = TimeSystem::Get().AddTimer(waiting, config.refreshTime, [this] { RefreshByTime(); });
+    refreshTimer = TimeSystem::Get().AddTimer(waiting, config.refreshTime, [this] {
+        firstOpen = true;
+        Refresh();
+    });
     onRefresh.Emit();
 }
 

@@ -84,8 +84,6 @@ public:
     StoreData ToData() const;
 
 private:
-    void RefreshByTime();
-
     const MergeTwoStoreConfig& config;
     LevelModel& level;
     std::vector<ElementModel*> purchaseableElements;

@@ -150,8 +150,9 @@ void MembersLeaderboardUnitPanel::OnShow(const LeaderboardUserData& member) {
     nickname->SetText(Literal(member.companyName));
     leader->Owner().SetActive(member.uid == ClanController::Get()->ClanLeaderId().Get());
     points->SetText(UIHelper::FormatNumber(member.value));
-    memberSkinSwitcher->ActivateSkin(ClanController::Get()->IsMe(member.uid));
-    placeSkinSwitcher->ActivateSkin(SkinOfPlace(member.pos));
+    const bool isMe = ClanController::Get()->IsMe(member.uid);
+    memberSkinSwitcher->ActivateSkin(isMe);
+    placeSkinSwitcher->ActivateSkin(isMe && SkinOfPlace(member.pos) == 3 ? 4 : SkinOfPlace(member.pos));
 }
 void MembersLeaderboardUnitPanel::Describe(Fields& fields) {
     fields.Add("place", place);
@@ -166,6 +167,7 @@ void MembersLeaderboardUnitPanel::Describe(Fields& fields) {
 void MembersLeaderboardScreen::OnShow() {
     const ClanController& clan = *ClanController::Get();
     clanMembersCount->SetText(Format("{0}/{1}", clan.MembersCount().Get(), clan.Settings().maxPlayerCount));
+    mePanel->Hide();
     Message::Receive<ClanLeaveMessage>().Subscribe(showing, [this] { Hide(); });
     Message::Receive<ClanEventCloseMessage>().Subscribe(showing, [this] { Hide(); });
     tipsButton->Clicks().Subscribe(showing, [] {
@@ -197,7 +199,12 @@ Task<> MembersLeaderboardScreen::Load(CancellationToken cancel) {
         co_return;
     }
     const GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
-    if (clash) membersLayout->ShowAll(clash->Users());
+    if (clash) {
+        const auto& users = clash->Users();
+        const auto me = std::ranges::find_if(users, [](const auto& user) { return ClanController::Get()->IsMe(user.uid); });
+        if (me != users.end()) mePanel->Show(*me);
+        membersLayout->ShowAll(users);
+    }
     loadIndicator->SetState(ELoadIndicatorState::None);
 }
 void MembersLeaderboardScreen::Describe(Fields& fields) {
@@ -205,6 +212,7 @@ void MembersLeaderboardScreen::Describe(Fields& fields) {
     fields.Add("timeLeftText", timeLeftText);
     fields.Add("clanMembersCount", clanMembersCount);
     fields.Add("myClanPanel", myClanPanel);
+    fields.Add("mePanel", mePanel);
     fields.Add("membersLayout", membersLayout);
     fields.Add("tipsButton", tipsButton);
 }

@@ -58,7 +58,7 @@ public:
     SpriteLoader avatar;
     Handle<Label> nickname, leader, points;
     Handle<SkinSwitcher> memberSkinSwitcher;  // 1 for the player
-    Handle<SkinSwitcher> placeSkinSwitcher;   // 0 to 2 for the first three, 3 for all others
+    Handle<SkinSwitcher> placeSkinSwitcher;   // 0 to 2 for the first three, 3 for all others, 4 for the player among those
     void Describe(Fields& fields) override;
 
 protected:
@@ -72,6 +72,7 @@ public:
     Handle<TimerText> timeLeftText;
     Handle<Label> clanMembersCount;
     Handle<ClansLeaderboardUnitPanel> myClanPanel;
+    Handle<MembersLeaderboardUnitPanel> mePanel;  // always in sight, however long the list is
     Handle<PanelsLayout<MembersLeaderboardUnitPanel>> membersLayout;
     Handle<Button> tipsButton;
     void Describe(Fields& fields) override;

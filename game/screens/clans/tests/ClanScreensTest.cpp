@@ -6,6 +6,7 @@
 #include "game/clans/tests/ClanTest.h"
 #include "game/screens/clans/ClanChatScreen.h"
 #include "game/screens/clans/ClanInfoScreens.h"
+#include "game/screens/clans/ClanRankingScreens.h"
 #include "game/screens/clans/ClanSearchScreens.h"
 #include "game/screens/clans/CreateOrChangeClanScreen.h"
 #include "game/screens/clans/MyClanScreens.h"
@@ -127,6 +128,18 @@ TEST_F(ClanScreensTest, LeaderboardPutsTheClanWhereItsPointsBelong) {
         EXPECT_EQ(result, each.result) << each.what;
         EXPECT_EQ(place, each.place) << each.what;
     }
+}
+
+TEST_F(ClanScreensTest, ThePlayerSeesHisOwnPlaceAmongTheMembers) {
+    Found("Wolves");
+    Invite();
+    Data(Currency::Gems)->Add(100);
+    Data(Currency::Gems)->Spend(30, CurrencySpendContext::Ignore());
+    Wait(Clan().Sync());
+    auto& screen = Open<MembersLeaderboardScreen>(UiElementType::MembersLeaderboardScreen);
+    EXPECT_EQ(screen.membersLayout->Panels().size(), 2u);
+    ASSERT_TRUE(screen.mePanel->IsShowing());
+    EXPECT_EQ(screen.mePanel->points->Text(), "30");
 }
 
 TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {

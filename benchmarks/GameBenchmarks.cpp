@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
@@ -19,6 +20,7 @@
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/WorkModule.h"
 #include "game/survivors/AgentsController.h"
+#include "player/paint/PictureStore.h"
 #include "player/paint/ScreenPainter.h"
 
 // The game as a whole, unseen.
@@ -49,12 +51,19 @@ void StartToTheFirstPictureOfTheCity(benchmark::State& state) {
     const Folder folder;
     if (!isNew) {
         Host host({.dataFolder = folder.path, .seed = 1});
+        PictureStore::Get().Use(folder.path + "/pictures");
         PlayToTheFirstCity(host);
-        host.Pass(60);
+        ScreenPainter painter;
+        for (int i = 0; i < 100; ++i) {
+            host.Pass(0.05);
+            painter.Draw();
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        }
         Application::Get().Quit();
     }
     for (auto _ : state) {
         if (isNew) std::filesystem::remove_all(folder.path);
+        PictureStore::Get().Use(folder.path + "/pictures");
         double waited = 0;
         Clock::time_point before = Clock::now();
         Host host({.dataFolder = folder.path, .seed = 1});

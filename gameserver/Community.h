@@ -101,6 +101,7 @@ struct Community {
 
     Random random;  // for what neighbours do
     std::vector<std::string> clashes;  // that run in turn
+    std::vector<HelpRequest> pleas;    // what neighbours ask help with
 
     int32_t NewId() { return ++lastId; }
 

@@ -62,6 +62,7 @@ GameServer::GameServer(Settings given) : settings(std::move(given)) {
         if (auto text = ReadFile(PathOfData())) FromJson(Json::Parse(*text), community);
     });
     community.clashes = settings.clashes;
+    community.pleas = settings.pleas;
     if (community.clans.empty()) neighbours::FoundClans(community, settings.clock());
 }
 

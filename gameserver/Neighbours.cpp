@@ -8,15 +8,19 @@ namespace dawn::gameserver::neighbours {
 
 namespace {
 
+// Women and men by turns.
 constexpr std::array<std::string_view, 40> names{
-    "Anna",   "Boris",  "Clara", "Denis",  "Emma", "Felix", "Greta", "Hugo",  "Irina", "Jonas",
-    "Kira",   "Lukas",  "Marta", "Nikita", "Olga", "Pavel", "Quinn", "Roman", "Sofia", "Timur",
-    "Ulyana", "Viktor", "Wanda", "Xenia",  "Yuri", "Zoe",   "Artem", "Bella", "Cyril", "Dasha",
-    "Egor",   "Fiona",  "Gleb",  "Helga",  "Ivan", "Julia", "Kolya", "Lena",  "Max",   "Nora"};
+    "Anna",  "Boris",  "Clara", "Denis", "Emma",  "Felix", "Greta", "Hugo", "Irina", "Jonas",
+    "Kira",  "Lukas",  "Marta", "Nikita", "Olga", "Pavel", "Ruth",  "Roman", "Sofia", "Timur",
+    "Ulyana", "Viktor", "Wanda", "Xander", "Zoe", "Yuri",  "Bella", "Artem", "Dasha", "Cyril",
+    "Fiona", "Egor",   "Helga", "Gleb",  "Julia", "Ivan",  "Lena",  "Kolya", "Nora",  "Max"};
 constexpr std::array<std::string_view, 25> titles{
     "",       " Copper", " Dusty", " Lucky",  " Rusty",  " Sunny", " Swift", " Gears",  " Dune",
     " Ash",   " Bolt",   " Sand",  " Cactus", " Kettle", " North", " Lamp",  " Pepper", " Crow",
     " Radio", " Salt",   " Jr",    " Two",    " Anchor", " Thorn", " Wick"};
+
+// Portraits are women and men by turns as well. The last one is neither.
+constexpr int32_t Robot = 11;
 
 struct ClanIdea {
     std::string_view name, icon, description;
@@ -62,6 +66,9 @@ constexpr std::array<std::string_view, 8> mottoes{
     "Most of us have jobs. All of us have trucks.", "Small clan, big teapot.",
     "Come as you are. Bring a wrench.", "We lost the map, so we ask each other.",
     "Nobody is late here.", "Help is free. Advice, too, sadly."};
+
+// So far apart are the members of a clan, that they have not all one surname.
+constexpr int32_t Stride = 377;
 
 constexpr size_t CountOfClans = clanIdeas.size() + firstWords.size() * lastWords.size();
 
@@ -125,18 +132,13 @@ UnixTime Soon(Community& community, UnixTime now, UnixTime wait) {
 }
 
 void AskForHelp(Community& community, const std::string& uid, UnixTime now) {
-    static constexpr int32_t troops[] = {1, 2, 4};
-    int32_t kind = troops[community.random.Int(0, 3)];
-    int32_t level = community.random.Int(1, 6), amount = community.random.Int(5, 25);
-    community.requests.push_back({.id = community.NewId(),
-                                  .uid = uid,
-                                  .type = static_cast<int32_t>(TypeSupport::BoostCreateRaidArmy),
-                                  .object = kind,
-                                  .time = now,
-                                  .end = now + 4 * Hour,
-                                  .description = "{\"resourceType\":" + std::to_string(kind) +
-                                                 ",\"level\":" + std::to_string(level) +
-                                                 ",\"amount\":" + std::to_string(amount) + "}"});
+    if (community.pleas.empty()) return;
+    HelpRequest request = community.pleas[community.random.Int(0, static_cast<int>(community.pleas.size()))];
+    request.id = community.NewId();
+    request.uid = uid;
+    request.time = now;
+    request.end = now + 4 * Hour;
+    community.requests.push_back(std::move(request));
 }
 
 void Join(Community& community, Clan& clan, UnixTime now) {
@@ -188,7 +190,7 @@ Person Get(int32_t number) {
     size_t name = static_cast<size_t>(number) % names.size(), title = static_cast<size_t>(number) / names.size();
     return {.uid = "n" + std::to_string(number),
             .name = std::string(names[name]) + std::string(titles[title]),
-            .avatar = static_cast<int32_t>(Trait(number, 1) * 12),
+            .avatar = Trait(number, 7) < 0.08 ? Robot : static_cast<int32_t>(Trait(number, 1) * 5) * 2 + number % 2,
             .level = 1 + static_cast<int32_t>(Trait(number, 2) * 8)};
 }
 
@@ -244,7 +246,7 @@ void FoundClans(Community& community, UnixTime now) {
         int32_t size = 4 + static_cast<int32_t>(Trait(static_cast<int32_t>(i), 5) * 7);
         for (int32_t k = 0; k < size; ++k, ++next) {
             UnixTime joined = now - static_cast<UnixTime>((10 + Trait(next, 6) * 50) * Day);
-            clan.members.push_back({.uid = Get(next).uid, .joined = joined});
+            clan.members.push_back({.uid = Get(next * Stride % Count).uid, .joined = joined});
         }
         clan.leader = clan.members.front().uid;
         // What was said before anybody came to read it.

@@ -24,6 +24,7 @@
 #include "player/desktop/SingleCopy.h"
 #include "player/desktop/Sound.h"
 #include "player/desktop/Window.h"
+#include "player/paint/PictureStore.h"
 #include "player/paint/ScreenPainter.h"
 #include "player/showcase/Showcase.h"
 
@@ -173,6 +174,7 @@ int Play(const Options& options) {
     Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
     host.outside.events.WriteTo(options.events.empty() ? folder + "/services/events.txt" : options.events);
     if (isInWindow && !options.isAutomated) host.outside.store.askPlayer = AskToBuy;
+    if (isInWindow) PictureStore::Get().Use(folder + "/pictures");
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
     else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials,

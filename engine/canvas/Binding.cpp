@@ -681,6 +681,9 @@ private:
 
     void Finish(WidgetField& item, SceneObject& object) {
         if (item.type) item.Link(object);
+        // What has no widgets of its own may still have settings.
+        const bool isHelper = item.kind == ItemKind::Helper && item.made;
+        if (const Layout* own = isHelper ? Assets::Get().Find<Layout>(ClassNameOf(*item.made)) : nullptr) Apply(own->whole, object, item.made.get());
         if (item.part) Apply(*item.part, object, item.made.get());
     }
 

@@ -4,15 +4,13 @@
 #include <utility>
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/CanvasParts.h"
 #include "engine/canvas/Controls.h"
-#include "engine/canvas/LayoutWatch.h"
 #include "engine/canvas/Look.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/graphics/ParticleSystem.h"
-#include "engine/graphics/KeyedTexts.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/scene/RectTransform.h"
-#include "engine/scene/World.h"
 
 namespace dawn {
 
@@ -57,14 +55,20 @@ float Screen::PixelsPerUnit() const {
 namespace {
 
 template <class T>
-T* Running(const SceneObject& object) {
-    T* found = object.Get<T>();
-    return found && found->IsActiveAndEnabled() ? found : nullptr;
+T* Running(T* part) {
+    return part && part->IsActiveAndEnabled() ? part : nullptr;
 }
 
-// A canvas that hangs in another and is drawn in its place.
-bool IsPartOfAnother(const Canvas& canvas) {
-    return !canvas.overridesOrder && canvas.Owner().GetAbove<Canvas>();
+template <class T>
+T* Running(const SceneObject& object) {
+    return Running(object.Get<T>());
+}
+
+bool HangsInAnother(const Canvas& canvas) {
+    for (const SceneObject* above = canvas.Owner().Parent(); above; above = above->Parent()) {
+        if (above->Rect() ? CanvasParts::Of(*above).canvas : above->Get<Canvas>()) return true;
+    }
+    return false;
 }
 
 Placed PlaceBelow(const Placed& above, const SceneObject& object) {
@@ -115,11 +119,16 @@ class Drawing {
 public:
     Drawing(Painter& painter, Vector2 screen) : painter(painter), visible{-screen.x / 2, -screen.y / 2, screen.x, screen.y} {}
 
-    void Draw(const SceneObject& object, Placed place, Color tint) {
-        if (const CanvasGroup* group = Running<CanvasGroup>(object)) tint.a *= group->alpha;
+    void Draw(const SceneObject& object, const Placed& place, Color tint) {
+        if (object.Rect()) Draw(object, CanvasParts::Of(object), place, tint);
+        else Draw(object, CanvasParts(object), place, tint);
+    }
+
+private:
+    void Draw(const SceneObject& object, const CanvasParts& parts, Placed place, Color tint) {
+        if (const CanvasGroup* group = Running(parts.fading)) tint.a *= group->alpha;
         if (tint.a <= 0) return;
-        const Control* control = Running<Control>(object);
-        if (control) {
+        if (const Control* control = Running(parts.control)) {
             tint = tint * control->Tint();
             const float scale = control->Scale();
             if (scale != 1) {
@@ -131,12 +140,12 @@ public:
         }
         const Rect frame = FrameOf(place);
         const bool isVisible = frame.Overlaps(visible);
-        const Graphic* graphic = isVisible ? Running<Graphic>(object) : nullptr;
+        const Graphic* graphic = isVisible ? Running(parts.graphic) : nullptr;
         const bool hasArea = place.rect.width > 0 && place.rect.height > 0;
         if (graphic && hasArea && graphic->color.a > 0) graphic->Draw(painter, place, tint * graphic->color);
-        if (const auto* particles = Running<ParticleSystem>(object)) painter.DrawParticles(*particles, tint);
+        if (const auto* particles = Running(parts.particles)) painter.DrawParticles(*particles, tint);
         if (object.ChildCount() == 0) return;
-        if (!Running<Mask>(object)) return DrawBelow(object, place, tint);
+        if (!Running(parts.mask)) return DrawBelow(object, place, tint);
         if (!isVisible) return;
         const Rect outer = visible;
         const float left = std::max(outer.x, frame.x), bottom = std::max(outer.y, frame.y);
@@ -147,12 +156,11 @@ public:
         visible = outer;
     }
 
-private:
     void DrawBelow(const SceneObject& object, const Placed& place, Color tint) {
         for (size_t i = 0; i < object.ChildCount(); ++i) {
             const SceneObject& child = object.Child(i);
             if (!child.IsActiveSelf()) continue;
-            const Canvas* canvas = child.Get<Canvas>();
+            const Canvas* canvas = child.Rect() ? CanvasParts::Of(child).canvas : child.Get<Canvas>();
             if (!canvas || (canvas->IsEnabled() && !canvas->overridesOrder)) Draw(child, PlaceBelow(place, child), tint);
         }
     }
@@ -195,25 +203,18 @@ Placed PlaceOf(const SceneObject& object) {
 
 std::vector<Canvas*> Screen::Sorted() const {
     std::vector<Canvas*> sorted;
-    std::ranges::copy_if(canvases, std::back_inserter(sorted), [](Canvas* canvas) { return !IsPartOfAnother(*canvas); });
+    std::ranges::copy_if(canvases, std::back_inserter(sorted), [](Canvas* canvas) { return canvas->overridesOrder || !HangsInAnother(*canvas); });
     std::ranges::stable_sort(sorted, {}, &Canvas::order);
     return sorted;
 }
 
 void Screen::UpdateLayout() {
-    const bool hasChanged = LayoutWatch::Get().HasChanged();
-    const uint32_t changes = World::Get().canvasChanges + static_cast<uint32_t>(KeyedTexts::Get().Changes());
-    if (!hasChanged && changes == seenChanges && seenSize == Size()) return;
-    seenChanges = changes;
-    seenSize = Size();
     for (Canvas* canvas : std::vector(canvases)) {
+        if (HangsInAnother(*canvas)) continue;
         SceneObject& object = canvas->Owner();
-        if (object.GetAbove<Canvas>()) continue;
         object.MakeRect().SetSize(Size());
         RebuildLayout(object);
     }
-    // What has just been placed is no change.
-    LayoutWatch::Get().HasChanged();
 }
 
 bool Screen::HidesWorld() const {

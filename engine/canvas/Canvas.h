@@ -59,7 +59,7 @@ public:
     Vector2 ToPixel(Vector2 canvasPoint) const { return canvasPoint * PixelsPerUnit() + PixelSize() / 2; }
     Vector2 FromPixel(Vector2 pixel) const { return (pixel - PixelSize() / 2) / PixelsPerUnit(); }
 
-    // Sizes and places of everything that changed. Runs by itself at the end of each frame.
+    // Sizes and places of everything that changed, and of what depends on it. Runs by itself at the end of each frame.
     void UpdateLayout();
     void Draw(Painter& painter);
     // Nothing behind the canvases can be seen.
@@ -78,8 +78,6 @@ private:
 
     Rect safeArea;
     std::vector<Canvas*> canvases;  // those that are on
-    uint32_t seenChanges = UINT32_MAX;
-    Vector2 seenSize;
     Lifetime life;
 };
 

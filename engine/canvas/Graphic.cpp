@@ -5,7 +5,6 @@
 #include "engine/graphics/KeyedTexts.h"
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/scene/RectTransform.h"
-#include "engine/scene/World.h"
 
 namespace dawn {
 
@@ -56,7 +55,6 @@ void Image::ShowSprite(Sprite* shown, Color shownColor, bool inItsOwnSize) {
     sprite = shown;
     color = shownColor;
     if (inItsOwnSize) SetNativeSize();
-    if (HasOwner()) ++Owner().GetWorld().canvasChanges;
 }
 
 void Image::Draw(Painter& painter, const Placed& place, Color tint) const {
@@ -103,7 +101,6 @@ const std::string& Label::Text() const {
 void Label::SetKey(std::string written) {
     key = std::move(written);
     keyRead = 0;
-    if (HasOwner()) ++Owner().GetWorld().canvasChanges;
 }
 
 void Label::SetText(std::string value) {
@@ -112,7 +109,6 @@ void Label::SetText(std::string value) {
     text = std::move(value);
     layout = nullptr;
     oneLine.width = wrapped.width = -1;
-    if (HasOwner()) ++Owner().GetWorld().canvasChanges;
 }
 
 Vector2 Label::PreferredSize() const { return PreferredSize(0); }

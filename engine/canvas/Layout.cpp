@@ -4,10 +4,10 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasParts.h"
 #include "engine/canvas/Controls.h"
-#include "engine/canvas/LayoutWatch.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/RectTransform.h"
-#include "engine/scene/World.h"
 
 namespace dawn {
 
@@ -38,40 +38,13 @@ void SizeFitter::Describe(Fields& fields) {
     fields.Add("most", most);
 }
 
-void LayoutGroup::OnEnable() { LayoutWatch::Get().Add(*this); }
-void LayoutGroup::OnDisable() { LayoutWatch::Get().Remove(*this); }
-void LayoutElement::OnEnable() { LayoutWatch::Get().Add(*this); }
-void LayoutElement::OnDisable() { LayoutWatch::Get().Remove(*this); }
-
-// ---- what changed ----
-
-LayoutWatch& LayoutWatch::Get() { return Frame::Get().Own<LayoutWatch>(); }
-
-bool LayoutWatch::HasChanged() {
-    bool changed = false;
-    for (LayoutGroup* group : groups) {
-        const Vector2 size = group->Owner().MakeRect().Size();
-        if (group->seenSize == size && group->seen == *group) continue;
-        group->seenSize = size;
-        group->seen = *group;
-        changed = true;
-    }
-    for (LayoutElement* element : elements) {
-        if (element->seen == *element) continue;
-        element->seen = *element;
-        changed = true;
-    }
-    return changed;
-}
-
 // ---- sizes and places ----
 
 namespace {
 
 template <class T>
-T* Running(const SceneObject& object) {
-    T* found = object.Get<T>();
-    return found && found->IsEnabled() ? found : nullptr;
+T* Running(T* part) {
+    return part && part->IsEnabled() ? part : nullptr;
 }
 
 struct Child {
@@ -100,22 +73,144 @@ size_t LayoutGroup::PerLine() const {
     return kind == LayoutKind::Grid ? CellsOf(*this, Owner().MakeRect().Size().x - left - right).columns : 1;
 }
 
+CanvasParts::CanvasParts(const SceneObject& object)
+    : canvas(object.Get<Canvas>()),
+      fading(object.Get<CanvasGroup>()),
+      mask(object.Get<Mask>()),
+      control(object.Get<Control>()),
+      graphic(object.Get<Graphic>()),
+      label(object.Get<Label>()),
+      image(object.Get<Image>()),
+      view(object.Get<ScrollView>()),
+      particles(object.Get<ParticleSystem>()),
+      group(object.Get<LayoutGroup>()),
+      element(object.Get<LayoutElement>()),
+      fitter(object.Get<SizeFitter>()) {}
+
+CanvasParts& CanvasParts::Of(const SceneObject& object) {
+    std::shared_ptr<CanvasParts>& parts = object.Rect()->parts;
+    if (!parts) parts = std::make_shared<CanvasParts>(object);
+    return *parts;
+}
+
+// First it looks for what has changed, so that everything that has a say in sizes can be a plain field. Then it places
+// anew what holds any of that, or got another size itself.
 class LayoutPass {
 public:
-    LayoutPass() : number(++LayoutWatch::Get().passes) {}
+    // What an object is to the one above it: one of its group, what it scrolls, or neither.
+    enum class Role { Free, Content, Member };
+    struct News {
+        bool ofSize = false;  // it may ask for another one
+        bool any = false;     // something is to be placed, here or below
+    };
 
-    void Arrange(SceneObject& object) {
+    static News Look(SceneObject& object, Vector2 above, Role role) {
         RectTransform* rect = object.Rect();
-        if (!rect) return ArrangeBelow(object);
-        if (SizeFitter* fitter = Running<SizeFitter>(object)) {
+        if (!rect) return LookBelow(object, nullptr, {}).news;
+        CanvasParts& parts = CanvasParts::Of(object);
+        const Vector2 size = rect->SizeIn(above);
+        News news;
+        const auto note = [&news](auto& seen, const auto& now) {
+            if (seen == now) return;
+            seen = now;
+            news.ofSize = true;
+        };
+        const LayoutElement* element = Running(parts.element);
+        if (element) note(parts.element->seen, static_cast<const LayoutWishes&>(*element));
+        if (element && element->ignored) role = Role::Free;
+        const bool isAnswered = news.ofSize;  // by the group above, even if it ignores this one from now on
+        if (parts.group) note(parts.group->seen, static_cast<const LayoutSettings&>(*parts.group));
+        if (parts.fitter) note(parts.most, parts.fitter->most);
+        note(parts.flags, FlagsOf(parts));
+        if (role != Role::Free || parts.fitter) note(parts.wishes, WishesOf(parts, size));
+        if (role == Role::Member) {
+            // What has been moved there and rests goes back into line.
+            const bool rests = rect->anchoredPosition == parts.seenPlace;
+            if (size != parts.size || (rests && rect->anchoredPosition != parts.place)) news.ofSize = true;
+            parts.seenPlace = rect->anchoredPosition;
+        }
+
+        const Below below = LookBelow(object, &parts, size);
+        note(parts.members, below.members);
+        LayoutGroup* group = Running(parts.group);
+        if (group && (news.ofSize || below.news.ofSize)) group->asked.isKnown = false;
+        if (news.ofSize || below.news.ofSize || below.news.any || size != parts.size) parts.mustPlace = true;
+        const bool followsContent = (group || parts.view) && !(element && element->preferred.x >= 0 && element->preferred.y >= 0);
+        if (followsContent && below.news.ofSize) news.ofSize = true;
+        return {isAnswered || (role != Role::Free && news.ofSize), parts.mustPlace};
+    }
+
+    void Arrange(SceneObject& object, Vector2 above) {
+        RectTransform* rect = object.Rect();
+        if (!rect) return ArrangeBelow(object, {});
+        CanvasParts& parts = CanvasParts::Of(object);
+        Vector2 size = rect->SizeIn(above);
+        if (!parts.mustPlace && size == parts.size) return;
+        if (SizeFitter* fitter = Running(parts.fitter)) {
             if (fitter->width) rect->SetWidth(AtMost(WidthOf(object).preferred, fitter->most.x));
             if (fitter->height) rect->SetHeight(AtMost(HeightOf(object, rect->Size().x), fitter->most.y));
+            size = rect->SizeIn(above);
         }
-        if (LayoutGroup* group = Running<LayoutGroup>(object)) Place(object, *group, rect->Size());
-        ArrangeBelow(object);
+        parts.mustPlace = false;
+        parts.size = size;
+        if (parts.label) parts.wishes = WishesOf(parts, size);
+        if (LayoutGroup* group = Running(parts.group)) Place(object, *group, size);
+        ArrangeBelow(object, size);
+    }
+
+    static void Touch(const SceneObject& object) {
+        CanvasParts& parts = CanvasParts::Of(object);
+        parts.mustPlace = true;
+        if (parts.group) parts.group->asked.isKnown = false;
     }
 
 private:
+    struct Below {
+        News news;
+        uint64_t members = 0;
+    };
+
+    static Below LookBelow(const SceneObject& object, const CanvasParts* parts, Vector2 size) {
+        Below below;
+        const bool isGroup = parts && Running(parts->group);
+        const SceneObject* content = parts && parts->view ? parts->view->content.Get() : nullptr;
+        for (size_t i = 0; i < object.ChildCount(); ++i) {
+            SceneObject& child = object.Child(i);
+            if (!child.IsActiveSelf()) continue;
+            below.members = below.members * 31 + reinterpret_cast<uintptr_t>(&child);
+            const News news = Look(child, size, &child == content ? Role::Content : isGroup ? Role::Member : Role::Free);
+            below.news.ofSize |= news.ofSize;
+            below.news.any |= news.any;
+        }
+        return below;
+    }
+
+    static uint64_t FlagsOf(const CanvasParts& parts) {
+        uint64_t flags = 1;
+        const auto add = [&flags](bool flag) { flags = flags * 2 + flag; };
+        add(Running(parts.group));
+        add(Running(parts.element));
+        add(Running(parts.fitter));
+        add(Running(parts.control));
+        add(Running(parts.view));
+        add(Running(parts.graphic));
+        add(parts.label && parts.label->Text().empty());
+        add(parts.image && parts.image->sprite);
+        add(parts.image && parts.image->look);
+        add(parts.fitter && parts.fitter->width);
+        add(parts.fitter && parts.fitter->height);
+        return flags;
+    }
+
+    // Of what it shows itself. What has no size of its own keeps the one that it has.
+    static Vector2 WishesOf(const CanvasParts& parts, Vector2 size) {
+        if (Running(parts.group) || parts.view) return {};
+        if (const Label* label = Running(parts.label)) return {label->PreferredSize().x, label->PreferredSize(size.x).y};
+        const Graphic* graphic = Running(parts.graphic);
+        const Vector2 wishes = graphic ? graphic->PreferredSize() : Vector2{};
+        return {wishes.x > 0 ? wishes.x : size.x, wishes.y > 0 ? wishes.y : size.y};
+    }
+
     struct Width {
         float least, preferred;
         bool keepsSize = false;
@@ -123,27 +218,28 @@ private:
 
     static float AtMost(float value, float most) { return most > 0 ? std::min(value, most) : value; }
 
-    void ArrangeBelow(SceneObject& object) {
+    void ArrangeBelow(SceneObject& object, Vector2 size) {
         for (size_t i = 0; i < object.ChildCount(); ++i) {
             SceneObject& child = object.Child(i);
-            if (child.IsActiveSelf()) Arrange(child);
+            if (child.IsActiveSelf()) Arrange(child, size);
         }
     }
 
     // Texts and pictures that show nothing, and groups that hold nothing else, leave no gap.
     static bool IsEmpty(const SceneObject& object) {
-        if (Running<Control>(object)) return false;
-        if (const Label* label = Running<Label>(object)) return label->Text().empty();
-        const Image* image = Running<Image>(object);
+        const CanvasParts& parts = CanvasParts::Of(object);
+        if (Running(parts.control)) return false;
+        if (const Label* label = Running(parts.label)) return label->Text().empty();
+        const Image* image = Running(parts.image);
         if (image && image->sprite) return false;
-        if (Running<ScrollView>(object)) return false;
-        if (!Running<LayoutGroup>(object)) return image && !image->look && object.ChildCount() == 0;
-        const LayoutElement* own = Running<LayoutElement>(object);
+        if (Running(parts.view)) return false;
+        if (!Running(parts.group)) return image && !image->look && object.ChildCount() == 0;
+        const LayoutElement* own = Running(parts.element);
         if (own && own->preferred != Vector2{-1, -1}) return false;
         for (size_t i = 0; i < object.ChildCount(); ++i) {
             const SceneObject& child = object.Child(i);
             if (!child.IsActiveSelf() || !child.Rect()) continue;
-            const LayoutElement* element = Running<LayoutElement>(child);
+            const LayoutElement* element = Running(CanvasParts::Of(child).element);
             if (!(element && element->ignored) && !IsEmpty(child)) return false;
         }
         return true;
@@ -155,7 +251,7 @@ private:
         for (size_t i = 0; i < object.ChildCount(); ++i) {
             SceneObject& child = object.Child(i);
             if (!child.IsActiveSelf() || !child.Rect()) continue;
-            LayoutElement* element = Running<LayoutElement>(child);
+            LayoutElement* element = Running(CanvasParts::Of(child).element);
             if (element && element->ignored) continue;
             if (IsEmpty(child)) child.Rect()->sizeDelta = {};
             else children.push_back({&child, child.Rect(), element});
@@ -165,7 +261,7 @@ private:
 
     // Without limits from outside.
     Width WidthOf(const SceneObject& object) {
-        const LayoutElement* element = Running<LayoutElement>(object);
+        const LayoutElement* element = Running(CanvasParts::Of(object).element);
         const bool isSaid = element && element->preferred.x >= 0;
         Width width{0, 0};
         if (isSaid) width = {element->preferred.x, element->preferred.x};
@@ -178,19 +274,21 @@ private:
     }
 
     Width WidthOfContent(const SceneObject& object) {
-        if (LayoutGroup* group = Running<LayoutGroup>(object)) {
+        const CanvasParts& parts = CanvasParts::Of(object);
+        if (LayoutGroup* group = Running(parts.group)) {
             LayoutGroup::Asked& asked = group->asked;
-            if (asked.pass == number) return {asked.least, asked.preferred};
-            Width width = WidthOfGroup(object, *group);
-            asked = {.pass = number, .least = width.least, .preferred = width.preferred};
-            return width;
+            if (!asked.isKnown) {
+                const Width width = WidthOfGroup(object, *group);
+                asked = {.isKnown = true, .least = width.least, .preferred = width.preferred};
+            }
+            return {asked.least, asked.preferred};
         }
-        if (const Label* label = Running<Label>(object)) {
+        if (const Label* label = Running(parts.label)) {
             const float preferred = label->PreferredSize().x;
             return {label->wraps || label->shrinks ? std::min(preferred, label->size * 3) : preferred, preferred};
         }
-        if (const ScrollView* view = Running<ScrollView>(object); view && view->content) return WidthOf(*view->content);
-        const Graphic* graphic = Running<Graphic>(object);
+        if (const ScrollView* view = Running(parts.view); view && view->content) return WidthOf(*view->content);
+        const Graphic* graphic = Running(parts.graphic);
         float preferred = graphic ? graphic->PreferredSize().x : 0;
         const bool keepsSize = preferred <= 0;
         if (keepsSize) preferred = object.Rect()->Size().x;
@@ -222,27 +320,26 @@ private:
     }
 
     float HeightOf(const SceneObject& object, float width) {
-        const LayoutElement* element = Running<LayoutElement>(object);
+        const LayoutElement* element = Running(CanvasParts::Of(object).element);
         const float height = element && element->preferred.y >= 0 ? element->preferred.y : HeightOfContent(object, width);
         return element ? std::max(height, element->least.y) : height;
     }
 
     float HeightOfContent(const SceneObject& object, float width) {
-        if (LayoutGroup* group = Running<LayoutGroup>(object)) {
+        const CanvasParts& parts = CanvasParts::Of(object);
+        if (LayoutGroup* group = Running(parts.group)) {
             LayoutGroup::Asked& asked = group->asked;
-            if (asked.pass == number && asked.widthOfHeight == width) return asked.height;
+            if (asked.isKnown && asked.widthOfHeight == width) return asked.height;
             const float height = HeightOfGroup(object, *group, width);
-            if (asked.pass == number) {
+            if (asked.isKnown) {
                 asked.widthOfHeight = width;
                 asked.height = height;
             }
             return height;
         }
-        if (const Label* label = Running<Label>(object)) return label->PreferredSize(width).y;
-        if (const ScrollView* view = Running<ScrollView>(object); view && view->content) {
-            return HeightOf(*view->content, width);
-        }
-        const Graphic* graphic = Running<Graphic>(object);
+        if (const Label* label = Running(parts.label)) return label->PreferredSize(width).y;
+        if (const ScrollView* view = Running(parts.view); view && view->content) return HeightOf(*view->content, width);
+        const Graphic* graphic = Running(parts.graphic);
         const float preferred = graphic ? graphic->PreferredSize().y : 0;
         return preferred > 0 ? preferred : object.Rect()->Size().y;
     }
@@ -327,6 +424,8 @@ private:
         rect.anchorMin = rect.anchorMax = {0, 1};
         rect.sizeDelta = {width, height};
         rect.anchoredPosition = {x + width * rect.pivot.x, -y - height * (1 - rect.pivot.y)};
+        CanvasParts& parts = CanvasParts::Of(*child.object);
+        parts.place = parts.seenPlace = rect.anchoredPosition;
     }
 
     void Place(SceneObject& object, const LayoutGroup& group, Vector2 size) {
@@ -390,13 +489,17 @@ private:
             y += height + group.spacing.y;
         }
     }
-
-    uint32_t number;
 };
 
 void RebuildLayout(SceneObject& object) {
-    // What it measures may hang on groups above, which then would place it again.
-    LayoutPass().Arrange(object);
+    const SceneObject* parent = object.Parent();
+    const Vector2 above = parent && parent->Rect() ? parent->Rect()->Size() : Vector2{};
+    if (!LayoutPass::Look(object, above, LayoutPass::Role::Free).any) return;
+    LayoutPass().Arrange(object, above);
+    // What holds it has its turn in the next layout of the whole.
+    for (; parent; parent = parent->Parent()) {
+        if (parent->Rect()) LayoutPass::Touch(*parent);
+    }
 }
 
 }  // namespace dawn

@@ -29,19 +29,13 @@ public:
     size_t PerLine() const;
     void Describe(Fields& fields) override;
 
-protected:
-    void OnEnable() override;
-    void OnDisable() override;
-
 private:
     friend class LayoutPass;
-    friend class LayoutWatch;
     // As they were at the last layout.
     LayoutSettings seen;
-    Vector2 seenSize;
-    // What was asked for in the present pass.
+    // The room that its children need, as long as nothing changes among them.
     struct Asked {
-        uint32_t pass = 0;
+        bool isKnown = false;
         float least = 0, preferred = 0, widthOfHeight = -1, height = 0;
     } asked;
 };
@@ -57,12 +51,8 @@ class LayoutElement : public Behaviour, public LayoutWishes {
 public:
     void Describe(Fields& fields) override;
 
-protected:
-    void OnEnable() override;
-    void OnDisable() override;
-
 private:
-    friend class LayoutWatch;
+    friend class LayoutPass;
     LayoutWishes seen;
 };
 

@@ -16,6 +16,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "engine/frame/Frame.h"
+#include "engine/workers/Workers.h"
 
 namespace dawn {
 
@@ -296,11 +297,28 @@ void NavMesh::Refresh() {
     };
     collect(sources);
     collect(obstacles);
-    for (const TilePlace& place : changed) {
+    struct Made {
+        TilePlace place;
+        std::vector<Piece> pieces;
+        unsigned char* data = nullptr;
+        int bytes = 0;
+        std::exception_ptr error{};
+    };
+    std::vector<Made> tiles;
+    for (const TilePlace& place : changed) tiles.push_back({place, std::move(piecesOf[place])});
+    Share(tiles.size(), [&](size_t i) {
+        Made& tile = tiles[i];
+        try {
+            std::tie(tile.data, tile.bytes) = TileBuilder(tile.place, std::move(tile.pieces)).Build();
+        } catch (...) {
+            tile.error = std::current_exception();
+        }
+    });
+    for (const auto& [place, pieces, data, bytes, error] : tiles) {
         const dtTileRef old = built->mesh->getTileRefAt(place.first, place.second, 0);
         if (old) built->mesh->removeTile(old, nullptr, nullptr);
         Guarded("navigation", [&] {
-            const auto [data, bytes] = TileBuilder(place, std::move(piecesOf[place])).Build();
+            if (error) std::rethrow_exception(error);
             if (!data) return;
             if (dtStatusFailed(built->mesh->addTile(data, bytes, DT_TILE_FREE_DATA, 0, nullptr))) {
                 dtFree(data);

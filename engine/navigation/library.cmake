@@ -2,4 +2,5 @@ library(engine/navigation
   REGISTERS Navigation
   USES
     engine/scene
+    engine/workers
   LIBS Recast Detour)

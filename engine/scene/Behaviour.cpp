@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 
 namespace dawn {
@@ -50,6 +51,7 @@ void Destroy(Behaviour* behaviour) {
                               [behaviour](auto& b) { return b.get() == behaviour; });
     owner.GetWorld().Bury(std::move(*place));
     owner.behaviours.erase(place);
+    if (owner.rect) owner.rect->parts = nullptr;
     behaviour->EndLife();
 }
 

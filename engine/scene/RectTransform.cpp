@@ -7,6 +7,7 @@
 namespace dawn {
 
 Vector2 RectTransform::ParentSize() const {
+    if (anchorMin == anchorMax) return {};
     RectTransform* above = owner.Parent() ? owner.Parent()->Rect() : nullptr;
     return above ? above->Size() : Vector2{};
 }
@@ -15,11 +16,6 @@ Vector2 RectTransform::AnchorPoint() const {
     RectTransform* above = owner.Parent() ? owner.Parent()->Rect() : nullptr;
     if (!above) return {};
     return Scaled(anchorMin + Scaled(anchorMax - anchorMin, pivot) - above->pivot, above->Size());
-}
-
-Vector2 RectTransform::Size() const {
-    Vector2 share = anchorMax - anchorMin;
-    return share == Vector2{} ? sizeDelta : Scaled(share, ParentSize()) + sizeDelta;
 }
 
 void RectTransform::SetSize(Vector2 size) { sizeDelta = size - Scaled(anchorMax - anchorMin, ParentSize()); }

@@ -1,12 +1,15 @@
 #pragma once
 
 #include <array>
+#include <memory>
 
 #include "engine/base/Math.h"
 
 namespace dawn {
 
+class Behaviour;
 class SceneObject;
+struct CanvasParts;
 
 // The rectangle of an object on a canvas, laid out by its parent's. With the parent's size P:
 //
@@ -21,7 +24,8 @@ public:
     Vector2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
     Vector2 anchoredPosition, sizeDelta{100, 100};
 
-    Vector2 Size() const;
+    Vector2 Size() const { return SizeIn(ParentSize()); }
+    Vector2 SizeIn(Vector2 parentSize) const { return Scaled(anchorMax - anchorMin, parentSize) + sizeDelta; }
     // Keeps the anchors.
     void SetSize(Vector2 size);
     void SetWidth(float width) { SetSize({width, Size().y}); }
@@ -47,12 +51,16 @@ public:
 
 private:
     friend class SceneObject;
+    friend void Destroy(Behaviour* behaviour);
+    friend struct CanvasParts;
     static constexpr Vector2 Scaled(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
     Vector2 ParentSize() const;
     // Where anchoredPosition (0, 0) lies, seen from the parent's pivot point.
     Vector2 AnchorPoint() const;
 
     SceneObject& owner;
+    // What its canvas knows of its behaviours; forgotten when one comes or goes.
+    std::shared_ptr<CanvasParts> parts;
 };
 
 }  // namespace dawn

@@ -45,7 +45,6 @@ void SceneObject::UpdateActivity() {
     bool now = activeSelf && !dying && (!parent || parent->active);
     if (active == now) return;
     active = now;
-    if (rect) ++world->canvasChanges;
     if (!now) whileActive.Renew();
     // A callback may change what is being walked: each step looks again.
     for (const Handle<Behaviour>& behaviour : Behaviours()) {
@@ -97,7 +96,6 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepInWorld) {
     Vector3 position = Position();
     Quaternion rotation = Rotation();
     Vector3 scale = WorldScale();
-    if (rect) ++world->canvasChanges;
     std::shared_ptr<SceneObject> self;
     Detach(self);
     parent = newParent;
@@ -127,7 +125,6 @@ void SceneObject::SetSiblingIndex(int index) {
     std::shared_ptr<SceneObject> self;
     Detach(self);
     auto& siblings = Siblings();
-    if (rect) ++world->canvasChanges;
     siblings.insert(siblings.begin() + std::clamp<int>(index, 0, static_cast<int>(siblings.size())), std::move(self));
 }
 
@@ -163,6 +160,7 @@ Behaviour& SceneObject::Add(std::shared_ptr<Behaviour> behaviour) {
     if (dying) throw InvalidOperation(name + " is being destroyed");
     behaviour->owner = this;
     behaviours.push_back(behaviour);
+    if (rect) rect->parts = nullptr;
     behaviour->UpdateRunning();
     return *behaviour;
 }
@@ -192,7 +190,6 @@ RectTransform& SceneObject::MakeRect() {
     if (!rect) {
         Vector3 position = localPosition;
         rect = std::make_unique<RectTransform>(*this);
-        ++world->canvasChanges;
         SetLocalPosition(position);
     }
     return *rect;

@@ -58,9 +58,6 @@ public:
         return nullptr;
     }
 
-    // Grows whenever something changes on which the sizes and places on canvases may depend.
-    uint32_t canvasChanges = 0;
-
 private:
     friend class SceneObject;
     friend class Behaviour;

@@ -120,7 +120,10 @@ void UiManager::Visit(const RequestPtr& request) {
 
     if (!request->info) {
         request->info = FindScreen(request->type);
-        if (!request->info) return refuse();
+        if (!request->info) {
+            LogWarning("nothing opens under the id " + std::string(NameOf(request->type)));
+            return refuse();
+        }
     }
     if (UIElementBase* open = request->type == UiElementType::Unknown ? nullptr : GetActiveUiElement(request->type)) {
         std::erase(queue, request);

@@ -9,6 +9,7 @@ void CenterCommonSettings::Describe(Fields& fields) {
     fields.Add("lockedPicture", lockedPicture);
     fields.Add("unlockedPicture", unlockedPicture);
     fields.Add("infiniteResourceAfterCompletion", infiniteResourceAfterCompletion);
+    fields.Add("currencies", currencies);
     fields.Add("titleAfterCompletion", titleAfterCompletion);
     fields.Add("descriptionAfterCompletion", descriptionAfterCompletion);
 }

@@ -15,6 +15,7 @@ struct CenterCommonSettings : SettingsComponent {
     // A completed city yields it for good.
     Currency infiniteResourceAfterCompletion = Currency::InfiniteResource1;
     LocalizableText titleAfterCompletion, descriptionAfterCompletion;
+    std::vector<Currency> currencies;  // what one sees over the city; its resources where none are named
 
     void Describe(Fields& fields) override;
 };

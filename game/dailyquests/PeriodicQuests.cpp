@@ -246,7 +246,10 @@ std::vector<PeriodicQuestsService*> AllPeriodicQuests() {
     return all;
 }
 
+void RegisterQuestsAboutQuests(Types& types);
+
 void RegisterDailyQuests(Types& types) {
+    RegisterQuestsAboutQuests(types);
     types.Add<PeriodicQuestsList>();
     types.Add<PeriodicQuestsRewardsConfig>();
     types.Add<PeriodicQuestsConfig>();

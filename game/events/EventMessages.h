@@ -22,6 +22,9 @@ struct EventChipsSpentMessage {
     EventID eventID;
 };
 
+// A hand was played, and its screen has shown all of it.
+struct BlackjackFinished {};
+
 struct BlackjackResultAnalyticsMessage : AnalyticsEvent {
     BlackjackResultAnalyticsMessage(int bid, int chipsLeft, const std::string& reward, bool luck)
         : AnalyticsEvent("gamble_game", {{"bid", bid}, {"bank", chipsLeft}, {"reward", reward}, {"luck", luck}}) {}

@@ -4,6 +4,7 @@
 #include "engine/models/SolidModel.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/core/Context.h"
+#include "framework/scenarios/Tutorial.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/effects/ResourceEffects.h"
 #include "game/events/BaseEventController.h"
@@ -155,6 +156,16 @@ void StorehouseTrucksBehaviour::BuildGate(size_t index) {
         crates.size = {1.5f, 1.4f, 1.5f};
         built.boxes.push_back(&box);
     }
+    const auto addSign = [&place](const char* name, const Handle<Sprite>& picture) {
+        SceneObject& sign = SceneObject::Create(name, &place);
+        sign.SetLocalPosition({0, 0, 3.4f});
+        auto& board = sign.Add<PropModel>();
+        board.picture = picture;
+        board.size = {1.8f, 2.2f, 1.8f};
+        return Handle<SceneObject>(&sign);
+    };
+    built.lockedSign = addSign("LockedSign", lockedSign);
+    built.closedSign = addSign("ClosedSign", closedSign);
     built.loading = CanvasEffectInstance(EffectsDatabase::Get().storehouseInteraction, built.place);
     built.stock = CanvasEffectInstance(EffectsDatabase::Get().storehouseStock, built.place);
     const auto update = [this, &built] {
@@ -170,6 +181,8 @@ void StorehouseTrucksBehaviour::BuildGate(size_t index) {
 void StorehouseTrucksBehaviour::ShowStock(GateInScene& gate) const {
     const int boxes = gate.gate->Level() > 0 ? gate.gate->Boxes() : 0;
     for (int i = 0; i < MostBoxes; ++i) gate.boxes[static_cast<size_t>(i)]->SetActive(i < boxes);
+    gate.lockedSign->SetActive(gate.gate->Level() == 0);
+    gate.closedSign->SetActive(gate.gate->Level() > 0 && !gate.gate->Active());
     const Currency resource = gate.gate->Resource();
     if (gate.gate->Level() > 0) gate.stock.Show(Context().Add(ContextProperty::BigNumber, Data(resource)->Amount().Get()).Add(ContextProperty::SpriteSource, Icon(resource)));
 }
@@ -182,7 +195,9 @@ Vector3 StorehouseTrucksBehaviour::QueuePlace(size_t position) const {
 void StorehouseTrucksBehaviour::Drive(SceneObject& truck, std::vector<Vector3> points, Callback<void()> arrived) {
     float length = 0;
     for (size_t i = 1; i < points.size(); ++i) length += (points[i] - points[i - 1]).Length();
-    MoveThrough(&truck, std::move(points), std::max(length / speed, 0.1f), 0.05f).OnComplete(std::move(arrived)).Play(running);
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const float pace = tutorial && tutorial->IsAnyScenarioActive() ? guidedSpeed : speed;
+    MoveThrough(&truck, std::move(points), std::max(length / pace, 0.1f), 0.05f).OnComplete(std::move(arrived)).Play(running);
 }
 
 void StorehouseTrucksBehaviour::SpawnTruck() {
@@ -288,6 +303,9 @@ void StorehouseTrucksBehaviour::Describe(Fields& fields) {
     fields.Add("truckSpawnCooldown", truckSpawnCooldown);
     fields.Add("loadTime", loadTime);
     fields.Add("speed", speed);
+    fields.Add("guidedSpeed", guidedSpeed);
+    fields.Add("lockedSign", lockedSign);
+    fields.Add("closedSign", closedSign);
     fields.Add("distance", distance);
 }
 

@@ -118,6 +118,8 @@ public:
     std::vector<Vector2> way, wayOut;  // to the gates; and from them out of the city
     std::vector<Vector2> gatePlaces;
     float truckSpawnCooldown = 1, loadTime = 3, speed = 14, distance = 8;  // seconds, and metres
+    Handle<Sprite> lockedSign, closedSign;  // at gates that are not there yet, and that are shut
+    float guidedSpeed = 40;  // while somebody explains the place
     void Describe(Fields& fields) override;
 
 protected:
@@ -128,6 +130,7 @@ private:
         std::shared_ptr<StorehouseGate> gate;
         Handle<SceneObject> place;
         std::vector<Handle<SceneObject>> boxes;
+        Handle<SceneObject> lockedSign, closedSign;
         bool isOccupied = false;
         CanvasEffectInstance loading, stock;
     };

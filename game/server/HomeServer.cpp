@@ -9,8 +9,12 @@ namespace dawn {
 HomeServer::HomeServer(const Options& options, const ServerSettingsConfig& settings)
     : path(options.address.empty() ? settings.Path() : options.address), salt(settings.Salt()) {
     if (!options.address.empty()) return;
-    server = std::make_unique<GameServer>(GameServer::Settings{
-        .folder = Device::Get().dataFolder + "/server", .salt = salt, .clashes = settings.clashes});
+    GameServer::Settings home{.folder = Device::Get().dataFolder + "/server", .salt = salt, .clashes = settings.clashes};
+    home.pleas.clear();
+    for (const HelpIdea& idea : settings.neighboursNeed) {
+        home.pleas.push_back({.type = static_cast<int32_t>(idea.type), .description = idea.info.Write()});
+    }
+    server = std::make_unique<GameServer>(std::move(home));
     if (options.isOpen) {
         listener = std::make_unique<HttpListener>(server->Serving());
         path = listener->Address() + "/";

@@ -16,6 +16,17 @@
 
 namespace dawn {
 
+void HelpIdea::Describe(Fields& fields) {
+    fields.Add("type", type);
+    fields.Add("info", info);
+}
+void ServerSettingsConfig::Describe(Fields& fields) {
+    fields.Add("path", path);
+    fields.Add("salt", salt);
+    fields.Add("clashes", clashes);
+    fields.Add("neighboursNeed", neighboursNeed);
+}
+
 std::string ServerErrorDescriptionSettings::GetErrorDescription(int code, const TokenList& tokens) const {
     const auto found = std::ranges::find(errors, code, &ErrorDescription::errorCode);
     return (found == errors.end() ? defaultErrorDescription : found->description).Localize(tokens);

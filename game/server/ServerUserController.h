@@ -17,20 +17,24 @@ namespace dawn {
 class MergeLeaderboardController;
 class ServerLeaderboardController;
 
+// What somebody in a clan may ask help with, as the game writes it.
+struct HelpIdea {
+    TypeSupport type = TypeSupport::BoostConstruction;
+    Json info;
+    void Describe(Fields& fields);
+};
+
 // Where the server is. The program may name another one: it registers that as IServerSettingsConfig.
 class ServerSettingsConfig : public Asset, public IServerSettingsConfig {
 public:
     std::string path, salt;
     // What the clans on the game's own server compete in. Features add what they count.
     std::vector<std::string> clashes;
+    std::vector<HelpIdea> neighboursNeed;
 
     std::string Path() const override { return path; }
     std::string Salt() const override { return salt; }
-    void Describe(Fields& fields) override {
-        fields.Add("path", path);
-        fields.Add("salt", salt);
-        fields.Add("clashes", clashes);
-    }
+    void Describe(Fields& fields) override;
 };
 
 // What players are told when the server refuses. A registered service.

@@ -6,6 +6,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/text/Format.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/events/EventMessages.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Module.h"
@@ -35,7 +36,7 @@ public:
     Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed) : days(days), player(dataFolder, seed) {}
 
     bool Play() {
-        std::puts("day  played  city quests people levels bought  heroes  battles  gems   short of        longest at");
+        std::puts("day  played  city quests people levels bought  heroes  battles events   goods    gems  short of        longest at");
         // The first evening is long, for the game is new.
         Come(0, 75);
         for (int day = 1; day <= days && !isStuck; ++day) {
@@ -54,12 +55,14 @@ private:
     void Come(double at, double minutes) {
         if (at > player.Now()) player.StayAway(at - player.Now());
         player.Visit(minutes * Minute, [this] { return Watch(), true; });
+        visiting.Renew();
     }
 
     // Not in a battle, and not at an event.
     static bool IsAtHome() { return ICenter::Current() && !ICenter::Current()->EventId(); }
 
     void Watch() {
+        if (visiting.IsIdle()) Message::Receive<EventMilestoneReachedMessage>().Subscribe(visiting, [this] { ++milestones; });
         if (!IsAtHome()) return;
         const int city = ICenter::Current()->Number(), levels = SumOfLevels();
         const QuestSystem& list = QuestsController::Current()->Quests();
@@ -72,7 +75,7 @@ private:
         CountWhatHeIsAt();
         auto& heroes = *ServicesRegistry::Get<CharacterCardCollectionController>();
         seen = {city, list.Completed(), list.Total(), AgentsController::Current()->Count(), levels, heroes.UnlockedCards(),
-                heroes.AverageLevel(), BattlerMode::Get()->Index(), Data(Currency::Gems)->DisplayedValue()};
+                heroes.AverageLevel(), BattlerMode::Get()->Index(), Data(Currency::CenterResource1)->DisplayedValue(), Data(Currency::Gems)->DisplayedValue()};
     }
 
     // What the next level of some equipment can't be paid with, each time he looks.
@@ -103,9 +106,9 @@ private:
     }
 
     void PrintRow(int day) {
-        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %7s   %-15s %s\n", day, player.Played() / Hour, seen.city, seen.quests,
+        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s %7s  %-15s %s\n", day, player.Played() / Hour, seen.city, seen.quests,
                     seen.allQuests, seen.people, seen.levels, std::exchange(bought, 0), seen.heroes, seen.heroLevel, seen.battles,
-                    seen.gems.c_str(), MostOf(missing).c_str(), MostOf(quests).c_str());
+                    std::exchange(milestones, 0), seen.goods.c_str(), seen.gems.c_str(), MostOf(missing).c_str(), MostOf(quests).c_str());
         std::fflush(stdout);
     }
 
@@ -125,12 +128,14 @@ private:
 
     struct Seen {
         int city = 0, quests = 0, allQuests = 0, people = 0, levels = 0, heroes = 0, heroLevel = 0, battles = 0;
-        std::string gems;
+        std::string goods, gems;
     };
     const int days;
     Visitor player;
     Seen seen;
     OrderedMap<std::string, int> missing, quests;
+    Lifetime visiting;
+    int milestones = 0;  // of events, since the last row
     int lastLevels = 0, bought = 0, lastQuests = 0, lastProgress = 0;
     bool isStuck = false;
 };

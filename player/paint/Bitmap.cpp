@@ -157,11 +157,14 @@ Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
         return all;
     };
     using Floats4 = float __attribute__((vector_size(16)));
-    std::vector<Floats4> across(static_cast<size_t>(newWidth) * static_cast<size_t>(height));
     const auto columns = parts(width, newWidth), rows = parts(height, newHeight);
-    for (int y = 0; y < height; ++y) {
+    const int most = std::ranges::max(rows, {}, &Part::count).count;
+    // Only those rows that the present one needs.
+    std::vector<Floats4> across(static_cast<size_t>(newWidth) * static_cast<size_t>(most));
+    const auto acrossAt = [&](int y) { return across.data() + static_cast<size_t>(y % most) * static_cast<size_t>(newWidth); };
+    const auto shrinkRow = [&](int y) {
         const uint32_t* row = Row(y);
-        Floats4* out = across.data() + static_cast<size_t>(y) * static_cast<size_t>(newWidth);
+        Floats4* out = acrossAt(y);
         for (int x = 0; x < newWidth; ++x) {
             const Part& part = columns[static_cast<size_t>(x)];
             Floats4 sum{};
@@ -172,14 +175,15 @@ Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
             }
             out[x] = sum;
         }
-    }
+    };
+    int next = 0;
     for (int y = 0; y < newHeight; ++y) {
         const Part& part = rows[static_cast<size_t>(y)];
+        for (next = std::max(next, part.first); next < part.first + part.count; ++next) shrinkRow(next);
         for (int x = 0; x < newWidth; ++x) {
             Floats4 sum{0.5f, 0.5f, 0.5f, 0.5f};
             for (int k = 0; k < part.count; ++k) {
-                sum += across[static_cast<size_t>(part.first + k) * static_cast<size_t>(newWidth) + static_cast<size_t>(x)] *
-                       part.weights[static_cast<size_t>(k)];
+                sum += acrossAt(part.first + k)[x] * part.weights[static_cast<size_t>(k)];
             }
             result.Row(y)[x] = uint32_t(sum[3]) << 24 | uint32_t(sum[2]) << 16 | uint32_t(sum[1]) << 8 | uint32_t(sum[0]);
         }
@@ -446,10 +450,7 @@ bool SavePicture(const Bitmap& picture, const std::string& path) {
 
 Bitmap LoadPicture(const std::string& path) {
     SDL_Surface* loaded = IMG_Load(path.c_str());
-    if (!loaded) {
-        LogWarning("no picture " + path + ": " + SDL_GetError());
-        return {};
-    }
+    if (!loaded) return {};
     SDL_Surface* plain = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_ARGB8888, 0);
     SDL_FreeSurface(loaded);
     Bitmap picture(plain->w, plain->h);
@@ -457,7 +458,7 @@ Bitmap LoadPicture(const std::string& path) {
         const auto* row = reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(plain->pixels) + y * plain->pitch);
         for (int x = 0; x < plain->w; ++x) {
             const uint32_t p = row[x];
-            picture.Row(y)[x] = ToPixel(Color::Hex(p & 0xFFFFFF, static_cast<float>(p >> 24) / 255));
+            picture.Row(y)[x] = p >> 24 == 255 ? p : ToPixel(Color::Hex(p & 0xFFFFFF, static_cast<float>(p >> 24) / 255));
         }
     }
     SDL_FreeSurface(plain);

@@ -92,6 +92,7 @@ private:
 
 // False, with the reason in the log, when the file can't be written.
 bool SavePicture(const Bitmap& picture, const std::string& path);
+// Empty when it can't be read.
 Bitmap LoadPicture(const std::string& path);
 
 }  // namespace dawn

@@ -4,8 +4,8 @@
 
 #include "engine/models/FigureModel.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/workers/Workers.h"
 #include "player/paint/Pictures.h"
-#include "player/paint/Workers.h"
 
 namespace dawn {
 

@@ -5,6 +5,7 @@
 
 #include "engine/models/GroundModel.h"
 #include "engine/scene/SceneObject.h"
+#include "player/paint/PictureStore.h"
 
 namespace dawn {
 
@@ -18,6 +19,17 @@ constexpr int Piece = 256;  // of the screen
 
 int LevelFor(float pixelsPerMetre) {
     return std::clamp(FloorToInt(std::log2(FinestDetail / (0.75f * pixelsPerMetre))), 0, 6);
+}
+
+// The same in each run.
+PictureKey KeyOf(const GroundPlan& plan, Vector2 low, float length) {
+    PictureKey key('g', plan.kind, plan.road, plan.repeats, low, length);
+    for (const GroundPlan::Patch& patch : plan.patches) key = PictureKey(key.value, patch.at, patch.size, patch.kind, patch.isRound);
+    for (const GroundPlan::Road& road : plan.roads) {
+        key = PictureKey(key.value, road.width, road.isMarked, road.points.size());
+        for (Vector2 point : road.points) key = PictureKey(key.value, point);
+    }
+    return key;
 }
 
 Bitmap DrawTile(const GroundPlan& plan, Vector2 low, float length) {
@@ -99,6 +111,10 @@ void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>&
         GroundPlan plan;
         Vector2 low;
         float length;
+
+        Bitmap Draw() const {
+            return PictureStore::Get().Kept(KeyOf(plan, low, length), [this] { return SolidPicture{.body = DrawTile(plan, low, length)}; }).body;
+        }
     };
     std::vector<Missing> now;
     auto plan = [&](Tile& tile, const Place& place) {
@@ -113,13 +129,13 @@ void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>&
             now.push_back(plan(tile, place));
             continue;
         }
-        if (!tile.coming) tile.coming.Begin([m = plan(tile, place)] { return DrawTile(m.plan, m.low, m.length); });
+        if (!tile.coming) tile.coming.Begin([missing = plan(tile, place)] { return missing.Draw(); });
         const Place rough = place.Above(Coarser);
         Tile& standIn = TileAt(ground, rough);
         const bool isKnown = std::ranges::any_of(now, [&](const Missing& other) { return other.tile == &standIn; });
         if (standIn.picture.IsEmpty() && !isKnown) now.push_back(plan(standIn, rough));
     }
-    Share(now.size(), [&](size_t i) { now[i].tile->picture = DrawTile(now[i].plan, now[i].low, now[i].length); });
+    Share(now.size(), [&](size_t i) { now[i].tile->picture = now[i].Draw(); });
 }
 
 void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light, bool isSharp, bool isResting, Strokes& brush) {

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Log.h"
 #include "engine/canvas/Look.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Sprite.h"
@@ -103,7 +104,7 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin)
                 const float near = Clamp01(1 - away / style.shadow);
                 shade = 0.5f * near * near;
             }
-            const Color inner = Lerp(fill, style.border, Clamp01(style.borderWidth + out + 0.5f));
+            const Color inner = style.borderWidth > 0 ? Lerp(fill, style.border, Clamp01(style.borderWidth + out + 0.5f)) : fill;
             const float covered = Clamp01(0.5f - out);
             const Color own = inner.WithAlpha(inner.a * covered);
             const float rest = shade * (1 - own.a), alpha = own.a + rest;
@@ -170,13 +171,29 @@ const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
 }
 
 const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
-    return Kept(PictureKey('s', sprite.LookId(), width, height), [&] {
+    const PictureKey key('s', sprite.LookId(), width, height);
+    if (!sprite.file.empty() && !Has(key)) {
+        const auto read = [file = "content/pictures/" + sprite.file, width, height] {
+            const Bitmap whole = LoadPicture(file);
+            if (whole.IsEmpty()) return whole;
+            Bitmap fitting = ResizedToFit(whole, static_cast<float>(width), static_cast<float>(height));
+            if (fitting.width == width && fitting.height == height) return fitting;
+            Bitmap result(std::max(width, 1), std::max(height, 1));
+            DrawInMiddle(result, fitting);
+            return result;
+        };
+        static const Bitmap none(1, 1);
+        Coming<Bitmap>& coming = files[key.value];
+        if (!coming && !isSharp) coming.Begin(read);
+        std::optional<Bitmap> made = isSharp ? read() : coming.Take();
+        if (!made) return none;
+        if (made->IsEmpty()) LogWarning("the picture " + sprite.file + " can't be read");
+        files.erase(key.value);
+        return Kept(key, [&] { return made->IsEmpty() ? none : std::move(*made); });
+    }
+    return Kept(key, [&] {
         Bitmap result(std::max(width, 1), std::max(height, 1));
         const float wide = static_cast<float>(width), tall = static_cast<float>(height);
-        if (!sprite.file.empty()) {
-            DrawInMiddle(result, ResizedToFit(LoadPicture("content/pictures/" + sprite.file), wide, tall));
-            return result;
-        }
         float room = 1;
         if (sprite.shape != SpriteShape::None) {
             const float size = std::min(wide, tall);

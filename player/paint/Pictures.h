@@ -3,8 +3,8 @@
 #include <string>
 #include <unordered_map>
 
+#include "engine/workers/Workers.h"
 #include "player/paint/Bitmap.h"
-#include "player/paint/Workers.h"
 
 namespace dawn {
 
@@ -46,7 +46,7 @@ public:
     Pictures();
     ~Pictures();
 
-    // What stands for an emoji, some letters or a file, filling that size.
+    // What stands for an emoji, some letters or a file, filling that size. A file is read while the game goes on.
     const Bitmap& SpriteIn(const Sprite& sprite, int width, int height);
     // One that moves. While its next pose is being drawn it keeps the last one.
     const Bitmap& FigureIn(const FigureLook& figure, const Moment& moment, int width, int height);
@@ -90,6 +90,7 @@ private:
         uint64_t next = 0, last = 0;
     };
     std::unordered_map<uint64_t, Moving> moving;
+    std::unordered_map<uint64_t, Coming<Bitmap>> files;
     bool isSharp = true;
     std::unordered_map<uint64_t, Letter> letters;
     std::unordered_map<std::string, void*> fonts;

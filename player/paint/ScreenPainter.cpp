@@ -38,9 +38,12 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
             return std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
         });
     }
-    bool isCovered = Screen::Get().HidesWorld();
+    const bool isHidden = Screen::Get().HidesWorld();
+    bool isCovered = isHidden;
     for (const auto& camera : cameras) {
-        if (!camera->target.empty() || Screen::Get().HidesWorld()) continue;
+        if (!camera->target.empty()) continue;
+        // Behind the cover of the start its pictures are begun already.
+        if (isHidden && (isSharp || !PainterOf(*camera).IsNew() || frame % 4 > 0)) continue;
         PainterOf(*camera).Draw(*camera, screen, isSharp);
         isCovered = true;
     }

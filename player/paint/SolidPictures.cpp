@@ -4,7 +4,7 @@
 
 #include "engine/models/SolidModel.h"
 #include "engine/scene/SceneObject.h"
-#include "player/paint/Pictures.h"
+#include "player/paint/PictureStore.h"
 
 namespace dawn {
 
@@ -17,6 +17,10 @@ float TurnOf(const SolidModel& model) {
     const Vector3 ahead = model.Owner().Forward();
     const float step = model.Size().Length() < 3 ? 6 : 1;
     return std::round(std::atan2(ahead.x, ahead.z) * RadiansToDegrees / step) * step;
+}
+
+PictureKey KeyOf(const SolidModel& model, float turn, const View& view) {
+    return PictureKey(model.LookId(), turn, model.Owner().WorldScale(), view.right, view.up);
 }
 
 Mesh MeshOf(const SolidModel& model) {
@@ -47,7 +51,7 @@ void SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
     std::unordered_map<const SolidModel*, uint64_t> next;
     for (const SolidModel* model : seen) {
         const float turn = TurnOf(*model);
-        const uint64_t key = PictureKey(model->LookId(), turn, model->Owner().WorldScale(), view.right, view.up).value;
+        const uint64_t key = KeyOf(*model, turn, view).value;
         Entry& entry = all[key];
         if (entry.lastUse != frame) {
             entry.lastUse = frame;
@@ -82,9 +86,13 @@ void SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
         // A large thing that turns looks different in each frame: it gets sharp when it rests.
         const bool isLarge = one.model->Size().Length() * view.scale > 600;
         View its = view;
-        if (one.entry->picture.scale == 0 && (isCrowd || isLarge)) its.scale /= 2;
+        const PictureKey look = KeyOf(*one.model, one.turn, view);
+        const auto keyIn = [&look](const View& in) { return PictureKey(look.value, in.scale); };
+        if (one.entry->picture.scale == 0 && (isCrowd || isLarge) && !PictureStore::Get().Has(keyIn(view))) its.scale /= 2;
         one.entry->comingScale = its.scale;
-        one.entry->coming.Begin([mesh = std::move(one.mesh), turn = one.turn, its] { return DrawSolid(mesh, turn, its); });
+        one.entry->coming.Begin([mesh = std::move(one.mesh), turn = one.turn, its, key = keyIn(its)] {
+            return PictureStore::Get().Kept(key, [&] { return DrawSolid(mesh, turn, its); });
+        });
     }
 }
 

@@ -3,8 +3,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/workers/Workers.h"
 #include "player/paint/Solids.h"
-#include "player/paint/Workers.h"
 
 namespace dawn {
 

@@ -1,10 +1,10 @@
 #include "player/paint/Solids.h"
 
+#include "engine/workers/Workers.h"
 #include <algorithm>
 #include <cmath>
 #include <optional>
 
-#include "player/paint/Workers.h"
 
 namespace dawn {
 

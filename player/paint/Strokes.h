@@ -3,8 +3,8 @@
 #include <functional>
 #include <vector>
 
+#include "engine/workers/Workers.h"
 #include "player/paint/Bitmap.h"
-#include "player/paint/Workers.h"
 
 namespace dawn {
 

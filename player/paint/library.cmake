@@ -3,4 +3,5 @@ library(player/paint
     engine/camera
     engine/canvas
     engine/models
+    engine/workers
   PACKAGES sdl2 SDL2_ttf SDL2_image libpng)

@@ -14,7 +14,7 @@ namespace dawn {
 class DeveloperTest : public CityTest {};
 
 TEST_F(DeveloperTest, APresetBeginsInTheMiddle) {
-    Assets::Get().Find<LaunchConfig>("BeginInThirdCity")->Launch();
+    Assets::Get().Find<LaunchConfig>("FromCity3")->Launch();
     Pass(40);
     ASSERT_TRUE(ICenter::Current());
     EXPECT_EQ(ICenter::Current()->Number(), 3);

@@ -1,5 +1,7 @@
+#include "engine/content/Assets.h"
 #include "engine/input/Input.h"
 #include "game/app/tests/EventCityTest.h"
+#include "game/dailyquests/PeriodicQuests.h"
 #include "game/events/ChipGames.h"
 #include "game/events/EventOffers.h"
 #include "game/events/EventSkills.h"
@@ -205,6 +207,34 @@ TEST_F(EventsTest, WhatDoublesAnEventIsBoughtForThatEventOnly) {
     GoHome();
     Ranch().InterruptEvent(true);
     EXPECT_FALSE(store.HasEventOffer());
+}
+
+struct Nobody : IQuestParent, IQuestClaimer {
+    std::string ParentId() const override { return "nobody"; }
+    void OnQuestStateChanged(Quest&) override {}
+    int Completed() const override { return 0; }
+    int AwaitingForClaim() const override { return 0; }
+    void Claim(Quest&, SceneObject*) override {}
+};
+
+TEST_F(EventsTest, QuestsAboutTheDayCountWhatWasPaid) {
+    Nobody nobody;
+    QuestsStatus status;
+    const auto begin = [&](const char* name) {
+        auto quest = std::make_shared<Quest>(*Assets::Get().Find<QuestInfo>(name), 0, Quest::Owner{status, nobody, nobody});
+        quest->Activate();
+        return quest;
+    };
+    const auto some = begin("W_Everyday"), whole = begin("W_NothingLeft");
+    const Quests day = ServicesRegistry::Get<DailyQuestsService>()->All();
+    ASSERT_GE(day.size(), 2u);
+    for (const auto& quest : day) {
+        quest->ForceComplete();
+        EXPECT_EQ(whole->CurrentValue().Get(), BigNumber(0));
+        quest->Claim();
+    }
+    EXPECT_EQ(some->CurrentValue().Get(), BigNumber(static_cast<int>(day.size())));
+    EXPECT_EQ(whole->CurrentValue().Get(), BigNumber(1));
 }
 
 }  // namespace dawn

@@ -55,6 +55,16 @@ TEST_F(CityTest, GuidesPointAtWhatIsThere) {
     for (const auto& type : Types::Get().All()) {
         if (type->make) learn(type->make());
     }
+    // Buttons of events are called as their settings say.
+    const std::function<void(const Json&)> learnTags = [&](const Json& json) {
+        if (json.GetKind() == Json::Kind::Object) {
+            for (const char* tag : {"buttonInputTag", "buttonHubInputTag"}) {
+                if (json[tag].GetKind() == Json::Kind::Text) known.insert(json[tag].AsText());
+            }
+        }
+        for (const Json& inner : json) learnTags(inner);
+    };
+    for (const std::string& file : ListFiles("content/events", ".json5")) learnTags(Json::Parse(ReadFile(file).value_or("")));
     std::vector<std::string> mistakes;
     std::string file;
     const std::function<void(const Json&)> look = [&](const Json& json) {

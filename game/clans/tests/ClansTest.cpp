@@ -1,9 +1,12 @@
 #include "game/clans/tests/ClanTest.h"
 
+#include "game/cards/CharacterCardCollection.h"
 #include "game/clans/ClanRaid.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Module.h"
+#include "game/modules/StorageModules.h"
+#include "game/raids/RaidMechanic.h"
 #include "game/server/Leaderboards.h"
 
 namespace dawn {
@@ -235,6 +238,58 @@ TEST_F(ClanEventsTest, ArmiesGoToTheClansRaidTwiceADay) {
     LocalizableText reason;
     EXPECT_FALSE(raid.IsRaidAvailable(reason));
     EXPECT_EQ(reason.key, "{clanRaid.noRaids}");
+}
+
+// ---- raids ----
+
+TEST_F(ClanHelpTest, AClanSpeedsUpRaidsAndTroopsAndCountsThem) {
+    RaidMechanic& raids = *RaidMechanic::Get();
+    raids.Activate(true);
+    Found("Wolves");
+    Invite();
+    Data(Currency::Oil)->Add(1000);
+    TroopsProduction& bikes = *raids.GetProduction(TroopsType::Moto);
+    bikes.SetTroopsSelected(10);
+    ASSERT_TRUE(bikes.TryStartProduction());
+    for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook}) ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
+    Data(Currency::ArmyMoto)->Add(100);
+    Data(ToResource(SupplyId::Oil))->Add(1000);
+    const auto longest = [&] { return std::ranges::max(raids.ActiveRaids(), {}, &RaidInstance::Duration); };
+    while (longest()->Duration() < TimeSpan::FromMinutes(30) && !raids.TierInfo()->isFinal) {
+        raids.TryUpgradeTier();
+        raids.ForceRefresh();
+    }
+    const auto kept = longest();
+    RaidInstance& raid = *kept;
+    for (int i = 0; i < 3; ++i) raid.SetHero(i, raid.SuggestedHeroes(i, false).at(0));
+    raid.PlayerArmy().SetAmount(TroopsType::Moto, 100);
+    ASSERT_TRUE(raid.TryStartRaid());
+
+    const TimeSpan troopsLeft = bikes.FinishTimer()->TimeLeft(), raidLeft = raid.FinishTimer()->TimeLeft();
+    ASSERT_GE(raid.Duration(), TimeSpan::FromMinutes(30));
+    const MySupportRequest troops = MySupportRequest::ForTroops(1, 1, 10, troopsLeft);
+    const MySupportRequest fight = MySupportRequest::ForRaid(raid.Data().mapRaidIndex, 1, RaidRarity::RareBlue, raid.View().title, raidLeft);
+    for (const MySupportRequest& request : {troops, fight}) {
+        ASSERT_TRUE(Wait(Support().AskSupportFor(request), 1));
+        EXPECT_EQ(Support().IsCanAskSupport(request), SupportStatusType::InProgress);
+    }
+    HelpFromFriend();
+    Pass(65);
+    EXPECT_LT(bikes.FinishTimer()->TimeLeft(), troopsLeft - TimeSpan::FromMinutes(5));
+    EXPECT_LT(raid.FinishTimer()->TimeLeft(), raidLeft - TimeSpan::FromMinutes(5));
+    EXPECT_EQ(Support().IsCanAskSupport(fight), SupportStatusType::None) << "it can be asked for again";
+
+    Events().ApplyServerResponse({{.eventId = 5, .timeToEnd = 100000, .counter = "clash_raids_counter", .totalTime = 200000}});
+    const GenericClanEvent& clash = *Events().TryGetClanClashEvent();
+
+    bikes.FastForwardSeconds(1000);
+    raid.FastForwardSeconds(1000000);
+    Pass(1);
+    ASSERT_TRUE(bikes.TryClaim());
+    EXPECT_EQ(clash.LocalValue(), 10);
+    const int minutes = raid.Template().durationInMinutes;
+    raid.Claim();
+    EXPECT_EQ(clash.LocalValue(), 10 + minutes / 30);
 }
 
 // ---- chat ----

@@ -84,9 +84,11 @@ void ScreenButton::OnShow() {
     iconLoader.LoadImmediate(picture);
     text->Owner().SetActive(!caption.IsEmpty());
     text->SetKey(caption.Written());
-    button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(screen); });
+    button->Clicks().Subscribe(showing, [this] { OnTap(); });
     if (attention) attention->ShowAt(Owner(), showing);
 }
+
+void ScreenButton::OnTap() { UiManager::Get().ShowUiElement(screen); }
 
 void ProfileButton::OnShow() {
     picture = PlayerAvatar().Portrait();

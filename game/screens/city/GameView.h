@@ -66,6 +66,7 @@ public:
 
 protected:
     void OnShow() override;
+    virtual void OnTap();
     // Something else that it depends on. Call Refresh when that changes.
     virtual bool IsOfUse() const { return true; }
     void Refresh() { Owner().SetActive(isThere && IsOfUse()); }

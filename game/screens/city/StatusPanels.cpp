@@ -6,6 +6,7 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/ui/TemperatureSettings.h"
 #include "framework/ui/UIHelper.h"
+#include "game/city/CenterController.h"
 #include "game/effects/RewardFlight.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleMessages.h"
@@ -47,7 +48,10 @@ void CurrenciesPanel::OnShow() {
 
 void CurrenciesPanel::Refresh() {
     std::vector<Currency> shown{Currency::Gems};
-    if (const auto* production = ProductionController::Current()) {
+    const auto* city = dynamic_cast<const CenterController*>(ICenter::Current());
+    if (city && !city->CommonSettings().currencies.empty()) {
+        shown.insert(shown.end(), city->CommonSettings().currencies.begin(), city->CommonSettings().currencies.end());
+    } else if (const auto* production = ProductionController::Current()) {
         for (const auto* resource : production->GetAvailableResourcesExcept({Currency::Water, Currency::Oil})) {
             if (!resource->IsInfinite()) shown.push_back(resource->Currency());
         }

@@ -13,6 +13,7 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/developer/GameReport.h"
 #include "game/developer/LaunchPresets.h"
+#include "game/modes/EventsMode.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -55,6 +56,7 @@ void ShowDeveloperTools() {
 
 void TechButton::OnShow(const CheatContext& context) {
     text->SetText(context.name);
+    button->Owner().SetName(context.name);  // for --tap
     button->Clicks().Subscribe(showing, [action = context.onClick] { action(); });
 }
 void TechButton::Describe(Fields& fields) {
@@ -162,6 +164,9 @@ void DeveloperScreen::ShowActions() {
              ShowActions();
          }},
     };
+    for (const auto& event : EventsMode::Get()->Events()) {
+        if (event) all.push_back({event->SceneName(), [index = event->Index()] { EventsMode::Get()->CheatLoadEvent(index); }});
+    }
     for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>()) all.push_back({config->Name(), [config] { config->Launch(); }});
     actions->ShowAll(all);
 }

@@ -114,7 +114,7 @@ void TradeDrifterModePanel::Describe(Fields& fields) {
 void RouletteExchangeDrifterModePanel::OnShow(RouletteDrifterExchange& exchange) {
     rewards = AsRewardInfos(exchange.Option().AllRewardInfos());
     isSpinning = false;
-    ShowCylinder(-1, false);
+    ShowCylinder(-1);
     const SingleCurrencyInstance& price = exchange.Option().Price();
     rollButton->Owner().SetActive(true);
     rollButton->Show(PriceInfo(price, [this, &exchange] { Roll(exchange); }, false).WithHelp());
@@ -128,26 +128,18 @@ void RouletteExchangeDrifterModePanel::Roll(RouletteDrifterExchange& exchange) {
         return;
     }
     rollButton->Owner().SetActive(false);
-    step = 0;
-    // Three times around, and on to the sector.
-    const int steps = static_cast<int>(rewards.size()) * 3 + target;
-    Frame::Get().Every(showing, stepTime, [this, steps] {
-        if (!isSpinning) return;
-        const bool isOver = step == steps;
-        ShowCylinder(step % static_cast<int>(rewards.size()), isOver);
-        ++step;
-        if (!isOver) return;
+    constexpr float RollTime = 2.5f;
+    cylinder->Roll(target, RollTime);
+    Frame::Get().After(showing, RollTime, [this] {
+        ShowCylinder(target);
         isSpinning = false;
         stopped.Emit();
     }, TimeKind::Unscaled);
 }
 
-void RouletteExchangeDrifterModePanel::ShowCylinder(int aimedAt, bool isOver) {
+void RouletteExchangeDrifterModePanel::ShowCylinder(int shot) {
     std::vector<RouletteChamber> chambers;
-    for (size_t i = 0; i < rewards.size(); ++i) {
-        const bool isAimedAt = static_cast<int>(i) == aimedAt;
-        chambers.push_back({rewards[i], isAimedAt, isAimedAt && isOver});
-    }
+    for (size_t i = 0; i < rewards.size(); ++i) chambers.push_back({rewards[i], static_cast<int>(i) == shot});
     cylinder->ShowAll(chambers);
 }
 

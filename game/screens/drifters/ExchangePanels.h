@@ -68,9 +68,8 @@ private:
 // What it brings is given as soon as it was paid for. Then it turns.
 class RouletteExchangeDrifterModePanel : public UIElement<RouletteDrifterExchange> {
 public:
-    Handle<PanelsGrid<RouletteRewardPanel>> cylinder;
+    Handle<RouletteCylinderPanel> cylinder;
     Handle<PriceButton> rollButton;
-    float stepTime = 0.1f;
 
     bool IsHideBlocked() const { return isSpinning; }
     Stream<Unit> OnStopped() const { return stopped.Stream(); }
@@ -82,10 +81,10 @@ protected:
     void OnHide() override { isSpinning = false; }
 
 private:
-    void ShowCylinder(int aimedAt, bool isOver);
+    void ShowCylinder(int shot);
     void Roll(RouletteDrifterExchange& exchange);
     RewardInfos rewards;
-    int target = 0, step = 0;
+    int target = 0;
     bool isSpinning = false;
     Subject<Unit> stopped;
 };

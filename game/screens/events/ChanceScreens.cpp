@@ -1,9 +1,17 @@
 #include "game/screens/events/ChanceScreens.h"
 
+#include <cmath>
+
+#include "engine/canvas/Layout.h"
 #include "engine/frame/Frame.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UIHelper.h"
+#include "framework/ui/UiManager.h"
+#include "game/effects/RewardFlight.h"
 #include "game/events/EventSkills.h"
+#include "game/quests/QuestsController.h"
+#include "game/screens/modules/FocusOnModule.h"
 
 namespace dawn {
 
@@ -12,15 +20,56 @@ namespace dawn {
 void ChipMechanicModifierButton::OnShow() {
     auto* game = ServicesRegistry::Get<IChipMechanic>();
     if (!game) return;
-    text->SetText(UIHelper::FormatMultiplierFloat(game->ModifierCost(), "0"));
-    game->Modified().Subscribe(showing, [this](bool isRaised) { skin->ActivateSkin(isRaised ? 1 : 0); });
-    button->Clicks().Subscribe(showing, [game] { game->Modified() = !game->Modified(); });
+    text->SetText(UIHelper::FormatMultiplierFloat(modified ? game->ModifierCost() : 1, "0"));
+    game->Modified().Subscribe(showing, [this](bool isRaised) { skin->ActivateSkin(isRaised == modified ? 1 : 0); });
+    button->Clicks().Subscribe(showing, [this, game] { game->Modified() = modified; });
 }
 
 void ChipMechanicModifierButton::Describe(Fields& fields) {
+    fields.Add("modified", modified);
     fields.Add("button", button);
     fields.Add("text", text);
     fields.Add("skin", skin);
+}
+
+// ---- chips ----
+
+void ChipMechanicQuestsButton::OnShow() {
+    QuestsButton::OnShow();
+    FlyRewardsTo(showing, ToTargetType(Currency::EventChipResource), Owner());
+}
+
+void ChipMechanicQuestsButton::OnTap() {
+    const auto* quests = QuestsController::Current();
+    const auto ready = quests ? quests->Quests().GetQuest([](const Quest& quest) {
+        return quest.State() == QuestState::AwaitingForClaim && quest.Info().reward.HasCurrency(Currency::EventChipResource);
+    }) : nullptr;
+    if (ready) ready->Claim();
+    else QuestsButton::OnTap();
+}
+
+void ChipsPanel::OnShow() {
+    const ICurrencyData* chips = Data(Currency::EventChipResource);
+    if (!chips) return;
+    costIcon.LoadImmediate(Icon(Currency::EventChipResource));
+    chips->Amount().Subscribe(showing, [this] { Refresh(); });
+    questsButton->Show();
+    if (const ModuleController* house = ICenter::Current()->FindModule(RefContext::Module_Other_1)) FocusOnModule(showing, *house);
+}
+
+void ChipsPanel::Refresh() {
+    cost->SetText(Format("{0}/{1}", Data(Currency::EventChipResource)->DisplayedValue(), ServicesRegistry::Get<IChipMechanic>()->ChipCost()));
+}
+
+void ChipsPanel::OnHide() {
+    questsButton->Hide();
+    if (ICenter::Current()) LeaveModule(ICenter::Current()->FindModule(RefContext::Module_Other_1));
+}
+
+void ChipsPanel::Describe(Fields& fields) {
+    fields.Add("costIcon", costIcon);
+    fields.Add("cost", cost);
+    fields.Add("questsButton", questsButton);
 }
 
 // ---- any of them ----
@@ -28,7 +77,9 @@ void ChipMechanicModifierButton::Describe(Fields& fields) {
 void ChanceScreen::OnShow() {
     auto* game = ServicesRegistry::Get<IChipMechanic>();
     if (!game) return Hide();
-    modifierButton->Show();
+    chipsPanel->Show();
+    x1ModifierButton->Show();
+    x2ModifierButton->Show();
     skipButton->Owner().SetActive(false);
     skipButton->Clicks().Subscribe(showing, [this] { Finish(); });
     game->Modified().Subscribe(showing, [this] { UpdateCost(); });
@@ -38,17 +89,27 @@ void ChanceScreen::OnShow() {
 void ChanceScreen::OnHide() {
     playing.Renew();
     step = steps = 0;
-    modifierButton->Hide();
-    priceButton->SetBlocked(false);
+    Block(false);
+    chipsPanel->Hide();
+    x1ModifierButton->Hide();
+    x2ModifierButton->Hide();
     priceButton->Hide();
     if (auto* game = ServicesRegistry::Get<IChipMechanic>()) game->Modified() = false;
 }
 
 void ChanceScreen::UpdateCost() {
+    chipsPanel->Refresh();
     const auto* game = ServicesRegistry::Get<IChipMechanic>();
     priceButton->Show(PriceInfo(SingleCurrencyInstance(game->Currency(), game->ChipCost()), [this] { Roll(); })
                           .WithSpendContext(CurrencySpendContext::EventGambling(Event()))
                           .WithHelp());
+}
+
+void ChanceScreen::Block(bool isPlaying) {
+    priceButton->SetBlocked(isPlaying);
+    x1ModifierButton->button->SetInteractable(!isPlaying);
+    x2ModifierButton->button->SetInteractable(!isPlaying);
+    skipButton->Owner().SetActive(isPlaying);
 }
 
 void ChanceScreen::Roll() {
@@ -56,9 +117,7 @@ void ChanceScreen::Roll() {
     step = 0;
     resultText->SetText("");
     dealSound.Play();
-    priceButton->SetBlocked(true);
-    modifierButton->button->SetInteractable(false);
-    skipButton->Owner().SetActive(true);
+    Block(true);
     playing.Renew();
     Frame::Get().Every(playing, stepTime, [this] { Step(); }, TimeKind::Unscaled);
 }
@@ -67,9 +126,8 @@ void ChanceScreen::Step() {
     if (step < steps) ShowStep(step++);
     if (step < steps) return;
     playing.Renew();
-    priceButton->SetBlocked(false);
-    modifierButton->button->SetInteractable(true);
-    skipButton->Owner().SetActive(false);
+    Block(false);
+    OnFinished();
 }
 
 void ChanceScreen::Finish() {
@@ -86,7 +144,9 @@ void ChanceScreen::ShowResult(const SingleCurrencyInstance* reward) {
 
 void ChanceScreen::Describe(Fields& fields) {
     fields.Add("resultText", resultText);
-    fields.Add("modifierButton", modifierButton);
+    fields.Add("chipsPanel", chipsPanel);
+    fields.Add("x1ModifierButton", x1ModifierButton);
+    fields.Add("x2ModifierButton", x2ModifierButton);
     fields.Add("priceButton", priceButton);
     fields.Add("skipButton", skipButton);
     fields.Add("dealSound", dealSound);
@@ -109,26 +169,36 @@ void BlackjackTipPanel::OnShow(int combination) {
     const auto* game = ServicesRegistry::Get<EventBlackjackController>();
     if (!game) return;
     const BlackjackCombinationInfo& info = game->Combinations().at(static_cast<size_t>(combination));
-    icon.LoadImmediate(game->GetSuitIcon(info.requiredSuits.front()));
-    count->SetText("×3");
+    size_t place = 0;
+    for (SpriteLoader* suit : {&first, &second, &third}) {
+        suit->LoadImmediate(place < info.requiredSuits.size() ? game->GetSuitIcon(info.requiredSuits[place]) : SpriteSource{{"❔", ""}});
+        ++place;
+    }
     reward->Show(std::make_shared<CurrencyRewardInfo>(info.reward));
 }
 
 void BlackjackTipPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("count", count);
+    fields.Add("first", first);
+    fields.Add("second", second);
+    fields.Add("third", third);
     fields.Add("reward", reward);
 }
 
+static std::vector<int> Combinations(bool onlyFull) {
+    std::vector<int> all;
+    const auto* game = ServicesRegistry::Get<EventBlackjackController>();
+    for (size_t i = 0; game && i < game->Combinations().size(); ++i) {
+        if (!onlyFull || game->Combinations()[i].IsFullCombination()) all.push_back(static_cast<int>(i));
+    }
+    return all;
+}
+
+void BlackjackRewardTipsPopup::OnShow() { panels->ShowAll(Combinations(false)); }
+
 void EventBlackjackScreen::OnShow() {
     ChanceScreen::OnShow();
-    const auto* game = ServicesRegistry::Get<EventBlackjackController>();
-    if (!game) return;
-    std::vector<int> full;
-    for (size_t i = 0; i < game->Combinations().size(); ++i) {
-        if (game->Combinations()[i].IsFullCombination()) full.push_back(static_cast<int>(i));
-    }
-    tips->ShowAll(full);
+    tips->ShowAll(Combinations(true));
+    tipsButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<BlackjackRewardTipsPopup>(), {}, {.force = true}); });
     ShowCards(0, false);
 }
 
@@ -163,6 +233,7 @@ void EventBlackjackScreen::ShowCards(int open, bool isOver) {
 }
 
 void EventBlackjackScreen::Describe(Fields& fields) {
+    fields.Add("tipsButton", tipsButton);
     fields.Add("tips", tips);
     fields.Add("cards", cards);
     ChanceScreen::Describe(fields);
@@ -172,7 +243,7 @@ void EventBlackjackScreen::Describe(Fields& fields) {
 
 void RouletteRewardPanel::OnShow(const RouletteChamber& chamber) {
     reward->Show(chamber.reward);
-    skin->ActivateSkin(chamber.isShot ? 2 : chamber.isAimedAt ? 1 : 0);
+    skin->ActivateSkin(chamber.isShot ? 1 : 0);
 }
 
 void RouletteRewardPanel::Describe(Fields& fields) {
@@ -180,52 +251,93 @@ void RouletteRewardPanel::Describe(Fields& fields) {
     fields.Add("skin", skin);
 }
 
+void RouletteCylinderPanel::OnShow(const ItemsToShow& shown) {
+    PanelsLayout::OnShow(shown);
+    Place();
+}
+
+void RouletteCylinderPanel::Roll(int chamber, float seconds) {
+    rolling.Renew();
+    const float count = static_cast<float>(std::max<size_t>(Panels().size(), 1));
+    turned = std::fmod(turned, count);
+    const float way = std::fmod(static_cast<float>(chamber) - turned + count, count);
+    if (seconds > 0) {
+        To([this] { return turned; }, [this](float now) {
+            turned = now;
+            Place();
+        }, turned + 2 * count + way, seconds).SetEase(Ease::OutCubic).SetTime(TimeKind::Unscaled).Play(rolling);
+    } else {
+        turned += way;
+        Place();
+    }
+}
+
+// They turn with it, and their pictures stay upright.
+void RouletteCylinderPanel::Place() {
+    constexpr float Radius = 262;
+    const auto panels = Panels();
+    for (size_t i = 0; i < panels.size(); ++i) {
+        const float angle = (static_cast<float>(i) - turned) / static_cast<float>(panels.size()) * 2 * Pi;
+        panels[i]->Owner().GetOrAdd<LayoutElement>().ignored = true;
+        RectTransform& rect = panels[i]->Owner().MakeRect();
+        rect.anchorMin = rect.anchorMax = rect.pivot = {0.5f, 0.5f};
+        rect.sizeDelta = {220, 190};
+        rect.anchoredPosition = {Sin(angle) * Radius, Cos(angle) * Radius};
+    }
+}
+
+// ---- the revolver ----
+
+constexpr float RollTime = 2;
+
 void EventRouletteScreen::OnShow() {
-    stepTime = 0.12f;
+    stepTime = RollTime + 0.3f;
     ChanceScreen::OnShow();
     const auto* game = ServicesRegistry::Get<EventRouletteController>();
     if (!game) return;
-    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
-    luckText->SetText(LocalizableText{"{event.luck}"}.Localize({Tokens::Amount(UIHelper::AsIntPercent(ToInt(std::nearbyint(skills ? skills->LuckyChance() : 0))))}));
     round = {.cylinder = game->GenerateRewardsPool()};
-    ShowCylinder(-1, 0);
+    ServicesRegistry::Get<IChipMechanic>()->Modified().Subscribe(showing, [this] { ShowCylinder(0); });
+    ShowLuck();
+}
+
+void EventRouletteScreen::ShowLuck() {
+    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+    luckText->SetText(LocalizableText{"{event.luck}"}.Localize({Tokens::Amount(UIHelper::AsIntPercent(RoundToInt(skills ? skills->LuckyChance() : 0)))}));
 }
 
 int EventRouletteScreen::Begin() {
     round = ServicesRegistry::Get<EventRouletteController>()->Play();
-    ShowCylinder(-1, 0);
-    return RollOfFirst() + (round.second ? static_cast<int>(round.cylinder.size()) + 1 + round.second->chamber : 0);
+    ShowCylinder(0);
+    cylinder->Roll(round.first.chamber, RollTime);
+    return round.second ? 2 : 1;
 }
-
-// Twice around, and on to the chamber that fires.
-int EventRouletteScreen::RollOfFirst() const { return static_cast<int>(round.cylinder.size()) * 2 + round.first.chamber + 1; }
 
 void EventRouletteScreen::ShowStep(int step) {
-    const int chambers = static_cast<int>(round.cylinder.size()), first = RollOfFirst();
-    if (step + 1 == first) {
-        ShowCylinder(round.first.chamber, 1);
-        return ShowResult(&round.first.reward);
-    }
-    if (step < first) return ShowCylinder(step % chambers, 0);
-    const int second = step - first;
-    const bool isLast = round.second && second == chambers + round.second->chamber;
-    ShowCylinder(second % chambers, isLast ? 2 : 1);
-    if (isLast) ShowResult(&round.second->reward);
+    const auto& shot = step == 0 ? round.first : *round.second;
+    cylinder->Roll(shot.chamber, 0);
+    ShowCylinder(step + 1);
+    ShowResult(&shot.reward);
+    if (step > 0 || !round.second) return;
+    luckText->SetText(LocalizableText{"{event.secondShot}"}.Localize());
+    cylinder->Roll(round.second->chamber, RollTime);
 }
 
-void EventRouletteScreen::ShowCylinder(int aimedAt, int shots) {
+void EventRouletteScreen::ShowCylinder(int shots) {
+    auto* game = ServicesRegistry::Get<IChipMechanic>();
     std::vector<RouletteChamber> chambers;
     for (size_t i = 0; i < round.cylinder.size(); ++i) {
         const int index = static_cast<int>(i);
         const bool isShot = (shots > 0 && index == round.first.chamber) || (shots > 1 && index == round.second->chamber);
-        chambers.push_back({std::make_shared<CurrencyRewardInfo>(round.cylinder[i].currency), index == aimedAt, isShot});
+        ManagedCurrencyInfo reward = round.cylinder[i].currency;
+        if (game->Modified()) reward.Modify(static_cast<float>(game->ModifierCost()));
+        chambers.push_back({std::make_shared<CurrencyRewardInfo>(reward), isShot});
     }
     cylinder->ShowAll(chambers);
 }
 
 void EventRouletteScreen::Describe(Fields& fields) {
-    fields.Add("cylinder", cylinder);
     fields.Add("luckText", luckText);
+    fields.Add("cylinder", cylinder);
     ChanceScreen::Describe(fields);
 }
 

@@ -65,23 +65,6 @@ void EventGameViewProgressPanel::Describe(Fields& fields) {
     fields.Add("allCompletedText", allCompletedText);
 }
 
-void EventCurrenciesPanel::OnShow() {
-    const BaseEventController* event = BaseEventController::Current();
-    Owner().SetActive(event && event->ID() != EventID::Roguelite);
-    if (!Owner().IsActive()) return;
-    const auto refresh = [this] {
-        std::vector<Figure> figures;
-        for (Currency currency : {Currency::EventCash, Currency::EventLevelResource, Currency::EventSkillResource, Currency::EventChipResource}) {
-            const ICurrencyData* store = Data(currency);
-            if (store) figures.push_back({Icon(currency), store->DisplayedValue(), ResourceBubble(Skin(currency))});
-        }
-        amounts->ShowAll(figures);
-    };
-    Message::Receive<CurrencyAmountChangedMessage>().Subscribe(showing, [refresh](const CurrencyAmountChangedMessage&) { refresh(); });
-    Frame::Get().Every(showing, 1, refresh);
-    refresh();
-}
-
 void EventHomeButton::OnShow() {
     Owner().SetActive(BaseEventController::Current() != nullptr);
     button->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*VirodaMode::Get()); });
@@ -140,6 +123,17 @@ void FreeChipsIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) co
 
 // ---- skills ----
 
+void EventSkillUpgradeButton::ShowFor(bool isUpgrade, PriceInfo price) {
+    Show(std::move(price));
+    if (button->label) button->label->SetText((isUpgrade ? upgradeTitle : unlockTitle).Localize());
+}
+
+void EventSkillUpgradeButton::Describe(Fields& fields) {
+    PriceButton::Describe(fields);
+    fields.Add("unlockTitle", unlockTitle);
+    fields.Add("upgradeTitle", upgradeTitle);
+}
+
 void EventSkillPanel::OnShow(int index) {
     const auto* skills = ServicesRegistry::Get<IEventSkillController>();
     if (!skills) return;
@@ -152,9 +146,9 @@ void EventSkillPanel::OnShow(int index) {
 void EventSkillPanel::Refresh(SkillController& skill) {
     skin->ActivateSkin(skill.Unlocked() ? 1 : 0);
     level->SetText(LocalizableText{"{event.skillLevel}"}.Localize({Tokens::Level(std::max(skill.Level().Get(), 1))}));
-    description->SetText(skill.Unlocked() ? skill.DescriptionProgress(1) : skill.Description());
+    description->SetText(skill.DescriptionProgress(1));
     if (skill.IsMaxLevel()) return upgradeButton->Hide();
-    upgradeButton->Show(PriceInfo(skill.LevelUpCost(), [&skill] { skill.LevelUpAndTell(1); }).WithHelp());
+    upgradeButton->ShowFor(skill.Unlocked(), PriceInfo(skill.LevelUpCost(), [&skill] { skill.LevelUpAndTell(1); }).WithHelp());
 }
 
 void EventSkillPanel::Describe(Fields& fields) {
@@ -261,7 +255,7 @@ void GatePanel::Refresh(StorehouseGate& gate) {
     const LocalizableText size{"{event.load}"}, income{"{event.loadPays}"};
     sizeText->SetText(size.Localize({Tokens::Amount(isOpen ? grown(gate.Size(), gate.DeltaSize()) : "—")}));
     incomeText->SetText(income.Localize({Tokens::Amount(isOpen ? grown(gate.Size() * gate.Price(), gate.DeltaSize() * gate.Price()) : "—")}));
-    upgradeButton->Show(PriceInfo(gate.Cost(), [&gate] { gate.Upgrade(); }));
+    upgradeButton->ShowFor(isOpen, PriceInfo(gate.Cost(), [&gate] { gate.Upgrade(); }));
 }
 
 void GatePanel::Describe(Fields& fields) {

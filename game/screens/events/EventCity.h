@@ -40,16 +40,6 @@ private:
     void ShowProgress();
 };
 
-// Cash, stars, books and chips. The run has other things.
-class EventCurrenciesPanel : public UIElement<> {
-public:
-    Handle<PanelsLayout<FigurePanel>> amounts;
-    void Describe(Fields& fields) override { fields.Add("amounts", amounts); }
-
-protected:
-    void OnShow() override;
-};
-
 // Back to where the player lives.
 class EventHomeButton : public UIElement<> {
 public:
@@ -90,11 +80,19 @@ class FreeChipsIndicator : public AttentionIndicator {
 
 // ---- skills ----
 
+// Begins something, or goes on with it.
+class EventSkillUpgradeButton : public PriceButton {
+public:
+    LocalizableText unlockTitle, upgradeTitle;
+    void ShowFor(bool isUpgrade, PriceInfo price);
+    void Describe(Fields& fields) override;
+};
+
 class EventSkillPanel : public UIElement<int> {
 public:
     SpriteLoader icon;
     Handle<Label> nameText, level, description;
-    Handle<PriceButton> upgradeButton;
+    Handle<EventSkillUpgradeButton> upgradeButton;
     Handle<SkinSwitcher> skin;  // 0 locked, 1 unlocked
     void Describe(Fields& fields) override;
 
@@ -154,7 +152,7 @@ public:
     SpriteLoader icon;
     Handle<Label> nameText, resourceAmount, sizeText, incomeText;
     Handle<Toggle> toggle;
-    Handle<PriceButton> upgradeButton;
+    Handle<EventSkillUpgradeButton> upgradeButton;
     Handle<SkinSwitcher> skin;  // 0 locked, 1 open
     void Describe(Fields& fields) override;
 

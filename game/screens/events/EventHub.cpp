@@ -1,6 +1,7 @@
 #include "game/screens/events/EventHub.h"
 
 #include "engine/motion/SceneTweens.h"
+#include "framework/scenarios/InputObjects.h"
 #include "framework/session/IGameInstance.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
@@ -40,6 +41,12 @@ void OpenEvent(BaseEventController& event) {
     UiManager::Get().ShowUiElement(event.EventScreen(), EventInfoScreenArgs{event.Index()}, {.force = true});
 }
 
+// By these names scenarios find them.
+static void Tag(Button& button, const std::string& tag) {
+    button.Owner().GetOrAdd<ButtonInputObject>().inputObjectTag = tag;
+    if (!tag.empty()) button.Owner().SetName(tag);
+}
+
 // ---- over the city ----
 
 void EventGameView::OnShow(BaseEventController& event) {
@@ -56,6 +63,7 @@ void EventGameView::OnShow(BaseEventController& event) {
         if (status != EventStatus::ReadyToStart || event.EventsCompleted() > 0) return;
         ScaleTo(&Owner(), 1.08f, 0.45f).SetLoops(Endless, LoopMode::BackAndForth).SetTime(TimeKind::Unscaled).Play(beating);
     });
+    Tag(*button, event.Settings().buttonInputTag);
 }
 
 void EventGameView::Describe(Fields& fields) {
@@ -103,6 +111,7 @@ void EventHubElemPanel::OnShow(BaseEventController& event) {
     cycleTimerPanel->Show(&event);
     event.HasAlertIndicator().Subscribe(showing, [this](bool isOn) { alertIndicator->SetActive(isOn); });
     eventActionButton->Clicks().Subscribe(showing, [&event] { OpenEvent(event); });
+    Tag(*eventActionButton, event.Settings().buttonHubInputTag);
 }
 
 void EventHubElemPanel::Describe(Fields& fields) {

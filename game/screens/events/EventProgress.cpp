@@ -1,5 +1,7 @@
 #include "game/screens/events/EventProgress.h"
 
+#include "engine/canvas/ScrollView.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/text/Markup.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
@@ -71,6 +73,7 @@ void LeaderboardUnitPanel::Describe(Fields& fields) {
 
 void LeaderboardTab::OnShow(const LeaderboardArgs& args) {
     moving.Renew();
+    Frame::Get().On(FrameStep::Layout).Subscribe(showing, [this] { KeepInSight(); });
     BaseEventController* event = BaseEventController::At(args.eventIndex);
     LeaderboardController* table = event ? event->Leaderboard() : nullptr;
     if (!table) return;
@@ -89,9 +92,28 @@ void LeaderboardTab::OnShow(const LeaderboardArgs& args) {
 
 void LeaderboardTab::ShowRows(size_t player) {
     for (size_t i = 0; i < rows.size(); ++i) rows[i].place = static_cast<int>(i) + 1;
+    mine = player;
     playerPlace->SetText(UIHelper::FormatRaiting(static_cast<int>(player) + 1));
+    playerRow->Show(rows[player]);
     content->ShowAll(rows);
     content->Reveal(player);
+}
+
+void LeaderboardTab::KeepInSight() {
+    const auto* view = Owner().GetAbove<ScrollView>();
+    const auto panels = content->Panels();
+    if (!view || panels.empty()) return;
+    const Rect seen = view->Owner().Rect()->WorldRect(), tab = Owner().Rect()->WorldRect();
+    const int place = static_cast<int>(mine) + 1;
+    const auto own = std::ranges::find(panels, place, [](const LeaderboardUnitPanel* panel) { return panel->Context().Get<LeaderboardRow>().place; });
+    const Rect row = own == panels.end() ? Rect() : (*own)->Owner().Rect()->WorldRect();
+    const bool isAbove = own == panels.end() ? panels.front()->Context().Get<LeaderboardRow>().place > place : row.Center().y > seen.Center().y;
+    const bool isSeen = own != panels.end() && row.y >= seen.y && row.Top() <= seen.Top();
+    RectTransform& edge = playerRow->Owner().MakeRect();
+    playerRow->Owner().SetActive(!isSeen);
+    if (isSeen) return;
+    const float half = edge.Size().y / 2;
+    edge.anchoredPosition = {0, (isAbove ? seen.Top() - half : seen.y + half) - tab.Top() + (edge.pivot.y - 0.5f) * 2 * half};
 }
 
 // Past one rival after the other.
@@ -113,6 +135,7 @@ void LeaderboardTab::Move(size_t from, size_t to) {
 void LeaderboardTab::Describe(Fields& fields) {
     fields.Add("playerPlace", playerPlace);
     fields.Add("content", content);
+    fields.Add("playerRow", playerRow);
 }
 
 // ---- popups ----

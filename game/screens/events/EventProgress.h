@@ -55,6 +55,7 @@ class LeaderboardTab : public UIElement<LeaderboardArgs> {
 public:
     Handle<Label> playerPlace;
     Handle<PanelsLayout<LeaderboardUnitPanel>> content;
+    Handle<LeaderboardUnitPanel> playerRow;  // at the edge, while his own is out of sight
     void Describe(Fields& fields) override;
 
 protected:
@@ -64,7 +65,9 @@ protected:
 private:
     void ShowRows(size_t player);
     void Move(size_t from, size_t to);
+    void KeepInSight();
     std::vector<LeaderboardRow> rows;
+    size_t mine = 0;
     Lifetime moving;
 };
 

@@ -32,12 +32,12 @@ void RegisterEventScreens(Types& types) {
     types.Add<FreeChipsIndicator>();
     types.Add<RewardsClaimedPopup>();
     types.Add<EventOverPopup>();
+    types.Add<BlackjackRewardTipsPopup>();
     AddGameViewPanel<GameEventHubViewPanel>(types, GameViewSide::Right);
-    AddGameViewPanel<EventCurrenciesPanel>(types, GameViewSide::Left);
     AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);
-    AddGameViewPanel<EventStoreButton>(types, GameViewSide::Right);
-    AddGameViewPanel<EventSkillsButton>(types, GameViewSide::Right);
-    AddGameViewPanel<EventGamblingButton>(types, GameViewSide::Right);
+    AddGameViewPanel<EventStoreButton>(types, GameViewSide::Right, GameViewPriorities::City);
+    AddGameViewPanel<EventSkillsButton>(types, GameViewSide::Right, GameViewPriorities::City);
+    AddGameViewPanel<EventGamblingButton>(types, GameViewSide::Right, GameViewPriorities::City);
     AddGameViewPanel<EventHomeButton>(types, GameViewSide::Right, GameViewPriorities::City);
 }
 

@@ -3,6 +3,7 @@ library(game/screens/events
   USES
     game/events
     game/screens/city
+    game/screens/modules
     game/screens/rewards
     game/screens/store
     game/ui)

@@ -22,6 +22,17 @@ void BoardBehaviour::Describe(Fields& fields) {
     fields.Add("boardFullText", boardFullText);
     fields.Add("lockedTileText", lockedTileText);
     fields.Add("mergeHintDelay", mergeHintDelay);
+    fields.Add("tileStatesMap", tileStatesMap);
+}
+
+void TileStatesMap::Describe(Fields& fields) {
+    fields.Add("sprites", sprites);
+    fields.Add("rows", rows);
+}
+Sprite* TileStatesMap::GetSprite(size_t column, size_t row) const {
+    const char digit = row < rows.size() && column < rows[row].size() ? rows[row][column] : '.';
+    const size_t index = static_cast<size_t>(digit - '0');
+    return index < sprites.size() ? sprites[index].Get() : nullptr;
 }
 
 // ---- where things are; points are measured from the middle of the board ----
@@ -109,14 +120,11 @@ void BoardBehaviour::MakeTile(Cell cell) {
     tile.MakeRect().sizeDelta = {cellSize, cellSize};
     tile.Rect()->anchoredPosition = ToPoint(cell);
     tiles[static_cast<size_t>(cell.x * Level().Height() + cell.y)] = &tile;
-    if (state != TileState::Closed) return;
-    // What grows there, always the same.
-    static constexpr const char* Plants[] = {"🌵", "", "🌾", "", "", "🍂", ""};
-    const char* plant = Plants[static_cast<size_t>(cell.x * 5 + cell.y * 3) % std::size(Plants)];
-    if (!*plant) return;
+    Sprite* plant = tileStatesMap.GetSprite(static_cast<size_t>(cell.x), static_cast<size_t>(Level().Height() - 1 - cell.y));
+    if (state != TileState::Closed || !plant) return;
     SceneObject& grown = SceneObject::Create("plant", &tile);
     Image& image = grown.Add<Image>();
-    image.sprite = Assets::Get().Find<Sprite>(plant);
+    image.sprite = plant;
     image.color = {0.85f, 0.78f, 0.66f, 0.75f};
     grown.MakeRect().sizeDelta = {cellSize * 0.42f, cellSize * 0.42f};
 }

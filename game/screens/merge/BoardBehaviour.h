@@ -15,6 +15,15 @@ public:
     virtual void Take(ElementPtr element) = 0;
 };
 
+// What grows on closed tiles. Designers draw it as one sees it: a digit is one of the sprites, and a dot none.
+struct TileStatesMap {
+    std::vector<Handle<Sprite>> sprites;
+    std::vector<std::string> rows;
+
+    Sprite* GetSprite(size_t column, size_t row) const;
+    void Describe(Fields& fields);
+};
+
 // Shows the board and is played with a finger: a tap selects, a second one uses, a drag moves and merges. Moves happen in
 // the model at once (game/merge/MergeBoard.h); what one sees follows, and never keeps the next touch waiting.
 class BoardBehaviour : public UIElement<MergeTwoService>,
@@ -27,6 +36,7 @@ public:
     AudioClipPlayback spawnCommonSound, spawnRareSound, noEnergySound, selectLockedSound, removeSound;
     LocalizableText noEnergyText, rareItemText, boardFullText, lockedTileText;
     float mergeHintDelay = 5;  // seconds without a touch
+    TileStatesMap tileStatesMap;
 
     // What the player looks at; an invalid cell for nothing.
     const Property<Cell>& SelectedTile() const { return selected; }

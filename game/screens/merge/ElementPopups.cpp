@@ -60,9 +60,9 @@ void MergeTwoElementInfoPopup::OnShow(ElementModel& element) {
     else groupGrid->Hide(TransitionMode::Force);
     ShowSources(element);
     FollowStore(element);
-    showStoreButton->Clicks().Subscribe(showing, [this, shown = Handle<ElementModel>(&element)] {
+    showStoreButton->Clicks().Subscribe(showing, [this] {
         Hide();
-        ShowMergeStore(shown.Get());
+        ShowMergeStore(soldInStore.Get());
     });
 }
 
@@ -97,9 +97,11 @@ void MergeTwoElementInfoPopup::ShowSources(ElementModel& element) {
 void MergeTwoElementInfoPopup::FollowStore(ElementModel& element) {
     const StoreModel& store = MergeTwoService::Get()->Level().Store();
     const auto refresh = [this, &element, &store] {
-        showStoreButton->Owner().SetActive(std::ranges::any_of(store.CommonItems(), [&](const StoreItem& item) {
+        const auto sold = std::ranges::find_if(store.CommonItems(), [&](const StoreItem& item) {
             return &item->Element().Group() == &element.Group() && item->CanPurchase() && item->Element().IsReached();
-        }));
+        });
+        soldInStore = sold == store.CommonItems().end() ? nullptr : &(*sold)->Element();
+        showStoreButton->Owner().SetActive(soldInStore.Get() != nullptr);
     };
     store.OnRefresh().StartWith({}).Subscribe(showing, refresh);
     for (const StoreItem& item : store.CommonItems()) item->PurchasesLeft().Changes().Subscribe(showing, refresh);

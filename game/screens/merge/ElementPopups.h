@@ -51,6 +51,8 @@ protected:
 private:
     void ShowSources(ElementModel& element);
     void FollowStore(ElementModel& element);
+
+    Handle<ElementModel> soldInStore;  // of its group
 };
 
 // The thing that the player has selected, and what he can do with it.

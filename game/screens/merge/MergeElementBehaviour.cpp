@@ -4,6 +4,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/motion/SceneTweens.h"
+#include "engine/random/Random.h"
 
 namespace dawn {
 
@@ -51,6 +52,10 @@ MergeElementBehaviour& MergeElementBehaviour::Create(SceneObject& board, Element
         }
         view.Refresh();
     });
+}
+
+void RandomSpriteSwitcher::OnWake() {
+    Owner().Get<Image>()->sprite = sprites[static_cast<size_t>(Random::Engine().Int(0, static_cast<int>(sprites.size())))];
 }
 
 // ---- looks ----

@@ -45,4 +45,14 @@ private:
     bool isMerging = false, isDragging = false;
 };
 
+// One of them, by chance, whenever it is made.
+class RandomSpriteSwitcher : public Behaviour {
+public:
+    std::vector<Handle<Sprite>> sprites;
+    void Describe(Fields& fields) override { fields.Add("sprites", sprites, AtLeast(1)); }
+
+protected:
+    void OnWake() override;
+};
+
 }  // namespace dawn

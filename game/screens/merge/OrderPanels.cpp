@@ -45,7 +45,8 @@ void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
     clientIcon.LoadImmediate(chain.ClientIcon());
     goals->ShowAll(order->Goals());
     const IRewardInfo& paid = *order->RewardInfo();
-    reward->Show(Figure{paid.Icon(), "+" + paid.Amount(), ResourceBubble(&paid)});
+    reward->Show(Figure{paid.Icon(), "+" + paid.Amount(), BubbleData::TitleMessage(paid.Name(), paid.Description())});
+    puzzleItem->SetActive(As<const CardRewardInfo>(&paid) && !As<const FullCardRewardInfo>(&paid));
     const bool isReached = order->IsReached();
     skinSwitcher->ActivateSkin(isReached ? 0 : 1);
     claimButton->Owner().SetActive(isReached);
@@ -62,6 +63,7 @@ void MergeTwoClientOrderPanel::Describe(Fields& fields) {
     fields.Add("clientIcon", clientIcon);
     fields.Add("goals", goals);
     fields.Add("reward", reward);
+    fields.Add("puzzleItem", puzzleItem);
     fields.Add("claimButton", claimButton);
     fields.Add("skipButton", skipButton);
     fields.Add("skinSwitcher", skinSwitcher);

@@ -29,6 +29,7 @@ public:
     SpriteLoader clientIcon;
     Handle<PanelsLayout<GoalItemPanel>> goals;
     Handle<FigurePanel> reward;
+    Handle<SceneObject> puzzleItem;  // it is only a piece of somebody's card
     Handle<Button> claimButton, skipButton;
     Handle<SkinSwitcher> skinSwitcher;  // 0: everything is there, 1: not yet
     ConfirmationScreenInfo confirmationScreenInfo;

@@ -17,6 +17,7 @@ void RegisterMergeScreens(Types& types) {
     types.Add<MergeLeaderboardRewardIndicator>();
     AddGameViewPanel<MergeLeaderboardButton>(types, GameViewSide::Right);
     types.Add<MergeTwoTrailerBehaviour>();
+    types.Add<RandomSpriteSwitcher>();
     types.Add<MergeTwoElementInfoPopup>();
     types.Add<MergeTwoStoragePopup>();
     types.Add<MergeTwoStorePopup>();

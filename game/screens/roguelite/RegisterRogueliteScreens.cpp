@@ -20,6 +20,8 @@ void RegisterRogueliteScreens(Types& types) {
     AddScreen<EventRogueliteSkillsScreen>(types, UiElementType::RogueliteEventSkillsScreen);
     AddStoreSection<RogueliteOffersCollection>(types, StoreTab::RogueliteOffers);
     types.Add<TechnologiesUiConfig>();
+    types.Add<RogueliteFinishedPopup>();
+    types.Add<RogueliteGamblingTipsPopup>();
     types.Add<TechnologyButtonIndicator>();
     types.Add<RogueliteFinalRewardIndicator>();
     RegisterRogueliteSteps(types);

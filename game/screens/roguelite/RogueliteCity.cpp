@@ -49,17 +49,37 @@ static std::vector<RarityChance> ChancesOf(EGamblingRewardGroup group) {
     return all;
 }
 
+static std::string Stars(EGamblingRewardRarity rarity) {
+    std::string all;
+    for (int i = 0; i <= static_cast<int>(rarity); ++i) all += "⭐";
+    return all;
+}
+
+void RogueliteGamblingTipPanel::OnShow(const RarityChance& chance) {
+    const int levels = static_cast<int>(chance.rarity) + 1;
+    stars->SetText(Stars(chance.rarity));
+    amountText->SetText(LocalizableText{"{ebb.cardBrings}"}.Localize({Tokens::Amount(levels)}));
+    chanceText->SetText(UIHelper::AsIntPercent(chance.percent));
+    containerSkins->ActivateSkin(levels - 1);
+}
+
+void RogueliteGamblingTipPanel::Describe(Fields& fields) {
+    fields.Add("stars", stars);
+    fields.Add("amountText", amountText);
+    fields.Add("chanceText", chanceText);
+    fields.Add("containerSkins", containerSkins);
+}
+
+void RogueliteGamblingTipsPopup::OnShow() { layout->ShowAll(ChancesOf(EGamblingRewardGroup::Skills)); }
+
 // ---- one card ----
 
 void RogueliteGamblingCard::OnShow(const RogueliteGamblingCardParam& card) {
     const RewardInfo& info = card.info.reward;
     const auto shown = info.AsRewardInfo();
-    const int rarity = static_cast<int>(card.info.rarity);
     picture.LoadImmediate(shown->Icon());
-    std::string all;
-    for (int i = 0; i <= rarity; ++i) all += "⭐";
-    stars->SetText(all);
-    raritySkins->ActivateSkin(rarity);
+    stars->SetText(Stars(card.info.rarity));
+    raritySkins->ActivateSkin(static_cast<int>(card.info.rarity));
     const auto* skill = dynamic_cast<const EventSkillConfig*>(info.item.Get());
     const auto* skills = ServicesRegistry::Get<IEventSkillController>();
     const SkillController* known = skill && skills ? skills->GetSkill(skill->skillType) : nullptr;
@@ -99,7 +119,9 @@ void EventGamblingScreen::OnShow() {
     if (!game || !ICenter::IsRoguelite()) return Hide();
     const SingleCurrencyInstance price(game->Currency(), game->ChipCost());
     priceButton->Show(PriceInfo(price, [this] { Roll(); }).WithSpendContext(CurrencySpendContext::EventGambling(EventID::Roguelite)).WithHelp());
+    chipsPanel->Show();
     skipButton->Clicks().Subscribe(showing, [this] { ShowCards(result.size()); });
+    tipsButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<RogueliteGamblingTipsPopup>(), {}, {.force = true}); });
     skillRarityInfo->ShowAll(ChancesOf(EGamblingRewardGroup::Skills));
     resourceRarityInfo->ShowAll(ChancesOf(EGamblingRewardGroup::Resources));
     ResetGamble();
@@ -107,6 +129,7 @@ void EventGamblingScreen::OnShow() {
 
 void EventGamblingScreen::OnHide() {
     ResetGamble();
+    chipsPanel->Hide();
     priceButton->Hide();
 }
 
@@ -179,6 +202,8 @@ void EventGamblingScreen::Describe(Fields& fields) {
     fields.Add("container", container);
     fields.Add("hintText", hintText);
     fields.Add("cardLayout", cardLayout);
+    fields.Add("tipsButton", tipsButton);
+    fields.Add("chipsPanel", chipsPanel);
     fields.Add("priceButton", priceButton);
     fields.Add("skipButton", skipButton);
     fields.Add("skillsTitle", skillsTitle);

@@ -3,6 +3,7 @@
 #include "engine/motion/Tween.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "game/roguelite/RogueliteEvent.h"
+#include "game/screens/events/ChanceScreens.h"
 #include "game/screens/events/EventCity.h"
 
 // What the player sees in the city of a run: over it, and on its screens.
@@ -25,6 +26,25 @@ public:
 
 protected:
     void OnShow(const RarityChance& chance) override;
+};
+
+// What a card of a rarity brings, and how often it comes.
+class RogueliteGamblingTipPanel : public UIElement<RarityChance> {
+public:
+    Handle<Label> stars, amountText, chanceText;
+    Handle<SkinSwitcher> containerSkins;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const RarityChance& chance) override;
+};
+class RogueliteGamblingTipsPopup : public UIElement<> {
+public:
+    Handle<PanelsLayout<RogueliteGamblingTipPanel>> layout;
+    void Describe(Fields& fields) override { fields.Add("layout", layout); }
+
+protected:
+    void OnShow() override;
 };
 
 struct RogueliteGamblingCardParam {
@@ -62,8 +82,9 @@ public:
     Handle<Image> container;
     Handle<SkinSwitcher> containerSkins;  // closed, or open with the light of the best card
     Handle<PanelsGrid<RogueliteGamblingCard>> cardLayout;
+    Handle<ChipsPanel> chipsPanel;
     Handle<PriceButton> priceButton;
-    Handle<Button> skipButton;
+    Handle<Button> skipButton, tipsButton;
     Handle<Label> skillsTitle, resourcesTitle;
     Handle<PanelsGrid<CardRarityInfo>> skillRarityInfo, resourceRarityInfo;
     AudioClipPlayback tryOpeningSound, openedSound, claimSkillSound;

@@ -111,6 +111,8 @@ void RogueliteMutatorsScreen::Describe(Fields& fields) {
 
 void RogueliteCardPanel::OnShow(CharacterCard& card) {
     picture.LoadImmediate(card.Config().head);
+    faction.LoadImmediate(card.Config().faction ? card.Config().faction->icon : SpriteSource());
+    role.LoadImmediate(card.Config().Role() ? card.Config().Role()->icon : SpriteSource());
     level->SetText(std::to_string(std::max(card.Level().Get(), 1)));
     guest->SetActive(card.Level() < 1);
     skin->ActivateSkin(static_cast<int>(card.Rarity()));
@@ -118,6 +120,8 @@ void RogueliteCardPanel::OnShow(CharacterCard& card) {
 
 void RogueliteCardPanel::Describe(Fields& fields) {
     fields.Add("picture", picture);
+    fields.Add("faction", faction);
+    fields.Add("role", role);
     fields.Add("level", level);
     fields.Add("guest", guest);
     fields.Add("skin", skin);
@@ -260,6 +264,7 @@ void RogueliteDifficultyStartPanel::Refresh(int difficulty) {
     continueButton->Owner().SetActive(goesOn);
     startButton->Owner().SetActive(!goesOn);
     startButton->SetInteractable(isAvailable && status == EventStatus::ReadyToStart);
+    technologySkins->ActivateSkin(Run().EventsCompleted() > 0 ? 1 : 0);
     hintText->SetText(Hint(difficulty));
     const std::shared_ptr<SimpleTimer> timer = goesOn || status == EventStatus::Scheduled ? Run().Timer() : nullptr;
     cooldownTime->SetTimer(timer);
@@ -285,6 +290,7 @@ void RogueliteDifficultyStartPanel::Describe(Fields& fields) {
     fields.Add("startButton", startButton);
     fields.Add("continueButton", continueButton);
     fields.Add("technologyButton", technologyButton);
+    fields.Add("technologySkins", technologySkins);
     fields.Add("lockedText", lockedText);
     fields.Add("waitText", waitText);
     fields.Add("scheduledText", scheduledText);
@@ -370,7 +376,6 @@ void RogueliteMapScreen::Describe(Fields& fields) {
 
 void RogueliteDifficultyPopup::OnShow(int difficulty) {
     difficultyPanel->Show(difficulty);
-    timerPanel->Show(&Run());
     rewardsPanel->Show(difficulty);
     claimButton->Clicks().Subscribe(showing, [this] { Claim(); });
     continueButton->Clicks().Subscribe(showing, [this] { Claim(); });
@@ -381,6 +386,11 @@ void RogueliteDifficultyPopup::UpdateState(int difficulty) {
     const bool isOver = Run().Status() == EventStatus::WaitingForComplete;
     const bool hasRewards = (isOver || Run().Status() == EventStatus::Active) && difficulty == Run().CurrentDifficultyIndex() &&
                             (Run().HasMilestonesRewards() || !Run().GetExtraRewards().empty());
+    const bool isOnItsWay = Run().FinalReward().GetRewardForDifficulty(difficulty) && !isOver;
+    if (isOnItsWay) finalRewardProgressPanel->Show(difficulty);
+    else finalRewardProgressPanel->Hide(TransitionMode::Force);
+    if (!isOver && !Run().FinalReward().CurrentReward() && Run().IsAvailable(difficulty)) timerPanel->Show(&Run());
+    else timerPanel->Hide(TransitionMode::Force);
     closeButton->Owner().SetActive(!isOver);
     claimButton->Owner().SetActive(hasRewards);
     continueButton->Owner().SetActive(isOver && !hasRewards);
@@ -405,11 +415,30 @@ void RogueliteDifficultyPopup::Describe(Fields& fields) {
     fields.Add("difficultyPanel", difficultyPanel);
     fields.Add("timerPanel", timerPanel);
     fields.Add("stateText", stateText);
+    fields.Add("finalRewardProgressPanel", finalRewardProgressPanel);
     fields.Add("rewardsPanel", rewardsPanel);
     fields.Add("claimButton", claimButton);
     fields.Add("continueButton", continueButton);
     fields.Add("overText", overText);
     fields.Add("nothingText", nothingText);
+}
+
+void RogueliteFinishedPopup::OnShow(BaseEventController& event) {
+    EventOverPopup::OnShow(event);
+    const bool hasWon = Run().MilestonesCompleted() >= Run().CurrentDifficulty().milestonesCountForCompletion;
+    titleText->SetText((hasWon ? victoryTitle : defeatTitle).Localize());
+    aboutText->SetText((hasWon ? victoryDes : defeatDes).Localize());
+    winPicture->SetActive(hasWon);
+}
+
+void RogueliteFinishedPopup::Describe(Fields& fields) {
+    fields.Add("titleText", titleText);
+    fields.Add("winPicture", winPicture);
+    EventOverPopup::Describe(fields);
+    fields.Add("victoryTitle", victoryTitle);
+    fields.Add("victoryDes", victoryDes);
+    fields.Add("defeatTitle", defeatTitle);
+    fields.Add("defeatDes", defeatDes);
 }
 
 void RogueliteFinalRewardPopup::OnShow(int newDifficulty) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/ui/ScreenParts.h"
 #include "framework/ui/TimerText.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/screens/events/EventInfoScreen.h"
@@ -63,7 +64,7 @@ private:
 
 class RogueliteCardPanel : public UIElement<CharacterCard> {
 public:
-    SpriteLoader picture;
+    SpriteLoader picture, faction, role;
     Handle<Label> level;
     Handle<SceneObject> guest;  // the player doesn't have him
     Handle<SkinSwitcher> skin;  // by rarity
@@ -156,6 +157,7 @@ public:
     Handle<TimerText> cooldownTime;
     Handle<ProgressBar> cooldownProgress;
     Handle<Button> startButton, continueButton, technologyButton;
+    Handle<SkinSwitcher> technologySkins;  // 0: nothing is known yet
     LocalizableText lockedText, waitText, scheduledText, readyText, otherText, technologyLockedText;
     void Describe(Fields& fields) override;
 
@@ -191,16 +193,18 @@ private:
 };
 
 // How the run goes. It stays until the player has taken what a run that is over has earned.
-class RogueliteDifficultyPopup : public UIElement<int>, public IBackButtonHandler {
+class RogueliteDifficultyPopup : public UIElement<int>, public IBackButtonHandler, public IHierarchyHandler<HideIntentionMessage> {
 public:
     Handle<Button> closeButton;
     Handle<RogueliteDifficultyPanel> difficultyPanel;
     Handle<EventCycleTimerPanel> timerPanel;
     Handle<Label> stateText;
+    Handle<RogueliteFinalRewardProgressPanel> finalRewardProgressPanel;
     Handle<RogueliteDifficultyRewardsPanel> rewardsPanel;
     Handle<Button> claimButton, continueButton;
     LocalizableText overText, nothingText;
     void OnBackButton() override;
+    void OnMessage(const HideIntentionMessage&) override { OnBackButton(); }
     void Describe(Fields& fields) override;
 
 protected:
@@ -209,6 +213,18 @@ protected:
 private:
     void UpdateState(int difficulty);
     void Claim();
+};
+
+// The water came while the player was there, or he has built all that there was to build.
+class RogueliteFinishedPopup : public EventOverPopup {
+public:
+    Handle<Label> titleText;
+    Handle<SceneObject> winPicture;
+    LocalizableText victoryTitle, victoryDes, defeatTitle, defeatDes;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(BaseEventController& event) override;
 };
 
 // What a run was worth. Closing it is taking it.

@@ -1,6 +1,9 @@
 #include "game/screens/roguelite/RogueliteTechnologies.h"
 
+#include "engine/canvas/Layout.h"
+#include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UIHelper.h"
@@ -32,7 +35,21 @@ std::string TechnologiesUiConfig::TierName(int tier) const {
 
 SpriteSource TechnologiesUiConfig::TierBackground(int tier) const { return Nearest(tierBackgrounds, tier / maxNumbersForTier); }
 
+SpriteSource TechnologiesUiConfig::ResourceIcon(const TechnologyConfig& technology) const {
+    if (IsHouse(technology.type)) return roomsResourceIcon;
+    if (IsResource(technology.type)) return plusIcon;
+    const auto* module = dynamic_cast<const ModuleTechnologyConfig*>(&technology);
+    if (!module) return upIcon;
+    const int hall = static_cast<int>(module->moduleType) - static_cast<int>(RefContext::Module_Resource_1);
+    const Currency made = hall >= 0 && hall < 50 ? static_cast<Currency>(hall) : module->moduleType == RefContext::Module_Canteen ? Currency::EventLevelResource : Currency::Gems;
+    const ResourceSkin* skin = RogueliteEventController::Get()->SkinOf(made);
+    return skin ? skin->icon : SpriteSource();
+}
+
 void TechnologiesUiConfig::Describe(Fields& fields) {
+    fields.Add("roomsResourceIcon", roomsResourceIcon);
+    fields.Add("plusIcon", plusIcon);
+    fields.Add("upIcon", upIcon);
     fields.Add("maxNumbersForTier", maxNumbersForTier, Between(1, 10));
     fields.Add("tierNames", tierNames, AtLeast(1));
     fields.Add("tierBackgrounds", tierBackgrounds, AtLeast(1));
@@ -50,13 +67,36 @@ void TechnologyTierPanel::Refresh(bool isAnimated) {
     const int from = Technologies().TechnologyPointsToTier(tier), to = Technologies().TechnologyPointsToTier(tier + 1);
     tierTitle->SetText(config.TierName(tier));
     tierIcon.LoadImmediate(config.TierBackground(tier));
+    nextTierIcon.LoadImmediate(config.TierBackground(tier + 1));
+    Divide(to - from);
     pointsText->SetText(Format("{0}/{1}", points - from, to - from));
     const bool isNew = std::exchange(shownTier, tier) != tier;
     levelProgress->SetValue(to > from ? static_cast<float>(points - from) / static_cast<float>(to - from) : 0, isAnimated, isNew ? 0 : -1);
 }
 
+// A line between each two points.
+void TechnologyTierPanel::Divide(int points) {
+    const auto lines = static_cast<size_t>(std::clamp(points - 1, 0, 30));
+    while (separators.size() < lines) {
+        SceneObject& line = SceneObject::Create("separator", &levelProgress->Owner());
+        line.Add<LayoutElement>().ignored = true;
+        Widgets::SetLook(line, "Inner");
+        separators.emplace_back(&line);
+    }
+    for (size_t i = 0; i < separators.size(); ++i) {
+        separators[i]->SetActive(i < lines);
+        RectTransform& rect = separators[i]->MakeRect();
+        const float at = static_cast<float>(i + 1) / static_cast<float>(lines + 1);
+        rect.anchorMin = {at, 0};
+        rect.anchorMax = {at, 1};
+        rect.anchoredPosition = {};
+        rect.sizeDelta = {4, -6};
+    }
+}
+
 void TechnologyTierPanel::Describe(Fields& fields) {
     fields.Add("tierIcon", tierIcon);
+    fields.Add("nextTierIcon", nextTierIcon);
     fields.Add("tierTitle", tierTitle);
     fields.Add("levelProgress", levelProgress);
     fields.Add("pointsText", pointsText);
@@ -66,6 +106,7 @@ void TechnologyTierPanel::Describe(Fields& fields) {
 
 void TechnologyInfoMiniPanel::OnShow(TechnologyController& technology) {
     picture.LoadImmediate(technology.config.Icon());
+    resourcePicture.LoadImmediate(Assets::Get().FindUnique<TechnologiesUiConfig>()->ResourceIcon(technology.config));
     Merge(Data(Currency::RogueliteCash)->Amount().Stream().AsUnit(), technology.Level().Stream().AsUnit(), Technologies().OnTechnologyUpgraded())
         .Subscribe(showing, [this, &technology] {
             level->SetText(Format("{0} {1}", UnitWords::Current().levelShort, technology.Level().Get()));
@@ -77,6 +118,7 @@ void TechnologyInfoMiniPanel::OnShow(TechnologyController& technology) {
 
 void TechnologyInfoMiniPanel::Describe(Fields& fields) {
     fields.Add("picture", picture);
+    fields.Add("resourcePicture", resourcePicture);
     fields.Add("level", level);
     fields.Add("button", button);
     fields.Add("skin", skin);
@@ -111,6 +153,7 @@ void TechnologyInfoPanel::Refresh(TechnologyController& technology) {
     changes->ShowAll(ChangesOf(technology.config, now));
 
     heroText->SetText("");
+    heroPicture.LoadImmediate(SpriteSource());
     firstPoints->ShowAll(std::vector<int>());
     secondPoints->ShowAll(std::vector<int>());
     if (const auto* ofModule = dynamic_cast<const ModuleTechnologyConfig*>(&technology.config)) ShowModule(*ofModule, now);
@@ -119,12 +162,18 @@ void TechnologyInfoPanel::Refresh(TechnologyController& technology) {
     const TechnologyController* required = isOpen ? nullptr : Technologies().Find(*technology.config.requiredTechnology);
     requirementLabel->SetText(!required ? "" : requirementText.Localize({Tokens::Source(required->config.label), Tokens::Level(technology.config.requiredTechnologyLevel)}));
     if (!isOpen || technology.IsMaxLevel()) return upgradeButton->Hide();
-    upgradeButton->Show(PriceInfo(technology.LevelUpCost(), [&technology] { technology.LevelUp(); }));
+    upgradeButton->ShowFor(now > 0, PriceInfo(technology.LevelUpCost(), [&technology] { technology.LevelUp(); }));
+}
+
+// Of what nobody has learnt yet one sees what the first level brings. Rooms are there from the beginning.
+static std::pair<int, int> ShownLevels(const TechnologyConfig& config, int now) {
+    return now > 0 || IsHouse(config.type) ? std::pair(now, now + 1) : std::pair(1, 1);
 }
 
 void TechnologyInfoPanel::ShowModule(const ModuleTechnologyConfig& config, int now) {
-    const auto& tier = config.GetInfo(now);
-    const auto& next = config.GetInfo(now + 1);
+    const auto [shown, after] = ShownLevels(config, now);
+    const auto& tier = config.GetInfo(shown);
+    const auto& next = config.GetInfo(after);
     const auto& last = config.GetInfo(config.MaxLevel());
     const auto points = [](int most, int start, int nextStart, int max, int nextMax) {
         std::vector<int> all;
@@ -137,7 +186,9 @@ void TechnologyInfoPanel::ShowModule(const ModuleTechnologyConfig& config, int n
     const CardID id = RogueliteEventController::Get()->GetModuleManager(config.moduleType);
     const auto* cards = ServicesRegistry::Get<ICardCollection>();
     const CharacterCard* hero = cards ? cards->GetCard(id) : nullptr;
-    if (hero) heroText->SetText(Format("{0}, {1} {2}", hero->Config().name.Localize(), UnitWords::Current().levelShort, std::max(hero->Level().Get(), 1)));
+    if (!hero) return;
+    heroPicture.LoadImmediate(hero->Config().head);
+    heroText->SetText(Format("{0}, {1} {2}", hero->Config().name.Localize(), UnitWords::Current().levelShort, std::max(hero->Level().Get(), 1)));
 }
 
 std::vector<TechnologyChange> TechnologyInfoPanel::ChangesOf(const TechnologyConfig& config, int now) const {
@@ -146,12 +197,16 @@ std::vector<TechnologyChange> TechnologyInfoPanel::ChangesOf(const TechnologyCon
         const BigNumber before = current, after = next;
         all.push_back({std::move(name), before.ToString(), after > before ? after.ToString() : ""});
     };
+    const auto [shown, after] = ShownLevels(config, now);
     if (const auto* module = dynamic_cast<const ModuleTechnologyConfig*>(&config)) {
-        const auto &tier = module->GetInfo(now), &next = module->GetInfo(now + 1);
-        add(startText.Localize(), tier.startValue + tier.secondStartValue, next.startValue + next.secondStartValue);
-        add(maxText.Localize(), tier.maxValue + tier.secondMaxValue, next.maxValue + next.secondMaxValue);
+        const auto &tier = module->GetInfo(shown), &next = module->GetInfo(after);
+        add(startText.Localize(), tier.startValue, next.startValue);
+        add(maxText.Localize(), tier.maxValue, next.maxValue);
+        if (!IsHouse(config.type)) return all;
+        add(secondStartText.Localize(), tier.secondStartValue, next.secondStartValue);
+        add(secondMaxText.Localize(), tier.secondMaxValue, next.secondMaxValue);
     } else if (const auto* resource = dynamic_cast<const ResourceTechnologyConfig*>(&config)) {
-        add(amountText.Localize(), resource->GetInfo(now).startValue, resource->GetInfo(now + 1).startValue);
+        add(amountText.Localize(), resource->GetInfo(shown).startValue, resource->GetInfo(after).startValue);
     } else if (const auto* gamble = dynamic_cast<const GambleTechnologyConfig*>(&config)) {
         const auto chances = [&](int level) { return RarityChances(ServicesRegistry::Get<RogueliteGamblingController>()->GetRarityWeights(gamble->rewardGroup, level)); };
         const auto current = chances(now), next = chances(std::min(now + 1, config.MaxLevel()));
@@ -166,6 +221,7 @@ void TechnologyInfoPanel::Describe(Fields& fields) {
     fields.Add("modulePicture", modulePicture);
     fields.Add("title", title);
     fields.Add("level", level);
+    fields.Add("heroPicture", heroPicture);
     fields.Add("heroText", heroText);
     fields.Add("firstPoints", firstPoints);
     fields.Add("secondPoints", secondPoints);
@@ -175,6 +231,8 @@ void TechnologyInfoPanel::Describe(Fields& fields) {
     fields.Add("requirementText", requirementText);
     fields.Add("startText", startText);
     fields.Add("maxText", maxText);
+    fields.Add("secondStartText", secondStartText);
+    fields.Add("secondMaxText", secondMaxText);
     fields.Add("amountText", amountText);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/roguelite/Technologies.h"
-#include "game/ui/PriceButton.h"
+#include "game/screens/events/EventCity.h"
 #include "framework/core/HierarchyMessage.h"
 #include "framework/ui/ProgressBar.h"
 
@@ -14,7 +14,10 @@ public:
     int maxNumbersForTier = 10;
     std::vector<LocalizableText> tierNames;
     std::vector<SpriteSource> tierBackgrounds;
+    SpriteSource roomsResourceIcon, plusIcon, upIcon;
 
+    // What a technology is about: rooms, something more at the beginning, luck, or what its module makes.
+    SpriteSource ResourceIcon(const TechnologyConfig& technology) const;
     std::string TierName(int tier) const;  // "Beachcomber IV"
     SpriteSource TierBackground(int tier) const;
     void Describe(Fields& fields) override;
@@ -23,7 +26,7 @@ public:
 // Fills up towards the next tier.
 class TechnologyTierPanel : public UIElement<> {
 public:
-    SpriteLoader tierIcon;
+    SpriteLoader tierIcon, nextTierIcon;
     Handle<Label> tierTitle, pointsText;
     Handle<ProgressBar> levelProgress;
     void Describe(Fields& fields) override;
@@ -33,7 +36,9 @@ protected:
 
 private:
     void Refresh(bool isAnimated);
+    void Divide(int points);
     int shownTier = 0;
+    std::vector<Handle<SceneObject>> separators;
 };
 
 struct TechnologyChosen {
@@ -42,7 +47,7 @@ struct TechnologyChosen {
 
 class TechnologyInfoMiniPanel : public UIElement<TechnologyController> {
 public:
-    SpriteLoader picture;
+    SpriteLoader picture, resourcePicture;
     Handle<Label> level;
     Handle<Button> button;
     Handle<SkinSwitcher> skin;  // 0 locked, 1 can be learnt, 2 too dear, 3 all is known
@@ -78,12 +83,12 @@ protected:
 
 class TechnologyInfoPanel : public UIElement<TechnologyController> {
 public:
-    SpriteLoader modulePicture;
+    SpriteLoader modulePicture, heroPicture;
     Handle<Label> title, level, heroText, requirementLabel;
     Handle<PanelsGrid<TechnologyLevelPointPanel>> firstPoints, secondPoints;
     Handle<PanelsLayout<TechnologyChangePanel>> changes;
-    Handle<PriceButton> upgradeButton;
-    LocalizableText requirementText, startText, maxText, amountText;
+    Handle<EventSkillUpgradeButton> upgradeButton;
+    LocalizableText requirementText, startText, maxText, secondStartText, secondMaxText, amountText;
     void Describe(Fields& fields) override;
 
 protected:

@@ -54,6 +54,8 @@ TEST_F(MergeScreenTest, ThingsFollowTheFingerAndNothingWaits) {
     EXPECT_FALSE(At(2, 2));
     Pass(1);
     EXPECT_EQ(Text("nameText"), "Gear");
+    Tap("tile 0,0");
+    EXPECT_TRUE(CanRead("Not free yet"));
 
     Tap("tile 3,3");
     Pass(2);

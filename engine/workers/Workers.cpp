@@ -1,4 +1,4 @@
-#include "player/paint/Workers.h"
+#include "engine/workers/Workers.h"
 
 #include <algorithm>
 #include <condition_variable>

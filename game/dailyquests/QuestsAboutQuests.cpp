@@ -1,0 +1,47 @@
+#include "engine/frame/Frame.h"
+#include "framework/core/MessageService.h"
+#include "framework/ui/UiManager.h"
+#include "game/dailyquests/PeriodicQuests.h"
+#include "game/quests/QuestHelper.h"
+
+// Quests about the quests of the day. Only content names them.
+namespace dawn {
+
+// So many of them claimed.
+struct DailyQuestsCompleteQuestInfo : QuestInfo {
+    void Follow(Quest& quest) const override {
+        quest.Count(Message::Receive<QuestCompletedAnalyticMessage>().Where([this](const auto& message) {
+            return message.IsDailyQuest() && message.State == QuestState::RewardTaken && IsCounted();
+        }));
+    }
+    // The screen that it leads to may be the one that it leads away from, which closes first.
+    Callback<void()> HelperAction() const override {
+        return [this] {
+            Frame::Get().Next(Lifetime::Forever(), [pointsAt = PointsAt()] {
+                if (pointsAt) PointAt(*pointsAt);
+                UiManager::Get().ShowUiElement(UiElementType::DailyQuestsScreen, 0);
+            });
+        };
+    }
+
+protected:
+    virtual bool IsCounted() const { return true; }
+    virtual std::optional<QuestContext> PointsAt() const { return {}; }
+};
+
+// So many days on which none was left.
+struct DailyQuestsCompleteAllQuestInfo : DailyQuestsCompleteQuestInfo {
+protected:
+    bool IsCounted() const override {
+        const auto* today = ServicesRegistry::Get<DailyQuestsService>();
+        return today && today->AllCompleted();
+    }
+    std::optional<QuestContext> PointsAt() const override { return QuestContext::DailyQuestReward; }
+};
+
+void RegisterQuestsAboutQuests(Types& types) {
+    types.Add<DailyQuestsCompleteQuestInfo>();
+    types.Add<DailyQuestsCompleteAllQuestInfo>();
+}
+
+}  // namespace dawn

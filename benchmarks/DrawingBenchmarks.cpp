@@ -1,7 +1,12 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/camera/Camera.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Graphic.h"
 #include "engine/host/Host.h"
+#include "engine/models/FigureModel.h"
+#include "engine/random/Random.h"
+#include "engine/scene/RectTransform.h"
 #include "player/paint/ScreenPainter.h"
 #include "player/showcase/Showcase.h"
 
@@ -31,6 +36,75 @@ void DrawingAFullCity(benchmark::State& state) { DrawCity(state, false); }
 BENCHMARK(DrawingAFullCity)->MeasureProcessCPUTime()->UseRealTime();
 void DrawingAFullCityWhileZooming(benchmark::State& state) { DrawCity(state, true); }
 BENCHMARK(DrawingAFullCityWhileZooming)->MeasureProcessCPUTime()->UseRealTime();
+
+// Everybody walks, each in clothes of his own.
+void DrawingTwoThousandFigures(benchmark::State& state) {
+    Host host({.dataFolder = "build/temporary/benchmark"});
+    Showcase::Open();
+    host.Pass(1);
+    Random random(3);
+    std::vector<std::shared_ptr<FigureLook>> looks;
+    for (int i = 0; i < 60; ++i) {
+        looks.push_back(std::make_shared<FigureLook>());
+        looks.back()->seed = i + 1;
+        looks.back()->female = i % 2 == 0;
+    }
+    std::vector<SceneObject*> people;
+    for (int i = 0; i < 2000; ++i) {
+        SceneObject& object = SceneObject::Create("figure");
+        object.SetPosition({random.Float(-45, 45), 0, random.Float(-45, 45)});
+        object.SetRotation(Quaternion::Euler({0, static_cast<float>(i % 8) * 45, 0}));
+        object.Add<FigureModel>().picture = looks[static_cast<size_t>(i) % looks.size()].get();
+        people.push_back(&object);
+    }
+    ScreenPainter painter;
+    const auto walk = [&] {
+        for (SceneObject* one : people) one->SetPosition(one->Position() + one->Forward() * 0.03f);
+        host.Pass(1.0 / 60);
+    };
+    for (int i = 0; i < 120; ++i) {
+        walk();
+        painter.Draw(true);
+    }
+    for (auto _ : state) {
+        state.PauseTiming();
+        walk();
+        state.ResumeTiming();
+        painter.Draw();
+    }
+}
+BENCHMARK(DrawingTwoThousandFigures)->MeasureProcessCPUTime()->UseRealTime();
+
+// As in a long list of heroes, all of whom move.
+void DrawingSixtyPortraits(benchmark::State& state) {
+    Host host({.dataFolder = "build/temporary/benchmark"});
+    Showcase::Open();
+    host.Pass(1);
+    Canvas& canvas = Canvas::Create("Portraits", 800);
+    std::vector<std::shared_ptr<FigureLook>> looks;
+    for (int i = 0; i < 60; ++i) {
+        looks.push_back(std::make_shared<FigureLook>());
+        looks.back()->seed = i + 1;
+        SceneObject& object = SceneObject::Create("portrait", &canvas.Owner());
+        RectTransform& rect = object.MakeRect();
+        rect.SetSize({160, 160});
+        rect.anchoredPosition = {static_cast<float>(i % 6) * 170 - 425, static_cast<float>(i / 6) * 170 - 765};
+        object.Add<Image>().sprite = looks.back().get();
+        object.Add<SkeletalAnimation>();
+    }
+    ScreenPainter painter;
+    for (int i = 0; i < 120; ++i) {
+        host.Pass(1.0 / 60);
+        painter.Draw(true);
+    }
+    for (auto _ : state) {
+        state.PauseTiming();
+        host.Pass(1.0 / 60);
+        state.ResumeTiming();
+        painter.Draw();
+    }
+}
+BENCHMARK(DrawingSixtyPortraits)->MeasureProcessCPUTime()->UseRealTime();
 
 }  // namespace
 }  // namespace dawn

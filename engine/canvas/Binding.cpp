@@ -594,7 +594,8 @@ private:
         face.Get<LayoutGroup>()->left = face.Get<LayoutGroup>()->right = 24;
         face.GetOrAdd<LayoutElement>().least = {150, 104};
         const bool hasText = std::ranges::any_of(items, [](const WidgetField& item) { return item.kind == ItemKind::Text; });
-        if (!hasText) {
+        // One without any words is called by its name, unless designers say what is on it.
+        if (!hasText && (!layout || (layout->whole.column.empty() && layout->whole.row.empty()))) {
             Label& label = Widgets::Text("label", face, "ButtonText");
             label.wraps = false;
             label.SetKey(CaptionOf(words));
@@ -713,7 +714,7 @@ private:
                 Label& text = Widgets::Text("caption", row);
                 text.align = Align::Left;
                 text.wraps = false;
-                text.SetKey(caption);
+                text.SetKey(item.part && !item.part->text.empty() ? item.part->text : caption);
                 text.Owner().Add<LayoutElement>().flexible = {1, -1};
                 // The whole row can be tapped.
                 auto made = As<Toggle>(item.made);

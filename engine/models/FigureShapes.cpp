@@ -45,6 +45,7 @@ private:
     void Block(Vector3 at, Vector3 extents, Color color) { mesh.AddBox(at - Vector3{0, extents.y / 2, 0}, extents, color); }
 
     void Torso();
+    void AtSkirt(float flat);
     void Legs();
     void Arm(float side);
     void Head();
@@ -117,6 +118,14 @@ void Sculptor::Legs() {
     }
 }
 
+// What hangs below the belt goes with the legs: it opens for a stride and lies over the lap of those who sit.
+void Sculptor::AtSkirt(float flat) {
+    const float left = pose[Pose::LeftLeg].x, right = pose[Pose::RightLeg].x;
+    const float lean = (left + right) / 2, open = std::abs(left - right) / 120;
+    const float lap = Clamp01(std::abs(lean) / 90);
+    At(hips.Then({}, About(-lean * 0.9f, X)), {1, 1 - lap * 0.3f, flat * (1 + open) * (1 - lap * 0.25f)});
+}
+
 void Sculptor::Torso() {
     using enum FigureClothes;
     const FigureClothes clothes = look.clothes;
@@ -146,7 +155,7 @@ void Sculptor::Torso() {
     }
     if (clothes == Apron) {
         Ball({0, 0.14f, belly * 0.35f}, {std::min(0.17f * waist, 0.26f), 0.26f, belly * 0.78f}, look.trim);
-        At(hips);
+        AtSkirt(1);
         Turned({0, -0.32f, 0.02f}, {{0.23f * waist, 0}, {0.2f * waist, 0.36f}}, look.trim);
     }
     if (clothes == Vest || clothes == Jacket) {
@@ -154,7 +163,7 @@ void Sculptor::Torso() {
         Turned({0, -0.04f, 0}, {{w * 1.14f, 0}, {c * 1.1f, 0.26f}}, Shade(look.top, 0.86f));
     }
     if (clothes == Coat || clothes == Suit) {
-        At(hips, {1, 1, 0.85f});
+        AtSkirt(0.85f);
         if (clothes == Coat) Turned({0, -0.42f, 0}, {{0.3f * std::max(waist, 0.9f), 0}, {w * 1.1f, 0.5f}}, look.top);
         else Limb({0, 0.02f, -0.16f}, {0, -0.34f, -0.2f}, 0.13f, 0.07f, look.top);
         if (clothes == Suit) {
@@ -163,12 +172,12 @@ void Sculptor::Torso() {
         }
     }
     if (clothes == Dress) {
-        At(hips, {1, 1, 0.9f});
+        AtSkirt(0.9f);
         Turned({0, -0.34f, 0}, {{0.36f * std::max(waist, 0.85f), 0}, {0.3f * waist, 0.16f}, {w * 1.05f, 0.44f}}, look.top);
         Turned({0, -0.36f, 0}, {{0.365f * std::max(waist, 0.85f), 0}, {0.35f * std::max(waist, 0.85f), 0.06f}}, look.trim);
     }
     if (clothes == Robe) {
-        At(hips, {1, 1, 0.92f});
+        AtSkirt(0.92f);
         Turned({0, -0.72f, 0}, {{0.36f * std::max(waist, 0.9f), 0}, {0.25f * waist, 0.5f}, {w * 1.05f, 0.86f}}, look.top);
         Turned({0, -0.73f, 0}, {{0.365f * std::max(waist, 0.9f), 0}, {0.345f * std::max(waist, 0.9f), 0.08f}}, look.trim);
     }

@@ -140,6 +140,7 @@ void RegisterAudioService(Types& types) {
     types.Add<SingleAudioClipConfig>();
     types.Add<RandomAudioClipConfig>();
     types.Add<BackgroundMusicSettings>();
+    types.Add<TuneOfPlace>();
     types.Add<AudioClipPlayer>();
     types.Add<AudioClipAutoPlay>();
     types.Add<AudioClipMessageReactor>();

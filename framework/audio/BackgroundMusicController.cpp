@@ -99,6 +99,24 @@ void BackgroundMusicController::OnZoom(float value) {
     if (isInCity) farLayer.source->volume = settings->farLayerVolumeCurve.At(zoom);
 }
 
+void BackgroundMusicController::PlayInCity(const AudioClipPlayback& tune) {
+    const AudioClipPlayback next = tune.config ? tune : settings->mainLayer;
+    if (next.config == mainLayer.playback.config) return;
+    mainLayer.playback = next;
+    if (type != MusicType::Main) return;
+    FadeTo(mainLayer, 0).OnComplete([this] {
+        mainLayer.Toggle(false);
+        if (type == MusicType::Main) FadeCity();
+    }).Play(UntilDestroyed());
+}
+
+void TuneOfPlace::OnEnable() {
+    if (auto* music = ServicesRegistry::Get<BackgroundMusicController>()) music->PlayInCity(tune);
+}
+void TuneOfPlace::OnDisable() {
+    if (auto* music = ServicesRegistry::Get<BackgroundMusicController>()) music->PlayInCity({});
+}
+
 StackState StartBackgroundMusic(bool shouldPlay) {
     return [shouldPlay] {
         auto* music = ServicesRegistry::Get<BackgroundMusicController>();

@@ -39,6 +39,8 @@ public:
 
     void OnCityTabToggle(bool inCity);
     void OnZoom(float zoom);
+    // In place of the usual one; none for that.
+    void PlayInCity(const AudioClipPlayback& tune);
 
 private:
     struct Layer {
@@ -57,6 +59,17 @@ private:
     MusicType type = MusicType::None;
     float zoom = 0, volume = 1;
     bool isInCity = false;
+};
+
+// On a place that has a tune of its own, which is heard for as long as it is there.
+class TuneOfPlace : public Behaviour {
+public:
+    AudioClipPlayback tune;
+    void Describe(Fields& fields) override { fields.Add("tune", tune); }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
 };
 
 // As a step of a sequence.

@@ -1,6 +1,8 @@
 #include "framework/ui/RegisterUi.h"
 
+#include "engine/base/Fields.h"
 #include "engine/base/Types.h"
+#include "engine/canvas/Layout.h"
 #include "framework/ui/Bubble.h"
 #include "framework/ui/Confirmation.h"
 #include "framework/ui/ElementTransition.h"
@@ -18,6 +20,33 @@
 
 namespace dawn {
 
+namespace {
+
+// Gives the controls on its object more or less room: by skin, at the left, right, top and bottom. Others keep what there is.
+class LayoutGroupSkinReactor : public Behaviour, public ISkinReactor {
+public:
+    struct Padding {
+        float left = 0, right = 0, top = 0, bottom = 0;
+        void Describe(Fields& fields) {
+            fields.Add("left", left);
+            fields.Add("right", right);
+            fields.Add("top", top);
+            fields.Add("bottom", bottom);
+        }
+    };
+    std::vector<Padding> paddings;
+
+    void ActivateSkin(int index) override {
+        auto* group = Owner().Get<LayoutGroup>();
+        if (!group || index < 0 || index >= static_cast<int>(paddings.size())) return;
+        const Padding& room = paddings[static_cast<size_t>(index)];
+        group->left = room.left, group->right = room.right, group->top = room.top, group->bottom = room.bottom;
+    }
+    void Describe(Fields& fields) override { fields.Add("paddings", paddings); }
+};
+
+}  // namespace
+
 void RegisterUi(Types& types) {
     types.Add<AnyClickAtAllReactor>();
     types.Add<BubbleInvoker>();
@@ -32,6 +61,7 @@ void RegisterUi(Types& types) {
     types.Add<SafeAreaExtender>();
     types.Add<SafeAreaFitter>();
     types.Add<SkinReactor>();
+    types.Add<LayoutGroupSkinReactor>();
     types.Add<SkinSwitcher>();
     types.Add<TabScroll>();
     types.Add<TimerText>();

@@ -1,5 +1,7 @@
 #include "game/clans/ClanAutopilot.h"
 
+#include <algorithm>
+
 #include "game/clans/ClanController.h"
 #include "game/clans/ClanSupport.h"
 #include "game/modules/Center.h"
@@ -44,13 +46,9 @@ bool LiveInClanState::ClaimReward() {
 }
 
 bool LiveInClanState::AskForHelp() {
-    for (const auto& module : ConstructionController::Get().ModulesConstructing()) {
-        const MySupportRequest request = MySupportRequest::Create(*module);
-        if (request.LifeTimeSeconds < 60 || ClanSupportController::Get()->IsCanAskSupport(request) != SupportStatusType::None) continue;
-        (void)ClanSupportController::Get()->AskSupportFor(request);
-        return true;
-    }
-    return false;
+    return std::ranges::any_of(ConstructionController::Get().ModulesConstructing(), [](const auto& module) {
+        return ClanSupportController::Get()->TryAskSupportFor(MySupportRequest::Create(*module));
+    });
 }
 
 }  // namespace dawn

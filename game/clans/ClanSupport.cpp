@@ -224,6 +224,12 @@ Task<bool> ClanSupportController::AskSupportFor(MySupportRequest request) {
     co_return true;
 }
 
+bool ClanSupportController::TryAskSupportFor(const MySupportRequest& request) {
+    if (request.LifeTimeSeconds < 60 || IsCanAskSupport(request) != SupportStatusType::None) return false;
+    (void)AskSupportFor(request);
+    return true;
+}
+
 bool ClanSupportController::TryApply(const ClanSupportActionData& help) {
     const auto found = std::ranges::find(status->supportRequests, std::to_string(help.requestId), &SupportRequestDto::Id);
     if (found == status->supportRequests.end()) return true;  // nobody waits for it any more

@@ -68,6 +68,8 @@ public:
     // `InProgress` for what the clan has been asked for already.
     SupportStatusType IsCanAskSupport(const SupportRequest& request);
     Task<bool> AskSupportFor(MySupportRequest request);
+    // For the automated player: what takes long, and only once.
+    bool TryAskSupportFor(const MySupportRequest& request);
     // The player's own requests have changed.
     Stream<Unit> OnSupportUpdate() const { return onSupportUpdate.Stream(); }
 

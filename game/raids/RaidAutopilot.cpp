@@ -1,5 +1,6 @@
 #include "game/raids/RaidAutopilot.h"
 
+#include "game/clans/ClanSupport.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/RaidQuests.h"
@@ -8,12 +9,16 @@ namespace dawn {
 
 namespace {
 
-// Heroes and troops for a camp that they can beat without losing half of them.
-bool TrySend(RaidInstance& raid) {
+void ChooseHeroes(RaidInstance& raid) {
     for (int i = 0; i < RaidPlayerArmy::CARDS_REQUIRED; ++i) {
         const auto heroes = raid.SuggestedHeroes(i, false);
         raid.SetHero(i, heroes.empty() ? nullptr : heroes[0]);
     }
+}
+
+// Heroes and troops for a camp that they can beat without losing half of them.
+bool TrySend(RaidInstance& raid) {
+    ChooseHeroes(raid);
     const auto recommended = raid.RecommendedTroops();
     for (const bool areAllNeeded : {false, true}) {
         for (TroopsType type : AllTroopsTypes) {
@@ -36,6 +41,31 @@ bool Raid() {
     return false;
 }
 
+// To the clan's raid everybody goes, for nobody is lost there.
+bool GoWithTheClan() {
+    auto* clan = ClanRaidController::Get();
+    LocalizableText reason;
+    if (!clan || clan->RaidSendCount() <= 0 || !clan->IsRaidAvailable(reason)) return false;
+    const auto army = std::make_shared<RaidInstance>(*RaidMechanic::Get(), std::make_shared<RaidInstanceData>());
+    army->OnCreated();
+    ChooseHeroes(*army);
+    for (TroopsType type : AllTroopsTypes) army->PlayerArmy().SetAmount(type, AvailableTroops(type));
+    const bool isReady = army->AreHeroesAssigned() && army->IsTroopsAssigned() && army->StartPrice().CanSpend();
+    return isReady && clan->TrySendOnRaid(*army);
+}
+
+bool AskTheClan() {
+    auto* clan = ClanSupportController::Get();
+    if (!clan) return false;
+    for (const auto& raid : RaidMechanic::Get()->ActiveRaids()) {
+        if (raid->Status() == RaidStatus::InProgress && clan->TryAskSupportFor(SupportFor(*raid))) return true;
+    }
+    return std::ranges::any_of(AllTroopsTypes, [clan](TroopsType type) {
+        const TroopsProduction* production = RaidMechanic::Get()->GetProduction(type);
+        return production && production->State() == TroopsProductionState::InProgress && clan->TryAskSupportFor(SupportFor(*production));
+    });
+}
+
 bool Train(TroopsProduction& production) {
     if (production.TryClaim() || production.TryUpgrade()) return true;
     production.SetTroopsSelected(production.CurrentLevelStats().trainCapacity);
@@ -51,7 +81,7 @@ struct RaidAction : IAutopilotAction {
 AutopilotActionResult GoRaidingState::Perform() {
     const RaidMechanic* raids = RaidMechanic::Get();
     if (!raids || !raids->IsActive()) return AutopilotActionResult::Fail();
-    if (Raid()) return AutopilotActionResult::Success();
+    if (GoWithTheClan() || Raid() || AskTheClan()) return AutopilotActionResult::Success();
     for (TroopsType type : AllTroopsTypes) {
         TroopsProduction* production = raids->GetProduction(type);
         if (production && Train(*production)) return AutopilotActionResult::Success();

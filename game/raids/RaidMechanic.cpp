@@ -9,6 +9,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
 #include "game/city/CenterController.h"
+#include "game/clans/ClanSupport.h"
 #include "game/rewards/Reward.h"
 
 namespace dawn {
@@ -276,6 +277,15 @@ HelpTarget RaidMechanic::RaidInProgress(int mapRaidIndex) const {
     const auto raid = std::ranges::find_if(raids, [&](const auto& each) { return each->Data().mapRaidIndex == mapRaidIndex; });
     const bool isRunning = raid != raids.end() && (*raid)->Status() == RaidStatus::InProgress && (*raid)->FinishTimer();
     return isRunning ? TargetOf(*raid) : HelpTarget{HelpTarget::Gone};
+}
+
+MySupportRequest SupportFor(const TroopsProduction& production) {
+    return MySupportRequest::ForTroops(static_cast<int>(production.TroopsType()), production.Level(), production.TroopsInProduction(),
+                                       production.FinishTimer()->TimeLeft());
+}
+MySupportRequest SupportFor(const RaidInstance& raid) {
+    return MySupportRequest::ForRaid(raid.Data().mapRaidIndex, raid.Template().difficulty, raid.Template().rarity, raid.View().title,
+                                     raid.FinishTimer()->TimeLeft());
 }
 
 // An army that meets nobody.

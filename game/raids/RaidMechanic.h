@@ -6,6 +6,7 @@
 namespace dawn {
 
 class ICenter;
+struct MySupportRequest;
 
 // ---- messages ----
 
@@ -132,6 +133,10 @@ private:
 
 // Rounded up.
 int MinutesLeft(const std::shared_ptr<SimpleTimer>& timer);
+
+// To speed up what is under way.
+MySupportRequest SupportFor(const TroopsProduction& production);
+MySupportRequest SupportFor(const RaidInstance& raid);
 
 void RegisterRaids(Types& types);
 

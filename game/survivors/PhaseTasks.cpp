@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/models/FigureLook.h"
 #include "framework/movement/Interactions.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/time/WaitStates.h"
@@ -129,7 +130,9 @@ private:
 StackStates WorkTask::States() {
     work = Survivor().CurrentWork();
     if (work) workSlot = work->WorkSlots().Request();
-    return {GoToModule(Survivor(), work.Get()), std::make_shared<WorkDecision>(*this), [this] { ReleaseSlot(); }};
+    Survivor().Carry(FigureTool::Box);  // nobody comes with empty hands
+    return {GoToModule(Survivor(), work.Get()), [this] { Survivor().Carry(FigureTool::None); }, std::make_shared<WorkDecision>(*this),
+            [this] { ReleaseSlot(); }};
 }
 
 StackState WorkTask::NextCycle() {
@@ -188,6 +191,7 @@ StackState WorkTask::GatherFood(IInteractable& workstation) {
 
 void WorkTask::OnCancel() {
     SurvivorTask::OnCancel();
+    Survivor().Carry(FigureTool::None);
     ReleaseSlot();
     if (!std::exchange(isGathering, false)) return;
     if (EquipmentController* equipment = Agent()->Equipment()) equipment->DisarmAndReleaseAll();

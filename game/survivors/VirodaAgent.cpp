@@ -1,8 +1,11 @@
 #include "game/survivors/VirodaAgent.h"
 
 #include <algorithm>
+#include <iterator>
+#include <sstream>
 
 #include "engine/base/Fields.h"
+#include "engine/models/FigureModel.h"
 #include "engine/motion/Animator.h"
 #include "engine/system/Hash.h"
 #include "framework/entities/EntityRx.h"
@@ -38,6 +41,18 @@ void VirodaAgentController::PrimeInitialization() {
     if (MovementBehaviour* movement = Movement()) movement->Agent().avoidsOthers = false;
     brain.StartBrain();
     ShowHowHeIs();
+}
+
+std::string VirodaAgentController::Name() const {
+    const bool isFemale = AgentSkinSettings::Current().GetSkin(SkinId()).female;
+    std::istringstream names(LocalizableText{isFemale ? "{survivors.women}" : "{survivors.men}"}.Localize());
+    const std::vector<std::string> all{std::istream_iterator<std::string>(names), {}};
+    return all.empty() ? "" : all[static_cast<size_t>(GetEntity().Guid()) % all.size()];
+}
+
+void VirodaAgentController::Carry(FigureTool what) {
+    auto* figure = GameObject() ? GameObject()->GetHereOrBelow<FigureModel>(true) : nullptr;
+    if (figure) figure->carries = what;
 }
 
 void VirodaAgentController::OnAfterCreated() { SetHome(AgentsController::Current()->GetFreeRoom()); }

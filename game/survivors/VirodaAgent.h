@@ -9,6 +9,7 @@
 
 namespace dawn {
 
+enum class FigureTool : int32_t;
 class AgentHeatstrokeController;
 class AgentHydrationController;
 
@@ -59,6 +60,10 @@ public:
     float WalkSpeed() const override { return movementSettings->moveSpeed; }
     float RunSpeed() const override;
     int SkinId() const { return skinStatus->id; }
+    // His for good.
+    std::string Name() const;
+    // In both hands, until he is told otherwise.
+    void Carry(FigureTool what);
     SpriteSource Portrait() const { return AgentSkinSettings::Current().GetPortrait(SkinId()); }
     // At once.
     void PlaceAt(Vector3 position, bool outdoors);

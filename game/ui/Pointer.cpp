@@ -3,8 +3,11 @@
 #include <cmath>
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/frame/Frame.h"
+#include "engine/motion/SceneTweens.h"
 #include "engine/scene/RectTransform.h"
 
 namespace dawn {
@@ -32,6 +35,21 @@ void PointAtControl(Behaviour* control) {
     frame.Get<Image>()->takesTaps = false;
     frame.GetOrAdd<LayoutElement>().ignored = true;
     frame.Add<ControlPointer>();
+}
+
+void BeckonAtEnds(Behaviour& page, Handle<Button> before, Handle<Button> after, Lifetime& showingPage) {
+    const auto* view = page.Owner().GetAbove<ScrollView>();
+    if (!view) return;
+    const auto beckon = [&showingPage](const Handle<Button>& button) {
+        if (button && button->IsInteractable()) PunchScale(&button->Owner(), {0.25f, 0.25f, 0}, 0.5f, 5).Play(showingPage);
+    };
+    view->Positions().Subscribe(showingPage, [=, up = true, down = true](Vector2 position) mutable {
+        constexpr float Away = 0.1f;
+        if (position.y < 1 - Away) up = false;
+        if (position.y > Away) down = false;
+        if (!std::exchange(up, up || position.y >= 1) && up) beckon(before);
+        if (!std::exchange(down, down || position.y <= 0) && down) beckon(after);
+    });
 }
 
 }  // namespace dawn

@@ -13,7 +13,7 @@
 #include "game/modules/ModuleProperty.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyProviders.h"
-#include "game/resources/ResourceSkin.h"
+#include "game/resources/PriceItem.h"
 #include "game/survivors/AgentsController.h"
 #include "player/course/Visitor.h"
 
@@ -122,6 +122,13 @@ private:
         for (const ModuleController* module : ICenter::Current()->Modules()) {
             std::printf("  %s %d of %d", module->Name().c_str(), module->Level().Get(), module->MaxLevel());
             for (const auto& property : module->Properties()) std::printf(", %d of %d", property->Level().Get(), property->LevelCap());
+            if (!module->IsMaxLevel() && module->CanStartConstruction(false)) {
+                const CurrencyInstance cost = module->ConstructionCost();
+                for (const auto& part : cost.Currencies()) {
+                    const auto* thing = dynamic_cast<const PriceItem*>(part.get());
+                    if (!part->CanSpend()) std::printf(", needs %s", thing ? thing->Skin()->Name().c_str() : Skin(part->type)->Name().c_str());
+                }
+            }
             std::puts("");
         }
     }

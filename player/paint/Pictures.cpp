@@ -7,6 +7,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/canvas/Look.h"
+#include "engine/content/Assets.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/models/FigureLook.h"
@@ -160,6 +161,8 @@ void* Pictures::FontFor(const std::string& file, int size) {
 const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
     const PictureKey original('e', glyph);
     const Bitmap& whole = Kept(original, [&] {
+        // The game's own sign for it, if there is one.
+        if (auto* drawn = Assets::Get().Find<PropPicture>(glyph)) return Trimmed(DrawThing(drawn->Build(), EmojiSize, EmojiSize));
         auto* font = static_cast<TTF_Font*>(FontFor(Font::Emoji().File(), EmojiSize));
         if (!font) return Bitmap(1, 1);
         return Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}), true));

@@ -8,6 +8,7 @@
 #include "game/drifters/Drifters.h"
 #include "game/modes/BattlerMode.h"
 #include "game/offers/CumulativeAds.h"
+#include "game/screens/developer/SandboxScreen.h"
 
 namespace dawn {
 
@@ -21,6 +22,19 @@ TEST_F(DeveloperTest, APresetBeginsInTheMiddle) {
     EXPECT_EQ(BattlerMode::Get()->BattleIndex().Get(), 19);
     EXPECT_TRUE(ServicesRegistry::Get<Tutorial>()->IsCompleted(AuxiliaryTutorialType::C2_FtueEvent)) << "what was to be learnt before";
     EXPECT_EQ(ServicesRegistry::Get<CharacterCardCollectionController>()->GetCard(CardID::Cook)->Level(), 15);
+}
+
+TEST_F(DeveloperTest, AFigureIsPutWhereTheGroundIsTapped) {
+    ui.ShowUiElement(UiElementInfo::Of<SandboxScreen>(), {}, {.force = true});
+    Pass(1);
+    EXPECT_EQ(Text("selectedAgentName"), "Click on agent...");
+    Tap("createButton");
+    Input::Get().Tap({540, 1800});
+    Pass(1);
+    EXPECT_EQ(Text("createButton"), "Create");
+    EXPECT_NE(Text("selectedAgentName"), "Click on agent...");
+    Tap("equipButton");
+    Tap("playButton");
 }
 
 TEST_F(DeveloperTest, TheClockOnlyGoesForward) {

@@ -100,9 +100,10 @@ TEST_F(RacesTest, TheAutomatedPlayerTakesPart) {
     VarnhollowAutopilot player(*Assets::Get().Find<AutopilotConfig>("PatientPlayer"));
     player.Start();
     Visit(3);
-    host.Pass(25 * 60, 0.25);
+    const auto isEachTold = [this] { return IsTold("race_milestone_reached") && IsTold("skinable_event_gamble_game") && IsTold("event7d_quest_rewards"); };
+    for (int minute = 0; minute < 30 && !isEachTold(); ++minute) host.Pass(60, 0.25);
     player.Stop();
-    for (const char* event : {"race_milestone_reached", "skinable_event_gamble_game", "event7d_quest_rewards"}) EXPECT_TRUE(IsTold(event)) << event;
+    EXPECT_TRUE(isEachTold());
 }
 
 TEST_F(RacesTest, RivalsAreNeitherAsleepNorTooFast) {

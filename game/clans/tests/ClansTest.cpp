@@ -267,8 +267,8 @@ TEST_F(ClanHelpTest, AClanSpeedsUpRaidsAndTroopsAndCountsThem) {
 
     const TimeSpan troopsLeft = bikes.FinishTimer()->TimeLeft(), raidLeft = raid.FinishTimer()->TimeLeft();
     ASSERT_GE(raid.Duration(), TimeSpan::FromMinutes(30));
-    const MySupportRequest troops = MySupportRequest::ForTroops(1, 1, 10, troopsLeft);
-    const MySupportRequest fight = MySupportRequest::ForRaid(raid.Data().mapRaidIndex, 1, RaidRarity::RareBlue, raid.View().title, raidLeft);
+    const MySupportRequest troops = SupportFor(bikes);
+    const MySupportRequest fight = SupportFor(raid);
     for (const MySupportRequest& request : {troops, fight}) {
         ASSERT_TRUE(Wait(Support().AskSupportFor(request), 1));
         EXPECT_EQ(Support().IsCanAskSupport(request), SupportStatusType::InProgress);

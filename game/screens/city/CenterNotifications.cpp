@@ -1,9 +1,15 @@
 #include "game/screens/city/CenterNotifications.h"
 
 #include "engine/frame/Frame.h"
+#include "engine/input/Input.h"
+#include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/camera/CameraController.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Notifications.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/WorkModule.h"
 #include "game/quests/Quest.h"
@@ -38,7 +44,10 @@ void CenterNotificationPanel::Describe(Fields& fields) {
 
 void CenterNotificationsListener::OnShow() {
     Clear();
-    Message::Receive<ConstructionFinishedMessage>().Subscribe(showing, [this] { TryShow({&construction}); });
+    Message::Receive<ConstructionFinishedMessage>().Subscribe(showing, [this](const ConstructionFinishedMessage& news) {
+        TryShow({&construction});
+        Celebrate(Handle<ModuleController>(news.Constructable));
+    });
     if (const auto* agents = AgentsController::Current()) {
         agents->Agents().Added().Subscribe(showing, [this] { TryShow({&newAgent}); });
     }
@@ -55,6 +64,23 @@ void CenterNotificationsListener::TellOf(const NotificationInfo& info) {
         const WorkModuleController* work = news.Agent->CurrentWork();
         TryShow({&info, {Tokens::Agent(work ? work->WorkerName() : unemployedWorkerName.Localize())}});
     });
+}
+
+void CenterNotificationsListener::Celebrate(const Handle<ModuleController>& module) {
+    const UiManager& ui = UiManager::Get();
+    if (ui.LockedOrPreparing()) {
+        ui.OnNotLockedOrPreparing().First().Subscribe(showing, [this, module] { Celebrate(module); });
+        return;
+    }
+    const ModuleBehaviour* building = module ? module->InScene() : nullptr;
+    if (!building) return;
+    fireworks.Show(&building->Owner());
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    auto* camera = ServicesRegistry::Get<ICameraController>();
+    const bool isBusy = Input::Get().IsPointerDown() || (tutorial && tutorial->IsAnyScenarioActive()) || IAutoPilot::IsActive();
+    if (!camera || isBusy || camera->Movement().IsLocked()) return;
+    camera->Movement().StopMovement();
+    camera->Movement().FocusDurationBased(building->FocusPosition(), 0.7f, Ease::InOutQuad).Play(showing);
 }
 
 void CenterNotificationsListener::Clear() {
@@ -97,6 +123,7 @@ void CenterNotificationsListener::Describe(Fields& fields) {
     fields.Add("pendingAgent", pendingAgent);
     fields.Add("unemployedWorkerName", unemployedWorkerName);
     fields.Add("notificationSound", notificationSound);
+    fields.Add("fireworks", fireworks);
     fields.Add("panels", panels, AtLeast(3));
 }
 

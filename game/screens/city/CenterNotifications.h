@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/presentation/Effects.h"
 #include <deque>
 
 #include "engine/canvas/Graphic.h"
@@ -10,6 +11,8 @@
 
 // Short news of the city, in a column at the edge of the game view. They go by themselves.
 namespace dawn {
+
+class ModuleController;
 
 struct NotificationInfo {
     Color color = Color::White();  // behind the icon
@@ -46,6 +49,7 @@ public:
     NotificationInfo pendingAgent;  // has nothing to work with
     LocalizableText unemployedWorkerName;
     AudioClipPlayback notificationSound;
+    WorldEffectInfo fireworks;  // over what was built
     std::vector<Handle<CenterNotificationPanel>> panels;  // so many at a time; others wait
 
     void Describe(Fields& fields) override;
@@ -59,6 +63,8 @@ private:
     template <class SurvivorNews>
     void TellOf(const NotificationInfo& info);
     void TryShow(NotificationInstance notification);
+    // The player sees his new building from near, as soon as nothing lies over the city.
+    void Celebrate(const Handle<ModuleController>& module);
     void Clear();
 
     std::vector<CenterNotificationPanel*> used;

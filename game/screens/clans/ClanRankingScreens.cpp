@@ -8,8 +8,11 @@
 #include "framework/ui/UiManager.h"
 #include "game/account/Avatars.h"
 #include "game/ui/NoInternetPopup.h"
+#include "game/ui/Pointer.h"
 
 namespace dawn {
+
+static int SkinOfPlace(int place) { return place > 0 ? std::min(place - 1, 3) : 3; }
 
 // ---- clans ----
 
@@ -20,6 +23,7 @@ void ClansLeaderboardUnitPanel::OnShow(const LeaderboardClanData& clan) {
     nickname->SetText(Literal(clan.name));
     points->SetText(UIHelper::FormatNumber(clan.value));
     playerSkinSwitcher->ActivateSkin(!isMine);
+    placeSkinSwitcher->ActivateSkin(SkinOfPlace(clan.pos));
     openClanInfoButton->Owner().SetActive(!isMine);
     openClanInfoButton->Clicks().Subscribe(showing, [id = clan.clanId] {
         UiManager::Get().ShowUiElement(UiElementType::ClanInfoScreen, id, {.force = true});
@@ -32,6 +36,7 @@ void ClansLeaderboardUnitPanel::Describe(Fields& fields) {
     fields.Add("points", points);
     fields.Add("openClanInfoButton", openClanInfoButton);
     fields.Add("playerSkinSwitcher", playerSkinSwitcher);
+    fields.Add("placeSkinSwitcher", placeSkinSwitcher);
 }
 
 int FormatClans(std::vector<LeaderboardClanData>& list, const LeaderboardClanData& mine, int fromPlace, int amount, bool isTop) {
@@ -122,6 +127,7 @@ Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, Cancellatio
     const auto row = std::ranges::find(page.data, mine.clanId, &LeaderboardClanData::clanId);
     if (focusOnClan && row != page.data.end()) clansLayout->Reveal(static_cast<size_t>(row - page.data.begin()));
     else if (auto* view = clansLayout->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
+    BeckonAtEnds(*clansLayout, previousArrow, nextArrow, showingPage);
 }
 void ClansLeaderboardScreen::Describe(Fields& fields) {
     fields.Add("clansPerPage", clansPerPage);
@@ -145,6 +151,7 @@ void MembersLeaderboardUnitPanel::OnShow(const LeaderboardUserData& member) {
     leader->Owner().SetActive(member.uid == ClanController::Get()->ClanLeaderId().Get());
     points->SetText(UIHelper::FormatNumber(member.value));
     memberSkinSwitcher->ActivateSkin(ClanController::Get()->IsMe(member.uid));
+    placeSkinSwitcher->ActivateSkin(SkinOfPlace(member.pos));
 }
 void MembersLeaderboardUnitPanel::Describe(Fields& fields) {
     fields.Add("place", place);
@@ -153,6 +160,7 @@ void MembersLeaderboardUnitPanel::Describe(Fields& fields) {
     fields.Add("leader", leader);
     fields.Add("points", points);
     fields.Add("memberSkinSwitcher", memberSkinSwitcher);
+    fields.Add("placeSkinSwitcher", placeSkinSwitcher);
 }
 
 void MembersLeaderboardScreen::OnShow() {

@@ -12,6 +12,7 @@ public:
     Handle<Label> nickname, points;
     Handle<Button> openClanInfoButton;
     Handle<SkinSwitcher> playerSkinSwitcher;  // 0 for the player's own
+    Handle<SkinSwitcher> placeSkinSwitcher;   // 0 to 2 for the first three, 3 for all others
     void Describe(Fields& fields) override;
 
 protected:
@@ -57,6 +58,7 @@ public:
     SpriteLoader avatar;
     Handle<Label> nickname, leader, points;
     Handle<SkinSwitcher> memberSkinSwitcher;  // 1 for the player
+    Handle<SkinSwitcher> placeSkinSwitcher;   // 0 to 2 for the first three, 3 for all others
     void Describe(Fields& fields) override;
 
 protected:

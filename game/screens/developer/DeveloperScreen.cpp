@@ -14,6 +14,7 @@
 #include "game/developer/GameReport.h"
 #include "game/developer/LaunchPresets.h"
 #include "game/modes/EventsMode.h"
+#include "game/screens/developer/SandboxScreen.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -168,6 +169,10 @@ void DeveloperScreen::ShowActions() {
         if (event) all.push_back({event->SceneName(), [index = event->Index()] { EventsMode::Get()->CheatLoadEvent(index); }});
     }
     for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>()) all.push_back({config->Name(), [config] { config->Launch(); }});
+    all.push_back({"Sandbox", [this] {
+        Hide();
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<SandboxScreen>(), {}, {.force = true});
+    }});
     actions->ShowAll(all);
 }
 
@@ -186,6 +191,7 @@ void DeveloperButton::OnShow() {
 
 void RegisterDeveloperScreens(Types& types) {
     types.Add<DeveloperScreen>();
+    types.Add<SandboxScreen>();
     AddGameViewPanel<DeveloperButton>(types, GameViewSide::Left, GameViewPriorities::City + 50);
 }
 

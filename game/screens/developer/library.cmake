@@ -2,6 +2,9 @@ library(game/screens/developer
   REGISTERS DeveloperScreens
   USES
     engine/canvas
+    engine/models
+    engine/navigation
     game/cards
     game/developer
+    game/modules
     game/ui)

@@ -50,6 +50,7 @@ static void Tag(Button& button, const std::string& tag) {
 // ---- over the city ----
 
 void EventGameView::OnShow(BaseEventController& event) {
+    button->SetText("");  // its picture says it
     picture.LoadImmediate(event.Settings().smallPicture);
     eventStyle->ActivateSkin(event.Index());
     cycleTimerPanel->Show(&event);

@@ -1,7 +1,6 @@
 #include "game/screens/merge/MergeLeaderboard.h"
 
 #include "engine/frame/Timing.h"
-#include "engine/motion/SceneTweens.h"
 #include "engine/tasks/Script.h"
 #include "engine/text/Markup.h"
 #include "framework/scenarios/Tutorial.h"
@@ -10,6 +9,7 @@
 #include "game/merge/MergeTwoService.h"
 #include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/ui/NoInternetPopup.h"
+#include "game/ui/Pointer.h"
 
 namespace dawn {
 
@@ -127,21 +127,7 @@ Task<> MergeLeaderboardScreen::ShowPage(int index, bool focusOnPlayer, Cancellat
     const auto row = std::ranges::find(rows, me.uid, &LeaderboardUserData::uid);
     if (focusOnPlayer && row != rows.end()) users->Reveal(static_cast<size_t>(row - rows.begin()));
     else if (auto* view = users->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
-    FollowEdges();
-}
-
-// Who scrolls to an end of the page is shown how to go on.
-void MergeLeaderboardScreen::FollowEdges() {
-    const auto* view = users->Owner().GetAbove<ScrollView>();
-    if (!view) return;
-    const auto beckon = [this](const Handle<Button>& button) { PunchScale(&button->Owner(), {0.25f, 0.25f, 0}, 0.5f, 5).Play(showingPage); };
-    view->Positions().Subscribe(showingPage, [=, this, up = true, down = true](Vector2 position) mutable {
-        constexpr float Away = 0.1f;
-        if (position.y < 1 - Away) up = false;
-        if (position.y > Away) down = false;
-        if (!std::exchange(up, up || position.y >= 1) && up && currentPageNumber > 1) beckon(prevButton);
-        if (!std::exchange(down, down || position.y <= 0) && down && currentPageNumber < LastPage()) beckon(nextButton);
-    });
+    BeckonAtEnds(*users, prevButton, nextButton, showingPage);
 }
 
 void MergeLeaderboardScreen::Describe(Fields& fields) {

@@ -51,7 +51,6 @@ private:
     void Prepare();
     void SetPage(int number, bool focusOnPlayer);
     Task<> ShowPage(int index, bool focusOnPlayer, CancellationToken cancel);
-    void FollowEdges();
 
     int currentPageNumber = 1;
     Lifetime showingPage;

@@ -27,6 +27,7 @@ static std::string NoWork() { return LocalizableText{"{survivors.noWork}"}.Local
 
 void RoomerPanel::OnShow(VirodaAgentController& agent) {
     portrait.LoadImmediate(agent.Portrait());
+    nameText->SetText(agent.Name());
     Merge(agent.WorkStatus().Stream().AsUnit(), agent.Hydration().HydrationStatus().Changes().AsUnit()).Subscribe(showing, [this, &agent] {
         const WorkModuleController* work = agent.CurrentWork();
         workStatusIcon.LoadImmediate(PictureOf(agent.WorkStatus(), agent.Hydration().IsSomehowHydrated()));
@@ -55,6 +56,7 @@ void RoomerPanel::Drink(VirodaAgentController& agent) {
 
 void RoomerPanel::Describe(Fields& fields) {
     fields.Add("portrait", portrait);
+    fields.Add("nameText", nameText);
     fields.Add("workStatusIcon", workStatusIcon);
     fields.Add("workModuleText", workModuleText);
     fields.Add("hydrationTimer", hydrationTimer);
@@ -102,7 +104,7 @@ void PatientPanel::OnShow(VirodaAgentController& agent) {
 
 void PatientPanel::Refresh(const VirodaAgentController& agent, const HospitalModuleController& hospital) {
     const bool isInHospital = agent.Heatstroke().IsInHospital();
-    workerText->SetText(agent.CurrentWork() ? agent.CurrentWork()->WorkerName() : NoWork());
+    workerText->SetText(agent.Name() + " · " + (agent.CurrentWork() ? agent.CurrentWork()->WorkerName() : NoWork()));
     bedIcon.LoadImmediate(isInHospital ? hospital.Visuals().hospitalBedIcon : hospital.Visuals().dormBedIcon);
     const std::string change = UIHelper::PerMinute(hospital.GetHealthDeltaPerMinute(isInHospital), false, "N0");
     healthDeltaText->SetText(UIHelper::FormatColor(change, isInHospital));

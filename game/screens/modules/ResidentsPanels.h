@@ -20,7 +20,7 @@ SpriteSource PictureOf(WorkStatus status, bool isHydrated);
 class RoomerPanel : public UIElement<VirodaAgentController> {
 public:
     SpriteLoader portrait, workStatusIcon;
-    Handle<Label> workModuleText;
+    Handle<Label> nameText, workModuleText;
     Handle<TimerText> hydrationTimer;
     Handle<SkinSwitcher> skinSwitcher;  // 0: thirsty, 1: he has had a drink
     Handle<Button> drinkButton;

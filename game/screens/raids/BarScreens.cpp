@@ -12,11 +12,6 @@
 
 namespace dawn {
 
-MySupportRequest SupportFor(const TroopsProduction& production) {
-    return MySupportRequest::ForTroops(static_cast<int>(production.TroopsType()), production.Level(), production.TroopsInProduction(),
-                                       production.FinishTimer()->TimeLeft());
-}
-
 void TroopsUpgradeIndicator::OnShow(TroopsProduction& production) {
     production.Level().Subscribe(showing, [this, &production] {
         currencies.Renew();

@@ -54,9 +54,6 @@ protected:
     void OnShow() override;
 };
 
-// Help from the clan for those in training.
-MySupportRequest SupportFor(const TroopsProduction& production);
-
 void RegisterBarScreens(Types& types);
 void RegisterBarInCity(Types& types);
 

@@ -244,8 +244,7 @@ void RaidPreview::UpdateState(RaidInstance& raid) {
     const auto timer = raid.FinishTimer();
     progressBar->Follow(progress, [timer] { return timer->Progress(); });
     progressTimer->SetTimer(timer);
-    supportRequestPanel->Show(MySupportRequest::ForRaid(raid.Data().mapRaidIndex, raid.Template().difficulty, raid.Template().rarity,
-                                                        raid.View().title, timer->TimeLeft()));
+    supportRequestPanel->Show(SupportFor(raid));
     NowAndEvery(1).Subscribe(progress, [this, &raid] { ShowSpeedUp(raid); });
 }
 

@@ -1,0 +1,223 @@
+#include <map>
+#include <set>
+
+#include "engine/content/Assets.h"
+#include "engine/graphics/KeyedTexts.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
+#include "framework/localization/LocalizableText.h"
+#include "game/app/tests/CityTest.h"
+#include "game/developer/LaunchPresets.h"
+#include "game/modes/Game.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/ModuleProperty.h"
+
+namespace dawn {
+namespace {
+
+struct Stage {
+    const char* name;
+    int city;
+    const char* preset;  // heroes and battles
+    float levels;        // of what modules can reach
+    const char* language;
+};
+void PrintTo(const Stage& stage, std::ostream* out) { *out << stage.name; }
+
+// A curious player taps all that can be tapped, once, and reads all that is said on the way.
+class WalkTest : public CityTest, public testing::WithParamInterface<Stage> {
+protected:
+    void SetUp() override {
+        SetLogReader([this](LogLevel level, const std::string& text) {
+            if (level == LogLevel::Error || text.starts_with("nothing opens")) Report(text);
+        });
+    }
+    void TearDown() override { SetLogReader(nullptr); }
+
+    void Begin(const Stage& stage) {
+        Speak();
+        if (const auto* preset = Assets::Get().Find<PresetConfig>(stage.preset)) preset->Apply();
+        Pass(10);
+        for (ModuleController* module : ICenter::Current()->Modules()) {
+            const int level = static_cast<int>(stage.levels * static_cast<float>(module->MaxLevel()));
+            if (module->Level() < level) module->SetLevel(level);
+        }
+        Give(Currency::Gems, 5000);
+        Pass(30);
+    }
+
+    void Walk() {
+        constexpr int Most = 1500;
+        for (int step = 0; step < Most; ++step) {
+            Read();
+            if (TapSomethingNew() || CloseTheTopmost() || TouchSomethingNew()) Pass(1);
+            else if (GoBackToTheUnfinished()) continue;
+            else if (ICenter::Current() && !ICenter::Current()->EventId()) return;
+            else GoHome();
+        }
+        Report("there is no end to what can be tapped");
+    }
+
+    void Report(const std::string& text) {
+        if (mistakes.insert(text).second) std::printf("%s, after %s: %s\n", GetParam().name, last.c_str(), text.c_str());
+    }
+
+    std::set<std::string> mistakes;
+
+private:
+    static std::string NameOf(const Behaviour& element) { return Types::NameFor(typeid(element)); }
+
+    // The one that lets nothing else be tapped comes last.
+    std::vector<Handle<UIElementBase>> Reachable() const {
+        auto open = ui.ActiveElements();
+        const auto isLocking = [](const auto& element) { return element->Info() && !element->Info()->allowOther; };
+        const auto locking = std::find_if(open.rbegin(), open.rend(), isLocking);
+        if (locking != open.rend()) open.erase(open.begin(), locking.base() - 1);
+        return open;
+    }
+
+    // Alike ones in a list count as one. What closes a screen has to wait until all else there was tried.
+    std::string NewOneIn(const UIElementBase& element, Vector2& pixel) const {
+        for (Control* control : element.Owner().GetAllHereAndBelow<Control>()) {
+            const auto* panel = control->Owner().GetHereOrAbove<UIElementBase>();
+            const std::string own = control->Owner().Name();
+            const std::string name = NameOf(element) + " > " + (panel == &element ? "" : NameOf(*panel) + " > ") + own;
+            if (own.starts_with("close") || !control->IsActiveAndEnabled() || !control->IsInteractable() || tried.contains(name)) continue;
+            if (auto* view = control->Owner().GetAbove<ScrollView>()) view->Reveal(control->Owner());
+            pixel = Screen::Get().ToPixel(control->Owner().Rect()->WorldRect().Center());
+            const SceneObject* hit = Screen::Get().Find(pixel);
+            if (hit && hit->IsBelow(control->Owner())) return name;
+        }
+        return "";
+    }
+
+    bool TapSomethingNew() {
+        for (const auto& element : Reachable()) {
+            Vector2 pixel;
+            const std::string name = NewOneIn(*element, pixel);
+            if (name.empty()) {
+                openedBy.erase(NameOf(*element));
+                continue;
+            }
+            openedBy.try_emplace(NameOf(*element), last);
+            tried.insert(last = name);
+            Input::Get().Tap(pixel);
+            return true;
+        }
+        return false;
+    }
+
+    // Where a screen went before all there was tried, the player opens it again.
+    bool GoBackToTheUnfinished() {
+        bool hasMore = false;
+        for (const auto& [screen, opener] : std::exchange(openedBy, {})) {
+            if (++visits[screen] < 8) hasMore |= tried.erase(opener) > 0;
+        }
+        return hasMore;
+    }
+
+    bool CloseTheTopmost() {
+        if (!ui.IsLocked()) return false;
+        const Handle<UIElementBase> top = Reachable().front();
+        last = "going back from " + NameOf(*top);
+        Input::Get().KeyDown(Key::Escape);
+        Pass(1);
+        if (top && top->IsShowing()) top->Hide();
+        return true;
+    }
+
+    // In the city.
+    bool TouchSomethingNew() {
+        for (const auto& scene : World::Get().Scenes()) {
+            for (const auto& root : scene->Roots()) {
+                for (auto* handler : root->GetAllHereAndBelow<IPointerClickHandler>()) {
+                    const auto& behaviour = dynamic_cast<Behaviour&>(*handler);
+                    const std::string name = NameOf(behaviour) + " of " + behaviour.Owner().Name();
+                    if (behaviour.Owner().Rect() || !behaviour.IsActiveAndEnabled() || !tried.insert(name).second) continue;
+                    last = name;
+                    PointerEvent click;
+                    handler->OnPointerClick(click);
+                    return true;
+                }
+            }
+        }
+        return false;
+    }
+
+    void GoHome() {
+        last = "going home";
+        Game::LoadGameMode(*VirodaMode::Get());
+        Pass(10);
+    }
+
+    // Names of fields stand in for captions that have no text.
+    void Speak() {
+        if (Localization::Get().Language().Get() == GetParam().language && std::exchange(isSpeaking, true)) return;
+        Localization::Get().SetLanguage(GetParam().language);
+        KeyedTexts::Get().Use([this](const std::string& written) {
+            LocalizableText text;
+            if (!TextForm<LocalizableText>::Read(written, text)) return written;
+            if (!Localization::Get().Knows(written.substr(0, written.find('}') + 1))) Report("there is no text for " + written);
+            return text.Localize();
+        });
+    }
+
+    // What players write themselves, or choose in their own language.
+    static bool IsFree(const Label& label) {
+        const std::string& name = label.Owner().Name();
+        const bool isByPlayers = name.find("ame") != name.npos || name.find("escription") != name.npos || name == "clanLeader";
+        return isByPlayers || label.Owner().GetAbove<InputField>() || label.Owner().GetAbove<Dropdown>();
+    }
+
+    void Read() {
+        Speak();
+        const std::vector<std::string> visible = Screen::Get().Texts();
+        for (const auto& element : ui.ActiveElements()) {
+            for (const Label* label : element->Owner().GetAllHereAndBelow<Label>()) {
+                const std::string text = label->Text();
+                if (std::ranges::find(visible, text) == visible.end() || IsFree(*label) || !read.insert(text).second) continue;
+                if (text.find_first_of("{}") != text.npos) Report("a text without words: " + text);
+                if (IsForeign(text)) Report("not translated: " + text + " on " + label->Owner().Name());
+            }
+            if (element->Info()->allowOther || !seen.insert(NameOf(*element)).second) continue;
+            const auto labels = element->Owner().GetAllHereAndBelow<Label>();
+            const auto pictures = element->Owner().GetAllHereAndBelow<Image>();
+            const auto says = std::ranges::count_if(labels, [](const Label* label) { return !label->Text().empty(); });
+            const auto shows = std::ranges::count_if(pictures, [](const Image* image) { return image->sprite != nullptr; });
+            if (says + shows < 2) Report(NameOf(*element) + " shows nothing");
+        }
+    }
+
+    // Words of the other language alone; names and units may be written so.
+    static bool IsForeign(const std::string& text) {
+        const bool isRussian = std::string_view(GetParam().language) == "ru";
+        int latin = 0, longest = 0;
+        bool hasCyrillic = false;
+        for (const char c : text) {
+            latin = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') ? latin + 1 : 0;
+            longest = std::max(longest, latin);
+            hasCyrillic |= c == '\xD0' || c == '\xD1';
+        }
+        return isRussian ? longest > 3 && !hasCyrillic : hasCyrillic;
+    }
+
+    std::set<std::string> tried, read, seen;
+    std::map<std::string, std::string> openedBy;  // screens where something is left to tap
+    std::map<std::string, int> visits;
+    std::string last = "the start";
+    bool isSpeaking = false;
+};
+
+TEST_P(WalkTest, NoSeamIsSeen) {
+    Begin(GetParam());
+    Walk();
+    EXPECT_EQ(mistakes, std::set<std::string>());
+}
+
+INSTANTIATE_TEST_SUITE_P(All, WalkTest,
+                         testing::Values(Stage{"FirstHour", 1, "", 0.2f, "en"}, Stage{"FirstWeek", 2, "SecondCity", 0.4f, "ru"},
+                                         Stage{"ThirdMonth", 4, "FourthCity", 0.7f, "ru"}),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+}  // namespace
+}  // namespace dawn

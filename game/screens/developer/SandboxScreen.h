@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/canvas/Controls.h"
+#include "engine/models/FigureModel.h"
+#include "framework/ui/UIElement.h"
+
+namespace dawn {
+
+// To try figures in the loaded city: put one where the ground is tapped, let it do something, give it a thing to hold. The
+// one tapped last is meant. They all go with the screen.
+class SandboxScreen : public UIElement<> {
+public:
+    Handle<Dropdown> agentsDropdown, animationDropdown, itemsDropdown;
+    Handle<Button> createButton, playButton, pauseButton, equipButton, disarmButton;
+    Handle<Label> selectedAgentName;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    void OnTap(Vector2 pixel);
+    void Create(Vector3 place);
+    void Select(FigureModel* figure);
+
+    std::vector<Handle<FigureModel>> figures;
+    Handle<FigureModel> selected;
+    bool isPlacing = false;
+};
+
+}  // namespace dawn

@@ -4,6 +4,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Layout.h"
+#include "framework/ui/Arrow.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/Shapes.h"
 #include "framework/ui/UiManager.h"
@@ -31,8 +32,12 @@ void Bubble::Align(const AlignSettings& settings) {
 }
 
 void Bubble::PointAt(Vector2 control, AlignMode side) {
+    ShowArrow(Owner(), control, side);
+}
+
+void ShowArrow(SceneObject& owner, Vector2 control, AlignMode side) {
     constexpr float corner = 40;
-    const Rect box = Owner().MakeRect().WorldRect();
+    const Rect box = owner.MakeRect().WorldRect();
     const float x = std::clamp(control.x, box.x + corner, box.Right() - corner);
     const float y = std::clamp(control.y, box.y + corner, box.Top() - corner);
     struct {
@@ -41,7 +46,8 @@ void Bubble::PointAt(Vector2 control, AlignMode side) {
     } const arrows[] = {{{x, box.y}, -90}, {{x, box.Top()}, 90}, {{box.Right(), y}, 0}, {{box.x, y}, 180}};
     const auto& arrow = arrows[static_cast<int>(side)];
 
-    SceneObject& object = SceneObject::Create("arrow", &Owner());
+    if (SceneObject* before = owner.FindChild("arrow")) Destroy(before);
+    SceneObject& object = SceneObject::Create("arrow", &owner);
     object.GetOrAdd<LayoutElement>().ignored = true;
     object.MakeRect().SetSize({32, 40});
     object.SetPosition({arrow.place.x, arrow.place.y, 0});

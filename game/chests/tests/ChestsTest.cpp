@@ -219,6 +219,13 @@ TEST_F(ChestsTest, TheChancesThatPlayersReadAreThoseOfTheDraw) {
     for (const auto& [reward, count] : expected) EXPECT_NEAR(drawn[reward], count, 5 * std::sqrt(count)) << reward;
 }
 
+TEST_F(ChestsTest, BesideCurrenciesAndCardsChestsOnlyAddTotems) {
+    for (const ChestConfig* chest : assets.FindAll<ChestConfig>()) {
+        for (const RewardInfo& reward : chest->rewards) EXPECT_EQ(reward.RewardType(), RewardType::Totem) << chest->Asset::Name() << ": В Rewards можно добавлять только Тотемы";
+        if (chest->possibleReward) EXPECT_EQ(chest->possibleReward->RewardType(), RewardType::Totem) << chest->Asset::Name() << ": В Possible Reward можно добавлять только Тотемы";
+    }
+}
+
 TEST_F(ChestsTest, LuckIsAsLikelyAsPlayersRead) {
     constexpr int openings = 100000;
     const auto& free = *chests->Settings().GetFreeChest();

@@ -78,6 +78,9 @@ AlchemyRecipe* AlchemyService::FindRecipe(const AlchemyItem& first, const Alchem
 int AlchemyService::RevealedRecipesCount() const {
     return static_cast<int>(std::ranges::count_if(recipes, [](const auto& recipe) { return recipe->resolved; }));
 }
+void AlchemyService::CheatResolveAllRecipes() {
+    for (const auto& recipe : recipes) recipe->resolved = true;
+}
 int AlchemyService::RevealedItemsCount() const {
     return static_cast<int>(std::ranges::count_if(items, [](const auto& item) {
         return item->isDisplayable && !Includes(item->Flags(), AlchemyItemFlags::Basic);

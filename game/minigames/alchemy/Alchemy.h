@@ -129,6 +129,8 @@ public:
     const std::vector<std::unique_ptr<AlchemyRecipe>>& Recipes() const { return recipes; }
     int RevealedRecipesCount() const;
     int RevealedItemsCount() const;
+    // For developers: until the game is loaded anew, and without rewards.
+    void CheatResolveAllRecipes();
 
     // A visit of the player's, from its beginning to its end.
     void Enter();

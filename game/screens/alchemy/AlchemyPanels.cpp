@@ -38,15 +38,25 @@ void AlchemyItemPanel::Describe(Fields& fields) {
 
 void AlchemyEquationResultItemPanel::OnShow() {
     AlchemyItemPanel::OnShow();
-    progressBar->Owner().SetActive(false);
+    ShowProgress(false);
 }
 
-void AlchemyEquationResultItemPanel::StartProgressBar() {
-    progressBar->Owner().SetActive(true);
+void AlchemyEquationResultItemPanel::ShowProgress(bool isShown) {
+    progressBar->Owner().SetActive(isShown);
+    dishIcon->Owner().SetActive(isShown);
+    if (isShown) effect->Play();
+    else effect->Stop(true);
+}
+
+void AlchemyEquationResultItemPanel::StartProgressBar(const SpriteSource& dish) {
+    dishLoader.image = dishIcon.Get();
+    dishLoader.LoadImmediate(dish);
+    effect->sprite = dishIcon->sprite;
+    ShowProgress(true);
     progressBar->SetValue(0);
     progressBar->SetValue(1, true);
     Frame::Get().After(showing, static_cast<double>(progressBar->totalAnimationTime), [this] {
-        progressBar->Owner().SetActive(false);
+        ShowProgress(false);
         SendHierarchy(*this, AlchemyBakeMessage{});
     });
 }
@@ -54,6 +64,8 @@ void AlchemyEquationResultItemPanel::StartProgressBar() {
 void AlchemyEquationResultItemPanel::Describe(Fields& fields) {
     AlchemyItemPanel::Describe(fields);
     fields.Add("progressBar", progressBar);
+    fields.Add("dishIcon", dishIcon);
+    fields.Add("effect", effect);
 }
 
 // ---- the board ----
@@ -99,7 +111,7 @@ void AlchemyMergePanel::Bake() {
         nothingSound.Play();
         return ShowWarning(noRecipe.Localize());
     }
-    resultItem->StartProgressBar();
+    resultItem->StartProgressBar(equation->result->SpriteSource());
     resultItem->ActivateSkin(equation->recipe->resolved ? 2 : 3);
     SwitchState(0);
     firstItem->ActivateSkin(2);
@@ -138,12 +150,13 @@ void AlchemyNewItemScreen::OnShow(AlchemyItem& item) {
 }
 
 void AlchemyNewItemScreen::MoveIconToTarget() {
-    if (!target || !target->Rect()) return onMoveCompleted.Emit();
+    const SceneObject* place = target ? target() : nullptr;
+    if (!place || !place->Rect()) return onMoveCompleted.Emit();
     SceneObject& flying = icon->Owner();
     home = flying.LocalPosition();
     Sequence flight;
-    flight.Append(MoveTo(&flying, target->Position(), moveTime).SetEase(Ease::InOutSine));
-    flight.Join(To([&flying] { return flying.Rect()->Size(); }, [&flying](Vector2 now) { flying.Rect()->SetSize(now); }, target->Rect()->Size(), moveTime)
+    flight.Append(MoveTo(&flying, place->Position(), moveTime).SetEase(Ease::InOutSine));
+    flight.Join(To([&flying] { return flying.Rect()->Size(); }, [&flying](Vector2 now) { flying.Rect()->SetSize(now); }, place->Rect()->Size(), moveTime)
                     .SetEase(Ease::InOutSine).SetTarget(&flying));
     flight.OnComplete([this] { onMoveCompleted.Emit(); });
     flight.Play(showing);

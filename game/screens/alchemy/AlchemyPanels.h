@@ -49,12 +49,18 @@ private:
 class AlchemyEquationResultItemPanel : public AlchemyItemPanel {
 public:
     Handle<ProgressBar> progressBar;
+    Handle<Image> dishIcon;  // what is being cooked, over the bar
+    Handle<ParticleSystem> effect;
 
-    void StartProgressBar();
+    void StartProgressBar(const SpriteSource& dish);
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
+
+private:
+    void ShowProgress(bool isShown);
+    SpriteLoader dishLoader;
 };
 
 class AlchemyFuelPanel : public UIElement<bool> {
@@ -101,7 +107,8 @@ public:
     float showTime = 1.6f, moveTime = 0.5f;
 
     bool isNew = true;
-    void SetIconTarget(SceneObject* place) { target = place; }
+    // Asked when it leaves.
+    void SetIconTarget(Callback<SceneObject*()> place) { target = std::move(place); }
     Stream<Unit> OnMoveCompleted() const { return onMoveCompleted.Stream(); }
 
     void Describe(Fields& fields) override;
@@ -112,7 +119,7 @@ protected:
 private:
     void MoveIconToTarget();
     SpriteLoader iconLoader;
-    Handle<SceneObject> target;
+    Callback<SceneObject*()> target;
     Vector2 homeSize;
     std::optional<Vector3> home;
     Subject<Unit> onMoveCompleted;

@@ -4,6 +4,7 @@
 
 #include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
+#include "framework/ui/Scrolling.h"
 
 namespace dawn {
 
@@ -37,10 +38,14 @@ void AlchemyScreen::ShowContent() {
     recipesText->SetText(Format("{0} / {1}", alchemy->RevealedRecipesCount(), alchemy->Recipes().size()));
 }
 
-AlchemyItemPanel* AlchemyScreen::FindPanel(int itemId) const {
+// In the book; its end for one that isn't there.
+static size_t PlaceOf(int itemId) {
     const auto& items = AlchemyService::Get()->GetSection().Items();
-    const auto place = std::ranges::find(items, itemId, &AlchemyItem::Id);
-    return place == items.end() ? nullptr : dynamic_cast<AlchemyItemPanel*>(section->Reveal(static_cast<size_t>(place - items.begin())));
+    return static_cast<size_t>(std::ranges::find(items, itemId, &AlchemyItem::Id) - items.begin());
+}
+
+AlchemyItemPanel* AlchemyScreen::FindPanel(int itemId) const {
+    return dynamic_cast<AlchemyItemPanel*>(section->Reveal(PlaceOf(itemId)));
 }
 
 // ---- cooking ----
@@ -63,13 +68,17 @@ void AlchemyScreen::OnMessage(const AlchemyBakeMessage&) {
     newItemScreen->isNew = !result.isDisplayable;
     alchemy->ResolveRecipe(*equation);
     alchemy->ConsumeFuel();
-    const AlchemyItemPanel* place = FindPanel(result.Id());
+    const Vector2 before = scroll->NormalizedPosition();
+    if (AlchemyItemPanel* place = FindPanel(result.Id())) ScrollToItem(*scroll, place->Owner(), before);
     merger->Show(equation.get());
     // The board keeps what it shows until it is shown anew.
     const std::shared_ptr<AlchemyEquation> finished = std::move(equation);
     Frame::Get().Keep(showing, finished);
     equation = std::make_unique<AlchemyEquation>();
-    newItemScreen->SetIconTarget(place ? &place->icon->Owner() : nullptr);
+    newItemScreen->SetIconTarget([this, id = result.Id()]() -> SceneObject* {
+        const AlchemyItemPanel* place = FindPanel(id);
+        return place ? &place->icon->Owner() : nullptr;
+    });
     newItemScreen->Show(&result);
     newItemScreen->OnMoveCompleted().First().Subscribe(newItemScreen->Showing(), [this, recipe] {
         if (!recipe->Replica()) return ShowContent();

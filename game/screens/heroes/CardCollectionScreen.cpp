@@ -4,6 +4,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
+#include "game/modes/EventsMode.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleManagers.h"
 #include "game/modules/ModuleMessages.h"
@@ -23,6 +24,10 @@ void BaseCardPanel::OnShow(CharacterCard& card) {
     agentPicture.LoadImmediate(card.Config().picture);
     nameText->SetText(card.Config().name.Localize());
     skinSwitcher->ActivateSkin(static_cast<int>(card.Rarity()));
+    const IEventController* event = Game::IsIn<EventsMode>() ? EventsMode::Get()->CurrentEvent() : nullptr;
+    const bool hasSkin = event && event->Index() != static_cast<int>(EventID::Roguelite);
+    eventIcon->Owner().SetActive(hasSkin);
+    if (hasSkin) eventSkinSwitcher->ActivateSkin(event->Index());
     const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
     professionIcon.LoadImmediate(module ? module->CommonSettings().icon : SpriteSource());
     factionIcon.LoadImmediate(card.Config().faction ? card.Config().faction->icon : SpriteSource());
@@ -41,6 +46,8 @@ void BaseCardPanel::Describe(Fields& fields) {
     fields.Add("nameText", nameText);
     fields.Add("button", button);
     fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("eventIcon", eventIcon);
+    fields.Add("eventSkinSwitcher", eventSkinSwitcher);
     fields.Add("factionIcon", factionIcon);
     fields.Add("roleIcon", roleIcon);
     fields.Add("cityText", cityText);

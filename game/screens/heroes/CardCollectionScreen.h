@@ -19,6 +19,8 @@ public:
     Handle<Label> cityText;  // where he waits for the player
     Handle<Button> button;
     Handle<SkinSwitcher> skinSwitcher;  // by rarity
+    Handle<Image> eventIcon;
+    Handle<SkinSwitcher> eventSkinSwitcher;  // by the event in whose city the player is
 
     void Describe(Fields& fields) override;
 

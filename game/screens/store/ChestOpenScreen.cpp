@@ -122,12 +122,12 @@ void ChestOpenScreen::ShowAll() {
     skipButton->Owner().SetActive(false);
     continueButton->Owner().SetActive(true);
 
-    rewardGrid->ShowAll(allRewards);
+    rewardGrid->Show(allRewards);
     Sequence appearing;
     float delay = showInterval;
-    for (RewardPanel* panel : rewardGrid->Panels()) {
-        panel->Owner().SetLocalScale({0, 0, 1});
-        appearing.Insert(delay, ScaleTo(&panel->Owner(), 1, 0.25f).SetEase(Ease::OutBack));
+    for (const auto& panel : rewardGrid->Panels()) {
+        panel->SetLocalScale({0, 0, 1});
+        appearing.Insert(delay, ScaleTo(panel.Get(), 1, 0.25f).SetEase(Ease::OutBack));
         delay += showInterval;
     }
     Play(appearing);

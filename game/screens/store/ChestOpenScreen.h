@@ -5,7 +5,7 @@
 #include "framework/input/InputController.h"
 #include "game/screens/heroes/HeroParts.h"
 #include "game/screens/rewards/ChestView.h"
-#include "game/screens/rewards/RewardPanel.h"
+#include "game/screens/store/ChestRewardGrid.h"
 
 namespace dawn {
 
@@ -32,7 +32,7 @@ public:
     Handle<Label> titleText, counter;
     Handle<BigChestView> chest;
     Handle<ChestRewardPanel> rewardPanel;
-    Handle<PanelsGrid<RewardPanel>> rewardGrid;
+    Handle<ChestRewardGrid> rewardGrid;
     Handle<Button> skipButton, continueButton;
     float chestOpeningTime = 1.3f, showInterval = 0.2f;  // before the first thing; between those in the grid
 

@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
 #include "framework/localization/Tokens.h"
+#include "framework/ui/Arrow.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Module.h"
@@ -51,17 +54,24 @@ void TotemModulePanel::OnShow(const TotemSlot& slot) {
     else totemPanel->Hide(TransitionMode::Force);
     typeIcon.LoadImmediate(TotemUiConfig::Get().GetTypeIcon(slot.type));
     As<Behaviour>(typeIcon.image.Get())->Owner().SetActive(!totem);
+    selectedState->SetActive(false);
     skinSwitcher->ActivateSkin(totem ? 2 : TotemsMechanic::Get()->HasAnyAvailableTotemsOfType(slot.type) ? 1 : 0);
 }
 void TotemModulePanel::OnPointerClick(PointerEvent&) {
     const auto slot = Context().Get<TotemSlot>();
     if (!slot.places || !TotemsMechanic::Get()->HasAnyTotemsOfType(slot.type)) return;
-    UiManager::Get().ShowUiElement(UiElementType::TotemModulePopup, slot, {.force = true});
+    const auto select = [panel = Handle<TotemModulePanel>(this)](UIElementBase* popup) {
+        if (!panel || !popup) return;
+        panel->selectedState->SetActive(true);
+        popup->Purges().First().Subscribe(panel->showing, [panel] { panel->selectedState->SetActive(false); });
+    };
+    UiManager::Get().ShowUiElement(UiElementType::TotemModulePopup, slot, {.force = true, .callback = select, .align = AlignSettings(*this)});
 }
 void TotemModulePanel::Describe(Fields& fields) {
     fields.Add("typeIcon", typeIcon);
     fields.Add("totemPanel", totemPanel);
     fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("selectedState", selectedState);
 }
 
 void TotemsModulePanel::OnShow(ModuleController& module) {
@@ -110,6 +120,19 @@ void TotemModulePopup::OnShow(const TotemSlot& slot) {
 }
 
 void TotemModulePopup::OnMessage(const TotemItemChosen& chosen) { Choose(chosen.item); }
+
+// Only its arrow moves sideways. It is no higher than the room above the place.
+void TotemModulePopup::Align(const AlignSettings& settings) {
+    SceneObject* window = Owner().FindChild("window");
+    if (!window || !settings.anchorFrame || !settings.masterFrame) return;
+    const float top = settings.masterFrame->MakeRect().WorldRect().Top() - settings.padding;
+    const float bottom = settings.anchorFrame->MakeRect().WorldRect().Top() + settings.margin;
+    window->GetOrAdd<SizeFitter>().most.y = std::max(top - bottom - 1, 600.0f);
+    RebuildLayout(Owner());
+    const AlignMode side = AlignUtility::AlignElement(*window, settings);
+    window->SetLocalPosition({0, window->LocalPosition().y, 0});
+    ShowArrow(*window, settings.anchorFrame->Rect()->WorldRect().Center(), side);
+}
 
 void TotemModulePopup::Choose(const std::shared_ptr<TotemInventoryItem>& item) {
     selected = item;

@@ -3,6 +3,7 @@
 #include "engine/canvas/Controls.h"
 #include "engine/input/Handlers.h"
 #include "framework/core/HierarchyMessage.h"
+#include "framework/ui/Aligners.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "game/inventory/InventoryItems.h"
@@ -54,6 +55,7 @@ public:
     Handle<TotemPanel> totemPanel;
     SpriteLoader typeIcon;
     Handle<SkinSwitcher> skinSwitcher;  // 0 empty, 1 empty though the player has some that are free, 2 taken
+    Handle<SceneObject> selectedState;  // its popup is open
 
     void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;
@@ -73,14 +75,15 @@ protected:
     void OnShow(ModuleController& module) override;
 };
 
-// Puts one into a place, replaces or takes it out, and leads to the module that has it.
-class TotemModulePopup : public UIElement<TotemSlot>, public IHierarchyHandler<TotemItemChosen> {
+// Puts one into a place, replaces or takes it out, and leads to the module that has it. It lies above that place.
+class TotemModulePopup : public UIElement<TotemSlot>, public IHierarchyHandler<TotemItemChosen>, public IElementAligner {
 public:
     Handle<Label> titleText, totemName, totemDes;
     Handle<PanelsGrid<TotemPanelState>> totemsGrid;
     Handle<Button> placeButton, takeOutButton, moduleButton;
 
     void OnMessage(const TotemItemChosen& chosen) override;
+    void Align(const AlignSettings& settings) override;
     void Describe(Fields& fields) override;
 
 protected:

@@ -173,7 +173,10 @@ void LeaderboardController::SetLastPlayerPlace() {
 
 // ---- coming and going ----
 
-void LeaderboardController::BeforeLoad(Lifetime& whileLoaded) { ServicesRegistry::Register(whileLoaded, *this); }
+void LeaderboardController::BeforeLoad(Lifetime& whileLoaded) {
+    ServicesRegistry::Register(whileLoaded, *this);
+    ServicesRegistry::Register<IBeforeOffers>(whileLoaded, *this);
+}
 
 void LeaderboardController::Load() {
     loaded.Renew();
@@ -192,7 +195,11 @@ void LeaderboardController::Load() {
         const auto* offline = Event().Center()->GetEntity().GetExistingController<CenterOfflineController>();
         if (!offline || !offline->IsAwayForTooLong()) return;
         needShowPopup = true;
-        UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame});
+        UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame}, {
+            .callback = [self = Handle<LeaderboardController>(this)](UIElementBase* popup) {
+                if (self && !popup) self->needShowPopup = false;  // something else was open
+            },
+        });
         UiManager::Get().OnAfterHide().Subscribe(loaded, [this](const Handle<UIElementBase>& element) {
             if (element && element->Type() == UiElementType::EventProgressPopup) needShowPopup = false;
         });

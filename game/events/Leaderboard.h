@@ -6,6 +6,7 @@
 #include "game/account/PersonalAccountController.h"
 #include "game/events/ValueFunctions.h"
 #include "game/modes/EventsMode.h"
+#include "game/offers/BeforeOffers.h"
 #include "game/rewards/RewardInfo.h"
 
 // The table of an event: the player among rivals that the game makes up. A rival is a curve that says what he has earned
@@ -103,7 +104,7 @@ public:
     FunctionConfig evaluation;
 };
 
-class LeaderboardController : public EntityController, public IEventPart {
+class LeaderboardController : public EntityController, public IEventPart, public IBeforeOffers {
 public:
     void SetEntity(Entity& e) override;
 
@@ -117,8 +118,8 @@ public:
 
     int LastPlayerPlace() const { return status->lastPlayerPlace; }
     void SetLastPlayerPlace();
-    // The table is shown to a player who was away for long. Offers wait until he has seen it.
-    bool NeedShowPopup() const { return needShowPopup; }
+    // The table is shown to a player who was away for long.
+    bool NeedShowPopup() const override { return needShowPopup; }
 
     void BeforeLoad(Lifetime& whileLoaded) override;
     void Load() override;

@@ -11,6 +11,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
+#include "game/offers/BeforeOffers.h"
 #include "game/purchases/GamePurchases.h"
 
 namespace dawn {
@@ -360,7 +361,10 @@ void InAppsController::ShowPopup(const Offer& offer) {
     if (offer->running.HasEnded()) offer->running.Renew();  // sold out, and still worth a look
     if (!offer->Config().hasPopup || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading) return;
     if (!offer->ShowWhenTriggered() && !offer->EverShowed()) return offer->OnShownFirstTime();
-    auto isFree = [] { return IsPlayerFree() && InAppStore::Get() && InAppStore::Get()->IsActivated(); };
+    auto isFree = [] {
+        const auto* before = ServicesRegistry::Get<IBeforeOffers>();
+        return IsPlayerFree() && InAppStore::Get() && InAppStore::Get()->IsActivated() && !(before && before->NeedShowPopup());
+    };
     UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {
         .persistent = true,
         .priority = UiPriorities::Offer,

@@ -6,6 +6,7 @@
 
 #include "engine/content/Assets.h"
 #include "engine/host/Host.h"
+#include "engine/random/Random.h"
 #include "framework/core/MessageService.h"
 #include "framework/purchases/PurchaseButton.h"
 #include "framework/purchases/Subscriptions.h"
@@ -137,14 +138,18 @@ TEST_F(InAppStoreTest, EachPaymentGivesItsGoodsOnce) {
         {"back to the backup", [&] { Start(backup); }},
         {"map bought or restored", [&] { Buy("Map"); Store().RestorePurchases(); Pass(1); }},
     };
-    const size_t count = events.size();
-    for (size_t order = 0; order < count * count * count; ++order) {
+    const size_t count = events.size(), all = count * count * count, longer = 200;
+    Random dice(25);
+    for (size_t order = 0; order < all + longer; ++order) {
         NewPlayer();
         paid = 0;
         std::string story;
-        for (size_t rest = order, step = 0; step < 3; ++step, rest /= count) {
-            story += std::string(events[rest % count].name) + ", ";
-            events[rest % count].happens();
+        const int steps = order < all ? 3 : dice.Int(4, 13);
+        size_t rest = order;
+        for (int step = 0; step < steps; ++step, rest /= count) {
+            const Event& event = events[order < all ? rest % count : static_cast<size_t>(dice.Int(0, static_cast<int>(count)))];
+            story += std::string(event.name) + ", ";
+            event.happens();
         }
         player.isBusy = player.isDiskFull = false;
         Start(player.saved);

@@ -209,6 +209,21 @@ TEST_F(EventsTest, WhatDoublesAnEventIsBoughtForThatEventOnly) {
     EXPECT_FALSE(store.HasEventOffer());
 }
 
+TEST_F(EventsTest, WhoLacksBooksSeesThePackThatHasSome) {
+    OpenForGood();
+    Enter();
+    Open(UiElementType::EventSkills);
+    Tap("openButton");
+    Pass(2);
+    ASSERT_TRUE(ui.IsShowing(UiElementType::InAppOfferPopup));
+    const BigNumber books = Data(Currency::EventSkillResource)->Amount();
+    Tap("purchaseButton");
+    Pass(3);
+    EXPECT_EQ((Data(Currency::EventSkillResource)->Amount().Get() - books).AsInt(), 6);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::InAppOfferPopup));
+    EXPECT_FALSE(Find("openButton")) << "it was sold once";
+}
+
 struct Nobody : IQuestParent, IQuestClaimer {
     std::string ParentId() const override { return "nobody"; }
     void OnQuestStateChanged(Quest&) override {}

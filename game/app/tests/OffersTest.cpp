@@ -3,6 +3,7 @@
 #include "game/app/tests/CalendarTest.h"
 #include "game/cards/CardInfo.h"
 #include "game/offers/AdsOffers.h"
+#include "game/offers/BeforeOffers.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/GemsBonusOffer.h"
 #include "game/offers/StashViroda.h"
@@ -56,6 +57,21 @@ TEST_F(OffersTest, AnOfferWaitsForAQuietMomentAndIsBoughtOnce) {
     Begin("pack_first_road");
     EXPECT_FALSE(Offer("pack_first_road")->IsActive());
     EXPECT_TRUE(Offer("pack_first_road")->EverPurchased());
+}
+
+TEST_F(OffersTest, WhatAnEventHasToShowComesBeforeOffers) {
+    struct Table : IBeforeOffers {
+        bool isWaiting = true;
+        bool NeedShowPopup() const override { return isWaiting; }
+    } table;
+    Lifetime life;
+    ServicesRegistry::Register<IBeforeOffers>(life, table);
+    Begin("pack_first_road");
+    Pass(2);
+    EXPECT_FALSE(IsOpen(UiElementType::InAppOfferPopup));
+    table.isWaiting = false;
+    Pass(2);
+    EXPECT_TRUE(IsOpen(UiElementType::InAppOfferPopup));
 }
 
 TEST_F(OffersTest, AnOfferThatEndedWhileItsPopupWaitedIsNotShown) {
@@ -168,10 +184,14 @@ TEST_F(OffersTest, AChainIsBoughtBlockByBlock) {
     const int gems = Gems();
     Tap("freeButton");
     EXPECT_EQ(Gems() - gems, 15);
+    Tap("freeButton");
+    EXPECT_EQ(scope.activeOffer->get()->CurrentBlockIndex(), 1) << "it is on its way out";
+    Pass(3);
     Tap("adsButton");
     Pass(40);
     Tap("adsButton");
     EXPECT_EQ(scope.activeOffer->get()->CurrentBlockIndex(), 2);
+    Pass(3);
     Tap("purchaseButton");
     Pass(2);
     EXPECT_EQ(Gems() - gems, 135);

@@ -1,5 +1,6 @@
 #include "game/screens/store/ChainOfOffersScreens.h"
 
+#include "engine/canvas/Layout.h"
 #include "engine/frame/Timing.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/core/MessageService.h"
@@ -64,11 +65,15 @@ void AnyPricePanel::Describe(Fields& fields) {
 
 void ChainOfOffersBlockView::OnShow(const ChainOfOffersBlockViewParams& shown) {
     const auto& block = shown.offer->Config().rewards[static_cast<size_t>(shown.index)];
-    const bool isLocked = shown.index != shown.offer->CurrentBlockIndex();
+    const int current = shown.offer->CurrentBlockIndex();
+    Owner().SetLocalScale({1, 1, 1});
+    Owner().SetLocalRotation({});
     rewards->ShowAll(AsRewardInfos(block.rewards));
     additionalRewardIcon->SetActive(block.additionalReward);
-    lockedState->SetActive(isLocked);
-    price->Show(AnyPrice{block.price, isLocked, [offer = shown.offer, index = shown.index] {
+    lockedState->SetActive(shown.index > current);
+    arrow->SetActive(shown.index > current);
+    arrow->SetLocalScale({1, 1, 1});
+    price->Show(AnyPrice{block.price, shown.index != current, [offer = shown.offer, index = shown.index] {
                              if (offer->CurrentBlockIndex() == index) offer->TryBuy();
                          }});
 }
@@ -77,7 +82,17 @@ void ChainOfOffersBlockView::Describe(Fields& fields) {
     fields.Add("rewards", rewards);
     fields.Add("additionalRewardIcon", additionalRewardIcon);
     fields.Add("lockedState", lockedState);
+    fields.Add("arrow", arrow);
     fields.Add("price", price);
+}
+
+void ChainOfOffersRewardPopup::OnShow(IRewardInfo&) {
+    rewardPanel->Show(Context());
+    itemSound.Play();
+}
+void ChainOfOffersRewardPopup::Describe(Fields& fields) {
+    fields.Add("rewardPanel", rewardPanel);
+    fields.Add("itemSound", itemSound);
 }
 
 // ---- all of them ----
@@ -91,27 +106,73 @@ void ChainOfOffersPopup::OnShow(const ChainOfOffersPopupParams& params) {
     bar->SetActive(config.enableAdditionalReward);
     if (config.enableAdditionalReward) rewardPanel->Show(config.additionalReward.AsRewardInfo());
     timer->SetTimer(offer->Timer());
-    ShowBlocks(offer, false);
-    offer->OnBuyBlock().Subscribe(showing, [this, offer] { ShowBlocks(offer, true); });
+    moving.Renew();
+    moving.EndWith(showing);
+    ShowBlocks(offer);
+    ShowProgress(*offer, false);
+    offer->OnBuyBlock().Subscribe(showing, [this, offer] { OnBought(offer); });
     offer->OnFinished().Subscribe(showing, [this] { Hide(); });
     Message::Publish(ChainOfferOpenMessage(config.Name(), offer->CurrentBlockIndex(), params.openPlace));
 }
 
-void ChainOfOffersPopup::ShowBlocks(const std::shared_ptr<ChainOfferInstance>& offer, bool animated) {
+void ChainOfOffersPopup::ShowBlocks(const std::shared_ptr<ChainOfferInstance>& offer) {
     std::vector<ChainOfOffersBlockViewParams> next;
     const int count = static_cast<int>(offer->Config().rewards.size());
     for (int i = offer->CurrentBlockIndex(); i < count && static_cast<int>(next.size()) < numberOfBlocks; ++i) next.push_back({offer, i});
-    if (next.empty()) return;
+    if (auto* places = blocks->Owner().Get<LayoutGroup>()) places->SetEnabled(true);
     blocks->ShowAll(next);
-    if (animated) {
-        SceneObject& first = blocks->Panels()[0]->Owner();
-        first.SetLocalScale({0.85f, 0.85f, 1});
-        ScaleTo(&first, 1, 0.3f).SetEase(Ease::OutBack).SetTime(TimeKind::Unscaled).Play(showing);
-    }
-    const int all = offer->Config().NumberOfAdditionalRewards(), done = offer->AdditionalRewardProgress();
+}
+
+void ChainOfOffersPopup::ShowProgress(const ChainOfferInstance& offer, bool animated) {
+    const int all = offer.Config().NumberOfAdditionalRewards(), done = offer.AdditionalRewardProgress();
     if (all > 0) progressBar->SetValue(static_cast<float>(done) / static_cast<float>(all), animated);
     progressText->SetText(std::to_string(done) + "/" + std::to_string(all));
     rewardClaimed->SetActive(all > 0 && done == all);
+}
+
+// The first block goes, the others move up one after the other, and then the next one can be bought.
+void ChainOfOffersPopup::OnBought(const std::shared_ptr<ChainOfferInstance>& offer) {
+    const auto& all = offer->Config().rewards;
+    const size_t current = static_cast<size_t>(offer->CurrentBlockIndex());
+    const bool isMoving = !moving.IsIdle();
+    moving.Renew();
+    if (current >= all.size()) return;  // the popup closes
+    ShowProgress(*offer, true);
+    if (all[current - 1].additionalReward && offer->AdditionalRewardProgress() == offer->Config().NumberOfAdditionalRewards()) {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<ChainOfOffersRewardPopup>(), offer->Config().additionalReward.AsRewardInfo(), {.force = true});
+    }
+    const auto views = blocks->Panels();
+    auto* places = blocks->Owner().Get<LayoutGroup>();
+    if (isMoving || views.size() < 2 || !places) return ShowBlocks(offer);
+
+    constexpr float goes = 0.3f, tilt = 2.5f;
+    SceneObject& bought = views[0]->Owner();
+    const Vector2 up{0, bought.Rect()->Size().y + places->spacing.y};
+    views[0]->Show(views[0]->Context());  // nobody pays for it twice
+    places->SetEnabled(false);
+    Sequence steps;
+    steps.Append(ScaleTo(&bought, 0, goes).SetEase(Ease::InBack));
+    for (size_t i = 1; i < views.size(); ++i) {
+        SceneObject& view = views[i]->Owner();
+        const float start = goes + static_cast<float>(i - 1) * moveAnimationDelayTime;
+        steps.Insert(0, ScaleTo(views[i]->arrow, 0, goes / 2));
+        steps.Insert(start, RectTo(&view, &RectTransform::anchoredPosition, view.Rect()->anchoredPosition + up, moveAnimationTime).SetEase(Ease::OutBack));
+        if (i % 2 == 0) continue;
+        const float side = i / 2 % 2 == 0 ? tilt : -tilt;
+        steps.Insert(start, RotateLocalTo(&view, {0, 0, side}, moveAnimationTime / 3));
+        steps.Insert(start + moveAnimationTime / 3, RotateLocalTo(&view, {}, moveAnimationTime / 3));
+    }
+    steps.AppendCallback([this, offer] {
+        ShowBlocks(offer);
+        const auto shown = blocks->Panels();
+        Sequence arrows;
+        for (size_t i = 1; i < shown.size(); ++i) {
+            shown[i]->arrow->SetLocalScale({0, 0, 1});
+            arrows.Insert(static_cast<float>(i) * 0.07f, ScaleTo(shown[i]->arrow, 1, 0.2f).SetEase(Ease::OutBack));
+        }
+        arrows.SetTime(TimeKind::Unscaled).Play(showing);
+    });
+    steps.SetTime(TimeKind::Unscaled).Play(moving);
 }
 
 void ChainOfOffersPopup::Describe(Fields& fields) {
@@ -125,6 +186,8 @@ void ChainOfOffersPopup::Describe(Fields& fields) {
     fields.Add("rewardClaimed", rewardClaimed);
     fields.Add("blocks", blocks);
     fields.Add("numberOfBlocks", numberOfBlocks);
+    fields.Add("moveAnimationTime", moveAnimationTime);
+    fields.Add("moveAnimationDelayTime", moveAnimationDelayTime);
 }
 
 // ---- the way to them ----
@@ -163,6 +226,7 @@ void ChainOfOffersViewPanel::Describe(Fields& fields) {
 
 void RegisterChainScreens(Types& types) {
     AddScreen<ChainOfOffersPopup>(types, UiElementType::ChainOfOffersPopup);
+    types.Add<ChainOfOffersRewardPopup>();
     AddGameViewPanel<ChainOfOffersViewPanel>(types, GameViewSide::Left);
 }
 

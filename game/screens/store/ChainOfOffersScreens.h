@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/audio/AudioClipConfig.h"
 #include "framework/purchases/PurchaseButton.h"
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/TimerText.h"
@@ -39,11 +40,23 @@ class ChainOfOffersBlockView : public UIElement<ChainOfOffersBlockViewParams> {
 public:
     Handle<RewardLayout> rewards;
     Handle<SceneObject> additionalRewardIcon, lockedState;
+    Handle<SceneObject> arrow;  // from the one before it
     Handle<AnyPricePanel> price;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow(const ChainOfOffersBlockViewParams& block) override;
+};
+
+// What one gets on top for the blocks that count.
+class ChainOfOffersRewardPopup : public UIElement<IRewardInfo> {
+public:
+    Handle<RewardPanel> rewardPanel;
+    AudioClipPlayback itemSound;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(IRewardInfo& reward) override;
 };
 
 struct ChainOfOffersPopupParams {
@@ -55,6 +68,7 @@ public:
     Handle<Label> title, subTitle;
     Handle<PanelsLayout<ChainOfOffersBlockView>> blocks;
     int numberOfBlocks = 6;  // that are seen at once
+    float moveAnimationTime = 1, moveAnimationDelayTime = 0.15f;  // of each block that moves up, and between two of them
     Handle<SceneObject> bar;
     Handle<ProgressBar> progressBar;
     Handle<Label> progressText;
@@ -67,7 +81,11 @@ protected:
     void OnShow(const ChainOfOffersPopupParams& params) override;
 
 private:
-    void ShowBlocks(const std::shared_ptr<ChainOfferInstance>& offer, bool animated);
+    void ShowBlocks(const std::shared_ptr<ChainOfferInstance>& offer);
+    void ShowProgress(const ChainOfferInstance& offer, bool animated);
+    void OnBought(const std::shared_ptr<ChainOfferInstance>& offer);
+
+    Lifetime moving;
 };
 
 // Over the city while a chain runs. It opens the popup by itself until the player has seen it.

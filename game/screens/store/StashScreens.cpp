@@ -1,5 +1,6 @@
 #include "game/screens/store/StashScreens.h"
 
+#include "engine/frame/Timing.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
@@ -64,6 +65,7 @@ void StashVirodaViewPanel::OnShow() {
     if (!stash) return Owner().SetActive(false);
     button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::StashVirodaPopup); });
     Owner().SetActive(stash->NeedShowButton());
+    Every(secBetweenIdleAnimations).Subscribe(showing, [this] { Wiggle(); });
     stash->OnChanged().StartWith({}).Subscribe(showing, [this, stash] {
         const bool wasThere = Owner().IsActive();
         Owner().SetActive(stash->NeedShowButton());
@@ -73,13 +75,18 @@ void StashVirodaViewPanel::OnShow() {
         if (wasThere || !stash->NeedShowButton()) return;
         // It is there for the first time: the player may see what it is.
         UiManager::Get().ShowUiElement(UiElementType::StashVirodaPopup, {}, {.persistent = true, .priority = UiPriorities::Offer, .condition = IsPlayerFree});
+        // And where it is found from now on.
+        UiManager::Get().OnAfterHide().Where([](const Handle<UIElementBase>& hidden) { return hidden && hidden->Type() == UiElementType::StashVirodaPopup; })
+            .First().Subscribe(showing, [this] { Wiggle(); });
     });
 }
+void StashVirodaViewPanel::Wiggle() { PunchScale(&Owner(), {0.2f, 0.2f, 0}, 0.8f, 6).SetTime(TimeKind::Unscaled).Play(showing); }
 void StashVirodaViewPanel::Describe(Fields& fields) {
     fields.Add("button", button);
     fields.Add("amountText", amountText);
     fields.Add("timerText", timerText);
     fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("secBetweenIdleAnimations", secBetweenIdleAnimations);
 }
 
 void RegisterStashScreens(Types& types) {

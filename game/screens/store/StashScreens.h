@@ -34,10 +34,14 @@ public:
     Handle<Label> amountText;
     Handle<TimerText> timerText;
     Handle<SkinSwitcher> skinSwitcher;  // 1: full
+    int secBetweenIdleAnimations = 120;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
+
+private:
+    void Wiggle();
 };
 
 void RegisterStashScreens(Types& types);

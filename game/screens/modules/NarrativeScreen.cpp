@@ -116,7 +116,8 @@ void ModuleSkinPanel::OnShow(const ModuleSkinTile& tile) {
         title->SetText(LocalizableText{"{skins.soon}"}.Localize());
         picture.LoadImmediate(comingSoon);
         skin->ActivateSkin(0);
-        return button->Clicks().Subscribe(showing, [] { ShowWarning(LocalizableText{"{skins.soon.about}"}.Localize()); });
+        button->Clicks().Subscribe(showing, [] { ShowWarning(LocalizableText{"{skins.soon.about}"}.Localize()); });
+        return;
     }
     title->SetText(tile.config->title.Localize());
     picture.LoadImmediate(tile.config->picture);

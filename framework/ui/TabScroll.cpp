@@ -90,19 +90,22 @@ float TabScroll::PlaceFor(int index) const {
     return std::clamp(place, 0.0f, Room());
 }
 
-// The first that can be seen as a whole, or else the one of which most can be seen.
+// One that can be seen as a whole, on a long page the first and side by side the last, or else the one of which most can
+// be seen.
 int TabScroll::MostVisible() const {
     const Vector2 view = Owner().MakeRect().Size();
     const float start = Position(), end = start + (IsHorizontal() ? view.x : view.y);
     int best = -1;
     float most = 0;
+    bool isWhole = false;
     for (int i = 0; i < Count(); ++i) {
         if (!tabs[static_cast<size_t>(i)] || !tabs[static_cast<size_t>(i)]->IsActiveSelf()) continue;
         const auto [tabStart, tabEnd] = EndsOf(i);
         const VisibilityInfo info = VisibilityInfo::Of(tabStart, tabEnd, start, end);
-        if (info.isFullyVisible) return i;
-        if (info.length > 0 && info.length >= most) {
+        if (info.isFullyVisible && !IsHorizontal()) return i;
+        if (info.isFullyVisible || (!isWhole && info.length > 0 && info.length >= most)) {
             most = info.length;
+            isWhole = info.isFullyVisible;
             best = i;
         }
     }

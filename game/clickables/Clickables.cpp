@@ -94,7 +94,10 @@ void CenterClickablesController::Activate() {
     if (settings->Find(ClickableType::Vultures) && !occupied.empty()) WaitForVulture();
     if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) {
         tutorial->OnActivationRestriction().Subscribe(active, [this](bool isRestricted) {
-            for (const auto& vulture : ActiveVultures()) vulture->SetVisible(!isRestricted);
+            areVulturesHidden = isRestricted;
+            for (const auto& vulture : vultures) {
+                if (vulture) vulture->SetVisible(!isRestricted);
+            }
         });
     }
 }
@@ -146,11 +149,16 @@ void CenterClickablesController::WaitForVulture() {
     TimeSystem::Get().AddTimer(active, Between(Shift().cooldownMin, Shift().cooldownMax), [this] { Spawn(); });
 }
 
-void CenterClickablesController::Spawn() {
+void CenterClickablesController::Spawn(bool isInSight) {
     if (!root || !settings->Find(ClickableType::Vultures)) return;
     if (std::ranges::count(occupied, false) >= 2) {
         SceneObject& object = MakeThing("Vulture", root->Owner(), root->nest, "🦅", 4);
-        vultures.push_back(&object.Add<Vulture>([this](Vulture& vulture) { vulture.controller = this; }));
+        std::erase(vultures, nullptr);
+        vultures.push_back(&object.Add<Vulture>([this, isInSight](Vulture& vulture) {
+            vulture.controller = this;
+            vulture.startsInSight = isInSight;
+        }));
+        vultures.back()->SetVisible(!areVulturesHidden);
         OnClickWithinThresholdAsObservable(&object, 0.03f).First().Subscribe(active, [this, object = Handle<SceneObject>(&object)] {
             Grant(*settings->Find(ClickableType::Vultures), *object);
             Destroy(object);
@@ -162,7 +170,7 @@ void CenterClickablesController::Spawn() {
 
 std::vector<Handle<Vulture>> CenterClickablesController::ActiveVultures() const {
     auto there = vultures;
-    std::erase(there, nullptr);
+    std::erase_if(there, [this](const auto& vulture) { return !vulture || areVulturesHidden; });
     return there;
 }
 
@@ -181,6 +189,9 @@ std::optional<size_t> CenterClickablesController::TakeFreePoint() {
 
 void Vulture::OnStart() {
     stay = Between(controller->Shift().stayMin, controller->Shift().stayMax);
+    Next();
+    if (!startsInSight || !point) return;
+    Owner().SetLocalPosition(Point() + Vector3{RotationRadius, 0, 0});
     Next();
 }
 

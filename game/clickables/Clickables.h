@@ -58,7 +58,8 @@ public:
     void Activate() override;
     void Deactivate() override;
     // One comes at once. Later ones come more often from then on.
-    void SpawnVultureManually() { Spawn(); }
+    void SpawnVultureManually() { Spawn(true); }
+    // Those that can be seen.
     std::vector<Handle<Vulture>> ActiveVultures() const;
     const ClickableShiftSettings& Shift() const;
 
@@ -66,7 +67,7 @@ private:
     friend class Vulture;
     void PlaceScrap();
     void WaitForVulture();
-    void Spawn();
+    void Spawn(bool isInSight = false);
     std::optional<size_t> TakeFreePoint();
     void Grant(const ClickableSettings& option, SceneObject& at) const;
 
@@ -77,6 +78,7 @@ private:
     std::vector<Handle<SceneObject>> things;
     std::vector<Handle<Vulture>> vultures;
     bool isFirstLoad = false;
+    bool areVulturesHidden = false;  // while a tutorial wants the player for itself
     Lifetime active;
 };
 
@@ -84,6 +86,7 @@ private:
 class Vulture : public Behaviour, public IUpdated {
 public:
     Handle<CenterClickablesController> controller;
+    bool startsInSight = false;  // over the city, and not from far away
     void Update() override;
     void SetVisible(bool isVisible);
 

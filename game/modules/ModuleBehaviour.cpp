@@ -115,7 +115,8 @@ void ModuleBehaviour::UpdateLook() {
     if (!building) return;
     const ModuleController& module = Module();
     const int level = module.VisualLevel();
-    const bool isNew = level == 0 && !module.IsConstructing();
+    const float scaffolding = module.Scaffolding();
+    const bool isNew = level == 0 && scaffolding == 0;
     const auto* looks = ServicesRegistry::Get<IModuleLooks>();
     const BuildingLook* look = looks && !isNew ? looks->LookOf(module) : nullptr;
     if (!look) look = &own;
@@ -129,7 +130,7 @@ void ModuleBehaviour::UpdateLook() {
     }
     building->tier = std::clamp(level, 1, 5);
     building->sign = isNew ? Handle<Sprite>(SignOfSite(module)) : look->sign;
-    building->scaffolding = module.Scaffolding();
+    building->scaffolding = scaffolding;
 }
 
 // One place for each piece that any property ever brings.

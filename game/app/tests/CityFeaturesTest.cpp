@@ -54,9 +54,9 @@ TEST_F(CityTest, WhatLiesAboutAndFliesByIsTheirsWhoTapIt) {
     Lifetime life;
     Message::Receive<VultureCollectedMessage>().Subscribe(life, [&] { ++collected; });
     ICenter::Current()->CenterEntity().GetExistingController<CenterClickablesController>()->SpawnVultureManually();
-    Pass(8);
+    Pass(1);
     Tap("Vulture");
-    EXPECT_EQ(collected, 1);
+    EXPECT_EQ(collected, 1) << "that one comes at once";
 }
 
 // The service looks at the calendar, so a day may end while the player looks at its notices.

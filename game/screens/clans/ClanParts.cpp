@@ -11,7 +11,7 @@ namespace dawn {
 
 std::string ServerErrorText(int code) {
     const auto* descriptions = ServicesRegistry::Get<const IErrorDescriptionsProvider>();
-    return Format("{0} ({1})", descriptions ? descriptions->GetErrorDescription(code) : "", code);
+    return Format("{0} ({1})", descriptions ? descriptions->GetErrorDescription(code) : LocalizableText{"{profile.error}"}.Localize(), code);
 }
 
 void ShowBadge(SceneObject& button, bool isOn) {

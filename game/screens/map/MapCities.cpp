@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/HierarchyMessage.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/Notifications.h"
@@ -138,7 +139,9 @@ void MapCity::OnShow(const MapCityData& city) {
 void MapCity::OnPointerClick(PointerEvent&) {
     if (!IsShowing()) return;
     if (Context().Get<MapCityData>().State == CenterState::Locked) return ShowWarning(lockedNotificationLabel.Localize());
-    UiManager::Get().ShowUiElement(UiElementInfo::Of<MapCityPopup>(), Context(), {.force = true});
+    MapCityData tapped = Context().Get<MapCityData>();
+    tapped.OnMap = &Owner();
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<MapCityPopup>(), tapped, {.force = true});
 }
 void MapCity::Describe(Fields& fields) {
     fields.Add("number", number);
@@ -163,10 +166,9 @@ void MapCityPopup::OnShow(const MapCityData& city) {
     showSupply(*waterIndicator, *waterSuppliesSpeed);
     showSupply(*oilIndicator, *oilSuppliesSpeed);
     visitButton->Owner().SetActive(city.State != CenterState::Active);
-    visitButton->Clicks().Subscribe(showing, [this, index = city.Index] {
+    visitButton->Clicks().Subscribe(showing, [this, onMap = city.OnMap, index = city.Index] {
         Hide();
-        UiManager::Get().HideUiElement(UiElementType::MapScreen);
-        VirodaMode::Get()->LoadCenter(index);
+        SendHierarchyFrom(onMap.Get(), RelocationIntentionMessage{index});
     });
 }
 void MapCityPopup::Describe(Fields& fields) {

@@ -19,10 +19,16 @@ struct MapCityData {
     CenterState State = CenterState::Locked;
     LocalizableText Title, Description;
     SpriteSource Picture;
+    Handle<SceneObject> OnMap;  // what was tapped there
 
     int Number() const { return Index + 1; }
     CenterController* Center() const;  // none for a city that is only a rumour
     static MapCityData FromCenter(const CenterController& center);
+};
+
+// The player wants to go to that city. Goes to the map.
+struct RelocationIntentionMessage {
+    int centerIndex = -1;
 };
 
 // Cities that people talk about. Nobody can go there yet.

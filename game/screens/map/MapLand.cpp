@@ -222,7 +222,20 @@ void MapLand::ShowTruck(int toCity, float share) {
     if (ahead.Length() > 0.01f) truckInScene->SetLocalRotation(Quaternion::Euler({0, std::atan2(ahead.x, ahead.z) / DegreesToRadians, 0}));
 }
 
-void MapLand::ShowCamp(int city, int camp, Template* what, bool isRaided) {
+// Two ruts from home toward the camp, which lies in the middle. So much of them is there.
+static void DrawTracks(GroundMark& tracks, Vector3 home, float share) {
+    const float length = home.Length();
+    const Vector3 side = Vector3{home.z, 0, -home.x} * (1 / length), wide = side * 0.45f;
+    const float start = 1 - CityRoom * 0.8f / length, end = start + (CampRoom / length - start) * share;
+    const Color rut = Color::Hex(0x4A3626, 0.55f);
+    tracks.corners.clear();
+    for (float aside : {-1.1f, 0.7f}) {
+        const Vector3 a = home * end + side * aside, b = home * start + side * aside;
+        for (Vector3 corner : {a, a + wide, b + wide, a, b + wide, b}) tracks.corners.push_back({corner, rut});
+    }
+}
+
+void MapLand::ShowCamp(int city, int camp, Template* what, CampState state) {
     const int key = city * 100 + camp;
     if (const auto* before = campsInScene.Find(key)) Destroy(*before);
     campsInScene.Remove(key);
@@ -230,18 +243,21 @@ void MapLand::ShowCamp(int city, int camp, Template* what, bool isRaided) {
     SceneObject& object = what->Instantiate(&Owner());
     object.SetLocalPosition(CampPlace(city, camp));
     campsInScene.Set(key, &object);
-    if (!isRaided || !raid) return;
-    raid->Instantiate(&object);
-    // Two ruts, from home to there.
-    const Vector3 way = CityPlace(city) - CampPlace(city, camp), side = Vector3{way.z, 0, -way.x} * (1 / way.Length());
-    SceneObject& tracks = SceneObject::Create("tracks", &object);
-    auto& mark = tracks.Add<GroundMark>();
-    const Color rut = Color::Hex(0x4A3626, 0.55f);
-    for (float aside : {-1.1f, 0.7f}) {
-        const Vector3 a = way * (CampRoom / way.Length()) + side * aside, b = way * (1 - CityRoom * 0.8f / way.Length()) + side * aside;
-        const Vector3 wide = side * 0.45f;
-        for (Vector3 corner : {a, a + wide, b + wide, a, b + wide, b}) mark.corners.push_back({corner, rut});
+    if (state == CampState::Quiet) return;
+    GroundMark& tracks = SceneObject::Create("tracks", &object).Add<GroundMark>();
+    const Vector3 home = CityPlace(city) - CampPlace(city, camp);
+    const auto raid = [this, &object] { if (this->raid) this->raid->Instantiate(&object); };
+    if (state != CampState::Leaving) {
+        DrawTracks(tracks, home, 1);
+        if (state == CampState::Raided) raid();
+        return;
     }
+    const auto share = std::make_shared<float>(0.0f);
+    Sequence leaving;
+    leaving.AppendInterval(0.2f);
+    leaving.Append(To([share] { return *share; }, [share, &tracks, home](float now) { DrawTracks(tracks, home, *share = now); }, 1, 0.6f));
+    leaving.AppendCallback(raid);
+    leaving.Play(tracks.UntilDestroyed());
 }
 
 void MapLand::ShowGreen(int city, float seconds) {

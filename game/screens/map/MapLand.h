@@ -52,8 +52,9 @@ public:
     // How far the road to it has been driven.
     void ShowRoad(int toCity, float share);
     void ShowTruck(int toCity, float share);
-    // None for a place where nobody camps. Where the player raids there are tracks, smoke and noise.
-    void ShowCamp(int city, int camp, Template* what, bool isRaided);
+    // None for a place where nobody camps. Whoever went there left tracks, and where the player raids there are smoke and noise.
+    enum class CampState { Quiet, Reached, Raided, Leaving /* for the raid: the tracks grow first */ };
+    void ShowCamp(int city, int camp, Template* what, CampState state);
     // Trees around a city that is done. They grow in that time.
     void ShowGreen(int city, float seconds);
 

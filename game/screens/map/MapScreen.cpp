@@ -109,6 +109,12 @@ void MapScreen::OnShow() {
     else if (isPlaying && here + 1 < static_cast<int>(AllCities().size())) Relocate(here + 1, mode == MapScreenMode::RelocationAfterRoadChase);
 }
 
+void MapScreen::OnMessage(const RelocationIntentionMessage& message) {
+    if (message.centerIndex < 0) return;
+    Hide();
+    VirodaMode::Get()->LoadCenter(message.centerIndex);
+}
+
 void MapScreen::OnHide() {
     suburbs->Hide();
     clanRaid->Hide();
@@ -149,6 +155,7 @@ void MapScreen::ShowCities() {
     }
     Screen::Get().UpdateLayout();
     FocusOnRoad(ICenter::Current() ? ICenter::Current()->Index() : 0, 0.65f);  // with the city before, whose supplies wait there
+    openedAt = mapScroll->content->MakeRect().anchoredPosition.y;
 }
 
 void MapScreen::FocusOnRoad(int toCity, float share) {
@@ -163,26 +170,30 @@ MapCity* MapScreen::FindCity(int number) const {
     return number >= 1 && number <= static_cast<int>(cities.size()) ? cities[static_cast<size_t>(number - 1)].Get() : nullptr;
 }
 
-// The land moves with what the player scrolls.
+// What can't be seen can't be tapped.
+static void Fade(SceneObject& part, float alpha) {
+    auto& group = part.GetOrAdd<CanvasGroup>();
+    group.alpha = alpha;
+    group.interactable = group.blocksTaps = alpha > 0.5f;
+}
+
+// The land moves with what the player scrolls, and the run stays behind.
 void MapScreen::Update() {
     if (!land || !IsShowing()) return;
     const RectTransform& view = mapScroll->Owner().MakeRect();
     const float perMetre = land->UnitsPerMetre(), middleOfView = view.WorldRect().Center().y;
     const float fromTop = mapScroll->content->MakeRect().anchoredPosition.y + view.Size().y / 2 + middleOfView;
     LookAtSuburbs(*land, currentMode, {0, top - fromTop / perMetre});
+    const float scrolled = std::abs(mapScroll->content->MakeRect().anchoredPosition.y - openedAt);
+    Fade(rogueliteMapButton->Owner(), Clamp01((mapScrollPositionThreshold - scrolled) / 150 + 1));
 }
 
 // ---- from one view to the other ----
 
 void MapScreen::SetView(float value) {
     currentMode = value;
-    const auto fade = [](SceneObject& layer, float alpha) {
-        auto& group = layer.GetOrAdd<CanvasGroup>();
-        group.alpha = alpha;
-        group.interactable = group.blocksTaps = alpha > 0.5f;
-    };
-    fade(*citiesLayer, Clamp01(1 - value * 2));
-    fade(suburbs->Owner(), Clamp01(value * 2 - 1));
+    Fade(*citiesLayer, Clamp01(1 - value * 2));
+    Fade(suburbs->Owner(), Clamp01(value * 2 - 1));
     viewButton->SetText((value > 0.5f ? toCities : toSuburbs).Localize());
 }
 
@@ -266,6 +277,7 @@ void MapScreen::Describe(Fields& fields) {
     fields.Add("scene", scene);
     fields.Add("fakeCities", fakeCities);
     fields.Add("maxDuration", maxDuration);
+    fields.Add("mapScrollPositionThreshold", mapScrollPositionThreshold);
     fields.Add("toCities", toCities);
     fields.Add("toSuburbs", toSuburbs);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/core/HierarchyMessage.h"
 #include "game/city/MapScreenMode.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/map/MapCities.h"
@@ -45,7 +46,7 @@ struct MapCitiesLayerActive {};
 
 // The world: all cities with the road between them, and nearer, the camps around the one where the player is. When he
 // leaves for the next one, it shows the way.
-class MapScreen : public UIElement<>, public IQuestHelper, public IUpdated {
+class MapScreen : public UIElement<>, public IQuestHelper, public IUpdated, public IHierarchyHandler<RelocationIntentionMessage> {
 public:
     Handle<SupplyMapIndicator> waterMapIndicator, oilMapIndicator;
     Handle<ScrollView> mapScroll;
@@ -56,6 +57,7 @@ public:
     Handle<Template> scene;          // has a MapLand
     Handle<const FakeCitiesData> fakeCities;
     float maxDuration = 0.5f;        // from one view to the other
+    float mapScrollPositionThreshold = 400;  // how far the run's button goes along with what the player scrolls
     LocalizableText toCities{"{map.toCities}"}, toSuburbs{"{map.toSuburbs}"};
 
     MapScreenMode Mode() const { return mode; }
@@ -64,6 +66,7 @@ public:
     MapCity* FindCity(int number) const;
 
     void ShowHelper(QuestContext context) override;
+    void OnMessage(const RelocationIntentionMessage& message) override;
     void Update() override;
     void Describe(Fields& fields) override;
 
@@ -88,6 +91,7 @@ private:
     Handle<SceneObject> citiesLayer;
     std::vector<Handle<MapCity>> cities;
     float top = 0;  // of the map, in metres
+    float openedAt = 0;  // where it was scrolled to then
 };
 
 // Some city's supply is full, and there is room for it here.

@@ -97,9 +97,10 @@ void SuburbsLayer::OnShow() {
     tierPanel->Show();
     army->Show();
     Message::Receive<RaidStatusMessage>().Subscribe(showing, [this](const RaidStatusMessage& message) {
-        UpdateRaids();
+        const bool hasStarted = message.raidInstance->Status() == RaidStatus::InProgress;
+        UpdateRaids(hasStarted ? message.raidInstance.get() : nullptr);
         MapRaid* marker = GetMapRaid(*message.raidInstance);
-        if (marker && message.raidInstance->Status() == RaidStatus::InProgress) marker->Highlight(0.7f);
+        if (marker && hasStarted) marker->Highlight(0.7f);
     });
     raids->RefreshTimer().Subscribe(showing, [this](const auto& timer) {
         refreshTimerText->SetTimer(timer);
@@ -107,7 +108,13 @@ void SuburbsLayer::OnShow() {
     });
 }
 
-void SuburbsLayer::UpdateRaids() {
+static MapLand::CampState StateOf(const RaidInstance& raid, const RaidInstance* started) {
+    if (raid.Status() == RaidStatus::Available) return MapLand::CampState::Quiet;
+    if (raid.Status() != RaidStatus::InProgress) return MapLand::CampState::Reached;
+    return &raid == started ? MapLand::CampState::Leaving : MapLand::CampState::Raided;
+}
+
+void SuburbsLayer::UpdateRaids(const RaidInstance* started) {
     for (size_t i = 0; i < mapRaids.size(); ++i) {
         std::shared_ptr<RaidInstance> raid;
         for (const auto& each : RaidMechanic::Get()->ActiveRaids()) {
@@ -116,7 +123,7 @@ void SuburbsLayer::UpdateRaids() {
         if (raid) mapRaids[i]->Show(raid);
         else mapRaids[i]->Hide(TransitionMode::Inner3);
         land->ShowCamp(CurrentCity(), static_cast<int>(i), raid ? Assets::Get().Find<Template>(raid->View().place) : nullptr,
-                       raid && raid->Status() == RaidStatus::InProgress);
+                       raid ? StateOf(*raid, started) : MapLand::CampState::Quiet);
     }
 }
 

@@ -50,7 +50,7 @@ protected:
     void OnShow() override;
 
 private:
-    void UpdateRaids();
+    void UpdateRaids(const RaidInstance* started = nullptr);
 };
 
 // The camps alone, where the bar sends the player.

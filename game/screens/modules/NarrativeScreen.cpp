@@ -2,6 +2,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
+#include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
@@ -17,8 +18,7 @@ void NarrativeModuleCostPanel::OnShow(const NarrativeModuleCostContext& cost) {
     const auto refresh = [this, cost] {
         const bool isThere = cost.controller && cost.controller->HasResource(*cost.currency);
         skin->ActivateSkin(isThere ? 1 : 0);
-        spendButton->Owner().SetActive(!isThere);
-        spendButton->SetInteractable(cost.currency->CanSpend());
+        spendButton->Owner().SetActive(!isThere && cost.currency->CanSpend());
     };
     cost.currency->CurrencyChangedSub().Subscribe(showing, refresh);
     cost.controller->OnSpendResource().Subscribe(showing, refresh);
@@ -111,10 +111,17 @@ void NarrativeModuleUpgradeScreen::Describe(Fields& fields) {
 // ---- looks ----
 
 void ModuleSkinPanel::OnShow(const ModuleSkinTile& tile) {
+    selectedOutline->SetActive(tile.isSelected);
+    if (!tile.config) {
+        title->SetText(LocalizableText{"{skins.soon}"}.Localize());
+        picture.LoadImmediate(comingSoon);
+        skin->ActivateSkin(0);
+        button->Clicks().Subscribe(showing, [] { ShowWarning(LocalizableText{"{skins.soon.about}"}.Localize()); });
+        return;
+    }
     title->SetText(tile.config->title.Localize());
     picture.LoadImmediate(tile.config->picture);
     skin->ActivateSkin(tile.isActive ? 2 : tile.isUnlocked ? 1 : 0);
-    selectedOutline->SetActive(tile.isSelected);
     button->Clicks().Subscribe(showing, [this, config = tile.config] { SendHierarchy(*this, ModuleSkinChosen{config}); });
 }
 
@@ -124,6 +131,7 @@ void ModuleSkinPanel::Describe(Fields& fields) {
     fields.Add("button", button);
     fields.Add("skin", skin);
     fields.Add("selectedOutline", selectedOutline);
+    fields.Add("comingSoon", comingSoon);
 }
 
 void ModuleSkinScreen::OnShow(ModuleController& module) {
@@ -152,6 +160,7 @@ void ModuleSkinScreen::Refresh() {
     for (const auto& config : service.SkinsOf(module)->skinConfigs) {
         if (config) tiles.push_back({config, config == selected, config == active, service.IsUnlocked(*config)});
     }
+    tiles.emplace_back();
     layout->ShowAll(tiles);
     const bool isUnlocked = selected && service.IsUnlocked(*selected);
     useButton->SetInteractable(isUnlocked && selected != active);

@@ -55,13 +55,14 @@ struct ModuleSkinChosen {
     Handle<const ModuleSkinConfig> config;
 };
 struct ModuleSkinTile {
-    Handle<const ModuleSkinConfig> config;
+    Handle<const ModuleSkinConfig> config;  // none for those that are still to come
     bool isSelected = false, isActive = false, isUnlocked = false;
 };
 class ModuleSkinPanel : public UIElement<ModuleSkinTile> {
 public:
     Handle<Label> title;
     SpriteLoader picture;
+    SpriteSource comingSoon;
     Handle<Button> button;
     Handle<SkinSwitcher> skin;  // 0 locked, 1 unlocked, 2 worn
     Handle<SceneObject> selectedOutline;

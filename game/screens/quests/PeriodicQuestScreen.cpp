@@ -93,6 +93,7 @@ void PeriodicQuestsRewardPanel::Describe(Fields& fields) {
 
 void PeriodicQuestRewardBubble::OnShow(PeriodicQuestsRewardsModel& reward) {
     content->ShowAll(AsRewardInfos(reward.Rewards()));
+    claimedText->Owner().SetActive(reward.Claimed());
     HideOnAnyClick(*this);
 }
 

@@ -71,7 +71,11 @@ protected:
 class PeriodicQuestRewardBubble : public UIElement<PeriodicQuestsRewardsModel> {
 public:
     Handle<RewardLayout> content;
-    void Describe(Fields& fields) override { fields.Add("content", content); }
+    Handle<Label> claimedText;  // once it is empty
+    void Describe(Fields& fields) override {
+        fields.Add("content", content);
+        fields.Add("claimedText", claimedText);
+    }
 
 protected:
     void OnShow(PeriodicQuestsRewardsModel& reward) override;

@@ -4,6 +4,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/LocalizableText.h"
 #include "game/account/PersonalAccountController.h"
+#include "game/screens/clans/ClanParts.h"
 
 namespace dawn {
 
@@ -22,7 +23,6 @@ void AvatarCard::Describe(Fields& fields) {
 static PersonalAccountController& Account() { return *ServicesRegistry::Get<PersonalAccountController>(); }
 
 void PersonalAccountPopup::OnShow() {
-    messageText->SetText("");
     Choose(Account().PlayerName(), Account().PlayerPortraitIndex());
     playerName->limit = 2 * PersonalAccountController::LongestName;  // some characters count twice there
     playerName->Ended().Subscribe(showing, [this](const std::string& typed) {
@@ -38,6 +38,7 @@ void PersonalAccountPopup::OnShow() {
 void PersonalAccountPopup::Choose(std::string name, int avatarIndex) {
     chosenName = std::move(name);
     chosenAvatar = avatarIndex;
+    messageText->SetText("");
     playerName->SetSilently(chosenName);
     playerIcon.LoadImmediate(Account().GetPortraitAtIndex(avatarIndex));
     confirmButton->SetInteractable(chosenName != Account().PlayerName().Get() ||
@@ -57,8 +58,7 @@ Task<> PersonalAccountPopup::Confirm(CancellationToken cancel) {
     messageText->SetText(LocalizableText{"{profile.saving}"}.Localize());
     const int error = co_await WaitFor(Account().UpdateProfile(chosenName, chosenAvatar), cancel);
     Choose(chosenName, chosenAvatar);
-    const std::string saved = LocalizableText{"{profile.saved}"}.Localize();
-    messageText->SetText(error == 0 ? saved : Format("{0} ({1})", LocalizableText{"{profile.error}"}, error));
+    messageText->SetText(error == 0 ? LocalizableText{"{profile.saved}"}.Localize() : ServerErrorText(error));
 }
 
 void PersonalAccountPopup::Describe(Fields& fields) {

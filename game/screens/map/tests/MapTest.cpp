@@ -1,3 +1,4 @@
+#include "engine/content/Assets.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/VirodaMode.h"
@@ -109,6 +110,27 @@ TEST_F(MapTest, WhoVisitsAnEarlierCityFindsTheWayBack) {
         Pass(10);
         ASSERT_EQ(ICenter::Current()->Index(), city);
     }
+}
+
+TEST_F(MapTest, TracksGrowTowardTheCamp) {
+    PrepareRaids();
+    MapLand& land = *OpenMap().suburbs->land;
+    land.ShowCamp(0, 0, Assets::Get().Find<Template>(Raids().ActiveRaids().at(0)->View().place), MapLand::CampState::Leaving);
+    const auto& tracks = *land.Owner().FindBelow("tracks")->Get<GroundMark>();
+    EXPECT_TRUE(tracks.corners.empty());
+    Pass(0.5f);
+    const float atFirst = tracks.WorldBounds().extents.Length();
+    Pass(1);
+    EXPECT_GT(tracks.WorldBounds().extents.Length(), atFirst + 1);
+}
+
+TEST_F(MapTest, TheRunStaysBehindWhenThePlayerLooksAround) {
+    MapScreen& map = OpenMap();
+    const auto alpha = [&map] { return map.rogueliteMapButton->Owner().Get<CanvasGroup>()->alpha; };
+    EXPECT_EQ(alpha(), 1);
+    map.mapScroll->SetNormalizedPosition({0, 1});
+    Pass(1);
+    EXPECT_EQ(alpha(), 0);
 }
 
 TEST_F(MapTest, RumoursStandForCitiesThatNobodyKnows) {

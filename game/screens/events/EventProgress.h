@@ -60,20 +60,14 @@ public:
 
 protected:
     void OnShow(const LeaderboardArgs& args) override;
-    void OnHide() override { StopMoving(); }
+    void OnHide() override { moving.Renew(); }
 
 private:
     void ShowRows(size_t player);
     void Move(size_t from, size_t to);
-    void PassRivals();
-    void StayOnTheWay();
-    void StayInSight();
-    void StopMoving();
-    LeaderboardUnitPanel* OwnPanel() const;  // none while it is far out of sight
+    void KeepInSight();
     std::vector<LeaderboardRow> rows;
     size_t mine = 0;
-    float at = 0;  // on the way: between which rows
-    bool isMoving = false;
     Lifetime moving;
 };
 

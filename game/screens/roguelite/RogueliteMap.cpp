@@ -381,9 +381,7 @@ void RogueliteMapScreen::OnShow() {
     const auto popupsHidden = UiManager::Get().OnAfterHide().Where([](const Handle<UIElementBase>& element) {
         return element && element->Type() == UiElementType::RogueliteDifficultyPopup;
     });
-    // Only from then on its keys look like keys.
-    const auto isOpen = UiManager::Get().OnAfterShow().Where([this](const Handle<UIElementBase>& element) { return element == this; });
-    Merge(RunChanges(), popupsHidden.AsUnit(), isOpen.AsUnit()).Subscribe(showing, [this] {
+    Merge(RunChanges(), popupsHidden.AsUnit()).Subscribe(showing, [this] {
         UpdateView();
         OpenWhatWaits();
     });

@@ -12,6 +12,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/host/Host.h"
+#include "engine/models/SolidModel.h"
 #include "framework/core/MessageService.h"
 #include "framework/input/InputController.h"
 #include "framework/localization/Localization.h"
@@ -89,6 +90,7 @@ protected:
     ScreenTest() : PlayingTest({.dataFolder = FreshFolder(), .contentFolder = ""}) {
         Types::Get().Clear();
         RegisterGraphics(Types::Get());
+        RegisterModels(Types::Get());  // of which signs are made
         RegisterCanvas(Types::Get());
         RegisterLocalization(Types::Get());
         RegisterUi(Types::Get());

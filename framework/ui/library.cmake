@@ -2,6 +2,7 @@ library(framework/ui
   REGISTERS Ui
   USES
     engine/canvas
+    engine/models
     framework/assets
     framework/core
     framework/input

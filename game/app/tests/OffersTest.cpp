@@ -1,6 +1,7 @@
 #include "engine/content/FieldsJson.h"
 #include "game/account/GameInstanceController.h"
 #include "game/app/tests/CalendarTest.h"
+#include "game/cards/CardInfo.h"
 #include "game/offers/AdsOffers.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/GemsBonusOffer.h"
@@ -100,7 +101,7 @@ TEST_F(OffersTest, OneThatIsSoldOutIsStillShownWhenItWouldHelp) {
     Buy("pack_nitro");
     ASSERT_EQ(Offer("pack_nitro")->LimitLeft(), 0);
     Later(5);
-    Message::Publish(NotEnoughResourceMessage{Currency::CardLevelResource, 1});
+    Message::Publish(NotEnoughNitroMessage{});
     Pass(2);
     EXPECT_TRUE(IsOpen(UiElementType::InAppOfferPopup));
 }

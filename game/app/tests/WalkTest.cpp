@@ -184,7 +184,8 @@ private:
             const auto pictures = element->Owner().GetAllHereAndBelow<Image>();
             const auto says = std::ranges::count_if(labels, [](const Label* label) { return !label->Text().empty(); });
             const auto shows = std::ranges::count_if(pictures, [](const Image* image) { return image->sprite != nullptr; });
-            if (says + shows < 2) Report(NameOf(*element) + " shows nothing");
+            const int least = NameOf(*element) == "Bubble" ? 1 : 2;  // which says one thing
+            if (says + shows < least) Report(NameOf(*element) + " shows nothing");
         }
     }
 

@@ -3,6 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
+#include "engine/models/SolidModel.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Template.h"
@@ -23,6 +24,7 @@ struct GameEffectsTest : testing::Test {
         types.Clear();
         RegisterTemplates(types);
         RegisterGraphics(types);
+        RegisterModels(types);
         RegisterCanvas(types);
         RegisterPresentation(types);
         RegisterEffects(types);

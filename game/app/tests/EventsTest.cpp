@@ -126,6 +126,13 @@ TEST_F(EventsTest, RivalsAreTheSameAfterARestart) {
     EXPECT_EQ(table(), before);
 }
 
+TEST_F(EventsTest, RivalsShowUpWithTheFirstMilestone) {
+    OpenForGood();
+    Enter();
+    Tap("leaderboardInfo");
+    EXPECT_FALSE(ui.IsShowing(UiElementType::EventProgressPopup));
+}
+
 TEST_F(EventsTest, FreeChipsComeBackEachDay) {
     OpenForGood();
     Enter();

@@ -135,6 +135,18 @@ TEST_F(RogueliteTest, RulesAndTechnologiesCountInTheCityOfTheRunOnly) {
     EXPECT_FLOAT_EQ(ServicesRegistry::Get<IBalanceModifierService>()->ModifyHeroUpgradeCost({Currency::CardLevelResource, 100}).amount.AsFloat(), 100);
 }
 
+TEST_F(RogueliteTest, ItsKeysLookLikeKeysThereAndOnItsMapOnly) {
+    const std::string chips = Skin(Currency::EventChipResource)->Name();
+    Open(UiElementType::RogueliteMapScreen, {}, {.force = true});
+    const std::string keys = Skin(Currency::EventChipResource)->Name();
+    EXPECT_NE(keys, chips);
+    ui.HideUiElement(UiElementType::RogueliteMapScreen);
+    Pass();
+    EXPECT_EQ(Skin(Currency::EventChipResource)->Name(), chips);
+    Begin();
+    EXPECT_EQ(Skin(Currency::EventChipResource)->Name(), keys);
+}
+
 TEST_F(RogueliteTest, WhoGetsASkillSeesItAtOnce) {
     Begin();
     Open(UiElementType::RogueliteEventSkillsScreen);

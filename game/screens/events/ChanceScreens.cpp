@@ -4,6 +4,7 @@
 
 #include "engine/canvas/Layout.h"
 #include "engine/frame/Frame.h"
+#include "engine/motion/SceneTweens.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UIHelper.h"
@@ -156,6 +157,23 @@ void ChanceScreen::Describe(Fields& fields) {
 // ---- cards ----
 
 void BlackjackCardView::OnShow(const BlackjackCardFace& face) {
+    constexpr float TurnTime = 0.4f;
+    turning.Renew();
+    Owner().SetLocalScale({1, 1, 1});
+    if (std::exchange(isOpen, face.isOpen) == face.isOpen) {
+        ShowFace();
+        if (face.isWinning) PunchScale(Handle(&Owner()), {0.15f, 0.15f, 0}, TurnTime, 1, 0).SetTime(TimeKind::Unscaled).Play(turning);
+        return;
+    }
+    Sequence turn;
+    turn.Append(ScaleTo(Handle(&Owner()), {0, 1, 1}, TurnTime / 2));
+    turn.AppendCallback([this] { ShowFace(); });
+    turn.Append(ScaleTo(Handle(&Owner()), {1, 1, 1}, TurnTime / 2));
+    turn.SetTime(TimeKind::Unscaled).Play(turning);
+}
+
+void BlackjackCardView::ShowFace() {
+    const auto& face = Context().Get<BlackjackCardFace>();
     icon.LoadImmediate(face.icon);
     skin->ActivateSkin(face.isWinning ? 2 : face.isOpen ? 1 : 0);
 }
@@ -199,26 +217,36 @@ void EventBlackjackScreen::OnShow() {
     ChanceScreen::OnShow();
     tips->ShowAll(Combinations(true));
     tipsButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<BlackjackRewardTipsPopup>(), {}, {.force = true}); });
-    ShowCards(0, false);
+    ShowCards(0);
 }
 
 int EventBlackjackScreen::Begin() {
     hand = ServicesRegistry::Get<EventBlackjackController>()->Play();
-    ShowCards(0, false);
-    return EventBlackjackController::MaxSlots + 1;
+    ShowCards(0);
+    if (dealer) {
+        dealer->Play("Action");
+        dealer->Queue("Idle", true);
+    }
+    return EventBlackjackController::MaxSlots + (hand.hasJoker ? 3 : 1);
 }
 
 void EventBlackjackScreen::ShowStep(int step) {
-    const bool isOver = step == EventBlackjackController::MaxSlots;
-    ShowCards(step + 1, isOver);
+    const int turns = step - EventBlackjackController::MaxSlots;
+    const bool isOver = turns == (hand.hasJoker ? 2 : 0);
+    const Joker joker = !hand.hasJoker || turns < 0 ? Joker::Itself : turns == 0 ? Joker::Turned : Joker::StandsIn;
+    ShowCards(step + 1, joker, isOver);
     if (isOver) ShowResult(hand.combination ? &hand.reward : nullptr);
 }
 
-void EventBlackjackScreen::ShowCards(int open, bool isOver) {
+void EventBlackjackScreen::ShowCards(int open, Joker joker, bool isOver) {
+    const auto other = std::ranges::find_if(hand.cards, [](const BlackjackCardInfo* card) { return card->suit != CardSuit::Joker; });
+    const int changed = joker == Joker::Itself || other == hand.cards.end()
+                            ? -1
+                            : static_cast<int>(std::ranges::find(hand.cards, CardSuit::Joker, &BlackjackCardInfo::suit) - hand.cards.begin());
     std::vector<CardSuit> wanted = isOver && hand.combination ? hand.combination->requiredSuits : std::vector<CardSuit>();
     std::vector<BlackjackCardFace> faces;
     for (int i = 0; i < EventBlackjackController::MaxSlots; ++i) {
-        if (i >= open || i >= static_cast<int>(hand.cards.size())) {
+        if (i >= open || i >= static_cast<int>(hand.cards.size()) || (i == changed && joker == Joker::Turned)) {
             faces.push_back({SpriteSource(), false});
             continue;
         }
@@ -227,7 +255,7 @@ void EventBlackjackScreen::ShowCards(int open, bool isOver) {
         const bool standsIn = found == wanted.end() && hand.hasJoker && card.suit == CardSuit::Joker;
         const bool wins = found != wanted.end() || (isOver && standsIn);
         if (found != wanted.end()) wanted.erase(found);
-        faces.push_back({card.suitIcon, true, wins});
+        faces.push_back({i == changed ? (*other)->suitIcon : card.suitIcon, true, wins});
     }
     cards->ShowAll(faces);
 }
@@ -236,6 +264,7 @@ void EventBlackjackScreen::Describe(Fields& fields) {
     fields.Add("tipsButton", tipsButton);
     fields.Add("tips", tips);
     fields.Add("cards", cards);
+    fields.Add("dealer", dealer);
     ChanceScreen::Describe(fields);
 }
 

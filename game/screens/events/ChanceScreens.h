@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/motion/SkeletalAnimation.h"
 #include "engine/motion/Tween.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "game/events/ChipGames.h"
@@ -91,6 +92,12 @@ public:
 
 protected:
     void OnShow(const BlackjackCardFace& face) override;
+    void OnHide() override { turning.Renew(); }
+
+private:
+    void ShowFace();
+    bool isOpen = false;
+    Lifetime turning;
 };
 
 // What a combination pays. A suit that doesn't matter is a question mark.
@@ -118,6 +125,7 @@ public:
     Handle<PanelsLayout<BlackjackCardView>> cards;
     Handle<PanelsGrid<BlackjackTipPanel>> tips;  // for three of a kind
     Handle<Button> tipsButton;
+    Handle<SkeletalAnimation> dealer;
     void Describe(Fields& fields) override;
 
 protected:
@@ -128,7 +136,9 @@ protected:
     void OnFinished() override { Message::Publish(BlackjackFinished{}); }
 
 private:
-    void ShowCards(int open, bool isOver);
+    // One that stands in for another suit is turned over, and comes back as that one.
+    enum class Joker { Itself, Turned, StandsIn };
+    void ShowCards(int open, Joker joker = Joker::Itself, bool isOver = false);
     EventBlackjackController::Hand hand;
 };
 

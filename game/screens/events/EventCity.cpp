@@ -2,6 +2,7 @@
 
 #include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
+#include "framework/ui/Bubble.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/events/ChipGames.h"
@@ -11,6 +12,28 @@
 namespace dawn {
 
 // ---- over the city ----
+
+void LeaderboardInfoPanel::OnShow() {
+    const BaseEventController* event = BaseEventController::Current();
+    LeaderboardController* table = event ? event->Leaderboard() : nullptr;
+    Owner().SetActive(table && table->Loaded());
+    if (!Owner().IsActiveSelf()) return;
+    table->Player().place.Subscribe(showing, [this](int place) { position->SetText(UIHelper::FormatRaiting(place)); });
+    event->MilestonesCompleted().Subscribe(showing, [this](int reached) { skin->ActivateSkin(reached > 0 ? 0 : 1); });
+}
+
+void LeaderboardInfoPanel::OnPointerClick(PointerEvent&) {
+    const BaseEventController* event = BaseEventController::Current();
+    if (!event) return;
+    if (!event->IsAnyMilestoneReached()) return ShowBubble(BubbleData::MessageOnly(bubbleText.Localize()), AlignSettings(*this));
+    UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::GameView});
+}
+
+void LeaderboardInfoPanel::Describe(Fields& fields) {
+    fields.Add("position", position);
+    fields.Add("skin", skin);
+    fields.Add("bubbleText", bubbleText);
+}
 
 bool EventGameViewProgressPanel::CanBeShown() const {
     const BaseEventController* event = BaseEventController::Current();
@@ -28,10 +51,7 @@ void EventGameViewProgressPanel::OnShow() {
     timer->Show(event);
     event->EventProgress().Subscribe(showing, [this] { ShowProgress(); });
     button->Clicks().Subscribe(showing, [this] { OpenProgress(); });
-    position->SetText("");
-    LeaderboardController* table = event->Leaderboard();
-    if (!table || !table->Loaded()) return;
-    table->Player().place.Subscribe(showing, [this](int place) { position->SetText(UIHelper::FormatRaiting(place)); });
+    leaderboardInfo->Show();
 }
 
 void EventGameViewProgressPanel::OpenProgress() const {
@@ -59,7 +79,7 @@ void EventGameViewProgressPanel::Describe(Fields& fields) {
     fields.Add("objectiveRequirement", objectiveRequirement);
     fields.Add("rewardIcon", rewardIcon);
     fields.Add("rewardAmount", rewardAmount);
-    fields.Add("position", position);
+    fields.Add("leaderboardInfo", leaderboardInfo);
     fields.Add("button", button);
     fields.Add("alertState", alertIndicator);
     fields.Add("allCompletedText", allCompletedText);

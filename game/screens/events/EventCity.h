@@ -16,11 +16,25 @@
 // What the player sees in the city of an event: over it, and behind its storehouse.
 namespace dawn {
 
+// The player's place among his rivals. A tap leads to them, once he has reached a milestone; until then it tells so.
+class LeaderboardInfoPanel : public UIElement<>, public IPointerClickHandler {
+public:
+    Handle<Label> position;
+    Handle<SkinSwitcher> skin;  // 1: not yet
+    LocalizableText bubbleText;
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
 // The next milestone, its reward, the time that is left and the player's place.
 class EventGameViewProgressPanel : public UIElement<> {
 public:
     Handle<ProgressBar> objectiveProgress;
-    Handle<Label> objectiveRequirement, position;
+    Handle<Label> objectiveRequirement;
+    Handle<LeaderboardInfoPanel> leaderboardInfo;
     SpriteLoader rewardIcon;
     Handle<Label> rewardAmount;
     Handle<EventCycleTimerPanel> timer;

@@ -1,5 +1,7 @@
 #include "game/screens/roguelite/RogueliteMap.h"
 
+#include "engine/frame/Frame.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/Aligners.h"
@@ -33,12 +35,30 @@ std::vector<RogueliteMutatorContext> AsContexts(const MutatorSetConfig& set) {
 
 // ---- mutators ----
 
+// A pair stands at the same place in both lists.
+static std::vector<MutatorPair> PairsOf(const MutatorSetConfig& set, const DifficultyInfo& difficulty) {
+    const auto active = difficulty.mutatorsConfig->All();
+    const auto at = [&](const auto& list, size_t i) {
+        const RogueliteMutatorConfig* config = i < list.size() ? list[i].Get() : nullptr;
+        return RogueliteMutatorContext{config, config && std::ranges::count(active, config) > 0};
+    };
+    std::vector<MutatorPair> pairs;
+    for (size_t i = 0; i < std::max(set.positive.size(), set.negative.size()); ++i) pairs.push_back({at(set.positive, i), at(set.negative, i)});
+    return pairs;
+}
+
 static void ShowMutator(const RogueliteMutatorContext& mutator, SpriteLoader& icon, SkinSwitcher& skin) {
     icon.LoadImmediate(mutator.config->icon);
     skin.ActivateSkin(!mutator.isActive ? 0 : mutator.config->IsPositive() ? 1 : 2);
 }
 
 void RogueliteMutatorPanel::OnShow(const RogueliteMutatorContext& mutator) {
+    if (!mutator.config) {
+        icon.LoadImmediate(SpriteSource());
+        skin->ActivateSkin(3);
+        title->SetText("");
+        return description->SetText("");
+    }
     ShowMutator(mutator, icon, *skin);
     title->SetText(mutator.config->Name());
     description->SetText(mutator.config->Description(mutator.isActive));
@@ -62,11 +82,21 @@ void RogueliteMutatorChip::Describe(Fields& fields) {
     fields.Add("skin", skin);
 }
 
+void UniversalMutatorPanel::OnShow(const MutatorPair& pair) {
+    positive->Show(pair.positive);
+    negative->Show(pair.negative);
+}
+
+void UniversalMutatorPanel::Describe(Fields& fields) {
+    fields.Add("positive", positive);
+    fields.Add("negative", negative);
+}
+
 void RogueliteMutatorSetPanel::OnShow(MutatorSetConfig& set) {
     setIcon.LoadImmediate(set.icon);
     setName->SetText(set.name.Localize());
     setDescription->SetText(set.description.Localize());
-    mutators->ShowAll(AsContexts(set));
+    mutators->ShowAll(PairsOf(set, Run().Difficulties().back()));
 }
 
 void RogueliteMutatorSetPanel::Describe(Fields& fields) {
@@ -92,12 +122,12 @@ void RogueliteMutatorsScreen::ShowPanel(int tab) {
         return allSets->ShowAll(sets);
     }
     const DifficultyInfo& mine = Run().Difficulty(Context().Get<int>());
-    auto mutators = AsContexts(*mine.mutatorsConfig);
-    for (const DifficultyInfo& other : Run().Difficulties()) {
-        if (&other == &mine) continue;
-        for (const auto* mutator : other.mutatorsConfig->All()) mutators.push_back({mutator, false});
+    std::vector<MutatorPair> pairs;
+    for (const DifficultyInfo& difficulty : Run().Difficulties()) {
+        for (const MutatorPair& pair : PairsOf(*difficulty.mutatorsConfig, mine)) pairs.push_back(pair);
     }
-    activeSet->ShowAll(mutators);
+    std::ranges::stable_partition(pairs, &MutatorPair::IsActive);
+    activeSet->ShowAll(pairs);
 }
 
 void RogueliteMutatorsScreen::Describe(Fields& fields) {
@@ -182,6 +212,38 @@ void RogueliteFinalRewardPanel::Describe(Fields& fields) {
     fields.Add("reachedSkinSwitcher", reachedSkinSwitcher);
 }
 
+void RogueliteMilestoneProgressItem::OnShow(int milestone) {
+    text->SetText(std::to_string(milestone + 1));
+    skin->ActivateSkin(milestone < 0 ? 3 : std::min(milestone / 5, 2));
+}
+
+void RogueliteMilestoneProgressItem::Describe(Fields& fields) {
+    fields.Add("text", text);
+    fields.Add("skin", skin);
+}
+
+void RogueliteMilestoneProgressPanel::OnShow(const MilestonesOnTheWay& milestones) {
+    const int next = std::min(milestones.reached, milestones.count - 1);
+    std::vector<int> states;
+    for (int i = 0; i < milestones.count; ++i) states.push_back(i < next ? 1 : 0);
+    progressPanelItems->ShowAll(states);
+    currentProgressItem->Show(next);
+    Frame::Get().On(FrameStep::Layout).Subscribe(showing, [this, next] { PlaceMarker(next); });
+}
+
+void RogueliteMilestoneProgressPanel::PlaceMarker(int milestone) {
+    const auto panels = progressPanelItems->Panels();
+    if (panels.empty()) return;
+    const RectTransform& segment = *panels[static_cast<size_t>(std::max(milestone, 0))]->Owner().Rect();
+    RectTransform& marker = currentProgressItem->Owner().MakeRect();
+    marker.anchoredPosition.x = segment.WorldRect().Center().x - Owner().Rect()->WorldRect().x + (marker.pivot.x - 0.5f) * marker.Size().x;
+}
+
+void RogueliteMilestoneProgressPanel::Describe(Fields& fields) {
+    fields.Add("progressPanelItems", progressPanelItems);
+    fields.Add("currentProgressItem", currentProgressItem);
+}
+
 void RogueliteDifficultyRewardsPanel::OnShow(int difficulty) {
     Merge(RunChanges(), Run().MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, difficulty] { Refresh(difficulty); });
 }
@@ -200,6 +262,7 @@ void RogueliteDifficultyRewardsPanel::Refresh(int number) {
         reached->Hide(TransitionMode::Force);
         rewards->ShowAll(AsRewardInfos(JoinReward(all)));
     }
+    milestoneProgressPanel->Show(MilestonesOnTheWay{isRunning ? Run().MilestonesCompleted().Get() : -1, static_cast<int>(difficulty.milestones.size())});
     const auto extra = isCurrent ? Run().GetExtraRewards() : std::vector<RewardInfo>();
     extraRewardsLabel->Owner().SetActive(!extra.empty());
     extraRewardsLabel->SetText(foundText.Localize({Tokens::Amount(extra.size())}));
@@ -210,6 +273,7 @@ void RogueliteDifficultyRewardsPanel::Refresh(int number) {
 
 void RogueliteDifficultyRewardsPanel::Describe(Fields& fields) {
     fields.Add("milestoneProgress", milestoneProgress);
+    fields.Add("milestoneProgressPanel", milestoneProgressPanel);
     fields.Add("reached", reached);
     fields.Add("rewards", rewards);
     fields.Add("extraRewardsLabel", extraRewardsLabel);

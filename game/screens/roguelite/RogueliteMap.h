@@ -12,14 +12,14 @@ namespace dawn {
 // ---- what a difficulty is like ----
 
 struct RogueliteMutatorContext {
-    const RogueliteMutatorConfig* config = nullptr;
+    const RogueliteMutatorConfig* config = nullptr;  // none leaves its place empty
     bool isActive = true;
 };
 class RogueliteMutatorPanel : public UIElement<RogueliteMutatorContext> {
 public:
     SpriteLoader icon;
     Handle<Label> title, description;
-    Handle<SkinSwitcher> skin;  // 0 not here, 1 good, 2 bad
+    Handle<SkinSwitcher> skin;  // 0 not here, 1 good, 2 bad, 3 none
     void Describe(Fields& fields) override;
 
 protected:
@@ -36,11 +36,24 @@ public:
 protected:
     void OnShow(const RogueliteMutatorContext& mutator) override;
 };
+// One that helps and one that doesn't, side by side. Either may be missing.
+struct MutatorPair {
+    RogueliteMutatorContext positive, negative;
+    bool IsActive() const { return positive.isActive || negative.isActive; }
+};
+class UniversalMutatorPanel : public UIElement<MutatorPair> {
+public:
+    Handle<RogueliteMutatorPanel> positive, negative;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const MutatorPair& pair) override;
+};
 class RogueliteMutatorSetPanel : public UIElement<MutatorSetConfig> {
 public:
     SpriteLoader setIcon;
     Handle<Label> setName, setDescription;
-    Handle<PanelsLayout<RogueliteMutatorPanel>> mutators;
+    Handle<PanelsLayout<UniversalMutatorPanel>> mutators;
     void Describe(Fields& fields) override;
 
 protected:
@@ -51,7 +64,7 @@ protected:
 class RogueliteMutatorsScreen : public UIElement<int> {
 public:
     Handle<Button> activeButton, allButton;
-    Handle<PanelsLayout<RogueliteMutatorPanel>> activeSet;  // those of others come after them
+    Handle<PanelsLayout<UniversalMutatorPanel>> activeSet;  // those of others come after them
     Handle<PanelsLayout<RogueliteMutatorSetPanel>> allSets;
     void Describe(Fields& fields) override;
 
@@ -118,12 +131,48 @@ protected:
     void OnShow(const FinalRewardContext& context) override;
 };
 
+struct MilestonesOnTheWay {
+    int reached = -1;  // nobody is under way
+    int count = 0;
+};
+class RogueliteMilestoneSegment : public UIElement<int> {
+public:
+    Handle<SkinSwitcher> skin;  // 1 reached
+    void Describe(Fields& fields) override { fields.Add("skin", skin); }
+
+protected:
+    void OnShow(int state) override { skin->ActivateSkin(state); }
+};
+class RogueliteMilestoneProgressItem : public UIElement<int> {
+public:
+    Handle<Label> text;
+    Handle<SkinSwitcher> skin;  // by the reward that comes nearer: 0 to 2; 3 before the start
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int milestone) override;
+};
+// A segment for each milestone, and over the next one a marker with its number.
+class RogueliteMilestoneProgressPanel : public UIElement<MilestonesOnTheWay> {
+public:
+    Handle<PanelsGrid<RogueliteMilestoneSegment>> progressPanelItems;
+    Handle<RogueliteMilestoneProgressItem> currentProgressItem;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const MilestonesOnTheWay& milestones) override;
+
+private:
+    void PlaceMarker(int milestone);
+};
+
 // The milestones of a run, what was found in it, and what its end would bring.
 class RogueliteDifficultyRewardsPanel : public UIElement<int> {
 public:
     Handle<Label> milestoneProgress, extraRewardsLabel;
     Handle<EventInfoRewardLayout> reached;  // of the present run
     Handle<RewardLayout> rewards, extraRewards;
+    Handle<RogueliteMilestoneProgressPanel> milestoneProgressPanel;
     Handle<RogueliteFinalRewardPanel> finalReward;
     LocalizableText foundText;
     void Describe(Fields& fields) override;

@@ -104,7 +104,35 @@ void TechnologyTierPanel::Describe(Fields& fields) {
 
 // ---- one of all ----
 
+bool TechnologyInfoMiniPanel::PlaceRoute(const TechnologyController& technology) const {
+    const auto* group = Owner().Parent()->Get<LayoutGroup>();
+    if (!technology.config.requiredTechnology || !group) return false;
+    const auto& all = Technologies().Technologies();
+    const auto indexOf = [&all](TechnologyType type) {
+        return static_cast<int>(std::ranges::find(all, type, [](const auto& one) { return one->config.type; }) - all.begin());
+    };
+    const int columns = static_cast<int>(std::max<size_t>(group->PerLine(), 1));
+    const int here = indexOf(technology.config.type), there = indexOf(*technology.config.requiredTechnology);
+    const int right = there % columns - here % columns, down = there / columns - here / columns;
+    if (std::abs(right) + std::abs(down) != 1) return false;
+    constexpr float Width = 16;
+    const Vector2 gap = group->spacing, way{static_cast<float>(right), static_cast<float>(-down)};
+    RectTransform& rect = input->Owner().MakeRect();
+    rect.anchorMin = rect.anchorMax = {0.5f + way.x / 2, 0.5f + way.y / 2};
+    rect.pivot = {0.5f, 0.5f};
+    rect.anchoredPosition = {way.x * gap.x / 2, way.y * gap.y / 2};
+    rect.sizeDelta = right != 0 ? Vector2{gap.x, Width} : Vector2{Width, gap.y};
+    return true;
+}
+
+void TechnologyInfoMiniPanel::OnSelected(bool selected) {
+    selectedState->SetActive(selected);
+    if (hasRoute) input->Show(selected || Technologies().IsRequirementMet(*Context().Get<TechnologyController>()));
+    else input->Hide(TransitionMode::Force);
+}
+
 void TechnologyInfoMiniPanel::OnShow(TechnologyController& technology) {
+    hasRoute = PlaceRoute(technology);
     picture.LoadImmediate(technology.config.Icon());
     resourcePicture.LoadImmediate(Assets::Get().FindUnique<TechnologiesUiConfig>()->ResourceIcon(technology.config));
     Merge(Data(Currency::RogueliteCash)->Amount().Stream().AsUnit(), technology.Level().Stream().AsUnit(), Technologies().OnTechnologyUpgraded())
@@ -112,6 +140,8 @@ void TechnologyInfoMiniPanel::OnShow(TechnologyController& technology) {
             level->SetText(Format("{0} {1}", UnitWords::Current().levelShort, technology.Level().Get()));
             const bool isOpen = Technologies().IsRequirementMet(technology);
             skin->ActivateSkin(!isOpen ? 0 : technology.IsMaxLevel() ? 3 : technology.CanUpgrade() ? 1 : 2);
+            const auto* screen = Owner().GetAbove<EventTechnologiesScreen>();
+            OnSelected(screen && screen->Selected() == &technology);
         });
     button->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, TechnologyChosen{Context().GetShared<TechnologyController>()}); });
 }
@@ -121,6 +151,8 @@ void TechnologyInfoMiniPanel::Describe(Fields& fields) {
     fields.Add("resourcePicture", resourcePicture);
     fields.Add("level", level);
     fields.Add("button", button);
+    fields.Add("input", input);
+    fields.Add("selectedState", selectedState);
     fields.Add("skin", skin);
 }
 
@@ -240,9 +272,16 @@ void TechnologyInfoPanel::Describe(Fields& fields) {
 
 void EventTechnologiesScreen::OnShow() {
     if (!ServicesRegistry::Get<RogueliteTechnologyController>()) return Hide();
+    selected = nullptr;
     tierPanel->Show();
     infoPanel->Hide(TransitionMode::Force);
     buttons->ShowAll(Technologies().Technologies());
+}
+
+void EventTechnologiesScreen::OnMessage(const TechnologyChosen& message) {
+    selected = message.technology;
+    for (TechnologyInfoMiniPanel* panel : buttons->Panels()) panel->OnSelected(panel->Context().Get<TechnologyController>() == selected.get());
+    infoPanel->Show(selected);
 }
 
 TechnologyInfoMiniPanel* EventTechnologiesScreen::GetPanel(int index) const {

@@ -45,16 +45,34 @@ struct TechnologyChosen {
     std::shared_ptr<TechnologyController> technology;
 };
 
+// From the required technology, which stands next to it.
+class TechnologyLinkRoute : public UIElement<bool> {
+public:
+    Handle<SkinSwitcher> skin;  // 1 lit
+    void Describe(Fields& fields) override { fields.Add("skin", skin); }
+
+protected:
+    void OnShow(bool isActive) override { skin->ActivateSkin(isActive ? 1 : 0); }
+};
+
 class TechnologyInfoMiniPanel : public UIElement<TechnologyController> {
 public:
+    Handle<TechnologyLinkRoute> input;
+    Handle<SceneObject> selectedState;
     SpriteLoader picture, resourcePicture;
     Handle<Label> level;
     Handle<Button> button;
     Handle<SkinSwitcher> skin;  // 0 locked, 1 can be learnt, 2 too dear, 3 all is known
+    void OnSelected(bool selected);
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow(TechnologyController& technology) override;
+
+private:
+    // False where they don't stand side by side.
+    bool PlaceRoute(const TechnologyController& technology) const;
+    bool hasRoute = false;
 };
 
 // What one level more changes.
@@ -107,11 +125,15 @@ public:
     Handle<PanelsGrid<TechnologyInfoMiniPanel>> buttons;
     // None past the end.
     TechnologyInfoMiniPanel* GetPanel(int index) const;
-    void OnMessage(const TechnologyChosen& message) override { infoPanel->Show(message.technology); }
+    void OnMessage(const TechnologyChosen& message) override;
+    const TechnologyController* Selected() const { return selected.get(); }
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
+
+private:
+    std::shared_ptr<TechnologyController> selected;
 };
 
 }  // namespace dawn

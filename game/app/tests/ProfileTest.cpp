@@ -32,7 +32,7 @@ TEST_F(ProfileTest, PlayersChooseWhoTheyAre) {
     popup.avatars->Panels()[2]->button->Click();
     answer = 5;
     Tap("confirmButton");
-    EXPECT_EQ(Text("messageText"), "That didn't work (5)");
+    EXPECT_EQ(Text("messageText"), "That didn't work. Try again in a while. (5)");
     EXPECT_EQ(account.PlayerPortraitIndex().Get(), -1);
     answer = 0;
     Tap("confirmButton");

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/content/Assets.h"
+#include "framework/audio/AudioClipConfig.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/scenarios/Scenario.h"
@@ -162,6 +164,7 @@ void BattlerViewScreen::Describe(Fields& fields) {
 
 void BattlerVictoryScreen::OnShow(const RewardInfos& won) {
     const BattlerMode& campaign = *BattlerMode::Get();
+    AudioClipPlayback{Assets::Get().Find<AudioClipConfig>("LevelUpSound")}.Play();
     rewards->ShowAll(won);
     if (const auto* controller = campaign.GetEntity().GetExistingController<BattlerController>()) deeds->ShowAll(DeedsOf(controller->Agents()));
     if (const auto* offline = campaign.GetEntity().GetExistingController<BattlerOfflineController>()) {

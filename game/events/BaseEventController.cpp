@@ -254,6 +254,11 @@ void BaseEventController::PlayScenario(AssetId scenario, AuxiliaryTutorialType i
     if (entity) entity->MainController()->Initialize();
 }
 
+const ResourceSkin* BaseEventController::ShownChips() const {
+    const bool isShown = Current() ? Current() == this : UiManager::Get().IsShowing(EventScreen());
+    return isShown ? settings->chipsResource.Get() : nullptr;
+}
+
 bool BaseEventController::ShouldOpenEventScreen() {
     if (!isActive) return false;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();

@@ -109,6 +109,7 @@ public:
     Stream<EventStatus> UpdateStatusObservable() const;
     // May start a scenario that leads the player there instead.
     bool ShouldOpenEventScreen();
+    const ResourceSkin* ShownChips() const override;
     // Its city has earned all that it could while nobody was there.
     bool ShouldOpenAfterWelcomeBackScreen() const;
 

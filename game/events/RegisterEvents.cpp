@@ -1,7 +1,6 @@
 #include "framework/core/TypeAliases.h"
 #include "game/events/ChipEvents.h"
 #include "game/events/EventAutopilot.h"
-#include "game/events/EventChipsSkin.h"
 #include "game/events/EventOffers.h"
 #include "game/events/EventQuests.h"
 #include "game/events/EventSkills.h"
@@ -21,7 +20,6 @@ void RegisterEvents(Types& types) {
     types.Add<EventInstanceComponent>(TypeAlias::EventInstanceComponent);
     types.Add<EventStatisticsComponent>(TypeAlias::EventStatisticsComponent);
     types.Add<EventCurrencyStatus>(TypeAlias::EventCurrencyStatus);
-    types.Add<EventChipsSkin>();
     types.Add<EventSkillConfig>();
     types.Add<EventSkillSettings>(TypeAlias::EventSkillSettings);
     types.Add<EventSkillStatus>(TypeAlias::EventSkillStatus);

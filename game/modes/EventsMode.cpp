@@ -14,6 +14,14 @@ void EventsMode::SetEntity(Entity& e) {
     IGameMode::SetEntity(e);
     settings = e.GetStaticComponent<EventsSettings>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
+    ServicesRegistry::Register<IChipsOfEvents>(UntilDisabled(e), *this);
+}
+
+const ResourceSkin* EventsMode::ChipsSkin() const {
+    for (const auto& event : events) {
+        if (const ResourceSkin* chips = event ? event->ShownChips() : nullptr) return chips;
+    }
+    return nullptr;
 }
 
 void EventsMode::PrimeInitialization() {

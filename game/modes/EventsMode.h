@@ -5,6 +5,7 @@
 #include "game/modes/Game.h"
 #include "game/modes/SceneController.h"
 #include "game/resources/EventID.h"
+#include "game/resources/ResourceSkin.h"
 
 namespace dawn {
 
@@ -32,6 +33,9 @@ public:
     virtual StackState SwitchTo() = 0;
     // The player has come.
     virtual void OnRelocated() = 0;
+
+    // How its chips look, as long as the player is there or looks at it.
+    virtual const ResourceSkin* ShownChips() const { return nullptr; }
 };
 
 // A controller on an event's entity that is a feature of it: its store, its table of rivals, its game of chance. As a
@@ -60,7 +64,7 @@ struct EventsSettings : SettingsComponent {
 };
 
 // The player is in the city of a timed event.
-class EventsMode : public IGameMode {
+class EventsMode : public IGameMode, public IChipsOfEvents {
 public:
     static EventsMode* Get() { return ServicesRegistry::Get<EventsMode>(); }
 
@@ -82,6 +86,7 @@ public:
     static StackState ApplyEventsState();
 
     void SetEntity(Entity& e) override;
+    const ResourceSkin* ChipsSkin() const override;
 
 protected:
     void PrimeInitialization() override;

@@ -135,6 +135,7 @@ void RegisterResources(Types& types) {
     types.Add<LocalCurrencyStatus>(TypeAlias::LocalCurrencyStatus);
     types.Add<ResourcesSkinSettings>(TypeAlias::ResourcesSkinSettings);
     types.Add<ResourceSkin>();
+    types.Add<EventChipsSkin>();
     types.Add<SkinableEventResourceSkin>();
     types.Add<BalanceModifierSettings>(TypeAlias::BalanceModifierSettings);
     types.Add<BigNumberCountdownTweenComponent>();

@@ -45,6 +45,23 @@ void ResourcesSkinSettings::Describe(Fields& fields) {
     fields.Add("productionChain", productionChain);
 }
 
+static const ResourceSkin* OfEvent() {
+    const auto* events = ServicesRegistry::Get<IChipsOfEvents>();
+    return events ? events->ChipsSkin() : nullptr;
+}
+SpriteSource EventChipsSkin::Icon() const {
+    const ResourceSkin* own = OfEvent();
+    return own ? own->Icon() : ResourceSkin::Icon();
+}
+std::string EventChipsSkin::Name() const {
+    const ResourceSkin* own = OfEvent();
+    return own ? own->Name() : ResourceSkin::Name();
+}
+std::string EventChipsSkin::Description(const TokenList& tokens) const {
+    const ResourceSkin* own = OfEvent();
+    return own ? own->Description(tokens) : ResourceSkin::Description(tokens);
+}
+
 void ResourceSkinProvider::Register(Lifetime& life, const ResourcesSkinSettings* settings) {
     if (!settings) return;
     all.push_back(settings);

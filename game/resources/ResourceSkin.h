@@ -49,6 +49,19 @@ public:
     void Describe(Fields& fields) override;
 };
 
+// The events know how the chips look of the one in which the player is, or which he looks at. None where they are plain.
+class IChipsOfEvents {
+public:
+    virtual ~IChipsOfEvents() = default;
+    virtual const ResourceSkin* ChipsSkin() const = 0;
+};
+class EventChipsSkin : public ResourceSkin {
+public:
+    SpriteSource Icon() const override;
+    std::string Name() const override;
+    std::string Description(const TokenList& tokens = {}) const override;
+};
+
 // Of what makes nothing to be shown.
 class DummyResourceSkin : public IResourceSkin {
 public:

@@ -74,24 +74,28 @@ TEST_F(SeasonsTest, ASeasonThatEndsPaysWhatWasReached) {
         const char* what;
         DateTime back;
         SkinableEventType type;
+        int points;
     };
     for (const Case& each : {
-             Case{"between two seasons", DateTime(2025, 3, 28), SkinableEventType::None},
-             Case{"in the next one", DateTime(2025, 4, 5), SkinableEventType::Sandman},
-             Case{"half a year later", DateTime(2025, 11, 5), SkinableEventType::Mushroom},
+             Case{"between two seasons", DateTime(2025, 3, 28), SkinableEventType::None, 0},
+             Case{"in the next one", DateTime(2025, 4, 5), SkinableEventType::Sandman, 5},
+             Case{"half a year later", DateTime(2025, 11, 5), SkinableEventType::Mushroom, 5},
          }) {
         SetTime(DateTime(2025, 3, 3, 12));
         ServicesRegistry::Get<IGameCycle>()->NewGame(false);
         Pass(20);
-        const int reached = Ladder()->Levels()[2]->RequiredPoints();
-        Points(reached - Amount(Currency::BattlePassPoints));
+        Points(Ladder()->Levels()[2]->RequiredPoints() - Amount(Currency::BattlePassPoints));
         Pass(2);
         const int gems = Amount(Currency::Gems);
+        int brought = 0;  // by notices of the day, which differ
+        Lifetime whileHeComes;
+        Message::Receive<CurrencyAmountChangedMessage>().Subscribe(whileHeComes, [&brought](const CurrencyAmountChangedMessage& message) {
+            if (message.currency == Currency::BattlePassPoints) brought += message.delta.AsInt();
+        });
         ComeBackAt(each.back);
         EXPECT_EQ(ISeason::Current(), each.type) << each.what;
         EXPECT_EQ(Amount(Currency::Gems) - gems, 10) << each.what;
-        // Notices of the new day may have brought a few.
-        EXPECT_LT(Amount(Currency::BattlePassPoints), each.type == SkinableEventType::None ? 1 : reached) << each.what;
+        EXPECT_EQ(Amount(Currency::BattlePassPoints) - brought, each.points) << each.what;
         Restart();
         EXPECT_EQ(Amount(Currency::Gems) - gems, 10) << each.what;
     }

@@ -13,11 +13,9 @@
 namespace dawn {
 namespace {
 
-// The time on the clock, and that of all processors together. In the size of the canvas, with 120 people about. The game moves on between the pictures.
-void DrawCity(benchmark::State& state, bool isZooming) {
-    Host host({.dataFolder = "build/temporary/benchmark"});
-    Showcase::Open();
-    host.Pass(1);
+// The time on the clock, and that of all processors together. The game moves on between the pictures.
+template <class Move>
+void Draw(benchmark::State& state, Host& host, Move&& move) {
     ScreenPainter painter;
     for (int i = 0; i < 120; ++i) {
         host.Pass(1.0 / 60);
@@ -25,11 +23,21 @@ void DrawCity(benchmark::State& state, bool isZooming) {
     }
     for (auto _ : state) {
         state.PauseTiming();
+        move();
         host.Pass(1.0 / 60);
-        if (isZooming) Camera::All().front()->orthographicSize *= 1.001f;
         state.ResumeTiming();
         painter.Draw();
     }
+}
+
+// In the size of the canvas, with 120 people about.
+void DrawCity(benchmark::State& state, bool isZooming) {
+    Host host({.dataFolder = "build/temporary/benchmark"});
+    Showcase::Open();
+    host.Pass(1);
+    Draw(state, host, [isZooming] {
+        if (isZooming) Camera::All().front()->orthographicSize *= 1.001f;
+    });
 }
 
 void DrawingAFullCity(benchmark::State& state) { DrawCity(state, false); }
@@ -57,21 +65,9 @@ void DrawingTwoThousandFigures(benchmark::State& state) {
         object.Add<FigureModel>().picture = looks[static_cast<size_t>(i) % looks.size()].get();
         people.push_back(&object);
     }
-    ScreenPainter painter;
-    const auto walk = [&] {
+    Draw(state, host, [&people] {
         for (SceneObject* one : people) one->SetPosition(one->Position() + one->Forward() * 0.03f);
-        host.Pass(1.0 / 60);
-    };
-    for (int i = 0; i < 120; ++i) {
-        walk();
-        painter.Draw(true);
-    }
-    for (auto _ : state) {
-        state.PauseTiming();
-        walk();
-        state.ResumeTiming();
-        painter.Draw();
-    }
+    });
 }
 BENCHMARK(DrawingTwoThousandFigures)->MeasureProcessCPUTime()->UseRealTime();
 
@@ -92,17 +88,7 @@ void DrawingSixtyPortraits(benchmark::State& state) {
         object.Add<Image>().sprite = looks.back().get();
         object.Add<SkeletalAnimation>();
     }
-    ScreenPainter painter;
-    for (int i = 0; i < 120; ++i) {
-        host.Pass(1.0 / 60);
-        painter.Draw(true);
-    }
-    for (auto _ : state) {
-        state.PauseTiming();
-        host.Pass(1.0 / 60);
-        state.ResumeTiming();
-        painter.Draw();
-    }
+    Draw(state, host, [] {});
 }
 BENCHMARK(DrawingSixtyPortraits)->MeasureProcessCPUTime()->UseRealTime();
 

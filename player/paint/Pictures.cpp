@@ -12,6 +12,7 @@
 #include "engine/graphics/Sprite.h"
 #include "engine/models/FigureLook.h"
 #include "engine/models/PropPicture.h"
+#include "engine/models/Things.h"
 #include "engine/text/Text.h"
 #include "player/paint/FigurePictures.h"
 
@@ -163,6 +164,7 @@ const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
     const Bitmap& whole = Kept(original, [&] {
         // The game's own sign for it, if there is one.
         if (auto* drawn = Assets::Get().Find<PropPicture>(glyph)) return Trimmed(DrawThing(drawn->Build(), EmojiSize, EmojiSize));
+        if (IsThing(glyph)) return Trimmed(DrawThing(BuildThing(glyph, 2), EmojiSize, EmojiSize));
         auto* font = static_cast<TTF_Font*>(FontFor(Font::Emoji().File(), EmojiSize));
         if (!font) return Bitmap(1, 1);
         return Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}), true));

@@ -6,6 +6,7 @@
 #include "game/merge/MergeMessages.h"
 #include "game/merge/MergeRewards.h"
 #include "game/merge/MergeTwoService.h"
+#include "game/merge/Spawners.h"
 
 namespace dawn {
 namespace {
@@ -293,6 +294,16 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
         return sum;
     };
 
+    const auto toCome = [&] {  // what containers still hold, and the seconds that things have to wait
+        std::pair<int, double> sum;
+        for (const TileModel& tile : level->Tiles()) {
+            if (const auto* container = dynamic_cast<const ContainerModelInstance*>(tile.Element().get())) sum.first += container->InteractionsLeft();
+            const auto* waiting = dynamic_cast<const ITimerElement*>(tile.Element().get());
+            if (waiting && !waiting->TimerExpired()) sum.second += waiting->Timer()->TimeLeft().TotalSeconds();
+        }
+        return sum;
+    };
+
     for (int move = 0; move < 100'000; ++move) {
         const Cell cell = anyCell();
         const double before = worth();
@@ -303,7 +314,14 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
             else board->Drop(cell, anyCell());
         } else if (kind < 75) {
             if (energy.IsEmpty()) energy.Add(100);
-            board->Use(cell, energy);
+            const ElementPtr used = (*level)[cell].Element();
+            const auto* container = dynamic_cast<const ContainerModelInstance*>(used.get());
+            const int left = container ? container->InteractionsLeft() : 0;
+            const auto result = board->Use(cell, energy);
+            if (container && (result == Use::Spawned || result == Use::SpawnedRare)) {
+                EXPECT_EQ(container->InteractionsLeft(), left - 1);
+                EXPECT_EQ((*level)[cell].Element() == used, left > 1) << "it goes with the last thing in it";
+            }
         } else if (kind < 80) {
             const ElementPtr element = (*level)[cell].Element();
             if (auto* waiting = dynamic_cast<ITimerElement*>(element.get())) waiting->SkipTimer();
@@ -321,9 +339,12 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
         } else if (kind < 98) {
             board->Sell(cell);
         } else if (random.Int(0, 5) == 0) {
+            const auto [held, seconds] = toCome();
             const LevelData data = SavedAndLoaded(*level);
             load(&data);
             EXPECT_DOUBLE_EQ(worth(), before);
+            EXPECT_EQ(toCome().first, held);
+            EXPECT_NEAR(toCome().second, seconds, 1);
         }
         if (move % 20 == 0) ASSERT_EQ(onBoard(), expected) << "after " << move << " moves, the last of kind " << kind;
     }

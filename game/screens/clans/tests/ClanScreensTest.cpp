@@ -89,7 +89,7 @@ TEST_F(ClanScreensTest, NewsAreSentOnceAndOnlyByTheLeader) {
     server.On("clanUpdateInfo").Next(Treatment::HttpError);
     Write(news, "No tea");
     Pass(0.5);
-    EXPECT_EQ(screen.infoPanel->newsInputSkin->Index(), 3);
+    EXPECT_EQ(screen.infoPanel->savingSkin->Index(), 3);
     EXPECT_EQ(Clan().News().Get(), "Tea at noon");
 }
 
@@ -213,6 +213,14 @@ TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {
     Tap("goToDownViewButton");
     EXPECT_TRUE(CanRead("line 10002"));
     EXPECT_FALSE(Chat().HasNewMessages());
+
+    screen.messages->Reveal(5000);
+    Pass(1);
+    EXPECT_FALSE(CanRead("line 10002"));
+    Write(*screen.footer->input->textField, "Hello");
+    Tap("sendButton");
+    Pass(2);
+    EXPECT_TRUE(CanRead("line 10002")) << "who writes wants to see it";
 }
 
 }  // namespace

@@ -5,6 +5,7 @@ library(game/screens/developer
     engine/models
     engine/navigation
     game/cards
+    game/clans
     game/developer
     game/modules
     game/ui)

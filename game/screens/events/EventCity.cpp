@@ -2,6 +2,7 @@
 
 #include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
 #include "framework/ui/Bubble.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
@@ -48,7 +49,7 @@ void EventGameViewProgressPanel::OnShow() {
     Owner().SetActive(CanBeShown());
     BaseEventController* event = BaseEventController::Current();
     if (!CanBeShown()) return;
-    timer->Show(event);
+    NowAndEveryFrames(5).Subscribe(showing, [this, event](int) { timeLeft->SetText(TwoSectionsTime(event->TimeLeft())); });
     event->EventProgress().Subscribe(showing, [this] { ShowProgress(); });
     button->Clicks().Subscribe(showing, [this] { OpenProgress(); });
     leaderboardInfo->Show();
@@ -74,7 +75,7 @@ void EventGameViewProgressPanel::ShowProgress() {
 }
 
 void EventGameViewProgressPanel::Describe(Fields& fields) {
-    fields.Add("timer", timer);
+    fields.Add("timeLeft", timeLeft);
     fields.Add("objectiveProgress", objectiveProgress);
     fields.Add("objectiveRequirement", objectiveRequirement);
     fields.Add("rewardIcon", rewardIcon);

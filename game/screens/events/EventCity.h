@@ -37,7 +37,7 @@ public:
     Handle<LeaderboardInfoPanel> leaderboardInfo;
     SpriteLoader rewardIcon;
     Handle<Label> rewardAmount;
-    Handle<EventCycleTimerPanel> timer;
+    Handle<Label> timeLeft;
     Handle<Button> button;
     Handle<SceneObject> alertIndicator;  // a milestone's reward can be taken
     LocalizableText allCompletedText;

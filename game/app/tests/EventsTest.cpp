@@ -126,11 +126,24 @@ TEST_F(EventsTest, RivalsAreTheSameAfterARestart) {
     EXPECT_EQ(table(), before);
 }
 
-TEST_F(EventsTest, RivalsShowUpWithTheFirstMilestone) {
+TEST_F(EventsTest, OneSeesHowOneClimbedPastRivals) {
     OpenForGood();
     Enter();
     Tap("leaderboardInfo");
-    EXPECT_FALSE(ui.IsShowing(UiElementType::EventProgressPopup));
+    EXPECT_FALSE(ui.IsShowing(UiElementType::EventProgressPopup)) << "not before the first milestone";
+    Give(Currency::EventCash, 1000);
+    GoHome();
+    Enter();
+    Give(Currency::EventCash, 1000000);
+    const auto place = [this] { return std::stoi(Text("playerPlace").substr(1)); };
+    Open(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame});
+    const int last = place(), now = Ranch().PlayerPlace();
+    ASSERT_GT(last, now + 10);
+    Pass(1.5f);
+    EXPECT_LT(place(), last);
+    EXPECT_GT(place(), now);
+    Pass(2.5f);
+    EXPECT_EQ(place(), now);
 }
 
 TEST_F(EventsTest, FreeChipsComeBackEachDay) {

@@ -19,18 +19,18 @@ void LeaderboardInfoPanel::OnShow() {
     LeaderboardController* table = event ? event->Leaderboard() : nullptr;
     Owner().SetActive(table && table->Loaded());
     if (!Owner().IsActiveSelf()) return;
+    button->Clicks().Subscribe(showing, [this] { OpenTable(); });
     table->Player().place.Subscribe(showing, [this](int place) { position->SetText(UIHelper::FormatRaiting(place)); });
     event->MilestonesCompleted().Subscribe(showing, [this](int reached) { skin->ActivateSkin(reached > 0 ? 0 : 1); });
 }
 
-void LeaderboardInfoPanel::OnPointerClick(PointerEvent&) {
-    const BaseEventController* event = BaseEventController::Current();
-    if (!event) return;
-    if (!event->IsAnyMilestoneReached()) return ShowBubble(BubbleData::MessageOnly(bubbleText.Localize()), AlignSettings(*this));
+void LeaderboardInfoPanel::OpenTable() const {
+    if (!BaseEventController::Current()->IsAnyMilestoneReached()) return ShowBubble(BubbleData::MessageOnly(bubbleText.Localize()), AlignSettings(*this));
     UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::GameView});
 }
 
 void LeaderboardInfoPanel::Describe(Fields& fields) {
+    fields.Add("button", button);
     fields.Add("position", position);
     fields.Add("skin", skin);
     fields.Add("bubbleText", bubbleText);

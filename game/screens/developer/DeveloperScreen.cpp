@@ -11,9 +11,11 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/developer/DummyGameMode.h"
 #include "game/developer/GameReport.h"
 #include "game/developer/LaunchPresets.h"
 #include "game/modes/EventsMode.h"
+#include "game/modes/VirodaMode.h"
 #include "game/screens/developer/SandboxScreen.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -169,6 +171,8 @@ void DeveloperScreen::ShowActions() {
         if (event) all.push_back({event->SceneName(), [index = event->Index()] { EventsMode::Get()->CheatLoadEvent(index); }});
     }
     for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>()) all.push_back({config->Name(), [config] { config->Launch(); }});
+    IGameMode *city = VirodaMode::Get(), *nowhere = &DummyGameMode::Get();
+    all.push_back({Game::Mode() == nowhere ? "Home" : "DummyScene", [target = Game::Mode() == nowhere ? city : nowhere] { Game::LoadGameMode(*target); }});
     all.push_back({"Sandbox", [this] {
         Hide();
         UiManager::Get().ShowUiElement(UiElementInfo::Of<SandboxScreen>(), {}, {.force = true});

@@ -45,7 +45,7 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     counter->SetText(Format("x{0}", count));
     limitText->SetText(product.limit > 0 ? text("{ministore.left}", Tokens::Amount(product.limit)) : "");
     const bool isGone = product.limit == 0, isForMoney = product.priceIAP && owned == 0, isForAds = product.isAds && !isGone;
-    discountText->Owner().SetActive(product.isDiscount && owned == 0);
+    discount->SetActive(product.isDiscount && owned == 0);
     unavailableText->Owner().SetActive(isGone);
 
     if (isForMoney) purchaseButton->Show(product.priceIAP.Get());
@@ -65,7 +65,7 @@ void MiniInventoryProductPanel::Describe(Fields& fields) {
     fields.Add("rewardText", rewardText);
     fields.Add("counter", counter);
     fields.Add("limitText", limitText);
-    fields.Add("discountText", discountText);
+    fields.Add("discount", discount);
     fields.Add("button", button);
     fields.Add("purchaseButton", purchaseButton);
     fields.Add("adsButton", adsButton);

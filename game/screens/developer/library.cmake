@@ -4,6 +4,7 @@ library(game/screens/developer
     engine/canvas
     engine/models
     engine/navigation
+    game/battles/scene
     game/cards
     game/clans
     game/developer

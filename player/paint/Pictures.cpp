@@ -190,7 +190,7 @@ const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
     // The game's own sign for it, if there is one.
     const PropPicture* drawn = Has(original) ? nullptr : Assets::Get().Find<PropPicture>(glyph);
     const Bitmap& whole = drawn ? Awaited(original, [&] {
-        return [mesh = drawn->Build()](bool isAwaited) { return Trimmed(DrawThing(mesh, EmojiSize, EmojiSize, isAwaited)); };
+        return [build = drawn->Plan()](bool isAwaited) { return Trimmed(DrawThing(build(), EmojiSize, EmojiSize, isAwaited)); };
     }) : Kept(original, [&] {
         auto* font = static_cast<TTF_Font*>(FontFor(Font::Emoji().File(), EmojiSize));
         if (!font) return Bitmap(1, 1);
@@ -258,9 +258,9 @@ auto PlanOfFace(const FigureLook& figure, const Backing& backing) {
 }
 
 auto PlanOfThing(const PropPicture& prop, const Backing& backing) {
-    return [backing, mesh = prop.Build()](bool isAwaited) {
+    return [backing, build = prop.Plan()](bool isAwaited) {
         Bitmap result = backing.Draw();
-        DrawInMiddle(result, DrawThing(mesh, RoundToInt(backing.Wide()), RoundToInt(backing.Tall()), isAwaited));
+        DrawInMiddle(result, DrawThing(build(), RoundToInt(backing.Wide()), RoundToInt(backing.Tall()), isAwaited));
         return result;
     };
 }

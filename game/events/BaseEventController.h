@@ -175,6 +175,7 @@ protected:
     // How the city's prices and times differ from those in the tables.
     virtual std::unique_ptr<IBalanceModifierService> CreateBalanceModifier() const;
 
+    void RemindOfCity();
     void CreateMilestoneControllers();
     // Raises the number of reached milestones, and tells.
     void SetMilestonesCompleted(int reached);

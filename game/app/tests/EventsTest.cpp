@@ -76,6 +76,18 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     EXPECT_EQ(Ranch().MilestonesCompleted(), 0);
 }
 
+TEST_F(EventsTest, WhoWasAwayTooLongIsRemindedOfItsCity) {
+    OpenForGood();
+    Enter();
+    GoHome();
+    host.Sleep(TimeSpan::FromHours(20).TotalSeconds());
+    Pass(15);
+    Tap("continueButton");
+    Pass(5);
+    EXPECT_EQ(Ranch().Status(), EventStatus::Active);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::EventInfo)) << "its city makes nothing more";
+}
+
 TEST_F(EventsTest, TrucksSellWhatTheCityMakes) {
     OpenForGood();
     Enter();

@@ -726,12 +726,15 @@ private:
                 return row;
             }
             case ItemKind::Slider: {
+                const auto lengthen = [](Slider& slider) -> SceneObject& {
+                    slider.Owner().Get<LayoutElement>()->flexible = {1, 0};
+                    return slider.Owner();
+                };
+                if (item.words.Key() == "slider") return lengthen(Widgets::Bar(item.name, parent, As<Slider>(item.made)));
                 SceneObject& row = Widgets::Row(item.name + " row", parent, "Inner");
                 Label& text = Widgets::Text("caption", row);
                 text.SetKey(item.part && !item.part->text.empty() ? item.part->text : caption);
-                SceneObject& slider = Widgets::Bar(item.name, row, As<Slider>(item.made)).Owner();
-                slider.Get<LayoutElement>()->flexible = {1, 0};
-                return slider;
+                return lengthen(Widgets::Bar(item.name, row, As<Slider>(item.made)));
             }
             case ItemKind::Choice: return Widgets::Choice(item.name, parent, As<Dropdown>(item.made)).Owner();
             case ItemKind::Input: {

@@ -119,9 +119,6 @@ void BaseEventController::PrimeInitialization() {
     const auto cities = DimensionsUtility::GetDimension(EventDimension()).GetEntitiesByType(TypeAlias::CenterController);
     if (!cities.empty()) TakeCenter(*cities.front());
     CreateMilestoneControllers();
-    UiManager::Get().OnAfterHide().Subscribe(UntilDisabled(GetEntity()), [this](const Handle<UIElementBase>& hidden) {
-        if (hidden && hidden->Type() == UiElementType::WelcomeBack) RemindOfCity();
-    });
 }
 
 Task<bool> BaseEventController::Initialize(CancellationToken cancel) {
@@ -130,6 +127,9 @@ Task<bool> BaseEventController::Initialize(CancellationToken cancel) {
         co_await center->Initialize(cancel);
         center->ShowWelcomeBack();
     }
+    UiManager::Get().OnAfterHide().Subscribe(UntilDisabled(GetEntity()), [this](const Handle<UIElementBase>& hidden) {
+        if (hidden && hidden->Type() == UiElementType::WelcomeBack) InviteAfterLongAbsence();
+    });
     co_return isReady;
 }
 
@@ -254,7 +254,7 @@ void BaseEventController::PlayScenario(AssetId scenario, AuxiliaryTutorialType i
     auto* tutorial = ServicesRegistry::Get<Tutorial>();
     if (!tutorial || tutorial->IsScenarioCompletedOrRunning(id)) return;
     Entity* entity = tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), scenario);
-    if (entity) (void)entity->MainController()->Initialize();
+    if (entity) entity->MainController()->Initialize();
 }
 
 const ResourceSkin* BaseEventController::ShownChips() const {
@@ -276,14 +276,11 @@ bool BaseEventController::ShouldOpenAfterWelcomeBackScreen() const {
     return Status() == EventStatus::Active && offline && offline->AwayTimeNow() > offline->OfflineLimit();
 }
 
-// One of them is enough.
-void BaseEventController::RemindOfCity() {
-    if (Current() || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading) return;
-    const auto all = All();
-    const auto first = std::ranges::find_if(all, &BaseEventController::ShouldOpenAfterWelcomeBackScreen);
-    if (first == all.end() || *first != this) return;
-    UiManager::Get().ShowUiElement(EventScreen(), EventInfoScreenArgs{index, EventInfoScreenAnimation::HighlightButtons},
-                                   {.persistent = true, .condition = IsPlayerFree});
+void BaseEventController::InviteAfterLongAbsence() {
+    const auto events = All();
+    const auto first = std::ranges::find_if(events, &BaseEventController::ShouldOpenAfterWelcomeBackScreen);
+    if (Current() || first == events.end() || *first != this) return;
+    UiManager::Get().ShowUiElement(EventScreen(), EventInfoScreenArgs{index, EventInfoScreenAnimation::HighlightButtons});
 }
 
 // ---- how far the player is ----

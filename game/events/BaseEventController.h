@@ -175,7 +175,6 @@ protected:
     // How the city's prices and times differ from those in the tables.
     virtual std::unique_ptr<IBalanceModifierService> CreateBalanceModifier() const;
 
-    void RemindOfCity();
     void CreateMilestoneControllers();
     // Raises the number of reached milestones, and tells.
     void SetMilestonesCompleted(int reached);
@@ -195,6 +194,8 @@ protected:
     const EventTimeSettings* timeSettings = nullptr;
 
 private:
+    // One event at a time, when the player comes back to an ordinary city.
+    void InviteAfterLongAbsence();
     std::vector<IEventPart*> Parts() const;
     void TakeCenter(Entity& city);
 

@@ -2,9 +2,20 @@
 
 #include <algorithm>
 
+#include "engine/content/Assets.h"
 #include "engine/random/Picks.h"
 
 namespace dawn {
+
+static void Demand(const Asset& asset, bool isRight, const char* what) {
+    if (!isRight) Assets::Get().Report(asset.Name() + ": " + what);
+}
+
+void RaidViewConfig::OnLoaded() { Demand(*this, view != RaidView::Random, "Нужно выбрать вид"); }
+void RaidTemplate::OnLoaded() {
+    if (enemyMode == EnemyMode::Manual) Demand(*this, (static_cast<int>(enemyTroopsTypes) & 7) != 0, "Нужно выбрать состав армии противника");
+    else Demand(*this, oneUnitWeight || twoUnitsWeight || threeUnitsWeight, "Нужно назначить вес армии противника");
+}
 
 void RaidViewConfig::Describe(Fields& fields) {
     fields.Add("view", view);

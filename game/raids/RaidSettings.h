@@ -24,6 +24,9 @@ public:
     SpriteSource picture;
     std::string place;  // the template of what stands there on the map
     void Describe(Fields& fields) override;
+
+protected:
+    void OnLoaded() override;
 };
 
 #define ENEMY_MODES(X) X(Random, 0) X(Manual, 1)
@@ -46,6 +49,9 @@ public:
 
     std::vector<TroopsType> DrawEnemyTypes() const;
     void Describe(Fields& fields) override;
+
+protected:
+    void OnLoaded() override;
 };
 
 class RaidTierConfig : public Asset {

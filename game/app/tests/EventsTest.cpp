@@ -76,16 +76,17 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     EXPECT_EQ(Ranch().MilestonesCompleted(), 0);
 }
 
-TEST_F(EventsTest, WhoWasAwayTooLongIsRemindedOfItsCity) {
+TEST_F(EventsTest, ItsCityCallsForWhoeverWasAwayForLong) {
     OpenForGood();
     Enter();
     GoHome();
-    host.Sleep(TimeSpan::FromHours(20).TotalSeconds());
-    Pass(15);
+    host.Sleep(9 * 3600);
+    Pass(20);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::EventInfo)) << "first he hears how his own city fared";
     Tap("continueButton");
     Pass(5);
-    EXPECT_EQ(Ranch().Status(), EventStatus::Active);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::EventInfo)) << "its city makes nothing more";
+    ASSERT_EQ(Ranch().Status(), EventStatus::Active);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::EventInfo));
 }
 
 TEST_F(EventsTest, TrucksSellWhatTheCityMakes) {

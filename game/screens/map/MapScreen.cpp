@@ -98,6 +98,7 @@ void MapScreen::OnShow() {
     for (const auto& city : cities) city->waterSupplies->Owner().Parent()->SetActive(!isPlaying);
     viewButton->Owner().SetActive(isFree && hasRaids);
     viewButton->Clicks().Subscribe(showing, [this] { SwitchView(); });
+    ambush->SetActive(false);
     transition.Kill();
     const bool isSuburbs = mode == MapScreenMode::EverythingUnlockedSuburbs || mode == MapScreenMode::SuburbsOnly;
     SetView(isSuburbs ? 1 : 0);
@@ -185,6 +186,8 @@ void MapScreen::Update() {
     const float fromTop = mapScroll->content->MakeRect().anchoredPosition.y + view.Size().y / 2 + middleOfView;
     LookAtSuburbs(*land, currentMode, {0, top - fromTop / perMetre});
     const float scrolled = std::abs(mapScroll->content->MakeRect().anchoredPosition.y - openedAt);
+    ambush->MakeRect().pivot = {0.5f, 0};
+    ambush->MakeRect().anchoredPosition = land->ToCanvas(ambushPlace) - Vector2{0, 60};
     Fade(rogueliteMapButton->Owner(), Clamp01((mapScrollPositionThreshold - scrolled) / 150 + 1));
 }
 
@@ -228,7 +231,10 @@ void MapScreen::Relocate(int to, bool isAfterChase) {
     }
     const auto share = std::make_shared<float>(start);
     way.Append(To([share] { return *share; }, [share, drive](float now) { drive(*share = now); }, end, isAfterChase ? 3.0f : 2.0f));
-    if (isAfterChase) way.AppendCallback([this, to] { OpenCity(to); });
+    way.AppendCallback([this, to, isAfterChase] {
+        if (isAfterChase) OpenCity(to);
+        else if (land) ShowAmbush(false);
+    });
     way.AppendInterval(1);
     way.AppendCallback([isAfterChase, locksInput, input] {
         if (locksInput) input->SwitchToRegular();
@@ -236,8 +242,20 @@ void MapScreen::Relocate(int to, bool isAfterChase) {
         else Message::Publish(CenterCompletedRoadChaseMessage{});
     });
     drive(start);
+    ambushPlace = land->OnRoad(to, 0.58f);
+    if (isAfterChase) ShowAmbush(true);
     // Whoever waits for the end gets it, even if the map is closed.
     way.Play(Owner().UntilDestroyed());
+}
+
+// It stands in the way of the truck, and goes when that has got through.
+void MapScreen::ShowAmbush(bool isAfterChase) {
+    ambush->SetActive(true);
+    ambush->SetLocalScale({1, 1, 1});
+    roadChaseBaronFace->Owner().SetActive(isAfterChase);
+    if (!isAfterChase) return PunchScale(&roadChaseCross->Owner(), {0.7f, 0.7f, 0}, 0.8f).Play(showing);
+    ShakePosition(&roadChaseBaronFace->Owner(), {14, 6, 0}, 1.2f).Play(showing);
+    ScaleTo(ambush, 0, 0.4f).SetEase(Ease::InBack).SetDelay(1.2f).Play(showing);
 }
 
 void MapScreen::PlayIntro() {
@@ -274,6 +292,9 @@ void MapScreen::Describe(Fields& fields) {
     fields.Add("viewButton", viewButton);
     fields.Add("clanRaid", clanRaid);
     fields.Add("rogueliteMapButton", rogueliteMapButton);
+    fields.Add("ambush", ambush);
+    fields.Add("roadChaseCross", roadChaseCross);
+    fields.Add("roadChaseBaronFace", roadChaseBaronFace);
     fields.Add("scene", scene);
     fields.Add("fakeCities", fakeCities);
     fields.Add("maxDuration", maxDuration);

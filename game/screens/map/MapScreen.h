@@ -54,6 +54,8 @@ public:
     Handle<Button> viewButton;  // from one view to the other
     Handle<MapClanRaid> clanRaid;
     Handle<RogueliteEventButton> rogueliteMapButton;
+    Handle<SceneObject> ambush;      // half way to the next city: a cross, and later the face of whoever waited there
+    Handle<Image> roadChaseCross, roadChaseBaronFace;
     Handle<Template> scene;          // has a MapLand
     Handle<const FakeCitiesData> fakeCities;
     float maxDuration = 0.5f;        // from one view to the other
@@ -81,6 +83,7 @@ private:
     void TellCitiesAreActive();
     void FocusOnRoad(int toCity, float share);
     void Relocate(int to, bool isAfterChase);
+    void ShowAmbush(bool isAfterChase);
     void PlayIntro();
     void OpenCity(int index);
 
@@ -90,6 +93,7 @@ private:
     Handle<MapLand> land;
     Handle<SceneObject> citiesLayer;
     std::vector<Handle<MapCity>> cities;
+    Vector3 ambushPlace;
     float top = 0;  // of the map, in metres
     float openedAt = 0;  // where it was scrolled to then
 };

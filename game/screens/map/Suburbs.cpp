@@ -9,6 +9,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/screens/map/MapCities.h"
 #include "game/screens/raids/RaidScreens.h"
+#include "game/screens/raids/RaidTiers.h"
 
 namespace dawn {
 
@@ -43,7 +44,7 @@ void LookAtSuburbs(MapLand& land, float share, Vector2 otherwiseAt) {
 
 void MapRaid::OnShow(RaidInstance& raid) {
     title->SetText(raid.View().title.Localize());
-    raritySkinSwitcher->ActivateSkin(static_cast<int>(raid.Template().rarity) + 1);
+    title->color = ColorOf(raid.Template().rarity);
     const auto reward = raid.MainReward();
     rewardIcon.LoadImmediate(reward ? reward->Icon() : raid.View().picture);
     rewardText->SetText(reward ? reward->Amount() : "");
@@ -84,7 +85,6 @@ void MapRaid::Describe(Fields& fields) {
     fields.Add("rewardText", rewardText);
     fields.Add("title", title);
     fields.Add("timeLeft", timeLeft);
-    fields.Add("raritySkinSwitcher", raritySkinSwitcher);
     fields.Add("statusSkinSwitcher", statusSkinSwitcher);
 }
 

@@ -15,7 +15,7 @@ public:
     Handle<Label> title, timeLeft;
     SpriteLoader rewardIcon;
     Handle<Label> rewardText;
-    Handle<SkinSwitcher> raritySkinSwitcher, statusSkinSwitcher;  // of the status: 0, 1 victory, 2 defeat, 3 under way
+    Handle<SkinSwitcher> statusSkinSwitcher;  // 0, 1 victory, 2 defeat, 3 under way
 
     std::shared_ptr<RaidInstance> Raid() const { return IsShowing() ? Context().GetShared<RaidInstance>() : nullptr; }
     void Highlight(float delay);

@@ -104,6 +104,7 @@ void BarScreen::OnShow() {
         if (!hasTroops) troopsButtons[i]->SetAvailable(false);
     }
     raidIndicator->Show(true);
+    raidButton->ActivateSkin(hasRaids ? 0 : 1);
     toRaidsButton->Clicks().Subscribe(showing, [this, hasRaids] {
         if (!hasRaids) return ShowWarning(raidsLockedNotificationText.Localize());
         UiManager::Get().ShowUiElement(UiElementType::RaidsScreen, {}, {.force = true});
@@ -113,6 +114,7 @@ void BarScreen::OnShow() {
 void BarScreen::Describe(Fields& fields) {
     fields.Add("troopsButtons", troopsButtons, Between(3, 3));
     fields.Add("raidIndicator", raidIndicator);
+    fields.Add("raidButton", raidButton);
     fields.Add("toRaidsButton", toRaidsButton);
     fields.Add("raidsLockedNotificationText", raidsLockedNotificationText);
 }

@@ -46,6 +46,7 @@ class BarScreen : public UIElement<> {
 public:
     std::vector<Handle<BarTroopsPanel>> troopsButtons;  // 3
     Handle<RaidFinishedIndicator> raidIndicator;
+    Handle<SkinSwitcher> raidButton;  // 1: there are no raids yet
     Handle<Button> toRaidsButton;
     LocalizableText raidsLockedNotificationText{"{raids.locked}"};
     void Describe(Fields& fields) override;

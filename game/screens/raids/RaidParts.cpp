@@ -200,7 +200,7 @@ void RaidTroopsModifierBubble::Describe(Fields& fields) {
 
 void RaidTroopsModifierPanel::OnShow(RaidArmyTroops& troops) {
     std::string arrows;  // one for each hero
-    for (size_t i = 0; i < troops.HeroModifiers().size(); ++i) arrows += " ⬆️";
+    for (size_t i = 0; i < troops.HeroModifiers().size(); ++i) arrows += troops.IsPlayer() ? " ⬆️" : " ⬇️";
     modificatorText->SetText(Signed(RaidTroopsModifierBubble::PowerToPercent(troops.Factor())) + arrows);
     skin->ActivateSkin(troops.Modifier() == TroopsModifier::Weaken ? 0 : 1);
 }

@@ -2,7 +2,6 @@
 
 #include "engine/frame/Timing.h"
 #include "framework/core/MessageService.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/StorageModules.h"
 #include "game/screens/raids/BarScreens.h"
@@ -18,15 +17,16 @@ static Stream<RaidStatusMessage> ChangesOf(const RaidInstance& raid) {
 // ---- how many go ----
 
 void RaidTroopsInputPanel::OnShow(RaidInstance& raid) {
-    const TroopsType enemy = RaidsExtensions::FavoredEnemy(type);
+    const TroopsType enemyType = RaidsExtensions::FavoredEnemy(type);
     troops = &raid.PlayerArmy().GetTroops(type);
-    favoredEnemyTroops = &raid.EnemyArmy().GetTroops(enemy);
+    favoredEnemyTroops = &raid.EnemyArmy().GetTroops(enemyType);
     max = AvailableTroops(type);
     slider->isWhole = true;
     slider->high = static_cast<float>(max);
     maxText->SetText("/ " + UIHelper::FormatNumber(max));
     playerMiniPanel->Show(TroopsMiniPanelContext::Player(type));
-    enemyMiniPanel->Show(TroopsMiniPanelContext::Enemy(enemy, favoredEnemyTroops->TroopsLevel()));
+    enemy->SetActive(raid.EnemyArmy().RealPower() > 0);
+    enemyMiniPanel->Show(TroopsMiniPanelContext::Enemy(enemyType, favoredEnemyTroops->TroopsLevel()));
     targetAmountText->SetText("×" + BigNumber(favoredEnemyTroops->GetAmount()).ToString());
     SetAmountWithoutNotify(max);
     costText->Owner().SetActive(false);
@@ -74,6 +74,7 @@ void RaidTroopsInputPanel::Describe(Fields& fields) {
     fields.Add("playerMiniPanel", playerMiniPanel);
     fields.Add("powerText", powerText);
     fields.Add("modifierPanel", modifierPanel);
+    fields.Add("enemy", enemy);
     fields.Add("enemyMiniPanel", enemyMiniPanel);
     fields.Add("targetAmountText", targetAmountText);
     fields.Add("targetPowerText", targetPowerText);
@@ -133,8 +134,8 @@ void RaidArmyScreen::UpdateState() {
     if (!raid) return;
     for (const auto& panel : troops) panel->UpdateView();
     const int player = raid->PlayerPower(), enemy = raid->EnemyArmy().RealPower();
-    playerPower->SetText(BigNumber(player).ToString());
-    enemyPower->SetText(BigNumber(enemy).ToString());
+    playerPower->SetText(PowerText(player));
+    enemyPower->SetText(PowerText(enemy));
     lossesSkin->ActivateSkin(player >= enemy ? 1 : 0);
     quickSelectButton->Owner().SetActive(player == 0);
     withdrawAllButton->Owner().SetActive(player > 0);
@@ -275,13 +276,13 @@ void RaidPreview::Describe(Fields& fields) {
 void RaidClaim::OnShow(RaidInstance& shown) {
     raid = shown.shared_from_this();
     const bool isWon = raid->Status() == RaidStatus::Victory;
-    titleText->SetText((isWon ? victory : defeat).Localize());
+    skinSwitcher->ActivateSkin(isWon ? 0 : 1);
     moto->Show(&raid->PlayerArmy().GetTroops(TroopsType::Moto));
     cars->Show(&raid->PlayerArmy().GetTroops(TroopsType::Cars));
     trucks->Show(&raid->PlayerArmy().GetTroops(TroopsType::Trucks));
-    rewardsTitle->Owner().SetActive(isWon);
     if (isWon) rewards->ShowAll(raid->RewardInfos());
     else rewards->Hide(TransitionMode::Inner3);
+    claimButton->label->SetText(LocalizableText{isWon ? "{ui.claim}" : "{raids.home}"}.Localize());
     claimButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
 void RaidClaim::OnHide() {
@@ -289,6 +290,7 @@ void RaidClaim::OnHide() {
 }
 void RaidClaim::Describe(Fields& fields) {
     fields.Add("titleText", titleText);
+    fields.Add("skinSwitcher", skinSwitcher);
     fields.Add("lossesTitle", lossesTitle);
     fields.Add("moto", moto);
     fields.Add("cars", cars);
@@ -296,8 +298,6 @@ void RaidClaim::Describe(Fields& fields) {
     fields.Add("rewardsTitle", rewardsTitle);
     fields.Add("rewards", rewards);
     fields.Add("claimButton", claimButton);
-    fields.Add("victory", victory);
-    fields.Add("defeat", defeat);
 }
 
 void RegisterRaidScreens(Types& types) {

@@ -3,6 +3,7 @@
 #include "framework/core/HierarchyMessage.h"
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/TimerText.h"
+#include "framework/ui/UIHelper.h"
 #include "game/screens/clans/ClanSupportScreens.h"
 #include "game/screens/raids/RaidHeroes.h"
 #include "game/screens/rewards/RewardPanel.h"
@@ -14,6 +15,7 @@ class RaidTroopsInputPanel : public UIElement<RaidInstance> {
 public:
     TroopsType type = TroopsType::Moto;
     Handle<TroopsMiniPanel> playerMiniPanel, enemyMiniPanel;
+    Handle<SceneObject> enemy;  // that side: only where there is anybody
     Handle<Slider> slider;
     Handle<Button> plus, minus;
     Handle<Label> currentText, maxText, powerText, targetPowerText, targetAmountText;
@@ -54,6 +56,7 @@ protected:
     void OnShow(RaidInstance& raid) override;
     void OnHide() override;
     void UpdateState();
+    virtual std::string PowerText(int power) const { return BigNumber(power).ToString(); }
     void Select(const std::array<int, 3>& amounts);
     virtual void ShowPrediction(const RaidInstance& raid) = 0;
     virtual void TryStartRaid(RaidInstance& raid) = 0;
@@ -84,6 +87,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
+    std::string PowerText(int power) const override { return UIHelper::FormatNumber(power); }
     void ShowPrediction(const RaidInstance& raid) override;
     void TryStartRaid(RaidInstance& raid) override;
 };
@@ -118,10 +122,10 @@ private:
 class RaidClaim : public UIElement<RaidInstance> {
 public:
     Handle<Label> titleText, lossesTitle, rewardsTitle;
+    Handle<SkinSwitcher> skinSwitcher;  // 0: victory
     Handle<RaidTroopsLossesPanel> moto, cars, trucks;
     Handle<RewardLayout> rewards;
     Handle<Button> claimButton;
-    LocalizableText victory{"{raids.victory}"}, defeat{"{raids.defeat}"};
     void Describe(Fields& fields) override;
 
 protected:

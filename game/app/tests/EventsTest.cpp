@@ -53,6 +53,9 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     const DateTime first = Ranch().ActiveEventStartDate();
     GoHome();
     EXPECT_EQ(Ranch().Status(), EventStatus::Active);
+    Open(UiElementType::EventInfo, EventInfoScreenArgs{Ranch().Index()});
+    EXPECT_EQ(Text("currentProgressItem"), "3") << "where he is among the milestones";
+    ui.HideUiElement(UiElementType::EventInfo);
 
     // Not before the next one has begun, and ended.
     ComeBackAfter(TimeSpan::FromDays(30));
@@ -176,6 +179,11 @@ TEST_F(EventsTest, OneSeesHowRivalsWentByInTheMeantime) {
     EXPECT_GT(place(), last);
     EXPECT_LT(place(), now);
     Pass(2.5f);
+    EXPECT_EQ(place(), now);
+
+    ServicesRegistry::Get<PersonalAccountController>()->SetName("Marmot", true);
+    Pass();
+    EXPECT_TRUE(CanRead("Marmot"));
     EXPECT_EQ(place(), now);
 }
 

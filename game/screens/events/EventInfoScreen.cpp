@@ -1,6 +1,8 @@
 #include "game/screens/events/EventInfoScreen.h"
 
+#include "engine/canvas/Layout.h"
 #include "engine/frame/Timing.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UIHelper.h"
@@ -22,6 +24,14 @@ std::vector<std::shared_ptr<MilestoneController>> LastOf(const BaseEventControll
 
 std::string ProgressOf(const BaseEventController& event) {
     return Format("{0}/{1}", event.MilestonesCompleted().Get(), event.MilestonesAmount());
+}
+
+MilestonesOnTheWay WayOf(const BaseEventController& event) {
+    MilestonesOnTheWay way{.reached = event.MilestonesCompleted()};
+    if (way.reached > 0) way.marked = way.reached - 1;
+    for (const auto& milestone : event.MilestoneControllers()) way.rewards.push_back(milestone->info.reward.AsRewardInfo());
+    way.count = static_cast<int>(way.rewards.size());
+    return way;
 }
 
 // What was claimed, as it was when it was claimed.
@@ -68,12 +78,59 @@ void EventInfoRewardPanel::Describe(Fields& fields) {
     fields.Add("skin", skin);
 }
 
+// ---- the way ----
+
+void EventMilestoneProgressElem::OnShow(const EventMilestoneProgressData& milestone) {
+    if (milestone.reward) reward->Show(milestone.reward);
+    else reward->Hide(TransitionMode::Force);
+    skin->ActivateSkin(milestone.isComplete ? 1 : 0);
+}
+
+void EventMilestoneProgressElem::Describe(Fields& fields) {
+    fields.Add("reward", reward);
+    fields.Add("skin", skin);
+}
+
+void MilestoneMarker::OnShow(int milestone) {
+    text->SetText(std::to_string(milestone + 1));
+    skin->ActivateSkin(milestone < 0 ? 3 : std::min(milestone / 5, 2));
+}
+
+void MilestoneMarker::Describe(Fields& fields) {
+    fields.Add("text", text);
+    fields.Add("skin", skin);
+}
+
+void EventMilestoneProgressLayout::OnShow(const MilestonesOnTheWay& milestones) {
+    std::vector<EventMilestoneProgressData> items;
+    for (int i = 0; i < milestones.count; ++i) items.push_back({i < milestones.reached, milestones.rewards.empty() ? nullptr : milestones.rewards[static_cast<size_t>(i)]});
+    progressPanelItems->Owner().GetOrAdd<LayoutGroup>().columns = milestones.count;
+    progressPanelItems->ShowAll(items);
+    if (!milestones.marked) return currentProgressItem->Hide(TransitionMode::Force);
+    currentProgressItem->Show(*milestones.marked);
+    Frame::Get().On(FrameStep::Layout).Subscribe(showing, [this, marked = *milestones.marked] { PlaceMarker(marked); });
+}
+
+void EventMilestoneProgressLayout::PlaceMarker(int milestone) {
+    const auto panels = progressPanelItems->Panels();
+    if (panels.empty()) return;
+    const RectTransform& segment = *panels[static_cast<size_t>(std::max(milestone, 0))]->Owner().Rect();
+    RectTransform& marker = currentProgressItem->Owner().MakeRect();
+    marker.anchoredPosition.x = segment.WorldRect().Center().x - Owner().Rect()->WorldRect().x + (marker.pivot.x - 0.5f) * marker.Size().x;
+}
+
+void EventMilestoneProgressLayout::Describe(Fields& fields) {
+    fields.Add("progressPanelItems", progressPanelItems);
+    fields.Add("currentProgressItem", currentProgressItem);
+}
+
 // ---- what it is about ----
 
 void EventInfoMain::OnShow(BaseEventController& event) {
     cycleTimerPanel->Show(&event);
     aboutText->SetText(event.CenterSettings().description.Localize());
     milestoneProgress->SetText(ProgressOf(event));
+    milestoneTrack->Show(WayOf(event));
     styledRewards->ShowAll(LastOf(event, BestMilestones));
     const RewardInfos first = AsRewardInfos(event.RewardsOfPlace(1));
     leaderboardTitle->Owner().SetActive(!first.empty());
@@ -107,6 +164,7 @@ void EventInfoMain::Describe(Fields& fields) {
     fields.Add("cycleTimerPanel", cycleTimerPanel);
     fields.Add("aboutText", aboutText);
     fields.Add("milestoneProgress", milestoneProgress);
+    fields.Add("milestoneTrack", milestoneTrack);
     fields.Add("styledRewards", styledRewards);
     fields.Add("milestonesButton", milestonesButton);
     fields.Add("leaderboardTitle", leaderboardTitle);

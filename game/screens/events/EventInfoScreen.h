@@ -43,11 +43,54 @@ protected:
 };
 using EventInfoRewardLayout = PanelsLayout<EventInfoRewardPanel>;
 
+// The milestones as a way from left to right.
+struct MilestonesOnTheWay {
+    int count = 0, reached = 0;
+    std::optional<int> marked;  // from 0, where the player is; -1: he has not begun
+    RewardInfos rewards;        // of each. They may be left out
+};
+struct EventMilestoneProgressData {
+    bool isComplete = false;
+    std::shared_ptr<IRewardInfo> reward;
+};
+class SmallRewardPanel : public RewardPanel {};
+class EventMilestoneProgressElem : public UIElement<EventMilestoneProgressData> {
+public:
+    Handle<SmallRewardPanel> reward;
+    Handle<SkinSwitcher> skin;  // 1 reached
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const EventMilestoneProgressData& milestone) override;
+};
+class MilestoneMarker : public UIElement<int> {
+public:
+    Handle<Label> text;
+    Handle<SkinSwitcher> skin;  // 0 to 2, a better one after each five; 3 before the start
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int milestone) override;
+};
+class EventMilestoneProgressLayout : public UIElement<MilestonesOnTheWay> {
+public:
+    Handle<PanelsGrid<EventMilestoneProgressElem>> progressPanelItems;
+    Handle<MilestoneMarker> currentProgressItem;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const MilestonesOnTheWay& milestones) override;
+
+private:
+    void PlaceMarker(int milestone);
+};
+
 // What the event is about, and the way there.
 class EventInfoMain : public UIElement<BaseEventController> {
 public:
     Handle<EventCycleTimerPanel> cycleTimerPanel;
     Handle<Label> aboutText, milestoneProgress, offlineTimeDescription, leaderboardTitle;
+    Handle<EventMilestoneProgressLayout> milestoneTrack;
     Handle<EventInfoRewardLayout> styledRewards;  // of the last milestones, the best
     Handle<RewardLayout> leaderboardRewards;      // of the first place
     Handle<Button> milestonesButton, leaderboardInfoButton, goButton;

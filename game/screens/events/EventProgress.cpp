@@ -82,6 +82,11 @@ void LeaderboardTab::OnShow(const LeaderboardArgs& args) {
     // All rows are in their places then.
     Frame::Get().On(FrameStep::End).Subscribe(showing, [this] { isMoving ? StayOnTheWay() : StayInSight(); });
     playerRow->taps.Stream().Subscribe(showing, [this] { ScrollToPlayer(); });
+    if (const auto* account = ServicesRegistry::Get<PersonalAccountController>()) {
+        Merge(account->PlayerName().Changes().AsUnit(), account->PlayerPortraitIndex().Changes().AsUnit()).Subscribe(showing, [this] {
+            if (!rows.empty()) ShowRows(mine);
+        });
+    }
     BaseEventController* event = BaseEventController::At(args.eventIndex);
     LeaderboardController* table = event ? event->Leaderboard() : nullptr;
     if (!table) return;

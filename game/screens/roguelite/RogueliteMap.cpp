@@ -1,7 +1,6 @@
 #include "game/screens/roguelite/RogueliteMap.h"
 
 #include "engine/frame/Frame.h"
-#include "engine/scene/RectTransform.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/Aligners.h"
@@ -212,38 +211,6 @@ void RogueliteFinalRewardPanel::Describe(Fields& fields) {
     fields.Add("reachedState", reachedState);
 }
 
-void RogueliteMilestoneProgressItem::OnShow(int milestone) {
-    text->SetText(std::to_string(milestone + 1));
-    skin->ActivateSkin(milestone < 0 ? 3 : std::min(milestone / 5, 2));
-}
-
-void RogueliteMilestoneProgressItem::Describe(Fields& fields) {
-    fields.Add("text", text);
-    fields.Add("skin", skin);
-}
-
-void RogueliteMilestoneProgressPanel::OnShow(const MilestonesOnTheWay& milestones) {
-    const int next = std::min(milestones.reached, milestones.count - 1);
-    std::vector<int> states;
-    for (int i = 0; i < milestones.count; ++i) states.push_back(i < next ? 1 : 0);
-    progressPanelItems->ShowAll(states);
-    currentProgressItem->Show(next);
-    Frame::Get().On(FrameStep::Layout).Subscribe(showing, [this, next] { PlaceMarker(next); });
-}
-
-void RogueliteMilestoneProgressPanel::PlaceMarker(int milestone) {
-    const auto panels = progressPanelItems->Panels();
-    if (panels.empty()) return;
-    const RectTransform& segment = *panels[static_cast<size_t>(std::max(milestone, 0))]->Owner().Rect();
-    RectTransform& marker = currentProgressItem->Owner().MakeRect();
-    marker.anchoredPosition.x = segment.WorldRect().Center().x - Owner().Rect()->WorldRect().x + (marker.pivot.x - 0.5f) * marker.Size().x;
-}
-
-void RogueliteMilestoneProgressPanel::Describe(Fields& fields) {
-    fields.Add("progressPanelItems", progressPanelItems);
-    fields.Add("currentProgressItem", currentProgressItem);
-}
-
 void RogueliteDifficultyRewardsPanel::OnShow(int difficulty) {
     Merge(RunChanges(), Run().MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, difficulty] { Refresh(difficulty); });
 }
@@ -262,7 +229,8 @@ void RogueliteDifficultyRewardsPanel::Refresh(int number) {
         reached->Hide(TransitionMode::Force);
         rewards->ShowAll(AsRewardInfos(JoinReward(all)));
     }
-    milestoneProgressPanel->Show(MilestonesOnTheWay{isRunning ? Run().MilestonesCompleted().Get() : -1, static_cast<int>(difficulty.milestones.size())});
+    const int count = static_cast<int>(difficulty.milestones.size()), next = isRunning ? std::min<int>(Run().MilestonesCompleted(), count - 1) : -1;
+    milestoneProgressPanel->Show(MilestonesOnTheWay{.count = count, .reached = next, .marked = next});
     const auto extra = isCurrent ? Run().GetExtraRewards() : std::vector<RewardInfo>();
     extraRewardsLabel->Owner().SetActive(!extra.empty());
     extraRewardsLabel->SetText(foundText.Localize({Tokens::Amount(extra.size())}));

@@ -132,48 +132,13 @@ protected:
     void OnShow(const FinalRewardContext& context) override;
 };
 
-struct MilestonesOnTheWay {
-    int reached = -1;  // nobody is under way
-    int count = 0;
-};
-class RogueliteMilestoneSegment : public UIElement<int> {
-public:
-    Handle<SkinSwitcher> skin;  // 1 reached
-    void Describe(Fields& fields) override { fields.Add("skin", skin); }
-
-protected:
-    void OnShow(int state) override { skin->ActivateSkin(state); }
-};
-class RogueliteMilestoneProgressItem : public UIElement<int> {
-public:
-    Handle<Label> text;
-    Handle<SkinSwitcher> skin;  // by the reward that comes nearer: 0 to 2; 3 before the start
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow(int milestone) override;
-};
-// A segment for each milestone, and over the next one a marker with its number.
-class RogueliteMilestoneProgressPanel : public UIElement<MilestonesOnTheWay> {
-public:
-    Handle<PanelsGrid<RogueliteMilestoneSegment>> progressPanelItems;
-    Handle<RogueliteMilestoneProgressItem> currentProgressItem;
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow(const MilestonesOnTheWay& milestones) override;
-
-private:
-    void PlaceMarker(int milestone);
-};
-
 // The milestones of a run, what was found in it, and what its end would bring.
 class RogueliteDifficultyRewardsPanel : public UIElement<int> {
 public:
     Handle<Label> milestoneProgress, extraRewardsLabel;
     Handle<EventInfoRewardLayout> reached;  // of the present run
     Handle<RewardLayout> rewards, extraRewards;
-    Handle<RogueliteMilestoneProgressPanel> milestoneProgressPanel;
+    Handle<EventMilestoneProgressLayout> milestoneProgressPanel;
     Handle<RogueliteFinalRewardPanel> finalReward;
     LocalizableText foundText;
     void Describe(Fields& fields) override;

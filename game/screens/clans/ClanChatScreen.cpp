@@ -7,6 +7,7 @@
 #include "engine/text/Markup.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/Notifications.h"
+#include "framework/ui/Scrolling.h"
 #include "game/account/Avatars.h"
 
 namespace dawn {
@@ -89,7 +90,7 @@ void ClanChatScreen::OnShow() {
     read.reset();
     hadMessages = false;
     footer->Show(TextInputParam{chat.Settings().MessageLimit, chat.Settings().MessageMask, "", {"{clanChat.hint}"}});
-    goToDownViewButton->Clicks().Subscribe(showing, [this] { GoToDownView(); });
+    goToDownViewButton->Clicks().Subscribe(showing, [this] { ScrollToNormalizedPosition(View(), 0, 0.2f); });
     ShowMessages();
     chat.OnChatUpdated().Subscribe(showing, [this] { ShowMessages(); });
     View().Positions().Subscribe(showing, [this, &chat](Vector2 position) {
@@ -112,11 +113,6 @@ void ClanChatScreen::ShowMessages() {
     hadMessages = !list.empty();
     messages->ShowAll(list);
     if (!list.empty()) KeepPlace(list);
-}
-
-void ClanChatScreen::GoToDownView() {
-    read.reset();
-    KeepPlace(ClanChatController::Get()->Messages());
 }
 
 // Where the first message stands that can be seen. An empty list, which may come while another one is loaded, leaves it.

@@ -73,7 +73,6 @@ protected:
 
 private:
     void ShowMessages();
-    void GoToDownView();
     void RememberPlace();
     void KeepPlace(const std::vector<ChatMessage>& list);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/core/HierarchyMessage.h"
+#include "framework/ui/RadialProgressBar.h"
 #include "framework/ui/RadioButtons.h"
 #include "framework/ui/TimerText.h"
 #include "game/dailyquests/PeriodicQuests.h"
@@ -47,7 +48,7 @@ struct QuestBox {
 };
 class PeriodicQuestsRewardPanel : public UIElement<QuestBox> {
 public:
-    Handle<ProgressBar> progressBar;
+    Handle<RadialProgressBar> progressBar;
     Handle<Label> requiredText;
     Handle<Button> button;
     Handle<SkinSwitcher> skin;  // 0 closed, 1 to open, 2 empty

@@ -71,6 +71,7 @@ void CreateServerTimeController() {
         };
     }
     ServicesRegistry::Register(Now().life, Now().serverTime);
+    Now().serverTime.FetchAhead();
 }
 
 void InitInput() {
@@ -161,7 +162,6 @@ StackStates StartUp() {
         InitLocalization,
         SetLoadingState(LoadingStates::AfterAddressablesInitialized),
         ConfigureDimensions(),
-        CreateServerTimeController,
         PrepareProjectScene(),
         [] { UiManager::Get().Initialize(); },
         InitInput,
@@ -218,6 +218,7 @@ void Run(StackStates steps, size_t first) {
 void App::Initialize(Options options) {
     if (std::exchange(Now().hasBegun, true)) return;
     Now().options = options;
+    CreateServerTimeController();
     RegisterTypes();
     utilities::InitializeServices(Now().life);
     Assets::Get().SetStandIn<Sprite>(Sprite::Named);

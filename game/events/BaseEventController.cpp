@@ -127,6 +127,9 @@ Task<bool> BaseEventController::Initialize(CancellationToken cancel) {
         co_await center->Initialize(cancel);
         center->ShowWelcomeBack();
     }
+    UiManager::Get().OnAfterHide().Subscribe(UntilDisabled(GetEntity()), [this](const Handle<UIElementBase>& hidden) {
+        if (hidden && hidden->Type() == UiElementType::WelcomeBack) InviteAfterLongAbsence();
+    });
     co_return isReady;
 }
 
@@ -271,6 +274,13 @@ bool BaseEventController::ShouldOpenEventScreen() {
 bool BaseEventController::ShouldOpenAfterWelcomeBackScreen() const {
     const auto* offline = center ? center->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
     return Status() == EventStatus::Active && offline && offline->AwayTimeNow() > offline->OfflineLimit();
+}
+
+void BaseEventController::InviteAfterLongAbsence() {
+    const auto events = All();
+    const auto first = std::ranges::find_if(events, &BaseEventController::ShouldOpenAfterWelcomeBackScreen);
+    if (Current() || first == events.end() || *first != this) return;
+    UiManager::Get().ShowUiElement(EventScreen(), EventInfoScreenArgs{index, EventInfoScreenAnimation::HighlightButtons});
 }
 
 // ---- how far the player is ----

@@ -194,6 +194,8 @@ protected:
     const EventTimeSettings* timeSettings = nullptr;
 
 private:
+    // One event at a time, when the player comes back to an ordinary city.
+    void InviteAfterLongAbsence();
     std::vector<IEventPart*> Parts() const;
     void TakeCenter(Entity& city);
 

@@ -59,6 +59,7 @@ class AgentsController : public EntityController,
 public:
     // Of the loaded city.
     static AgentsController* Current() { return ServicesRegistry::Get<AgentsController>(); }
+    static bool IsPremium();  // the player pays for better terms
     ~AgentsController() override;
 
     // In the order in which they came.
@@ -125,7 +126,6 @@ private:
     VirodaAgentController* FindIdle() const;
     void TryAutoAssignNewAgent(VirodaAgentController& newcomer);
     void DestroyAgent(VirodaAgentController& agent);
-    static bool IsPremium();
 
     const AgentsSettings* settings = nullptr;
     AgentsStatus* status = nullptr;

@@ -114,9 +114,12 @@ private:
 
     static void TellWhatWaits() {
         std::puts("Nothing goes on any more. He wants to do this:");
+        std::vector<std::shared_ptr<Quest>> shown;
         for (int slot = 0; slot < QuestSystem::MaxActiveQuests; ++slot) {
-            const auto quest = QuestsController::Current()->Quests().GetMostPriorityQuest(slot);
-            if (quest) std::printf("  %s\n", quest->Info().Name().c_str());
+            const auto quest = QuestsController::Current()->Quests().GetMostPriorityQuest(slot, shown);
+            if (!quest) continue;
+            std::printf("  %s, %s of %s\n", quest->Info().Name().c_str(), quest->CurrentValue().Get().ToString().c_str(), quest->RequiredValue().ToString().c_str());
+            shown.push_back(quest);
         }
         std::puts("and the modules have come to these levels:");
         for (const ModuleController* module : ICenter::Current()->Modules()) {

@@ -160,6 +160,22 @@ TEST_F(DriftersTest, NobodyGetsRichByTradingInCircles) {
     EXPECT_LT(resources(), stock);
 }
 
+// The wheel's prizes grow with its price, which is a share of what is in the tanks.
+TEST_F(DriftersTest, WaterIsNotTurnedIntoGems) {
+    BuildHalls();
+    DrifterController& clown = Drifter(DrifterId::Clown);
+    const int gems = Amount(Currency::Gems).AsInt();
+    int turns = 0;
+    for (; turns < 50; ++turns) {
+        Give(Currency::Water, 1e6);
+        ASSERT_FALSE(clown.IsForbiddenToAppear());
+        clown.AppearInCenter(60);
+        clown.Exchange().AutoExchange();
+        clown.OnCenterUnload();
+    }
+    EXPECT_LT(Amount(Currency::Gems).AsInt() - gems, turns * 5);
+}
+
 TEST_F(DriftersTest, HugeAmountsHaveAPrice) {
     BuildHalls();
     const auto* center = DrifterCenterMechanic::Current();

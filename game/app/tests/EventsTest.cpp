@@ -76,6 +76,19 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     EXPECT_EQ(Ranch().MilestonesCompleted(), 0);
 }
 
+TEST_F(EventsTest, ItsCityCallsForWhoeverWasAwayForLong) {
+    OpenForGood();
+    Enter();
+    GoHome();
+    host.Sleep(9 * 3600);
+    Pass(20);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::EventInfo)) << "first he hears how his own city fared";
+    Tap("continueButton");
+    Pass(5);
+    ASSERT_EQ(Ranch().Status(), EventStatus::Active);
+    EXPECT_TRUE(ui.IsShowing(UiElementType::EventInfo));
+}
+
 TEST_F(EventsTest, TrucksSellWhatTheCityMakes) {
     OpenForGood();
     Enter();

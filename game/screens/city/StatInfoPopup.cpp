@@ -42,6 +42,7 @@ void StatInfoPanel::Describe(Fields& fields) {
 }
 
 void StatInfoPopup::OnShow() {
+    premiumPanel->Show();
     if (const auto* happiness = HappyController::Current()) moods->ShowAll(happiness->HappyRanges());
     const std::vector<StatType> needs = ValuesOf<StatType>();
     std::vector<std::string> captions;
@@ -57,6 +58,7 @@ void StatInfoPopup::OnShow() {
 
 void StatInfoPopup::Describe(Fields& fields) {
     fields.Add("moods", moods);
+    fields.Add("premiumPanel", premiumPanel);
     fields.Add("tabs", tabs);
     fields.Add("panel", panel);
 }

@@ -6,6 +6,7 @@
 #include "framework/ui/RadioButtons.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "game/modules/Agent.h"
+#include "game/screens/city/PremiumAdvPanel.h"
 #include "game/survivors/Happiness.h"
 
 namespace dawn {
@@ -40,6 +41,7 @@ protected:
 class StatInfoPopup : public UIElement<> {
 public:
     Handle<PanelsLayout<HappyRangePanel>> moods;
+    Handle<PremiumAdvPanel> premiumPanel;
     Handle<RadioButtonsGroup> tabs;
     Handle<StatInfoPanel> panel;
 

@@ -8,6 +8,7 @@
 #include "framework/ui/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/CenterOfflineController.h"
+#include "game/purchases/GamePurchases.h"
 #include "game/rewards/Reward.h"
 
 namespace dawn {
@@ -43,12 +44,9 @@ void WelcomeBackScreen::OnShow(CenterController& center) {
         camera->Zoom().SetZoomDurationBased(center.CameraInitialSettings().startZoom, 0);
     }
     CenterOfflineController& offline = OfflineOf(center);
-    offline.Recalculate();
-    std::vector<OfflineIncome> income;
-    for (const auto& [currency, amount] : offline.OfflineIncome()) income.push_back({currency, amount});
-    resources->ShowAll(income);
-    noResourcesLabel->SetActive(income.empty());
-    ShowTimes(offline);
+    // What he buys here can make more of the absence count.
+    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(showing, [this, &offline] { Refresh(offline); });
+    advPanel->Show();
 
     populationValue->SetText(std::to_string(center.Survivors() ? center.Survivors()->Count() : 0));
     fakeEscapedAgents->SetText(std::to_string(offline.FakeEscapedAgents()));
@@ -59,6 +57,15 @@ void WelcomeBackScreen::OnShow(CenterController& center) {
         const int drawn = Random::Engine().Int(0, static_cast<int>(heroes->All().size()));
         portraitLoader.LoadImmediate(heroes->All()[static_cast<size_t>(drawn)]->Config().picture);
     }
+}
+
+void WelcomeBackScreen::Refresh(CenterOfflineController& offline) {
+    offline.Recalculate();
+    std::vector<OfflineIncome> income;
+    for (const auto& [currency, amount] : offline.OfflineIncome()) income.push_back({currency, amount});
+    resources->ShowAll(income);
+    noResourcesLabel->SetActive(income.empty());
+    ShowTimes(offline);
 }
 
 void WelcomeBackScreen::ShowTimes(const CenterOfflineController& offline) {
@@ -105,6 +112,7 @@ void WelcomeBackScreen::Describe(Fields& fields) {
     fields.Add("populationValue", populationValue);
     fields.Add("fakeEscapedAgents", fakeEscapedAgents);
     fields.Add("fakeDiedAgents", fakeDiedAgents);
+    fields.Add("advPanel", advPanel);
     fields.Add("continueButton", continueButton);
     fields.Add("offlineLimitText", offlineLimitText);
     fields.Add("offlineTimeNotCappedText", offlineTimeNotCappedText);

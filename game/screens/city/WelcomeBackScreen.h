@@ -5,6 +5,7 @@
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/ScreenParts.h"
 #include "game/city/CenterController.h"
+#include "game/screens/city/PremiumAdvPanel.h"
 
 namespace dawn {
 
@@ -35,6 +36,7 @@ public:
     Handle<PanelsLayout<OfflineResourcePanel>> resources;
     Handle<SceneObject> noResourcesLabel;
     Handle<Label> populationValue, fakeEscapedAgents, fakeDiedAgents;
+    Handle<PremiumAdvPanel> advPanel;  // it makes longer absences count
     Handle<Button> continueButton;
     LocalizableText offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText;
 
@@ -49,6 +51,7 @@ protected:
     void OnBackButton() override { Continue(); }
 
 private:
+    void Refresh(CenterOfflineController& offline);
     void ShowTimes(const CenterOfflineController& offline);
     SpriteLoader portraitLoader;
 };

@@ -2,6 +2,7 @@ library(game/screens/city
   REGISTERS CityScreens
   USES
     game/city
+    game/purchases
     game/quests
     game/scenarios
     game/screens/rewards

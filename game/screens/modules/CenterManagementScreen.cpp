@@ -49,7 +49,7 @@ void ModuleExtraWorkManagementPanel::Describe(Fields& fields) {
 void CenterManagementScreen::OnShow() {
     UpdateLayout();
     Message::Receive<AnyInAppPurchaseCompleted>().Subscribe(showing, [this] { UpdateLayout(); });
-    premiumAdvPanel->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::Store, {}, {.force = true}); });
+    premiumAdvPanel->Show();
 
     workModules.clear();
     extraWorkModules.clear();
@@ -89,7 +89,6 @@ void CenterManagementScreen::UpdateLayout() {
     const auto* terms = ServicesRegistry::Get<PremiumSubscriptionService>();
     const bool isPremium = terms && terms->IsActive();
     premiumEffectText->Owner().SetActive(isPremium);
-    premiumAdvPanel->Owner().SetActive(!isPremium && HasScreen(UiElementType::Store));
     if (isPremium) premiumEffectText->SetText(PremiumSubscriptionService::Config().activeWorkersText.Localize());
 }
 

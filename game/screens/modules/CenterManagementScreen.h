@@ -3,6 +3,7 @@
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/RadioButtons.h"
 #include "game/screens/city/GameView.h"
+#include "game/screens/city/PremiumAdvPanel.h"
 #include "game/screens/modules/WorkersPanel.h"
 
 namespace dawn {
@@ -43,7 +44,7 @@ class CenterManagementScreen : public UIElement<> {
 public:
     Handle<Label> workingAmount, pendingAmount, unassignedAmount;
     Handle<Label> premiumEffectText;   // what a subscriber's city has of it
-    Handle<Button> premiumAdvPanel;    // for everybody else
+    Handle<PremiumAdvPanel> premiumAdvPanel;
     Handle<TabsPanel> tabs;
     Handle<PanelsLayout<ModuleWorkerManagementPanel>> moduleManagement;
     Handle<Label> emptyState;          // nothing works at night

@@ -151,6 +151,7 @@ void ModuleConstructingPanel::Describe(Fields& fields) {
 }
 
 void ConstructionQueuePopup::OnShow() {
+    notSubscribedPanel->Show();
     auto update = [this] {
         const auto& constructing = ConstructionController::Get().ModulesConstructing();
         emptyState->SetActive(constructing.empty());
@@ -162,6 +163,7 @@ void ConstructionQueuePopup::OnShow() {
 
 void ConstructionQueuePopup::Describe(Fields& fields) {
     fields.Add("explanationText", explanationText);
+    fields.Add("notSubscribedPanel", notSubscribedPanel);
     fields.Add("constructionState", constructionState);
     fields.Add("emptyState", emptyState);
 }

@@ -4,6 +4,7 @@
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/ProgressBar.h"
 #include "game/modules/Module.h"
+#include "game/screens/city/PremiumAdvPanel.h"
 #include "game/screens/clans/ClanSupportScreens.h"
 #include "game/ui/PriceButton.h"
 #include "game/ui/ResourcePanels.h"
@@ -88,6 +89,7 @@ protected:
 class ConstructionQueuePopup : public UIElement<> {
 public:
     Handle<Label> explanationText;
+    Handle<PremiumAdvPanel> notSubscribedPanel;  // it brings more builders
     Handle<PanelsLayout<ModuleConstructingPanel>> constructionState;
     Handle<SceneObject> emptyState;
 

@@ -23,6 +23,7 @@ void SettingsScreen::Describe(Fields& fields) {
     fields.Add("temperatureToggle", temperatureToggle);
     fields.Add("notificationToggle", notificationToggle);
     fields.Add("languageDropdown", languageDropdown);
+    fields.Add("restorePurchaseButton", restorePurchaseButton);
     fields.Add("myClanInfoElem", myClanInfoElem);
     fields.Add("versionText", versionText);
 }
@@ -52,6 +53,7 @@ void SettingsScreen::OnShow() {
         UiManager::Get().ShowUiElement(UiElementType::PersonalAccountPopup, {}, {.force = true});
     });
 
+    restorePurchaseButton->Show();
     myClanInfoElem->Show();
 
     ShowGroup(showing, *musicToggle, SettingsGroupId::Music);

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Controls.h"
 #include "framework/assets/SpriteLoader.h"
+#include "framework/purchases/PurchaseButton.h"
 #include "framework/ui/UIElement.h"
 #include "game/screens/clans/ClanParts.h"
 
@@ -15,6 +16,7 @@ public:
     Handle<Button> profileButton;
     Handle<Toggle> musicToggle, soundsToggle, temperatureToggle, notificationToggle;
     Handle<Dropdown> languageDropdown;
+    Handle<RestorePurchasesButton> restorePurchaseButton;
     Handle<MyClanInfoElem> myClanInfoElem;
     Handle<Label> versionText;
 

@@ -3,6 +3,7 @@ library(game/screens/shell
   USES
     framework/audio
     framework/presentation
+    framework/purchases
     game/account
     game/modules
     game/notifications

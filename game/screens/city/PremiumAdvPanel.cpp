@@ -1,0 +1,26 @@
+#include "game/screens/city/PremiumAdvPanel.h"
+
+#include "framework/core/MessageService.h"
+#include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
+#include "game/modules/Module.h"
+#include "game/purchases/GamePurchases.h"
+#include "game/survivors/AgentsController.h"
+
+namespace dawn {
+
+void PremiumAdvPanel::OnShow() {
+    button->SetText(promise.Localize());
+    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::Store, {}, {.force = true}); });
+    const bool isOffered = HasScreen(UiElementType::Store) && !ICenter::Current()->EventId();
+    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(showing, [this, isOffered] {
+        Owner().SetActive(isOffered && !AgentsController::IsPremium());
+    });
+}
+
+void PremiumAdvPanel::Describe(Fields& fields) {
+    fields.Add("promise", promise);
+    fields.Add("button", button);
+}
+
+}  // namespace dawn

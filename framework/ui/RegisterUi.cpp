@@ -8,7 +8,7 @@
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/MessageSenders.h"
 #include "framework/ui/Motions.h"
-#include "framework/ui/RadialProgressBar.h"
+#include "framework/ui/ProgressBar.h"
 #include "framework/ui/RadioButtons.h"
 #include "framework/ui/SafeArea.h"
 #include "framework/ui/ScreenParts.h"
@@ -56,7 +56,6 @@ void RegisterUi(Types& types) {
     types.Add<GradientGraphic>();
     types.Add<LoopingMotion>();
     types.Add<ProgressBar>();
-    types.Add<RadialProgressBar>();
     types.Add<RadioButton>();
     types.Add<RadioButtonsGroup>();
     types.Add<SafeAreaExtender>();

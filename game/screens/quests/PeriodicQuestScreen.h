@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/core/HierarchyMessage.h"
-#include "framework/ui/RadialProgressBar.h"
 #include "framework/ui/RadioButtons.h"
 #include "framework/ui/TimerText.h"
 #include "game/dailyquests/PeriodicQuests.h"
@@ -48,7 +47,7 @@ struct QuestBox {
 };
 class PeriodicQuestsRewardPanel : public UIElement<QuestBox> {
 public:
-    Handle<RadialProgressBar> progressBar;
+    Handle<ProgressBar> progressBar;
     Handle<Label> requiredText;
     Handle<Button> button;
     Handle<SkinSwitcher> skin;  // 0 closed, 1 to open, 2 empty

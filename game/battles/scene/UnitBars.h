@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/assets/SpriteLoader.h"
 #include "framework/presentation/Effects.h"
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/UIElement.h"
@@ -61,6 +62,7 @@ public:
     BattlerProgressBar health;
     Handle<ProgressBar> shield, energy;
     Handle<BattlerUnitEffectsPanel> effects;
+    SpriteLoader faction;
 
     void OnPlay(const IContext& context) override;
     void OnRelease() override;

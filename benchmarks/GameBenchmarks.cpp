@@ -9,6 +9,8 @@
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
 #include "engine/host/Host.h"
+#include "engine/input/Input.h"
+#include "engine/net/HttpDate.h"
 #include "engine/random/Random.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/saves/AllSavesController.h"
@@ -16,6 +18,7 @@
 #include "framework/session/IGameInstance.h"
 #include "game/app/App.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
+#include "game/loading/LoadingScreen.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/WorkModule.h"
@@ -42,10 +45,10 @@ void PlayToTheFirstCity(Host& host) {
 }
 
 // What a player waits for, answers of the outside world and pictures included: half a second from a save, a second for a
-// new game. A frame lasts a sixtieth of a second, or as long as it takes.
+// new game. Frames follow each other as in the window, and the servers that tell the time are a tenth of a second away.
 void StartToTheFirstPictureOfTheCity(benchmark::State& state) {
     using Clock = std::chrono::steady_clock;
-    constexpr double Frame = 1.0 / 60;
+    constexpr double Frame = 1.0 / 60, ShortestFrame = 0.001;
     SetLogLevel(LogLevel::Error);
     const bool isNew = state.range(0) == 0;
     const Folder folder;
@@ -63,27 +66,86 @@ void StartToTheFirstPictureOfTheCity(benchmark::State& state) {
     }
     for (auto _ : state) {
         if (isNew) std::filesystem::remove_all(folder.path);
-        PictureStore::Get().Use(folder.path + "/pictures");
-        double waited = 0;
+        double waited = 0, drawn = -Frame;
         Clock::time_point before = Clock::now();
+        const auto wait = [&](double atLeast) {
+            const std::chrono::duration<double> spent = Clock::now() - before;
+            waited += std::max(spent.count(), atLeast);
+            before = Clock::now();
+            return std::max(spent.count(), atLeast);
+        };
+        PictureStore::Get().Use(folder.path + "/pictures");
         Host host({.dataFolder = folder.path, .seed = 1});
         host.outside.AnswerAtOnce();
+        host.outside.http.Serve("https://", [](const HttpRequest&) {
+            return Timed{HttpResponse{.headers = {{"Date", ToHttpDate(Device::Get().utcTime())}}}, 0.1};
+        });
         ScreenPainter painter;
         App::Initialize({.skipTutorials = true});
-        bool isThere = false;
-        while (!isThere) {
-            host.Pass(Frame);
-            auto* instance = ServicesRegistry::Get<IGameInstance>();
-            isThere = instance && instance->SessionState() == SessionState::InGame;
+        for (bool isThere = false; !isThere;) {
+            const double step = wait(ShortestFrame);
+            host.Pass(step, step);
+            isThere = !LoadingScreen::Get().IsShown();
+            if (!isThere && waited - drawn < Frame) continue;
             painter.Draw();
-            const std::chrono::duration<double> spent = Clock::now() - before;
-            waited += std::max(spent.count(), Frame);
-            before = Clock::now();
+            drawn = waited;
         }
+        wait(0);
         state.SetIterationTime(waited);
     }
 }
 BENCHMARK(StartToTheFirstPictureOfTheCity)->ArgName("fromSave")->Arg(1)->Arg(0)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// Sixty frames a second, each with its picture, as in a window.
+struct Frames {
+    explicit Frames(Host& host) : host(host) {}
+
+    void Play(int count) {
+        using Clock = std::chrono::steady_clock;
+        constexpr std::chrono::microseconds Length{16'667};
+        for (int i = 0; i < count; ++i) {
+            const Clock::time_point start = Clock::now();
+            host.Pass(1.0 / 60);
+            painter.Draw();
+            const std::chrono::duration<double, std::milli> spent = Clock::now() - start;
+            longest = std::max(longest, spent.count());
+            late += spent > Length;
+            std::this_thread::sleep_until(start + Length);
+        }
+    }
+    void Tell(benchmark::State& state, const std::string& what) {
+        state.counters[what + " longest, ms"] = std::exchange(longest, 0);
+        state.counters[what + " late"] = std::exchange(late, 0);
+    }
+
+    Host& host;
+    ScreenPainter painter;
+    double longest = 0;
+    int late = 0;
+};
+
+// Nothing may hold up a frame: neither what is seen for the first time nor a zoom, which needs all in other sizes.
+void LongestFrames(benchmark::State& state) {
+    SetLogLevel(LogLevel::Error);
+    const Folder folder;
+    PictureStore::Get().Use(folder.path + "/pictures");
+    for (auto _ : state) {
+        Host host({.dataFolder = folder.path, .seed = 1});
+        Frames frames(host);
+        App::Initialize({.skipTutorials = true});
+        while (LoadingScreen::Get().IsShown()) host.Pass(1.0 / 60);
+        frames.Play(10 * 60);
+        frames.Tell(state, "first 10 s:");
+        for (int i = 0; i < 120; ++i) {
+            Input::Get().Wheel(i < 60 ? 0.2f : -0.2f);
+            frames.Play(1);
+        }
+        frames.Play(60);
+        frames.Tell(state, "zoom:");
+        Application::Get().Quit();
+    }
+}
+BENCHMARK(LongestFrames)->Iterations(1)->Unit(benchmark::kSecond);
 
 // Below 5 ms: players must not notice it.
 void Autosave(benchmark::State& state) {

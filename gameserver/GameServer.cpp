@@ -19,7 +19,7 @@ using namespace gameserver;
 
 namespace {
 
-constexpr double UsualDelay = 0.1;
+constexpr double UsualDelay = 0;  // it answers in the next frame
 
 // The names and values of a query, as they stand there.
 Form Split(std::string_view query) {

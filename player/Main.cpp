@@ -14,6 +14,7 @@
 #include "framework/ui/Taps.h"
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
+#include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/screens/developer/DeveloperScreen.h"
@@ -73,6 +74,11 @@ int TakePictures(Host& host, ScreenPainter& painter) {
     return take("3 five minutes later") ? 0 : 1;
 }
 
+std::chrono::microseconds FrameTime() {
+    const int rate = Application::Get().targetFrameRate;
+    return std::chrono::microseconds(1'000'000 / (rate > 0 ? rate : 60));
+}
+
 void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, SingleCopy& copy) {
     using Clock = std::chrono::steady_clock;
     Window window("Dawn");
@@ -80,17 +86,22 @@ void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, Si
     Sound sound;
     const Clock::time_point start = Clock::now();
     Clock::time_point last = start;
+    Clock::time_point nextPicture = start;
     while (!window.IsClosed()) {
         window.ReportEvents();
         if (SingleCopy::TakeCall()) window.ComeToTheFront();
         const Clock::time_point now = Clock::now();
         host.frame.Run(std::chrono::duration<double>(now - last).count());
         last = now;
-        if (!window.IsHidden()) window.Show(painter.Draw());
+        // A loading game waits for answers more than for its processor, so it looks for them more often than it is seen.
+        const bool isLoading = LoadingScreen::Get().IsShown();
+        if (!window.IsHidden() && (!isLoading || now >= nextPicture)) {
+            window.Show(painter.Draw());
+            nextPicture = now + FrameTime();
+        }
         sound.Play();
         if (options.seconds && std::chrono::duration<double>(now - start).count() >= *options.seconds) break;
-        const int rate = Application::Get().targetFrameRate;
-        std::this_thread::sleep_until(now + std::chrono::microseconds(1'000'000 / (rate > 0 ? rate : 60)));
+        std::this_thread::sleep_until(now + (isLoading ? std::chrono::milliseconds(1) : FrameTime()));
     }
 }
 

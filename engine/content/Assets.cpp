@@ -14,6 +14,7 @@
 #include "engine/system/Files.h"
 #include "engine/system/Hash.h"
 #include "engine/text/Format.h"
+#include "engine/workers/Workers.h"
 
 namespace dawn {
 
@@ -43,18 +44,13 @@ Assets::~Assets() {
 
 // ---- what there is ----
 
-void Assets::AddFolder(const std::string& path) {
-    folders.push_back(path);
-    for (const std::string& file : ListFiles(path, ".json5")) AddText(file, ReadFile(file).value_or(""));
-}
-
 namespace {
 
+// Once in the life of the program: tests start many games with the same content.
+std::unordered_map<std::string, std::shared_ptr<const Json>> byText;
 std::vector<std::shared_ptr<const Json>> parsed;
 
-// Once in the life of the program: tests start many games with the same content.
 std::shared_ptr<const Json> Parse(const std::string& text) {
-    static std::unordered_map<std::string, std::shared_ptr<const Json>> byText;
     std::shared_ptr<const Json>& json = byText[text];
     if (!json) parsed.push_back(json = std::make_shared<Json>(Json::Parse(text)));
     return json;
@@ -69,6 +65,26 @@ void Require(const Json& json, Json::Kind kind, const char* what) {
 size_t ForEachContent(size_t from, const Callback<void(const Json& content)>& visit) {
     for (size_t i = from; i < parsed.size(); ++i) visit(*parsed[i]);
     return parsed.size();
+}
+
+// Reading takes most of the time, so all processors do it. One that is wrong is read again, to be reported.
+void Assets::AddFolder(const std::string& path) {
+    folders.push_back(path);
+    const std::vector<std::string> files = ListFiles(path, ".json5");
+    std::vector<std::string> texts(files.size());
+    std::vector<std::shared_ptr<const Json>> read(files.size());
+    Share(files.size(), [&](size_t i) {
+        texts[i] = ReadFile(files[i]).value_or("");
+        if (byText.contains(texts[i])) return;
+        try {
+            read[i] = std::make_shared<Json>(Json::Parse(texts[i]));
+        } catch (const FormatError&) {
+        }
+    });
+    for (size_t i = 0; i < files.size(); ++i) {
+        if (read[i] && byText.try_emplace(texts[i], read[i]).second) parsed.push_back(read[i]);
+        AddText(files[i], texts[i]);
+    }
 }
 
 void Assets::AddText(const std::string& file, const std::string& text) {

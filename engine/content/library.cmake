@@ -1,4 +1,5 @@
 library(engine/content
   USES
     engine/system
-    engine/tasks)
+    engine/tasks
+    engine/workers)

@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <atomic>
 
 #include "engine/frame/Frame.h"
 
@@ -11,6 +12,8 @@ namespace dawn {
 struct HttpClient::Transfer {
     CURL* handle = curl_easy_init();
     HttpResponse response;
+    CURLcode result = CURLE_OK;
+    std::atomic<bool> isCancelled = false;
     TaskSource<HttpResponse> source;
     char errorText[CURL_ERROR_SIZE] = "";
 
@@ -57,17 +60,23 @@ HttpOutcome OutcomeOf(CURLcode result, long status) {
 
 }  // namespace
 
-HttpClient::HttpClient() : transfersInCurl(curl_multi_init()) {
+HttpClient::HttpClient() : transfersInCurl(curl_multi_init()), thread([this] { Carry(); }) {
     Frame::Get().On(FrameStep::Events).Subscribe(life, [this] { Look(); });
 }
 
 HttpClient::~HttpClient() {
-    while (!transfers.empty()) Remove(transfers.back()->handle);
+    {
+        const std::lock_guard lock(mutex);
+        isLeaving = true;
+    }
+    curl_multi_wakeup(transfersInCurl);
+    thread.join();
     curl_multi_cleanup(transfersInCurl);
 }
 
 Task<HttpResponse> HttpClient::Send(HttpRequest request, CancellationToken cancel) {
-    auto transfer = std::make_shared<Transfer>();
+    const auto transfer = std::make_shared<Transfer>();
+    transfers.push_back(transfer);
     CURL* handle = transfer->handle;
     curl_easy_setopt(handle, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(handle, CURLOPT_NOBODY, request.method == HttpMethod::Head ? 1L : 0L);
@@ -82,39 +91,79 @@ Task<HttpResponse> HttpClient::Send(HttpRequest request, CancellationToken cance
     curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, TakeHeader);
     curl_easy_setopt(handle, CURLOPT_HEADERDATA, &transfer->response);
 
-    curl_multi_add_handle(transfersInCurl, handle);
-    transfers.push_back(transfer);
+    curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer.get());
+
     transfer->source.FailWhenCancelled(cancel, [this, weak = std::weak_ptr(transfer)] {
-        if (auto running = weak.lock()) Remove(running->handle);
+        const auto running = weak.lock();
+        if (!running) return;
+        running->isCancelled = true;
+        curl_multi_wakeup(transfersInCurl);
     });
+    {
+        const std::lock_guard lock(mutex);
+        begun.push_back(transfer.get());
+    }
+    curl_multi_wakeup(transfersInCurl);
     return transfer->source.Task();
 }
 
+// In the thread.
+void HttpClient::Carry() {
+    std::vector<Transfer*> carried;
+    const auto leave = [&](Transfer* transfer) {
+        curl_multi_remove_handle(transfersInCurl, transfer->handle);
+        std::erase(carried, transfer);
+        const std::lock_guard lock(mutex);
+        over.push_back(transfer);
+    };
+    while (true) {
+        std::vector<Transfer*> added;
+        {
+            const std::lock_guard lock(mutex);
+            if (isLeaving) break;
+            added.swap(begun);
+        }
+        for (Transfer* transfer : added) {
+            curl_multi_add_handle(transfersInCurl, transfer->handle);
+            carried.push_back(transfer);
+        }
+        for (Transfer* transfer : std::vector(carried)) {
+            if (transfer->isCancelled) leave(transfer);
+        }
+        int count = 0;
+        curl_multi_perform(transfersInCurl, &count);
+        while (CURLMsg* message = curl_multi_info_read(transfersInCurl, &count)) {
+            if (message->msg != CURLMSG_DONE) continue;
+            Transfer* transfer = nullptr;
+            curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+            transfer->result = message->data.result;
+            leave(transfer);
+        }
+        curl_multi_poll(transfersInCurl, nullptr, 0, 1000, nullptr);
+    }
+    for (Transfer* transfer : carried) curl_multi_remove_handle(transfersInCurl, transfer->handle);
+}
+
 void HttpClient::Look() {
-    int count = 0;
-    curl_multi_perform(transfersInCurl, &count);
-    while (CURLMsg* message = curl_multi_info_read(transfersInCurl, &count)) {
-        if (message->msg != CURLMSG_DONE) continue;
-        CURLcode result = message->data.result;
-        std::shared_ptr<Transfer> transfer = Remove(message->easy_handle);
+    std::vector<Transfer*> left;
+    {
+        const std::lock_guard lock(mutex);
+        left.swap(over);
+    }
+    for (Transfer* one : left) {
+        const auto found = std::ranges::find(transfers, one, &std::shared_ptr<Transfer>::get);
+        const std::shared_ptr<Transfer> transfer = std::move(*found);
+        transfers.erase(found);
         HttpResponse& response = transfer->response;
         long status = 0;
         curl_easy_getinfo(transfer->handle, CURLINFO_RESPONSE_CODE, &status);
         response.status = static_cast<int>(status);
-        response.outcome = OutcomeOf(result, status);
+        response.outcome = OutcomeOf(transfer->result, status);
         if (status >= 400) response.error = HttpResponse::Refused(response.status).error;
-        if (result != CURLE_OK) response.error = curl_easy_strerror(result);
+        if (transfer->result != CURLE_OK) response.error = curl_easy_strerror(transfer->result);
         if (*transfer->errorText) response.error = transfer->errorText;
         transfer->source.Complete(std::move(response));
     }
-}
-
-std::shared_ptr<HttpClient::Transfer> HttpClient::Remove(void* handle) {
-    auto found = std::find_if(transfers.begin(), transfers.end(), [=](auto& t) { return t->handle == handle; });
-    std::shared_ptr<Transfer> transfer = std::move(*found);
-    transfers.erase(found);
-    curl_multi_remove_handle(transfersInCurl, handle);
-    return transfer;
 }
 
 }  // namespace dawn

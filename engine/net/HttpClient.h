@@ -1,13 +1,16 @@
 #pragma once
 
 #include <memory>
+#include <mutex>
+#include <thread>
 #include <vector>
 
 #include "engine/net/Http.h"
 
 namespace dawn {
 
-// The real network. Certificates are checked. It looks at its transfers once a frame and has no threads of its own.
+// The real network. Certificates are checked. A thread of its own carries the transfers, so that none waits for a frame
+// that takes long; answers come in the frames.
 class HttpClient : public IHttpClient {
 public:
     HttpClient();
@@ -17,11 +20,15 @@ public:
 
 private:
     struct Transfer;
+    void Carry();
     void Look();
-    std::shared_ptr<Transfer> Remove(void* handle);
 
     void* transfersInCurl;
-    std::vector<std::shared_ptr<Transfer>> transfers;
+    std::vector<std::shared_ptr<Transfer>> transfers;  // each until the thread has left it
+    std::mutex mutex;                                  // for what follows
+    std::vector<Transfer*> begun, over;
+    bool isLeaving = false;
+    std::thread thread;
     Lifetime life;
 };
 

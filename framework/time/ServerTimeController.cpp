@@ -91,7 +91,8 @@ StackState ServerTimeController::UpdateServerTimeIfRequired() {
         auto& controller = Registered();
         // The first load comes right after start-up.
         const bool isFirstLoad = ++controller.serverTimeTotalRequests == 2;
-        return isFirstLoad && controller.lastUpdateSuccess ? Task<>::From() : controller.Fetch();
+        if (isFirstLoad && controller.lastUpdateSuccess) return Task<>::From();
+        return controller.ahead ? *std::exchange(controller.ahead, {}) : controller.Fetch();
     };
 }
 

@@ -44,6 +44,8 @@ public:
 
     // Asks web sites and then time servers. The last known time goes on where nobody answers.
     Task<> Fetch();
+    // Does so while the program still gets ready for the first of the steps below.
+    void FetchAhead() { ahead = Fetch(); }
     bool LastUpdateSuccess() const { return lastUpdateSuccess; }
     const TimeFetchResult& FetchResult() const { return fetchResult; }
     void SetTime(DateTime utc);
@@ -74,6 +76,7 @@ private:
     TimeFetchResult fetchResult;
     TimeSpan cheatTotalShift;
     std::optional<DateTime> pretended;
+    std::optional<Task<>> ahead;
 };
 
 }  // namespace dawn

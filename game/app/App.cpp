@@ -72,6 +72,7 @@ void CreateServerTimeController() {
         };
     }
     ServicesRegistry::Register(Now().life, Now().serverTime);
+    Now().serverTime.FetchAhead();
 }
 
 void InitInput() {
@@ -162,7 +163,6 @@ StackStates StartUp() {
         InitLocalization,
         SetLoadingState(LoadingStates::AfterAddressablesInitialized),
         ConfigureDimensions(),
-        CreateServerTimeController,
         PrepareProjectScene(),
         [] { UiManager::Get().Initialize(); },
         InitInput,
@@ -219,6 +219,7 @@ void Run(StackStates steps, size_t first) {
 void App::Initialize(Options options) {
     if (std::exchange(Now().hasBegun, true)) return;
     Now().options = options;
+    CreateServerTimeController();
     RegisterTypes();
     RequireClassesOfContent();
     utilities::InitializeServices(Now().life);

@@ -154,12 +154,16 @@ bool BattlerAgent::CanUseSkill() {
 bool BattlerAgent::UseSkill() {
     if (!CanUseSkill()) return false;
     RemoveEnergy(AGENT_MAX_ENERGY);
-    aim = unit->Skill()->target.FindTarget(*this, battle->Units())->position;
+    StartSkill(unit->Skill()->target.FindTarget(*this, battle->Units())->position);
+    return true;
+}
+
+void BattlerAgent::StartSkill(Vector3 place) {
+    aim = place;
     skillTime = 0;
     attackTime.reset();
     StopMoving();
     events.Emit({.kind = Kind::Skill, .place = aim, .skill = unit->Skill()});
-    return true;
 }
 
 void BattlerAgent::AdvanceSkill(float seconds) {

@@ -102,6 +102,7 @@ public:
     bool CanUseSkill();
     // Takes the energy. False, and nothing happens, when it can't.
     bool UseSkill();
+    void StartSkill(Vector3 place);  // whatever energy it has
     bool IsUsingSkill() const { return skillTime.has_value(); }
     // Whom the attack or skill is aimed at whose effects work at this moment.
     BattlerAgent* SkillTarget() const { return skillTarget; }

@@ -66,6 +66,9 @@ public:
     // Positive while the player has to wait.
     TimeSpan CanUpdateClanIn() const;
     TimeSpan CanCreateOrJoinClanIn() const;
+    // For developers: ends both waits.
+    void CheatResetLastUpdateClanTime() { status->LastClanUpdate = DateTime(); }
+    void CheatResetLastCreateOrJoinClanTime() { status->LastJoinOrCreateClan = DateTime(); }
     const ClanSettings& Settings() const { return *settings; }
     const ClanSettings& BannerSettings() const override { return *settings; }
 

@@ -140,21 +140,22 @@ void GenericClanEvent::Purge() {
     running.Renew();
 }
 
-void GenericClanEvent::Grant(std::vector<RewardInfo> rewards, Rewards& granted) {
+static Rewards Grant(std::vector<RewardInfo> rewards) {
+    Rewards granted;
     for (auto& reward : CreateRewards(JoinReward(rewards))) {
         reward->Claim();
         granted.push_back(std::move(reward));
     }
+    return granted;
 }
 
 void GenericClanEvent::ClaimReward() {
     if (!HasRewards()) return;
-    Rewards granted;
     const auto& next = GetNextReward().reward;
     lastCollectedRewardIndex = lastCollectedRewardIndex + 1;
     alreadySyncForCurrentReward = false;
-    if (next) Grant(next->rewards, granted);
-    for (const auto& reward : granted) reward->OnAfterClaimed();
+    if (!next) return;
+    for (const auto& reward : Grant(next->rewards)) reward->OnAfterClaimed();
 }
 
 Rewards GenericClanEvent::ClaimRewardOnFinish() {
@@ -162,9 +163,7 @@ Rewards GenericClanEvent::ClaimRewardOnFinish() {
     for (; HasRewards(); lastCollectedRewardIndex = lastCollectedRewardIndex + 1) {
         if (const auto& next = GetNextReward().reward) due.insert(due.end(), next->rewards.begin(), next->rewards.end());
     }
-    Rewards granted;
-    Grant(std::move(due), granted);
-    return granted;
+    return Grant(std::move(due));
 }
 
 void GenericClanEvent::Save(SaveStream& s) {
@@ -263,19 +262,33 @@ void Tell(const std::string& screen, Value context, int priority) {
 
 }  // namespace
 
-void ClanEventsController::CloseEvent(const std::shared_ptr<GenericClanEvent>& event) {
-    std::erase(status->clanEvents, event);
-    if (!TryRunEvent(*event)) return;  // its rewards are not known any more
-    Rewards rewards = event->ClaimRewardOnFinish();
-    const bool isRaid = event->GetEventType() == ClanEventType::RaidEvent;
-    const auto timer = event->LastTime().Get();
-    event->Purge();
-    if (rewards.empty()) return;
-    Message::Publish(ClanEventCloseMessage{});
+void ClanEventsController::TellRewards(const GenericClanEvent& event, Rewards rewards) const {
+    const bool isRaid = event.GetEventType() == ClanEventType::RaidEvent;
+    const auto timer = event.LastTime().Get();
     Tell(isRaid ? settings->raidClaimedScreen : settings->rewardsClaimedScreen,
          ClanEventRewardsClaimedContext{std::move(rewards), ClanController::Get()->GetClanAsData(),
                                         timer ? timer->StartTime() : DateTime(), timer ? timer->FinishTime() : DateTime()},
          UiPriorities::ClanEventReward);
+}
+
+void ClanEventsController::CloseEvent(const std::shared_ptr<GenericClanEvent>& event) {
+    std::erase(status->clanEvents, event);
+    if (!TryRunEvent(*event)) return;  // its rewards are not known any more
+    Rewards rewards = event->ClaimRewardOnFinish();
+    event->Purge();
+    if (rewards.empty()) return;
+    Message::Publish(ClanEventCloseMessage{});
+    TellRewards(*event, std::move(rewards));
+}
+
+void ClanEventsController::CheatOpenRewardWindowForCurrentEvent(ClanEventType type) {
+    const GenericClanEvent* event = TryGetClanEventForType(type);
+    if (!event) return;
+    std::vector<RewardInfo> all;
+    for (const ClanEventReward& row : event->Settings().tableReward) {
+        if (row.reward) all.insert(all.end(), row.reward->rewards.begin(), row.reward->rewards.end());
+    }
+    TellRewards(*event, Grant(std::move(all)));
 }
 
 void ClanEventsController::ResetEvents() {

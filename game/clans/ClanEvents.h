@@ -131,8 +131,6 @@ protected:
     Lifetime running;
 
 private:
-    void Grant(std::vector<RewardInfo> rewards, Rewards& granted);
-
     const ClanEventSettings* settings = nullptr;
     Callback<void()> forceSyncAction;
     bool alreadySyncForCurrentReward = false, isRunning = false;
@@ -170,6 +168,8 @@ public:
     SyncPointData ApplyServerResponse(const std::vector<ClanEventData>& events);
     // The player has no clan any more. He gets what he had earned.
     void ResetEvents();
+    // For developers: all rewards of the event, as after its end.
+    void CheatOpenRewardWindowForCurrentEvent(ClanEventType type);
 
     // An event has brought the clan to its next reward, or is over.
     Stream<Unit> OnForceUpdate() const { return onForceUpdate.Stream(); }
@@ -185,6 +185,7 @@ private:
     std::shared_ptr<GenericClanEvent> TryCreateEvent(const ClanEventData& data) const;
     bool TryRunEvent(GenericClanEvent& event) const;
     void CloseEvent(const std::shared_ptr<GenericClanEvent>& event);
+    void TellRewards(const GenericClanEvent& event, Rewards rewards) const;
 
     ClanEventsStatus* status = nullptr;
     const ClanEventsSettings* settings = nullptr;

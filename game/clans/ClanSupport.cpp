@@ -255,7 +255,9 @@ void ClanSupportController::ApplySupport(const ClanSupportActionData& help) {
 void ClanSupportController::TryApplySavedSupportActions() {
     UpdateSupportRequestsStatus();
     auto waiting = std::exchange(status->supportActions, {});
-    std::erase_if(waiting, [this](const ClanSupportActionData& help) { return TryApply(help); });
+    for (size_t i = waiting.size(); i-- > 0;) {  // the latest one counts
+        if (TryApply(waiting[i])) waiting.erase(waiting.begin() + static_cast<std::ptrdiff_t>(i));
+    }
     status->supportActions.insert(status->supportActions.begin(), waiting.begin(), waiting.end());
 }
 

@@ -257,8 +257,15 @@ void BaseEventController::PlayScenario(AssetId scenario, AuxiliaryTutorialType i
     if (entity) entity->MainController()->Initialize();
 }
 
+void BaseEventController::LookAt(Lifetime& showing) {
+    isLookedAt = true;
+    showing.Add(Subscription([event = Handle(this)] {
+        if (event) event->isLookedAt = false;
+    }));
+}
+
 const ResourceSkin* BaseEventController::ShownChips() const {
-    const bool isShown = Current() ? Current() == this : UiManager::Get().IsShowing(EventScreen());
+    const bool isShown = Current() ? Current() == this : isLookedAt;
     return isShown ? settings->chipsResource.Get() : nullptr;
 }
 
@@ -320,8 +327,10 @@ void BaseEventController::SetMilestonesCompleted(int reached) {
 
 void BaseEventController::OnUserReadyToClaimRewards() {
     offering.Renew();
+    // One that is open shows them by itself, or another event's.
     UiManager::Get().ShowUiElement(EventScreen(), EventInfoScreenArgs{index},
-                                   {.persistent = true, .priority = UiPriorities::Highest, .cancel = CancellationToken(offering)});
+                                   {.condition = [this] { return !UiManager::Get().IsShowing(EventScreen()); },
+                                    .persistent = true, .priority = UiPriorities::Highest, .cancel = CancellationToken(offering)});
 }
 
 Rewards BaseEventController::ClaimRewards() {

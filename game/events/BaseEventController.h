@@ -109,6 +109,8 @@ public:
     Stream<EventStatus> UpdateStatusObservable() const;
     // May start a scenario that leads the player there instead.
     bool ShouldOpenEventScreen();
+    // Chips look as they do in it, as long as its screen is open.
+    void LookAt(Lifetime& showing);
     const ResourceSkin* ShownChips() const override;
     // Its city has earned all that it could while nobody was there.
     bool ShouldOpenAfterWelcomeBackScreen() const;
@@ -200,6 +202,7 @@ private:
     void TakeCenter(Entity& city);
 
     int index = 0;
+    bool isLookedAt = false;
     const EventSettingsComponent* settings = nullptr;
     const EventObjectivesSettings* objectives = nullptr;
     Property<bool> isActive;

@@ -5,7 +5,6 @@
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/UiManager.h"
 #include "game/merge/MergeTwoService.h"
-#include "game/purchases/PurchaseConfigs.h"
 
 namespace dawn {
 
@@ -70,19 +69,5 @@ std::shared_ptr<IReward> MergeTwoItem::CreateReward(int amount, bool) const { re
 std::shared_ptr<IRewardInfo> MergeTwoItem::AsRewardInfo(int amount) const {
     return std::make_shared<MergeTwoRewardInfo>(Existing(*this), std::to_string(amount));
 }
-
-// ---- for money ----
-
-void MergeTwoEnergyPurchaseConfig::Describe(Fields& fields) {
-    InAppPurchaseConfig::Describe(fields);
-    fields.Add("picture", picture);
-    fields.Add("amount", amount);
-}
-bool MergeTwoEnergyPurchaseConfig::InnerTryApplyPurchase() {
-    if (!Data(Currency::MergeTwoEnergy)) return false;
-    SingleCurrencyInstance(Currency::MergeTwoEnergy, amount).Grant(CurrencyAddContext::BuyingInappInMiniInventory(Name()));
-    return true;
-}
-void MergeTwoEnergyPurchaseConfig::OnAfterPurchased() { Message::Publish(GemsPurchasedMessage{Name()}); }
 
 }  // namespace dawn

@@ -2,7 +2,6 @@
 
 #include "game/inventory/InventoryItems.h"
 #include "game/merge/Elements.h"
-#include "framework/purchases/InAppPurchaseConfig.h"
 #include "game/resources/PriceItem.h"
 
 // Things of the board that the rest of the game gives or asks for.
@@ -84,18 +83,6 @@ public:
     std::shared_ptr<IRewardInfo> AsRewardInfo(int amount) const override;
     std::shared_ptr<const PriceItem> AsPrice() const override { return std::make_shared<MergeTwoCurrencyInstance>(Model()); }
     void Describe(Fields& fields) override { fields.Add("element", element); }
-};
-
-// Energy for the board, for real money.
-class MergeTwoEnergyPurchaseConfig : public InAppPurchaseConfig {
-public:
-    SpriteSource picture;
-    int amount = 0;
-    void Describe(Fields& fields) override;
-
-protected:
-    bool InnerTryApplyPurchase() override;
-    void OnAfterPurchased() override;
 };
 
 }  // namespace dawn

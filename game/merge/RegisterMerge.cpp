@@ -19,7 +19,6 @@ void RegisterMerge(Types& types) {
     types.Add<ClientOrdersConfig>();
     types.Add<LevelConfig>();
     types.Add<MergeTwoItem>();
-    types.Add<MergeTwoEnergyPurchaseConfig>();
     RegisterLevelData(types);
     types.Add<MergeTwoSettings>(TypeAlias::MergeTwoSettings);
     types.Add<MergeTwoStatus>(TypeAlias::MergeTwoStatus);

@@ -12,6 +12,7 @@
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/inventory/InventoryService.h"
 #include "game/modules/StorageModules.h"
+#include "game/purchases/PurchaseConfigs.h"
 
 namespace dawn {
 
@@ -163,6 +164,9 @@ MiniStoreOffers MiniInventoryController::GetOffers(Currency currency) const {
             packs(config->mergeTwoEnergy);
             offers.products.front().isAds = true;
             offers.products.back().isDiscount = true;
+            if (const auto& pack = config->energyForMoney) {
+                offers.products.push_back({.icon = pack->picture, .reward = {currency, pack->amount}, .priceIAP = pack, .rewardParentCurrency = currency});
+            }
             break;
         case MiniStoreMode::EventSkills: if (event) packs(event->skill); break;
         case MiniStoreMode::EventLevelResource: if (event) packs(event->level); break;
@@ -212,6 +216,8 @@ std::optional<MiniInventoryController::Pack> MiniInventoryController::PackOfProd
             if (product && product->ProductId() == productId) return Pack{box, cell->numberOfRewards};
         }
     }
+    const auto& energy = config->energyForMoney;
+    if (energy && energy->ProductId() == productId) return Pack{Currency::MergeTwoEnergy, 1, energy->amount};
     return {};
 }
 
@@ -278,7 +284,7 @@ static std::optional<MiniInventoryEventSpend> EventSpendOf(Currency currency) {
 
 void MiniInventoryController::Buy(const std::string& productId) {
     const auto ofProduct = productId.empty() ? std::nullopt : PackOfProduct(productId);
-    const Pack pack = ofProduct.value_or(Pack{status->RewardType, status->NumberOfPacks});
+    const Pack pack = ofProduct.value_or(Pack{status->RewardType, status->NumberOfPacks, status->AmountOfResource});
     const auto isBox = [&] { return InventoryService::Get() && InventoryService::Get()->GetConsumable(pack.type); };
     if (!pack.count) return;  // nothing was chosen
     if (!ofProduct && isOwned) {
@@ -286,7 +292,7 @@ void MiniInventoryController::Buy(const std::string& productId) {
     } else if (isBox()) {
         GivePaid(pack, productId);
     } else {
-        Grant({pack.type, status->AmountOfResource});
+        Grant({pack.type, pack.amount});
         if (const auto kind = EventSpendOf(pack.type); kind && spentGems > 0) {
             CurrencySpendContext spent = CurrencySpendContext::MiniInventoryFromEvent(*kind);
             spent.SetCurrency(Currency::Gems);
@@ -307,6 +313,13 @@ bool MiniInventoryPurchaseConfig::InnerTryApplyPurchase() {
     auto* store = MiniInventoryController::Get();
     if (store) store->Buy(ProductId());
     return store != nullptr;
+}
+
+void MergeTwoEnergyPurchaseConfig::OnAfterPurchased() { Message::Publish(GemsPurchasedMessage{ProductId()}); }
+void MergeTwoEnergyPurchaseConfig::Describe(Fields& fields) {
+    MiniInventoryPurchaseConfig::Describe(fields);
+    fields.Add("picture", picture);
+    fields.Add("amount", amount, AtLeast(1));
 }
 
 void MiniInventoryController::OnShow(const MiniStoreOffers& offers, BigNumber required) {
@@ -354,6 +367,7 @@ void MiniInventoryConfig::Describe(Fields& fields) {
     fields.Add("supplyBox", supplyBox);
     fields.Add("cardLevelResource", cardLevelResource);
     fields.Add("mergeTwoEnergy", mergeTwoEnergy);
+    fields.Add("energyForMoney", energyForMoney);
     fields.Add("cardStarLevelResource", cardStarLevelResource);
     fields.Add("events", events);
 }
@@ -365,6 +379,7 @@ void RegisterMiniStore(Types& types) {
     types.Add<MiniInventoryConfig>();
     types.Add<EventResources>();
     types.Add<MiniInventoryPurchaseConfig>();
+    types.Add<MergeTwoEnergyPurchaseConfig>();
 }
 
 }  // namespace dawn

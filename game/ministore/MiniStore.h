@@ -33,11 +33,29 @@ public:
     CellFromConfig chip, skill, level;
     void Describe(Fields& fields) override;
 };
+
+// Sells a pack of the small store.
+class MiniInventoryPurchaseConfig : public InAppPurchaseConfig {
+protected:
+    bool InnerTryApplyPurchase() override;
+};
+// Energy for the merge board.
+class MergeTwoEnergyPurchaseConfig : public MiniInventoryPurchaseConfig {
+public:
+    SpriteSource picture;
+    int amount = 0;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnAfterPurchased() override;
+};
+
 class MiniInventoryConfig : public Asset {
 public:
     int minCenterIndex = 1;
     CellFromService water, oil, supplyBox, cardLevelResource;
     CellFromConfig mergeTwoEnergy, cardStarLevelResource;  // the first pack of energy is for a video
+    Handle<MergeTwoEnergyPurchaseConfig> energyForMoney;
     OrderedMap<EventID, Handle<EventResources>> events;    // in others it stays closed
     void Describe(Fields& fields) override;
 };
@@ -107,6 +125,7 @@ private:
     struct Pack {
         Currency type;
         int count;
+        BigNumber amount{};  // of what comes in no box
     };
     bool CanGetResource(Currency currency) const;
     MiniStoreMode ModeOf(Currency currency) const;
@@ -124,12 +143,6 @@ private:
     BigNumber spentGems;
     bool isOwned = false;  // nothing is paid
     MiniStoreMode mode = MiniStoreMode::SupplyBoxes;
-};
-
-// Sells a pack of the small store.
-class MiniInventoryPurchaseConfig : public InAppPurchaseConfig {
-protected:
-    bool InnerTryApplyPurchase() override;
 };
 
 void RegisterMiniStore(Types& types);

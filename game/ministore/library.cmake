@@ -5,4 +5,5 @@ library(game/ministore
     game/battles/campaign
     game/events
     game/inventory
+    game/purchases
     game/ui)

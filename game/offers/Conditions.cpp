@@ -4,6 +4,7 @@
 #include "game/modes/AdventureMode.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
+#include "game/offers/Compare.h"
 #include "game/offers/Offers.h"
 #include "game/offers/StashViroda.h"
 #include "game/purchases/PurchaseStatistics.h"
@@ -12,23 +13,9 @@
 // What may have to be true for an offer to begin. Only content names these classes.
 namespace dawn::offers {
 
-#define COMPARE_TYPES(X) X(Less, 0) X(LessOrEqual, 1) X(Equal, 2) X(MoreOrEqual, 3) X(More, 4)
-NAMED_ENUM(CompareType, int32_t, COMPARE_TYPES)
 // Range: between two values, without them.
 #define DATE_COMPARES(X) X(Less, 0) X(Equals, 1) X(More, 2) X(Range, 3)
 NAMED_ENUM(DateCompare, int32_t, DATE_COMPARES)
-
-template <class T>
-bool Compare(const T& value, CompareType how, const T& with) {
-    switch (how) {
-        case CompareType::Less: return value < with;
-        case CompareType::LessOrEqual: return value <= with;
-        case CompareType::Equal: return value == with;
-        case CompareType::MoreOrEqual: return value >= with;
-        case CompareType::More: return value > with;
-    }
-    throw ArgumentOutOfRange("compare");
-}
 
 static DateTime Now() { return ServerTimeController::Now(); }
 

@@ -16,7 +16,7 @@
 //     }
 //
 // Any of the triggers is enough, and any of the conditions; a GroupCondition is true when all in it are. The kinds stand
-// in Triggers.cpp and Conditions.cpp. Features add their own by deriving from these classes.
+// in Triggers.cpp, CityTriggers.cpp and Conditions.cpp. Features add their own by deriving from these classes.
 namespace dawn {
 
 class Types;
@@ -50,6 +50,7 @@ struct ComplexTrigger {
 };
 
 void RegisterOfferTriggers(Types& types);
+void RegisterCityTriggers(Types& types);
 void RegisterOfferConditions(Types& types);
 
 }  // namespace dawn

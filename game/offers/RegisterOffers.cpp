@@ -13,6 +13,7 @@ void RegisterOffersAutopilot(Types& types);
 void RegisterOffers(Types& types) {
     RegisterOfferCompletions(types);
     RegisterOfferTriggers(types);
+    RegisterCityTriggers(types);
     RegisterOfferConditions(types);
     types.Add<LimitedOfferConfig>();
     types.Add<LimitedOffersSettings>(TypeAlias::LimitedOffersSettings);

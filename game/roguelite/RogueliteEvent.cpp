@@ -302,6 +302,7 @@ Rewards RogueliteEventController::ClaimFinalRewards(int difficulty) {
     if (!reward) return {};
     for (const auto& one : rewards) Guarded("final reward", [&] { one->Claim(); });
     Message::Publish(RogueliteExtractionCollectedMessage(difficulty, reward->type));
+    TellWhatFollows();
     ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
     return rewards;
 }
@@ -321,6 +322,10 @@ void RogueliteEventController::OnEventWaitingToComplete() {
 
 void RogueliteEventController::OnUserCompletedEvent() {
     BaseEventController::OnUserCompletedEvent();
+    TellWhatFollows();
+}
+
+void RogueliteEventController::TellWhatFollows() const {
     if (settings->afterFirstCompletionTutorial && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) PlayScenario(settings->afterFirstCompletionTutorial, settings->afterFirstCompletionTutorialId);
 }
 

@@ -174,6 +174,7 @@ private:
     void CacheCards();
     void StartRun();
     void OnMilestoneReached(int milestones);
+    void TellWhatFollows() const;
 
     const RogueliteEventSettings* settings = nullptr;
     const RogueliteDifficultySettings* difficultySettings = nullptr;

@@ -15,13 +15,10 @@ HomeServer::HomeServer(const Options& options, const ServerSettingsConfig& setti
         home.pleas.push_back({.type = static_cast<int32_t>(idea.type), .description = idea.info.Write()});
     }
     server = std::make_unique<GameServer>(std::move(home));
-    if (options.isOpen) {
-        listener = std::make_unique<HttpListener>(server->Serving());
-        path = listener->Address() + "/";
-        LogMessage("others on this machine can play on this game's server: ./play --server " + path);
-    } else {
-        Outside::Get().http.Serve(path, server->Serving());
-    }
+    Outside::Get().http.Serve(path, server->Serving());
+    if (!options.isOpen) return;
+    listener = std::make_unique<HttpListener>(server->Serving());
+    LogMessage("others on this machine can play on this game's server: ./play --server " + listener->Address() + "/");
 }
 
 }  // namespace dawn

@@ -15,7 +15,7 @@ class HomeServer : public IServerSettingsConfig {
 public:
     struct Options {
         std::string address;   // of another server; "" for our own
-        bool isOpen = false;   // other games on this machine reach it as well, and we as they do
+        bool isOpen = false;   // other games on this machine reach it as well
     };
     HomeServer(const Options& options, const ServerSettingsConfig& settings);
 

@@ -11,6 +11,7 @@
 #include "game/modes/BattlerMode.h"
 #include "game/rewards/Reward.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
+#include "game/subscriptions/SubscriptionStand.h"
 
 namespace dawn {
 
@@ -148,6 +149,7 @@ void RegisterSubscriptions(Types& types) {
     types.Add<OneTimeSubscriptionSettings>(TypeAlias::OneTimeSubscriptionSettings);
     types.Add<OneTimeSubscriptionStatus>(TypeAlias::OneTimeSubscriptionStatus);
     types.Add<OneTimeSubscriptionService>(TypeAlias::OneTimeSubscriptionService);
+    RegisterSubscriptionStand(types);
 }
 
 }  // namespace dawn

@@ -18,12 +18,13 @@ bool Window::IsPossible() {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
     // Without a display SDL opens windows that nobody can see.
     const std::string driver = SDL_GetCurrentVideoDriver();
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return driver != "dummy" && driver != "offscreen";
 }
 
 Window::Window(const std::string& title) {
     SDL_InitSubSystem(SDL_INIT_VIDEO);
+    // Pictures are drawn by the processor. To start what draws on the graphics card takes a third of a second.
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     SDL_Rect desktop{0, 0, 1920, 1080};
     SDL_GetDisplayUsableBounds(0, &desktop);
     // As large as the display allows, in the shape of the canvas.
@@ -33,24 +34,19 @@ Window::Window(const std::string& title) {
                               RoundToInt(shape.y * scale), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) throw InvalidOperation(std::string("can't open a window: ") + SDL_GetError());
     SDL_SetWindowMinimumSize(window, 270, 480);
-    renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
-    if (!renderer) renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
-    if (!renderer) throw InvalidOperation(std::string("can't draw in a window: ") + SDL_GetError());
     SDL_StartTextInput();
     Device::Get().copyToClipboard = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
     ReportSize();
 }
 
 Window::~Window() {
-    if (texture) SDL_DestroyTexture(texture);
-    SDL_DestroyRenderer(renderer);
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Window::ReportSize() {
     int width = 0, height = 0;
-    SDL_GetRendererOutputSize(renderer, &width, &height);
+    SDL_GetWindowSizeInPixels(window, &width, &height);
     if (width > 0 && height > 0) {
         Application::Get().windowSize = Vector2{static_cast<float>(width), static_cast<float>(height)};
     }
@@ -143,16 +139,12 @@ void Window::ReportEvents() {
 }
 
 void Window::Show(const Bitmap& picture) {
-    if (!texture || textureWidth != picture.width || textureHeight != picture.height) {
-        if (texture) SDL_DestroyTexture(texture);
-        textureWidth = picture.width;
-        textureHeight = picture.height;
-        texture = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING, picture.width, picture.height);
-        SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
-    }
-    SDL_UpdateTexture(texture, nullptr, picture.pixels.data(), picture.width * 4);
-    SDL_RenderCopy(renderer, texture, nullptr, nullptr);
-    SDL_RenderPresent(renderer);
+    SDL_Surface* screen = SDL_GetWindowSurface(window);
+    SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(picture.pixels.data()), picture.width, picture.height, 32,
+                                                            picture.width * 4, SDL_PIXELFORMAT_XRGB8888);
+    if (screen && drawn) SDL_BlitSurface(drawn, nullptr, screen, nullptr);
+    SDL_FreeSurface(drawn);
+    SDL_UpdateWindowSurface(window);
 }
 
 }  // namespace dawn

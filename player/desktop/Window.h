@@ -5,8 +5,6 @@
 #include "player/paint/Bitmap.h"
 
 struct SDL_Window;
-struct SDL_Renderer;
-struct SDL_Texture;
 
 namespace dawn {
 
@@ -31,9 +29,6 @@ private:
     Vector2 ToPixel(int x, int y) const;
 
     SDL_Window* window = nullptr;
-    SDL_Renderer* renderer = nullptr;
-    SDL_Texture* texture = nullptr;
-    int textureWidth = 0, textureHeight = 0;
     bool isClosed = false, isHidden = false;
 };
 

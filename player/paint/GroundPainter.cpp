@@ -16,6 +16,7 @@ constexpr float FinestDetail = 40;  // pixels a metre, seen from above
 constexpr int Coarser = 2;          // levels from a fine tile to the one that stands in for it
 constexpr uint32_t Nothing = 0xFF8A7350;
 constexpr int Piece = 256;  // of the screen
+constexpr size_t NewPiecesAFrame = 8;
 
 int LevelFor(float pixelsPerMetre) {
     return std::clamp(FloorToInt(std::log2(FinestDetail / (0.75f * pixelsPerMetre))), 0, 6);
@@ -177,17 +178,21 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light
     const Area whole = brush.Clip();
     for (Part& part : parts) {
         auto isFine = [&](const Place& place) { return !TileAt(ground, place).picture.IsEmpty(); };
-        if ((isResting || isSharp) && std::ranges::all_of(part.places, isFine)) {
+        if ((isSharp || (isResting && complete.size() < NewPiecesAFrame)) && std::ranges::all_of(part.places, isFine)) {
             complete.push_back(&part);
             continue;
         }
         const int x = RoundToInt(part.corner.x), y = RoundToInt(part.corner.y);
         brush.SetClip(whole.And({x, y, x + Piece, y + Piece}));
+        std::vector<const Tile*> drawn;  // a rough one stands in for many
         for (bool isRough : {true, false}) {
             for (const Place& place : part.places) {
                 if (isFine(place) == isRough) continue;
                 const Place from = isRough ? place.Above(Coarser) : place;
-                sheet.Put(TileAt(ground, from).picture, from, {}, light, brush);
+                const Tile& tile = TileAt(ground, from);
+                if (std::ranges::find(drawn, &tile) != drawn.end()) continue;
+                drawn.push_back(&tile);
+                sheet.Put(tile.picture, from, {}, light, brush);
             }
         }
     }

@@ -76,7 +76,7 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin)
     const Vector2 half{static_cast<float>(width) / 2, static_cast<float>(height) / 2};
     const float radius = std::min({style.radius, half.x, half.y}), drop = style.shadow * 0.45f;
     const int plain = std::max(CeilToInt(std::max(radius, style.borderWidth)) + 1, 1);
-    for (int y = 0; y < picture.height; ++y) {
+    const auto drawRow = [&](int y) {
         const float py = static_cast<float>(y - margin) + 0.5f - half.y;
         const float part = Clamp01((py + half.y) / static_cast<float>(height));
         Color fill = Lerp(style.top, style.bottom, part);
@@ -111,7 +111,9 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin)
             const float rest = shade * (1 - own.a), alpha = own.a + rest;
             row[x] = alpha > 0 ? ToPixel({own.r * own.a / alpha, own.g * own.a / alpha, own.b * own.a / alpha, alpha}) : 0;
         }
-    }
+    };
+    if (picture.pixels.size() > 50'000) Share(static_cast<size_t>(picture.height), [&](size_t y) { drawRow(static_cast<int>(y)); });
+    else for (int y = 0; y < picture.height; ++y) drawRow(y);
     return picture;
 }
 
@@ -158,86 +160,136 @@ void* Pictures::FontFor(const std::string& file, int size) {
     return font;
 }
 
+const Bitmap& Pictures::None() {
+    static const Bitmap none(1, 1);
+    return none;
+}
+
+template <class Plan>
+const Bitmap& Pictures::Awaited(const PictureKey& key, Plan plan, const std::string& file) {
+    if (Has(key)) return Kept(key, [] { return Bitmap(); });
+    std::optional<Bitmap> made;
+    if (isSharp) {
+        made = plan()(true);
+    } else {
+        Coming<Bitmap>& coming = awaited[key.value];
+        if (coming) made = coming.Take();
+        else coming.Begin([draw = plan()] { return draw(false); });
+    }
+    if (!made) return None();
+    awaited.erase(key.value);
+    if (made->IsEmpty()) {
+        LogWarning("the picture " + file + " can't be read");
+        made = Bitmap(1, 1);
+    }
+    return Kept(key, [&] { return std::move(*made); });
+}
+
 const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
     const PictureKey original('e', glyph);
-    const Bitmap& whole = Kept(original, [&] {
-        // The game's own sign for it, if there is one.
-        if (auto* drawn = Assets::Get().Find<PropPicture>(glyph)) return Trimmed(DrawThing(drawn->Build(), EmojiSize, EmojiSize));
+    // The game's own sign for it, if there is one.
+    const PropPicture* drawn = Has(original) ? nullptr : Assets::Get().Find<PropPicture>(glyph);
+    const Bitmap& whole = drawn ? Awaited(original, [&] {
+        return [mesh = drawn->Build()](bool isAwaited) { return Trimmed(DrawThing(mesh, EmojiSize, EmojiSize, isAwaited)); };
+    }) : Kept(original, [&] {
         auto* font = static_cast<TTF_Font*>(FontFor(Font::Emoji().File(), EmojiSize));
         if (!font) return Bitmap(1, 1);
         return Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}), true));
     });
-    if (height <= 0 || height == whole.height) return whole;
+    if (height <= 0 || height == whole.height || &whole == &None()) return whole;
     return Kept(PictureKey('E', glyph, height), [&] {
         return whole.Resized(RoundToInt(static_cast<float>(whole.width * height) / static_cast<float>(whole.height)), height);
     });
 }
 
+namespace {
+
+// The shape that a sprite's picture or letters lie on, and how much of it they fill.
+struct Backing {
+    Backing(const Sprite& sprite, int width, int height) : width(std::max(width, 1)), height(std::max(height, 1)), shape(sprite.shape) {
+        if (shape == SpriteShape::None) return;
+        const auto size = static_cast<float>(std::min(width, height));
+        const bool isRound = shape == SpriteShape::Circle;
+        const Color c = sprite.color;
+        style = {.top = Lerp(c, Color::White().WithAlpha(c.a), 0.18f),
+                 .bottom = {c.r * 0.8f, c.g * 0.8f, c.b * 0.8f, c.a},
+                 .border = {c.r * 0.5f, c.g * 0.5f, c.b * 0.5f, c.a},
+                 .borderWidth = sprite.glyph.empty() ? 0 : size * 0.05f,
+                 .radius = isRound ? size / 2 : size * 0.18f,
+                 .shadow = 0,
+                 .shine = 0};
+        room = isRound ? 0.66f : 0.74f;
+    }
+    Bitmap Draw() const { return shape == SpriteShape::None ? Bitmap(width, height) : DrawSurface(style, width, height, 0); }
+    float Wide() const { return static_cast<float>(width) * room; }
+    float Tall() const { return static_cast<float>(height) * room; }
+
+    int width, height;
+    SpriteShape shape;
+    SurfaceStyle style{};
+    float room = 1;
+};
+
+// How pictures are made that take long. Each has all that it needs with it.
+auto PlanOfFile(const std::string& name, int width, int height) {
+    return [name, width, height](bool) {
+        const Bitmap whole = LoadPicture("content/pictures/" + name);
+        if (whole.IsEmpty()) return whole;
+        Bitmap fitting = ResizedToFit(whole, static_cast<float>(width), static_cast<float>(height));
+        if (fitting.width == width && fitting.height == height) return fitting;
+        Bitmap result(std::max(width, 1), std::max(height, 1));
+        DrawInMiddle(result, fitting);
+        return result;
+    };
+}
+
+auto PlanOfFace(const FigureLook& figure, const Backing& backing) {
+    const Moment still{figure.Moves() ? figure.Moves()->Find("Idle") : nullptr, 0};
+    return [backing, portrait = Portrait(figure, still, backing.width, backing.height)](bool isAwaited) {
+        Bitmap face = portrait.Draw(isAwaited);
+        if (backing.shape == SpriteShape::None) return face;
+        Bitmap result = backing.Draw();
+        for (size_t i = 0; i < face.pixels.size(); ++i) {
+            if (result.pixels[i] >> 24 < 128) face.pixels[i] = 0;
+        }
+        Brush(result).Draw(face, 0, 0);
+        return result;
+    };
+}
+
+auto PlanOfThing(const PropPicture& prop, const Backing& backing) {
+    return [backing, mesh = prop.Build()](bool isAwaited) {
+        Bitmap result = backing.Draw();
+        DrawInMiddle(result, DrawThing(mesh, RoundToInt(backing.Wide()), RoundToInt(backing.Tall()), isAwaited));
+        return result;
+    };
+}
+
+}  // namespace
+
 const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
     const PictureKey key('s', sprite.LookId(), width, height);
-    if (!sprite.file.empty() && !Has(key)) {
-        const auto read = [file = "content/pictures/" + sprite.file, width, height] {
-            const Bitmap whole = LoadPicture(file);
-            if (whole.IsEmpty()) return whole;
-            Bitmap fitting = ResizedToFit(whole, static_cast<float>(width), static_cast<float>(height));
-            if (fitting.width == width && fitting.height == height) return fitting;
-            Bitmap result(std::max(width, 1), std::max(height, 1));
-            DrawInMiddle(result, fitting);
-            return result;
-        };
-        static const Bitmap none(1, 1);
-        Coming<Bitmap>& coming = files[key.value];
-        if (!coming && !isSharp) coming.Begin(read);
-        std::optional<Bitmap> made = isSharp ? read() : coming.Take();
-        if (!made) return none;
-        if (made->IsEmpty()) LogWarning("the picture " + sprite.file + " can't be read");
-        files.erase(key.value);
-        return Kept(key, [&] { return made->IsEmpty() ? none : std::move(*made); });
-    }
+    if (!sprite.file.empty()) return Awaited(key, [&] { return PlanOfFile(sprite.file, width, height); }, sprite.file);
+    const Backing backing(sprite, width, height);
+    if (auto* figure = As<const FigureLook>(&sprite)) return Awaited(key, [&] { return PlanOfFace(*figure, backing); });
+    if (auto* prop = As<const PropPicture>(&sprite)) return Awaited(key, [&] { return PlanOfThing(*prop, backing); });
+    if (Has(key)) return Kept(key, [] { return Bitmap(); });
+    bool isPicture = false;
+    const size_t end = EndOfGlyph(sprite.glyph, 0, isPicture);
+    const Bitmap& emoji = isPicture ? Emoji(sprite.glyph, 0) : None();
+    if (isPicture && &emoji == &None()) return emoji;
     return Kept(key, [&] {
-        Bitmap result(std::max(width, 1), std::max(height, 1));
-        const float wide = static_cast<float>(width), tall = static_cast<float>(height);
-        float room = 1;
-        if (sprite.shape != SpriteShape::None) {
-            const float size = std::min(wide, tall);
-            const bool isRound = sprite.shape == SpriteShape::Circle;
-            const Color c = sprite.color;
-            const SurfaceStyle style{.top = Lerp(c, Color::White().WithAlpha(c.a), 0.18f),
-                                     .bottom = {c.r * 0.8f, c.g * 0.8f, c.b * 0.8f, c.a},
-                                     .border = {c.r * 0.5f, c.g * 0.5f, c.b * 0.5f, c.a},
-                                     .borderWidth = sprite.glyph.empty() ? 0 : size * 0.05f,
-                                     .radius = isRound ? size / 2 : size * 0.18f,
-                                     .shadow = 0,
-                                     .shine = 0};
-            result = DrawSurface(style, width, height, 0);
-            room = isRound ? 0.66f : 0.74f;
-        }
-        if (auto* figure = As<const FigureLook>(&sprite)) {
-            Bitmap portrait = Portrait(*figure, {figure->Moves() ? figure->Moves()->Find("Idle") : nullptr, 0}, width, height).Draw(true);
-            if (sprite.shape == SpriteShape::None) return portrait;
-            for (size_t i = 0; i < portrait.pixels.size(); ++i) {
-                if (result.pixels[i] >> 24 < 128) portrait.pixels[i] = 0;
-            }
-            Brush(result).Draw(portrait, 0, 0);
-            return result;
-        }
-        if (auto* prop = As<const PropPicture>(&sprite)) {
-            DrawInMiddle(result, DrawThing(prop->Build(), RoundToInt(wide * room), RoundToInt(tall * room)));
-            return result;
-        }
+        Bitmap result = backing.Draw();
         if (sprite.glyph.empty()) return result;
-        bool isPicture = false;
-        const size_t end = EndOfGlyph(sprite.glyph, 0, isPicture);
         if (isPicture) {
-            const Bitmap emoji = Emoji(sprite.glyph, 0);
-            DrawInMiddle(result, ResizedToFit(emoji, wide * room, tall * room));
+            DrawInMiddle(result, ResizedToFit(emoji, backing.Wide(), backing.Tall()));
             return result;
         }
-        const int size = std::max(4, RoundToInt(tall * room * (end == sprite.glyph.size() ? 0.8f : 0.62f)));
+        const int size = std::max(4, RoundToInt(backing.Tall() * (end == sprite.glyph.size() ? 0.8f : 0.62f)));
         auto* font = static_cast<TTF_Font*>(FontFor(Font::Get(true).File(), size));
         const Bitmap text = Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, sprite.glyph.c_str(), {255, 255, 255, 255}), false));
-        const bool isTooWide = static_cast<float>(text.width) > wide * room;
-        DrawInMiddle(result, (isTooWide ? ResizedToFit(text, wide * room, tall) : text)
+        const bool isTooWide = static_cast<float>(text.width) > backing.Wide();
+        DrawInMiddle(result, (isTooWide ? ResizedToFit(text, backing.Wide(), static_cast<float>(height)) : text)
                                  .Outlined(Color::Black().WithAlpha(0.45f), std::max(1, size / 14)));
         return result;
     });
@@ -258,15 +310,17 @@ const Bitmap& Pictures::FigureIn(const FigureLook& figure, const Moment& moment,
         its.next = key.value;
         its.coming.Begin([portrait = Portrait(figure, moment, width, height)] { return portrait.Draw(false); });
     }
-    return Has(PictureKey::Of(its.last)) ? Kept(PictureKey::Of(its.last), [] { return Bitmap(1, 1); }) : SpriteIn(figure, width, height);
+    return Has(PictureKey::Of(its.last)) ? Kept(PictureKey::Of(its.last), [] { return Bitmap(1, 1); }) : None();
 }
 
 const Bitmap& Pictures::Sign(const Sprite& sprite, int height) {
-    return Kept(PictureKey('i', sprite.LookId(), height), [&] {
+    const PictureKey key('i', sprite.LookId(), height);
+    if (Has(key)) return Kept(key, [] { return Bitmap(); });
+    const Bitmap& picture = SpriteIn(sprite, sprite.shape == SpriteShape::None ? height * 5 / 4 : height, height);
+    if (&picture == &None()) return picture;
+    return Kept(key, [&] {
         const int line = std::max(1, height / 28), soft = std::max(2, height / 9);
-        const int width = sprite.shape == SpriteShape::None ? height * 5 / 4 : height;
-        const Bitmap plain = Trimmed(SpriteIn(sprite, width, height));
-        const Bitmap outlined = plain.Outlined(Color::Hex(0x231C16), line);
+        const Bitmap outlined = Trimmed(picture).Outlined(Color::Hex(0x231C16), line);
         Bitmap result(outlined.width + 2 * soft, outlined.height + 2 * soft);
         DrawInMiddle(result, outlined);
         Bitmap shadow = result.Silhouette(Color::Black().WithAlpha(0.4f), soft);

@@ -46,7 +46,8 @@ public:
     Pictures();
     ~Pictures();
 
-    // What stands for an emoji, some letters or a file, filling that size. A file is read while the game goes on.
+    // What stands for an emoji, some letters, a thing, a face or a file, filling that size. Most are drawn while the game goes
+    // on; until then they are clear.
     const Bitmap& SpriteIn(const Sprite& sprite, int width, int height);
     // One that moves. While its next pose is being drawn it keeps the last one.
     const Bitmap& FigureIn(const FigureLook& figure, const Moment& moment, int width, int height);
@@ -83,6 +84,10 @@ private:
         int64_t lastUse = 0;
     };
     void* FontFor(const std::string& file, int size);  // a TTF_Font
+    static const Bitmap& None();
+    // One that takes long. `plan` gives what draws it, whether or not somebody waits; until it is there, there is None.
+    template <class Plan>
+    const Bitmap& Awaited(const PictureKey& key, Plan plan, const std::string& file = {});
 
     std::unordered_map<uint64_t, Entry> all;
     struct Moving {
@@ -90,7 +95,7 @@ private:
         uint64_t next = 0, last = 0;
     };
     std::unordered_map<uint64_t, Moving> moving;
-    std::unordered_map<uint64_t, Coming<Bitmap>> files;
+    std::unordered_map<uint64_t, Coming<Bitmap>> awaited;
     bool isSharp = true;
     std::unordered_map<uint64_t, Letter> letters;
     std::unordered_map<std::string, void*> fonts;

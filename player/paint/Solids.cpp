@@ -1,10 +1,10 @@
 #include "player/paint/Solids.h"
 
-#include "engine/workers/Workers.h"
 #include <algorithm>
 #include <cmath>
 #include <optional>
 
+#include "engine/workers/Workers.h"
 
 namespace dawn {
 
@@ -414,7 +414,7 @@ SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view, const Fin
     return SolidPainter(mesh, turn, view, finish).Draw();
 }
 
-Bitmap DrawThing(const Mesh& mesh, int width, int height) {
+Bitmap DrawThing(const Mesh& mesh, int width, int height, bool isAwaited) {
     const Quaternion eye = Quaternion::Euler({28, 45, 0});
     View view{eye * Vector3{1, 0, 0}, eye * Vector3{0, 1, 0}, eye * Vector3{0, 0, 1}, 1};
     Frame2D frame;
@@ -424,7 +424,7 @@ Bitmap DrawThing(const Mesh& mesh, int width, int height) {
     const Vector2 size = frame.high - frame.low;
     const auto wide = static_cast<float>(width), tall = static_cast<float>(height);
     view.scale = std::min(wide / size.x, tall / size.y) * 0.97f;
-    const SolidPicture picture = DrawSolid(mesh, 0, view, {.reach = 0.4f, .hasShadow = false, .isAlone = true});
+    const SolidPicture picture = DrawSolid(mesh, 0, view, {.reach = 0.4f, .hasShadow = false, .isAlone = isAwaited});
     Bitmap result(width, height);
     const Vector2 middle = (frame.low + frame.high) * (view.scale / 2);
     const int x = picture.bodyX - Floor(middle.x - wide / 2), y = picture.bodyY - Floor(middle.y - tall / 2);

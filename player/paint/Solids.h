@@ -34,7 +34,7 @@ struct Finish {
 
 // With lights and shadows. `turn` is around the upright axis, in degrees.
 SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view, const Finish& finish = {});
-// From above at a corner, as the city is seen, filling a picture of that size.
-Bitmap DrawThing(const Mesh& mesh, int width, int height);
+// From above at a corner, as the city is seen, filling a picture of that size. On all processors, for those who wait.
+Bitmap DrawThing(const Mesh& mesh, int width, int height, bool isAwaited);
 
 }  // namespace dawn

@@ -37,6 +37,32 @@ TEST_F(DeveloperTest, AFigureIsPutWhereTheGroundIsTapped) {
     Tap("playButton");
 }
 
+TEST_F(DeveloperTest, AHeroStrikesWhomeverTheDeveloperPointsAt) {
+    ui.ShowUiElement(UiElementInfo::Of<SandboxScreen>(), {}, {.force = true});
+    Pass(1);
+    auto& screen = *As<SandboxScreen>(ui.GetActiveUiElement(UiElementType::Unknown));
+    SandboxFightingTargetPanel& panel = *screen.fightingPanel;
+    const auto place = [](const char* look, float x) -> FigureModel& {
+        SceneObject& object = SceneObject::Create(look);
+        object.SetPosition({x, 0, 0});
+        return object.Add<FigureModel>([&](FigureModel& model) { model.picture = Assets::Get().Find<Sprite>(look); });
+    };
+    FigureModel &hero = place("WrenchgirlFigure", 0), &camel = place("ClownDrifterFigure", 3);
+    panel.OnSelected(camel);
+    EXPECT_EQ(Text("tooltip"), "Click on agent...") << "no hero";
+    panel.OnSelected(hero);
+    EXPECT_NE(Text("tooltip"), "Click on agent...");
+    Tap("select");
+    EXPECT_EQ(Text("tooltip"), "Click on target...");
+    panel.OnSelected(camel);
+    EXPECT_EQ(Text("tooltip"), "Target is set!");
+    Pass(10);
+    EXPECT_FALSE(hero.IsEnabled()) << "his fighting figure stands in for him";
+    ui.HideAllElements();
+    Pass(1);
+    EXPECT_TRUE(hero.IsEnabled());
+}
+
 TEST_F(DeveloperTest, TheClockOnlyGoesForward) {
     const DateTime sunday(2025, 6, 22, 10);
     EXPECT_EQ(CalculateTimeShift(sunday, 0, TimeSpan::FromHours(12)), TimeSpan::FromHours(2));

@@ -9,6 +9,7 @@
 #include "game/events/Leaderboard.h"
 #include "game/events/Storehouse.h"
 #include "game/modules/ModuleMessages.h"
+#include "game/screens/events/EventProgress.h"
 #include "game/truck/TravelTruck.h"
 
 namespace dawn {
@@ -139,11 +140,24 @@ TEST_F(EventsTest, RivalsAreTheSameAfterARestart) {
     EXPECT_EQ(table(), before);
 }
 
-TEST_F(EventsTest, RivalsShowUpWithTheFirstMilestone) {
+TEST_F(EventsTest, OneSeesHowRivalsWentByInTheMeantime) {
     OpenForGood();
     Enter();
     Tap("leaderboardInfo");
-    EXPECT_FALSE(ui.IsShowing(UiElementType::EventProgressPopup));
+    EXPECT_FALSE(ui.IsShowing(UiElementType::EventProgressPopup)) << "not before the first milestone";
+    Give(Currency::EventCash, 1000);
+    GoHome();
+    ComeBackAfter(TimeSpan::FromDays(2));
+    Enter();
+    const auto place = [this] { return std::stoi(ui.GetActiveUiElement<EventProgressPopup>()->leaderboardTab->playerPlace->Text().substr(1)); };
+    Open(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame}, {.force = true});
+    const int last = place(), now = Ranch().PlayerPlace();
+    ASSERT_LT(last + 10, now);
+    Pass(1);
+    EXPECT_GT(place(), last);
+    EXPECT_LT(place(), now);
+    Pass(2.5f);
+    EXPECT_EQ(place(), now);
 }
 
 TEST_F(EventsTest, FreeChipsComeBackEachDay) {

@@ -183,6 +183,16 @@ TEST_F(InventoryTest, WhatThePlayerCouldNotPayIsPaidAfterTheSmallStore) {
     EXPECT_EQ(hero.Level(), 11) << "without another tap";
 }
 
+TEST_F(InventoryTest, EnergyForTheMergeBoardIsSoldForMoneyToo) {
+    Message::Publish(NotEnoughResourceMessage{Currency::MergeTwoEnergy, 0});
+    Pass(2);
+    const BigNumber energy = Data(Currency::MergeTwoEnergy)->Amount();
+    Tap("purchaseButton");
+    Pass(2);
+    EXPECT_EQ(Data(Currency::MergeTwoEnergy)->Amount(), energy + 500);
+    EXPECT_FALSE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
+}
+
 TEST_F(InventoryTest, ALatePurchaseGivesWhatWasPaidFor) {
     auto& store = *MiniInventoryController::Get();
     const Currency water = ISupplyReceiver::GetSupplyReceiver(SupplyId::Water)->StoredCurrency();

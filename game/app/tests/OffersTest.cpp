@@ -13,6 +13,7 @@
 #include "game/screens/store/StoreTabs.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 #include "game/subscriptions/Subscriptions.h"
+#include "game/survivors/AgentsController.h"
 #include "game/ui/PriceButton.h"
 
 namespace dawn {
@@ -174,6 +175,25 @@ TEST_F(OffersTest, ConditionsCountDaysAndMoney) {
 }
 
 // ---- chains ----
+
+TEST_F(OffersTest, HungerCallsOnceEachTimeItComes) {
+    const auto feed = [this](float value) {
+        for (const auto& agent : AgentsController::Current()->Agents()) agent->Stat(StatType::Food).Set(value);
+        Pass(1);
+    };
+    feed(90);
+    struct Holder {
+        std::shared_ptr<OfferTrigger> trigger;
+        void Describe(Fields& fields) { fields.Add("trigger", trigger); }
+    };
+    const auto holder = FromJson<Holder>(Json::Parse(R"({trigger: {class: "offers.AgentsStatTrigger", stat: "Food", amount: 50, compare: "Less"}})"));
+    Lifetime following;
+    int times = 0;
+    holder.trigger->Trigger().Subscribe(following, [&times] { ++times; });
+    EXPECT_EQ(times, 0);
+    for (float food : {40, 30, 60, 45}) feed(food);
+    EXPECT_EQ(times, 2);
+}
 
 TEST_F(OffersTest, AChainIsBoughtBlockByBlock) {
     auto& scope = *ChainOfOffersController::Current()->MainOfferScope();

@@ -6,6 +6,7 @@
 #include "game/merge/MergeMessages.h"
 #include "game/merge/MergeRewards.h"
 #include "game/merge/MergeTwoService.h"
+#include "game/merge/Spawners.h"
 
 namespace dawn {
 namespace {
@@ -258,6 +259,7 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
     std::unique_ptr<LevelModel> level;
     std::unique_ptr<MergeBoard> board;
     Things expected;
+    int gone = 0;
     Lifetime following;
     const auto count = [](Things& things, const std::string& name, int change) {
         if ((things[name] += change) == 0) things.erase(name);
@@ -278,7 +280,10 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
         board = std::make_unique<MergeBoard>(*level);
         following.Renew();
         board->OnPlaced().Subscribe(following, [&](const MergeBoard::Placed& placed) { count(expected, nameOf(*placed.element), 1); });
-        board->OnRemoved().Subscribe(following, [&](const MergeBoard::Removed& removed) { count(expected, nameOf(*removed.element), -1); });
+        board->OnRemoved().Subscribe(following, [&](const MergeBoard::Removed& removed) {
+            ++gone;
+            count(expected, nameOf(*removed.element), -1);
+        });
     };
     load(nullptr);
     expected = onBoard();
@@ -293,17 +298,46 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
         return sum;
     };
 
+    struct ToCome {
+        int held = 0;        // what containers and limited generators still have in them
+        double seconds = 0;  // that things have to wait
+        int popped = 0;      // bubbles whose time is over
+    };
+    const auto toCome = [&](double after = 0) {
+        ToCome sum;
+        for (const TileModel& tile : level->Tiles()) {
+            if (tile.State() != TileState::Open) continue;  // nobody can use it yet
+            if (const auto* container = dynamic_cast<const ContainerModelInstance*>(tile.Element().get())) sum.held += container->InteractionsLeft();
+            const auto* waiting = dynamic_cast<const ITimerElement*>(tile.Element().get());
+            if (!waiting || waiting->TimerExpired()) continue;
+            const double left = waiting->Timer()->TimeLeft().TotalSeconds() - after;
+            sum.seconds += std::max(left, 0.0);
+            sum.popped += left <= 0 && tile.Element()->Type() == ElementType::Bubble;
+        }
+        return sum;
+    };
+
     for (int move = 0; move < 100'000; ++move) {
         const Cell cell = anyCell();
         const double before = worth();
         const int kind = random.Int(0, 100);
         if (kind < 45) {
             const auto pair = board->FindPossibleMerge();
-            if (pair && random.Int(0, 3)) merges += board->Drop(pair->first, pair->second) == MergeBoard::DropResult::Merged;
-            else board->Drop(cell, anyCell());
+            gone = 0;
+            const auto result = pair && random.Int(0, 3) ? board->Drop(pair->first, pair->second) : board->Drop(cell, anyCell());
+            const bool isMerged = result == MergeBoard::DropResult::Merged;
+            merges += isMerged;
+            EXPECT_EQ(gone, isMerged ? 2 : 0);
         } else if (kind < 75) {
             if (energy.IsEmpty()) energy.Add(100);
-            board->Use(cell, energy);
+            const ElementPtr used = (*level)[cell].Element();
+            const auto* container = dynamic_cast<const ContainerModelInstance*>(used.get());
+            const int left = container ? container->InteractionsLeft() : 0;
+            const auto result = board->Use(cell, energy);
+            if (container && (result == Use::Spawned || result == Use::SpawnedRare)) {
+                EXPECT_EQ(container->InteractionsLeft(), left - 1);
+                EXPECT_EQ((*level)[cell].Element() == used, left > 1) << "it goes with the last thing in it";
+            }
         } else if (kind < 80) {
             const ElementPtr element = (*level)[cell].Element();
             if (auto* waiting = dynamic_cast<ITimerElement*>(element.get())) waiting->SkipTimer();
@@ -321,9 +355,20 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
         } else if (kind < 98) {
             board->Sell(cell);
         } else if (random.Int(0, 5) == 0) {
+            const double away = random.Int(0, 2) * random.Int(0, 3600);
+            const ToCome then = toCome(away);
+            const size_t things = static_cast<size_t>(std::ranges::count_if(level->Tiles(), [](const TileModel& tile) { return !!tile.Element(); }));
             const LevelData data = SavedAndLoaded(*level);
+            host.Sleep(away);
             load(&data);
-            EXPECT_DOUBLE_EQ(worth(), before);
+            EXPECT_NEAR(toCome().seconds, then.seconds, 1);
+            if (then.popped > 0) {  // each leaves one thing
+                expected = onBoard();
+                EXPECT_EQ(std::ranges::count_if(level->Tiles(), [](const TileModel& tile) { return !!tile.Element(); }), things);
+            } else {
+                EXPECT_DOUBLE_EQ(worth(), before);
+                EXPECT_EQ(toCome().held, then.held);
+            }
         }
         if (move % 20 == 0) ASSERT_EQ(onBoard(), expected) << "after " << move << " moves, the last of kind " << kind;
     }

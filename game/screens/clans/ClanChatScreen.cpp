@@ -71,8 +71,10 @@ Task<> ClanChatInputPanel::SendMessage(CancellationToken cancel) {
     const bool isSent = co_await WaitFor(ClanChatController::Get()->SendSimpleMessage(cachedMessage), cancel);
     isSending = false;
     input->SetInteractable(true);
-    if (isSent) input->Show(Context().Get<TextInputParam>());
-    else ShowError(LocalizableText{"{clanChat.notSent}"}.Localize());
+    if (isSent) {
+        input->Show(Context().Get<TextInputParam>());
+        sent.Emit();
+    } else ShowError(LocalizableText{"{clanChat.notSent}"}.Localize());
 }
 void ClanChatInputPanel::Describe(Fields& fields) {
     fields.Add("input", input);
@@ -89,7 +91,9 @@ void ClanChatScreen::OnShow() {
     read.reset();
     hadMessages = false;
     footer->Show(TextInputParam{chat.Settings().MessageLimit, chat.Settings().MessageMask, "", {"{clanChat.hint}"}});
+    ClanController::Get()->Banner().Subscribe(showing, [this](const ClanBanner& banner) { bannerPanel->Show(banner); });
     goToDownViewButton->Clicks().Subscribe(showing, [this] { GoToDownView(); });
+    footer->OnSent().Subscribe(showing, [this] { GoToDownView(); });
     ShowMessages();
     chat.OnChatUpdated().Subscribe(showing, [this] { ShowMessages(); });
     View().Positions().Subscribe(showing, [this, &chat](Vector2 position) {
@@ -147,6 +151,7 @@ void ClanChatScreen::KeepPlace(const std::vector<ChatMessage>& list) {
 }
 
 void ClanChatScreen::Describe(Fields& fields) {
+    fields.Add("bannerPanel", bannerPanel);
     fields.Add("emptyState", emptyState);
     fields.Add("messages", messages);
     fields.Add("goToDownViewButton", goToDownViewButton);

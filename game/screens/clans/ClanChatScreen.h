@@ -46,6 +46,8 @@ public:
     Handle<TextInputPanel> input;
     Handle<Button> sendButton;
     Handle<SkinSwitcher> sendSkin;
+    // A message is there.
+    Stream<Unit> OnSent() const { return sent.Stream(); }
     void Describe(Fields& fields) override;
 
 protected:
@@ -55,10 +57,12 @@ private:
     Task<> SendMessage(CancellationToken cancel);
     std::string cachedMessage;
     bool isSending = false;
+    Subject<Unit> sent;
 };
 
 class ClanChatScreen : public UIElement<> {
 public:
+    Handle<ClanBannerPanel> bannerPanel;
     Handle<Label> emptyState;
     Handle<PanelsLayout<ClanChatItem>> messages;
     Handle<Button> goToDownViewButton;

@@ -17,7 +17,8 @@ void ClanInfoScreen::OnShow(const std::string& clanId) {
     loadIndicator->Show();
     cityRestrictionsPanel->Hide();
     clanJoinTimer->Owner().SetActive(false);
-    clanJoinRestrictions->SetText("");
+    clanBannerPanel->Hide();
+    for (Label* text : {clanName.Get(), clanLeader.Get(), clanMembers.Get(), clanDescription.Get(), clanJoinRestrictions.Get()}) text->SetText("");
     joinButton->Owner().SetActive(false);
     viewMembersButton->Clicks().Subscribe(showing, [clanId] {
         UiManager::Get().ShowUiElement(UiElementType::ClanMembersScreen, clanId, {.force = true});

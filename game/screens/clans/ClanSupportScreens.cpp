@@ -57,6 +57,7 @@ void ClanSupportScreen::OnShow() {
             {Tokens::Amount(Format("{0}/{1}", std::clamp(count, 0, support.MaxSupportRequests()), support.MaxSupportRequests()))}));
     });
     support.Timer().Subscribe(showing, [this](const auto& timer) { timerText->SetTimer(timer); });
+    updateRequestsButton->Clicks().Subscribe(showing, [this] { UpdateClanSupportRequests(); });
     loadIndicator->Show();
     UpdateClanSupportRequests();
 }
@@ -100,6 +101,7 @@ void ClanSupportScreen::SendSupportToMember(std::string helpId) {
 void ClanSupportScreen::Describe(Fields& fields) {
     fields.Add("elapsedSupportCount", elapsedSupportCount);
     fields.Add("timerText", timerText);
+    fields.Add("updateRequestsButton", updateRequestsButton);
     fields.Add("loadIndicator", loadIndicator);
     fields.Add("nobodyText", nobodyText);
     fields.Add("clanSupportRequestsLayout", clanSupportRequestsLayout);

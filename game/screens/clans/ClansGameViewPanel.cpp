@@ -28,7 +28,7 @@ void ClansGameViewPanel::OnShow() {
     const ClanSupportController& support = *ClanSupportController::Get();
     support.NewSupportRequest().Subscribe(showing, [this] { UpdateBadge(); });
     support.SupportRequestsCount().Subscribe(showing, [this] { UpdateBadge(); });
-    button->Clicks().Subscribe(showing, [this, clan] {
+    button->Clicks().Subscribe(showing, [clan] {
         if (!ClanController::AreClansOpen()) return ShowWarning(LocalizableText{"{clans.notYet}"}.Localize());
         UiManager::Get().ShowUiElement(clan->InClan() ? UiElementType::MyClanInfoScreen : UiElementType::SearchClansScreen, {}, {.force = true});
     });

@@ -4,6 +4,7 @@
 
 #include "engine/text/Markup.h"
 #include "framework/localization/Tokens.h"
+#include "framework/ui/Notifications.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/modes/VirodaMode.h"
@@ -24,7 +25,7 @@ void MyClanInfoPanel::OnShow() {
     });
     clan.Raiting().Subscribe(showing, [this](int place) { clanRaitingText->SetText(UIHelper::FormatRaiting(place)); });
     loadIndicator->Show();
-    newsInputSkin->ActivateSkin(0);
+    savingSkin->ActivateSkin(0);
     clan.News().Subscribe(showing, [this](const std::string& news) { ShowNews(news); });
     Prepare();
 }
@@ -45,12 +46,12 @@ void MyClanInfoPanel::ShowNews(const std::string& news) {
 
 Task<> MyClanInfoPanel::UpdateClanNews(std::string news, CancellationToken cancel) {
     newsInputPanel->SetInteractable(false);
-    newsInputSkin->ActivateSkin(1);
+    savingSkin->ActivateSkin(1);
     const auto response = co_await WaitFor(ClanController::Get()->UpdateNews(news), cancel);
-    newsInputSkin->ActivateSkin(response.isValid ? 2 : 3);
+    savingSkin->ActivateSkin(response.isValid ? 2 : 3);
     newsInputPanel->SetInteractable(true);
     co_await Seconds(1, cancel);
-    newsInputSkin->ActivateSkin(0);
+    savingSkin->ActivateSkin(0);
 }
 
 void MyClanInfoPanel::Prepare() {
@@ -83,7 +84,7 @@ void MyClanInfoPanel::Describe(Fields& fields) {
     fields.Add("clanRaitingText", clanRaitingText);
     fields.Add("newsText", newsText);
     fields.Add("newsInputPanel", newsInputPanel);
-    fields.Add("newsInputSkin", newsInputSkin);
+    fields.Add("savingSkin", savingSkin);
 }
 
 // ---- the whole ----
@@ -155,7 +156,10 @@ void MyClanSettings::Leave() {
         const auto response = co_await WaitFor(ClanController::Get()->LeaveClan(), cancel);
         if (response.isValid) Hide();
         else if (response.errorCode == static_cast<int>(ServerError::MembersRemain)) needKickMembers.Show({});
-        else LogError(Format("Error while leaving clan: {0}", response.errorCode));
+        else {
+            LogError(Format("Error while leaving clan: {0}", response.errorCode));
+            ShowWarning(ServerErrorText(response.errorCode));
+        }
     });
 }
 void MyClanSettings::Describe(Fields& fields) {

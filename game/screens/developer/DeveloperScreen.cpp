@@ -11,6 +11,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/clans/ClanController.h"
 #include "game/developer/DummyGameMode.h"
 #include "game/developer/GameReport.h"
 #include "game/developer/LaunchPresets.h"
@@ -169,6 +170,14 @@ void DeveloperScreen::ShowActions() {
     };
     for (const auto& event : EventsMode::Get()->Events()) {
         if (event) all.push_back({event->SceneName(), [index = event->Index()] { EventsMode::Get()->CheatLoadEvent(index); }});
+    }
+    if (auto* clan = ClanController::Get()) {
+        all.push_back({"Clan: no waiting", [clan] {
+            clan->CheatResetLastUpdateClanTime();
+            clan->CheatResetLastCreateOrJoinClanTime();
+        }});
+        all.push_back({"Clash rewards", [] { ClanEventsController::Get()->CheatOpenRewardWindowForCurrentEvent(ClanEventType::ClashEvent); }});
+        all.push_back({"Clan raid rewards", [] { ClanEventsController::Get()->CheatOpenRewardWindowForCurrentEvent(ClanEventType::RaidEvent); }});
     }
     for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>()) all.push_back({config->Name(), [config] { config->Launch(); }});
     IGameMode *city = VirodaMode::Get(), *nowhere = &DummyGameMode::Get();

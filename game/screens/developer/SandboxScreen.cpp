@@ -23,6 +23,7 @@ void SandboxScreen::OnShow() {
     createButton->SetText(areThere ? "Create" : "No agents found");
     createButton->SetInteractable(areThere);
     Select(nullptr);
+    fightingPanel->Show();
 
     createButton->Clicks().Subscribe(showing, [this] {
         isPlacing = true;
@@ -58,7 +59,10 @@ void SandboxScreen::OnTap(Vector2 pixel) {
     if (!ground) return;
     if (std::exchange(isPlacing, false)) return Create(NavMesh::Get().Nearest(*ground, 1).value_or(*ground));
     for (const auto& figure : figures) {
-        if (figure && Distance(figure->Owner().Position(), *ground) < 1.5f) Select(figure.Get());
+        if (!figure || Distance(figure->Owner().Position(), *ground) >= 1.5f) continue;
+        Select(figure.Get());
+        fightingPanel->OnSelected(*figure);
+        break;
     }
 }
 
@@ -70,6 +74,7 @@ void SandboxScreen::Create(Vector3 place) {
     createButton->SetText("Create");
     createButton->SetInteractable(true);
     Select(&figure);
+    fightingPanel->OnSelected(figure);
 }
 
 void SandboxScreen::Select(FigureModel* figure) {
@@ -94,6 +99,7 @@ void SandboxScreen::Describe(Fields& fields) {
     fields.Add("itemsDropdown", itemsDropdown);
     fields.Add("equipButton", equipButton);
     fields.Add("disarmButton", disarmButton);
+    fields.Add("fightingPanel", fightingPanel);
 }
 
 }  // namespace dawn

@@ -3,6 +3,7 @@
 #include "engine/canvas/Controls.h"
 #include "engine/models/FigureModel.h"
 #include "framework/ui/UIElement.h"
+#include "game/screens/developer/SandboxFighting.h"
 
 namespace dawn {
 
@@ -13,6 +14,7 @@ public:
     Handle<Dropdown> agentsDropdown, animationDropdown, itemsDropdown;
     Handle<Button> createButton, playButton, pauseButton, equipButton, disarmButton;
     Handle<Label> selectedAgentName;
+    Handle<SandboxFightingTargetPanel> fightingPanel;
     void Describe(Fields& fields) override;
 
 protected:

@@ -4,7 +4,9 @@ library(game/screens/developer
     engine/canvas
     engine/models
     engine/navigation
+    game/battles/scene
     game/cards
+    game/clans
     game/developer
     game/modules
     game/ui)

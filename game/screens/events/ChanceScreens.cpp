@@ -156,8 +156,18 @@ void ChanceScreen::Describe(Fields& fields) {
 
 // ---- cards ----
 
+constexpr float TurnTime = 0.4f;
+
+// It is changed while it is seen from the side.
+static void TurnOver(SceneObject& object, Lifetime& life, Callback<void()> change) {
+    Sequence turn;
+    turn.Append(ScaleTo(&object, {0, 1, 1}, TurnTime / 2));
+    turn.AppendCallback(std::move(change));
+    turn.Append(ScaleTo(&object, {1, 1, 1}, TurnTime / 2));
+    turn.SetTime(TimeKind::Unscaled).Play(life);
+}
+
 void BlackjackCardView::OnShow(const BlackjackCardFace& face) {
-    constexpr float TurnTime = 0.4f;
     turning.Renew();
     Owner().SetLocalScale({1, 1, 1});
     if (std::exchange(isOpen, face.isOpen) == face.isOpen) {
@@ -165,11 +175,7 @@ void BlackjackCardView::OnShow(const BlackjackCardFace& face) {
         if (face.isWinning) PunchScale(Handle(&Owner()), {0.15f, 0.15f, 0}, TurnTime, 1, 0).SetTime(TimeKind::Unscaled).Play(turning);
         return;
     }
-    Sequence turn;
-    turn.Append(ScaleTo(Handle(&Owner()), {0, 1, 1}, TurnTime / 2));
-    turn.AppendCallback([this] { ShowFace(); });
-    turn.Append(ScaleTo(Handle(&Owner()), {1, 1, 1}, TurnTime / 2));
-    turn.SetTime(TimeKind::Unscaled).Play(turning);
+    TurnOver(Owner(), turning, [this] { ShowFace(); });
 }
 
 void BlackjackCardView::ShowFace() {
@@ -235,6 +241,7 @@ void EventBlackjackScreen::ShowStep(int step) {
     const bool isOver = turns == (hand.hasJoker ? 2 : 0);
     const Joker joker = !hand.hasJoker || turns < 0 ? Joker::Itself : turns == 0 ? Joker::Turned : Joker::StandsIn;
     ShowCards(step + 1, joker, isOver);
+    if (!isOver) dealSound.Play();
     if (isOver) ShowResult(hand.combination ? &hand.reward : nullptr);
 }
 
@@ -244,10 +251,12 @@ void EventBlackjackScreen::ShowCards(int open, Joker joker, bool isOver) {
                             ? -1
                             : static_cast<int>(std::ranges::find(hand.cards, CardSuit::Joker, &BlackjackCardInfo::suit) - hand.cards.begin());
     std::vector<CardSuit> wanted = isOver && hand.combination ? hand.combination->requiredSuits : std::vector<CardSuit>();
+    const auto* event = BaseEventController::Current();
+    const BlackjackCardFace back{event ? event->Settings().smallIcon : SpriteSource()};
     std::vector<BlackjackCardFace> faces;
     for (int i = 0; i < EventBlackjackController::MaxSlots; ++i) {
         if (i >= open || i >= static_cast<int>(hand.cards.size()) || (i == changed && joker == Joker::Turned)) {
-            faces.push_back({SpriteSource(), false});
+            faces.push_back(back);
             continue;
         }
         const BlackjackCardInfo& card = *hand.cards[static_cast<size_t>(i)];
@@ -285,20 +294,42 @@ void RouletteCylinderPanel::OnShow(const ItemsToShow& shown) {
     Place();
 }
 
-void RouletteCylinderPanel::Roll(int chamber, float seconds) {
+void RouletteCylinderPanel::Load(float seconds) {
+    spread = 0;
+    To([this] { return spread; }, [this](float now) {
+        spread = now;
+        Place();
+    }, 1, seconds).SetEase(Ease::OutQuad).SetTime(TimeKind::Unscaled).Play(loading);
+}
+
+void RouletteCylinderPanel::Roll(int chamber, float seconds, float delay) {
+    constexpr float Swing = 0.25f, SwingTime = 0.1f;
     rolling.Renew();
     const float count = static_cast<float>(std::max<size_t>(Panels().size(), 1));
     turned = std::fmod(turned, count);
-    const float way = std::fmod(static_cast<float>(chamber) - turned + count, count);
-    if (seconds > 0) {
-        To([this] { return turned; }, [this](float now) {
+    const float end = turned + std::fmod(static_cast<float>(chamber) - turned + count, count);
+    const auto turn = [this](float to, float time) {
+        return To([this] { return turned; }, [this](float now) {
             turned = now;
             Place();
-        }, turned + 2 * count + way, seconds).SetEase(Ease::OutCubic).SetTime(TimeKind::Unscaled).Play(rolling);
-    } else {
-        turned += way;
-        Place();
+        }, to, time);
+    };
+    if (seconds <= 0) {
+        loading.Renew();
+        spread = 1;
+        turned = end;
+        return Place();
     }
+    Sequence roll;
+    roll.Append(turn(turned - Swing, SwingTime).SetEase(Ease::InQuad));
+    roll.Append(turn(end + 2 * count - Swing, seconds - 2 * SwingTime).SetEase(Ease::OutQuad));
+    roll.Append(turn(end + 2 * count, SwingTime));
+    roll.SetDelay(delay).SetTime(TimeKind::Unscaled).Play(rolling);
+}
+
+void RouletteCylinderPanel::Recoil() {
+    Owner().SetLocalScale({1, 1, 1});
+    PunchScale(&Owner(), {-0.1f, -0.1f, 0}, 0.2f, 1, 0).SetTime(TimeKind::Unscaled).Play(showing);
 }
 
 // They turn with it, and their pictures stay upright.
@@ -311,33 +342,40 @@ void RouletteCylinderPanel::Place() {
         RectTransform& rect = panels[i]->Owner().MakeRect();
         rect.anchorMin = rect.anchorMax = rect.pivot = {0.5f, 0.5f};
         rect.sizeDelta = {220, 190};
-        rect.anchoredPosition = {Sin(angle) * Radius, Cos(angle) * Radius};
+        rect.anchoredPosition = Vector2{Sin(angle), Cos(angle)} * (Radius * spread);
+        panels[i]->Owner().SetLocalScale({spread, spread, 1});
     }
 }
 
 // ---- the revolver ----
 
-constexpr float RollTime = 2;
+constexpr float LoadTime = 0.4f, RollTime = 2;
 
 void EventRouletteScreen::OnShow() {
-    stepTime = RollTime + 0.3f;
+    stepTime = LoadTime + RollTime + 0.2f;
     ChanceScreen::OnShow();
     const auto* game = ServicesRegistry::Get<EventRouletteController>();
     if (!game) return;
     round = {.cylinder = game->GenerateRewardsPool()};
     ServicesRegistry::Get<IChipMechanic>()->Modified().Subscribe(showing, [this] { ShowCylinder(0); });
-    ShowLuck();
+    shotEffect->SetActive(false);
+    luckText->SetText(Luck());
 }
 
-void EventRouletteScreen::ShowLuck() {
+std::string EventRouletteScreen::Luck() const {
     const auto* skills = ServicesRegistry::Get<IEventSkillController>();
-    luckText->SetText(LocalizableText{"{event.luck}"}.Localize({Tokens::Amount(UIHelper::AsIntPercent(RoundToInt(skills ? skills->LuckyChance() : 0)))}));
+    return LocalizableText{"{event.luck}"}.Localize({Tokens::Amount(UIHelper::AsIntPercent(RoundToInt(skills ? skills->LuckyChance() : 0)))});
+}
+
+void EventRouletteScreen::ChangeLuckText(std::string text) {
+    if (text != luckText->Text()) TurnOver(luckText->Owner(), showing, [this, text] { luckText->SetText(text); });
 }
 
 int EventRouletteScreen::Begin() {
     round = ServicesRegistry::Get<EventRouletteController>()->Play();
     ShowCylinder(0);
-    cylinder->Roll(round.first.chamber, RollTime);
+    cylinder->Load(LoadTime);
+    cylinder->Roll(round.first.chamber, RollTime, LoadTime);
     return round.second ? 2 : 1;
 }
 
@@ -345,10 +383,20 @@ void EventRouletteScreen::ShowStep(int step) {
     const auto& shot = step == 0 ? round.first : *round.second;
     cylinder->Roll(shot.chamber, 0);
     ShowCylinder(step + 1);
+    Fire(step > 0 && shot.chamber == round.first.chamber);
     ShowResult(&shot.reward);
     if (step > 0 || !round.second) return;
-    luckText->SetText(LocalizableText{"{event.secondShot}"}.Localize());
-    cylinder->Roll(round.second->chamber, RollTime);
+    ChangeLuckText(LocalizableText{"{event.secondShot}"}.Localize());
+    cylinder->Roll(round.second->chamber, RollTime, LoadTime);
+}
+
+// A chamber that was fired before only clicks, though its reward comes twice.
+void EventRouletteScreen::Fire(bool isEmpty) {
+    (isEmpty ? blankSound : shotSound).Play();
+    if (isEmpty) return;
+    cylinder->Recoil();
+    shotEffect->SetActive(true);
+    Frame::Get().After(showing, 0.3f, [this] { shotEffect->SetActive(false); }, TimeKind::Unscaled);
 }
 
 void EventRouletteScreen::ShowCylinder(int shots) {
@@ -367,6 +415,9 @@ void EventRouletteScreen::ShowCylinder(int shots) {
 void EventRouletteScreen::Describe(Fields& fields) {
     fields.Add("luckText", luckText);
     fields.Add("cylinder", cylinder);
+    fields.Add("shotEffect", shotEffect);
+    fields.Add("shotSound", shotSound);
+    fields.Add("blankSound", blankSound);
     ChanceScreen::Describe(fields);
 }
 

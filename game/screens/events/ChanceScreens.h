@@ -159,8 +159,11 @@ protected:
 // Chambers in a circle. The one at the top is fired.
 class RouletteCylinderPanel : public PanelsLayout<RouletteRewardPanel> {
 public:
+    // The rewards come out of its middle into their chambers.
+    void Load(float seconds);
     // Twice around, and on to that chamber; in no time it is there at once.
-    void Roll(int chamber, float seconds);
+    void Roll(int chamber, float seconds, float delay = 0);
+    void Recoil();
 
 protected:
     void OnShow(const ItemsToShow& shown) override;
@@ -168,13 +171,16 @@ protected:
 private:
     void Place();
     float turned = 0;  // by so many chambers
-    Lifetime rolling;
+    float spread = 1;  // 0: all are in the middle
+    Lifetime loading, rolling;
 };
 
 class EventRouletteScreen : public ChanceScreen {
 public:
     Handle<RouletteCylinderPanel> cylinder;
     Handle<Label> luckText;
+    Handle<SceneObject> shotEffect;
+    AudioClipPlayback shotSound, blankSound;
     void Describe(Fields& fields) override;
 
 protected:
@@ -182,10 +188,12 @@ protected:
     int Begin() override;
     void ShowStep(int step) override;
     EventID Event() const override { return EventID::Bullet; }
-    void OnFinished() override { ShowLuck(); }
+    void OnFinished() override { ChangeLuckText(Luck()); }
 
 private:
-    void ShowLuck();
+    std::string Luck() const;
+    void ChangeLuckText(std::string text);
+    void Fire(bool isEmpty);
     void ShowCylinder(int shots);
     EventRouletteController::Round round;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
 #include "framework/ui/Bubble.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
@@ -18,18 +19,18 @@ void LeaderboardInfoPanel::OnShow() {
     LeaderboardController* table = event ? event->Leaderboard() : nullptr;
     Owner().SetActive(table && table->Loaded());
     if (!Owner().IsActiveSelf()) return;
+    button->Clicks().Subscribe(showing, [this] { OpenTable(); });
     table->Player().place.Subscribe(showing, [this](int place) { position->SetText(UIHelper::FormatRaiting(place)); });
     event->MilestonesCompleted().Subscribe(showing, [this](int reached) { skin->ActivateSkin(reached > 0 ? 0 : 1); });
 }
 
-void LeaderboardInfoPanel::OnPointerClick(PointerEvent&) {
-    const BaseEventController* event = BaseEventController::Current();
-    if (!event) return;
-    if (!event->IsAnyMilestoneReached()) return ShowBubble(BubbleData::MessageOnly(bubbleText.Localize()), AlignSettings(*this));
+void LeaderboardInfoPanel::OpenTable() const {
+    if (!BaseEventController::Current()->IsAnyMilestoneReached()) return ShowBubble(BubbleData::MessageOnly(bubbleText.Localize()), AlignSettings(*this));
     UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::GameView});
 }
 
 void LeaderboardInfoPanel::Describe(Fields& fields) {
+    fields.Add("button", button);
     fields.Add("position", position);
     fields.Add("skin", skin);
     fields.Add("bubbleText", bubbleText);
@@ -48,7 +49,7 @@ void EventGameViewProgressPanel::OnShow() {
     Owner().SetActive(CanBeShown());
     BaseEventController* event = BaseEventController::Current();
     if (!CanBeShown()) return;
-    timer->Show(event);
+    NowAndEveryFrames(5).Subscribe(showing, [this, event](int) { timeLeft->SetText(TwoSectionsTime(event->TimeLeft())); });
     event->EventProgress().Subscribe(showing, [this] { ShowProgress(); });
     button->Clicks().Subscribe(showing, [this] { OpenProgress(); });
     leaderboardInfo->Show();
@@ -74,7 +75,7 @@ void EventGameViewProgressPanel::ShowProgress() {
 }
 
 void EventGameViewProgressPanel::Describe(Fields& fields) {
-    fields.Add("timer", timer);
+    fields.Add("timeLeft", timeLeft);
     fields.Add("objectiveProgress", objectiveProgress);
     fields.Add("objectiveRequirement", objectiveRequirement);
     fields.Add("rewardIcon", rewardIcon);

@@ -17,16 +17,19 @@
 namespace dawn {
 
 // The player's place among his rivals. A tap leads to them, once he has reached a milestone; until then it tells so.
-class LeaderboardInfoPanel : public UIElement<>, public IPointerClickHandler {
+class LeaderboardInfoPanel : public UIElement<> {
 public:
+    Handle<Button> button;
     Handle<Label> position;
     Handle<SkinSwitcher> skin;  // 1: not yet
     LocalizableText bubbleText;
-    void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
+
+private:
+    void OpenTable() const;
 };
 
 // The next milestone, its reward, the time that is left and the player's place.
@@ -37,7 +40,7 @@ public:
     Handle<LeaderboardInfoPanel> leaderboardInfo;
     SpriteLoader rewardIcon;
     Handle<Label> rewardAmount;
-    Handle<EventCycleTimerPanel> timer;
+    Handle<Label> timeLeft;
     Handle<Button> button;
     Handle<SceneObject> alertIndicator;  // a milestone's reward can be taken
     LocalizableText allCompletedText;

@@ -147,6 +147,7 @@ void EventInfoClaimReward::Describe(Fields& fields) {
 void EventInfoScreen::OnShow(const EventInfoScreenArgs& args) {
     event = BaseEventController::At(args.EventIndex);
     if (!event) return Hide();
+    event->LookAt(showing);
     titleText->SetText(event->Name());
     picture.LoadImmediate(event->Settings().picture);
     event->Status().Subscribe(showing, [this](EventStatus status) { ShowStateContent(status); });

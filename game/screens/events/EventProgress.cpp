@@ -1,6 +1,11 @@
 #include "game/screens/events/EventProgress.h"
 
+#include <cmath>
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
 #include "engine/canvas/ScrollView.h"
+#include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/text/Markup.h"
 #include "framework/ui/UIHelper.h"
@@ -11,6 +16,7 @@ namespace dawn {
 namespace {
 
 constexpr float MovingTime = 3;  // from one place to any other
+constexpr float ScrollingTime = 0.5f;
 
 // What the popup says is over with the event's status.
 void CloseWithStatus(UIElementBase& popup, const BaseEventController& event) {
@@ -72,8 +78,10 @@ void LeaderboardUnitPanel::Describe(Fields& fields) {
 }
 
 void LeaderboardTab::OnShow(const LeaderboardArgs& args) {
-    moving.Renew();
-    Frame::Get().On(FrameStep::Layout).Subscribe(showing, [this] { KeepInSight(); });
+    StopMoving();
+    // All rows are in their places then.
+    Frame::Get().On(FrameStep::End).Subscribe(showing, [this] { isMoving ? StayOnTheWay() : StayInSight(); });
+    playerRow->taps.Stream().Subscribe(showing, [this] { ScrollToPlayer(); });
     BaseEventController* event = BaseEventController::At(args.eventIndex);
     LeaderboardController* table = event ? event->Leaderboard() : nullptr;
     if (!table) return;
@@ -81,13 +89,14 @@ void LeaderboardTab::OnShow(const LeaderboardArgs& args) {
     if (!table->Loaded()) return;
     rows.clear();
     for (EventRankedUnit* unit : table->SortedUnits()) rows.push_back({event, unit, static_cast<int>(rows.size()) + 1});
-    const auto mine = static_cast<size_t>(std::ranges::find(rows, &table->Player(), &LeaderboardRow::unit) - rows.begin());
+    const auto player = static_cast<size_t>(std::ranges::find(rows, &table->Player(), &LeaderboardRow::unit) - rows.begin());
     const int before = table->LastPlayerPlace();
     const size_t from = before < 0 ? rows.size() - 1 : std::min(static_cast<size_t>(before), rows.size() - 1);
     table->SetLastPlayerPlace();
-    if (args.animationType == LeaderboardMoveType::Long && from != mine) return Move(from, mine);
-    ShowRows(mine);
+    if (args.animationType == LeaderboardMoveType::Long && from != player) return Move(from, player);
+    ShowRows(player);
     if (args.animationType == LeaderboardMoveType::None) content->Reveal(0);
+    else ScrollToPlayer();
 }
 
 void LeaderboardTab::ShowRows(size_t player) {
@@ -96,40 +105,98 @@ void LeaderboardTab::ShowRows(size_t player) {
     playerPlace->SetText(UIHelper::FormatRaiting(static_cast<int>(player) + 1));
     playerRow->Show(rows[player]);
     content->ShowAll(rows);
-    content->Reveal(player);
 }
 
-void LeaderboardTab::KeepInSight() {
+LeaderboardUnitPanel* LeaderboardTab::OwnPanel() const {
+    const auto panels = content->Panels();
+    const auto own = std::ranges::find(panels, static_cast<int>(mine) + 1, [](const LeaderboardUnitPanel* panel) { return panel->Context().Get<LeaderboardRow>().place; });
+    return own == panels.end() ? nullptr : *own;
+}
+
+static void PutAt(LeaderboardUnitPanel& row, const RectTransform& tab, float height) {
+    RectTransform& rect = row.Owner().MakeRect();
+    rect.anchoredPosition = {0, height - tab.WorldRect().Top() + (rect.pivot.y - 0.5f) * rect.Size().y};
+}
+
+// At the edge, while his own row is beyond it.
+void LeaderboardTab::StayInSight() {
     const auto* view = Owner().GetAbove<ScrollView>();
     const auto panels = content->Panels();
     if (!view || panels.empty()) return;
-    const Rect seen = view->Owner().Rect()->WorldRect(), tab = Owner().Rect()->WorldRect();
-    const int place = static_cast<int>(mine) + 1;
-    const auto own = std::ranges::find(panels, place, [](const LeaderboardUnitPanel* panel) { return panel->Context().Get<LeaderboardRow>().place; });
-    const Rect row = own == panels.end() ? Rect() : (*own)->Owner().Rect()->WorldRect();
-    const bool isAbove = own == panels.end() ? panels.front()->Context().Get<LeaderboardRow>().place > place : row.Center().y > seen.Center().y;
-    const bool isSeen = own != panels.end() && row.y >= seen.y && row.Top() <= seen.Top();
-    RectTransform& edge = playerRow->Owner().MakeRect();
+    const Rect seen = view->Owner().Rect()->WorldRect();
+    const LeaderboardUnitPanel* own = OwnPanel();
+    const Rect row = own ? own->Owner().Rect()->WorldRect() : Rect();
+    const bool isAbove = own ? row.Center().y > seen.Center().y : panels.front()->Context().Get<LeaderboardRow>().place > static_cast<int>(mine) + 1;
+    const bool isSeen = own && row.y >= seen.y && row.Top() <= seen.Top();
     playerRow->Owner().SetActive(!isSeen);
-    if (isSeen) return;
-    const float half = edge.Size().y / 2;
-    edge.anchoredPosition = {0, (isAbove ? seen.Top() - half : seen.y + half) - tab.Top() + (edge.pivot.y - 0.5f) * 2 * half};
+    const float half = playerRow->Owner().MakeRect().Size().y / 2;
+    if (!isSeen) PutAt(*playerRow, *Owner().Rect(), isAbove ? seen.Top() - half : seen.y + half);
 }
 
-// Past one rival after the other.
+// To the middle, as far as the table goes.
+void LeaderboardTab::ScrollToPlayer() {
+    content->Reveal(mine);
+    auto* view = Owner().GetAbove<ScrollView>();
+    const LeaderboardUnitPanel* own = OwnPanel();
+    if (!view || !own) return;
+    const float hidden = view->content->Rect()->Size().y - view->Owner().Rect()->Size().y;
+    const float way = view->Owner().Rect()->WorldRect().Center().y - own->Owner().Rect()->WorldRect().Center().y;
+    if (hidden <= 0) return;
+    const float end = Clamp01(view->NormalizedPosition().y - way / hidden);
+    To([view] { return view->NormalizedPosition().y; }, [view](float now) { view->SetNormalizedPosition({0, now}); }, end, ScrollingTime)
+        .SetEase(Ease::OutQuad).SetTime(TimeKind::Unscaled).SetTarget(view).Play(moving);
+}
+
+// ---- past one rival after the other ----
+
 void LeaderboardTab::Move(size_t from, size_t to) {
     const LeaderboardRow player = rows[to];
     rows.erase(rows.begin() + static_cast<ptrdiff_t>(to));
     rows.insert(rows.begin() + static_cast<ptrdiff_t>(from), player);
     ShowRows(from);
-    const size_t steps = from > to ? from - to : to - from;
-    Frame::Get().Every(moving, MovingTime / static_cast<float>(steps + 1), [this, at = from, to]() mutable {
-        const size_t next = at > to ? at - 1 : at + 1;
-        std::swap(rows[at], rows[next]);
-        at = next;
-        if (at == to) moving.Renew();
-        ShowRows(at);
-    }, TimeKind::Unscaled);
+    content->Reveal(from);
+    isMoving = true;
+    at = static_cast<float>(from);
+    if (auto* view = Owner().GetAbove<ScrollView>()) view->movement = ScrollMovement::Unlimited;
+    To([this] { return at; }, [this](float now) {
+        at = now;
+        PassRivals();
+    }, static_cast<float>(to), MovingTime).SetEase(Ease::InOutSine).SetTime(TimeKind::Unscaled).OnComplete([this] { StopMoving(); }).Play(moving);
+}
+
+void LeaderboardTab::PassRivals() {
+    const auto next = static_cast<size_t>(std::lround(at));
+    if (next == mine) return;
+    const auto from = rows.begin() + static_cast<ptrdiff_t>(mine), to = rows.begin() + static_cast<ptrdiff_t>(next);
+    if (to > from) std::rotate(from, from + 1, to + 1);
+    else std::rotate(to, from, from + 1);
+    ShowRows(next);
+}
+
+// The player is in the middle. His place in the list is empty, and the rival next to it comes towards it.
+void LeaderboardTab::StayOnTheWay() {
+    auto* view = Owner().GetAbove<ScrollView>();
+    if (view && !OwnPanel()) content->Reveal(mine);
+    const LeaderboardUnitPanel* own = OwnPanel();
+    if (!view || !own) return;
+    const float line = own->Owner().Rect()->Size().y + content->Owner().GetOrAdd<LayoutGroup>().spacing.y;
+    const float way = at - static_cast<float>(mine), slot = own->Owner().Rect()->anchoredPosition.y;
+    for (LeaderboardUnitPanel* panel : content->Panels()) {
+        const int below = panel->Context().Get<LeaderboardRow>().place - 1 - static_cast<int>(mine);
+        panel->Owner().GetOrAdd<CanvasGroup>().alpha = below == 0 ? 0 : 1;
+        if (std::abs(below) == 1) panel->Owner().Rect()->anchoredPosition.y = slot - line * (static_cast<float>(below) - (below * way > 0 ? way : 0));
+    }
+    const float middle = view->Owner().Rect()->WorldRect().Center().y;
+    view->content->Rect()->anchoredPosition.y += middle - (own->Owner().Rect()->WorldRect().Center().y - way * line);
+    playerRow->Owner().SetActive(true);
+    PutAt(*playerRow, *Owner().Rect(), middle);
+}
+
+void LeaderboardTab::StopMoving() {
+    moving.Renew();
+    if (!std::exchange(isMoving, false)) return;
+    for (LeaderboardUnitPanel* panel : content->Panels()) panel->Owner().GetOrAdd<CanvasGroup>().alpha = 1;
+    if (auto* view = Owner().GetAbove<ScrollView>()) view->movement = ScrollMovement::Elastic;
 }
 
 void LeaderboardTab::Describe(Fields& fields) {

@@ -45,6 +45,13 @@ protected:
     void OnShow(const LeaderboardRow& row) override;
 };
 
+// The player's own. A tap leads to where it stands.
+class LeaderboardPlayerRow : public LeaderboardUnitPanel, public IPointerClickHandler {
+public:
+    Subject<Unit> taps;
+    void OnPointerClick(PointerEvent&) override { taps.Emit(); }
+};
+
 // What one sees of the player in the table: nothing, where he is, or how he got there since he last looked.
 enum class LeaderboardMoveType { None, Short, Long };
 struct LeaderboardArgs {
@@ -55,19 +62,26 @@ class LeaderboardTab : public UIElement<LeaderboardArgs> {
 public:
     Handle<Label> playerPlace;
     Handle<PanelsLayout<LeaderboardUnitPanel>> content;
-    Handle<LeaderboardUnitPanel> playerRow;  // at the edge, while his own is out of sight
+    Handle<LeaderboardPlayerRow> playerRow;  // at the edge, while his place is out of sight
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow(const LeaderboardArgs& args) override;
-    void OnHide() override { moving.Renew(); }
+    void OnHide() override { StopMoving(); }
 
 private:
     void ShowRows(size_t player);
+    void ScrollToPlayer();
     void Move(size_t from, size_t to);
-    void KeepInSight();
+    void PassRivals();
+    void StayOnTheWay();
+    void StayInSight();
+    void StopMoving();
+    LeaderboardUnitPanel* OwnPanel() const;  // none while it is far out of sight
     std::vector<LeaderboardRow> rows;
     size_t mine = 0;
+    float at = 0;  // on the way: between which rows
+    bool isMoving = false;
     Lifetime moving;
 };
 

@@ -223,7 +223,7 @@ void BoardBehaviour::OnPointerDown(PointerEvent& event) {
     Select(cell);
     if (Level()[cell].State() != TileState::Open) {
         if (cell != startCell) selectLockedSound.Play();
-        if (!Level()[cell].Element() || Level()[cell].State() == TileState::Closed) Say(lockedTileText, cell);
+        Say(lockedTileText, cell);
         startCell = lastCell = cell;
     } else if (IsAllowed(cell) && ViewAt(cell)) {
         picked = ViewAt(cell);

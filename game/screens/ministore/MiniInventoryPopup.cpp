@@ -2,6 +2,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/ScenarioStep.h"
@@ -45,7 +46,7 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     counter->SetText(Format("x{0}", count));
     limitText->SetText(product.limit > 0 ? text("{ministore.left}", Tokens::Amount(product.limit)) : "");
     const bool isGone = product.limit == 0, isForMoney = product.priceIAP && owned == 0, isForAds = product.isAds && !isGone;
-    discount->SetActive(product.isDiscount && owned == 0);
+    discountMark->SetActive(product.isDiscount && owned == 0);
     unavailableText->Owner().SetActive(isGone);
 
     if (isForMoney) purchaseButton->Show(product.priceIAP.Get());
@@ -65,7 +66,7 @@ void MiniInventoryProductPanel::Describe(Fields& fields) {
     fields.Add("rewardText", rewardText);
     fields.Add("counter", counter);
     fields.Add("limitText", limitText);
-    fields.Add("discount", discount);
+    fields.Add("discountMark", discountMark);
     fields.Add("button", button);
     fields.Add("purchaseButton", purchaseButton);
     fields.Add("adsButton", adsButton);
@@ -107,6 +108,7 @@ void MiniInventoryPopup::UpdateView(bool isAnimated) {
     progressBar->Owner().SetActive(isKnown);
     resourceAmount->SetText(isKnown ? Format("{0} / {1}", offers.current, info.requiredResource) : offers.current.ToString());
     if (isKnown) progressBar->SetValue(Clamp01(offers.current.AsFloat() / info.requiredResource.AsFloat()), isAnimated);
+    if (auto* grid = products->Owner().Get<LayoutGroup>()) grid->columns = offers.products.size() == 4 ? 2 : 3;
     products->ShowAll(offers.products);
 }
 

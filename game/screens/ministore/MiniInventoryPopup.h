@@ -13,7 +13,7 @@ class MiniInventoryProductPanel : public UIElement<ProductPanelInfo> {
 public:
     SpriteLoader icon;
     Handle<Label> rewardText, counter, limitText;
-    Handle<SceneObject> discount;  // the sign
+    Handle<SceneObject> discountMark;
     Handle<PriceButton> button;
     Handle<PurchaseButton> purchaseButton;
     Handle<AdsButton> adsButton;

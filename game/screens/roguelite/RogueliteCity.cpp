@@ -97,7 +97,9 @@ void RogueliteGamblingCard::OnPointerClick(PointerEvent&) {
 
 void RogueliteGamblingCard::SetState(State newState) {
     state = newState;
-    focusSkins->ActivateSkin(static_cast<int>(state));
+    const float size = state == State::Focused ? 1.05f : 1;
+    Owner().SetLocalScale({size, size, 1});
+    Owner().GetOrAdd<CanvasGroup>().alpha = state == State::Disabled ? 0.6f : 1;
     pickButton->Owner().SetActive(state != State::Disabled);
 }
 
@@ -109,7 +111,6 @@ void RogueliteGamblingCard::Describe(Fields& fields) {
     fields.Add("descriptionText", descriptionText);
     fields.Add("pickButton", pickButton);
     fields.Add("raritySkins", raritySkins);
-    fields.Add("focusSkins", focusSkins);
 }
 
 // ---- the draw ----
@@ -137,7 +138,7 @@ void EventGamblingScreen::ResetGamble() {
     drawing.Renew();
     result.clear();
     cardLayout->Hide(TransitionMode::Force);
-    containerSkins->ActivateSkin(0);
+    container->Show(containers.front());
     skipButton->Owner().SetActive(false);
     priceButton->SetBlocked(false);
     hintText->SetText(idleText.Localize());
@@ -153,16 +154,21 @@ void EventGamblingScreen::Roll() {
     skipButton->Owner().SetActive(true);
     hintText->SetText("");
     tryOpeningSound.Play();
+    container->ShowPopupAnimate();
     for (size_t i = 0; i < result.size(); ++i) {
         Frame::Get().After(drawing, OpeningTime + BetweenCards * static_cast<float>(i), [this, i] { ShowCards(i + 1); }, TimeKind::Unscaled);
     }
 }
 
+void EventGamblingScreen::OpenContainer() {
+    const auto best = static_cast<size_t>(std::ranges::max(result, {}, &RogueliteGamblingRewardRarityInfo::rarity).rarity);
+    openedSound.Play();
+    container->Show(containers[std::min(best, containers.size() - 1)]);
+    container->OpenAnimate();
+}
+
 void EventGamblingScreen::ShowCards(size_t count) {
-    if (!cardLayout->IsShowing()) {
-        openedSound.Play();
-        containerSkins->ActivateSkin(1 + static_cast<int>(std::ranges::max(result, {}, &RogueliteGamblingRewardRarityInfo::rarity).rarity));
-    }
+    if (!cardLayout->IsShowing()) OpenContainer();
     std::vector<RogueliteGamblingCardParam> cards;
     for (size_t i = 0; i < count; ++i) cards.push_back({result[i], static_cast<int>(i)});
     cardLayout->ShowAll(cards);
@@ -210,7 +216,7 @@ void EventGamblingScreen::Describe(Fields& fields) {
     fields.Add("skillRarityInfo", skillRarityInfo);
     fields.Add("resourcesTitle", resourcesTitle);
     fields.Add("resourceRarityInfo", resourceRarityInfo);
-    fields.Add("containerSkins", containerSkins);
+    fields.Add("containers", containers, AtLeast(1));
     fields.Add("tryOpeningSound", tryOpeningSound);
     fields.Add("openedSound", openedSound);
     fields.Add("claimSkillSound", claimSkillSound);
@@ -377,16 +383,14 @@ void RogueliteGameViewProgressPanel::Describe(Fields& fields) {
 void RogueliteResourceGameViewPanel::OnShow(Currency currency) {
     icon.LoadImmediate(Icon(currency));
     Data(currency)->Amount().Subscribe(showing, [this](BigNumber now) { amount->SetText(now.ToString()); });
-    const auto* production = ProductionController::Current();
-    const ProductionResource* resource = production ? production->TryGetResource(currency) : nullptr;
-    if (!resource) return balanceText->SetText("");
-    const auto refresh = [this, resource] {
-        const BigNumber balance = resource->Balance();
+    const ProductionResource& resource = *ProductionController::Current()->TryGetResource(currency);
+    const auto refresh = [this, &resource] {
+        const BigNumber balance = resource.Balance();
         consumptionSkin->ActivateSkin(balance >= 0 ? 1 : 0);
         balanceText->SetText(UIHelper::FormatNumberAbs(balance));
     };
     refresh();
-    resource->OnChanged().Subscribe(showing, refresh);
+    resource.OnChanged().Subscribe(showing, refresh);
 }
 
 void RogueliteResourceGameViewPanel::Describe(Fields& fields) {
@@ -405,7 +409,9 @@ void RogueliteResourcesPanel::OnShow() {
             const auto* hall = dynamic_cast<const ProductionModuleController*>(module);
             if (hall && hall->IsBuilt()) best = std::max(best, hall->ProductionCurrency());
         }
-        resources->ShowAll(std::vector{best, Currency::RogueliteBuildingResource, Currency::EventLevelResource, Currency::EventChipResource});
+        std::vector made{best, Currency::RogueliteBuildingResource, Currency::EventLevelResource};
+        std::erase_if(made, [](Currency currency) { return !ProductionController::Current()->TryGetResource(currency); });
+        resources->ShowAll(made);
     };
     refresh();
     for (const ModuleController* module : ICenter::Current()->Modules()) module->Level().Changes().Subscribe(showing, refresh);

@@ -5,6 +5,7 @@
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/screens/events/ChanceScreens.h"
 #include "game/screens/events/EventCity.h"
+#include "game/screens/rewards/ChestView.h"
 
 // What the player sees in the city of a run: over it, and on its screens.
 namespace dawn {
@@ -62,7 +63,7 @@ public:
     Handle<Button> pickButton;
     SpriteLoader picture;
     Handle<Label> stars, rewardLabel, currentLevelText, descriptionText;
-    Handle<SkinSwitcher> raritySkins, focusSkins;
+    Handle<SkinSwitcher> raritySkins;
     void OnPointerClick(PointerEvent&) override;
     void SetState(State state);
     State GetState() const { return state; }
@@ -79,8 +80,8 @@ private:
 class EventGamblingScreen : public UIElement<>, public IHierarchyHandler<GamblingCardTapped> {
 public:
     Handle<Label> hintText;
-    Handle<Image> container;
-    Handle<SkinSwitcher> containerSkins;  // closed, or open with the light of the best card
+    Handle<ChestView> container;
+    std::vector<Handle<ChestConfig>> containers;  // by the rarity of the best card in it
     Handle<PanelsGrid<RogueliteGamblingCard>> cardLayout;
     Handle<ChipsPanel> chipsPanel;
     Handle<PriceButton> priceButton;
@@ -102,6 +103,7 @@ protected:
 private:
     void ResetGamble();
     void Roll();
+    void OpenContainer();
     void ShowCards(size_t count);
     void Take(int index);
 
@@ -214,7 +216,7 @@ public:
 protected:
     void OnShow(Currency currency) override;
 };
-// The best that the city makes, and what one builds, learns and plays with.
+// The best that the city makes, and what one builds with.
 class RogueliteResourcesPanel : public UIElement<> {
 public:
     Handle<PanelsLayout<RogueliteResourceGameViewPanel>> resources;

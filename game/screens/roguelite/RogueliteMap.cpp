@@ -188,7 +188,7 @@ void RogueliteFinalRewardPanel::OnShow(const FinalRewardContext& context) {
     const DifficultyInfo& difficulty = Run().Difficulty(context.difficulty);
     title->SetText(RewardName(context.type));
     typeSkinSwitcher->ActivateSkin(static_cast<int>(context.type));
-    reachedSkinSwitcher->ActivateSkin(context.isReached ? 1 : 0);
+    reachedState->SetActive(context.isReached);
     const auto* reward = difficulty.GetFinalRewards(context.type);
     const size_t milestone = reward ? static_cast<size_t>(reward->minMilestoneIndex) : difficulty.milestones.size();
     const BigNumber needed = milestone < difficulty.milestones.size() ? difficulty.milestones[milestone].requirement.amount : 0;
@@ -209,7 +209,7 @@ void RogueliteFinalRewardPanel::Describe(Fields& fields) {
     fields.Add("title", title);
     fields.Add("requirementText", requirementText);
     fields.Add("typeSkinSwitcher", typeSkinSwitcher);
-    fields.Add("reachedSkinSwitcher", reachedSkinSwitcher);
+    fields.Add("reachedState", reachedState);
 }
 
 void RogueliteMilestoneProgressItem::OnShow(int milestone) {
@@ -267,7 +267,8 @@ void RogueliteDifficultyRewardsPanel::Refresh(int number) {
     extraRewardsLabel->Owner().SetActive(!extra.empty());
     extraRewardsLabel->SetText(foundText.Localize({Tokens::Amount(extra.size())}));
     extraRewards->ShowAll(AsRewardInfos(extra));
-    const auto type = isRunning ? difficulty.GetRewardForMilestone(Run().CompletedMilestonesCount()) : FinalRewardType::Gold;
+    const auto* waiting = Run().FinalReward().GetRewardForDifficulty(number);
+    const auto type = waiting ? waiting->type : Run().Status() == EventStatus::Active ? difficulty.GetRewardForMilestone(Run().CompletedMilestonesCount()) : FinalRewardType::Gold;
     finalReward->Show(FinalRewardContext{number, type, isRunning});
 }
 
@@ -368,6 +369,7 @@ void RogueliteDifficultyStartPanel::Describe(Fields& fields) {
 void RogueliteMapScreen::OnShow() {
     if (!RogueliteEventController::Get()) return Hide();
     Message::Publish(RogueliteScreenOpenedMessage());
+    Run().LookAt(showing);
     titleText->SetText(Run().Name());
     const auto& waiting = Run().FinalReward().CurrentReward();
     const bool isRunning = Run().Status() == EventStatus::Active || Run().Status() == EventStatus::WaitingForComplete;
@@ -405,7 +407,7 @@ void RogueliteMapScreen::UpdateView() {
         if (card && !std::ranges::count(heroes, card)) heroes.push_back(card);
     }
     cardsLayout->ShowAll(heroes);
-    startPanel->Show(currentDifficulty);
+    startFooter->Show(currentDifficulty);
     const bool isOnItsWay = Run().FinalReward().GetRewardForDifficulty(currentDifficulty);
     (isOnItsWay ? static_cast<UIElementBase&>(*rewardsPanel) : *finalRewardProgressPanel).Hide(TransitionMode::Force);
     (isOnItsWay ? static_cast<UIElementBase&>(*finalRewardProgressPanel) : *rewardsPanel).Show(currentDifficulty);
@@ -433,7 +435,7 @@ void RogueliteMapScreen::Describe(Fields& fields) {
     fields.Add("rewardsPanel", rewardsPanel);
     fields.Add("finalRewardProgressPanel", finalRewardProgressPanel);
     fields.Add("infoButton", infoButton);
-    fields.Add("startPanel", startPanel);
+    fields.Add("startFooter", startFooter);
 }
 
 // ---- how it went ----

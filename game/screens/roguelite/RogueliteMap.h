@@ -123,7 +123,8 @@ struct FinalRewardContext {
 class RogueliteFinalRewardPanel : public UIElement<FinalRewardContext>, public IPointerClickHandler {
 public:
     Handle<Label> title, requirementText;
-    Handle<SkinSwitcher> typeSkinSwitcher, reachedSkinSwitcher;
+    Handle<SkinSwitcher> typeSkinSwitcher;
+    Handle<SceneObject> reachedState;
     void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;
 
@@ -228,7 +229,7 @@ public:
     Handle<PanelsGrid<RogueliteCardPanel>> cardsLayout;
     Handle<RogueliteDifficultyRewardsPanel> rewardsPanel;
     Handle<RogueliteFinalRewardProgressPanel> finalRewardProgressPanel;
-    Handle<RogueliteDifficultyStartPanel> startPanel;
+    Handle<RogueliteDifficultyStartPanel> startFooter;
     void Describe(Fields& fields) override;
 
 protected:

@@ -3,9 +3,12 @@
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
+#include "engine/frame/Frame.h"
+#include "engine/motion/SceneTweens.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
+#include "framework/ui/Motions.h"
 #include "framework/ui/UIHelper.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/screens/roguelite/RogueliteCity.h"
@@ -56,22 +59,40 @@ void TechnologiesUiConfig::Describe(Fields& fields) {
 }
 
 void TechnologyTierPanel::OnShow() {
-    shownTier = Technologies().TechnologyTier();
-    Refresh(false);
-    Technologies().TotalTechnologyPoints().Changes().Subscribe(showing, [this] { Refresh(true); });
+    ShowTier();
+    Technologies().OnTechnologyUpgraded().Subscribe(showing, [this] { Grow(); });
 }
 
-void TechnologyTierPanel::Refresh(bool isAnimated) {
+void TechnologyTierPanel::ShowTier() {
     const auto& config = *Assets::Get().FindUnique<TechnologiesUiConfig>();
-    const int tier = Technologies().TechnologyTier(), points = Technologies().TotalTechnologyPoints();
-    const int from = Technologies().TechnologyPointsToTier(tier), to = Technologies().TechnologyPointsToTier(tier + 1);
+    tier = Technologies().TechnologyTier();
     tierTitle->SetText(config.TierName(tier));
     tierIcon.LoadImmediate(config.TierBackground(tier));
     nextTierIcon.LoadImmediate(config.TierBackground(tier + 1));
-    Divide(to - from);
-    pointsText->SetText(Format("{0}/{1}", points - from, to - from));
-    const bool isNew = std::exchange(shownTier, tier) != tier;
-    levelProgress->SetValue(to > from ? static_cast<float>(points - from) / static_cast<float>(to - from) : 0, isAnimated, isNew ? 0 : -1);
+    Divide(Technologies().TechnologyPointsToTier(tier + 1) - Technologies().TechnologyPointsToTier(tier));
+    ShowPoints(false);
+}
+
+void TechnologyTierPanel::ShowPoints(bool isAnimated) {
+    const int from = Technologies().TechnologyPointsToTier(tier), needed = Technologies().TechnologyPointsToTier(tier + 1) - from;
+    const int points = std::min(Technologies().TotalTechnologyPoints() - from, needed);
+    pointsText->SetText(Format("{0}/{1}", points, needed));
+    levelProgress->SetValue(needed > 0 ? static_cast<float>(points) / static_cast<float>(needed) : 0, isAnimated);
+}
+
+// The bar fills up before the next tier begins.
+void TechnologyTierPanel::Grow() {
+    const float left = levelProgress->totalAnimationTime * (1 - levelProgress->Shown());
+    ShowPoints(true);
+    if (tier == Technologies().TechnologyTier()) return;
+    Frame::Get().After(showing, left, [this] {
+        ShowTier();
+        for (const SpriteLoader* icon : {&tierIcon, &nextTierIcon}) {
+            SceneObject& sign = As<Behaviour>(icon->image.Get())->Owner();
+            sign.SetLocalScale({1, 1, 1});
+            ScaleTo(&sign, 1.2f, 0.5f).SetEase(Ease::OutBounce).SetLoops(4, LoopMode::BackAndForth).Play(showing);
+        }
+    });
 }
 
 // A line between each two points.
@@ -157,6 +178,14 @@ void TechnologyInfoMiniPanel::Describe(Fields& fields) {
 }
 
 // ---- what it does ----
+
+void TechnologyLevelPointPanel::OnShow(int state) {
+    skin->ActivateSkin(state);
+    auto& group = Owner().GetOrAdd<CanvasGroup>();
+    group.alpha = 1;
+    if (state < 3) return;
+    FadeTo(&group, 0.35f, 0.75f).SetLoops(Endless, LoopMode::BackAndForth).Play(showing);
+}
 
 void TechnologyChangePanel::OnShow(const TechnologyChange& change) {
     nameText->SetText(change.name);

@@ -35,9 +35,11 @@ protected:
     void OnShow() override;
 
 private:
-    void Refresh(bool isAnimated);
+    void ShowTier();
+    void ShowPoints(bool isAnimated);
+    void Grow();
     void Divide(int points);
-    int shownTier = 0;
+    int tier = 0;  // that is shown
     std::vector<Handle<SceneObject>> separators;
 };
 
@@ -89,14 +91,14 @@ protected:
 };
 
 // How far a module is at the beginning of a run, and how far it can grow, as points: reached (1), possible (2), and what
-// the next level adds to either (3, 4).
+// the next level adds to either, which blinks (3, 4).
 class TechnologyLevelPointPanel : public UIElement<int> {
 public:
     Handle<SkinSwitcher> skin;
     void Describe(Fields& fields) override { fields.Add("skin", skin); }
 
 protected:
-    void OnShow(int state) override { skin->ActivateSkin(state); }
+    void OnShow(int state) override;
 };
 
 class TechnologyInfoPanel : public UIElement<TechnologyController> {

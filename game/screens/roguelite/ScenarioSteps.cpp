@@ -9,7 +9,7 @@ namespace dawn {
 namespace {
 
 struct FindRogueliteDifficultyStep : FindUiElementAndSetAsContext<RogueliteMapScreen> {
-    Behaviour* GetElement(RogueliteMapScreen& screen) const override { return screen.startPanel.Get(); }
+    Behaviour* GetElement(RogueliteMapScreen& screen) const override { return screen.startFooter.Get(); }
 };
 
 struct FindTechnologyButtonStep : FindUiElementAndSetAsContext<EventTechnologiesScreen> {

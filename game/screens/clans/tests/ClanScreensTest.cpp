@@ -3,8 +3,13 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/system/Hash.h"
 #include "engine/text/Markup.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/clans/ClanRaid.h"
 #include "game/clans/tests/ClanTest.h"
+#include "game/modules/StorageModules.h"
+#include "game/raids/RaidMechanic.h"
 #include "game/screens/clans/ClanChatScreen.h"
+#include "game/screens/clans/ClanEventScreens.h"
 #include "game/screens/clans/ClanInfoScreens.h"
 #include "game/screens/clans/ClanRankingScreens.h"
 #include "game/screens/clans/ClanSearchScreens.h"
@@ -84,7 +89,7 @@ TEST_F(ClanScreensTest, NewsAreSentOnceAndOnlyByTheLeader) {
     server.On("clanUpdateInfo").Next(Treatment::HttpError);
     Write(news, "No tea");
     Pass(0.5);
-    EXPECT_EQ(screen.infoPanel->newsInputSkin->Index(), 3);
+    EXPECT_EQ(screen.infoPanel->savingSkin->Index(), 3);
     EXPECT_EQ(Clan().News().Get(), "Tea at noon");
 }
 
@@ -128,6 +133,32 @@ TEST_F(ClanScreensTest, LeaderboardPutsTheClanWhereItsPointsBelong) {
         EXPECT_EQ(result, each.result) << each.what;
         EXPECT_EQ(place, each.place) << each.what;
     }
+}
+
+TEST_F(ClanScreensTest, AnArmyHelpsTheClansRaidAndStays) {
+    Found("Wolves");
+    RaidMechanic::Get()->Activate(true);
+    for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook}) ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
+    Data(Currency::ArmyMoto)->Add(20);
+    Data(ToResource(SupplyId::Oil))->Add(1000);
+    const BigNumber oil = Data(ToResource(SupplyId::Oil))->Amount(), bikes = Data(Currency::ArmyMoto)->Amount();
+
+    auto& screen = Open<ClanRaidEventScreen>(UiElementType::ClanRaidEventScreen);
+    EXPECT_EQ(Text("countText"), "2/2");
+    Tap("sendArmyButton");
+    Pass(1);
+    const std::string power = Text("playerPower");  // everybody who is there goes
+    Tap("startButton");
+    Pass(3);
+    const RaidClanEvent& raid = *ClanRaidController::Get()->TryGetRaidClanEvent();
+    EXPECT_GT(raid.LocalValue(), 0);
+    EXPECT_EQ(BigNumber(raid.LocalValue().Get()).ToString(), power);
+    EXPECT_TRUE(screen.IsShowing());
+    EXPECT_EQ(Text("countText"), "1/2");
+    EXPECT_LT(Data(ToResource(SupplyId::Oil))->Amount(), oil);
+    EXPECT_EQ(Data(Currency::ArmyMoto)->Amount(), bikes);
+    Wait(Clan().Sync());
+    EXPECT_EQ(raid.ClanValue().Get(), raid.LocalValue().Get());
 }
 
 TEST_F(ClanScreensTest, ThePlayerSeesHisOwnPlaceAmongTheMembers) {
@@ -182,6 +213,14 @@ TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {
     Tap("goToDownViewButton");
     EXPECT_TRUE(CanRead("line 10002"));
     EXPECT_FALSE(Chat().HasNewMessages());
+
+    screen.messages->Reveal(5000);
+    Pass(1);
+    EXPECT_FALSE(CanRead("line 10002"));
+    Write(*screen.footer->input->textField, "Hello");
+    Tap("sendButton");
+    Pass(2);
+    EXPECT_TRUE(CanRead("line 10002")) << "who writes wants to see it";
 }
 
 }  // namespace

@@ -1,0 +1,106 @@
+#include "engine/frame/Timing.h"
+#include "framework/core/MessageService.h"
+#include "game/modules/MainModule.h"
+#include "game/offers/Compare.h"
+#include "game/offers/OfferTriggers.h"
+#include "game/survivors/AgentsController.h"
+#include "game/survivors/Happiness.h"
+
+// Offers that begin with how the city fares. Only content names these classes.
+namespace dawn::offers {
+
+// How well a need of all survivors is met, in percent.
+struct AgentsStat {
+    StatType stat = StatType::Temperature;
+    float amount = 0;
+    CompareType compare = CompareType::Less;
+
+    bool IsTrue() const {
+        const auto* agents = AgentsController::Current();
+        return agents && Compare(agents->AveragePercent(stat) * 100, compare, amount);
+    }
+    void Describe(Fields& fields) {
+        fields.Add("stat", stat);
+        fields.Add("amount", amount);
+        fields.Add("compare", compare);
+    }
+};
+
+struct AgentsStatCondition : OfferTriggerCondition {
+    AgentsStat wanted;
+    bool IsTrue() const override { return wanted.IsTrue(); }
+    void Describe(Fields& fields) override { wanted.Describe(fields); }
+};
+
+// Whenever it becomes true.
+struct AgentsStatTrigger : OfferTrigger {
+    AgentsStat wanted;
+    Stream<Unit> TriggerImplementation() const override {
+        const auto* mood = HappyController::Current();
+        if (!mood) return {};
+        auto wasTrue = std::make_shared<bool>(false);
+        return mood->HappyProgress().Stream().Where([this, wasTrue](float) {
+            const bool isTrue = wanted.IsTrue();
+            return !std::exchange(*wasTrue, isTrue) && isTrue;
+        }).AsUnit();
+    }
+    void Describe(Fields& fields) override {
+        OfferTrigger::Describe(fields);
+        wanted.Describe(fields);
+    }
+};
+
+// The generator runs, or doesn't.
+struct MainModuleCondition : OfferTriggerCondition {
+    bool value = true;
+    bool IsTrue() const override { return MainModuleController::Current() && MainModuleController::Current()->Active() == value; }
+    void Describe(Fields& fields) override { fields.Add("value", value); }
+};
+struct MainModuleTrigger : OfferTrigger {
+    bool value = true;
+    Stream<Unit> TriggerImplementation() const override {
+        return Message::Receive<MainModuleAnalyticMessage>().Where([this](const auto& message) { return message.active == value; }).AsUnit();
+    }
+    void Describe(Fields& fields) override {
+        OfferTrigger::Describe(fields);
+        fields.Add("value", value);
+    }
+};
+
+struct PhaseFinishedTrigger : OfferTrigger {
+    PhaseType phase = PhaseType::Work;
+    Stream<Unit> TriggerImplementation() const override {
+        return Message::Receive<PhaseFinishedMessage>().Where([this](const auto& message) { return message.Type == phase; }).AsUnit();
+    }
+    void Describe(Fields& fields) override {
+        OfferTrigger::Describe(fields);
+        fields.Add("phase", phase);
+    }
+};
+
+// Again and again, in seconds.
+struct IntervalAutoTrigger : OfferTrigger {
+    int value = 600, delay = 0;
+    Stream<Unit> TriggerImplementation() const override { return AfterAndEvery(value + delay, value).AsUnit(); }
+    void Describe(Fields& fields) override {
+        OfferTrigger::Describe(fields);
+        fields.Add("value", value, AtLeast(1));
+        fields.Add("delay", delay, AtLeast(0));
+    }
+};
+
+}  // namespace dawn::offers
+
+namespace dawn {
+
+void RegisterCityTriggers(Types& types) {
+    using namespace offers;
+    types.Add<AgentsStatCondition>();
+    types.Add<AgentsStatTrigger>();
+    types.Add<MainModuleCondition>();
+    types.Add<MainModuleTrigger>();
+    types.Add<PhaseFinishedTrigger>();
+    types.Add<IntervalAutoTrigger>();
+}
+
+}  // namespace dawn

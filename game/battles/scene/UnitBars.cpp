@@ -110,13 +110,14 @@ void UnitBarHandler::OnPlay(const IContext& context) {
     energy->Follow(showing, [agent = Handle(agent)] { return agent ? agent->Info().CurrentEnergy / BattlerAgent::AGENT_MAX_ENERGY : 0; });
     effects->Show(agent);
     const FactionConfig* crew = agent->Info().CardConfig.faction.Get();
-    faction.LoadImmediate(crew ? crew->icon : SpriteSource());
+    factionIcon.image = faction.Get();
+    factionIcon.LoadImmediate(crew ? crew->icon : SpriteSource());
 }
 
 void UnitBarHandler::OnRelease() {
     showing.Renew();
     effects->Show(nullptr);
-    faction.Purge();
+    factionIcon.Purge();
 }
 
 void UnitBarHandler::Describe(Fields& fields) {

@@ -62,13 +62,14 @@ public:
     BattlerProgressBar health;
     Handle<ProgressBar> shield, energy;
     Handle<BattlerUnitEffectsPanel> effects;
-    SpriteLoader faction;
+    Handle<Image> faction;
 
     void OnPlay(const IContext& context) override;
     void OnRelease() override;
     void Describe(Fields& fields) override;
 
 private:
+    SpriteLoader factionIcon;
     Lifetime showing;
 };
 

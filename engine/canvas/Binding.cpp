@@ -487,6 +487,7 @@ private:
         LayoutGroup& group = window.GetOrAdd<LayoutGroup>();
         group.SetPadding(0);
         group.spacing = {};
+        MakeFloating(window, true);
 
         if (shape != PanelShape::Sheet) MakeHeader(window, arrangement);
 

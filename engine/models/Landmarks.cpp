@@ -267,10 +267,11 @@ void AddChest(Mesh& mesh, const PropModel& model) {
     const bool isOpen = opening > 0;
     const Color metal = model.variant % 2 ? Color::Hex(0xE8BC58) : Color::Hex(0xB9BFC8), wood = model.color;
     mesh.surface = Surface::Planks;
-    mesh.AddBox({}, {w, box, d}, wood, isOpen ? Color::Hex(0x4A3420) : wood);
+    mesh.AddBox({}, {w, box, d}, wood, wood);
     mesh.surface = Surface::Plain;
     for (float x : {-0.4f, -0.14f, 0.14f, 0.4f}) mesh.AddBox({x * (w - edge), 0, 0}, {edge * 1.5f, box, d + edge}, Shade(metal, 0.95f), metal);
-    for (float y : {0.0f, box - edge}) mesh.AddBox({0, y, 0}, {w + edge * 0.8f, edge, d + edge * 0.8f}, metal, Shade(metal, 1.1f));
+    for (float y : {0.0f, box - edge * 0.8f}) mesh.AddBox({0, y, 0}, {w + edge * 0.8f, edge, d + edge * 0.8f}, metal, Shade(metal, 1.1f));
+    if (isOpen) mesh.AddBox({0, box, 0}, {w - edge, edge * 0.4f, d - edge}, Color::Hex(0x4A3420), Color::Hex(0x4A3420));
     // The lid is half a barrel. Open, it leans back.
     constexpr int Sides = 10;
     const float tilt = opening * 105 * DegreesToRadians, tall = h - box;

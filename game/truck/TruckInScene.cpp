@@ -141,8 +141,7 @@ void CenterTravelTruckPreviewBehaviour::ShowUpgrade(int visualLevel) {
     tween.Join(TurnHome());
     tween.AppendCallback([this, level, news] {
         model->level = level;
-        // Between the truck and the player.
-        EffectsDatabase::Get().poofEffect.Show(model->Owner().Position() + news - camera->Owner().Forward() * 9);
+        EffectsDatabase::Get().poofEffect.Show(model->Owner().Position() + news);
     });
     tween.Append(PunchScale(truck, {0.04f, 0.12f, 0.04f}, 0.6f));
     tween.AppendInterval(newsTime);

@@ -31,7 +31,7 @@ int FrameOf(const Moment& moment) {
     return moment.motion->loop ? at % count : at;
 }
 
-void FigurePictures::Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp, bool isResting) {
+void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool isResting) {
     struct Missing {
         const FigureModel* figure;
         Moment moment;
@@ -43,14 +43,13 @@ void FigurePictures::Prepare(const std::vector<Seen>& seen, const View& view, bo
         std::erase_if(shown, [this](const auto& entry) { return !all.contains(entry.second); });
     }
     std::vector<Missing> missing;
-    for (const auto& [figure, scale] : seen) {
+    for (auto& [figure, scale, shownPicture] : seen) {
         const Vector3 ahead = figure->Owner().Forward();
         const int turn = RoundToInt(std::atan2(ahead.x, ahead.z) / (2 * Pi) * Turns);
         const Moment moment = figure->Now();
         const float size = figure->height * figure->Owner().WorldScale().y;
         // Nearly the same size will do, stretched a little.
-        const float step = Pow(1.12f, std::round(std::log(scale * size) / std::log(1.12f)));
-        const float sharp = isResting ? scale * size : step;
+        const float sharp = isResting ? scale * size : Pow(1.12f, std::round(std::log(scale * size) / std::log(1.12f)));
         const PictureKey key(figure->Look().LookId(), figure->carries, moment.motion, FrameOf(moment), (turn + Turns) % Turns,
                              sharp, view.right, view.up);
         auto [place, isNew] = all.try_emplace(key.value);
@@ -59,12 +58,14 @@ void FigurePictures::Prepare(const std::vector<Seen>& seen, const View& view, bo
             auto before = shown.find(figure);
             if (!isSharp && missing.size() >= NewOnesAFrame && before != shown.end() && all.contains(before->second)) {
                 all.erase(place);
+                shownPicture = &all[before->second];
                 all[before->second].lastUse = frame;
                 continue;
             }
             missing.push_back({figure, moment, static_cast<float>(turn) * 360 / Turns, sharp, &picture});
         }
         picture.lastUse = frame;
+        shownPicture = &picture;
         shown[figure] = key.value;
     }
     Share(missing.size(), [&](size_t i) {
@@ -75,12 +76,6 @@ void FigurePictures::Prepare(const std::vector<Seen>& seen, const View& view, bo
         *one.picture = DrawSolid(mesh, one.turn, its, {.reach = 0.35f});
         one.picture->lastUse = frame;
     });
-}
-
-const SolidPicture* FigurePictures::Of(const FigureModel& figure) const {
-    auto key = shown.find(&figure);
-    auto found = key == shown.end() ? all.end() : all.find(key->second);
-    return found == all.end() || found->second.body.IsEmpty() ? nullptr : &found->second;
 }
 
 // From a little above, with the sun from the left behind the painter.
@@ -108,7 +103,8 @@ Portrait::Portrait(const FigureLook& figure, const Moment& moment, int width, in
         }
     }
     const Vector2 size = most - low, middle = (low + most) / 2;
-    view.scale = std::min(wide / size.x, high / size.y) * 0.95f;
+    const float filled = figure.kind == FigureKind::PiggyBank ? 0.8f : 0.95f;  // it hops
+    view.scale = std::min(wide / size.x, high / size.y) * filled;
     const int left = Floor(middle.x * view.scale - wide / 2);
     const int top = Floor(isWhole ? middle.y * view.scale - high / 2 : most.y * view.scale - high);
     window = {left, top, left + width, top + height};

@@ -17,11 +17,11 @@ public:
     struct Seen {
         const FigureModel* figure;
         float scale;  // pixels a metre, where it stands
+        const SolidPicture* picture = nullptr;
     };
-    // Draws what is missing, in just its size where the zoom rests. In a moving picture only so many at a time: the others keep the pose that they had.
-    void Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp, bool isResting);
-    // None for one that nobody has prepared.
-    const SolidPicture* Of(const FigureModel& figure) const;
+    // Gives each its picture until the next call, and draws what is missing, in just its size where the zoom rests. In a moving
+    // picture only so many at a time: the others keep the pose that they had.
+    void Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool isResting);
 
 private:
     std::unordered_map<uint64_t, SolidPicture> all;

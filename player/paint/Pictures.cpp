@@ -12,6 +12,7 @@
 #include "engine/graphics/Sprite.h"
 #include "engine/models/FigureLook.h"
 #include "engine/models/PropPicture.h"
+#include "engine/models/Things.h"
 #include "engine/text/Text.h"
 #include "player/paint/FigurePictures.h"
 
@@ -187,10 +188,11 @@ const Bitmap& Pictures::Awaited(const PictureKey& key, Plan plan, const std::str
 
 const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
     const PictureKey original('e', glyph);
-    // The game's own sign for it, if there is one.
+    // The game's own sign for it, or what stands in the world for it.
     const PropPicture* drawn = Has(original) ? nullptr : Assets::Get().Find<PropPicture>(glyph);
-    const Bitmap& whole = drawn ? Awaited(original, [&] {
-        return [mesh = drawn->Build()](bool isAwaited) { return Trimmed(DrawThing(mesh, EmojiSize, EmojiSize, isAwaited)); };
+    const bool isModelled = drawn || (!Has(original) && IsThing(glyph));
+    const Bitmap& whole = isModelled ? Awaited(original, [&] {
+        return [mesh = drawn ? drawn->Build() : BuildThing(glyph, 2)](bool isAwaited) { return Trimmed(DrawThing(mesh, EmojiSize, EmojiSize, isAwaited)); };
     }) : Kept(original, [&] {
         auto* font = static_cast<TTF_Font*>(FontFor(Font::Emoji().File(), EmojiSize));
         if (!font) return Bitmap(1, 1);

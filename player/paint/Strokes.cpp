@@ -10,7 +10,9 @@ void Strokes::Finish() {
         Brush brush(target);
         for (const Stroke& stroke : strokes) {
             brush.SetClip(stroke.clip.And(band));
-            if (!brush.Clip().IsEmpty()) stroke.draw(brush);
+            if (brush.Clip().IsEmpty()) continue;
+            if (stroke.picture) brush.Draw(*stroke.picture, stroke.x, stroke.y, stroke.tint);
+            else stroke.draw(brush);
         }
     });
     strokes.clear();

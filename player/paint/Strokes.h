@@ -21,9 +21,8 @@ public:
         Add([=](Brush& brush) { brush.Fill(area, color); });
     }
     void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White()) {
-        if (!Area{x, y, x + picture.width, y + picture.height}.And(clip).IsEmpty()) {
-            Add([=, &picture](Brush& brush) { brush.Draw(picture, x, y, tint); });
-        }
+        const Area room = clip.And({x, y, x + picture.width, y + picture.height});
+        if (!room.IsEmpty()) strokes.push_back({room, &picture, x, y, tint, {}});
     }
     void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White()) {
         Add([=, &picture](Brush& brush) { brush.Draw(picture, corner, right, down, tint); });
@@ -44,11 +43,15 @@ public:
     void Finish();
 
 private:
+    // Nearly all of them are pictures as they are: for those, nothing is allocated.
     struct Stroke {
         Area clip;
+        const Bitmap* picture = nullptr;
+        int x = 0, y = 0;
+        Color tint;
         std::function<void(Brush&)> draw;
     };
-    void Add(std::function<void(Brush&)> draw) { strokes.push_back({clip, std::move(draw)}); }
+    void Add(std::function<void(Brush&)> draw) { strokes.push_back({clip, nullptr, 0, 0, {}, std::move(draw)}); }
 
     Bitmap& target;
     Area clip;

@@ -64,54 +64,62 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
     if (camera.target.empty()) brush.Fill(brush.Clip(), Color::Hex(0x8A7350));
     else std::ranges::fill(target.pixels, 0u);
 
-    std::vector<const Renderer*> seen;
+    std::vector<const GroundModel*> lands;
+    std::vector<const GroundMark*> marks;
+    std::vector<const SolidModel*> things, modelled;
+    std::vector<FigurePictures::Seen> people;
+    std::vector<const ParticleSystem*> clouds;
     const Rect screen{-size.x * 0.1f, -size.y * 0.1f, size.x * 1.2f, size.y * 1.2f};
     for (const Renderer* renderer : Renderer::All()) {
         if (!(camera.cullingMask >> renderer->Owner().Layer() & 1)) continue;
-        if (As<const ParticleSystem>(renderer) && renderer->Owner().GetAbove<Canvas>()) continue;
         const Bounds box = renderer->WorldBounds();
         const Spot spot = See(box.center);
         const float reach = (box.extents.x + box.extents.y + box.extents.z) * spot.scale;
         if (!isOrthographic && Dot(box.center - eye, view.forward) < 0.3f && reach < size.x) continue;
-        if (Rect{spot.at.x - reach, spot.at.y - reach, 2 * reach, 2 * reach}.Overlaps(screen)) seen.push_back(renderer);
+        if (!Rect{spot.at.x - reach, spot.at.y - reach, 2 * reach, 2 * reach}.Overlaps(screen)) continue;
+        if (auto* figure = As<const FigureModel>(renderer)) {
+            people.push_back({figure, See(figure->Owner().Position()).scale});
+        } else if (auto* solid = As<const SolidModel>(renderer)) {
+            things.push_back(solid);
+            if (IsSolid(*solid)) modelled.push_back(solid);
+        } else if (auto* ground = As<const GroundModel>(renderer)) {
+            lands.push_back(ground);
+        } else if (auto* mark = As<const GroundMark>(renderer)) {
+            marks.push_back(mark);
+        } else if (auto* particles = As<const ParticleSystem>(renderer)) {
+            if (!particles->Owner().GetAbove<Canvas>()) clouds.push_back(particles);
+        }
     }
-    // In an order of their own, whatever order they came in.
-    std::vector<Item> items;
-    for (const Renderer* renderer : seen) {
-        if (auto* ground = As<const GroundModel>(renderer)) grounds.Draw(*ground, *this, LightOn(*ground), isSharp, isResting, brush);
+    for (const GroundModel* ground : lands) grounds.Draw(*ground, *this, LightOn(*ground), isSharp, isResting, brush);
+    for (const GroundMark* mark : marks) {
+        if (!mark->isInAir) DrawMark(*mark, brush);
     }
-    for (const Renderer* renderer : seen) {
-        auto* mark = As<const GroundMark>(renderer);
-        if (mark && !mark->isInAir) DrawMark(*mark, brush);
-    }
-    std::vector<const SolidModel*> models;
-    std::vector<FigurePictures::Seen> people;
-    for (const Renderer* renderer : seen) {
-        if (auto* figure = As<const FigureModel>(renderer)) people.push_back({figure, See(figure->Owner().Position()).scale});
-        auto* model = As<const SolidModel>(renderer);
-        if (model && IsSolid(*model)) models.push_back(model);
-    }
-    solids.Prepare(models, view, isSharp, isResting);
+    solids.Prepare(modelled, view, isSharp, isResting);
     figures.Prepare(people, view, isSharp, isResting && isOrthographic);
-    for (const Renderer* renderer : seen) DrawShadow(*renderer, brush);
-    for (const Renderer* renderer : seen) AddItems(*renderer, items);
+    std::vector<Item> items;
+    items.reserve(things.size() * 2 + people.size() + clouds.size());
+    for (const SolidModel* thing : things) {
+        DrawShadow(*thing, brush);
+        AddItems(*thing, items);
+    }
+    for (const FigurePictures::Seen& person : people) {
+        DrawFigure(person, brush, true);
+        items.push_back({.depth = DepthOf(person.figure->Owner().Position()), .person = &person});
+    }
+    for (const ParticleSystem* cloud : clouds) items.push_back({.depth = DepthOf(cloud->Owner().Position()), .particles = cloud});
     std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.depth > b.depth; });
     for (const Item& item : items) {
-        if (auto* solid = As<const SolidModel>(item.renderer)) DrawSolid(*solid, item, brush);
-        else if (auto* figure = As<const FigureModel>(item.renderer)) DrawFigure(*figure, brush, false);
-        else if (auto* particles = As<const ParticleSystem>(item.renderer)) DrawParticles(*particles, brush);
+        if (item.solid) DrawSolid(*item.solid, item, brush);
+        else if (item.person) DrawFigure(*item.person, brush, false);
+        else DrawParticles(*item.particles, brush);
     }
-    for (const Renderer* renderer : seen) {
-        auto* mark = As<const GroundMark>(renderer);
-        if (mark && mark->isInAir) DrawMark(*mark, brush);
+    for (const GroundMark* mark : marks) {
+        if (mark->isInAir) DrawMark(*mark, brush);
     }
-    for (const Renderer* renderer : seen) {
-        if (auto* ground = As<const GroundModel>(renderer)) DrawAir(*ground, brush);
-    }
+    for (const GroundModel* ground : lands) DrawAir(*ground, brush);
     int number = 0;
     for (const Item& item : items) {
-        auto* solid = As<const SolidModel>(item.renderer);
-        if (solid && item.from == 0 && solid->Sign()) DrawSign(*solid, number++, brush);
+        if (item.solid && item.from == 0 && item.solid->Sign()) DrawSign(*item.solid, number++, brush);
     }
     brush.Finish();
 }
@@ -143,15 +151,12 @@ int WorldPainter::HeightOf(float metres, float scale) const {
     return isResting ? height : (height + 2) / 4 * 4;
 }
 
-void WorldPainter::DrawShadow(const Renderer& renderer, Strokes& brush) {
-    const Vector3 place = renderer.Owner().Position();
-    const Spot spot = See(place);
-    auto* solid = As<const SolidModel>(&renderer);
-    auto* prop = As<const PropModel>(&renderer);
-    if (solid && IsSolid(*solid)) {
-        const SolidPicture& picture = solids.Of(*solid);
+void WorldPainter::DrawShadow(const SolidModel& model, Strokes& brush) {
+    const Spot spot = See(model.Owner().Position());
+    if (IsSolid(model)) {
+        const SolidPicture& picture = solids.Of(model);
         const float stretch = spot.scale / picture.scale;
-        const float glow = picture.pool.IsEmpty() ? 0 : GlowOf(renderer, LightOn(renderer));
+        const float glow = picture.pool.IsEmpty() ? 0 : GlowOf(model, LightOn(model));
         if (stretch == 1) {
             const int x = RoundToInt(spot.at.x), y = RoundToInt(spot.at.y);
             brush.Draw(picture.shadow, x + picture.shadowX, y + picture.shadowY);
@@ -165,9 +170,7 @@ void WorldPainter::DrawShadow(const Renderer& renderer, Strokes& brush) {
         }
         return;
     }
-    if (auto* figure = As<const FigureModel>(&renderer)) return DrawFigure(*figure, brush, true);
-    if (!prop) return;
-    const float width = prop->size.x * 1.1f * spot.scale;
+    const float width = model.Size().x * 1.1f * spot.scale;
     const int wide = std::max(4, HeightOf(width, 1)), tall = std::max(3, wide * 2 / 5);
     const Bitmap& shadow = pictures.Kept(PictureKey('o', wide, tall), [&] {
         return SoftBall(64).Resized(wide, tall).Silhouette(Color::Hex(0x1A1420, 0.5f), 0);
@@ -175,21 +178,18 @@ void WorldPainter::DrawShadow(const Renderer& renderer, Strokes& brush) {
     brush.Draw(shadow, RoundToInt(spot.at.x) - wide * 2 / 5, RoundToInt(spot.at.y) - tall / 2);
 }
 
-void WorldPainter::AddItems(const Renderer& renderer, std::vector<Item>& items) {
-    if (As<const GroundModel>(&renderer) || As<const GroundMark>(&renderer)) return;
-    const Vector3 place = renderer.Owner().Position();
-    const float depth = DepthOf(place);
-    auto* solid = As<const SolidModel>(&renderer);
-    const Vector3 size = solid ? solid->Size() : Vector3{1, 1, 1};
-    if (!solid || !IsSolid(*solid) || std::max(size.x, size.z) < 1.3f * std::min(size.x, size.z) || !isOrthographic) {
-        items.push_back({depth, &renderer});
+void WorldPainter::AddItems(const SolidModel& model, std::vector<Item>& items) {
+    const float depth = DepthOf(model.Owner().Position());
+    const Vector3 size = model.Size();
+    if (!IsSolid(model) || std::max(size.x, size.z) < 1.3f * std::min(size.x, size.z) || !isOrthographic) {
+        items.push_back({.depth = depth, .solid = &model});
         return;
     }
     // Somebody may stand before one end of a long thing and behind the other: each part has its own depth.
-    const SolidPicture& picture = solids.Of(*solid);
+    const SolidPicture& picture = solids.Of(model);
     const float scale = picture.scale;
     if (picture.body.IsEmpty()) return;
-    const Quaternion rotation = renderer.Owner().Rotation();
+    const Quaternion rotation = model.Owner().Rotation();
     const Vector3 aside = rotation * Vector3{size.x / 2, 0, 0}, ahead = rotation * Vector3{0, 0, size.z / 2};
     const Vector3 corners[] = {-aside - ahead, ahead - aside, aside + ahead, aside - ahead};
     constexpr float PartLength = 1;  // in metres
@@ -206,7 +206,7 @@ void WorldPainter::AddItems(const Renderer& renderer, std::vector<Item>& items) 
             far = std::max(far, d);
         }
         const float middle = near <= far ? (near + far) / 2 : 0;
-        items.push_back({depth + middle, &renderer, from, std::min(from + step, picture.body.width)});
+        items.push_back({.depth = depth + middle, .solid = &model, .from = from, .to = std::min(from + step, picture.body.width)});
     }
 }
 
@@ -256,9 +256,10 @@ void WorldPainter::DrawSign(const SolidModel& model, int number, Strokes& brush)
     brush.Draw(sign, foot - Vector2{room.x / 2, room.y}, {room.x, 0}, {0, room.y});
 }
 
-void WorldPainter::DrawFigure(const FigureModel& figure, Strokes& brush, bool isShadow) {
-    const SolidPicture* picture = figures.Of(figure);
-    if (!picture) return;
+void WorldPainter::DrawFigure(const FigurePictures::Seen& person, Strokes& brush, bool isShadow) {
+    const SolidPicture* picture = person.picture;
+    if (!picture || picture->body.IsEmpty()) return;
+    const FigureModel& figure = *person.figure;
     const Spot spot = See(figure.Owner().Position());
     const Bitmap& drawn = isShadow ? picture->shadow : picture->body;
     const Vector2 corner{static_cast<float>(isShadow ? picture->shadowX : picture->bodyX),

@@ -36,10 +36,12 @@ public:
     void Draw(const Camera& camera, Bitmap& target, bool isSharp);
 
 private:
-    // Something to be drawn after what lies further away.
+    // Something to be drawn after what lies further away: one of these.
     struct Item {
         float depth;
-        const Renderer* renderer;
+        const SolidModel* solid = nullptr;
+        const FigurePictures::Seen* person = nullptr;
+        const ParticleSystem* particles = nullptr;
         int from = 0, to = 0;  // of a long thing: the columns of its picture that this is about
     };
     float DepthOf(Vector3 place) const;
@@ -48,10 +50,10 @@ private:
 
     void DrawMark(const GroundMark& mark, Strokes& brush);
     void DrawAir(const GroundModel& ground, Strokes& brush);
-    void DrawShadow(const Renderer& renderer, Strokes& brush);
-    void AddItems(const Renderer& renderer, std::vector<Item>& items);
+    void DrawShadow(const SolidModel& model, Strokes& brush);
+    void AddItems(const SolidModel& model, std::vector<Item>& items);
     void DrawSolid(const SolidModel& model, const Item& item, Strokes& brush);
-    void DrawFigure(const FigureModel& figure, Strokes& brush, bool isShadow);
+    void DrawFigure(const FigurePictures::Seen& person, Strokes& brush, bool isShadow);
     void DrawParticles(const ParticleSystem& system, Strokes& brush);
     // While the zoom changes few sizes must do, and then one sign after the other gets its own.
     void DrawSign(const SolidModel& model, int number, Strokes& brush);

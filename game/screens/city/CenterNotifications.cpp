@@ -128,8 +128,20 @@ void CenterNotificationsListener::Describe(Fields& fields) {
 }
 
 void QuestNotifications::OnShow() {
+    isWaiting = false;
     Message::Receive<QuestCompletedAnalyticMessage>().Subscribe(showing, [this](const QuestCompletedAnalyticMessage& message) {
-        if (message.State == QuestState::AwaitingForClaim) ShowSuccess(text.Localize());
+        if (message.State == QuestState::AwaitingForClaim) Tell();
+    });
+}
+
+// Never over an opened chest or a new hero: those moments are the player's. He is told afterwards, once.
+void QuestNotifications::Tell() {
+    const UiManager& ui = UiManager::Get();
+    if (!ui.LockedOrPreparing()) return ShowSuccess(text.Localize());
+    if (std::exchange(isWaiting, true)) return;
+    ui.OnNotLockedOrPreparing().First().Subscribe(showing, [this] {
+        isWaiting = false;
+        Tell();
     });
 }
 

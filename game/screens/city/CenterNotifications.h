@@ -79,6 +79,10 @@ public:
 
 protected:
     void OnShow() override;
+
+private:
+    void Tell();
+    bool isWaiting = false;
 };
 
 }  // namespace dawn

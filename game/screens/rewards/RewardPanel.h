@@ -31,4 +31,7 @@ private:
 
 using RewardLayout = PanelsLayout<RewardPanel>;
 
+// Where a reward is all there is to look at.
+class BigRewardPanel : public RewardPanel {};
+
 }  // namespace dawn

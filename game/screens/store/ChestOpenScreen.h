@@ -12,7 +12,7 @@ namespace dawn {
 // One thing out of a chest, with what there is to say about it: how many there are now, and for a hero how far he is.
 class ChestRewardPanel : public UIElement<IRewardInfo> {
 public:
-    Handle<RewardPanel> reward;
+    Handle<BigRewardPanel> reward;
     Handle<Label> label, rarity, shardsText;
     Handle<CardStarsProgress> starsProgress;
     Handle<ShardUnlockProgressBar> progressBar;

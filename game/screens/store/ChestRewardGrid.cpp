@@ -37,7 +37,7 @@ void ChestRewardGrid::OnShow(const RewardInfos& rewards) {
             SceneObject& place = SceneObject::Create("place", &line);
             Widgets::SetSize(place, maxElementSize * scale);
             panels.emplace_back(&place);
-            UIElementBase& panel = BuildPanel(std::make_shared<RewardPanel>(), place);
+            UIElementBase& panel = BuildPanel(std::make_shared<BigRewardPanel>(), place);
             Widgets::Float(panel.Owner(), {0.5f, 0.5f}, {}, maxElementSize);
             panel.Owner().SetLocalScale({scale, scale, 1});
             panel.Show(*reward++);

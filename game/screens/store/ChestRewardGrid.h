@@ -9,7 +9,7 @@ class ChestRewardGrid : public UIElement<RewardInfos> {
 public:
     // How many stand in each line, from the top, for a number of rewards. For all others lines are as even as can be.
     OrderedMap<int, std::vector<int>> positionVariants;
-    Vector2 space{16, 16}, maxElementSize{240, 190};
+    Vector2 space{16, 16}, maxElementSize{320, 300};
 
     // In the order of the rewards; code may scale and fade them.
     const std::vector<Handle<SceneObject>>& Panels() const { return panels; }

@@ -135,11 +135,6 @@ void ModuleNextLevelStep::PerformState(IStackStateMachine& machine) {
 
 // ---- what one sees and taps ----
 
-// The scaffolding stays until the level is there.
-float NarrativeModuleController::Scaffolding() const {
-    return NarrativeState() == ENarrativeState::Construction ? ModuleController::Scaffolding() : 0.2f;
-}
-
 std::shared_ptr<PropertyEffectInfo> NarrativeModuleController::GetPropertyEffectInfo(int) {
     return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Default);
 }
@@ -198,6 +193,7 @@ void RegisterNarrative(Types& types) {
     types.Add<NarrativeModuleInfoEffectHandler>();
     types.Add<ModuleNextLevelStep>();
     types.Add<RepairNarrativeModule>();
+    RegisterNarrativeConstruction(types);
 }
 
 }  // namespace dawn

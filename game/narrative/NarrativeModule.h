@@ -54,7 +54,6 @@ public:
     void ClaimRewardAndNextLevel();
     void StartScenario();
 
-    float Scaffolding() const override;
     bool TakeTap() override;
     const IResourceSkin& ResourceSkin() const override { return skin; }
     void SetEntity(Entity& e) override;
@@ -79,5 +78,7 @@ struct ModuleNextLevelStep : ScenarioStep {
     void Describe(Fields& fields) override { fields.Add("module", module); }
     void PerformState(IStackStateMachine& machine) override;
 };
+
+void RegisterNarrativeConstruction(Types& types);
 
 }  // namespace dawn

@@ -11,6 +11,7 @@
 #include "framework/ui/Motions.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
@@ -147,6 +148,30 @@ void MainModuleWarningEffectHandler::OnInGame(ModuleController& module) {
     update();
 }
 
+// ---- what there is to eat ----
+
+void CanteenStockEffectHandler::OnPlay(const IContext& context) {
+    Toggle(canvas, false);
+    ModuleBadge::OnPlay(context);
+}
+
+void CanteenStockEffectHandler::OnRelease() {
+    ModuleBadge::OnRelease();
+    foodIcon.Purge();
+    mealIcon.Purge();
+}
+
+void CanteenStockEffectHandler::OnInGame(ModuleController& module) {
+    const auto* canteen = As<CanteenModuleController>(&module);
+    const ICurrencyData* stored = Data(Currency::CenterFood);
+    if (!canteen || !stored) return;
+    foodIcon.LoadImmediate(Icon(Currency::CenterFood));
+    stored->Amount().Subscribe(playing, [this](BigNumber amount) { food->SetText(amount.ToString()); });
+    canteen->DinnersReady().Subscribe(playing, [this](int ready) { dinners->SetText(ToText(ready)); });
+    canteen->CurrentMeal().Subscribe(playing, [this](Currency meal) { mealIcon.LoadImmediate(Icon(meal)); });
+    canteen->Level().Subscribe(playing, [this](int level) { Toggle(canvas, level > 0); });
+}
+
 // ---- workstations ----
 
 void WorkstationSlotEffectHandler::OnPlay(const IContext& context) {
@@ -185,6 +210,15 @@ void MainModuleWarningEffectHandler::Describe(Fields& fields) {
     fields.Add("canvas", canvas);
     fields.Add("timeLeft", timeLeft);
     fields.Add("timeToShow", timeToShow);
+}
+
+void CanteenStockEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("canvas", canvas);
+    fields.Add("food", food);
+    fields.Add("dinners", dinners);
+    fields.Add("foodIcon", foodIcon);
+    fields.Add("mealIcon", mealIcon);
 }
 
 void WorkstationSlotEffectHandler::Describe(Fields& fields) {

@@ -75,6 +75,21 @@ protected:
     void OnInGame(ModuleController& module) override;
 };
 
+// What there is to eat: food for the cooks, and dinners that are ready.
+class CanteenStockEffectHandler : public ModuleBadge {
+public:
+    Handle<SceneObject> canvas;  // off until the canteen is built
+    Handle<Label> food, dinners;
+    SpriteLoader foodIcon, mealIcon;
+
+    void OnPlay(const IContext& context) override;
+    void OnRelease() override;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnInGame(ModuleController& module) override;
+};
+
 // Over a workstation: whether somebody works there, and whether anybody can.
 class WorkstationSlotEffectHandler : public VisualEffectHandler {
 public:

@@ -7,6 +7,7 @@
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
+#include "engine/canvas/Look.h"
 #include "engine/frame/Frame.h"
 #include "engine/models/FigureModel.h"
 #include "engine/models/GroundModel.h"
@@ -181,6 +182,25 @@ TEST_F(ScreenPainterTest, WhatIsDrawnInPassingBecomesAsSharpAsItCan) {
     // What changes keeps its old look until the new one is there.
     house.Get<BuildingModel>()->tier = 4;
     EXPECT_EQ(painter.Draw().pixels, sharp.pixels);
+}
+
+TEST_F(ScreenPainterTest, ACoverStaysUntilTheWorldBehindItIsDrawn) {
+    At({}).Add<GroundModel>();
+    Look plain;
+    plain.radius = 0;
+    Canvas& cover = Canvas::Create("cover");
+    cover.Owner().Add<Image>().look = &plain;
+    ScreenPainter painter;
+    const Bitmap covered = painter.Draw();
+    cover.Owner().SetActive(false);
+    int putOff = 0;
+    while (painter.Draw().pixels == covered.pixels) {
+        ASSERT_LT(++putOff, 100);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_GT(putOff, 0);
+    const auto countBare = [](const Bitmap& picture) { return std::ranges::count(picture.pixels, ToPixel(Color::Hex(0x8A7350))); };
+    EXPECT_LT(countBare(painter.Draw()), countBare(covered) + 1000);
 }
 
 }  // namespace

@@ -15,7 +15,6 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
-#include "framework/session/IGameInstance.h"
 #include "game/app/App.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/loading/LoadingScreen.h"
@@ -35,13 +34,10 @@ struct Folder {
     std::string path = std::filesystem::temp_directory_path() / ("bench" + NewGuid());
 };
 
-void PlayToTheFirstCity(Host& host) {
-    App::Initialize();
-    while (true) {
-        auto* instance = ServicesRegistry::Get<IGameInstance>();
-        if (instance && instance->SessionState() == SessionState::InGame) return;
-        host.Pass(1.0 / 60);
-    }
+// Without lessons, whose dialogues would lie over the city.
+void PlayToTheCity(Host& host) {
+    App::Initialize({.skipTutorials = true});
+    while (LoadingScreen::Get().IsShown()) host.Pass(1.0 / 60);
 }
 
 // What a player waits for, answers of the outside world and pictures included: half a second from a save, a second for a
@@ -55,7 +51,7 @@ void StartToTheFirstPictureOfTheCity(benchmark::State& state) {
     if (!isNew) {
         Host host({.dataFolder = folder.path, .seed = 1});
         PictureStore::Get().Use(folder.path + "/pictures");
-        PlayToTheFirstCity(host);
+        PlayToTheCity(host);
         ScreenPainter painter;
         for (int i = 0; i < 100; ++i) {
             host.Pass(0.05);
@@ -133,7 +129,10 @@ void LongestFrames(benchmark::State& state) {
         Host host({.dataFolder = folder.path, .seed = 1});
         Frames frames(host);
         App::Initialize({.skipTutorials = true});
-        while (LoadingScreen::Get().IsShown()) host.Pass(1.0 / 60);
+        while (LoadingScreen::Get().IsShown()) {
+            host.Pass(1.0 / 60);
+            if (LoadingScreen::Get().IsShown()) frames.painter.Draw();
+        }
         frames.Play(10 * 60);
         frames.Tell(state, "first 10 s:");
         for (int i = 0; i < 120; ++i) {
@@ -152,7 +151,7 @@ void Autosave(benchmark::State& state) {
     SetLogLevel(LogLevel::Error);
     const Folder folder;
     Host host({.dataFolder = folder.path, .seed = 1});
-    PlayToTheFirstCity(host);
+    PlayToTheCity(host);
     for (auto _ : state) ServicesRegistry::Get<AllSavesController>()->CreateAutoSave(false, false);
 }
 BENCHMARK(Autosave);
@@ -185,7 +184,7 @@ void FullFirstCity(benchmark::State& state) {
     SetLogLevel(LogLevel::Error);
     const Folder folder;
     Host host({.dataFolder = folder.path, .seed = 1});
-    PlayToTheFirstCity(host);
+    PlayToTheCity(host);
     FillTheCity(host);
     const auto& agents = AgentsController::Current()->Agents().Items();
     const double atWork = std::ranges::count_if(agents, [](const auto& agent) { return agent->CurrentWork() != nullptr; });
@@ -202,7 +201,7 @@ void DrawingTheFullFirstCity(benchmark::State& state) {
     SetLogLevel(LogLevel::Error);
     const Folder folder;
     Host host({.dataFolder = folder.path, .seed = 1});
-    PlayToTheFirstCity(host);
+    PlayToTheCity(host);
     FillTheCity(host);
     ScreenPainter painter;
     painter.Draw(true);
@@ -214,6 +213,53 @@ void DrawingTheFullFirstCity(benchmark::State& state) {
     }
 }
 BENCHMARK(DrawingTheFullFirstCity)->MeasureProcessCPUTime()->UseRealTime()->Unit(benchmark::kMicrosecond);
+
+// The game that the automated player had after 90 days, in the last city.
+class ThirdMonth {
+public:
+    ThirdMonth() {
+        SetLogLevel(LogLevel::Error);
+        std::filesystem::create_directories(folder.path + "/Saves");
+        std::filesystem::copy("benchmarks/ThirdMonth.sve", folder.path + "/Saves/autosave.sve");
+        host.emplace(Host::Options{.dataFolder = folder.path, .seed = 1});
+        host->device.utcTime = [] { return DateTime(2027, 3, 25) + TimeSpan::FromSeconds(RealTime::Now()); };
+        PlayToTheCity(*host);
+        host->Pass(60);
+    }
+
+private:
+    const Folder folder;
+
+public:
+    std::optional<Host> host;
+};
+
+void AutosaveInTheThirdMonth(benchmark::State& state) {
+    ThirdMonth game;
+    for (auto _ : state) ServicesRegistry::Get<AllSavesController>()->CreateAutoSave(false, false);
+    state.counters["city"] = ICenter::Current()->Index() + 1;
+}
+BENCHMARK(AutosaveInTheThirdMonth)->Unit(benchmark::kMicrosecond);
+
+void GrandestCity(benchmark::State& state) {
+    ThirdMonth game;
+    for (auto _ : state) game.host->frame.Run(1.0 / 60);
+    state.counters["survivors"] = AgentsController::Current()->Agents().Count();
+}
+BENCHMARK(GrandestCity)->Unit(benchmark::kMicrosecond);
+
+void DrawingTheGrandestCity(benchmark::State& state) {
+    ThirdMonth game;
+    ScreenPainter painter;
+    painter.Draw(true);
+    for (auto _ : state) {
+        state.PauseTiming();
+        game.host->Pass(1.0 / 60);
+        state.ResumeTiming();
+        painter.Draw();
+    }
+}
+BENCHMARK(DrawingTheGrandestCity)->MeasureProcessCPUTime()->UseRealTime()->Unit(benchmark::kMicrosecond);
 
 // Plays like any automated player, but stays where he is.
 class SettledPlayer : public IAutopilotConfig {

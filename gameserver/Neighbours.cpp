@@ -20,7 +20,7 @@ constexpr std::array<std::string_view, 25> titles{
     " Radio", " Salt",   " Jr",    " Two",    " Anchor", " Thorn", " Wick"};
 
 // Portraits are women and men by turns as well. The last one is neither.
-constexpr int32_t Robot = 11;
+constexpr int32_t Masked = 11;
 
 struct ClanIdea {
     std::string_view name, icon, description;
@@ -190,7 +190,7 @@ Person Get(int32_t number) {
     size_t name = static_cast<size_t>(number) % names.size(), title = static_cast<size_t>(number) / names.size();
     return {.uid = "n" + std::to_string(number),
             .name = std::string(names[name]) + std::string(titles[title]),
-            .avatar = Trait(number, 7) < 0.08 ? Robot : static_cast<int32_t>(Trait(number, 1) * 5) * 2 + number % 2,
+            .avatar = Trait(number, 7) < 0.08 ? Masked : static_cast<int32_t>(Trait(number, 1) * 5) * 2 + number % 2,
             .level = 1 + static_cast<int32_t>(Trait(number, 2) * 8)};
 }
 

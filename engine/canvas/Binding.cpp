@@ -733,6 +733,8 @@ private:
                 };
                 if (item.words.Key() == "slider") return lengthen(Widgets::Bar(item.name, parent, As<Slider>(item.made)));
                 SceneObject& row = Widgets::Row(item.name + " row", parent, "Inner");
+                row.Get<LayoutGroup>()->spacing.x = 42;  // the knob stands out at both ends
+                row.GetOrAdd<LayoutElement>().flexible = {1, -1};
                 Label& text = Widgets::Text("caption", row);
                 text.SetKey(item.part && !item.part->text.empty() ? item.part->text : caption);
                 return lengthen(Widgets::Bar(item.name, row, As<Slider>(item.made)));

@@ -12,5 +12,8 @@ class Json;
 //
 // For questions about all that designers wrote, such as whether anything carries a tag.
 size_t ForEachContent(size_t from, const Callback<void(const Json& content)>& visit);
+// Raises an error that names the first class there which the program lacks. A game without it would fall apart later,
+// somewhere else.
+void RequireClassesOfContent(size_t from = 0);
 
 }  // namespace dawn

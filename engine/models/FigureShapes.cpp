@@ -30,6 +30,7 @@ public:
 
     Mesh Person();
     Mesh Animal();
+    Mesh PiggyBank();
 
 private:
     // Shapes at a joint.
@@ -875,13 +876,54 @@ Mesh Sculptor::Animal() {
     return std::move(mesh);
 }
 
+// Of glazed clay, with a coin in its slot. It leans ahead, so that one sees its back.
+Mesh Sculptor::PiggyBank() {
+    size = look.height;
+    const Vector3 grown = pose[Pose::Size];
+    hips = {Vector3{0, 0.5f * grown.y, 0} + pose[Pose::Move], Quaternion::Euler(pose[Pose::Turn]) * Quaternion::Euler({14, 0, 0})};
+    auto there = [&](Vector3 offset, Quaternion turned = {}) {
+        At(hips.Then({offset.x * grown.x, offset.y * grown.y, offset.z * grown.z}, turned), grown);
+    };
+    const Color clay = look.top, dark = Shade(clay, 0.82f);
+    for (float side : {-1.0f, 1.0f}) {
+        for (float ahead : {-1.0f, 1.0f}) {
+            const Vector3 way = pose[ahead > 0 ? (side < 0 ? Pose::LeftArm : Pose::RightArm) : (side < 0 ? Pose::LeftLeg : Pose::RightLeg)];
+            there({side * 0.2f, -0.24f, ahead * 0.24f}, About(-way.x, X));
+            Limb({}, {0, -0.17f, 0}, 0.12f, 0.1f, clay);
+            Limb({0, -0.19f, 0}, {0, -0.21f, 0}, 0.1f, 0.09f, look.trousers);
+        }
+    }
+    there({});
+    Ball({}, {0.41f, 0.38f, 0.47f}, clay);
+    Block({0, 0.365f, -0.08f}, {0.27f, 0.04f, 0.08f}, look.trousers);
+    Ball({0, 0.43f, -0.08f}, {0.12f, 0.12f, 0.025f}, Brass);
+    for (int i = 0; i < 6; ++i) {
+        const float a = 1.1f * static_cast<float>(i), b = a + 1.1f, out = -0.46f - 0.02f * static_cast<float>(i);
+        Limb({Sin(a) * 0.05f, 0.1f + Cos(a) * 0.05f, out}, {Sin(b) * 0.05f, 0.1f + Cos(b) * 0.05f, out - 0.02f}, 0.025f, 0.022f, dark);
+    }
+    skull = hips.Then({0, 0.1f * grown.y, 0.34f * grown.z}, Quaternion::Euler(pose[Pose::Head]));
+    At(skull, grown);
+    Ball({}, {0.29f, 0.27f, 0.23f}, clay);
+    Limb({0, -0.05f, 0.16f}, {0, -0.06f, 0.27f}, 0.12f, 0.115f, look.trim);
+    for (float side : {-1.0f, 1.0f}) {
+        Ball({side * 0.045f, -0.05f, 0.385f}, {0.02f, 0.032f, 0.012f}, look.trousers);
+        Ball({side * 0.14f, 0.07f, 0.185f}, {0.036f, 0.046f, 0.03f}, Black);
+        Ball({side * 0.128f, 0.088f, 0.21f}, {0.011f, 0.013f, 0.01f}, White);
+        Ball({side * 0.2f, -0.04f, 0.155f}, {0.055f, 0.035f, 0.03f}, look.trim);
+        Limb({side * 0.17f, 0.2f, 0.04f}, {side * 0.27f, 0.31f, 0.07f}, 0.075f, 0.025f, dark);
+    }
+    At(skull.Then({0, 0.12f * grown.y, -0.02f * grown.z}, About(-10, X)), grown * 0.72f);
+    Hat();
+    return std::move(mesh);
+}
+
 }  // namespace
 
 Mesh FigureLook::Build(const Pose& pose, FigureTool carried, int sides, bool hasTools) const {
     hasTools = hasTools && std::abs(pose[Pose::Turn].x) < 60;  // whoever lies has let go of them
     if (carried == FigureTool::None && hasTools) carried = tool;
     Sculptor sculptor(*this, pose, carried, hasTools ? leftTool : FigureTool::None, sides);
-    return kind == FigureKind::Person ? sculptor.Person() : sculptor.Animal();
+    return kind == FigureKind::Person ? sculptor.Person() : kind == FigureKind::PiggyBank ? sculptor.PiggyBank() : sculptor.Animal();
 }
 
 }  // namespace dawn

@@ -11,6 +11,7 @@
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
 #include "engine/system/Hash.h"
+#include "framework/localization/FillIn.h"
 #include "framework/localization/TextsFile.h"
 #include "framework/localization/UnitWords.h"
 
@@ -153,26 +154,12 @@ std::string Localization::Localize(const std::string& key, const TokenList& toke
     return defaultText.empty() ? key : Fill(defaultText, tokens, depth);
 }
 
-// What is filled in is not looked at again: a player may be called "[amount]".
 std::string Localization::Fill(std::string_view text, const TokenList& tokens, int depth) const {
-    std::string filled;
-    OrderedMap<std::string_view, std::string> values;  // a token's value is read once, however often it stands there
-    while (true) {
-        const size_t open = text.find_first_of("{[");
-        filled += text.substr(0, open);
-        if (open == text.npos) return filled;
-        text.remove_prefix(open);
-
-        const size_t close = text.find(text[0] == '{' ? '}' : ']');
-        const std::string_view name = text.substr(0, close == text.npos ? 1 : close + 1);
-        if (name.size() > 1 && !values.Contains(name)) {
-            if (name[0] == '{') values.Set(name, Localize(std::string(name), tokens, {}, depth + 1));
-            else if (const Token* token = FindToken(name, tokens)) values.Set(name, token->Localize(tokens));
-        }
-        const std::string* value = values.Find(name);
-        filled += value ? *value : text.substr(0, 1);
-        text.remove_prefix(value ? name.size() : 1);
-    }
+    return FillIn(text, [&](std::string_view name) -> std::optional<std::string> {
+        if (name[0] == '{') return Localize(std::string(name), tokens, {}, depth + 1);
+        const Token* token = FindToken(name, tokens);
+        return token ? std::optional(token->Localize(tokens)) : std::nullopt;
+    });
 }
 
 const Token* Localization::FindToken(std::string_view key, const TokenList& tokens) const {

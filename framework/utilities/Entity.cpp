@@ -3,7 +3,9 @@
 #include "engine/base/CopyFields.h"
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
+#include "framework/utilities/AddressablesVariables.h"
 #include "framework/utilities/BattlePass.h"
+#include "framework/utilities/Localization.h"
 
 namespace dawn::utilities {
 
@@ -55,6 +57,9 @@ void RegisterUtilities(Types& types) {
     types.Add<utilities::BattlePassController>(utilities::ClassID::BattlePassController);
     types.Add<utilities::BattlePassStatus>(utilities::ClassID::BattlePassStatus);
     types.Add<utilities::BattlePassSettings>();
+    types.Add<utilities::AddressablesVariables>();
+    types.Add<utilities::LocalizationSourceConfig>();
+    types.Add<utilities::LocalizationSettings>();
     utilities::RegisterBubbles(types);
 }
 

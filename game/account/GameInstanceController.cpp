@@ -104,7 +104,6 @@ void GameInstanceController::PrimeInitialization() {
         TypeAlias::CharacterCardCollectionController,
         TypeAlias::AdsController,
         TypeAlias::CumulativeAdsController,
-        TypeAlias::MasterOfCoins,
         TypeAlias::GemsFirstPurchaseController,
         TypeAlias::ChestMechanicController,
         TypeAlias::LocalNotificationsController,
@@ -133,15 +132,11 @@ void GameInstanceController::PrimeInitialization() {
         TypeAlias::MiniInventoryController,
         TypeAlias::GemsBonusOfferController,
         TypeAlias::RollsMechanicController,
-        TypeAlias::StoreService,
         TypeAlias::Event7DService,
     };
-    int missing = 0;
     for (TypeAlias feature : features) {
-        if (TypeOf(feature)) account.GetOrCreateController(feature);
-        else ++missing;
+        if (TypeOf(feature)) account.GetOrCreateController(feature);  // tests may do without some
     }
-    if (missing > 0) LogMessage(Format("{0} features of the account are not in the game yet", missing));
 }
 
 void GameInstanceController::OnAfterCreated() {

@@ -19,13 +19,14 @@ public:
     // Brings up the services that can be used; they follow the player's id from then on. One that never answers holds
     // up nobody for long.
     Task<> Start(const Property<std::string>& userId);
+    // One more, which is ready. It follows the player's id until the next start.
+    void Add(IAnalyticsSink& service, const Property<std::string>& userId);
 
     // What is known of the player, such as his city and balance. It goes first in most events.
     void SetGlobalParameters(Callback<void(EventParameters&)> fillIn) { globalParameters = std::move(fillIn); }
 
 private:
     void Send(const IProjectAnalyticsMessage& message) const;
-    void Add(IAnalyticsSink& service, const Property<std::string>& userId);
 
     std::vector<IAnalyticsSink*> services;
     Callback<void(EventParameters&)> globalParameters;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
+#include "engine/content/ParsedContent.h"
 #include "engine/frame/Application.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/scene/World.h"
@@ -220,6 +221,7 @@ void App::Initialize(Options options) {
     Now().options = options;
     CreateServerTimeController();
     RegisterTypes();
+    RequireClassesOfContent();
     utilities::InitializeServices(Now().life);
     Assets::Get().SetStandIn<Sprite>(Sprite::Named);
     ServicesRegistry::Register(Now().life, Now().messages);

@@ -4,6 +4,7 @@
 #include <map>
 #include <numeric>
 
+#include "engine/content/Assets.h"
 #include "engine/random/Random.h"
 #include "engine/text/Text.h"
 #include "framework/core/MessageService.h"
@@ -426,6 +427,11 @@ void ChestConfig::Describe(Fields& fields) {
     fields.Add("possibleReward", possibleReward);
     fields.Add("sackAmount", sackAmount, AtLeast(1));
     fields.Add("dropsCollection", dropsCollection);
+}
+void ChestConfig::OnLoaded() {
+    const auto isOther = [](const RewardInfo& reward) { return reward.RewardType() != dawn::RewardType::Totem; };
+    if (std::ranges::any_of(rewards, isOther)) Assets::Get().Report(Asset::Name() + ": В Rewards можно добавлять только Тотемы");
+    if (possibleReward && isOther(*possibleReward)) Assets::Get().Report(Asset::Name() + ": В Possible Reward можно добавлять только Тотемы");
 }
 void StoreChestConfig::Describe(Fields& fields) {
     ChestConfig::Describe(fields);

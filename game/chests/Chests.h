@@ -101,6 +101,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
+    void OnLoaded() override;
     virtual void TryAddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const {}
     virtual void AddLuckyRates(std::vector<ChestDropRate>& rates) const {}
 

@@ -67,7 +67,9 @@ public:
 
 }  // namespace
 
-DrifterCenterMechanic::Shift DrifterCenterMechanic::MakeShift(const std::vector<DrifterCenterEntry>& entries, int interval, int stayTime) {
+using RegularMode = RegularDrifterCenterMechanicMode;
+
+RegularMode::Shift RegularMode::MakeShift(const std::vector<DrifterCenterEntry>& entries, int interval, int stayTime) {
     Shift shift{interval, stayTime, {}, nullptr};
     std::vector<std::shared_ptr<ISackEntry>> chances;
     for (const DrifterCenterEntry& entry : entries) {
@@ -79,10 +81,63 @@ DrifterCenterMechanic::Shift DrifterCenterMechanic::MakeShift(const std::vector<
     return shift;
 }
 
-const DrifterCenterMechanic::Shift& DrifterCenterMechanic::CurrentShift() const {
+const RegularMode::Shift& RegularMode::CurrentShift() const {
     const TimeSpan now = IntradayTimeController::Current()->CenterTimeOfDay();
-    const TimeRangeInfo& night = settings->nightRange;
+    const TimeRangeInfo& night = settings.nightRange;
     return IsTimeWithinRange(now, night.startTime.ToTimeSpan(), night.finishTime.ToTimeSpan()) ? nightShift : dayShift;
+}
+
+void RegularMode::Activate(bool isFirstLoad) {
+    active.Renew();
+    dayShift = MakeShift(settings.entries, settings.spawnInterval, settings.stayTime);
+    const int nightInterval = settings.nightSpawnInterval.value_or(settings.spawnInterval);
+    const int nightStay = settings.nightStayTime.value_or(settings.stayTime);
+    if (settings.nightEntries.empty()) {
+        nightShift = dayShift;
+        nightShift.interval = nightInterval;
+        nightShift.stayTime = nightStay;
+    } else {
+        nightShift = MakeShift(settings.nightEntries, nightInterval, nightStay);
+    }
+
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    // Where it can't come any more, nobody waits for it.
+    const bool isAwaited = settings.activationTutorial && HasScenario(center, *settings.activationTutorial);
+    if (isAwaited && tutorial && !tutorial->IsCompleted(*settings.activationTutorial)) {
+        tutorial->OnScenarioCompleted(*settings.activationTutorial).Subscribe(active, [this] { ScheduleNextDrifterAppearance(); });
+        return;
+    }
+    ScheduleNextDrifterAppearance();
+    if (!isFirstLoad) TrySpawnNewDrifter();
+}
+
+void RegularMode::Deactivate() {
+    active.Renew();
+    waiting.Renew();
+}
+
+std::vector<Handle<DrifterController>> RegularMode::Drifters() const {
+    std::vector<Handle<DrifterController>> all = dayShift.drifters;
+    for (const auto& drifter : nightShift.drifters) {
+        if (std::ranges::find(all, drifter) == all.end()) all.push_back(drifter);
+    }
+    return all;
+}
+
+void RegularMode::ScheduleNextDrifterAppearance() {
+    waiting.Renew();
+    TimeSystem::Get().AddTimer(waiting, static_cast<double>(CurrentShift().interval), [this] { TrySpawnNewDrifter(); });
+}
+
+void RegularMode::TrySpawnNewDrifter() {
+    auto& mechanic = *DrifterCenterMechanic::Current();
+    const Shift& shift = CurrentShift();
+    const int rolled = mechanic.CanSpawnDrifter() ? shift.sack->Roll() : -1;
+    if (rolled >= 0) {
+        shift.drifters[static_cast<size_t>(rolled)]->AppearInCenter(shift.stayTime);
+        mechanic.ResetMostRequiredResource();
+    }
+    ScheduleNextDrifterAppearance();
 }
 
 // ---- the city comes and goes ----
@@ -101,17 +156,6 @@ void DrifterCenterMechanic::Activate() {
     active.Renew();
     if (!settings || !DrifterMechanic::Get()) return;
     ServicesRegistry::Register(active, *this);
-    dayShift = MakeShift(settings->entries, settings->spawnInterval, settings->stayTime);
-    const int nightInterval = settings->nightSpawnInterval.value_or(settings->spawnInterval);
-    const int nightStay = settings->nightStayTime.value_or(settings->stayTime);
-    if (settings->nightEntries.empty()) {
-        nightShift = dayShift;
-        nightShift.interval = nightInterval;
-        nightShift.stayTime = nightStay;
-    } else {
-        nightShift = MakeShift(settings->nightEntries, nightInterval, nightStay);
-    }
-
     mostRequiredResource.reset();
     Message::Receive<MostRequiredCurrencyMessage>().Subscribe(active, [this](const MostRequiredCurrencyMessage& message) {
         if (message.price) OnMostRequired(*message.price);
@@ -119,46 +163,35 @@ void DrifterCenterMechanic::Activate() {
     Message::Receive<CenterCompletedMessage>().Subscribe(active, [this] { Deactivate(); });
 
     if (auto* camp = ServicesRegistry::Get<DrifterCenterBehaviour>()) camp->Activate(*this);
-    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    // Where it can't come any more, nobody waits for it.
-    const bool isAwaited = settings->activationTutorial && HasScenario(*entity, *settings->activationTutorial);
-    if (isAwaited && tutorial && !tutorial->IsCompleted(*settings->activationTutorial)) {
-        tutorial->OnScenarioCompleted(*settings->activationTutorial).Subscribe(active, [this] { ScheduleNextDrifterAppearance(); });
-        return;
-    }
-    ScheduleNextDrifterAppearance();
-    if (!isFirstLoad) TrySpawnNewDrifter();
+    mode = std::make_shared<RegularDrifterCenterMechanicMode>(*entity, *settings);
+    mode->Activate(isFirstLoad);
+}
+
+void DrifterCenterMechanic::SetMode(std::shared_ptr<IDrifterCenterMechanicMode> next) {
+    if (mode) mode->Deactivate();
+    mode = std::move(next);
+    mode->Activate(false);
 }
 
 void DrifterCenterMechanic::Deactivate() {
     active.Renew();
-    waiting.Renew();
     mostRequiredResource.reset();
     if (auto* camp = ServicesRegistry::Get<DrifterCenterBehaviour>()) camp->Deactivate();
+    const std::vector<Handle<DrifterController>> here = presentDrifters.Items();
     presentDrifters.Clear();
-    for (const Shift& shift : {std::exchange(dayShift, {}), std::exchange(nightShift, {})}) {
-        for (const Handle<DrifterController>& drifter : shift.drifters) {
-            if (drifter) drifter->OnCenterUnload();
-        }
+    if (!mode) return;
+    for (const auto& drifter : mode->Drifters()) {
+        if (drifter) drifter->OnCenterUnload();
     }
+    // Those whom an earlier mode has let in.
+    for (const auto& drifter : here) {
+        if (drifter && drifter->Status() != DrifterCenterStatus::NotPresent) drifter->OnCenterUnload();
+    }
+    mode->Deactivate();
+    mode = nullptr;
 }
 
 // ---- coming ----
-
-void DrifterCenterMechanic::ScheduleNextDrifterAppearance() {
-    waiting.Renew();
-    TimeSystem::Get().AddTimer(waiting, static_cast<double>(CurrentShift().interval), [this] { TrySpawnNewDrifter(); });
-}
-
-void DrifterCenterMechanic::TrySpawnNewDrifter() {
-    const Shift& shift = CurrentShift();
-    const int rolled = CanSpawnDrifter() ? shift.sack->Roll() : -1;
-    if (rolled >= 0) {
-        shift.drifters[static_cast<size_t>(rolled)]->AppearInCenter(shift.stayTime);
-        mostRequiredResource.reset();
-    }
-    ScheduleNextDrifterAppearance();
-}
 
 void DrifterCenterMechanic::TrySpawnDrifter(DrifterId id) {
     DrifterController& drifter = DrifterMechanic::Get()->GetDrifter(id);

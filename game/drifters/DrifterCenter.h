@@ -35,29 +35,23 @@ struct DrifterCenterSettings : SettingsComponent {
     void Describe(Fields& fields) override;
 };
 
-// Lets drifters come to the city, a few at a time, and knows what things are worth to them.
-class DrifterCenterMechanic : public EntityController, public ICenterPart {
+// Lets drifters come, in its own way: see DrifterCenterMechanic::SetMode.
+class IDrifterCenterMechanicMode {
 public:
-    static constexpr int MaxDrifters = 3;
-    // Of the loaded city, if drifters come there.
-    static DrifterCenterMechanic* Current() { return ServicesRegistry::Get<DrifterCenterMechanic>(); }
+    virtual ~IDrifterCenterMechanicMode() = default;
+    virtual void Activate(bool isFirstLoad) = 0;
+    virtual void Deactivate() = 0;
+    // All who may come.
+    virtual std::vector<Handle<DrifterController>> Drifters() const = 0;
+};
 
-    const ObservableList<Handle<DrifterController>>& PresentDrifters() const { return presentDrifters; }
-    // What the player wanted last and could not pay.
-    std::optional<Currency> MostRequiredResource() const { return mostRequiredResource; }
-    bool CanSpawnDrifter() const { return presentDrifters.Count() < MaxDrifters; }
-    // For scenarios. One who is there already stays.
-    void TrySpawnDrifter(DrifterId id);
-    void OnDrifterStatus(DrifterController& drifter, DrifterCenterStatus status);
-
-    // What he would ask for that reward, if the player can pay it; and what he would give for that price.
-    std::optional<SingleCurrencyInstance> GetRelativePrice(Currency desiredPrice, const IReward& reward) const;
-    std::optional<RewardInfo> GetRelativeReward(Currency desiredReward, const SingleCurrencyInstance& price) const;
-
-    void SetEntity(Entity& e) override;
-    Task<> Load(bool isFirst) override;
-    void Activate() override;
+// One every few seconds, by lot; at night, others or at another pace.
+class RegularDrifterCenterMechanicMode : public IDrifterCenterMechanicMode {
+public:
+    RegularDrifterCenterMechanicMode(const Entity& center, const DrifterCenterSettings& settings) : center(center), settings(settings) {}
+    void Activate(bool isFirstLoad) override;
     void Deactivate() override;
+    std::vector<Handle<DrifterController>> Drifters() const override;
 
 private:
     struct Shift {
@@ -69,15 +63,50 @@ private:
     const Shift& CurrentShift() const;
     void ScheduleNextDrifterAppearance();
     void TrySpawnNewDrifter();
+
+    const Entity& center;
+    const DrifterCenterSettings& settings;
+    Shift dayShift, nightShift;
+    Lifetime active, waiting;
+};
+
+// Lets drifters come to the city, a few at a time, and knows what things are worth to them.
+class DrifterCenterMechanic : public EntityController, public ICenterPart {
+public:
+    static constexpr int MaxDrifters = 3;
+    // Of the loaded city, if drifters come there.
+    static DrifterCenterMechanic* Current() { return ServicesRegistry::Get<DrifterCenterMechanic>(); }
+
+    const ObservableList<Handle<DrifterController>>& PresentDrifters() const { return presentDrifters; }
+    // What the player wanted last and could not pay.
+    std::optional<Currency> MostRequiredResource() const { return mostRequiredResource; }
+    void ResetMostRequiredResource() { mostRequiredResource.reset(); }
+    bool CanSpawnDrifter() const { return presentDrifters.Count() < MaxDrifters; }
+    // For scenarios. One who is there already stays.
+    void TrySpawnDrifter(DrifterId id);
+    void OnDrifterStatus(DrifterController& drifter, DrifterCenterStatus status);
+    // From now on they come in that way, until the city is left. Those who are here stay as long as they wanted to.
+    void SetMode(std::shared_ptr<IDrifterCenterMechanicMode> next);
+
+    // What he would ask for that reward, if the player can pay it; and what he would give for that price.
+    std::optional<SingleCurrencyInstance> GetRelativePrice(Currency desiredPrice, const IReward& reward) const;
+    std::optional<RewardInfo> GetRelativeReward(Currency desiredReward, const SingleCurrencyInstance& price) const;
+
+    void SetEntity(Entity& e) override;
+    Task<> Load(bool isFirst) override;
+    void Activate() override;
+    void Deactivate() override;
+
+private:
     void OnMostRequired(const ICurrencyInstance& price);
     float ModuleRate(Currency currency) const;
 
     const DrifterCenterSettings* settings = nullptr;
     ObservableList<Handle<DrifterController>> presentDrifters;
     std::optional<Currency> mostRequiredResource;
-    Shift dayShift, nightShift;
+    std::shared_ptr<IDrifterCenterMechanicMode> mode;
     bool isFirstLoad = false;
-    Lifetime active, waiting;
+    Lifetime active;
 };
 
 }  // namespace dawn

@@ -39,6 +39,10 @@ void EventsMode::PrimeInitialization() {
     CreateController(TypeAlias::InAppsController);
 }
 
+int EventsMode::SkinOfPlace() {
+    const IEventController* event = Get() ? Get()->CurrentEvent() : nullptr;
+    return event ? event->Index() + 1 : 0;
+}
 IEventController* EventsMode::GetEvent(int index) const {
     const auto found = std::ranges::find_if(events, [index](const auto& event) { return event && event->Index() == index; });
     return found == events.end() ? nullptr : found->Get();

@@ -72,6 +72,8 @@ public:
     const std::vector<Handle<IEventController>>& Events() const { return events; }
     IEventController* GetEvent(int index) const;  // none where the game has none
     IEventController* CurrentEvent() const { return currentEvent.Get(); }
+    // Screens that are met everywhere dress by it: 0 in the cities, one more than its index in an event's.
+    static int SkinOfPlace();
 
     // Moves the player there, unless the event is not ready or anything loads.
     void LoadEvent(int index);

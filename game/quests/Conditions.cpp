@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/base/Types.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/modules/Center.h"
 
@@ -21,43 +20,46 @@ bool CheckCompareIsTrue(float current, TypeCompare comparisonType, float target)
     throw ArgumentOutOfRange("comparisonType");
 }
 
-bool ConditionCollection::IsMet() const {
-    const auto isMet = [](const auto& condition) { return condition->IsMet(); };
-    switch (typeCollection) {
-        case TypeCollection::And: return std::ranges::all_of(conditions, isMet);
-        case TypeCollection::Or: return std::ranges::any_of(conditions, isMet);
-    }
-    throw ArgumentOutOfRange("typeCollection");
+std::unordered_map<std::type_index, Callback<bool(const ScriptableCondition&)>>& ConditionsFacade::Processors() {
+    static std::unordered_map<std::type_index, Callback<bool(const ScriptableCondition&)>> processors;
+    return processors;
+}
+
+bool ConditionsFacade::Check(const ScriptableCondition& condition) {
+    const auto found = Processors().find(typeid(condition));
+    if (found == Processors().end()) throw ArgumentError("condition", "No processor for condition " + Types::NameFor(typeid(condition)));
+    return found->second(condition);
 }
 
 void ConditionCollection::Describe(Fields& fields) {
     fields.Add("typeCollection", typeCollection);
     fields.Add("conditions", conditions);
 }
-
-bool MinCenterIndexCondition::IsMet() const {
-    const ICenter* center = ICenter::Current();
-    return center && CheckCompareIsTrue(static_cast<float>(center->Index()), compareType, static_cast<float>(centerIndex));
-}
-
 void MinCenterIndexCondition::Describe(Fields& fields) {
     fields.Add("compareType", compareType);
     fields.Add("centerIndex", centerIndex);
 }
-
-bool AuxiliaryTutorialTypeCondition::IsMet() const {
-    const ICenter* center = ICenter::Current();
-    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    return !center || center->IsCompleted() || !HasScenario(center->CenterEntity(), requiredScenario) ||
-           (tutorial && tutorial->IsCompleted(requiredScenario));
-}
-
 void AuxiliaryTutorialTypeCondition::Describe(Fields& fields) { fields.Add("requiredScenario", requiredScenario, Required()); }
 
 void RegisterConditions(Types& types) {
-    types.Add<ConditionCollection>();
-    types.Add<MinCenterIndexCondition>();
-    types.Add<AuxiliaryTutorialTypeCondition>();
+    ConditionsFacade::Add<ConditionCollection>(types, [](const ConditionCollection& all) {
+        const auto isMet = [](const auto& condition) { return ConditionsFacade::Check(*condition); };
+        switch (all.typeCollection) {
+            case TypeCollection::And: return std::ranges::all_of(all.conditions, isMet);
+            case TypeCollection::Or: return std::ranges::any_of(all.conditions, isMet);
+        }
+        throw ArgumentOutOfRange("typeCollection");
+    });
+    ConditionsFacade::Add<MinCenterIndexCondition>(types, [](const MinCenterIndexCondition& condition) {
+        const ICenter* center = ICenter::Current();
+        return center && CheckCompareIsTrue(static_cast<float>(center->Index()), condition.compareType, static_cast<float>(condition.centerIndex));
+    });
+    ConditionsFacade::Add<AuxiliaryTutorialTypeCondition>(types, [](const AuxiliaryTutorialTypeCondition& condition) {
+        const ICenter* center = ICenter::Current();
+        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+        return !center || center->IsCompleted() || !HasScenario(center->CenterEntity(), condition.requiredScenario) ||
+               (tutorial && tutorial->IsCompleted(condition.requiredScenario));
+    });
 }
 
 }  // namespace dawn

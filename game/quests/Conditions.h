@@ -1,18 +1,21 @@
 #pragma once
 
 #include <memory>
+#include <typeindex>
+#include <unordered_map>
 #include <vector>
 
+#include "engine/base/Types.h"
 #include "framework/scenarios/ScenarioData.h"
 
 // What designers let something depend on, such as whether a quest may come:
 //
 //     creationCondition: { class: "MinCenterIndexCondition", compareType: "GreaterOrEqual", centerIndex: 2 }
 //
-// Another kind is a class with its own IsMet.
+// Another kind is a class with its fields, and a processor that says whether it is met:
+//
+//     ConditionsFacade::Add<RainCondition>(types, [](const RainCondition& condition) { return Weather::IsRaining(); });
 namespace dawn {
-
-class Types;
 
 #define TYPE_COMPARES(X) \
     X(GreaterThan, 1) X(GreaterOrEqual, 2) X(LessThan, 3) X(LessOrEqual, 4) X(Equal, 5) X(NotEqual, 6)
@@ -20,9 +23,21 @@ NAMED_ENUM(TypeCompare, int32_t, TYPE_COMPARES)
 // Whole numbers differ by one at least; what is nearer than that is the same.
 bool CheckCompareIsTrue(float current, TypeCompare comparisonType, float target);
 
-class ScriptableCondition : public Object {
+class ScriptableCondition : public Object {};
+
+class ConditionsFacade {
 public:
-    virtual bool IsMet() const = 0;
+    // Also those within others. One whose class has no processor is an error.
+    static bool Check(const ScriptableCondition& condition);
+
+    template <class TCondition>
+    static void Add(Types& types, bool (*check)(const TCondition&)) {
+        types.Add<TCondition>();
+        Processors()[typeid(TCondition)] = [check](const ScriptableCondition& condition) { return check(static_cast<const TCondition&>(condition)); };
+    }
+
+private:
+    static std::unordered_map<std::type_index, Callback<bool(const ScriptableCondition&)>>& Processors();
 };
 
 #define COLLECTION_TYPES(X) X(And, 0) X(Or, 1)
@@ -33,7 +48,6 @@ struct ConditionCollection : ScriptableCondition {
     TypeCollection typeCollection = TypeCollection::And;
     std::vector<std::shared_ptr<ScriptableCondition>> conditions;
 
-    bool IsMet() const override;
     void Describe(Fields& fields) override;
 };
 
@@ -42,7 +56,6 @@ struct MinCenterIndexCondition : ScriptableCondition {
     TypeCompare compareType = TypeCompare::GreaterOrEqual;
     int centerIndex = 0;
 
-    bool IsMet() const override;
     void Describe(Fields& fields) override;
 };
 
@@ -50,7 +63,6 @@ struct MinCenterIndexCondition : ScriptableCondition {
 struct AuxiliaryTutorialTypeCondition : ScriptableCondition {
     AuxiliaryTutorialType requiredScenario = AuxiliaryTutorialType::None;
 
-    bool IsMet() const override;
     void Describe(Fields& fields) override;
 };
 

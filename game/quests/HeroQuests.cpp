@@ -33,10 +33,10 @@ void OpenModuleOf(const CharacterCard* card) {
 
 bool LaterQuestInfo::CreationConditionMet() const {
     const ICenter* center = ICenter::Current();
-    if (!center || center->Index() < minCenterIndex || (creationCondition && !creationCondition->IsMet())) return false;
+    if (!center || center->Index() < minCenterIndex || (creationCondition && !ConditionsFacade::Check(*creationCondition))) return false;
     AuxiliaryTutorialTypeCondition scenario;
     scenario.requiredScenario = requiredScenario.value_or(AuxiliaryTutorialType::None);
-    return !requiredScenario || scenario.IsMet();
+    return !requiredScenario || ConditionsFacade::Check(scenario);
 }
 
 void LaterQuestInfo::Describe(Fields& fields) {

@@ -103,7 +103,8 @@ Portrait::Portrait(const FigureLook& figure, const Moment& moment, int width, in
         }
     }
     const Vector2 size = most - low, middle = (low + most) / 2;
-    view.scale = std::min(wide / size.x, high / size.y) * 0.95f;
+    const float filled = figure.kind == FigureKind::PiggyBank ? 0.8f : 0.95f;  // it hops
+    view.scale = std::min(wide / size.x, high / size.y) * filled;
     const int left = Floor(middle.x * view.scale - wide / 2);
     const int top = Floor(isWhole ? middle.y * view.scale - high / 2 : most.y * view.scale - high);
     window = {left, top, left + width, top + height};

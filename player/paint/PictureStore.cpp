@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "engine/system/Files.h"
+#include "engine/workers/Workers.h"
 
 namespace dawn {
 
@@ -88,11 +89,15 @@ void PictureStore::Use(const std::string& where) {
     const fs::path program = fs::read_symlink("/proc/self/exe", ignored);
     const auto built = fs::last_write_time(program, ignored).time_since_epoch().count();
     folder = where + "/" + std::to_string(PictureKey(built, fs::file_size(program, ignored)).value);
+    // Nobody waits until thousands of old pictures are gone.
+    for (const auto& other : fs::directory_iterator(where, ignored)) {
+        if (other.path() != folder) Later([old = other.path()] { std::error_code anyway; fs::remove_all(old, anyway); });
+    }
     uintmax_t bytes = 0;
-    for (const auto& entry : fs::recursive_directory_iterator(where, ignored)) {
+    for (const auto& entry : fs::directory_iterator(folder, ignored)) {
         if (entry.is_regular_file(ignored)) bytes += entry.file_size(ignored);
     }
-    if (bytes > MostBytes || !fs::exists(folder, ignored)) fs::remove_all(where, ignored);
+    if (bytes > MostBytes) fs::remove_all(folder, ignored);
     fs::create_directories(folder, ignored);
     begun = std::chrono::steady_clock::now();
     isUsed = !ignored;

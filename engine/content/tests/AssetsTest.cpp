@@ -7,6 +7,7 @@
 #include "engine/base/Types.h"
 #include "engine/content/AssetReference.h"
 #include "engine/content/EventList.h"
+#include "engine/content/ParsedContent.h"
 #include "engine/frame/Frame.h"
 #include "engine/system/Hash.h"
 
@@ -150,6 +151,19 @@ heroes.json5: line 10: Heal: there is no class of assets named HealSkill
     EXPECT_EQ(assets.Find<Hero>("Anna"), nullptr);
     ASSERT_NE(assets.Find<Hero>("Boris"), nullptr);
     EXPECT_EQ(assets.Find<Hero>("Boris")->rival, nullptr);
+}
+
+TEST_F(AssetsTest, AGameDoesNotStartWithoutOneOfItsClasses) {
+    const size_t before = ForEachContent(0, [](const Json&) {});
+    assets.AddText("a.json5", R"({ Hero: { Fritz: { skills: [{ class: "HealSkill" }] } } })");
+    RequireClassesOfContent(before);
+    assets.AddText("b.json5", R"({ Hero: { Greta: { skills: [{ class: "Levitation" }] } } })");
+    try {
+        RequireClassesOfContent(before);
+        FAIL();
+    } catch (const InvalidOperation& error) {
+        EXPECT_STREQ(error.what(), "b.json5: line 1: Greta: there is no class named Levitation");
+    }
 }
 
 TEST_F(AssetsTest, EventsHaveOthersActByName) {

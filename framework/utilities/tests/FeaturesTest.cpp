@@ -4,10 +4,13 @@
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/host/Host.h"
+#include "engine/system/Device.h"
 #include "framework/utilities/AddressablesManager.h"
+#include "framework/utilities/AddressablesVariables.h"
 #include "framework/utilities/BattlePass.h"
 #include "framework/utilities/Bubbles.h"
 #include "framework/utilities/DateTimer.h"
+#include "framework/utilities/Localization.h"
 
 namespace dawn::utilities {
 
@@ -118,6 +121,35 @@ TEST_F(OldFeatures, AnAssetStaysAsLongAsItIsUsed) {
     manager.Release(coin);
     manager.Release(coin);
     EXPECT_NE(manager.Load<EntityBlueprint>(coin), nullptr) << "loaded anew";
+}
+
+TEST_F(OldFeatures, ContentOfABuildLiesUnderItsVersion) {
+    AddressablesVariables content;
+    content.server = "https://content.example";
+    content.buckets = {{EnvironmentMode::Production, "b-17"}};
+    EXPECT_EQ(AddressablesVariables::ProductionBadge("1.23.4"), "1_23_4");
+    EXPECT_TRUE(content.RemoteLoadPath().starts_with("https://content.example/client_api/v1/environments/production/buckets/b-17/release_by_badge/"));
+    EXPECT_TRUE(content.RemoteLoadPath().ends_with("/entry_by_path/content/?path="));
+}
+
+TEST_F(OldFeatures, TextsComeFromTheTableOfTheLanguageOrElseFromTheDefaultOne) {
+    Assets::Get().AddText("texts.json5", R"({
+        "utilities.LocalizationSourceConfig": {
+            English: { entries: { "{a}": "A [amount] of {b}", "{b}": "bread", "{c}": "[sign] only here" } },
+            French: { entries: { "{a}": "[amount] fois du {b}", "{b}": "pain", "{c}": "{c}" } },
+        },
+        "utilities.LocalizationSettings": { Languages: { defaultSource: "English", languageSources: { fr: "French" }, globalTokens: { "[sign]": "*" } } },
+    })");
+    InitializeServices(life);
+    Device::Get().language = "fr";
+    const LocalizationController texts;
+    EXPECT_EQ(texts.CurrentLanguage(), "French");
+    EXPECT_EQ(texts.Localize("{a}", {{"[amount]", 3}}), "3 fois du pain");
+    EXPECT_EQ(texts.Localize("{c}"), "* only here");
+    EXPECT_EQ(texts.Localize("{d}"), "{d}");
+    EXPECT_EQ(texts.Localize("{d}", {{"[amount]", "[sign]"}}, "[amount] new"), "[sign] new") << "what is filled in stays as it is";
+    Device::Get().language = "de";
+    EXPECT_EQ(LocalizationController().CurrentLanguage(), "English");
 }
 
 }  // namespace dawn::utilities

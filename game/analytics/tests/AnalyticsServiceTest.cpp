@@ -7,6 +7,7 @@
 #include "engine/services/StandIns.h"
 #include "engine/system/Device.h"
 #include "game/analytics/ShellEvents.h"
+#include "game/analytics/ThirdAnalytics.h"
 
 namespace dawn {
 namespace {
@@ -63,6 +64,16 @@ TEST_F(AnalyticsTest, AServiceThatCannotBeUsedHoldsUpNobody) {
     Told();
     Message::Publish(BattleStartedAnalyticsMessage(1, true));
     EXPECT_EQ(Told(), "first battle_started level=1 is_new_build=true\n");
+}
+
+TEST_F(AnalyticsTest, AThirdServiceTakesEventsAsTexts) {
+    ThirdAnalytics third;
+    std::string told;
+    third.report = [&](const std::string& event, const std::string& json) { told += event + json; };
+    Start();
+    analytics.Add(third, userId);
+    Message::Publish(AnalyticsEvent("raid", {{"won", true}, {"place", 1}, {"place", 2}}));
+    EXPECT_EQ(told, R"(raid{"won":true,"place":2})");
 }
 
 TEST_F(AnalyticsTest, LongPlayersAreCountedOnce) {

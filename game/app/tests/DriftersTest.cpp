@@ -42,6 +42,23 @@ protected:
     static BigNumber Amount(Currency currency) { return Data(currency)->Amount(); }
 };
 
+TEST_F(DriftersTest, TheyCanComeInAnotherWay) {
+    struct OnlyRusty : IDrifterCenterMechanicMode {
+        void Activate(bool) override { Bring(DrifterId::Rusty, 100000); }
+        void Deactivate() override {}
+        std::vector<Handle<DrifterController>> Drifters() const override { return {&Drifter(DrifterId::Rusty)}; }
+    };
+    BuildHalls();
+    DrifterController& earlier = Bring(DrifterId::PirateChick, 100000);
+    DrifterCenterMechanic::Current()->SetMode(std::make_shared<OnlyRusty>());
+    Pass(600);
+    EXPECT_EQ(Present(), 2) << "nobody else comes";
+    EXPECT_TRUE(earlier.IsReadyForExchange());
+    VirodaMode::Get()->CheatLoadCenter(0);
+    Pass(15);
+    EXPECT_EQ(earlier.Status(), DrifterCenterStatus::NotPresent) << "he doesn't stay behind in a city that is gone";
+}
+
 TEST_F(DriftersTest, TheyComeOneByOneAndLeaveAgain) {
     EXPECT_EQ(Present(), 0) << "nobody knows this city yet";
     Pass(150);

@@ -9,6 +9,7 @@
 #include "game/events/Leaderboard.h"
 #include "game/events/Storehouse.h"
 #include "game/modules/ModuleMessages.h"
+#include "game/offers/StashViroda.h"
 #include "game/screens/events/EventProgress.h"
 #include "game/truck/TravelTruck.h"
 
@@ -120,6 +121,24 @@ TEST_F(EventsTest, AHandIsPaidForAsItIsShownWhoeverCloses) {
     ui.HideUiElement(UiElementType::EventBlackjackScreen);
     Pass(5);
     EXPECT_EQ(worth(), after);
+}
+
+TEST_F(EventsTest, ItsPiggyBankIsFedByGamesAndDiesWithIt) {
+    OpenForGood();
+    Enter();
+    auto& stash = *StashVirodaController::Current();
+    ASSERT_TRUE(stash.CurrentOffer());
+    Give(Currency::EventChipResource, 1000);
+    auto play = [] { SingleCurrencyInstance(Currency::EventChipResource, 10).TrySpend(CurrencySpendContext::EventGambling(EventID::Ranch)); };
+    for (int games = 0; games < 39; ++games) play();
+    EXPECT_EQ(stash.AmountOfResources(), 312);
+    EXPECT_FALSE(stash.DeathTimer());
+    for (int games = 0; games < 2; ++games) play();
+    EXPECT_EQ(stash.AmountOfResources(), 320);
+    ASSERT_TRUE(stash.DeathTimer());
+    EXPECT_NEAR(stash.DeathTimer()->TimeLeft().TotalSeconds(), Ranch().TimeLeft().TotalSeconds(), 2);
+    GoHome();
+    EXPECT_NE(StashVirodaController::Current(), &stash);
 }
 
 TEST_F(EventsTest, RivalsAreTheSameAfterARestart) {

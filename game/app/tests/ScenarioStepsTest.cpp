@@ -148,7 +148,7 @@ TEST_F(ScenarioStepsTest, ConditionsAreMadeOfOthers) {
     const auto isMet = [](const char* condition) {
         std::shared_ptr<ScriptableCondition> made;
         FromJson(Json::Parse(condition), made);
-        return made->IsMet();
+        return ConditionsFacade::Check(*made);
     };
     EXPECT_TRUE(isMet(R"({ class: "ConditionCollection" })"));
     EXPECT_FALSE(isMet(R"({ class: "ConditionCollection", typeCollection: "Or" })"));
@@ -156,6 +156,8 @@ TEST_F(ScenarioStepsTest, ConditionsAreMadeOfOthers) {
     EXPECT_TRUE(isMet(R"({ class: "AuxiliaryTutorialTypeCondition", requiredScenario: "C5_Prophet" })")) << "this city has no prophet";
     EXPECT_FALSE(isMet(R"({ class: "ConditionCollection", conditions: [
         { class: "MinCenterIndexCondition", compareType: "Equal", centerIndex: 0 }, { class: "ConditionCollection", typeCollection: "Or" }] })"));
+    struct RainCondition : ScriptableCondition {};
+    EXPECT_THROW(ConditionsFacade::Check(RainCondition()), ArgumentError);
 }
 
 }  // namespace dawn

@@ -220,10 +220,9 @@ TEST_F(ChestsTest, TheChancesThatPlayersReadAreThoseOfTheDraw) {
 }
 
 TEST_F(ChestsTest, BesideCurrenciesAndCardsChestsOnlyAddTotems) {
-    for (const ChestConfig* chest : assets.FindAll<ChestConfig>()) {
-        for (const RewardInfo& reward : chest->rewards) EXPECT_EQ(reward.RewardType(), RewardType::Totem) << chest->Asset::Name() << ": В Rewards можно добавлять только Тотемы";
-        if (chest->possibleReward) EXPECT_EQ(chest->possibleReward->RewardType(), RewardType::Totem) << chest->Asset::Name() << ": В Possible Reward можно добавлять только Тотемы";
-    }
+    assets.AddText("wrong", R"({ ChestConfig: { Wrong: { rarity: "CommonChestKind", rewards: [["Gems", 5]], possibleReward: { card: "Cook" } } } })");
+    Find("Wrong");
+    EXPECT_EQ(assets.Check(), std::vector<std::string>({"Wrong: В Rewards можно добавлять только Тотемы", "Wrong: В Possible Reward можно добавлять только Тотемы"}));
 }
 
 TEST_F(ChestsTest, LuckIsAsLikelyAsPlayersRead) {

@@ -55,6 +55,7 @@ void CenterCondition::Describe(Fields& fields) {
 // ---- buttons ----
 
 void AttentionIndicator::ShowAt(SceneObject& button, Lifetime& showing) const {
+    if (!ICenter::Current()) return;  // nothing to look after
     SceneObject* badge = button.FindChild("badge");
     if (!badge) {
         badge = &Widgets::Box("badge", button, "Badge");

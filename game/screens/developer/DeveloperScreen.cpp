@@ -12,9 +12,11 @@
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/clans/ClanController.h"
+#include "game/developer/DummyGameMode.h"
 #include "game/developer/GameReport.h"
 #include "game/developer/LaunchPresets.h"
 #include "game/modes/EventsMode.h"
+#include "game/modes/VirodaMode.h"
 #include "game/screens/developer/SandboxScreen.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -178,6 +180,8 @@ void DeveloperScreen::ShowActions() {
         all.push_back({"Clan raid rewards", [] { ClanEventsController::Get()->CheatOpenRewardWindowForCurrentEvent(ClanEventType::RaidEvent); }});
     }
     for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>()) all.push_back({config->Name(), [config] { config->Launch(); }});
+    IGameMode *city = VirodaMode::Get(), *nowhere = &DummyGameMode::Get();
+    all.push_back({Game::Mode() == nowhere ? "Home" : "DummyScene", [target = Game::Mode() == nowhere ? city : nowhere] { Game::LoadGameMode(*target); }});
     all.push_back({"Sandbox", [this] {
         Hide();
         UiManager::Get().ShowUiElement(UiElementInfo::Of<SandboxScreen>(), {}, {.force = true});

@@ -33,7 +33,8 @@ void RegisterEventScreens(Types& types) {
     types.Add<RewardsClaimedPopup>();
     types.Add<EventOverPopup>();
     types.Add<BlackjackRewardTipsPopup>();
-    AddGameViewPanel<GameEventHubViewPanel>(types, GameViewSide::Right);
+    // Never behind another button.
+    AddGameViewPanel<GameEventHubViewPanel>(types, GameViewSide::Left, GameViewPriorities::Feature + 20);
     AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);
     AddGameViewPanel<EventStoreButton>(types, GameViewSide::Right, GameViewPriorities::City);
     AddGameViewPanel<EventSkillsButton>(types, GameViewSide::Right, GameViewPriorities::City);

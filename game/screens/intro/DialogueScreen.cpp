@@ -24,7 +24,7 @@ void PhrasePanel::OnShow(const PhraseInfo& phrase) {
         portrait.image = picture.Get();
         portrait.LoadImmediate(phrase.character->picture);
         nameText->SetText(phrase.character->name.Localize());
-        nameText->color = phrase.character->nameColor;
+        nameBackground->Get<Image>()->color = phrase.character->nameColor;
     }
     std::string content = phrase.text.Localize();
     for (size_t at = content.find(" <"); at != std::string::npos; at = content.find(" <", at)) content.erase(at, 1);
@@ -36,12 +36,14 @@ void PhrasePanel::SetCharacterPosition(CharacterPosition position) {
     if (isLeft) characterInfo->SetSiblingIndex(0);
     else characterInfo->MoveToFront();
     picture->Owner().SetLocalScale({isLeft ? 1.0f : -1.0f, 1, 1});
-    nameText->align = phraseText->align = isLeft ? Align::Left : Align::Right;
+    phraseText->align = isLeft ? Align::Left : Align::Right;
+    nameBackground->Parent()->Get<LayoutGroup>()->align.x = isLeft ? 0 : 1;
 }
 
 void PhrasePanel::Describe(Fields& fields) {
     fields.Add("characterInfo", characterInfo);
     fields.Add("picture", picture);
+    fields.Add("nameBackground", nameBackground);
     fields.Add("nameText", nameText);
     fields.Add("phraseText", phraseText);
 }

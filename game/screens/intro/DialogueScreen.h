@@ -16,6 +16,7 @@ class PhrasePanel : public UIElement<PhraseInfo> {
 public:
     Handle<Image> picture;
     Handle<SceneObject> characterInfo;  // that with the picture in it
+    Handle<SceneObject> nameBackground;  // in his colour
     Handle<Label> nameText, phraseText;
 
     void Describe(Fields& fields) override;

@@ -142,8 +142,10 @@ void MergeTwoOrdersSection::OnMessage(const MergeTwoClientOrderPanel::Claim& cla
     }
     claimSound.Play();
     panel.claimButton->Owner().SetActive(false);
-    ScaleTo(&panel.Owner(), 0.85f, 0.2f).SetEase(Ease::InBack).SetDelay(claimTime - 0.2f).Play(showing);
-    Frame::Get().After(showing, claimTime, [this] {
+    Tween going = ScaleTo(&panel.Owner(), 0.85f, 0.2f).SetEase(Ease::InBack).SetDelay(claimTime - 0.2f);
+    going.Play(showing);
+    Frame::Get().After(showing, claimTime, [this, going]() mutable {
+        going.Kill();  // the next order takes its place, in full size
         isClaiming = false;
         Refresh();
     }, TimeKind::Unscaled);

@@ -6,6 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
+#include "game/modes/EventsMode.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -71,6 +72,7 @@ void ChainOfOffersBlockView::OnShow(const ChainOfOffersBlockViewParams& shown) {
     rewards->ShowAll(AsRewardInfos(block.rewards));
     additionalRewardIcon->SetActive(block.additionalReward);
     lockedState->SetActive(shown.index > current);
+    lockedState->SetLocalScale({1, 1, 1});
     arrow->SetActive(shown.index > current);
     arrow->SetLocalScale({1, 1, 1});
     price->Show(AnyPrice{block.price, shown.index != current, [offer = shown.offer, index = shown.index] {
@@ -110,6 +112,7 @@ void ChainOfOffersPopup::OnShow(const ChainOfOffersPopupParams& params) {
     moving.EndWith(showing);
     ShowBlocks(offer);
     ShowProgress(*offer, false);
+    if (!blocks->Panels().empty()) PunchScale(&blocks->Panels()[0]->Owner(), {0.03f, 0.06f, 0}, 0.6f, 5).SetTime(TimeKind::Unscaled).Play(moving);
     offer->OnBuyBlock().Subscribe(showing, [this, offer] { OnBought(offer); });
     offer->OnFinished().Subscribe(showing, [this] { Hide(); });
     Message::Publish(ChainOfferOpenMessage(config.Name(), offer->CurrentBlockIndex(), params.openPlace));
@@ -126,6 +129,7 @@ void ChainOfOffersPopup::ShowBlocks(const std::shared_ptr<ChainOfferInstance>& o
 void ChainOfOffersPopup::ShowProgress(const ChainOfferInstance& offer, bool animated) {
     const int all = offer.Config().NumberOfAdditionalRewards(), done = offer.AdditionalRewardProgress();
     if (all > 0) progressBar->SetValue(static_cast<float>(done) / static_cast<float>(all), animated);
+    progressBarGlow->SetActive(done > 0);
     progressText->SetText(std::to_string(done) + "/" + std::to_string(all));
     rewardClaimed->SetActive(all > 0 && done == all);
 }
@@ -162,10 +166,16 @@ void ChainOfOffersPopup::OnBought(const std::shared_ptr<ChainOfferInstance>& off
         steps.Insert(start, RotateLocalTo(&view, {0, 0, side}, moveAnimationTime / 3));
         steps.Insert(start + moveAnimationTime / 3, RotateLocalTo(&view, {}, moveAnimationTime / 3));
     }
-    steps.AppendCallback([this, offer] {
+    steps.Append(ScaleTo(views[1]->lockedState, 0, 0.25f).SetEase(Ease::InBack));
+    steps.AppendCallback([this, offer, before = views.size()] {
         ShowBlocks(offer);
         const auto shown = blocks->Panels();
         Sequence arrows;
+        if (shown.size() == before) {
+            SceneObject& isNew = shown.back()->Owner();
+            isNew.SetLocalScale({0, 0, 1});
+            arrows.Append(ScaleTo(&isNew, 1, 0.3f).SetEase(Ease::OutBack));
+        }
         for (size_t i = 1; i < shown.size(); ++i) {
             shown[i]->arrow->SetLocalScale({0, 0, 1});
             arrows.Insert(static_cast<float>(i) * 0.07f, ScaleTo(shown[i]->arrow, 1, 0.2f).SetEase(Ease::OutBack));
@@ -181,6 +191,7 @@ void ChainOfOffersPopup::Describe(Fields& fields) {
     fields.Add("timer", timer);
     fields.Add("bar", bar);
     fields.Add("progressBar", progressBar);
+    fields.Add("progressBarGlow", progressBarGlow);
     fields.Add("progressText", progressText);
     fields.Add("rewardPanel", rewardPanel);
     fields.Add("rewardClaimed", rewardClaimed);
@@ -200,6 +211,7 @@ ChainOfferScope* ChainOfOffersViewPanel::GetChainOfferScope() const {
 void ChainOfOffersViewPanel::OnShow() {
     ChainOfferScope* scope = GetChainOfferScope();
     if (!scope) return Owner().SetActive(false);
+    skinSwitcher->ActivateSkin(EventsMode::SkinOfPlace());
     button->Clicks().Subscribe(showing, [this] { ShowScreen("player_opened"); });
     auto showOnce = [this, scope] {
         if (scope->activeOffer.Get() && !scope->activeOffer.Get()->EverShown()) ShowScreen("popped_up");
@@ -222,6 +234,7 @@ void ChainOfOffersViewPanel::ShowScreen(const std::string& place) const {
 void ChainOfOffersViewPanel::Describe(Fields& fields) {
     fields.Add("button", button);
     fields.Add("timerText", timerText);
+    fields.Add("skinSwitcher", skinSwitcher);
 }
 
 void RegisterChainScreens(Types& types) {

@@ -71,6 +71,7 @@ public:
     float moveAnimationTime = 1, moveAnimationDelayTime = 0.15f;  // of each block that moves up, and between two of them
     Handle<SceneObject> bar;
     Handle<ProgressBar> progressBar;
+    Handle<SceneObject> progressBarGlow;
     Handle<Label> progressText;
     Handle<RewardPanel> rewardPanel;
     Handle<SceneObject> rewardClaimed;
@@ -93,6 +94,7 @@ class ChainOfOffersViewPanel : public UIElement<> {
 public:
     Handle<Button> button;
     Handle<TimerText> timerText;
+    Handle<SkinSwitcher> skinSwitcher;  // by the place
     void Describe(Fields& fields) override;
 
 protected:

@@ -6,6 +6,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/CenterController.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -13,13 +14,27 @@ namespace dawn {
 void StashVirodaPopup::OnShow() {
     auto* stash = StashVirodaController::Current();
     if (!stash || !stash->CurrentOffer()) return Hide();
+    const auto* event = EventsMode::Get()->CurrentEvent();
+    subtitle->Owner().SetActive(event != nullptr);
+    if (event) subtitle->SetText(ICenter::Current()->CenterEntity().GetStaticComponent<CenterCommonSettings>()->name.Localize());
+    skinSwitcher->ActivateSkin(EventsMode::SkinOfPlace());
+    const int fill = stash->IsFull() ? 2 : stash->CanBuyCurrentOffer() ? 1 : 0;
+    pig->Events().Subscribe(showing, [this, fill] { (fill == 2 ? spawnSoundFillMax : fill == 1 ? spawnSoundFillMin : spawnSoundNoFill).Play(); });
+    pig->Play(fill == 2 ? "ComesFull" : fill == 1 ? "ComesHeavy" : "ComesHungry");
+    pig->Queue("Idle", true);
+    isPigThere = true;
     stash->OnFinishBuy().Subscribe(showing, [this, stash] { OnBought(*stash); });
     stash->OnChanged().StartWith({}).Subscribe(showing, [this, stash] {
         if (stash->CurrentOffer()) Update(*stash);
-        else Hide();
+        else if (isPigThere) Hide();
     });
-    piggyText->Owner().SetLocalScale({0.6f, 0.6f, 1});
-    ScaleTo(&piggyText->Owner(), 1, 0.5f).SetEase(Ease::OutBack).SetTime(TimeKind::Unscaled).Play(showing);
+}
+
+// It goes with its popup, unless it was broken.
+void StashVirodaPopup::OnHide() {
+    if (!std::exchange(isPigThere, false)) return;
+    pig->Play("Goes");
+    disappearSound.Play();
 }
 
 void StashVirodaPopup::Update(const StashVirodaController& stash) {
@@ -31,7 +46,7 @@ void StashVirodaPopup::Update(const StashVirodaController& stash) {
     maxAmount->SetText(LocalizableText{"{stash.upTo}"}.Localize({Tokens::Amount(most.ToString())}));
     const float p = progressPositionForMinReward;
     progressBar->SetValue(now < least ? p * (now / least).AsFloat() : p + (1 - p) * ((now - least) / (most - least)).AsFloat());
-    skinSwitcher->ActivateSkin(stash.IsFull() ? 2 : stash.CanBuyCurrentOffer() ? 1 : 0);
+    barView->GetOrAdd<SkinSwitcher>().ActivateSkin(stash.IsFull() ? 2 : stash.CanBuyCurrentOffer() ? 1 : 0);
     description->SetText(stash.IsFull() ? offer.letsSaveDescription.Localize({Tokens::Amount(now.ToString())})
                                         : (stash.CanBuyCurrentOffer() ? offer.letsOpenDescription : offer.contributeDescription).Localize());
     infoText->SetText(offer.infoDescription1.Localize({Tokens::Amount(offer.amountOfResourcesForAction.ToString())}));
@@ -40,14 +55,23 @@ void StashVirodaPopup::Update(const StashVirodaController& stash) {
     purchaseButton->button->SetInteractable(stash.CanBuyCurrentOffer());
 }
 
+// What was in it is booked already. It is seen as it was until the pig is broken, and then it flies.
 void StashVirodaPopup::OnBought(const StashVirodaController& stash) {
+    isPigThere = false;
+    purchaseButton->button->SetInteractable(false);
+    pig->Play("Breaks");
+    buySound.Play();
     const SingleCurrencyInstance bought(stash.CurrentOffer()->resourcesType, stash.AmountOfResources());
-    Message::Publish(RewardsClaimedMessage(&piggyText->Owner(), {ClaimedSkinOf(bought)}));
+    After(pig->Duration(), TimeKind::Unscaled).Subscribe(showing, [this, bought] {
+        Message::Publish(RewardsClaimedMessage(&pig->Owner(), {ClaimedSkinOf(bought)}));
+        Hide();
+    });
 }
 
 void StashVirodaPopup::Describe(Fields& fields) {
     fields.Add("progressPositionForMinReward", progressPositionForMinReward);
-    fields.Add("piggyText", piggyText);
+    fields.Add("subtitle", subtitle);
+    fields.Add("pig", pig);
     fields.Add("rewardIcon", rewardIcon);
     fields.Add("currentAmount", currentAmount);
     fields.Add("progressBar", progressBar);
@@ -58,12 +82,19 @@ void StashVirodaPopup::Describe(Fields& fields) {
     fields.Add("timerText", timerText);
     fields.Add("purchaseButton", purchaseButton);
     fields.Add("skinSwitcher", skinSwitcher);
+    fields.Add("barView", barView);
+    fields.Add("spawnSoundNoFill", spawnSoundNoFill);
+    fields.Add("spawnSoundFillMin", spawnSoundFillMin);
+    fields.Add("spawnSoundFillMax", spawnSoundFillMax);
+    fields.Add("disappearSound", disappearSound);
+    fields.Add("buySound", buySound);
 }
 
 void StashVirodaViewPanel::OnShow() {
     auto* stash = StashVirodaController::Current();
     if (!stash) return Owner().SetActive(false);
     button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::StashVirodaPopup); });
+    skinSwitcher->ActivateSkin(EventsMode::SkinOfPlace());
     Owner().SetActive(stash->NeedShowButton());
     Every(secBetweenIdleAnimations).Subscribe(showing, [this] { Wiggle(); });
     stash->OnChanged().StartWith({}).Subscribe(showing, [this, stash] {
@@ -71,7 +102,7 @@ void StashVirodaViewPanel::OnShow() {
         Owner().SetActive(stash->NeedShowButton());
         amountText->SetText(stash->AmountOfResources().ToString());
         timerText->SetTimer(stash->DeathTimer());
-        skinSwitcher->ActivateSkin(stash->IsFull() ? 1 : 0);
+        glow->SetActive(stash->IsFull());
         if (wasThere || !stash->NeedShowButton()) return;
         // It is there for the first time: the player may see what it is.
         UiManager::Get().ShowUiElement(UiElementType::StashVirodaPopup, {}, {.persistent = true, .priority = UiPriorities::Offer, .condition = IsPlayerFree});
@@ -85,6 +116,7 @@ void StashVirodaViewPanel::Describe(Fields& fields) {
     fields.Add("button", button);
     fields.Add("amountText", amountText);
     fields.Add("timerText", timerText);
+    fields.Add("glow", glow);
     fields.Add("skinSwitcher", skinSwitcher);
     fields.Add("secBetweenIdleAnimations", secBetweenIdleAnimations);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/motion/SkeletalAnimation.h"
+#include "framework/audio/AudioClipConfig.h"
 #include "framework/purchases/PurchaseButton.h"
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/TimerText.h"
@@ -12,20 +14,27 @@ namespace dawn {
 class StashVirodaPopup : public UIElement<> {
 public:
     float progressPositionForMinReward = 0.6f;  // of the bar: from there on it can be bought
-    Handle<Label> piggyText, currentAmount, minAmount, maxAmount, description, infoText;
+    Handle<SkeletalAnimation> pig;
+    Handle<Label> subtitle;             // the city of an event that it belongs to
+    Handle<SkinSwitcher> skinSwitcher;  // by the place
+    Handle<SceneObject> barView;        // its skins: 0 too little, 1 can be bought, 2 full
+    Handle<Label> currentAmount, minAmount, maxAmount, description, infoText;
     SpriteLoader rewardIcon;
     Handle<ProgressBar> progressBar;
-    Handle<SkinSwitcher> skinSwitcher;  // 0 too little, 1 can be bought, 2 full
     Handle<TimerText> timerText;
     Handle<PurchaseButton> purchaseButton;
+    AudioClipPlayback spawnSoundNoFill, spawnSoundFillMin, spawnSoundFillMax, disappearSound, buySound;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
+    void OnHide() override;
 
 private:
     void Update(const StashVirodaController& stash);
     void OnBought(const StashVirodaController& stash);
+
+    bool isPigThere = false;
 };
 
 class StashVirodaViewPanel : public UIElement<> {
@@ -33,7 +42,8 @@ public:
     Handle<Button> button;
     Handle<Label> amountText;
     Handle<TimerText> timerText;
-    Handle<SkinSwitcher> skinSwitcher;  // 1: full
+    Handle<SceneObject> glow;           // it is full
+    Handle<SkinSwitcher> skinSwitcher;  // by the place
     int secBetweenIdleAnimations = 120;
     void Describe(Fields& fields) override;
 

@@ -119,10 +119,14 @@ void TotemModulePopup::OnShow(const TotemSlot& slot) {
     });
 }
 
-void TotemModulePopup::OnMessage(const TotemItemChosen& chosen) { Choose(chosen.item); }
+void TotemModulePopup::OnMessage(const TotemItemChosen& chosen) {
+    Choose(chosen.item);
+    Align(place);
+}
 
 // Only its arrow moves sideways. It is no higher than the room above the place.
 void TotemModulePopup::Align(const AlignSettings& settings) {
+    if (&settings != &place) place = settings;
     SceneObject* window = Owner().FindChild("window");
     if (!window || !settings.anchorFrame || !settings.masterFrame) return;
     const float top = settings.masterFrame->MakeRect().WorldRect().Top() - settings.padding;

@@ -92,6 +92,7 @@ protected:
 private:
     void Choose(const std::shared_ptr<TotemInventoryItem>& item);
     std::shared_ptr<TotemInventoryItem> selected;
+    AlignSettings place;  // where it lies: its size changes with what is chosen
 };
 
 // One of those in the inventory.

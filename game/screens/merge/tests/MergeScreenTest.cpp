@@ -85,6 +85,7 @@ TEST_F(MergeScreenTest, ACustomerPaysOnceForWhatHeGets) {
     EXPECT_EQ(paid, 1) << "the next wish is another one";
     EXPECT_EQ(Model(MechanicTools, 1).CountAvailable(), 1);
     Pass(1);
+    EXPECT_EQ(Find("claimButton")->GetHereOrAbove<MergeTwoClientOrderPanel>()->Owner().LocalScale().x, 1) << "the next one has not shrunk";
     Tap("claimButton");
     EXPECT_EQ(paid, 2) << "it can be met as well";
 }

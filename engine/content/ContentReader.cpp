@@ -1,5 +1,7 @@
 #include "engine/content/ContentReader.h"
 
+#include <algorithm>
+
 #include "engine/base/Types.h"
 #include "engine/content/Assets.h"
 #include "engine/text/Format.h"
@@ -42,7 +44,9 @@ void ContentReader::Read(const Json& json, const FieldType& type, void* value) {
 void ContentReader::Report(const Json& json, const std::string& problem) const {
     std::string place = Place();
     if (!place.empty() && place[0] != '[') place = "." + place;
-    Assets::Get().Report(Format("{0}: line {1}: {2}{3}: {4}", files[json.Source()], json.Line(), owner, place, problem));
+    // Who reads an asset again later on may know its first file only.
+    const auto source = static_cast<size_t>(json.Source());
+    Assets::Get().Report(Format("{0}: line {1}: {2}{3}: {4}", files[source < files.size() ? source : 0], json.Line(), owner, place, problem));
 }
 
 void ContentReader::ReportMissing(const Json& name) const { Report(name, "there is no " + name.Write()); }

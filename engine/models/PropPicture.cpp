@@ -47,10 +47,10 @@ static void AddRing(Mesh& mesh, Vector3 size, Color color) {
     }
 }
 
-static Mesh BuildParts(const PropPicture& picture) {
+static Mesh BuildParts(const std::vector<PropPicture::Part>& parts, Vector3 turned) {
     Mesh mesh;
-    const Quaternion facing = Quaternion::Euler(picture.turned);
-    for (const PropPicture::Part& part : picture.parts) {
+    const Quaternion facing = Quaternion::Euler(turned);
+    for (const PropPicture::Part& part : parts) {
         mesh.Place(facing * part.at, facing * Quaternion::Euler(part.turned));
         const Vector3 size = part.size, below{0, -size.y / 2, 0};
         switch (part.solid) {
@@ -75,9 +75,9 @@ void PropPicture::Part::Describe(Fields& fields) {
 
 // ---- all of them ----
 
-Mesh PropPicture::Build() const {
-    if (!parts.empty()) return BuildParts(*this);
-    return AsModel(*this, [](const PropModel& model) { return model.Build(); });
+std::function<Mesh()> PropPicture::Plan() const {
+    if (!parts.empty()) return [parts = parts, turned = turned] { return BuildParts(parts, turned); };
+    return [mesh = AsModel(*this, [](const PropModel& model) { return model.Build(); })] { return mesh; };
 }
 
 // In its frame, if it has one.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/graphics/Sprite.h"
 #include "engine/models/SolidModel.h"
 
@@ -36,7 +38,9 @@ public:
     Color paint = Color::Hex(0x8D8478);
     int variant = 0;
 
-    Mesh Build() const;
+    // What builds it, on any thread, even if this is gone by then.
+    std::function<Mesh()> Plan() const;
+    Mesh Build() const { return Plan()(); }
     uint64_t LookId() const override;
     void Describe(Fields& fields) override;
 };

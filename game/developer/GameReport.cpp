@@ -1,5 +1,6 @@
 #include "game/developer/GameReport.h"
 
+#include <algorithm>
 #include <cmath>
 #include <filesystem>
 
@@ -10,8 +11,16 @@
 #include "engine/text/Format.h"
 #include "framework/scenarios/ScenarioData.h"
 #include "framework/session/IGameInstance.h"
+#include "game/cards/CharacterCard.h"
 #include "game/city/CenterController.h"
+#include "game/modules/LivingModule.h"
+#include "game/modules/ModuleMessages.h"
+#include "game/modules/ModuleProperty.h"
 #include "game/modules/Production.h"
+#include "game/modules/WorkModule.h"
+#include "game/quests/Quest.h"
+#include "game/survivors/AgentsController.h"
+#include "game/survivors/Hydration.h"
 
 namespace dawn {
 
@@ -53,17 +62,46 @@ void GameReport::SetActive(bool isOn) {
     SetActiveFile(city ? city->EventId() : std::nullopt);
     Message::Receive<CenterPreLoadMessage>().Subscribe(listening, [this](const CenterPreLoadMessage& message) { SetActiveFile(message.eventId); });
     ServicesRegistry::Get<MessageService>()->OnMessagePublished().Subscribe(listening, [this](const AnyMessage& message) {
-        struct ScenarioLine : IGameReportMessage {
-            std::string ReportId() const override { return "scripted_scenario"; }
-            std::string ReportContext() const override { return context; }
-            std::string context;
-        };
-        if (const auto* line = message.As<IGameReportMessage>()) Write(*line);
-        if (const auto* completed = message.As<ScenarioCompletedMessage>()) {
-            ScenarioLine line;
-            line.context = NameOf(completed->info.type);
-            Write(line);
+        const auto* line = message.As<IGameReportMessage>();
+        if (line && line->ShouldBeInReport()) Write(line->ReportId(), line->ReportContext());
+    });
+    Follow();
+}
+
+// What happens in every city, again and again.
+void GameReport::Follow() {
+    Message::Receive<ScenarioCompletedMessage>().Subscribe(listening, [this](const ScenarioCompletedMessage& completed) {
+        Write("scripted_scenario", NameOf(completed.info.type));
+    });
+    Message::Receive<ModuleCreateOrUpgradeAnalyticMessage>().Subscribe(listening, [this](const ModuleCreateOrUpgradeAnalyticMessage& event) {
+        if (!event.IsFinished) Write(event.Id(), event.module->Name() + (event.IsBuild ? "/build" : "/upgrade"));
+    });
+    Message::Receive<ModuleFacilityUpgradeAnalyticMessage>().Subscribe(listening, [this](const ModuleFacilityUpgradeAnalyticMessage& event) {
+        std::string context = Format("{0}/{1}", event.module->Name(), event.module->Level().Get());
+        for (size_t i = 0; i < std::min<size_t>(2, event.module->Properties().size()); ++i) {
+            context += Format("/{0}", event.module->Properties()[i]->Level().Get());
         }
+        Write(event.Id(), context);
+    });
+    Message::Receive<QuestCompletedAnalyticMessage>().Subscribe(listening, [this](const QuestCompletedAnalyticMessage& event) {
+        if (event.State != QuestState::AwaitingForClaim || event.IsDailyQuest() || event.IsWeeklyQuest()) return;
+        Write(event.Id(), Format("{0}/{1}/0", event.completedQuests, event.Quest->Info().Name()));
+    });
+    Message::Receive<WorkersCountChanged>().Subscribe(listening, [this](const WorkersCountChanged& changed) {
+        Write("module_workers", Format("{0}/{1}", changed.module->Name(), changed.module->Workers().Count()));
+    });
+    Message::Receive<AgentHydratedMessage>().Subscribe(listening, [this](const AgentHydratedMessage& message) {
+        const LivingModuleController* home = message.agent->Home();
+        if (!home) return;
+        const auto& occupants = home->Occupants().Items();
+        const auto place = std::ranges::find(occupants, static_cast<IVirodaAgent*>(message.agent)) - occupants.begin();
+        Write("worker_hydration", Format("{0}/{1}", home->Index() + 1, place));
+    });
+    Message::Receive<LevelUpMessage>().Subscribe(listening, [this](const LevelUpMessage& message) {
+        Write("hero_level_up", Format("{0}/{1}", message.card->ID(), message.card->Level().Get()));
+    });
+    Message::Receive<VirodaSkillUsedAnalyticMessage>().Subscribe(listening, [this](const VirodaSkillUsedAnalyticMessage& event) {
+        Write(event.Id(), Format("{0}/{1}", event.card, event.skillLevel));
     });
 }
 
@@ -76,8 +114,8 @@ void GameReport::SetActiveFile(std::optional<EventID> event) {
 }
 
 // Whoever published it goes on, whatever becomes of the line. The file system complains once.
-void GameReport::Write(const IGameReportMessage& message) {
-    if (hasFailed || !message.ShouldBeInReport()) return;
+void GameReport::Write(const std::string& id, const std::string& context) {
+    if (hasFailed) return;
     std::string line;
     if (const auto* account = ServicesRegistry::Get<IGameInstance>()) {
         const auto seconds = static_cast<int>(std::nearbyint(static_cast<float>(account->TotalTimePlayed().TotalSeconds())));
@@ -85,7 +123,7 @@ void GameReport::Write(const IGameReportMessage& message) {
     } else {
         line = ";;";
     }
-    line += message.ReportId() + ";" + message.ReportContext() + ";";
+    line += id + ";" + context + ";";
     for (Currency resource : Resources) line += Cell(resource) + ";";
     hasFailed = !AppendLine(path, line);
 }

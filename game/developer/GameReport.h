@@ -19,7 +19,8 @@ public:
 
 private:
     void SetActiveFile(std::optional<EventID> event);
-    void Write(const IGameReportMessage& message);
+    void Follow();
+    void Write(const std::string& id, const std::string& context);
 
     bool isActive = false, hasFailed = false;
     std::string path;

@@ -4,4 +4,5 @@ library(game/developer
     game/account
     game/city
     game/events
-    game/modes)
+    game/modes
+    game/survivors)

@@ -25,7 +25,7 @@ public:
     CanvasEffectInfo resourceReceived;                        // BigNumber, SpriteSource
     CanvasEffectInfo resourceSpent;                           // BigNumber, SpriteSource
     CanvasEffectInfo statReceived;                            // BigNumber, Color, SpriteSource
-    CanvasEffectInfo moduleInfo, gamblingModuleInfo, dormHydration, mainModuleWarning, narrativeModuleInfo;  // the module
+    CanvasEffectInfo moduleInfo, gamblingModuleInfo, dormHydration, mainModuleWarning, narrativeModuleInfo, canteenStock;  // the module
     CanvasEffectInfo tiredEffect;                             // the survivor
     CanvasEffectInfo damageNumber, highDamageNumber, lowDamageNumber;  // Number
     CanvasEffectInfo noDamageEffect;

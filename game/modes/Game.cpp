@@ -7,6 +7,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
+#include "framework/presentation/DecorPreview.h"
 #include "framework/presentation/EffectsManager.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
@@ -91,7 +92,16 @@ StackState Game::InAnyCase(StackStates steps) {
 }
 
 // What screens still pay when they hide is saved too.
-StackState Game::StartLoadingState() { return StackStates{DisableInput(), HideUiState(), ForbidSave()}; }
+StackState Game::StartLoadingState() {
+    return StackStates{
+        DisableInput(),
+        [] {
+            if (auto* previews = ServicesRegistry::Get<DecorPreviewController>()) previews->StopRender();
+        },
+        HideUiState(),
+        ForbidSave(),
+    };
+}
 StackState Game::FinishLoadingState() { return StackStates{EnableInput(), AllowSave()}; }
 
 StackState Game::UnloadGameModeState(GetMode mode) {

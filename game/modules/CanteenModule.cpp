@@ -38,6 +38,7 @@ void CanteenModuleController::PrimeInitialization() {
     };
     update();
     alchemyInfo = ShowOverBuilding(EffectsDatabase::Get().alchemyInfo);
+    stock = ShowOverBuilding(EffectsDatabase::Get().canteenStock);
     ManagerInfo().ManagerChanged().Subscribe(UntilDisabled(), update);
 
     tables.CountChanges().Subscribe(UntilDisabled(), [this](int count) {

@@ -71,7 +71,7 @@ private:
     CanteenStatus* status = nullptr;
     Property<Currency> currentMeal{Currency::MealTier1};
     SimpleResource meal{Currency::MealTier1, this};
-    CanvasEffectInstance alchemyInfo;
+    CanvasEffectInstance alchemyInfo, stock;
     std::vector<Handle<IVirodaAgent>> waitingForFood;
     ObservableList<Handle<Behaviour>> tables;
     int dinnersInProgress = 0;  // paid for, and not ready yet

@@ -2,6 +2,7 @@
 
 #include "engine/content/Assets.h"
 #include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
 
 namespace dawn {
 
@@ -15,7 +16,9 @@ Callback<void()> StatSkin::RedirectAction() const {
         if (&StatSkins::Of(need) != this && &StatSkins::Of(need, true) != this) continue;
         return [need] {
             UiManager::Get().HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
-            UiManager::Get().ShowUiElement(UiElementType::StatInfo, static_cast<int>(need), {.force = true});
+            const bool isEvent = ICenter::Current() && ICenter::Current()->EventId();
+            const auto screen = isEvent ? UiElementType::EventStatInfo : UiElementType::StatInfo;
+            UiManager::Get().ShowUiElement(screen, static_cast<int>(need), {.force = true});
         };
     }
     return {};

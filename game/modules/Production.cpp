@@ -6,6 +6,7 @@
 #include "framework/localization/Tokens.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
+#include "game/modules/ModulePlaces.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/WorkModule.h"
 
@@ -174,10 +175,8 @@ std::vector<ProductionResource*> ProductionController::GetAvailableResourcesExce
 std::vector<Currency> ProductionController::MadeNow() const {
     std::vector<Currency> all;
     for (ModuleController* module : ICenter::Current()->Modules()) {
-        const auto* work = As<WorkModuleController>(module);
-        if (!work || !work->IsBuilt() || work->Workers().IsEmpty() || IsWaterOrOil(work->ProductionCurrency())) continue;
-        if (!Data(work->ProductionCurrency())) continue;  // nobody keeps meals
-        all.push_back(work->ProductionCurrency());
+        const auto* hall = IsResourceModule(module->RefContext()) ? As<WorkModuleController>(module) : nullptr;
+        if (hall && hall->IsBuilt() && !hall->Workers().IsEmpty()) all.push_back(hall->ProductionCurrency());
     }
     return all;
 }

@@ -9,11 +9,13 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
+#include "game/effects/EffectsDatabase.h"
 #include "game/modules/Center.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModulePlaces.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/narrative/NarrativeBadge.h"
 
 namespace dawn {
 
@@ -137,6 +139,8 @@ std::shared_ptr<PropertyEffectInfo> NarrativeModuleController::GetPropertyEffect
     return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Default);
 }
 
+const CanvasEffectInfo* NarrativeModuleController::ModuleInfoEffect() const { return &EffectsDatabase::Get().narrativeModuleInfo; }
+
 bool NarrativeModuleController::TakeTap() {
     if (IsMaxLevel()) {
         ShowSuccess(LocalizableText{"{narrative.done}", ""}.Localize({Tokens::Module(Name())}));
@@ -186,6 +190,7 @@ void RegisterNarrative(Types& types) {
     types.Add<NarrativeSettings>(TypeAlias::NarrativeSettings);
     types.Add<NarrativeStatus>(TypeAlias::NarrativeStatus);
     types.Add<NarrativeModuleController>(TypeAlias::NarrativeModuleController);
+    types.Add<NarrativeModuleInfoEffectHandler>();
     types.Add<ModuleNextLevelStep>();
     types.Add<RepairNarrativeModule>();
     RegisterNarrativeConstruction(types);

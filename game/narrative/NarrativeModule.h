@@ -59,6 +59,7 @@ public:
     void SetEntity(Entity& e) override;
 
 protected:
+    const CanvasEffectInfo* ModuleInfoEffect() const override;
     bool IsVisibleForConstruction() const override { return true; }
     std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) override;
 

@@ -117,7 +117,7 @@ void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>&
             return PictureStore::Get().Kept(KeyOf(plan, low, length), [this] { return SolidPicture{.body = DrawTile(plan, low, length)}; }).body;
         }
     };
-    std::vector<Missing> now;
+    std::vector<Missing> now, later;
     auto plan = [&](Tile& tile, const Place& place) {
         const float length = place.Length();
         const Vector2 low = Vector2{static_cast<float>(place.x), static_cast<float>(place.z)} * length;
@@ -130,13 +130,14 @@ void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>&
             now.push_back(plan(tile, place));
             continue;
         }
-        if (!tile.coming) tile.coming.Begin([missing = plan(tile, place)] { return missing.Draw(); });
+        if (!tile.coming && std::ranges::find(later, &tile, &Missing::tile) == later.end()) later.push_back(plan(tile, place));
         const Place rough = place.Above(Coarser);
         Tile& standIn = TileAt(ground, rough);
         const bool isKnown = std::ranges::any_of(now, [&](const Missing& other) { return other.tile == &standIn; });
         if (standIn.picture.IsEmpty() && !isKnown) now.push_back(plan(standIn, rough));
     }
     Share(now.size(), [&](size_t i) { now[i].tile->picture = now[i].Draw(); });
+    for (const Missing& missing : later) missing.tile->coming.Begin([missing] { return missing.Draw(); });
 }
 
 void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light, bool isSharp, bool isResting, Strokes& brush) {

@@ -192,7 +192,7 @@ const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
     const PropPicture* drawn = Has(original) ? nullptr : Assets::Get().Find<PropPicture>(glyph);
     const bool isModelled = drawn || (!Has(original) && IsThing(glyph));
     const Bitmap& whole = isModelled ? Awaited(original, [&] {
-        return [mesh = drawn ? drawn->Build() : BuildThing(glyph, 2)](bool isAwaited) { return Trimmed(DrawThing(mesh, EmojiSize, EmojiSize, isAwaited)); };
+        return [build = drawn ? drawn->Plan() : [thing = BuildThing(glyph, 2)] { return thing; }](bool isAwaited) { return Trimmed(DrawThing(build(), EmojiSize, EmojiSize, isAwaited)); };
     }) : Kept(original, [&] {
         auto* font = static_cast<TTF_Font*>(FontFor(Font::Emoji().File(), EmojiSize));
         if (!font) return Bitmap(1, 1);
@@ -260,9 +260,9 @@ auto PlanOfFace(const FigureLook& figure, const Backing& backing) {
 }
 
 auto PlanOfThing(const PropPicture& prop, const Backing& backing) {
-    return [backing, mesh = prop.Build()](bool isAwaited) {
+    return [backing, build = prop.Plan()](bool isAwaited) {
         Bitmap result = backing.Draw();
-        DrawInMiddle(result, DrawThing(mesh, RoundToInt(backing.Wide()), RoundToInt(backing.Tall()), isAwaited));
+        DrawInMiddle(result, DrawThing(build(), RoundToInt(backing.Wide()), RoundToInt(backing.Tall()), isAwaited));
         return result;
     };
 }

@@ -6,6 +6,7 @@
 #include "framework/presentation/EffectsManager.h"
 #include "game/app/tests/CityTest.h"
 #include "game/effects/city/ModuleBadges.h"
+#include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/TemporaryEffects.h"
@@ -99,6 +100,20 @@ TEST_F(CityEffectsTest, TheGeneratorWarnsWhenItsWaterRunsOut) {
     water.Spend(water.Amount() - perMinute * 3, CurrencySpendContext::Ignore());
     EXPECT_TRUE(warning->canvas->IsActive());
     EXPECT_EQ(warning->timeLeft->Text(), "3m");
+}
+
+TEST_F(CityEffectsTest, TheCanteenTellsWhatThereIsToEat) {
+    auto* sign = EffectsManager::Get().ScreenSpaceEffectsRoot()->GetHereOrBelow<CanteenStockEffectHandler>(true);
+    ASSERT_TRUE(sign);
+    EXPECT_FALSE(sign->canvas->IsActive());
+    auto& canteen = dynamic_cast<CanteenModuleController&>(Module(RefContext::Module_Canteen));
+    canteen.SetLevel(1);
+    Give(Currency::CenterFood, 100);
+    EXPECT_TRUE(sign->canvas->IsActive());
+    canteen.ProduceResources();
+    EXPECT_EQ(sign->food->Text(), Data(Currency::CenterFood)->Amount()->ToString());
+    EXPECT_EQ(sign->dinners->Text(), ToText(canteen.DinnersReady().Get()));
+    EXPECT_NE(sign->dinners->Text(), "0");
 }
 
 TEST_F(CityEffectsTest, TheCitySeesWhetherItsGeneratorRuns) {

@@ -1,18 +1,25 @@
+#include "framework/presentation/EffectsManager.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/CityTest.h"
 #include "game/clickables/Clickables.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/moduleskins/ModuleSkins.h"
 #include "game/modules/ModuleBehaviour.h"
+#include "game/narrative/NarrativeBadge.h"
 #include "game/narrative/NarrativeModule.h"
 
 namespace dawn {
 
 TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
     auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(RefContext::Module_Narrative_1));
+    const auto sign = [] {
+        const auto signs = EffectsManager::Get().ScreenSpaceEffectsRoot()->GetAllHereAndBelow<NarrativeModuleInfoEffectHandler>(true);
+        return signs.size() == 1 ? signs[0]->skinSwitcher->Index() : -1;
+    };
     const CurrencyInstance cost = cinema.ConstructionCost();
     EXPECT_EQ(cinema.TryStartConstruction(), ConstructionResult::NotEnoughResources) << "nothing was brought yet";
     Give(Currency::CenterResource1, 300);
+    EXPECT_EQ(sign(), NarrativeModuleInfoEffectHandler::CanBring);
     Tap("Cinema");
     ASSERT_TRUE(ui.IsShowing(UiElementType::NarrativeModule_Upgrade));
     for (const auto& one : cost.Currencies()) {
@@ -30,6 +37,7 @@ TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
     EXPECT_GT(building.scaffolding, 0);
     EXPECT_FALSE(place.FindBelow("Chairs")->IsActive());
     EXPECT_EQ(cinema.TryStartConstruction(), ConstructionResult::NotEnoughResources);
+    EXPECT_EQ(sign(), NarrativeModuleInfoEffectHandler::ToClaim);
     const BigNumber gems = Data(Currency::Gems)->Amount();
     Tap("Cinema");
     Tap("claimButton");

@@ -7,8 +7,10 @@
 #include "game/developer/LaunchPresets.h"
 #include "game/drifters/Drifters.h"
 #include "game/modes/BattlerMode.h"
+#include "game/modules/WorkModule.h"
 #include "game/offers/CumulativeAds.h"
 #include "game/screens/developer/SandboxScreen.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
@@ -74,12 +76,18 @@ TEST_F(DeveloperTest, TheReportHasALineForEachThing) {
     GameReport& report = GameReport::Get();
     report.SetActive(true);
     Message::Publish(DrifterInteractionAnalyticsMessage(DrifterId::Clown, 1, true, false));
+    Give(Currency::CenterResource1, 1000);
+    Module(RefContext::Module_Food).TryStartConstruction();
+    Module(RefContext::Module_Resource_1).SetLevel(1);
+    AgentsController::Current()->TryToAssignTo(dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_1)));
     report.SetActive(false);
     Message::Publish(DrifterInteractionAnalyticsMessage(DrifterId::Clown, 1, false, false));
     const std::string file = ReadFile(report.Path()).value_or("");
-    EXPECT_EQ(std::ranges::count(file, '\n'), 2) << file;
+    EXPECT_EQ(std::ranges::count(file, '\n'), 4) << file;
     EXPECT_EQ(file.find("Seconds Played;Session Number;Event;Context;Water;Oil;CenterResource1;"), 0u);
-    EXPECT_NE(file.find(";1;wanderer_interaction;Clown/exchange;120,00/+0,00/–0,00;"), std::string::npos) << file;
+    for (const char* line : {";1;wanderer_interaction;Clown/exchange;120,00/+0,00/–0,00;", ";module_create;", ";module_workers;"}) {
+        EXPECT_NE(file.find(line), std::string::npos) << file;
+    }
 }
 
 TEST_F(DeveloperTest, SeveralVideosBringSomethingMore) {

@@ -46,4 +46,12 @@ TEST_F(ProductionTest, ACycleTakesAndPaysWhatIsPromised) {
     }
 }
 
+// Rewards of time pay what the halls make. Food is made for the canteen.
+TEST_F(ProductionTest, OnlyHallsWithWorkersCountAsResourcesMadeNow) {
+    for (RefContext place : {RefContext::Module_Food, RefContext::Module_Water, RefContext::Module_Resource_1}) {
+        EXPECT_TRUE(AgentsController::Current()->TryToAssignTo(dynamic_cast<WorkModuleController&>(Module(place))));
+    }
+    EXPECT_EQ(ProductionController::Current()->MadeNow(), std::vector{Currency::CenterResource1});
+}
+
 }  // namespace dawn

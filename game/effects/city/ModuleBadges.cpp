@@ -11,6 +11,7 @@
 #include "framework/ui/Motions.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
@@ -29,6 +30,24 @@ void ModuleBadge::OnPlay(const IContext& context) {
     game->OnSessionState(SessionState::InGame, true).First().Subscribe(playing, [this, module] {
         if (module) OnInGame(*module);
     });
+}
+
+void ModuleBadge::OnRelease() {
+    playing.Renew();
+    construction.Renew();
+}
+
+void ModuleBadge::FollowConstruction(const ModuleController& module, const Handle<ProgressBar>& progress, const Handle<Label>& timeLeft) {
+    construction.Renew();
+    const std::shared_ptr<SimpleTimer> timer = module.ConstructionTimer();
+    if (progress) progress->Owner().SetActive(timer != nullptr);
+    if (!timer) return;
+    if (progress) progress->Follow(construction, [timer] { return timer->Progress(); });
+    const auto update = [timer, timeLeft] {
+        if (timeLeft) timeLeft->SetText(UIHelper::FormatTime(timer->TimeLeft(), true));
+    };
+    Frame::Get().Every(construction, 0.1, update);
+    update();
 }
 
 // ---- level, construction and news ----
@@ -51,7 +70,8 @@ void ModuleInfoEffectHandler::OnPlay(const IContext& context) {
 
 void ModuleInfoEffectHandler::OnRelease() {
     ModuleBadge::OnRelease();
-    for (Lifetime* life : {&price, &construction, &staying}) life->Renew();
+    price.Renew();
+    staying.Renew();
     visibleTween.Kill();
     icon.Purge();
 }
@@ -69,7 +89,10 @@ void ModuleInfoEffectHandler::OnInGame(ModuleController& module) {
     const auto updateIcons = [this, &module] { UpdateIcons(module); };
     module.Level().Subscribe(playing, updateLevel);
     module.PropertyLevels().Subscribe(playing, updateLevel);
-    module.IsConstructing().Subscribe(playing, [this, &module] { FollowConstruction(module); });
+    module.IsConstructing().Subscribe(playing, [this, &module] {
+        Toggle(canvas, module.IsBuilt() || module.IsConstructing());
+        FollowConstruction(module, constructionProgress, constructionTimeLeft);
+    });
     module.Level().Subscribe(playing, [this, &module, updateIcons] {
         price.Renew();
         module.ConstructionCost().CurrencyChangedSub().Subscribe(price, updateIcons);
@@ -90,20 +113,6 @@ void ModuleInfoEffectHandler::UpdateLevel(const ModuleController& module) {
     bool isComplete = module.IsMaxLevel();
     for (const auto& property : module.Properties()) isComplete = isComplete && property->IsMaxLevel();
     text->SetText(isComplete ? maxLevelText.Localize() : levelText.Localize({Tokens::Level(std::max(module.Level().Get(), 1))}));
-}
-
-void ModuleInfoEffectHandler::FollowConstruction(ModuleController& module) {
-    construction.Renew();
-    const std::shared_ptr<SimpleTimer> timer = module.ConstructionTimer();
-    Toggle(canvas, module.IsBuilt() || timer);
-    if (constructionProgress) constructionProgress->Owner().SetActive(timer != nullptr);
-    if (!timer) return;
-    if (constructionProgress) constructionProgress->Follow(construction, [timer] { return timer->Progress(); });
-    const auto update = [this, timer] {
-        if (constructionTimeLeft) constructionTimeLeft->SetText(UIHelper::FormatTime(timer->TimeLeft(), true));
-    };
-    Frame::Get().Every(construction, 0.1, update);
-    update();
 }
 
 void ModuleInfoEffectHandler::UpdateIcons(ModuleController& module) {
@@ -137,6 +146,30 @@ void MainModuleWarningEffectHandler::OnInGame(ModuleController& module) {
     };
     water->WaterBalanceChanged().Subscribe(playing, update);
     update();
+}
+
+// ---- what there is to eat ----
+
+void CanteenStockEffectHandler::OnPlay(const IContext& context) {
+    Toggle(canvas, false);
+    ModuleBadge::OnPlay(context);
+}
+
+void CanteenStockEffectHandler::OnRelease() {
+    ModuleBadge::OnRelease();
+    foodIcon.Purge();
+    mealIcon.Purge();
+}
+
+void CanteenStockEffectHandler::OnInGame(ModuleController& module) {
+    const auto* canteen = As<CanteenModuleController>(&module);
+    const ICurrencyData* stored = Data(Currency::CenterFood);
+    if (!canteen || !stored) return;
+    foodIcon.LoadImmediate(Icon(Currency::CenterFood));
+    stored->Amount().Subscribe(playing, [this](BigNumber amount) { food->SetText(amount.ToString()); });
+    canteen->DinnersReady().Subscribe(playing, [this](int ready) { dinners->SetText(ToText(ready)); });
+    canteen->CurrentMeal().Subscribe(playing, [this](Currency meal) { mealIcon.LoadImmediate(Icon(meal)); });
+    canteen->Level().Subscribe(playing, [this](int level) { Toggle(canvas, level > 0); });
 }
 
 // ---- workstations ----
@@ -177,6 +210,15 @@ void MainModuleWarningEffectHandler::Describe(Fields& fields) {
     fields.Add("canvas", canvas);
     fields.Add("timeLeft", timeLeft);
     fields.Add("timeToShow", timeToShow);
+}
+
+void CanteenStockEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    fields.Add("canvas", canvas);
+    fields.Add("food", food);
+    fields.Add("dinners", dinners);
+    fields.Add("foodIcon", foodIcon);
+    fields.Add("mealIcon", mealIcon);
 }
 
 void WorkstationSlotEffectHandler::Describe(Fields& fields) {

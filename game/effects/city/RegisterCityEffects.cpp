@@ -9,6 +9,7 @@ namespace dawn {
 void RegisterCityEffects(Types& types) {
     types.Add<ModuleInfoEffectHandler>();
     types.Add<MainModuleWarningEffectHandler>();
+    types.Add<CanteenStockEffectHandler>();
     types.Add<WorkstationSlotEffectHandler>();
 
     types.Add<MainModuleAnimationSwitcher>();

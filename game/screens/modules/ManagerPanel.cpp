@@ -58,6 +58,7 @@ void ModuleManagerPanel::Update(const ModuleController& module, CharacterCard& c
     levelUpgradeAvailable->SetActive(hasLevel);
     starLevelUpgradeAvailable->SetActive(canGrow && !hasLevel && card.CanStarLevelUp() && card.AdditionalResourcesToLevel().CanSpend());
 
+    effectIcon.LoadImmediate(isUnlocked ? module.ManagerInfo().EffectIcon() : SpriteSource());
     const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
     const std::string effect = words.GetManagerEffect(card, module.ModuleType());
     effectText->SetText(isUnlocked ? words.GetManagerLabel(module.ModuleType()) + " " + effect : "");
@@ -70,6 +71,7 @@ void ModuleManagerPanel::Describe(Fields& fields) {
     fields.Add("picture", picture);
     fields.Add("nameText", nameText);
     fields.Add("levelText", levelText);
+    fields.Add("effectIcon", effectIcon);
     fields.Add("effectText", effectText);
     fields.Add("lockedText", lockedText);
     fields.Add("levelUpgradeAvailable", levelUpgradeAvailable);

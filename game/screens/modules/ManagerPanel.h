@@ -35,7 +35,8 @@ class ModuleManagerPanel : public UIElement<ModuleController> {
 public:
     SpriteLoader picture;
     Handle<Label> nameText, levelText;
-    Handle<Label> effectText;            // what he is good for
+    SpriteLoader effectIcon;             // what he is good for
+    Handle<Label> effectText;
     Handle<Label> lockedText;
     Handle<SceneObject> levelUpgradeAvailable, starLevelUpgradeAvailable;
     Handle<CardSkillMiniPanel> skillPanel;

@@ -256,6 +256,20 @@ TEST_F(WidgetsTest, BarsGrowAtAnEvenSpeed) {
     EXPECT_FLOAT_EQ(bar.Shown(), 0.25f);
 }
 
+TEST_F(WidgetsTest, RingsFillWithinTheirRange) {
+    auto& ring = SceneObject::Create("ring").Add<RadialProgressBar>();
+    ring.fillAmountImage = &SceneObject::Create("fill").Add<Image>();
+    ring.range = {0.1f, 0.9f};
+    for (const auto& [value, fill] : {std::pair(0.25f, 0.3f), {0.0005f, 0.0f}, {0.9995f, 1.0f}}) {
+        ring.SetValue(value);
+        EXPECT_FLOAT_EQ(ring.fillAmountImage->fill, fill) << value;
+    }
+    ring.SetValue(0.5f, true, 0.25f);
+    EXPECT_FLOAT_EQ(ring.fillAmountImage->fill, 0.3f);
+    Pass(0.31);
+    EXPECT_FLOAT_EQ(ring.fillAmountImage->fill, 0.5f);
+}
+
 TEST_F(WidgetsTest, CountdownsShowTheirTimeInsideAText) {
     auto& text = SceneObject::Create("timer").Add<TimerText>();
     text.pattern.defaultText = "Ready in [time]";

@@ -143,6 +143,27 @@ TEST_F(ScreenPainterTest, FiguresMoveInTheWorldAndOnScreens) {
     }
 }
 
+TEST_F(ScreenPainterTest, RingsFillClockwiseFromTheTop) {
+    Sprite disc;
+    disc.shape = SpriteShape::Circle;
+    SceneObject& object = SceneObject::Create("ring", &Canvas::Create("rings").Owner());
+    object.MakeRect().sizeDelta = {600, 600};
+    Image& ring = object.Add<Image>();
+    ring.sprite = &disc;
+    ring.way = FillWay::Around;
+    const int right = 150 + 40, left = 150 - 40, upper = 300 - 40, lower = 300 + 40;
+    ScreenPainter painter;
+    ring.fill = 0;
+    const Bitmap empty = painter.Draw(true);
+    const auto isFilled = [&](int x, int y) { return painter.Draw(true).Row(y)[x] != empty.pixels[static_cast<size_t>(y * empty.width + x)]; };
+    ring.fill = 0.25f;
+    EXPECT_TRUE(isFilled(right, upper));
+    EXPECT_FALSE(isFilled(right, lower));
+    ring.fill = 0.75f;
+    EXPECT_TRUE(isFilled(left, lower));
+    EXPECT_FALSE(isFilled(left, upper));
+}
+
 TEST_F(ScreenPainterTest, DrawsTheSameToTheByte) {
     At({}).Add<GroundModel>();
     At({2, 0, 1}).Add<BuildingModel>().shape = BuildingShape::Hospital;

@@ -65,10 +65,11 @@ void StartToTheFirstPictureOfTheCity(benchmark::State& state) {
         double waited = 0, drawn = -Frame;
         Clock::time_point before = Clock::now();
         const auto wait = [&](double atLeast) {
-            const std::chrono::duration<double> spent = Clock::now() - before;
-            waited += std::max(spent.count(), atLeast);
-            before = Clock::now();
-            return std::max(spent.count(), atLeast);
+            std::this_thread::sleep_until(before + std::chrono::duration<double>(atLeast));
+            const Clock::time_point now = Clock::now();
+            const std::chrono::duration<double> spent = now - std::exchange(before, now);
+            waited += spent.count();
+            return spent.count();
         };
         PictureStore::Get().Use(folder.path + "/pictures");
         Host host({.dataFolder = folder.path, .seed = 1});
@@ -78,11 +79,11 @@ void StartToTheFirstPictureOfTheCity(benchmark::State& state) {
         });
         ScreenPainter painter;
         App::Initialize({.skipTutorials = true});
-        for (bool isThere = false; !isThere;) {
-            const double step = wait(ShortestFrame);
+        for (bool isLoading = true; isLoading || painter.ShowsTheLastOne();) {
+            const double step = wait(isLoading ? ShortestFrame : Frame);
             host.Pass(step, step);
-            isThere = !LoadingScreen::Get().IsShown();
-            if (!isThere && waited - drawn < Frame) continue;
+            isLoading = LoadingScreen::Get().IsShown();
+            if (isLoading && waited - drawn < Frame) continue;
             painter.Draw();
             drawn = waited;
         }

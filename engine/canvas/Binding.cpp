@@ -621,11 +621,11 @@ private:
             SceneObject& filled = SceneObject::Create(item.name, &object);
             Image& image = Widgets::AsImage(filled, As<Image>(item.made));
             image.takesTaps = false;
-            Widgets::SetLook(filled, "BarFill");
+            if (!item.part || !item.part->sprite) Widgets::SetLook(filled, "BarFill");
             filled.Add<LayoutElement>().ignored = true;
             filled.Rect()->Stretch(5);
             if (item.kind == ItemKind::Picture) image.way = FillWay::Right;
-            item.Link(filled);
+            Finish(item, filled);
             break;
         }
     }

@@ -108,6 +108,7 @@ Task<> DecorPreviewController::Photograph(std::string texture, GameObjectSource 
 }
 
 void DecorPreview::Describe(Fields& fields) { fields.Add("additionalOrthographicSize", additionalOrthographicSize); }
+void PreviewCameraSnapshotBehaviour::Describe(Fields& fields) { fields.Add("fieldOfView", fieldOfView); }
 void DecorPreviewController::MaterialSwitchInfo::Describe(Fields& fields) {
     fields.Add("from", from);
     fields.Add("to", to);

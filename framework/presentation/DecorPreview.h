@@ -21,6 +21,12 @@ struct DecorPreview : Behaviour {
     void Describe(Fields& fields) override;
 };
 
+// A place from which a camera may show something: its rig stands there and turns as this object does.
+struct PreviewCameraSnapshotBehaviour : Behaviour {
+    float fieldOfView = 10;  // half the height that it sees
+    void Describe(Fields& fields) override;
+};
+
 struct DecorPreviewSpawnSettings {
     Vector3 position, scale{1, 1, 1};
     float additionalOrthographicSize = 0;

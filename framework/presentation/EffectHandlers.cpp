@@ -207,6 +207,7 @@ void MoveByWaypointsEffect::Describe(Fields& fields) {
 void RegisterPresentation(Types& types) {
     types.Add<TargetImage>();
     types.Add<DecorPreview>();
+    types.Add<PreviewCameraSnapshotBehaviour>();
     types.Add<DecorPreviewController>();
     types.Add<Animator>();
     types.Add<AnimationsCallbackReceiver>();

@@ -11,6 +11,10 @@ namespace dawn {
 
 void ProgressBar::Put(float now) {
     shown = now;
+    Draw(now);
+}
+
+void ProgressBar::Draw(float now) {
     if (!filled) return;
     auto* image = filled->Get<Image>();
     if (image && image->way != FillWay::None) image->fill = now;
@@ -20,7 +24,8 @@ void ProgressBar::Put(float now) {
 void ProgressBar::SetValue(float to, bool animated, float animateFromValue) {
     value = to;
     moving.Renew();
-    if (animateFromValue >= 0) Put(animateFromValue);
+    if (animateFromValue >= 0) Put(ConvertToRange(animateFromValue));
+    to = ConvertToRange(to);
     const float way = to - shown;
     if (!animated || totalAnimationTime <= 0 || std::abs(way) < 1e-6f || (way < 0 && !enableDecreaseAnimation)) {
         return Put(to);
@@ -38,6 +43,23 @@ void ProgressBar::Follow(Lifetime& life, Callback<float()> source) {
 
 void ProgressBar::Describe(Fields& fields) {
     fields.Add("filled", filled);
+    fields.Add("totalAnimationTime", totalAnimationTime);
+    fields.Add("enableDecreaseAnimation", enableDecreaseAnimation);
+}
+
+// ---- around ----
+
+void RadialProgressBar::Draw(float now) {
+    if (fillAmountImage) fillAmountImage->fill = now;
+}
+
+float RadialProgressBar::ConvertToRange(float value) const {
+    return value < 0.001f || value > 0.999f ? std::nearbyint(value) : Lerp(range.x, range.y, value);
+}
+
+void RadialProgressBar::Describe(Fields& fields) {
+    fields.Add("fillAmountImage", fillAmountImage);
+    fields.Add("range", range);
     fields.Add("totalAnimationTime", totalAnimationTime);
     fields.Add("enableDecreaseAnimation", enableDecreaseAnimation);
 }

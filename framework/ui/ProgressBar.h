@@ -21,12 +21,30 @@ public:
 
     void Describe(Fields& fields) override;
 
+protected:
+    virtual void Draw(float now);
+    // What is drawn for a value.
+    virtual float ConvertToRange(float value) const { return value; }
+
 private:
     void Put(float now);
 
     float value = 0, shown = 0;
     Lifetime moving;
     Subscription following;
+};
+
+// A picture that fills around its middle, such as a ring.
+class RadialProgressBar : public ProgressBar {
+public:
+    Handle<Image> fillAmountImage;
+    Vector2 range{0, 1};  // how much of it shows just above nothing and just below all, when some of it is hidden
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void Draw(float now) override;
+    float ConvertToRange(float value) const override;
 };
 
 }  // namespace dawn

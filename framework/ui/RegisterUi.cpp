@@ -56,6 +56,7 @@ void RegisterUi(Types& types) {
     types.Add<GradientGraphic>();
     types.Add<LoopingMotion>();
     types.Add<ProgressBar>();
+    types.Add<RadialProgressBar>();
     types.Add<RadioButton>();
     types.Add<RadioButtonsGroup>();
     types.Add<SafeAreaExtender>();

@@ -99,7 +99,7 @@ int TabScroll::MostVisible() const {
     float most = 0;
     bool isWhole = false;
     for (int i = 0; i < Count(); ++i) {
-        if (!tabs[static_cast<size_t>(i)] || !tabs[static_cast<size_t>(i)]->IsActiveSelf()) continue;
+        if (!IsThere(i)) continue;
         const auto [tabStart, tabEnd] = EndsOf(i);
         const VisibilityInfo info = VisibilityInfo::Of(tabStart, tabEnd, start, end);
         if (info.isFullyVisible && !IsHorizontal()) return i;
@@ -126,8 +126,24 @@ void TabScroll::SetTab(int index) {
 void TabScroll::Arrive(int index) {
     current = index;
     visible = index;
-    if (buttons) buttons->SetActiveButton(index);
+    ChooseButton(index);
     ShowArrows();
+}
+
+// Where the first section is empty, the second one begins the page.
+void TabScroll::ChooseButton(int index) {
+    if (buttons) buttons->SetActiveButton(index == 0 && !IsThere(0) ? 1 : index);
+}
+
+bool TabScroll::IsThere(int index) const { return tabs[static_cast<size_t>(index)] && tabs[static_cast<size_t>(index)]->IsActiveSelf(); }
+
+void TabScroll::HideButtons() {
+    const auto points = navigationPanel ? navigationPanel->Children() : std::vector<Handle<SceneObject>>();
+    for (int i = 0; i < Count(); ++i) {
+        const auto at = static_cast<size_t>(i);
+        if (buttons && at < buttons->radioButtons.size()) buttons->radioButtons[at]->Owner().SetActive(IsThere(i));
+        if (at < points.size() && points[at]) points[at]->SetActive(IsThere(i));
+    }
 }
 
 void TabScroll::FocusTab(int index) {
@@ -155,6 +171,7 @@ void TabScroll::FocusTab(int index) {
 }
 
 void TabScroll::Update() {
+    HideButtons();
     if (isMoving || !scroll || tabs.empty()) return;
     if (rest && std::abs(Position() - *rest) < 1) return;
     rest.reset();
@@ -162,7 +179,7 @@ void TabScroll::Update() {
     if (seen == visible) return;
     visible = seen;
     if (!snaps) current = seen;
-    if (buttons) buttons->SetActiveButton(seen);
+    ChooseButton(seen);
     ShowArrows();
 }
 

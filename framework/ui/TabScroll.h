@@ -18,7 +18,7 @@ struct VisibilityInfo {
 };
 
 // A long page in sections, or pages side by side, on the object of a ScrollView. Buttons, one for each, lead there and
-// stay in step when the player scrolls. Pages snap: a swipe goes on by one.
+// stay in step when the player scrolls, and hide with what they lead to. Pages snap: a swipe goes on by one.
 class TabScroll : public Behaviour, public IUpdated, public IDragBeginHandler, public IDragEndHandler {
 public:
     std::vector<Handle<SceneObject>> tabs;  // unless others are set, what lies in the scroll view
@@ -58,8 +58,11 @@ private:
     // Seen from the content's beginning.
     std::pair<float, float> EndsOf(int index) const;
     float PlaceFor(int index) const;
+    bool IsThere(int index) const;
     int MostVisible() const;
+    void ChooseButton(int index);
     void ShowArrows();
+    void HideButtons();
     void ShowPoints();
     int Neighbour(int index, int step) const;
 

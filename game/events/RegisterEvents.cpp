@@ -45,6 +45,7 @@ void RegisterEvents(Types& types) {
     types.Add<StorehouseStatus>(TypeAlias::StorehouseStatus);
     types.Add<StorehouseModuleController>(TypeAlias::StorehouseModuleController);
     types.Add<StorehouseTrucksBehaviour>();
+    types.Add<GamblingModuleInfoEffectHandler>();
     types.Add<GamblingModuleController>(TypeAlias::GamblingModuleController);
     types.Add<EventTriggerSettings>(TypeAlias::EventTriggerSettings);
     types.Add<EventScenariosSettings>(TypeAlias::EventScenariosSettings);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/assets/GameObjectSource.h"
+#include "framework/assets/SpriteLoader.h"
 #include "framework/presentation/Effects.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/events/EventCurves.h"
@@ -109,6 +110,15 @@ public:
 
 protected:
     const CanvasEffectInfo* ModuleInfoEffect() const override;
+};
+
+// The sign over it: what it is played with.
+class GamblingModuleInfoEffectHandler : public VisualEffectHandler {
+public:
+    SpriteLoader icon;
+    void OnPlay(const IContext&) override { icon.LoadImmediate(Icon(Currency::EventChipResource)); }
+    void OnRelease() override { icon.Purge(); }
+    void Describe(Fields& fields) override { fields.Add("icon", icon); }
 };
 
 // In the scene, on the storehouse: its trucks and gates. Places are those of the ground around it.

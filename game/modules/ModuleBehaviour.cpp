@@ -81,8 +81,8 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
             if (!module.IsBuilt()) UpdateLook();
         });
     }
-    Frame::Get().Every(initialized, 1, [this, &module] {
-        if (building && building->scaffolding != module.Scaffolding()) UpdateLook();
+    Frame::Get().Every(initialized, 1, [this] {
+        if (building && building->scaffolding != Scaffolding()) UpdateLook();
     });
     if (const auto* looks = ServicesRegistry::Get<IModuleLooks>()) looks->OnLooksChanged().Subscribe(initialized, update);
     update();
@@ -105,18 +105,21 @@ void ModuleBehaviour::ShowBuff() {
 }
 
 // Green where the player could build at once.
-static Sprite* SignOfSite(const ModuleController& module) {
+Sprite* ModuleBehaviour::SignOfSite() const {
+    const ModuleController& module = Module();
     if (!module.VisibleForConstruction()) return nullptr;
     return Assets::Get().Find<Sprite>(module.CanStartConstruction(true) ? "BuildNow" : "BuildLater");
 }
+
+float ModuleBehaviour::Scaffolding() const { return Module().Scaffolding(); }
 
 // What is not built yet is a building site; one that grows stands in scaffolding, less and less of it.
 void ModuleBehaviour::UpdateLook() {
     if (!building) return;
     const ModuleController& module = Module();
     const int level = module.VisualLevel();
-    const float scaffolding = module.Scaffolding();
-    const bool isNew = level == 0 && scaffolding == 0;
+    const float scaffolding = Scaffolding();
+    const bool isNew = (level == 0 && scaffolding == 0) || IsBuildingHidden();
     const auto* looks = ServicesRegistry::Get<IModuleLooks>();
     const BuildingLook* look = looks && !isNew ? looks->LookOf(module) : nullptr;
     if (!look) look = &own;
@@ -129,7 +132,7 @@ void ModuleBehaviour::UpdateLook() {
         collider->center.y = collider->size.y / 2;
     }
     building->tier = std::clamp(level, 1, 5);
-    building->sign = isNew ? Handle<Sprite>(SignOfSite(module)) : look->sign;
+    building->sign = isNew ? Handle<Sprite>(SignOfSite()) : look->sign;
     building->scaffolding = scaffolding;
 }
 

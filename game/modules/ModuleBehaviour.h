@@ -69,10 +69,18 @@ public:
 
 protected:
     void OnWake() override;
+    void UpdateLook();
+
+    // ---- what a kind of buildings may show in its own way ----
+
+    virtual float Scaffolding() const;
+    virtual bool IsBuildingHidden() const { return false; }  // behind it
+    virtual Sprite* SignOfSite() const;
+
+    Lifetime initialized;
 
 private:
     ModuleController& Module() const;
-    void UpdateLook();
     void ArrangeEquipment();
     Vector3 Spot(int number, int count) const;
 
@@ -83,7 +91,6 @@ private:
     BuildingLook own;  // of the finished building
     Handle<SceneObject> roof;
     std::vector<Handle<ModuleObjectBehaviour>> equipment;
-    Lifetime initialized;
 };
 
 }  // namespace dawn

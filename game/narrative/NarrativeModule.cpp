@@ -9,11 +9,13 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
+#include "game/effects/EffectsDatabase.h"
 #include "game/modules/Center.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModulePlaces.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/narrative/NarrativeBadge.h"
 
 namespace dawn {
 
@@ -133,14 +135,11 @@ void ModuleNextLevelStep::PerformState(IStackStateMachine& machine) {
 
 // ---- what one sees and taps ----
 
-// The scaffolding stays until the level is there.
-float NarrativeModuleController::Scaffolding() const {
-    return NarrativeState() == ENarrativeState::Construction ? ModuleController::Scaffolding() : 0.2f;
-}
-
 std::shared_ptr<PropertyEffectInfo> NarrativeModuleController::GetPropertyEffectInfo(int) {
     return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Default);
 }
+
+const CanvasEffectInfo* NarrativeModuleController::ModuleInfoEffect() const { return &EffectsDatabase::Get().narrativeModuleInfo; }
 
 bool NarrativeModuleController::TakeTap() {
     if (IsMaxLevel()) {
@@ -191,8 +190,10 @@ void RegisterNarrative(Types& types) {
     types.Add<NarrativeSettings>(TypeAlias::NarrativeSettings);
     types.Add<NarrativeStatus>(TypeAlias::NarrativeStatus);
     types.Add<NarrativeModuleController>(TypeAlias::NarrativeModuleController);
+    types.Add<NarrativeModuleInfoEffectHandler>();
     types.Add<ModuleNextLevelStep>();
     types.Add<RepairNarrativeModule>();
+    RegisterNarrativeConstruction(types);
 }
 
 }  // namespace dawn

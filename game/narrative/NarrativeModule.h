@@ -54,12 +54,12 @@ public:
     void ClaimRewardAndNextLevel();
     void StartScenario();
 
-    float Scaffolding() const override;
     bool TakeTap() override;
     const IResourceSkin& ResourceSkin() const override { return skin; }
     void SetEntity(Entity& e) override;
 
 protected:
+    const CanvasEffectInfo* ModuleInfoEffect() const override;
     bool IsVisibleForConstruction() const override { return true; }
     std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) override;
 
@@ -78,5 +78,7 @@ struct ModuleNextLevelStep : ScenarioStep {
     void Describe(Fields& fields) override { fields.Add("module", module); }
     void PerformState(IStackStateMachine& machine) override;
 };
+
+void RegisterNarrativeConstruction(Types& types);
 
 }  // namespace dawn

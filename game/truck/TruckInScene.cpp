@@ -75,9 +75,7 @@ void CenterTravelTruckBehaviour::Describe(Fields& fields) {
 void CenterTravelTruckPreviewBehaviour::OnWake() {
     model = Owner().GetHereOrBelow<TruckModel>(true);
     camera = Owner().GetHereOrBelow<Camera>(true);
-    homePlace = camera->Owner().Parent()->LocalPosition();
     homeTurn = model->Owner().LocalRotation();
-    homeZoom = camera->orthographicSize;
 }
 
 void CenterTravelTruckPreviewBehaviour::OnEnable() {
@@ -92,7 +90,7 @@ void CenterTravelTruckPreviewBehaviour::OnEnable() {
     });
     gestures.Pinch().Subscribe(WhileEnabled(), [this](const Gesture& gesture) {
         if (isAnimationPlaying) return;
-        const float share = 1 + gesture.pinch / Application::Get().windowSize->Length();
+        const float homeZoom = defaultSnapshot->fieldOfView, share = 1 + gesture.pinch / Application::Get().windowSize->Length();
         camera->orthographicSize = Clamp(camera->orthographicSize * share, homeZoom * zoomRange.x, homeZoom * zoomRange.y);
     });
 }
@@ -112,14 +110,27 @@ void CenterTravelTruckPreviewBehaviour::Update() {
 void CenterTravelTruckPreviewBehaviour::Activate(CenterTravelTruckController& controller) {
     model->level = std::min(controller.VisualLevel(), TruckModel::MaxLevel);
     model->hasOpossum = controller.HasOpossum();
+    SceneObject& rig = *camera->Owner().Parent();
+    rig.SetLocalPosition(startSnapshot->Owner().LocalPosition());
+    rig.SetLocalRotation(startSnapshot->Owner().LocalRotation());
+    camera->orthographicSize = startSnapshot->fieldOfView;
+    tween = MoveCameraHome();
+    tween.Play(WhileEnabled());
     controller.Level().Changes().Subscribe(WhileEnabled(), [this, &controller] { ShowUpgrade(controller.VisualLevel()); });
 }
 
-Tween CenterTravelTruckPreviewBehaviour::MoveCamera(Vector3 place, float zoom) const {
+Sequence CenterTravelTruckPreviewBehaviour::MoveCamera(Vector3 place, float zoom) const {
     Sequence move;
     move.Append(MoveLocalTo(camera->Owner().Parent(), place, cameraTransitionTime));
     move.Join(To([eye = camera] { return eye->orthographicSize; }, [eye = camera](float size) { eye->orthographicSize = size; }, zoom,
                  cameraTransitionTime).SetTarget(camera));
+    return move;
+}
+
+Sequence CenterTravelTruckPreviewBehaviour::MoveCameraHome() const {
+    const SceneObject& home = defaultSnapshot->Owner();
+    Sequence move = MoveCamera(home.LocalPosition(), defaultSnapshot->fieldOfView);
+    move.Join(RotateLocalTo(camera->Owner().Parent(), home.LocalRotation().EulerAngles(), cameraTransitionTime));
     return move;
 }
 
@@ -137,7 +148,7 @@ void CenterTravelTruckPreviewBehaviour::ShowUpgrade(int visualLevel) {
     SceneObject* truck = &model->Owner();
 
     tween = Sequence();
-    tween.Append(MoveCamera(truck->LocalPosition() + news, homeZoom * closeness));
+    tween.Append(MoveCamera(truck->LocalPosition() + news, defaultSnapshot->fieldOfView * closeness));
     tween.Join(TurnHome());
     tween.AppendCallback([this, level, news] {
         model->level = level;
@@ -145,12 +156,14 @@ void CenterTravelTruckPreviewBehaviour::ShowUpgrade(int visualLevel) {
     });
     tween.Append(PunchScale(truck, {0.04f, 0.12f, 0.04f}, 0.6f));
     tween.AppendInterval(newsTime);
-    tween.Append(MoveCamera(homePlace, homeZoom));
+    tween.Append(MoveCameraHome());
     tween.AppendCallback([this] { isAnimationPlaying = false; });
     tween.Play(WhileEnabled());
 }
 
 void CenterTravelTruckPreviewBehaviour::Describe(Fields& fields) {
+    fields.Add("startSnapshot", startSnapshot, Required());
+    fields.Add("defaultSnapshot", defaultSnapshot, Required());
     fields.Add("cameraTransitionTime", cameraTransitionTime);
     fields.Add("newsTime", newsTime);
     fields.Add("closeness", closeness);

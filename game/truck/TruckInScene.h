@@ -3,6 +3,7 @@
 #include "engine/camera/Camera.h"
 #include "engine/motion/Tween.h"
 #include "framework/audio/AudioClipConfig.h"
+#include "framework/presentation/DecorPreview.h"
 #include "game/truck/TravelTruck.h"
 #include "game/truck/TruckModel.h"
 
@@ -41,6 +42,7 @@ private:
 // appears in a cloud of dust, and the truck shakes. Below it are a TruckModel and a camera, which hangs on a rig.
 class CenterTravelTruckPreviewBehaviour : public Behaviour, public IUpdated {
 public:
+    Handle<PreviewCameraSnapshotBehaviour> startSnapshot, defaultSnapshot;  // the camera comes from the one, and stays at the other
     float cameraTransitionTime = 0.5f;
     float newsTime = 1;                    // for the player to look at what is new
     float closeness = 0.6f;                // of the camera then: how much of the usual it shows
@@ -61,15 +63,15 @@ protected:
 
 private:
     void ShowUpgrade(int visualLevel);
-    Tween MoveCamera(Vector3 place, float zoom) const;
+    Sequence MoveCamera(Vector3 place, float zoom) const;
+    Sequence MoveCameraHome() const;
     Tween TurnHome() const;
     void Turn(float degrees);
 
     Handle<TruckModel> model;
     Handle<Camera> camera;
-    Vector3 homePlace;  // of the rig
-    Quaternion homeTurn;
-    float homeZoom = 1, velocity = 0;
+    Quaternion homeTurn;  // of the truck
+    float velocity = 0;
     bool isSwiping = false;
     Property<bool> isAnimationPlaying{false};
     Sequence tween;

@@ -19,6 +19,12 @@ CanvasPainter::CanvasPainter(Pictures& pictures, Bitmap& target, float pixelsPer
       middle{static_cast<float>(target.width) / 2, static_cast<float>(target.height) / 2}, scale(pixelsPerUnit),
       findTarget(std::move(findTarget)) {}
 
+// What a picture that can be put off has no more time for.
+bool CanvasPainter::IsLate() {
+    constexpr std::chrono::milliseconds Time{8};
+    return std::chrono::steady_clock::now() - begun > Time && pictures.PutOff();
+}
+
 Vector2 CanvasPainter::ToPixel(Vector2 p) const { return {middle.x + p.x * scale, middle.y - p.y * scale}; }
 
 Area CanvasPainter::PixelsOf(const Placed& place) const {
@@ -44,6 +50,7 @@ void CanvasPainter::Put(const Placed& place, const Bitmap& picture, Color color,
 }
 
 void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color) {
+    if (IsLate()) return;
     Vector2 size = PixelSize(place);
     if (IsPlain(place)) {
         const Area area = PixelsOf(place);
@@ -81,6 +88,7 @@ Bitmap FilledPart(const Bitmap& whole, FillWay way, float fill) {
 }  // namespace
 
 void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) {
+    if (IsLate()) return;
     const Vector2 size = PixelSize(place);
     if (size.x < 1 || size.y < 1) return;
     const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
@@ -92,6 +100,7 @@ void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color 
 }
 
 void CanvasPainter::DrawMoving(const Placed& place, const Sprite& sprite, Color color, const Moment& moment) {
+    if (IsLate()) return;
     const Vector2 size = PixelSize(place);
     if (size.x < 1 || size.y < 1) return;
     if (auto* figure = As<const FigureLook>(&sprite)) {
@@ -117,6 +126,7 @@ void CanvasPainter::DrawPiece(const Placed& place, Vector2 from, const Bitmap& p
 }
 
 void CanvasPainter::DrawText(const Placed& place, const TextLayout& text, Color color) {
+    if (IsLate()) return;
     const float unit = 1 / scale;
     // All lines around the letters first, so that none covers its neighbour.
     for (bool isOutline : {true, false}) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <vector>
 
@@ -40,6 +41,9 @@ private:
     void Put(const Placed& place, const Bitmap& picture, Color color, int margin = 0);
     void DrawPiece(const Placed& place, Vector2 from, const Bitmap& picture, Color color);
 
+    bool IsLate();
+
+    const std::chrono::steady_clock::time_point begun = std::chrono::steady_clock::now();
     Pictures& pictures;
     Strokes brush;
     Vector2 middle;

@@ -136,8 +136,12 @@ void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>&
         const bool isKnown = std::ranges::any_of(now, [&](const Missing& other) { return other.tile == &standIn; });
         if (standIn.picture.IsEmpty() && !isKnown) now.push_back(plan(standIn, rough));
     }
-    Share(now.size(), [&](size_t i) { now[i].tile->picture = now[i].Draw(); });
-    for (const Missing& missing : later) missing.tile->coming.Begin([missing] { return missing.Draw(); });
+    const auto begin = [](const Missing& missing) {
+        if (!missing.tile->coming) missing.tile->coming.Begin([missing] { return missing.Draw(); });
+    };
+    if (!isSharp && !now.empty() && pictures.PutOff()) std::ranges::for_each(now, begin);
+    else Share(now.size(), [&](size_t i) { now[i].tile->picture = now[i].Draw(); });
+    std::ranges::for_each(later, begin);
 }
 
 void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light, bool isSharp, bool isResting, Strokes& brush) {

@@ -79,7 +79,8 @@ struct Corners {
 }  // namespace
 
 PictureStore& PictureStore::Get() {
-    static PictureStore store;
+    // Never destroyed: pictures are still being drawn while the program ends.
+    static PictureStore& store = *new PictureStore;
     return store;
 }
 

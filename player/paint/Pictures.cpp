@@ -138,8 +138,10 @@ Pictures::~Pictures() {
     for (auto& [name, font] : fonts) TTF_CloseFont(static_cast<TTF_Font*>(font));
 }
 
-void Pictures::NextFrame(bool sharp) {
+void Pictures::NextFrame(bool sharp, bool canBePutOff) {
     isSharp = sharp;
+    mayBePutOff = canBePutOff && !isSharp;
+    isPutOff = false;
     ++frame;
     if (bytes < MostBytes) return;
     for (auto entry = all.begin(); entry != all.end();) {

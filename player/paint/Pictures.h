@@ -75,8 +75,11 @@ public:
         return entry.picture;
     }
     bool Has(const PictureKey& key) const { return all.contains(key.value); }
-    // A sharp picture waits until all of it is drawn.
-    void NextFrame(bool isSharp = true);
+    // A sharp picture waits until all of it is drawn. One that may be put off is only seen when it is complete.
+    void NextFrame(bool isSharp = true, bool mayBePutOff = false);
+    // True if this picture can be: then it is, and what takes long may come with a later one.
+    bool PutOff() { return isPutOff |= mayBePutOff; }
+    bool IsPutOff() const { return isPutOff; }
 
 private:
     struct Entry {
@@ -96,7 +99,7 @@ private:
     };
     std::unordered_map<uint64_t, Moving> moving;
     std::unordered_map<uint64_t, Coming<Bitmap>> awaited;
-    bool isSharp = true;
+    bool isSharp = true, mayBePutOff = false, isPutOff = false;
     std::unordered_map<uint64_t, Letter> letters;
     std::unordered_map<std::string, void*> fonts;
     size_t bytes = 0;

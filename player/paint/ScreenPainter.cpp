@@ -9,6 +9,8 @@
 
 namespace dawn {
 
+static constexpr std::chrono::milliseconds Patience{100};
+
 ScreenPainter::ScreenPainter() {
     Camera::SetPhotographer([this](Camera& camera, const std::string& name) {
         Target& target = targets[name];
@@ -27,10 +29,13 @@ WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
 
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
     ++frame;
-    pictures.NextFrame(isSharp);
+    const bool isHidden = Screen::Get().HidesWorld();
+    const auto now = std::chrono::steady_clock::now();
+    if (std::exchange(wasHidden, isHidden) && !isHidden) coverStaysUntil = now + Patience;
+    pictures.NextFrame(isSharp, !isHidden && now < coverStaysUntil);
     const Vector2 size = Application::Get().windowSize.Get();
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
-    if (screen.width != width || screen.height != height) screen = Bitmap(width, height, 0xFF14110F);
+    if (next.width != width || next.height != height) next = Bitmap(width, height, 0xFF14110F);
 
     const std::vector<Handle<Camera>> cameras = Camera::All();
     if (frame % 1000 == 0) {  // cameras come and go with their scenes
@@ -38,18 +43,15 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
             return std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
         });
     }
-    const bool isHidden = Screen::Get().HidesWorld();
     bool isCovered = isHidden;
     for (const auto& camera : cameras) {
-        if (!camera->target.empty()) continue;
-        // Behind the cover of the start its pictures are begun already.
-        if (isHidden && (isSharp || !PainterOf(*camera).IsNew() || frame % 4 > 0)) continue;
-        PainterOf(*camera).Draw(*camera, screen, isSharp);
+        if (isHidden || !camera->target.empty()) continue;
+        PainterOf(*camera).Draw(*camera, next, isSharp);
         isCovered = true;
     }
-    if (!isCovered) std::fill(screen.pixels.begin(), screen.pixels.end(), 0xFF14110F);
+    if (!isCovered) std::fill(next.pixels.begin(), next.pixels.end(), 0xFF14110F);
 
-    CanvasPainter painter(pictures, screen, Screen::Get().PixelsPerUnit(), [&](const std::string& name, int, int) {
+    CanvasPainter painter(pictures, next, Screen::Get().PixelsPerUnit(), [&](const std::string& name, int, int) {
         Target& target = targets[name];
         for (const auto& camera : cameras) {
             if (camera->target != name || target.drawn == frame) continue;
@@ -61,7 +63,10 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         return &target.picture;
     });
     Screen::Get().Draw(painter);
+    if (pictures.IsPutOff()) return screen;
     painter.Finish();
+    coverStaysUntil = {};
+    std::swap(screen, next);
     return screen;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -17,7 +18,9 @@ public:
     ~ScreenPainter();
 
     // In the size of the window. A sharp picture takes its time after the zoom has changed.
+    // What comes from behind a cover appears when its pictures are there: until then the cover stays, for a tenth of a second at most.
     const Bitmap& Draw(bool isSharp = false);
+    bool ShowsTheLastOne() const { return pictures.IsPutOff(); }
 
 private:
     // What a camera fills, for widgets to show.
@@ -30,7 +33,9 @@ private:
     Pictures pictures;
     std::unordered_map<const Camera*, std::unique_ptr<WorldPainter>> worlds;
     std::unordered_map<std::string, Target> targets;
-    Bitmap screen;
+    Bitmap screen, next;
+    bool wasHidden = false;  // the world, behind a cover
+    std::chrono::steady_clock::time_point coverStaysUntil;
     int64_t frame = 0;
 };
 

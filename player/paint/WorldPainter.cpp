@@ -121,7 +121,7 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
     for (const Item& item : items) {
         if (item.solid && item.from == 0 && item.solid->Sign()) DrawSign(*item.solid, number++, brush);
     }
-    brush.Finish();
+    if (isSharp || !pictures.IsPutOff()) brush.Finish();
 }
 
 // ---- the ground ----

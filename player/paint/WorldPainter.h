@@ -28,9 +28,6 @@ class WorldPainter : private Eye {
 public:
     explicit WorldPainter(Pictures& pictures) : pictures(pictures), grounds(pictures) {}
 
-    // It has hardly drawn anything yet.
-    bool IsNew() const { return frame < 3; }
-
     // While the zoom changes things are stretched. What is new or has another size is drawn on idle processors and shown
     // when it is there. A sharp picture takes the time to draw all of it.
     void Draw(const Camera& camera, Bitmap& target, bool isSharp);

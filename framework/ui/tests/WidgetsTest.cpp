@@ -9,6 +9,7 @@
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/ScreenTest.h"
+#include "framework/ui/Scrolling.h"
 #include "framework/ui/Shapes.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "framework/ui/TabScroll.h"
@@ -255,6 +256,20 @@ TEST_F(WidgetsTest, BarsGrowAtAnEvenSpeed) {
     EXPECT_FLOAT_EQ(bar.Shown(), 0.25f);
 }
 
+TEST_F(WidgetsTest, RingsFillWithinTheirRange) {
+    auto& ring = SceneObject::Create("ring").Add<RadialProgressBar>();
+    ring.fillAmountImage = &SceneObject::Create("fill").Add<Image>();
+    ring.range = {0.1f, 0.9f};
+    for (const auto& [value, fill] : {std::pair(0.25f, 0.3f), {0.0005f, 0.0f}, {0.9995f, 1.0f}}) {
+        ring.SetValue(value);
+        EXPECT_FLOAT_EQ(ring.fillAmountImage->fill, fill) << value;
+    }
+    ring.SetValue(0.5f, true, 0.25f);
+    EXPECT_FLOAT_EQ(ring.fillAmountImage->fill, 0.3f);
+    Pass(0.31);
+    EXPECT_FLOAT_EQ(ring.fillAmountImage->fill, 0.5f);
+}
+
 TEST_F(WidgetsTest, CountdownsShowTheirTimeInsideAText) {
     auto& text = SceneObject::Create("timer").Add<TimerText>();
     text.pattern.defaultText = "Ready in [time]";
@@ -309,6 +324,34 @@ TEST_F(WidgetsTest, TabsFollowThePageAndLeadThroughIt) {
     Tap("nextArrow");
     EXPECT_EQ(popup.pages->VisibleIndex().Get(), 1);
     EXPECT_TRUE(popup.tabs->radioButtons[1]->IsSelected());
+}
+
+TEST_F(WidgetsTest, APageGlidesToWhatCannotBeSeen) {
+    AddScreen<ManualPopup>(Types::Get(), UiElementType::EventInfo);
+    Open(UiElementType::EventInfo);
+    ScrollView& view = *ui.GetActiveUiElement<ManualPopup>()->scroll;
+    for (int i = 0; i < 10; ++i) Widgets::SetSize(SceneObject::Create("row", view.content.Get()), {800, 200});
+    Pass();
+    const auto rows = view.content->Children();
+    const auto top = [](const SceneObject& object) { return object.Rect()->WorldRect().Top(); };
+    EXPECT_EQ(IsElementUpper(view, *rows[0]), ElementScreenState::Upper);
+    EXPECT_EQ(IsElementUpper(view, *rows[9]), ElementScreenState::Lower);
+    ScrollToItem(view, *rows[0]);
+    Pass();
+    EXPECT_EQ(view.NormalizedPosition().y, 1) << "it can be seen";
+
+    ScrollToItem(view, *rows[7]);
+    host.Pass(0.05);
+    EXPECT_FALSE(IsElementVisible(view, *rows[7])) << "it takes some time";
+    host.Pass(3);
+    EXPECT_NEAR(rows[7]->Rect()->WorldRect().Center().y, view.Owner().Rect()->WorldRect().Center().y, 1);
+    ScrollToItem(view, *rows[0]);
+    host.Pass(0.05);
+    view.SetNormalizedPosition({0, 0});
+    host.Pass(3);
+    EXPECT_EQ(view.NormalizedPosition().y, 0) << "who moves it meanwhile has his will";
+    ScrollItemToSpecificOffset(view, *rows[5], 61);
+    EXPECT_NEAR(top(view.Owner()) - top(*rows[5]), 61, 1);
 }
 
 TEST_F(WidgetsTest, HighlightsLieAboveEverything) {

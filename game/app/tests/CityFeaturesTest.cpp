@@ -1,17 +1,25 @@
+#include "framework/presentation/EffectsManager.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/CityTest.h"
 #include "game/clickables/Clickables.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/moduleskins/ModuleSkins.h"
+#include "game/modules/ModuleBehaviour.h"
+#include "game/narrative/NarrativeBadge.h"
 #include "game/narrative/NarrativeModule.h"
 
 namespace dawn {
 
 TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
     auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(RefContext::Module_Narrative_1));
+    const auto sign = [] {
+        const auto signs = EffectsManager::Get().ScreenSpaceEffectsRoot()->GetAllHereAndBelow<NarrativeModuleInfoEffectHandler>(true);
+        return signs.size() == 1 ? signs[0]->skinSwitcher->Index() : -1;
+    };
     const CurrencyInstance cost = cinema.ConstructionCost();
     EXPECT_EQ(cinema.TryStartConstruction(), ConstructionResult::NotEnoughResources) << "nothing was brought yet";
     Give(Currency::CenterResource1, 300);
+    EXPECT_EQ(sign(), NarrativeModuleInfoEffectHandler::CanBring);
     Tap("Cinema");
     ASSERT_TRUE(ui.IsShowing(UiElementType::NarrativeModule_Upgrade));
     for (const auto& one : cost.Currencies()) {
@@ -20,14 +28,22 @@ TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
     }
     Tap("build");
     ASSERT_TRUE(cinema.IsConstructing());
+    const SceneObject& place = cinema.InScene()->Owner();
+    const auto& building = *place.Get<BuildingModel>();
+    EXPECT_EQ(building.shape, BuildingShape::Site) << "nothing is seen behind the scaffolding";
     EXPECT_EQ(cinema.TryStartConstruction(), ConstructionResult::AlreadyConstructing);
     Pass(40);
     EXPECT_EQ(cinema.Level(), 0) << "until the reward is taken";
+    EXPECT_GT(building.scaffolding, 0);
+    EXPECT_FALSE(place.FindBelow("Chairs")->IsActive());
     EXPECT_EQ(cinema.TryStartConstruction(), ConstructionResult::NotEnoughResources);
+    EXPECT_EQ(sign(), NarrativeModuleInfoEffectHandler::ToClaim);
     const BigNumber gems = Data(Currency::Gems)->Amount();
     Tap("Cinema");
     Tap("claimButton");
     EXPECT_EQ(cinema.Level(), 1);
+    EXPECT_EQ(building.scaffolding, 0);
+    EXPECT_TRUE(place.FindBelow("Chairs")->IsActive());
     EXPECT_EQ(Data(Currency::Gems)->Amount().Get(), gems + BigNumber(10));
 }
 

@@ -10,7 +10,7 @@
 #include "game/purchases/PurchaseStatistics.h"
 #include "game/quests/QuestsController.h"
 #include "game/rewards/TimeSkips.h"
-#include "game/screens/store/StoreTabs.h"
+#include "game/screens/store/StoreScreen.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 #include "game/subscriptions/Subscriptions.h"
 #include "game/survivors/AgentsController.h"
@@ -294,6 +294,9 @@ TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
     const int gems = Gems();
     Open(UiElementType::Store, StoreTab::Gems);
     EXPECT_TRUE(CanRead("160"));
+    const auto& tabs = *ui.GetActiveUiElement<StoreScreen>()->tabs;
+    EXPECT_EQ(tabs.CurrentSelected(), static_cast<int>(StoreTab::Gems));
+    EXPECT_FALSE(tabs.radioButtons[static_cast<size_t>(StoreTab::Resources)]->Owner().IsActiveSelf()) << "only events sell those";
     GemsBonusOfferController::Get()->TryStartOffer(*Assets::Get().Find<GemsBonusOfferConfig>("GemsRainbow"), true);
     Pass(1);
     EXPECT_TRUE(CanRead("120")) << "the first purchase has no bonus of its own meanwhile";

@@ -1,3 +1,4 @@
+#include "engine/scene/World.h"
 #include "framework/camera/CameraController.h"
 #include "framework/input/InputController.h"
 #include "framework/session/IGameCycle.h"
@@ -7,6 +8,7 @@
 #include "game/screens/truck/TravelTruckScreen.h"
 #include "game/survivors/AgentsController.h"
 #include "game/truck/CompletedShow.h"
+#include "game/truck/TruckInScene.h"
 
 namespace dawn {
 
@@ -54,6 +56,17 @@ TEST_F(TruckTest, ALevelPaysWhenThePlayerHasSeenIt) {
     Pass(4);
     EXPECT_EQ(Gems(), before + 30) << "only once";
     EXPECT_TRUE(ServicesRegistry::Get<ICameraController>()->Camera().IsActiveAndEnabled());
+}
+
+TEST_F(TruckTest, TheCameraComesToItFromTheRoad) {
+    Tap("TravelTruckButton");
+    Pass(2);
+    auto* yard = World::Get().Find<CenterTravelTruckPreviewBehaviour>();
+    ASSERT_TRUE(yard);
+    const auto* camera = yard->Owner().GetHereOrBelow<Camera>();
+    EXPECT_FLOAT_EQ(camera->orthographicSize, yard->defaultSnapshot->fieldOfView);
+    yard->Activate(Truck());
+    EXPECT_FLOAT_EQ(camera->orthographicSize, yard->startSnapshot->fieldOfView);
 }
 
 TEST_F(TruckTest, WhoDoesNotWaitLosesNoReward) {

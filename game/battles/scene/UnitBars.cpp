@@ -109,11 +109,15 @@ void UnitBarHandler::OnPlay(const IContext& context) {
     energy->Owner().SetActive(agent->Info().Skill() != nullptr);
     energy->Follow(showing, [agent = Handle(agent)] { return agent ? agent->Info().CurrentEnergy / BattlerAgent::AGENT_MAX_ENERGY : 0; });
     effects->Show(agent);
+    const FactionConfig* crew = agent->Info().CardConfig.faction.Get();
+    factionIcon.image = faction.Get();
+    factionIcon.LoadImmediate(crew ? crew->icon : SpriteSource());
 }
 
 void UnitBarHandler::OnRelease() {
     showing.Renew();
     effects->Show(nullptr);
+    factionIcon.Purge();
 }
 
 void UnitBarHandler::Describe(Fields& fields) {
@@ -121,6 +125,7 @@ void UnitBarHandler::Describe(Fields& fields) {
     fields.Add("shield", shield);
     fields.Add("energy", energy);
     fields.Add("effects", effects);
+    fields.Add("faction", faction);
 }
 
 }  // namespace dawn

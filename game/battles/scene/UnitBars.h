@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/assets/SpriteLoader.h"
 #include "framework/presentation/Effects.h"
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/UIElement.h"
@@ -61,12 +62,14 @@ public:
     BattlerProgressBar health;
     Handle<ProgressBar> shield, energy;
     Handle<BattlerUnitEffectsPanel> effects;
+    Handle<Image> faction;
 
     void OnPlay(const IContext& context) override;
     void OnRelease() override;
     void Describe(Fields& fields) override;
 
 private:
+    SpriteLoader factionIcon;
     Lifetime showing;
 };
 

@@ -32,6 +32,24 @@ void ModuleBadge::OnPlay(const IContext& context) {
     });
 }
 
+void ModuleBadge::OnRelease() {
+    playing.Renew();
+    construction.Renew();
+}
+
+void ModuleBadge::FollowConstruction(const ModuleController& module, const Handle<ProgressBar>& progress, const Handle<Label>& timeLeft) {
+    construction.Renew();
+    const std::shared_ptr<SimpleTimer> timer = module.ConstructionTimer();
+    if (progress) progress->Owner().SetActive(timer != nullptr);
+    if (!timer) return;
+    if (progress) progress->Follow(construction, [timer] { return timer->Progress(); });
+    const auto update = [timer, timeLeft] {
+        if (timeLeft) timeLeft->SetText(UIHelper::FormatTime(timer->TimeLeft(), true));
+    };
+    Frame::Get().Every(construction, 0.1, update);
+    update();
+}
+
 // ---- level, construction and news ----
 
 void ModuleInfoEffectHandler::OnPlay(const IContext& context) {
@@ -52,7 +70,8 @@ void ModuleInfoEffectHandler::OnPlay(const IContext& context) {
 
 void ModuleInfoEffectHandler::OnRelease() {
     ModuleBadge::OnRelease();
-    for (Lifetime* life : {&price, &construction, &staying}) life->Renew();
+    price.Renew();
+    staying.Renew();
     visibleTween.Kill();
     icon.Purge();
 }
@@ -70,7 +89,10 @@ void ModuleInfoEffectHandler::OnInGame(ModuleController& module) {
     const auto updateIcons = [this, &module] { UpdateIcons(module); };
     module.Level().Subscribe(playing, updateLevel);
     module.PropertyLevels().Subscribe(playing, updateLevel);
-    module.IsConstructing().Subscribe(playing, [this, &module] { FollowConstruction(module); });
+    module.IsConstructing().Subscribe(playing, [this, &module] {
+        Toggle(canvas, module.IsBuilt() || module.IsConstructing());
+        FollowConstruction(module, constructionProgress, constructionTimeLeft);
+    });
     module.Level().Subscribe(playing, [this, &module, updateIcons] {
         price.Renew();
         module.ConstructionCost().CurrencyChangedSub().Subscribe(price, updateIcons);
@@ -91,20 +113,6 @@ void ModuleInfoEffectHandler::UpdateLevel(const ModuleController& module) {
     bool isComplete = module.IsMaxLevel();
     for (const auto& property : module.Properties()) isComplete = isComplete && property->IsMaxLevel();
     text->SetText(isComplete ? maxLevelText.Localize() : levelText.Localize({Tokens::Level(std::max(module.Level().Get(), 1))}));
-}
-
-void ModuleInfoEffectHandler::FollowConstruction(ModuleController& module) {
-    construction.Renew();
-    const std::shared_ptr<SimpleTimer> timer = module.ConstructionTimer();
-    Toggle(canvas, module.IsBuilt() || timer);
-    if (constructionProgress) constructionProgress->Owner().SetActive(timer != nullptr);
-    if (!timer) return;
-    if (constructionProgress) constructionProgress->Follow(construction, [timer] { return timer->Progress(); });
-    const auto update = [this, timer] {
-        if (constructionTimeLeft) constructionTimeLeft->SetText(UIHelper::FormatTime(timer->TimeLeft(), true));
-    };
-    Frame::Get().Every(construction, 0.1, update);
-    update();
 }
 
 void ModuleInfoEffectHandler::UpdateIcons(ModuleController& module) {

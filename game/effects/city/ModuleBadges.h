@@ -19,11 +19,16 @@ class Types;
 class ModuleBadge : public VisualEffectHandler {
 public:
     void OnPlay(const IContext& context) override;
-    void OnRelease() override { playing.Renew(); }
+    void OnRelease() override;
 
 protected:
     virtual void OnInGame(ModuleController& module) = 0;
+    // The bar is there while the module is built.
+    void FollowConstruction(const ModuleController& module, const Handle<ProgressBar>& progress, const Handle<Label>& timeLeft);
     Lifetime playing;
+
+private:
+    Lifetime construction;
 };
 
 // The module's level, how its construction gets on, and one sign for what the player should do next. It shows while he
@@ -48,12 +53,11 @@ protected:
     void OnInGame(ModuleController& module) override;
 
 private:
-    void FollowConstruction(ModuleController& module);
     void UpdateLevel(const ModuleController& module);
     void UpdateIcons(ModuleController& module);
     void Fade(float alpha);
 
-    Lifetime price, construction, staying;
+    Lifetime price, staying;
     Tween visibleTween;
 };
 

@@ -29,6 +29,8 @@ void EnemyCommonSettingsConfig::Describe(Fields& fields) {
     fields.Add("pushbackTime", pushbackTime);
     fields.Add("deathPushbackAdd", deathPushbackAdd);
     fields.Add("deathPushbackMax", deathPushbackMax, AtLeast(0.01));
+    fields.Add("fallEffect", fallEffect);
+    fields.Add("fallTime", fallTime);
 }
 
 // ---- hits ----
@@ -123,6 +125,7 @@ void WallDefenceEnemyBehaviour::SetState(EnemyState next) {
             collider->SetEnabled(false);
             animator->SetBool(AnimHashes::Parameter_Attack, false);
             Play(AnimHashes::Fall);
+            Frame::Get().After(UntilDestroyed(), commonSettingsConfig->fallTime, [this] { commonSettingsConfig->fallEffect.Show(Owner().Position()); });
             Frame::Get().After(UntilDestroyed(), commonSettingsConfig->deathTweenDelay, [this] {
                 const Vector3 place = Owner().LocalPosition();
                 MoveLocalTo(&Owner(), {place.x, commonSettingsConfig->deathTweenYPosition, place.z},

@@ -32,6 +32,8 @@ public:
     float deathTime = 5, deathTweenDelay = 1.5f, deathTweenYPosition = -3;
     float pushbackTime = 0.2f;
     float deathPushbackAdd = 4, deathPushbackMax = 10;
+    WorldEffectInfo fallEffect;  // when he meets the ground
+    float fallTime = 0.4f;
 
     // The last hit throws further, the more so the less it would by itself.
     float DeathPushback(float initial) const;

@@ -68,8 +68,7 @@ void AlchemyScreen::OnMessage(const AlchemyBakeMessage&) {
     newItemScreen->isNew = !result.isDisplayable;
     alchemy->ResolveRecipe(*equation);
     alchemy->ConsumeFuel();
-    const Vector2 before = scroll->NormalizedPosition();
-    if (AlchemyItemPanel* place = FindPanel(result.Id())) ScrollToItem(*scroll, place->Owner(), before);
+    ScrollToItem(*section, PlaceOf(result.Id()));
     merger->Show(equation.get());
     // The board keeps what it shows until it is shown anew.
     const std::shared_ptr<AlchemyEquation> finished = std::move(equation);

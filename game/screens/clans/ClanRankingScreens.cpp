@@ -4,6 +4,7 @@
 
 #include "engine/frame/Frame.h"
 #include "engine/text/Markup.h"
+#include "framework/ui/Scrolling.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/Avatars.h"
@@ -125,7 +126,7 @@ Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, Cancellatio
     loadIndicator->SetState(ELoadIndicatorState::None);
     co_await NextFrame(cancel);
     const auto row = std::ranges::find(page.data, mine.clanId, &LeaderboardClanData::clanId);
-    if (focusOnClan && row != page.data.end()) clansLayout->Reveal(static_cast<size_t>(row - page.data.begin()));
+    if (focusOnClan && row != page.data.end()) ScrollToItem(*clansLayout, static_cast<size_t>(row - page.data.begin()), true);
     else if (auto* view = clansLayout->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
     BeckonAtEnds(*clansLayout, previousArrow, nextArrow, showingPage);
 }

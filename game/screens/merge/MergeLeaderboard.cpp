@@ -4,6 +4,7 @@
 #include "engine/tasks/Script.h"
 #include "engine/text/Markup.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Scrolling.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/merge/MergeTwoService.h"
@@ -125,7 +126,7 @@ Task<> MergeLeaderboardScreen::ShowPage(int index, bool focusOnPlayer, Cancellat
     users->ShowAll(rows);
     co_await NextFrame(cancel);
     const auto row = std::ranges::find(rows, me.uid, &LeaderboardUserData::uid);
-    if (focusOnPlayer && row != rows.end()) users->Reveal(static_cast<size_t>(row - rows.begin()));
+    if (focusOnPlayer && row != rows.end()) ScrollToItem(*users, static_cast<size_t>(row - rows.begin()), true);
     else if (auto* view = users->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
     BeckonAtEnds(*users, prevButton, nextButton, showingPage);
 }

@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/ui/Notifications.h"
+#include "framework/ui/Scrolling.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
@@ -145,7 +146,7 @@ void MergeTwoStorePopup::OnShow(StoreModel& store) {
 void MergeTwoStorePopup::ScrollToItem(const ElementModel& element) {
     const auto& items = Context().Get<StoreModel>()->CommonItems();
     const auto found = std::ranges::find(items, &element, [](const StoreItem& item) { return &item->Element(); });
-    if (found != items.end()) commonItems->Reveal(static_cast<size_t>(found - items.begin()));
+    if (found != items.end()) dawn::ScrollToItem(*commonItems, static_cast<size_t>(found - items.begin()));
 }
 
 void MergeTwoStorePopup::Describe(Fields& fields) {

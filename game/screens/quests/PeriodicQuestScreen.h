@@ -47,7 +47,7 @@ struct QuestBox {
 };
 class PeriodicQuestsRewardPanel : public UIElement<QuestBox> {
 public:
-    Handle<ProgressBar> progressBar;
+    Handle<RadialProgressBar> progressBar;
     Handle<Label> requiredText;
     Handle<Button> button;
     Handle<SkinSwitcher> skin;  // 0 closed, 1 to open, 2 empty

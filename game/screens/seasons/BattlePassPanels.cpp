@@ -2,6 +2,7 @@
 
 #include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
+#include "framework/ui/Scrolling.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
 #include "game/seasons/SeasonSkins.h"
@@ -95,10 +96,10 @@ void BattlePassPanel::OnShow() {
     levelsLayout->ShowAll(pass->Levels());
     pass->IsPremium().Subscribe(showing, [this](bool isPremium) { buyPremiumButton->Owner().SetActive(!isPremium); });
     buyPremiumButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<BattlePassBuyPremiumPopup>(), {}, {.force = true}); });
-    Message::Receive<BattlePassBremiumBoughtMessage>().Subscribe(showing, [this] { levelsLayout->Reveal(0); });
+    Message::Receive<BattlePassBremiumBoughtMessage>().Subscribe(showing, [this] { ScrollToItem(*levelsLayout, 0); });
     const auto first = std::ranges::find_if(pass->Levels(), [](const auto& level) { return level->CanClaim(); });
     const auto shown = first == pass->Levels().end() ? pass->CurrentLevel().Get()->Index : (*first)->Index;
-    Frame::Get().Next(showing, [this, shown] { levelsLayout->Reveal(static_cast<size_t>(shown)); });
+    Frame::Get().Next(showing, [this, shown] { ScrollToItem(*levelsLayout, static_cast<size_t>(shown)); });
 }
 
 void BattlePassPanel::OnHide() {

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/frame/Timing.h"
 #include "framework/core/ServicesRegistry.h"
+#include "framework/ui/Scrolling.h"
 #include "framework/ui/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
 
@@ -46,7 +48,11 @@ void ChestDropRateScreen::OnShow() {
     }
     sections->ShowAll(chests);
     const auto chosen = std::ranges::find(chests, Context().Get<ChestConfig>());
-    if (chosen != chests.end()) sections->Reveal(static_cast<int>(chosen - chests.begin()));
+    if (chosen == chests.end()) return;
+    AfterFrames(1).Subscribe(showing, [this, index = static_cast<size_t>(chosen - chests.begin())] {
+        const auto* section = dynamic_cast<ChestDropRateSectionPanel*>(sections->Reveal(index));
+        if (section) ScrollItemToSpecificOffset(*sections->Owner().GetAbove<ScrollView>(), section->header->Owner(), 61);
+    });
 }
 
 void ChestDropRateScreen::Describe(Fields& fields) { fields.Add("sections", sections); }

@@ -42,20 +42,24 @@ void StoreScreen::OnWake() {
     strip.ignored = false;
     strip.least = {0, 112};
 
-    scroll = Owner().GetHereOrBelow<ScrollView>(true);
+    auto& scroll = *Owner().GetHereOrBelow<ScrollView>(true);
     auto known = StoreSections();
     std::ranges::stable_sort(known, {}, &StoreSection::tab);
-    for (const StoreSection& section : known) all.push_back({section.tab, &BuildPanel(section.make(), *scroll->content)});
-}
-
-std::vector<StoreScreen::Section> StoreScreen::Visible() const {
-    std::vector<Section> there;
-    std::ranges::copy_if(all, std::back_inserter(there), &Section::IsThere);
-    return there;
+    for (const StoreSection& section : known) all.push_back({section.tab, &BuildPanel(section.make(), *scroll.content)});
+    tabScroll = &scroll.Owner().Add<TabScroll>([this](TabScroll& added) {
+        added.buttons = tabs;
+        added.focusOffset = 24;  // not right below the header
+        for (const Section& section : all) added.tabs.emplace_back(&section.panel->Owner());
+    });
 }
 
 void StoreScreen::OnShow() {
-    for (const Section& section : all) section.panel->Show();
+    std::vector<std::string> captions;
+    for (const Section& section : all) {
+        section.panel->Show();
+        captions.push_back(LocalizableText{"{store.tab." + NameOf(section.tab) + "}"}.Localize());
+    }
+    tabs->SetCaptions(captions);
     gemsPanel->Show(Currency::Gems);
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     if (!InAppStore::Get() || !InAppStore::Get()->IsActivated()) {
@@ -65,20 +69,6 @@ void StoreScreen::OnShow() {
         openedAt = RealTime::Now();
         Message::Publish(StoreScreenAnalyticMessage("open", 0));
     }
-    // Sections come and go while the player looks at them.
-    captions.clear();
-    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(showing, [this] {
-        std::vector<StoreTab> now;
-        std::vector<std::string> texts;
-        for (const Section& section : Visible()) {
-            if (std::ranges::count(now, section.tab)) continue;
-            now.push_back(section.tab);
-            texts.push_back(LocalizableText{"{store.tab." + NameOf(section.tab) + "}"}.Localize());
-        }
-        if (std::exchange(captions, now) != now) tabs->SetCaptions(texts);
-    });
-    tabs->OnRadioButtonSelected().Subscribe(showing, [this](int index) { ScrollToTab(captions.at(static_cast<size_t>(index))); });
-
     const Value& context = Context();
     const StoreTab first = context.Is<StoreTab>() && context ? context.Get<StoreTab>() : StoreTab::Chest;
     AfterFrames(2).Subscribe(showing, [this, first] { ScrollToTab(first); });
@@ -89,15 +79,12 @@ void StoreScreen::OnHide() {
     if (openedAt) Message::Publish(StoreScreenAnalyticMessage("closed", RealTime::Now() - *std::exchange(openedAt, {})));
 }
 
+// Or to the first one that has anything.
 void StoreScreen::ScrollToTab(StoreTab tab) {
-    const auto there = Visible();
-    if (there.empty()) return;
-    const auto found = std::ranges::find(there, tab, &Section::tab);
-    const Section& section = found == there.end() ? there.front() : *found;
-    const auto caption = std::ranges::find(captions, section.tab);
-    if (caption != captions.end()) tabs->SetActiveButton(static_cast<int>(caption - captions.begin()));
-    scroll->SetNormalizedPosition({0, 0});  // from below, so that it comes to stand at the top
-    scroll->Reveal(section.panel->Owner());
+    const auto isThere = [](const Section& section) { return section.panel->Owner().IsActive(); };
+    auto found = std::ranges::find(all, tab, &Section::tab);
+    if (found == all.end() || !isThere(*found)) found = std::ranges::find_if(all, isThere);
+    if (found != all.end()) tabScroll->SetTab(static_cast<int>(found - all.begin()));
 }
 
 void StoreScreen::ShowHelper(QuestContext context) {

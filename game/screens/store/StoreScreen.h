@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/RadioButtons.h"
+#include "framework/ui/TabScroll.h"
 #include "game/quests/QuestHelper.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/store/ChestPanels.h"
@@ -45,13 +45,9 @@ private:
     struct Section {
         StoreTab tab;
         Handle<UIElementBase> panel;
-        bool IsThere() const { return panel && panel->Owner().IsActive(); }
     };
-    std::vector<Section> Visible() const;
-
-    Handle<ScrollView> scroll;
+    Handle<TabScroll> tabScroll;
     std::vector<Section> all;
-    std::vector<StoreTab> captions;
     std::optional<double> openedAt;
 };
 

@@ -7,6 +7,7 @@
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
+#include "engine/canvas/Look.h"
 #include "engine/frame/Frame.h"
 #include "engine/models/FigureModel.h"
 #include "engine/models/GroundModel.h"
@@ -142,6 +143,27 @@ TEST_F(ScreenPainterTest, FiguresMoveInTheWorldAndOnScreens) {
     }
 }
 
+TEST_F(ScreenPainterTest, RingsFillClockwiseFromTheTop) {
+    Sprite disc;
+    disc.shape = SpriteShape::Circle;
+    SceneObject& object = SceneObject::Create("ring", &Canvas::Create("rings").Owner());
+    object.MakeRect().sizeDelta = {600, 600};
+    Image& ring = object.Add<Image>();
+    ring.sprite = &disc;
+    ring.way = FillWay::Around;
+    const int right = 150 + 40, left = 150 - 40, upper = 300 - 40, lower = 300 + 40;
+    ScreenPainter painter;
+    ring.fill = 0;
+    const Bitmap empty = painter.Draw(true);
+    const auto isFilled = [&](int x, int y) { return painter.Draw(true).Row(y)[x] != empty.pixels[static_cast<size_t>(y * empty.width + x)]; };
+    ring.fill = 0.25f;
+    EXPECT_TRUE(isFilled(right, upper));
+    EXPECT_FALSE(isFilled(right, lower));
+    ring.fill = 0.75f;
+    EXPECT_TRUE(isFilled(left, lower));
+    EXPECT_FALSE(isFilled(left, upper));
+}
+
 TEST_F(ScreenPainterTest, DrawsTheSameToTheByte) {
     At({}).Add<GroundModel>();
     At({2, 0, 1}).Add<BuildingModel>().shape = BuildingShape::Hospital;
@@ -181,6 +203,25 @@ TEST_F(ScreenPainterTest, WhatIsDrawnInPassingBecomesAsSharpAsItCan) {
     // What changes keeps its old look until the new one is there.
     house.Get<BuildingModel>()->tier = 4;
     EXPECT_EQ(painter.Draw().pixels, sharp.pixels);
+}
+
+TEST_F(ScreenPainterTest, ACoverStaysUntilTheWorldBehindItIsDrawn) {
+    At({}).Add<GroundModel>();
+    Look plain;
+    plain.radius = 0;
+    Canvas& cover = Canvas::Create("cover");
+    cover.Owner().Add<Image>().look = &plain;
+    ScreenPainter painter;
+    const Bitmap covered = painter.Draw();
+    cover.Owner().SetActive(false);
+    int putOff = 0;
+    while (painter.Draw().pixels == covered.pixels) {
+        ASSERT_LT(++putOff, 100);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_GT(putOff, 0);
+    const auto countBare = [](const Bitmap& picture) { return std::ranges::count(picture.pixels, ToPixel(Color::Hex(0x8A7350))); };
+    EXPECT_LT(countBare(painter.Draw()), countBare(covered) + 1000);
 }
 
 }  // namespace

@@ -1,0 +1,61 @@
+#include "framework/core/TypeAliases.h"
+#include "game/modules/ModuleBehaviour.h"
+#include "game/narrative/NarrativeModule.h"
+
+namespace dawn {
+
+// Such a building in the city's scene. Its scaffolding may stand until the player has taken what the level brings, and no
+// sign asks for a building: the story does.
+class NarrativeConstructionBehaviour : public ModuleBehaviour {
+public:
+    struct ConstructingState {
+        bool hideBuiltState = false;            // behind the scaffolding, when the player saw it put up
+        bool visibleAfterConstructing = false;  // until the level rises
+        void Describe(Fields& fields) {
+            fields.Add("hideBuiltState", hideBuiltState);
+            fields.Add("visibleAfterConstructing", visibleAfterConstructing);
+        }
+    };
+    std::vector<ConstructingState> constructing;     // by level; the last one goes on
+    std::vector<Handle<SceneObject>> visibleOnBuilt;  // there from the first level on
+
+    Task<bool> Initialize(CancellationToken cancel) override {
+        isHidden = false;
+        const auto& module = *GetEntity().MainController<NarrativeModuleController>();
+        auto initializing = ModuleBehaviour::Initialize(cancel);
+        module.IsConstructing().Changes().Subscribe(initialized, [this](bool isConstructing) {
+            isHidden = isConstructing && State().hideBuiltState;
+            UpdateLook();
+        });
+        module.VisualLevel().Subscribe(initialized, [this](int level) {
+            for (const auto& object : visibleOnBuilt) object->SetActive(level > 0);
+        });
+        return initializing;
+    }
+    void Describe(Fields& fields) override {
+        ModuleBehaviour::Describe(fields);
+        fields.Add("constructing", constructing);
+        fields.Add("visibleOnBuilt", visibleOnBuilt);
+    }
+
+protected:
+    float Scaffolding() const override {
+        const auto& module = *GetEntity().MainController<NarrativeModuleController>();
+        const bool isWaiting = !module.IsConstructing() && module.NarrativeState() != ENarrativeState::Construction;
+        return isWaiting && State().visibleAfterConstructing ? 0.2f : ModuleBehaviour::Scaffolding();
+    }
+    bool IsBuildingHidden() const override { return isHidden; }
+    Sprite* SignOfSite() const override { return nullptr; }
+
+private:
+    ConstructingState State() const {
+        if (constructing.empty()) return {};
+        const int level = GetEntity().MainController<NarrativeModuleController>()->VisualLevel();
+        return constructing[static_cast<size_t>(std::clamp(level, 0, static_cast<int>(constructing.size()) - 1))];
+    }
+    bool isHidden = false;
+};
+
+void RegisterNarrativeConstruction(Types& types) { types.Add<NarrativeConstructionBehaviour>(TypeAlias::NarrativeConstructionBehaviour); }
+
+}  // namespace dawn

@@ -170,6 +170,12 @@ void EventRouletteController::BeforeLoad(Lifetime& whileLoaded) {
     ServicesRegistry::Register(whileLoaded, *this);
 }
 
+std::vector<RouletteRewardInfo> EventRouletteController::AllRewards() const {
+    std::vector<RouletteRewardInfo> all;
+    for (const auto& group : settings->rewards) all.insert(all.end(), group.rewards.begin(), group.rewards.end());
+    return all;
+}
+
 std::vector<RouletteRewardInfo> EventRouletteController::GenerateRewardsPool() const {
     auto groups = settings->rewards;
     // The cheapest chips, which a tutorial lets the player win.

@@ -159,6 +159,8 @@ public:
     void SetEntity(Entity& e) override;
     UiElementType Screen() const override { return UiElementType::EventRouletteScreen; }
     Round Play();
+    // All that can be won, group by group.
+    std::vector<RouletteRewardInfo> AllRewards() const;
     std::vector<RouletteRewardInfo> GenerateRewardsPool() const;
     void BeforeLoad(Lifetime& whileLoaded) override;
     void OnEventFinished() override { *status = {}; }

@@ -138,9 +138,10 @@ void RouletteExchangeDrifterModePanel::Roll(RouletteDrifterExchange& exchange) {
 }
 
 void RouletteExchangeDrifterModePanel::ShowCylinder(int shot) {
-    std::vector<RouletteChamber> chambers;
+    std::vector<RouletteReward> chambers;
     for (size_t i = 0; i < rewards.size(); ++i) chambers.push_back({rewards[i], static_cast<int>(i) == shot});
     cylinder->ShowAll(chambers);
+    cylinder->LoadAll();
 }
 
 SceneObject* RouletteExchangeDrifterModePanel::ExchangeTarget() const {

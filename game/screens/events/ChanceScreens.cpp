@@ -279,9 +279,11 @@ void EventBlackjackScreen::Describe(Fields& fields) {
 
 // ---- the cylinder ----
 
-void RouletteRewardPanel::OnShow(const RouletteChamber& chamber) {
-    reward->Show(chamber.reward);
-    skin->ActivateSkin(chamber.isShot ? 1 : 0);
+constexpr float LoadTime = 0.6f, RollTime = 2;
+
+void RouletteRewardPanel::OnShow(const RouletteReward& shown) {
+    reward->Show(shown.reward);
+    skin->ActivateSkin(shown.isShot ? 1 : 0);
 }
 
 void RouletteRewardPanel::Describe(Fields& fields) {
@@ -291,21 +293,58 @@ void RouletteRewardPanel::Describe(Fields& fields) {
 
 void RouletteCylinderPanel::OnShow(const ItemsToShow& shown) {
     PanelsLayout::OnShow(shown);
+    seats.resize(shown.count);
     Place();
 }
 
-void RouletteCylinderPanel::Load(float seconds) {
-    spread = 0;
-    To([this] { return spread; }, [this](float now) {
-        spread = now;
+void RouletteCylinderPanel::Load(const std::vector<size_t>& rewards) {
+    chambers = std::max<size_t>(rewards.size(), 1);
+    for (size_t i = 0; i < rewards.size(); ++i) seats.at(rewards[i]).chamber = static_cast<int>(i);
+    Move();
+}
+
+void RouletteCylinderPanel::LoadAll() {
+    chambers = std::max<size_t>(seats.size(), 1);
+    for (size_t i = 0; i < seats.size(); ++i) seats[i].chamber = static_cast<int>(i);
+    Place();
+}
+
+void RouletteCylinderPanel::Unload(size_t reward) {
+    seats.at(reward).chamber = -1;
+    Move();
+}
+
+void RouletteCylinderPanel::Unload() {
+    for (Seat& seat : seats) seat.chamber = -1;
+    Move();
+}
+
+void RouletteCylinderPanel::Reset() {
+    moving.Renew();
+    rolling.Renew();
+    seats.clear();
+    turned = 0;
+    moved = 1;
+}
+
+void RouletteCylinderPanel::Move() {
+    const auto panels = Panels();
+    for (size_t i = 0; i < panels.size(); ++i) {
+        seats[i].from = panels[i]->Owner().MakeRect().anchoredPosition;
+        seats[i].fromScale = panels[i]->Owner().LocalScale().x;
+    }
+    moving.Renew();
+    moved = 0;
+    To([this] { return moved; }, [this](float now) {
+        moved = now;
         Place();
-    }, 1, seconds).SetEase(Ease::OutQuad).SetTime(TimeKind::Unscaled).Play(loading);
+    }, 1, LoadTime).SetEase(Ease::OutQuad).SetTime(TimeKind::Unscaled).Play(moving);
 }
 
 void RouletteCylinderPanel::Roll(int chamber, float seconds, float delay) {
     constexpr float Swing = 0.25f, SwingTime = 0.1f;
     rolling.Renew();
-    const float count = static_cast<float>(std::max<size_t>(Panels().size(), 1));
+    const float count = static_cast<float>(chambers);
     turned = std::fmod(turned, count);
     const float end = turned + std::fmod(static_cast<float>(chamber) - turned + count, count);
     const auto turn = [this](float to, float time) {
@@ -315,8 +354,8 @@ void RouletteCylinderPanel::Roll(int chamber, float seconds, float delay) {
         }, to, time);
     };
     if (seconds <= 0) {
-        loading.Renew();
-        spread = 1;
+        moving.Renew();
+        moved = 1;
         turned = end;
         return Place();
     }
@@ -334,47 +373,90 @@ void RouletteCylinderPanel::Recoil() {
 
 // They turn with it, and their pictures stay upright.
 void RouletteCylinderPanel::Place() {
-    constexpr float Radius = 262;
+    constexpr float Radius = 205, Side = 410, Height = 690, AtSide = 0.58f, Loaded = AtSide * 1.3f;
     const auto panels = Panels();
+    const size_t lines = (panels.size() + 1) / 2;
     for (size_t i = 0; i < panels.size(); ++i) {
-        const float angle = (static_cast<float>(i) - turned) / static_cast<float>(panels.size()) * 2 * Pi;
+        const Seat& seat = seats[i];
+        const bool isLoaded = seat.chamber >= 0;
+        const float angle = (static_cast<float>(seat.chamber) - turned) / static_cast<float>(chambers) * 2 * Pi;
+        const float line = (static_cast<float>(i % lines) + 0.5f) / static_cast<float>(lines);
+        const Vector2 place = isLoaded ? Vector2{Sin(angle), Cos(angle)} * Radius : Vector2{i < lines ? -Side : Side, Height * (0.5f - line)};
         panels[i]->Owner().GetOrAdd<LayoutElement>().ignored = true;
         RectTransform& rect = panels[i]->Owner().MakeRect();
         rect.anchorMin = rect.anchorMax = rect.pivot = {0.5f, 0.5f};
         rect.sizeDelta = {220, 190};
-        rect.anchoredPosition = Vector2{Sin(angle), Cos(angle)} * (Radius * spread);
-        panels[i]->Owner().SetLocalScale({spread, spread, 1});
+        rect.anchoredPosition = Lerp(seat.from, place, moved);
+        const float scale = Lerp(seat.fromScale, isLoaded ? Loaded : AtSide, moved);
+        panels[i]->Owner().SetLocalScale({scale, scale, 1});
     }
 }
 
-// ---- the revolver ----
+// ---- the second shot ----
 
-constexpr float LoadTime = 0.4f, RollTime = 2;
+constexpr Vector3 ArrowDisabledScale{0, 1.4f, 1};
+
+void RouletteBonusSpinPanel::OnShow() {
+    changing.Renew();
+    normalArrows->SetLocalScale({1, 1, 1});
+    bonusArrows->SetLocalScale(ArrowDisabledScale);
+    SetMode(false);
+}
+
+void RouletteBonusSpinPanel::ActivateBonusMode(const SpriteSource& won) {
+    leftIcon.LoadImmediate(won);
+    rightIcon.LoadImmediate(won);
+    Change(true);
+}
+
+void RouletteBonusSpinPanel::Change(bool isBonus) {
+    changing.Renew();
+    Sequence change;
+    change.Append(ScaleTo(isBonus ? normalArrows : bonusArrows, ArrowDisabledScale, LoadTime / 2));
+    change.AppendCallback([this, isBonus] { SetMode(isBonus); });
+    change.Append(ScaleTo(isBonus ? bonusArrows : normalArrows, 1, LoadTime / 2));
+    change.SetTime(TimeKind::Unscaled).Play(changing);
+}
+
+void RouletteBonusSpinPanel::SetMode(bool isBonus) {
+    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+    const std::string luck = UIHelper::AsIntPercent(RoundToInt(skills ? skills->LuckyChance() : 0));
+    label->SetText(isBonus ? textWithoutPercent.Localize() : textWithPercent.Localize({Tokens::Amount(luck)}));
+    skin->ActivateSkin(isBonus ? 1 : 0);
+}
+
+void RouletteBonusSpinPanel::Describe(Fields& fields) {
+    fields.Add("label", label);
+    fields.Add("normalArrows", normalArrows);
+    fields.Add("bonusArrows", bonusArrows);
+    fields.Add("leftIcon", leftIcon);
+    fields.Add("rightIcon", rightIcon);
+    fields.Add("skin", skin);
+    fields.Add("textWithPercent", textWithPercent);
+    fields.Add("textWithoutPercent", textWithoutPercent);
+}
+
+// ---- the revolver ----
 
 void EventRouletteScreen::OnShow() {
     stepTime = LoadTime + RollTime + 0.2f;
     ChanceScreen::OnShow();
     const auto* game = ServicesRegistry::Get<EventRouletteController>();
     if (!game) return;
-    round = {.cylinder = game->GenerateRewardsPool()};
-    ServicesRegistry::Get<IChipMechanic>()->Modified().Subscribe(showing, [this] { ShowCylinder(0); });
+    rewards = game->AllRewards();
+    round = {};
+    cylinder->Reset();
+    ServicesRegistry::Get<IChipMechanic>()->Modified().Subscribe(showing, [this] { ShowRewards(0); });
     shotEffect->SetActive(false);
-    luckText->SetText(Luck());
-}
-
-std::string EventRouletteScreen::Luck() const {
-    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
-    return LocalizableText{"{event.luck}"}.Localize({Tokens::Amount(UIHelper::AsIntPercent(RoundToInt(skills ? skills->LuckyChance() : 0)))});
-}
-
-void EventRouletteScreen::ChangeLuckText(std::string text) {
-    if (text != luckText->Text()) TurnOver(luckText->Owner(), showing, [this, text] { luckText->SetText(text); });
+    bonusSpinPanel->Show();
 }
 
 int EventRouletteScreen::Begin() {
     round = ServicesRegistry::Get<EventRouletteController>()->Play();
-    ShowCylinder(0);
-    cylinder->Load(LoadTime);
+    ShowRewards(0);
+    std::vector<size_t> loaded;
+    for (size_t i = 0; i < round.cylinder.size(); ++i) loaded.push_back(RewardIn(static_cast<int>(i)));
+    cylinder->Load(loaded);
     cylinder->Roll(round.first.chamber, RollTime, LoadTime);
     return round.second ? 2 : 1;
 }
@@ -382,12 +464,23 @@ int EventRouletteScreen::Begin() {
 void EventRouletteScreen::ShowStep(int step) {
     const auto& shot = step == 0 ? round.first : *round.second;
     cylinder->Roll(shot.chamber, 0);
-    ShowCylinder(step + 1);
+    ShowRewards(step + 1);
     Fire(step > 0 && shot.chamber == round.first.chamber);
     ShowResult(&shot.reward);
+    cylinder->Unload(RewardIn(shot.chamber));
     if (step > 0 || !round.second) return;
-    ChangeLuckText(LocalizableText{"{event.secondShot}"}.Localize());
+    bonusSpinPanel->ActivateBonusMode(Icon(shot.reward.type));
     cylinder->Roll(round.second->chamber, RollTime, LoadTime);
+}
+
+void EventRouletteScreen::OnFinished() {
+    cylinder->Unload();
+    if (round.second) bonusSpinPanel->ActivateNormalMode();
+}
+
+size_t EventRouletteScreen::RewardIn(int chamber) const {
+    const std::string& id = round.cylinder.at(static_cast<size_t>(chamber)).analyticsId;
+    return static_cast<size_t>(std::ranges::find(rewards, id, &RouletteRewardInfo::analyticsId) - rewards.begin());
 }
 
 // A chamber that was fired before only clicks, though its reward comes twice.
@@ -399,21 +492,20 @@ void EventRouletteScreen::Fire(bool isEmpty) {
     Frame::Get().After(showing, 0.3f, [this] { shotEffect->SetActive(false); }, TimeKind::Unscaled);
 }
 
-void EventRouletteScreen::ShowCylinder(int shots) {
+void EventRouletteScreen::ShowRewards(int shots) {
     auto* game = ServicesRegistry::Get<IChipMechanic>();
-    std::vector<RouletteChamber> chambers;
-    for (size_t i = 0; i < round.cylinder.size(); ++i) {
-        const int index = static_cast<int>(i);
-        const bool isShot = (shots > 0 && index == round.first.chamber) || (shots > 1 && index == round.second->chamber);
-        ManagedCurrencyInfo reward = round.cylinder[i].currency;
+    std::vector<RouletteReward> shown;
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        const bool isShot = (shots > 0 && i == RewardIn(round.first.chamber)) || (shots > 1 && i == RewardIn(round.second->chamber));
+        ManagedCurrencyInfo reward = rewards[i].currency;
         if (game->Modified()) reward.Modify(static_cast<float>(game->ModifierCost()));
-        chambers.push_back({std::make_shared<CurrencyRewardInfo>(reward), isShot});
+        shown.push_back({std::make_shared<CurrencyRewardInfo>(reward), isShot});
     }
-    cylinder->ShowAll(chambers);
+    cylinder->ShowAll(shown);
 }
 
 void EventRouletteScreen::Describe(Fields& fields) {
-    fields.Add("luckText", luckText);
+    fields.Add("bonusSpinPanel", bonusSpinPanel);
     fields.Add("cylinder", cylinder);
     fields.Add("shotEffect", shotEffect);
     fields.Add("shotSound", shotSound);

@@ -142,25 +142,32 @@ private:
     EventBlackjackController::Hand hand;
 };
 
-struct RouletteChamber {
+struct RouletteReward {
     std::shared_ptr<IRewardInfo> reward;
     bool isShot = false;
 };
-class RouletteRewardPanel : public UIElement<RouletteChamber> {
+class RouletteRewardPanel : public UIElement<RouletteReward> {
 public:
     Handle<RewardPanel> reward;
     Handle<SkinSwitcher> skin;  // 1 shot
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(const RouletteChamber& chamber) override;
+    void OnShow(const RouletteReward& shown) override;
 };
 
-// Chambers in a circle. The one at the top is fired.
+// Chambers in a circle, of which the one at the top is fired. All that can be won has its place on one side or the other,
+// and goes from there into a chamber.
 class RouletteCylinderPanel : public PanelsLayout<RouletteRewardPanel> {
 public:
-    // The rewards come out of its middle into their chambers.
-    void Load(float seconds);
+    // For each chamber, the number of what comes into it.
+    void Load(const std::vector<size_t>& rewards);
+    // Everything into a chamber of its own, at once.
+    void LoadAll();
+    void Unload(size_t reward);
+    void Unload();
+    // All are in their places at once.
+    void Reset();
     // Twice around, and on to that chamber; in no time it is there at once.
     void Roll(int chamber, float seconds, float delay = 0);
     void Recoil();
@@ -169,16 +176,45 @@ protected:
     void OnShow(const ItemsToShow& shown) override;
 
 private:
+    struct Seat {
+        int chamber = -1;  // none: in its place
+        Vector2 from;
+        float fromScale = 1;
+    };
+    void Move();
     void Place();
+    std::vector<Seat> seats;
+    size_t chambers = 1;
     float turned = 0;  // by so many chambers
-    float spread = 1;  // 0: all are in the middle
-    Lifetime loading, rolling;
+    float moved = 1;   // the share of the way that those who change their seats have behind them
+    Lifetime moving, rolling;
+};
+
+// How likely a second shot is, and that it comes.
+class RouletteBonusSpinPanel : public UIElement<> {
+public:
+    Handle<Label> label;
+    Handle<SceneObject> normalArrows, bonusArrows;
+    SpriteLoader leftIcon, rightIcon;  // what the first shot brought
+    Handle<SkinSwitcher> skin;         // 1: it comes
+    LocalizableText textWithPercent, textWithoutPercent;
+    void ActivateBonusMode(const SpriteSource& won);
+    void ActivateNormalMode() { Change(false); }
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+
+private:
+    void Change(bool isBonus);
+    void SetMode(bool isBonus);
+    Lifetime changing;
 };
 
 class EventRouletteScreen : public ChanceScreen {
 public:
+    Handle<RouletteBonusSpinPanel> bonusSpinPanel;
     Handle<RouletteCylinderPanel> cylinder;
-    Handle<Label> luckText;
     Handle<SceneObject> shotEffect;
     AudioClipPlayback shotSound, blankSound;
     void Describe(Fields& fields) override;
@@ -188,13 +224,13 @@ protected:
     int Begin() override;
     void ShowStep(int step) override;
     EventID Event() const override { return EventID::Bullet; }
-    void OnFinished() override { ChangeLuckText(Luck()); }
+    void OnFinished() override;
 
 private:
-    std::string Luck() const;
-    void ChangeLuckText(std::string text);
     void Fire(bool isEmpty);
-    void ShowCylinder(int shots);
+    void ShowRewards(int shots);
+    size_t RewardIn(int chamber) const;
+    std::vector<RouletteRewardInfo> rewards;
     EventRouletteController::Round round;
 };
 

@@ -68,9 +68,7 @@ private:
         const QuestSystem& list = QuestsController::Current()->Quests();
         if (city != seen.city) lastLevels = levels;
         const int progress = city * 1000 + list.Completed();
-        // Once all is built he comes for the quests of the day.
-        const auto isDone = [](const ModuleController* module) { return module->IsMaxLevel(); };
-        if (progress > lastQuests || std::ranges::all_of(ICenter::Current()->Modules(), isDone)) lastProgress = static_cast<int>(player.Now() / Day);
+        if (progress > lastQuests || levels > lastLevels) lastProgress = static_cast<int>(player.Now() / Day);
         lastQuests = std::max(lastQuests, progress);
         bought += std::max(0, levels - std::exchange(lastLevels, levels));
         CountWhatIsMissing();

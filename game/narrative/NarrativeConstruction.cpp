@@ -21,7 +21,7 @@ public:
 
     Task<bool> Initialize(CancellationToken cancel) override {
         isHidden = false;
-        const auto& module = *GetEntity().MainController<NarrativeModuleController>();
+        const auto& module = Story();
         auto initializing = ModuleBehaviour::Initialize(cancel);
         module.IsConstructing().Changes().Subscribe(initialized, [this](bool isConstructing) {
             isHidden = isConstructing && State().hideBuiltState;
@@ -40,7 +40,7 @@ public:
 
 protected:
     float Scaffolding() const override {
-        const auto& module = *GetEntity().MainController<NarrativeModuleController>();
+        const auto& module = Story();
         const bool isWaiting = !module.IsConstructing() && module.NarrativeState() != ENarrativeState::Construction;
         return isWaiting && State().visibleAfterConstructing ? 0.2f : ModuleBehaviour::Scaffolding();
     }
@@ -48,9 +48,10 @@ protected:
     Sprite* SignOfSite() const override { return nullptr; }
 
 private:
+    NarrativeModuleController& Story() const { return *GetEntity().MainController<NarrativeModuleController>(); }
     ConstructingState State() const {
         if (constructing.empty()) return {};
-        const int level = GetEntity().MainController<NarrativeModuleController>()->VisualLevel();
+        const int level = Story().VisualLevel();
         return constructing[static_cast<size_t>(std::clamp(level, 0, static_cast<int>(constructing.size()) - 1))];
     }
     bool isHidden = false;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "framework/presentation/Effects.h"
 #include <deque>
 
 #include "engine/canvas/Graphic.h"
 #include "framework/assets/SpriteLoader.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/localization/LocalizableText.h"
+#include "framework/presentation/Effects.h"
 #include "framework/ui/UIElement.h"
 
 // Short news of the city, in a column at the edge of the game view. They go by themselves.

@@ -227,6 +227,7 @@ TEST_F(WidgetsTest, SkinsReachWhatIsBelowAPanel) {
         with: ["SkinSwitcher"],
         children: {
             word: { with: ["Label", { class: "SkinReactor", skins: [{ color: "#FF0000" }, { color: "#00FF00", isActive: false }] }] },
+            button: { size: [9, 9], with: ["Button", { class: "SkinReactor", skins: [{ position: [3, 4], size: [50, 60], alpha: 0.5, isInteractable: false }, { alpha: 1 }] }] },
             inner: { with: ["SkinSwitcher", "Label", { class: "SkinReactor", skins: [{ color: "#FF0000" }] }] },
         },
     } } })");
@@ -236,9 +237,15 @@ TEST_F(WidgetsTest, SkinsReachWhatIsBelowAPanel) {
     panel.Get<SkinSwitcher>()->ActivateSkin(0);
     EXPECT_EQ(word.Get<Label>()->color, Color::Hex(0xFF0000));
     EXPECT_EQ(panel.FindChild("inner")->Get<Label>()->color, Color::White()) << "it has a switcher of its own";
+    SceneObject& button = *panel.FindChild("button");
+    EXPECT_FALSE(button.Get<Button>()->IsInteractable());
+    EXPECT_EQ(button.Get<CanvasGroup>()->alpha, 0.5f);
     panel.Get<SkinSwitcher>()->ActivateSkin(1);
     panel.Get<SkinSwitcher>()->ActivateSkin(7);
     EXPECT_FALSE(word.IsActiveSelf());
+    EXPECT_EQ(button.Get<CanvasGroup>()->alpha, 1);
+    EXPECT_EQ(button.Rect()->anchoredPosition, Vector2(3, 4)) << "what a look leaves out stays";
+    EXPECT_EQ(button.Rect()->sizeDelta, Vector2(50, 60));
 }
 
 TEST_F(WidgetsTest, BarsGrowAtAnEvenSpeed) {

@@ -261,6 +261,8 @@ void EventStorePopup::OnShow() {
 
 void GatePanel::OnShow(StorehouseGate& gate) {
     icon.LoadImmediate(Icon(gate.Resource()));
+    incomeIcon.LoadImmediate(Icon(gate.ProducedCurrency()));
+    incomeBubbleInvoker->Show(ResourceBubble(ProductionOrResourceSkin(gate.ProducedCurrency())));
     nameText->SetText(gate.Name());
     toggle->SetSilently(gate.Active());
     toggle->Changes().Subscribe(showing, [&gate](bool isOn) { gate.SetActive(isOn); });
@@ -284,7 +286,9 @@ void GatePanel::Describe(Fields& fields) {
     fields.Add("nameText", nameText);
     fields.Add("resourceAmount", resourceAmount);
     fields.Add("sizeText", sizeText);
+    fields.Add("incomeIcon", incomeIcon);
     fields.Add("incomeText", incomeText);
+    fields.Add("incomeBubbleInvoker", incomeBubbleInvoker);
     fields.Add("toggle", toggle);
     fields.Add("upgradeButton", upgradeButton);
     fields.Add("skin", skin);
@@ -292,6 +296,7 @@ void GatePanel::Describe(Fields& fields) {
 
 void StorehouseScreen::OnShow(StorehouseModuleController& storehouse) {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
+    if (storehouse.CommonSettings().playSoundWhenScreenOpened) storehouse.CommonSettings().moduleSound.Play();
     picture.LoadImmediate(storehouse.TruckPicture());
     gates->ShowAll(storehouse.Gates());
     storehouse.Trucks().Subscribe(showing, [this, &storehouse](int trucks) {

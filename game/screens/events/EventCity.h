@@ -166,8 +166,9 @@ protected:
 
 class GatePanel : public UIElement<StorehouseGate> {
 public:
-    SpriteLoader icon;
+    SpriteLoader icon, incomeIcon;
     Handle<Label> nameText, resourceAmount, sizeText, incomeText;
+    Handle<BubbleInvoker> incomeBubbleInvoker;
     Handle<Toggle> toggle;
     Handle<EventSkillUpgradeButton> upgradeButton;
     Handle<SkinSwitcher> skin;  // 0 locked, 1 open

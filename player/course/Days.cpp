@@ -4,7 +4,9 @@
 #include <cstdio>
 
 #include "engine/base/OrderedMap.h"
+#include "engine/content/Assets.h"
 #include "engine/text/Format.h"
+#include "framework/autopilot/AutopilotPlayer.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/events/EventMessages.h"
 #include "game/modes/BattlerMode.h"
@@ -46,6 +48,9 @@ public:
             if (day % 7 == 0 || day == days) PrintRow(day);
             if (day - lastProgress > DaysWithoutProgress) isStuck = true;
         }
+        std::printf("He came to the cities on these days:%s\n", arrivals.c_str());
+        PrintCounts("What he did, and how often:", deeds);
+        PrintCounts("Gems a week since the third city, by where they came from and went:", gems);
         if (isStuck) player.Visit(Minute, [] { return !IsAtHome() || (TellWhatWaits(), false); });
         if (player.LoggedErrors() > 0) std::printf("The game logged %d errors.\n", player.LoggedErrors());
         return !isStuck && player.LoggedErrors() == 0;
@@ -61,12 +66,32 @@ private:
     // Not in a battle, and not at an event.
     static bool IsAtHome() { return ICenter::Current() && !ICenter::Current()->EventId(); }
 
+    void BeginToCount() {
+        Message::Receive<EventMilestoneReachedMessage>().Subscribe(visiting, [this] { ++milestones; });
+        Message::Receive<AutopilotActedMessage>().Subscribe(visiting, [this](const auto& acted) { ++deeds[acted.what]; });
+        for (const auto& state : Assets::Get().Find<AutopilotConfig>("PatientPlayer")->CreateStates()) deeds[state->Name()] += 0;
+        Message::Receive<CurrencyAddMessage>().Subscribe(visiting, [this](const auto& change) { CountGems(change.context, 1); });
+        Message::Receive<CurrencySpendMessage>().Subscribe(visiting, [this](const auto& change) { CountGems(change.context, -1); });
+    }
+
+    void CountGems(const CurrencyContext& change, int sign) {
+        if (seen.city >= 3 && change.CurrencyId() == AnalyticsName(Currency::Gems)) gems[change.SourceOfSink()] += sign * change.Amount();
+    }
+
+    static void PrintCounts(const char* title, const OrderedMap<std::string, int>& counts) {
+        std::puts(title);
+        for (const auto& [name, count] : counts) std::printf("  %-30s %8d\n", name.c_str(), count);
+    }
+
     void Watch() {
-        if (visiting.IsIdle()) Message::Receive<EventMilestoneReachedMessage>().Subscribe(visiting, [this] { ++milestones; });
+        if (visiting.IsIdle()) BeginToCount();
         if (!IsAtHome()) return;
         const int city = ICenter::Current()->Number(), levels = SumOfLevels();
         const QuestSystem& list = QuestsController::Current()->Quests();
-        if (city != seen.city) lastLevels = levels;
+        if (city != seen.city) {
+            lastLevels = levels;
+            arrivals += Format(" {0:0.0}", player.Now() / Day);
+        }
         const int progress = city * 1000 + list.Completed();
         if (progress > lastQuests || levels > lastLevels) lastProgress = static_cast<int>(player.Now() / Day);
         lastQuests = std::max(lastQuests, progress);
@@ -143,7 +168,8 @@ private:
     const int days;
     Visitor player;
     Seen seen;
-    OrderedMap<std::string, int> missing, quests;
+    OrderedMap<std::string, int> missing, quests, deeds, gems;
+    std::string arrivals;
     Lifetime visiting;
     int milestones = 0;  // of events, since the last row
     int lastLevels = 0, bought = 0, lastQuests = 0, lastProgress = 0;

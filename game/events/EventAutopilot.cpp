@@ -22,7 +22,7 @@ AutopilotActionResult OutingState::Perform() {
     BaseEventController* event = BaseEventController::Current();
     if (isThere != (event != nullptr)) isThere = event != nullptr, ticks = 0;
     ++ticks;
-    if (!event) return {ticks > ticksAtHome && GoThere()};
+    if (!event) return {TakeRewards() || (ticks > ticksAtHome && GoThere())};
     if (!IsMine(*event)) return AutopilotActionResult::Fail();
     if (ticks <= ticksThere && event->Status() == EventStatus::Active) return {PlayThere(*event)};
     Game::LoadGameMode(*VirodaMode::Get());
@@ -32,14 +32,18 @@ AutopilotActionResult OutingState::Perform() {
 // The run has a player of its own.
 bool VisitEventsState::IsMine(const BaseEventController& event) const { return event.ID() != EventID::Roguelite; }
 
+bool VisitEventsState::TakeRewards() {
+    for (BaseEventController* event : BaseEventController::All()) {
+        if (!IsMine(*event) || !event->IsVisible() || event->ClaimAndComplete().empty()) continue;
+        UiManager::Get().HideUiElement(event->EventScreen());
+        return true;
+    }
+    return false;
+}
+
 bool VisitEventsState::GoThere() {
     for (BaseEventController* event : BaseEventController::All()) {
-        if (!IsMine(*event) || !event->IsVisible()) continue;
-        if (!event->ClaimAndComplete().empty()) {
-            UiManager::Get().HideUiElement(event->EventScreen());
-            return true;
-        }
-        if (!event->IsActive() || event->IsLocked() || TimeSystem::Get().DateTimeNow() - lastVisit < BetweenVisits) continue;
+        if (!IsMine(*event) || !event->IsVisible() || !event->IsActive() || event->IsLocked() || TimeSystem::Get().DateTimeNow() - lastVisit < BetweenVisits) continue;
         lastVisit = TimeSystem::Get().DateTimeNow();
         EventsMode::Get()->LoadEvent(event->Index());
         return true;

@@ -15,6 +15,7 @@ public:
 
 protected:
     virtual bool IsMine(const BaseEventController& event) const = 0;
+    virtual bool TakeRewards() = 0;  // of events that are over, which would else cover the city
     virtual bool GoThere() = 0;
     virtual bool PlayThere(BaseEventController& event) = 0;
     int TicksHere() const { return ticks; }  // since he came, or opened the game
@@ -44,6 +45,7 @@ public:
 
 private:
     bool IsMine(const BaseEventController& event) const override;
+    bool TakeRewards() override;
     bool GoThere() override;
     bool PlayThere(BaseEventController& event) override;
     DateTime lastVisit;

@@ -59,7 +59,7 @@ bool Build() {
 
 bool PlayRunsState::IsMine(const BaseEventController& event) const { return event.ID() == EventID::Roguelite; }
 
-bool PlayRunsState::GoThere() {
+bool PlayRunsState::TakeRewards() {
     if (!RogueliteEventController::Get()) return false;
     RogueliteEventController& run = *RogueliteEventController::Get();
     if (run.FinalReward().FinalRewardStatus() == FinalRewardControllerStatus::NeedClaim) {
@@ -73,7 +73,12 @@ bool PlayRunsState::GoThere() {
         UiManager::Get().HideUiElement(run.EventScreen());
         return true;
     }
-    if (Learn(run.TechnologyController())) return true;
+    return Learn(run.TechnologyController());
+}
+
+bool PlayRunsState::GoThere() {
+    if (!RogueliteEventController::Get()) return false;
+    RogueliteEventController& run = *RogueliteEventController::Get();
     const bool isNew = run.Status() == EventStatus::ReadyToStart;
     const DateTime now = TimeSystem::Get().DateTimeNow();
     if (!run.IsVisible() || run.IsLocked() || !run.IsActive() || (!isNew && now - lastVisit < BetweenVisits)) return false;

@@ -11,6 +11,7 @@ public:
 
 private:
     bool IsMine(const BaseEventController& event) const override;
+    bool TakeRewards() override;
     bool GoThere() override;
     bool PlayThere(BaseEventController& event) override;
     DateTime lastVisit;

@@ -43,14 +43,15 @@ public:
         Come(0, 75);
         for (int day = 1; day <= days && !isStuck; ++day) {
             const bool isWeekend = day % 7 >= 5;
-            if (isWeekend) for (const Visit& visit : Weekend) Come(day * Day + visit.hour * Hour, visit.minutes);
-            else for (const Visit& visit : Weekday) Come(day * Day + visit.hour * Hour, visit.minutes);
+            // Never at the same minute, or it would be the same hour in the city each time.
+            const double today = day * Day + day * 5 % 12 * Minute;
+            if (isWeekend) for (const Visit& visit : Weekend) Come(today + visit.hour * Hour, visit.minutes);
+            else for (const Visit& visit : Weekday) Come(today + visit.hour * Hour, visit.minutes);
             if (day % 7 == 0 || day == days) PrintRow(day);
             if (day - lastProgress > DaysWithoutProgress) isStuck = true;
         }
         std::printf("He came to the cities on these days:%s\n", arrivals.c_str());
-        PrintCounts("What he did, and how often:", deeds);
-        PrintCounts("Gems a week since the third city, by where they came from and went:", gems);
+        PrintDeeds();
         if (isStuck) player.Visit(Minute, [] { return !IsAtHome() || (TellWhatWaits(), false); });
         if (player.LoggedErrors() > 0) std::printf("The game logged %d errors.\n", player.LoggedErrors());
         return !isStuck && player.LoggedErrors() == 0;
@@ -68,19 +69,17 @@ private:
 
     void BeginToCount() {
         Message::Receive<EventMilestoneReachedMessage>().Subscribe(visiting, [this] { ++milestones; });
-        Message::Receive<AutopilotActedMessage>().Subscribe(visiting, [this](const auto& acted) { ++deeds[acted.what]; });
-        for (const auto& state : Assets::Get().Find<AutopilotConfig>("PatientPlayer")->CreateStates()) deeds[state->Name()] += 0;
-        Message::Receive<CurrencyAddMessage>().Subscribe(visiting, [this](const auto& change) { CountGems(change.context, 1); });
-        Message::Receive<CurrencySpendMessage>().Subscribe(visiting, [this](const auto& change) { CountGems(change.context, -1); });
+        Message::Receive<AutopilotActedMessage>().Subscribe(visiting, [this](const auto& acted) {
+            ++deeds[acted.what].times;
+            if (seen.city >= 3) deeds[acted.what].gems += std::exchange(gems, 0);
+        });
+        Data(Currency::Gems)->OnValueChangedByDelta().Subscribe(visiting, [this](BigNumber delta) { gems += delta.AsInt(); });
+        for (const auto& state : Assets::Get().Find<AutopilotConfig>("PatientPlayer")->CreateStates()) deeds[state->Name()];
     }
 
-    void CountGems(const CurrencyContext& change, int sign) {
-        if (seen.city >= 3 && change.CurrencyId() == AnalyticsName(Currency::Gems)) gems[change.SourceOfSink()] += sign * change.Amount();
-    }
-
-    static void PrintCounts(const char* title, const OrderedMap<std::string, int>& counts) {
-        std::puts(title);
-        for (const auto& [name, count] : counts) std::printf("  %-30s %8d\n", name.c_str(), count);
+    void PrintDeeds() {
+        std::puts("What he did, how often, and the gems that it brought or cost him from the third city on:");
+        for (const auto& [what, deed] : deeds) std::printf("  %-22s %6d %7d\n", what.c_str(), deed.times, deed.gems);
     }
 
     void Watch() {
@@ -161,6 +160,9 @@ private:
         }
     }
 
+    struct Deed {
+        int times = 0, gems = 0;
+    };
     struct Seen {
         int city = 0, quests = 0, allQuests = 0, people = 0, levels = 0, heroes = 0, heroLevel = 0, battles = 0;
         std::string goods, gems;
@@ -168,7 +170,9 @@ private:
     const int days;
     Visitor player;
     Seen seen;
-    OrderedMap<std::string, int> missing, quests, deeds, gems;
+    OrderedMap<std::string, int> missing, quests;
+    OrderedMap<std::string, Deed> deeds;
+    int gems = 0;  // since his last deed
     std::string arrivals;
     Lifetime visiting;
     int milestones = 0;  // of events, since the last row

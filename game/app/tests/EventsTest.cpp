@@ -1,5 +1,6 @@
 #include "engine/content/Assets.h"
 #include "engine/input/Input.h"
+#include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/EventCityTest.h"
 #include "game/dailyquests/PeriodicQuests.h"
@@ -37,6 +38,21 @@ protected:
     void Enter() { GoTo(Ranch()); }
     static BigNumber Gems() { return Data(Currency::Gems)->Amount(); }
 };
+
+TEST_F(EventsTest, TheAutomatedPlayerLooksAfterHisOwnCityBeforeAndAfterIt) {
+    OpenForGood();
+    const auto visits = std::dynamic_pointer_cast<ActionConfig>(Types::Get().Find("VisitEvents")->make())->CreateState();
+    const auto ticksUntil = [&](bool isThere) {
+        int ticks = 0;
+        for (; Game::IsIn<EventsMode>() != isThere && ticks < 100; ++ticks) {
+            visits->Perform();
+            Pass(4);
+        }
+        return ticks;
+    };
+    EXPECT_NEAR(ticksUntil(true), 46, 3);
+    EXPECT_NEAR(ticksUntil(false), 46, 3);
+}
 
 TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     OpenForGood();

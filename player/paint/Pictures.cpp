@@ -71,12 +71,14 @@ struct SurfaceStyle {
     float borderWidth, radius, shadow, shine;
 };
 
-// All lengths in pixels.
+// All lengths in pixels. Between the corners all columns are alike, so there is only one of them: Brush::Draw repeats it.
 Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin) {
-    Bitmap picture(width + 2 * margin, height + 2 * margin);
     const Vector2 half{static_cast<float>(width) / 2, static_cast<float>(height) / 2};
     const float radius = std::min({style.radius, half.x, half.y}), drop = style.shadow * 0.45f;
     const int plain = std::max(CeilToInt(std::max(radius, style.borderWidth)) + 1, 1);
+    const int side = margin + std::max(plain, CeilToInt(drop) + 1);
+    Bitmap picture(std::min(width + 2 * margin, 2 * side + 1), height + 2 * margin);
+    const int middle = picture.width / 2, more = width + 2 * margin - picture.width;
     const auto drawRow = [&](int y) {
         const float py = static_cast<float>(y - margin) + 0.5f - half.y;
         const float part = Clamp01((py + half.y) / static_cast<float>(height));
@@ -87,7 +89,7 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin)
         uint32_t* row = picture.Row(y);
         const bool isInner = y >= margin && y < margin + height;
         // Between the corners a row has one colour, as far as it isn't border.
-        int from = margin + plain, to = margin + width - plain;
+        int from = margin + plain, to = margin + width - plain - more;
         if (isInner && from < to) {
             const float depth = half.y - std::abs(py);
             const float line = Clamp01(style.borderWidth - depth + 0.5f);
@@ -98,7 +100,7 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin)
         for (int x = 0; x < picture.width; ++x) {
             if (x == from) x = to;
             if (x >= picture.width) break;
-            const Vector2 p{static_cast<float>(x - margin) + 0.5f - half.x, py};
+            const Vector2 p{static_cast<float>((x > middle ? x + more : x) - margin) + 0.5f - half.x, py};
             const float out = FromEdge(p, half, radius);
             float shade = 0;
             if (style.shadow > 0) {
@@ -155,10 +157,12 @@ void Pictures::NextFrame(bool sharp, bool canBePutOff) {
 }
 
 void* Pictures::FontFor(const std::string& file, int size) {
-    void*& font = fonts[file + ":" + std::to_string(size)];
+    void*& font = fonts[file];
     if (!font) {
         font = TTF_OpenFont(file.c_str(), size);
         if (font) TTF_SetFontHinting(static_cast<TTF_Font*>(font), TTF_HINTING_NONE);
+    } else {
+        TTF_SetFontSize(static_cast<TTF_Font*>(font), size);
     }
     return font;
 }
@@ -224,7 +228,13 @@ struct Backing {
                  .shine = 0};
         room = isRound ? 0.66f : 0.74f;
     }
-    Bitmap Draw() const { return shape == SpriteShape::None ? Bitmap(width, height) : DrawSurface(style, width, height, 0); }
+    Bitmap Draw() const {
+        Bitmap result(width, height);
+        if (shape == SpriteShape::None) return result;
+        const Bitmap surface = DrawSurface(style, width, height, 0);
+        Brush(result).Draw(surface, 0, 0, Color::White(), width - surface.width);
+        return result;
+    }
     float Wide() const { return static_cast<float>(width) * room; }
     float Tall() const { return static_cast<float>(height) * room; }
 

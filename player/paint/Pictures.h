@@ -54,7 +54,7 @@ public:
     const Bitmap& Emoji(const std::string& glyph, int height);
     // With a dark line around it and a soft shadow below: for signs in the world.
     const Bitmap& Sign(const Sprite& sprite, int height);
-    // With room for its shadow on each side.
+    // With room for its shadow on each side. It is only as wide as its corners need: the column in its middle fills the rest.
     const Bitmap& Surface(const Look& look, int width, int height, float pixelsPerUnit, int& margin);
 
     struct Letter {
@@ -86,7 +86,7 @@ private:
         Bitmap picture;
         int64_t lastUse = 0;
     };
-    void* FontFor(const std::string& file, int size);  // a TTF_Font
+    void* FontFor(const std::string& file, int size);  // a TTF_Font, in this size until the next call
     static const Bitmap& None();
     // One that takes long. `plan` gives what draws it, whether or not somebody waits; until it is there, there is None.
     template <class Plan>

@@ -37,7 +37,7 @@ void ChipMechanicModifierButton::Describe(Fields& fields) {
 
 void ChipMechanicQuestsButton::OnShow() {
     QuestsButton::OnShow();
-    FlyRewardsTo(showing, ToTargetType(Currency::EventChipResource), Owner());
+    FlyRewardsTo(showing, Currency::EventChipResource, Owner());
 }
 
 void ChipMechanicQuestsButton::OnTap() {

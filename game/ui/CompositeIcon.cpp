@@ -27,6 +27,7 @@ void CompositeIconPanel::OnShow(CompositeIconConfig& config) {
         object.Add<LayoutElement>().ignored = true;
         RectTransform& rect = object.MakeRect();
         rect.anchorMin = rect.anchorMax = {part.positionX, part.positionY};
+        rect.anchoredPosition = {};
         object.SetLocalScale({part.reversed ? -part.scaleX : part.scaleX, part.scaleY, 1});
         layer->object = &object;
         layer->loader.image = &object.Add<Image>();

@@ -98,20 +98,20 @@ void InAppOfferPopup::OnHide() { FlyToItsPlace(std::exchange(shown, nullptr), of
 void OfferCarouselPopup::OnShow(IOfferInstance& chosen) {
     const auto* offers = InAppsController::Current();
     if (!offers) return Hide();
-    shown = Context().GetShared<IOfferInstance>();
     offers->CarouselOffers().CountStream().Subscribe(showing, [this, offers](int count) {
         if (count > 0) offersLayout->ShowAll(offers->CarouselOffers().Items());
         else Hide();
     });
-    AfterFrames(1).Subscribe(showing, [this, &chosen] {
-        auto* scroll = Owner().GetHereOrBelow<ScrollView>();
-        for (InAppOfferPanel* panel : offersLayout->Panels()) {
-            if (scroll && panel->Context().Get<IOfferInstance>() == &chosen) scroll->Reveal(panel->Owner());
-        }
-    });
+    const auto panels = offersLayout->Panels();
+    const auto first = std::ranges::find(panels, &chosen, [](const InAppOfferPanel* panel) { return panel->Context().Get<IOfferInstance>(); });
+    if (first != panels.end()) scroll->SetTab(static_cast<int>(first - panels.begin()));
 }
 
-void OfferCarouselPopup::OnHide() { FlyToItsPlace(std::exchange(shown, nullptr), offersLayout->Owner()); }
+void OfferCarouselPopup::OnHide() {
+    const auto panels = offersLayout->Panels();
+    const auto seen = static_cast<size_t>(scroll->VisibleIndex().Get());
+    if (seen < panels.size()) FlyToItsPlace(panels[seen]->Context().GetShared<IOfferInstance>(), panels[seen]->Owner());
+}
 
 void OfferAdditionalPlacement::OnShow() {
     const auto* offers = InAppsController::Current();
@@ -161,6 +161,7 @@ void OfferCarouselInvoker::Turn(int index) {
     const OfferConfig& config = current->Config();
     timerText->SetTimer(current->Timer());
     iconLabel->Show(config.labelType);
+    icon.loadedColor = config.carouselIcon ? Color::Clear() : Color::White();  // it keeps the place
     icon.LoadImmediate(config.picture);
     if (config.carouselIcon) compositeIcon->Show(config.carouselIcon.Get());
     else compositeIcon->Hide(TransitionMode::Force);

@@ -52,18 +52,19 @@ private:
     InAppsController::Offer shown;
 };
 
-// All that are on the button, beginning with the one that was tapped.
+// All that are on the button, a page each, beginning with the one that was tapped.
 class OfferCarouselPopup : public UIElement<IOfferInstance> {
 public:
     Handle<PanelsLayout<InAppOfferPanel>> offersLayout;
     void Describe(Fields& fields) override { fields.Add("offersLayout", offersLayout); }
 
 protected:
+    void OnWake() override { scroll = &MakePages(*offersLayout); }
     void OnShow(IOfferInstance& offer) override;
     void OnHide() override;
 
 private:
-    InAppsController::Offer shown;
+    TabScroll* scroll = nullptr;
 };
 
 // A word about an offer on another screen, where one misses what is in it: the first of these that runs.

@@ -11,6 +11,7 @@
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/WorkModule.h"
 #include "game/quests/CityQuests.h"
+#include "game/quests/HeroQuests.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"
@@ -163,6 +164,11 @@ void RegisterQuestActions() {
     });
     FulfilQuests<GatherSuppliesQuestInfo>([](const Quest&, const GatherSuppliesQuestInfo& info) -> Action {
         return std::make_unique<GatherSuppliesAction>(info.supply);
+    });
+    FulfilQuests<UseCardSkillQuestInfo>([](const Quest&, const UseCardSkillQuestInfo& info) -> Action {
+        const auto* heroes = ServicesRegistry::Get<ICardCollection>();
+        CharacterCard* card = heroes ? heroes->GetCard(info.card) : nullptr;
+        return card ? std::make_unique<UseHeroSkillAction>(*card) : nullptr;
     });
     FulfilQuests<HydrateAgentsQuestInfo>(
         [](const Quest&, const HydrateAgentsQuestInfo&) -> Action { return std::make_unique<HydrateAgentAction>(); });

@@ -178,6 +178,11 @@ void RegisterQuestActions() {
         CharacterCard* card = ServicesRegistry::Get<ICardCollection>()->GetCard(info.card);
         return card ? std::make_unique<UseHeroSkillAction>(*card) : nullptr;
     });
+    FulfilQuests<UseCardSkillQuestInfo>([](const Quest&, const UseCardSkillQuestInfo& info) -> Action {
+        const auto* heroes = ServicesRegistry::Get<ICardCollection>();
+        CharacterCard* card = heroes ? heroes->GetCard(info.card) : nullptr;
+        return card ? std::make_unique<UseHeroSkillAction>(*card) : nullptr;
+    });
     FulfilQuests<HydrateAgentsQuestInfo>(
         [](const Quest&, const HydrateAgentsQuestInfo&) -> Action { return std::make_unique<HydrateAgentAction>(); });
     FulfilQuests<AgentsAmountQuestInfo>(

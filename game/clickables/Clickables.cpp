@@ -159,13 +159,15 @@ void CenterClickablesController::Spawn(bool isInSight) {
             vulture.startsInSight = isInSight;
         }));
         vultures.back()->SetVisible(!areVulturesHidden);
-        OnClickWithinThresholdAsObservable(&object, 0.03f).First().Subscribe(active, [this, object = Handle<SceneObject>(&object)] {
-            Grant(*settings->Find(ClickableType::Vultures), *object);
-            Destroy(object);
-            Message::Publish(VultureCollectedMessage{});
-        });
+        OnClickWithinThresholdAsObservable(&object, 0.03f).First().Subscribe(active, [this, vulture = vultures.back()] { Collect(*vulture); });
     }
     WaitForVulture();
+}
+
+void CenterClickablesController::Collect(Vulture& vulture) {
+    Grant(*settings->Find(ClickableType::Vultures), vulture.Owner());
+    Destroy(&vulture.Owner());
+    Message::Publish(VultureCollectedMessage{});
 }
 
 std::vector<Handle<Vulture>> CenterClickablesController::ActiveVultures() const {
@@ -242,11 +244,14 @@ void Vulture::SetVisible(bool isVisible) {
     Owner().Get<BoxCollider>()->SetEnabled(isVisible);
 }
 
+void RegisterVultureQuests(Types& types);
+
 void RegisterClickables(Types& types) {
     types.Add<CenterClickablesSettings>(TypeAlias::CenterClickablesSettings);
     types.Add<CenterClickablesStatus>(TypeAlias::CenterClickablesStatus);
     types.Add<CenterClickablesController>(TypeAlias::CenterClickablesController);
     types.Add<CenterClickableRoot>();
+    RegisterVultureQuests(types);
 }
 
 }  // namespace dawn

@@ -4,6 +4,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/localization/Tokens.h"
@@ -78,7 +79,10 @@ void CardInfoScreen::OnShow(const CardInfoScreenContext& context) {
         ui.HideUiElement(UiElementType::CardCollection);
         ui.ShowUiElement(UiElementType::Store);
     });
-    if (context.mode == CardInfoScreenMode::Default) card.Level().Subscribe(showing, [this, &card] { TellWhatIsMissing(card); });
+    card.StarLevel().Stream().Skip(1).Subscribe(showing, [this] { levelUpEffects->Get<ParticleSystem>()->Play(); });
+    if (context.mode == CardInfoScreenMode::Default) {
+        Merge(card.Level().Stream(), card.StarLevel().Stream().Skip(1)).Subscribe(showing, [this, &card] { TellWhatIsMissing(card); });
+    }
 }
 
 void CardInfoScreen::ShowHero(CharacterCard& card) {
@@ -118,7 +122,7 @@ void CardInfoScreen::RefreshButtons(CharacterCard& card) {
     const auto* offers = InAppsController::Current();
     storeButton->Owner().SetActive(isOwn && !isUnlocked && offers && offers->GetActiveOfferWithCard(card.ID()));
     starLevelButton->Owner().SetActive(isOwn && isUnlocked && !card.IsMaxLevel());
-    starLevelIndicator->SetActive(isOwn && isUnlocked && card.CanStarLevelUp());
+    starLevelIndicator->SetActive(isOwn && isUnlocked && IsReadyForStar(card));
 
     const bool canGrow = isOwn && isUnlocked && card.CurrentLevel() != card.MaxLevel(CharacterCard::MaxStarLevel);
     if (!canGrow) {
@@ -135,6 +139,7 @@ void CardInfoScreen::RefreshButtons(CharacterCard& card) {
 // Offers answer, without a tap.
 void CardInfoScreen::TellWhatIsMissing(const CharacterCard& card) const {
     if (!card.IsUnlocked() || card.CurrentLevel() == card.MaxLevel(CharacterCard::MaxStarLevel)) return;
+    if (!card.CanLevelUp() && !IsReadyForStar(card)) Message::Publish(NotEnoughStarLevelResourceMessage{});
     const CurrencyInstance cost = card.LevelCost();
     for (const auto& one : cost.Currencies()) {
         if (one->CanSpend()) continue;
@@ -150,6 +155,7 @@ void CardInfoScreen::TryLevelUp(CharacterCard& card) {
     }
     if (!card.TryLevelUp()) return;
     Play("LevelUpSound");
+    levelUpEffects->Get<ParticleSystem>()->Play();
     SceneObject& picture = As<Behaviour>(icon.image.Get())->Owner();
     picture.SetLocalScale({1.15f, 1.15f, 1});
     ScaleTo(&picture, 1, 0.35f).SetEase(Ease::OutBack).Play(showing);
@@ -174,6 +180,7 @@ void CardInfoScreen::Describe(Fields& fields) {
     fields.Add("previousButton", previousButton);
     fields.Add("nextButton", nextButton);
     fields.Add("icon", icon);
+    fields.Add("levelUpEffects", levelUpEffects);
     fields.Add("aboutText", aboutText);
     fields.Add("rarityText", rarityText);
     fields.Add("starsProgress", starsProgress);
@@ -211,6 +218,10 @@ void CardUpgradeInfoPopup::OnShow(CharacterCard& card) {
     Data(joker)->Amount().Subscribe(showing, [this](BigNumber jokers) { convertJokerButton->Owner().SetActive(jokers > 0); });
     convertJokerButton->Clicks().Subscribe(showing, [joker, &card] {
         UiManager::Get().ShowUiElement(UiElementType::JokerExchangePopup, JokerExchange{joker, card.ID()}, {.force = true});
+    });
+    storeButton->Clicks().Subscribe(showing, [] {
+        UiManager::Get().HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+        UiManager::Get().ShowUiElement(UiElementType::Store, {}, {.force = true});
     });
 }
 
@@ -254,6 +265,7 @@ void CardUpgradeInfoPopup::Describe(Fields& fields) {
     fields.Add("stats", stats);
     fields.Add("shardsPanel", shardsPanel);
     fields.Add("convertJokerButton", convertJokerButton);
+    fields.Add("storeButton", storeButton);
     fields.Add("upgradeButton", upgradeButton);
     fields.Add("buyButton", buyButton);
 }

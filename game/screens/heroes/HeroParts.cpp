@@ -58,6 +58,8 @@ void ShardUnlockProgressBar::Describe(Fields& fields) {
     fields.Add("progressValue", progressValue);
 }
 
+bool IsReadyForStar(const CharacterCard& card) { return card.CanStarLevelUp() && card.AdditionalResourcesToLevel().CanSpend(); }
+
 std::string RarityTitle(const CharacterCard& card) { return CardRarityUiConfig::Get(card.Rarity()).title.Localize(); }
 
 std::string Profession(const CharacterCard& card) {

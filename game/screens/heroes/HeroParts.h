@@ -44,6 +44,8 @@ protected:
     void OnShow(CharacterCard& card) override;
 };
 
+// He can get a star, and what it takes besides is there.
+bool IsReadyForStar(const CharacterCard& card);
 std::string RarityTitle(const CharacterCard& card);
 // Whom he helps, or where he waits for the player.
 std::string Profession(const CharacterCard& card);

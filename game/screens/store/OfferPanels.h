@@ -21,11 +21,15 @@ protected:
     void OnShow(CharacterCard& hero) override;
 };
 
+// As wide as there is room, however few they are.
+void ShowInFullRows(RewardLayout& layout, const RewardInfos& rewards);
+
 class InAppOfferPanel : public UIElement<IOfferInstance> {
 public:
     Handle<SceneObject> label, profit;  // ribbons, with their texts
     Handle<Label> title, description, labelText, profitText, limitText, timer;
-    SpriteLoader picture;
+    SpriteLoader posterBackground, picture;
+    SpriteSource defaultPoster;
     Handle<PanelsLayout<OfferHeroPanel>> heroes;  // instead of the picture
     Handle<RewardLayout> rewards;
     Handle<PurchaseButton> purchaseButton;
@@ -52,17 +56,24 @@ private:
     InAppsController::Offer shown;
 };
 
-// All that are on the button, beginning with the one that was tapped.
+// All that are on the button, a page each, beginning with the one that was tapped.
 class OfferCarouselPopup : public UIElement<IOfferInstance> {
 public:
+    Handle<ScrollView> pages;
     Handle<PanelsLayout<InAppOfferPanel>> offersLayout;
-    void Describe(Fields& fields) override { fields.Add("offersLayout", offersLayout); }
+    Handle<Button> backArrow, forwardArrow;
+    Handle<SceneObject> points;  // one for each
+    void Describe(Fields& fields) override;
 
 protected:
+    void OnWake() override;
     void OnShow(IOfferInstance& offer) override;
     void OnHide() override;
 
 private:
+    void ShowPages(const std::vector<InAppsController::Offer>& offers);
+
+    Handle<TabScroll> scroll;
     InAppsController::Offer shown;
 };
 
@@ -87,6 +98,7 @@ public:
     Handle<CompositeIconPanel> compositeIcon;
     Handle<IconLabel> iconLabel;
     Handle<TimerText> timerText;
+    Handle<SkinSwitcher> skinSwitcher;  // by the place
 
     InAppsController::Offer Current() const { return current; }
     void Describe(Fields& fields) override;

@@ -21,11 +21,15 @@ protected:
     void OnShow(CharacterCard& hero) override;
 };
 
+// As wide as there is room, however few they are.
+void ShowInFullRows(RewardLayout& layout, const RewardInfos& rewards);
+
 class InAppOfferPanel : public UIElement<IOfferInstance> {
 public:
     Handle<SceneObject> label, profit;  // ribbons, with their texts
     Handle<Label> title, description, labelText, profitText, limitText, timer;
-    SpriteLoader picture;
+    SpriteLoader posterBackground, picture;
+    SpriteSource defaultPoster;
     Handle<PanelsLayout<OfferHeroPanel>> heroes;  // instead of the picture
     Handle<RewardLayout> rewards;
     Handle<PurchaseButton> purchaseButton;
@@ -88,6 +92,7 @@ public:
     Handle<CompositeIconPanel> compositeIcon;
     Handle<IconLabel> iconLabel;
     Handle<TimerText> timerText;
+    Handle<SkinSwitcher> skinSwitcher;  // by the place
 
     InAppsController::Offer Current() const { return current; }
     void Describe(Fields& fields) override;

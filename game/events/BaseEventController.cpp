@@ -261,7 +261,7 @@ void BaseEventController::PlayScenario(AssetId scenario, AuxiliaryTutorialType i
     auto* tutorial = ServicesRegistry::Get<Tutorial>();
     if (!tutorial || tutorial->IsScenarioCompletedOrRunning(id)) return;
     Entity* entity = tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), scenario);
-    if (entity) entity->MainController()->Initialize();
+    if (entity) (void)entity->MainController()->Initialize();
 }
 
 void BaseEventController::LookAt(Lifetime& showing) {
@@ -336,8 +336,8 @@ void BaseEventController::OnUserReadyToClaimRewards() {
     offering.Renew();
     // One that is open shows them by itself, or another event's.
     UiManager::Get().ShowUiElement(EventScreen(), EventInfoScreenArgs{index},
-                                   {.condition = [this] { return !UiManager::Get().IsShowing(EventScreen()); },
-                                    .persistent = true, .priority = UiPriorities::Highest, .cancel = CancellationToken(offering)});
+                                   {.persistent = true, .priority = UiPriorities::Highest,
+                                    .condition = [this] { return !UiManager::Get().IsShowing(EventScreen()); }, .cancel = CancellationToken(offering)});
 }
 
 Rewards BaseEventController::ClaimRewards() {

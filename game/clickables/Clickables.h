@@ -61,6 +61,7 @@ public:
     void SpawnVultureManually() { Spawn(true); }
     // Those that can be seen.
     std::vector<Handle<Vulture>> ActiveVultures() const;
+    void Catch(SceneObject& vulture);
     const ClickableShiftSettings& Shift() const;
 
 private:

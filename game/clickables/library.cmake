@@ -2,5 +2,6 @@ library(game/clickables
   REGISTERS Clickables
   USES
     engine/physics
+    framework/autopilot
     game/modules
     game/resources)

@@ -175,10 +175,6 @@ void RegisterQuestActions() {
         return card ? std::make_unique<UpgradeHeroLevelAction>(*card) : nullptr;
     });
     FulfilQuests<UseCardSkillQuestInfo>([](const Quest&, const UseCardSkillQuestInfo& info) -> Action {
-        CharacterCard* card = ServicesRegistry::Get<ICardCollection>()->GetCard(info.card);
-        return card ? std::make_unique<UseHeroSkillAction>(*card) : nullptr;
-    });
-    FulfilQuests<UseCardSkillQuestInfo>([](const Quest&, const UseCardSkillQuestInfo& info) -> Action {
         const auto* heroes = ServicesRegistry::Get<ICardCollection>();
         CharacterCard* card = heroes ? heroes->GetCard(info.card) : nullptr;
         return card ? std::make_unique<UseHeroSkillAction>(*card) : nullptr;

@@ -78,6 +78,7 @@ Task<> AgentsController::Load(bool) {
 
     const CancellationToken whileLoaded(loaded);
     for (Entity* each : GetEntity().GetDimension().GetEntitiesByType(TypeAlias::VirodaAgentController)) {
+        if (!each->Blueprint()) continue;
         const Handle<VirodaAgentController> agent = co_await InitializeAgent(each, whileLoaded);
         if (whileLoaded.IsCancelled()) co_return;
         if (agent) agents.Add(agent);

@@ -132,14 +132,6 @@ Bitmap ResizedToFit(const Bitmap& picture, float width, float height) {
 
 }  // namespace
 
-Pictures::Pictures() {
-    if (!TTF_WasInit()) TTF_Init();
-}
-
-Pictures::~Pictures() {
-    for (auto& [name, font] : fonts) TTF_CloseFont(static_cast<TTF_Font*>(font));
-}
-
 void Pictures::NextFrame(bool sharp, bool canBePutOff) {
     isSharp = sharp;
     mayBePutOff = canBePutOff && !isSharp;
@@ -154,17 +146,6 @@ void Pictures::NextFrame(bool sharp, bool canBePutOff) {
         bytes -= entry->second.picture.Bytes();
         entry = all.erase(entry);
     }
-}
-
-void* Pictures::FontFor(const std::string& file, int size) {
-    void*& font = fonts[file];
-    if (!font) {
-        font = TTF_OpenFont(file.c_str(), size);
-        if (font) TTF_SetFontHinting(static_cast<TTF_Font*>(font), TTF_HINTING_NONE);
-    } else {
-        TTF_SetFontSize(static_cast<TTF_Font*>(font), size);
-    }
-    return font;
 }
 
 const Bitmap& Pictures::None() {
@@ -200,7 +181,7 @@ const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
     const Bitmap& whole = isModelled ? Awaited(original, [&] {
         return [build = drawn ? drawn->Plan() : [thing = BuildThing(glyph, 2)] { return thing; }](bool isAwaited) { return Trimmed(DrawThing(build(), EmojiSize, EmojiSize, isAwaited)); };
     }) : Kept(original, [&] {
-        auto* font = static_cast<TTF_Font*>(FontFor(Font::Emoji().File(), EmojiSize));
+        auto* font = static_cast<TTF_Font*>(Font::Emoji().InSize(EmojiSize));
         if (!font) return Bitmap(1, 1);
         return Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}), true));
     });
@@ -300,7 +281,7 @@ const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
             return result;
         }
         const int size = std::max(4, RoundToInt(backing.Tall() * (end == sprite.glyph.size() ? 0.8f : 0.62f)));
-        auto* font = static_cast<TTF_Font*>(FontFor(Font::Get(true).File(), size));
+        auto* font = static_cast<TTF_Font*>(Font::Get(true).InSize(size));
         const Bitmap text = Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, sprite.glyph.c_str(), {255, 255, 255, 255}), false));
         const bool isTooWide = static_cast<float>(text.width) > backing.Wide();
         DrawInMiddle(result, (isTooWide ? ResizedToFit(text, backing.Wide(), static_cast<float>(height)) : text)
@@ -357,7 +338,7 @@ const Bitmap& Pictures::Surface(const Look& look, int width, int height, float p
 const Pictures::Letter& Pictures::LetterOf(const Font& font, char32_t character, int size, bool isOutline) {
     auto [place, isNew] = letters.try_emplace(PictureKey(font.File(), character, size, isOutline).value);
     if (!isNew) return place->second;
-    auto* opened = static_cast<TTF_Font*>(FontFor(font.File(), size));
+    auto* opened = static_cast<TTF_Font*>(font.InSize(size));
     if (!opened) return place->second;
     std::string text;
     AppendCharacter(text, character);

@@ -43,9 +43,6 @@ private:
 // Pictures that were drawn before, in just the size in which they are shown. What isn't shown for long is forgotten.
 class Pictures {
 public:
-    Pictures();
-    ~Pictures();
-
     // What stands for an emoji, some letters, a thing, a face or a file, filling that size. Most are drawn while the game goes
     // on; until then they are clear.
     const Bitmap& SpriteIn(const Sprite& sprite, int width, int height);
@@ -86,7 +83,6 @@ private:
         Bitmap picture;
         int64_t lastUse = 0;
     };
-    void* FontFor(const std::string& file, int size);  // a TTF_Font, in this size until the next call
     static const Bitmap& None();
     // One that takes long. `plan` gives what draws it, whether or not somebody waits; until it is there, there is None.
     template <class Plan>
@@ -101,7 +97,6 @@ private:
     std::unordered_map<uint64_t, Coming<Bitmap>> awaited;
     bool isSharp = true, mayBePutOff = false, isPutOff = false;
     std::unordered_map<uint64_t, Letter> letters;
-    std::unordered_map<std::string, void*> fonts;
     size_t bytes = 0;
     int64_t frame = 0;
 };

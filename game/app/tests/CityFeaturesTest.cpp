@@ -1,3 +1,4 @@
+#include "framework/camera/CameraController.h"
 #include "framework/presentation/EffectsManager.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/CityTest.h"

@@ -189,7 +189,7 @@ std::optional<size_t> CenterClickablesController::TakeFreePoint() {
 
 // ---- a vulture ----
 
-void Vulture::OnStart() {
+void Vulture::OnWake() {
     stay = Between(controller->Shift().stayMin, controller->Shift().stayMax);
     Next();
     if (!startsInSight || !point) return;

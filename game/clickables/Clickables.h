@@ -93,7 +93,7 @@ public:
     void SetVisible(bool isVisible);
 
 protected:
-    void OnStart() override;
+    void OnWake() override;
     void OnDestroy() override { Leave(); }
 
 private:

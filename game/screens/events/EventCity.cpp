@@ -67,6 +67,10 @@ void EventGameViewProgressPanel::ShowProgress() {
     const ObjectiveInfo* next = event->CurrentObjective();
     const ObjectiveInfo& shown = next ? *next : event->LastObjective();
     objectiveRequirement->SetText(next ? GetRequirementTextFormat(collected, next->requirement.amount) : allCompletedText.Localize());
+    objectiveLoader.image = objectiveIcon.Get();
+    objectiveLoader.LoadImmediate(Icon(shown.requirement.type));
+    objectiveIcon->Owner().SetActive(next);
+    rewardsEarnedCheckmark->SetActive(!next);
     objectiveProgress->SetValue(next ? (collected / next->requirement.amount).AsFloat() : 1);
     alertIndicator->SetActive(std::ranges::any_of(event->MilestoneControllers(), [](const auto& milestone) { return milestone->HasReward(); }));
     const auto info = shown.reward.AsRewardInfo();
@@ -77,9 +81,11 @@ void EventGameViewProgressPanel::ShowProgress() {
 void EventGameViewProgressPanel::Describe(Fields& fields) {
     fields.Add("timeLeft", timeLeft);
     fields.Add("objectiveProgress", objectiveProgress);
+    fields.Add("objectiveIcon", objectiveIcon);
     fields.Add("objectiveRequirement", objectiveRequirement);
     fields.Add("rewardIcon", rewardIcon);
     fields.Add("rewardAmount", rewardAmount);
+    fields.Add("rewardsEarnedState", rewardsEarnedCheckmark);
     fields.Add("leaderboardInfo", leaderboardInfo);
     fields.Add("button", button);
     fields.Add("alertState", alertIndicator);

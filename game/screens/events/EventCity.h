@@ -38,8 +38,10 @@ public:
     Handle<ProgressBar> objectiveProgress;
     Handle<Label> objectiveRequirement;
     Handle<LeaderboardInfoPanel> leaderboardInfo;
+    Handle<Image> objectiveIcon;
     SpriteLoader rewardIcon;
     Handle<Label> rewardAmount;
+    Handle<SceneObject> rewardsEarnedCheckmark;  // all are reached
     Handle<Label> timeLeft;
     Handle<Button> button;
     Handle<SceneObject> alertIndicator;  // a milestone's reward can be taken
@@ -55,6 +57,7 @@ protected:
 
 private:
     void ShowProgress();
+    SpriteLoader objectiveLoader;
 };
 
 // Back to where the player lives.

@@ -109,8 +109,9 @@ void EventHubElemPanel::OnShow(BaseEventController& event) {
     aboutText->SetText(event.CenterSettings().description.Localize());
     picture.LoadImmediate(event.Settings().smallPicture);
     eventStyle->ActivateSkin(event.Index());
-    eventActionSkin->ActivateSkin(event.IsLocked() ? 0 : event.IsActive() ? 2 : 1);
-    eventActionButton->SetText(LocalizableText{event.IsActive() ? "{event.go}" : "{event.look}"}.Localize());
+    const bool isOpen = event.IsActive() && !event.IsLocked();
+    eventActionSkin->ActivateSkin(isOpen ? 2 : event.IsLocked() ? 0 : 1);
+    eventActionButton->SetText(LocalizableText{isOpen ? "{event.go}" : "{event.look}"}.Localize());
     cycleTimerPanel->Show(&event);
     event.HasAlertIndicator().Subscribe(showing, [this](bool isOn) { alertIndicator->SetActive(isOn); });
     eventActionButton->Clicks().Subscribe(showing, [&event] { OpenEvent(event); });

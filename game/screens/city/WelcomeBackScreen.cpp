@@ -1,5 +1,6 @@
 #include "game/screens/city/WelcomeBackScreen.h"
 
+#include "engine/canvas/Widgets.h"
 #include "engine/random/Random.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/camera/CameraController.h"
@@ -33,9 +34,12 @@ void OfflineResourcePanel::Describe(Fields& fields) {
 
 void OfflineProgressBar::SetSubscribed(bool isSubscribed) {
     most = isSubscribed ? subscribedProgressMax : notSubscribedProgressMax;
-    if (!premiumPart) return;
-    premiumPart->SetActive(!isSubscribed);
-    RectTransform& rect = premiumPart->MakeRect();
+    if (!rest) {
+        rest = &Widgets::Box("rest", Owner(), "Golden");
+        rest->Add<LayoutElement>().ignored = true;
+    }
+    rest->SetActive(!isSubscribed);
+    RectTransform& rect = *rest->Rect();
     rect.Stretch(5);
     rect.anchorMin.x = most;
 }
@@ -44,7 +48,6 @@ void OfflineProgressBar::Describe(Fields& fields) {
     ProgressBar::Describe(fields);
     fields.Add("notSubscribedProgressMax", notSubscribedProgressMax, Between(0, 1));
     fields.Add("subscribedProgressMax", subscribedProgressMax, Between(0, 1));
-    fields.Add("premiumPart", premiumPart);
 }
 
 // ---- the screen ----

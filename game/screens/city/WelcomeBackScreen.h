@@ -31,7 +31,6 @@ private:
 class OfflineProgressBar : public ProgressBar {
 public:
     float notSubscribedProgressMax = 0.7f, subscribedProgressMax = 1;  // how far it can fill
-    Handle<SceneObject> premiumPart;                                    // over that end
     // Before it is filled.
     void SetSubscribed(bool isSubscribed);
     void Describe(Fields& fields) override;
@@ -40,6 +39,7 @@ protected:
     float ConvertToRange(float value) const override { return value * most; }
 
 private:
+    Handle<SceneObject> rest;
     float most = 1;
 };
 

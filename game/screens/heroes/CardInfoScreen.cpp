@@ -40,11 +40,6 @@ void StatInfoRow::Describe(Fields& fields) {
 
 // ---- the hero ----
 
-static void Explain(const SpriteLoader& picture, const std::string& text) {
-    SceneObject& sign = As<Behaviour>(picture.image.Get())->Owner();
-    if (auto* bubble = sign.Get<BubbleInvoker>()) bubble->Show(BubbleData::MessageOnly(text));
-}
-
 // Of a hero who isn't there yet, what he can become.
 static std::string Stats(const CharacterCard& card) {
     const CharacterCardConfig& hero = card.Config();
@@ -89,13 +84,7 @@ void CardInfoScreen::ShowHero(CharacterCard& card) {
     const CharacterCardConfig& hero = card.Config();
     titleText->SetText(hero.name.Localize());
     icon.LoadImmediate(hero.picture);
-    factionIcon.LoadImmediate(hero.faction ? hero.faction->icon : SpriteSource());
-    roleIcon.LoadImmediate(hero.Role() ? hero.Role()->icon : SpriteSource());
-    if (hero.faction) Explain(factionIcon, hero.faction->label.Localize());
-    if (hero.Role()) {
-        const std::string row = LocalizableText{"{heroes.row." + NameOf(hero.possibleRow) + "}"}.Localize();
-        Explain(roleIcon, Format("{0}. {1}", hero.Role()->label.Localize(), row));
-    }
+    faction.Show(card);
     aboutText->SetText(hero.about.Localize());
     rarityText->SetText(RarityTitle(card));
     infoButton->Clicks().Subscribe(showing, [this, &card] {
@@ -187,8 +176,7 @@ void CardInfoScreen::Describe(Fields& fields) {
     fields.Add("levelText", levelText);
     fields.Add("powerText", powerText);
     fields.Add("infoButton", infoButton);
-    fields.Add("factionIcon", factionIcon);
-    fields.Add("roleIcon", roleIcon);
+    faction.AddTo(fields);
     fields.Add("shardsPanel", shardsPanel);
     fields.Add("professionText", professionText);
     fields.Add("skills", skills);

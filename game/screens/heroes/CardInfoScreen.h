@@ -27,7 +27,8 @@ class CardInfoScreen : public UIElement<CardInfoScreenContext>, public IQuestHel
 public:
     Handle<Label> titleText;
     Handle<Button> previousButton, nextButton;
-    SpriteLoader icon, factionIcon, roleIcon;  // the small ones explain themselves on a tap
+    SpriteLoader icon;
+    FactionAndRole faction;
     Handle<SceneObject> levelUpEffects;
     Handle<Label> aboutText, rarityText, levelText, powerText;
     Handle<Button> infoButton;  // what his power comes from

@@ -7,6 +7,7 @@
 #include "engine/models/SolidModel.h"
 #include "engine/physics/Collider.h"
 #include "engine/random/Random.h"
+#include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAliases.h"
@@ -89,6 +90,7 @@ void CenterClickablesController::Activate() {
     SceneObject* scene = GetEntity().GameObject();
     root = settings && scene ? scene->GetHereOrBelow<CenterClickableRoot>(true) : nullptr;
     if (!root) return;
+    ServicesRegistry::Register(active, *this);
     occupied.assign(root->sojournPoints.size(), false);
     PlaceScrap();
     if (settings->Find(ClickableType::Vultures) && !occupied.empty()) WaitForVulture();
@@ -246,7 +248,20 @@ void Vulture::SetVisible(bool isVisible) {
 
 void RegisterVultureQuests(Types& types);
 
+// The automated player has an eye for them, too.
+struct CatchVulturesState : IAutopilotState {
+    AutopilotActionResult Perform() override {
+        auto* city = ServicesRegistry::Get<CenterClickablesController>();
+        const auto vultures = city ? city->ActiveVultures() : std::vector<Handle<Vulture>>{};
+        if (vultures.empty()) return AutopilotActionResult::Fail();
+        city->Collect(*vultures[0]);
+        return AutopilotActionResult::Success();
+    }
+};
+struct CatchVultures : SimpleActionConfig<CatchVulturesState> {};
+
 void RegisterClickables(Types& types) {
+    types.Add<CatchVultures>();
     types.Add<CenterClickablesSettings>(TypeAlias::CenterClickablesSettings);
     types.Add<CenterClickablesStatus>(TypeAlias::CenterClickablesStatus);
     types.Add<CenterClickablesController>(TypeAlias::CenterClickablesController);

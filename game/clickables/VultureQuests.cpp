@@ -1,13 +1,9 @@
 #include "framework/camera/CameraController.h"
 #include "framework/core/MessageService.h"
 #include "game/clickables/Clickables.h"
-#include "game/quests/QuestAutopilot.h"
+#include "game/quests/Quest.h"
 
 namespace dawn {
-
-static CenterClickablesController* Clickables() {
-    return ICenter::Current() ? ICenter::Current()->CenterEntity().GetExistingController<CenterClickablesController>() : nullptr;
-}
 
 // Vultures to catch.
 struct VultureCollectedQuestInfo : QuestInfo {
@@ -21,7 +17,7 @@ struct VultureCollectedQuestInfo : QuestInfo {
 Callback<void()> VultureCollectedQuestInfo::HelperAction() const {
     return [] {
         auto* camera = ServicesRegistry::Get<ICameraController>();
-        auto* clickables = Clickables();
+        auto* clickables = ServicesRegistry::Get<CenterClickablesController>();
         if (!camera || !clickables) return;
         if (clickables->ActiveVultures().empty()) clickables->SpawnVultureManually();
         const auto vultures = clickables->ActiveVultures();
@@ -36,18 +32,8 @@ Callback<void()> VultureCollectedQuestInfo::HelperAction() const {
     };
 }
 
-struct VultureCollectAction : IAutopilotAction {
-    AutopilotActionResult Perform() override {
-        const auto vultures = Clickables() ? Clickables()->ActiveVultures() : std::vector<Handle<Vulture>>();
-        if (vultures.empty()) return AutopilotActionResult::Fail();
-        Clickables()->Collect(*vultures.front());
-        return AutopilotActionResult::Success();
-    }
-};
-
 void RegisterVultureQuests(Types& types) {
     types.Add<VultureCollectedQuestInfo>();
-    FulfilQuests<VultureCollectedQuestInfo>([](auto&, auto&) -> std::unique_ptr<IAutopilotAction> { return std::make_unique<VultureCollectAction>(); });
 }
 
 }  // namespace dawn

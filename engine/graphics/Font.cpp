@@ -5,26 +5,34 @@
 #include <unordered_map>
 
 #include "engine/base/Log.h"
+#include "engine/system/Files.h"
 #include "engine/text/Text.h"
 
 namespace dawn {
 
 namespace {
 constexpr int MeasuredSize = 256;  // large, for the widths come in whole pixels
-const std::string& folder = *new std::string( "/usr/share/fonts/truetype/");
+const std::string& folder = *new std::string("/usr/share/fonts/truetype/");
+
+TTF_Font* Open(std::string_view bytes, int size) {
+    TTF_Font* font = TTF_OpenFontRW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), true, size);
+    if (font) TTF_SetFontHinting(font, TTF_HINTING_NONE);
+    return font;
+}
 }  // namespace
 
-// Each file is read once and stays for the program's life: who draws may end the library before the last test.
+// All of it stays for the program's life.
 struct Font::Metrics {
-    TTF_Font* font = nullptr;
+    std::string_view bytes;
+    TTF_Font *font = nullptr, *drawn = nullptr;
     std::unordered_map<char32_t, float> widths;
 };
 
 Font::Font(const std::string& file) : file(file), metrics(std::make_unique<Metrics>()) {
     if (!TTF_WasInit()) TTF_Init();
-    metrics->font = TTF_OpenFont(file.c_str(), MeasuredSize);
-    if (metrics->font) TTF_SetFontHinting(metrics->font, TTF_HINTING_NONE);
-    else LogWarning("no font " + file + ": widths of texts are guessed");
+    metrics->bytes = KeepFileOpen(file);
+    metrics->font = Open(metrics->bytes, MeasuredSize);
+    if (!metrics->font) LogWarning("no font " + file + ": widths of texts are guessed");
 }
 
 Font::~Font() = default;
@@ -48,6 +56,12 @@ const Font& Font::Heading() {
 const Font& Font::Emoji() {
     static const Font& emoji = *new Font(folder + "noto/NotoColorEmoji.ttf");
     return emoji;
+}
+
+void* Font::InSize(int size) const {
+    if (!metrics->drawn) metrics->drawn = Open(metrics->bytes, size);
+    else TTF_SetFontSize(metrics->drawn, size);
+    return metrics->drawn;
 }
 
 bool Font::Has(char32_t character) const {

@@ -18,6 +18,8 @@ public:
     static constexpr float EmojiWidth = 1.2f;
 
     const std::string& File() const { return file; }
+    // A TTF_Font in this size, in pixels, until the next call. None without the file.
+    void* InSize(int size) const;
     bool Has(char32_t character) const;
     float WidthOf(char32_t character) const;
     // From the line that the letters stand on.

@@ -94,7 +94,7 @@ uint64_t FigureLook::LookId() const {
     return look;
 }
 
-float FigureLook::Height() const {
+float FigureBody::Height() const {
     const float tall = build == FigureBuild::Small ? 1.5f : 1.95f;
     return height * (kind == FigureKind::Person ? tall : 1);
 }

@@ -41,18 +41,8 @@ NAMED_ENUM(FigureBack, int32_t, FIGURE_BACKS)
     X(Bowl, 32) X(Drum, 33) X(Knife, 34) X(Corn, 35) X(Syringe, 36) X(Claw, 37)
 NAMED_ENUM(FigureTool, int32_t, FIGURE_TOOLS)
 
-// What somebody looks like, put together from few values. It is a picture too: wherever content asks for one, it may name
-// a figure, and its portrait shows: small ones the face, tall ones all of it.
-//
-//     FigureLook: {
-//         AnnaFigure: { build: "Strong", female: true, skin: "#8A5A3C", hair: "Bun", hairColor: "#2B1D16",
-//                       clothes: "Overalls", color: "#D9822B", tool: "Hammer" },
-//         Neighbour: { seed: 7, female: true },    // somebody like others: all else comes from that number
-//     }
-class FigureLook : public Sprite {
-public:
-    FigureLook() { size = {}; }
-
+// All that the shape of a figure follows from. A picture that is drawn beside the game takes a copy.
+struct FigureBody {
     FigureKind kind = FigureKind::Person;
     int seed = 0;
     FigureBuild build = FigureBuild::Medium;
@@ -69,13 +59,28 @@ public:
     Color top = Color::Hex(0x7A8C5A), trousers = Color::Hex(0x4A5568), trim = Color::Hex(0xE8DCC0);
     FigureBack back = FigureBack::None;
     FigureTool tool = FigureTool::None, leftTool = FigureTool::None;
+
+    // It faces +z and stands on the middle of the ground. Round parts have so many sides.
+    Mesh Build(const Pose& pose, FigureTool carried, int sides, bool hasTools = true) const;
+    float Height() const;
+};
+
+// What somebody looks like, put together from few values. It is a picture too: wherever content asks for one, it may name
+// a figure, and its portrait shows: small ones the face, tall ones all of it.
+//
+//     FigureLook: {
+//         AnnaFigure: { build: "Strong", female: true, skin: "#8A5A3C", hair: "Bun", hairColor: "#2B1D16",
+//                       clothes: "Overalls", color: "#D9822B", tool: "Hammer" },
+//         Neighbour: { seed: 7, female: true },    // somebody like others: all else comes from that number
+//     }
+class FigureLook : public Sprite, public FigureBody {
+public:
+    FigureLook() { size = {}; }
+
     Handle<Skeleton> skeleton;  // none: that of all people
 
     // The same for those who look the same.
     uint64_t LookId() const override;
-    // It faces +z and stands on the middle of the ground. Round parts have so many sides.
-    Mesh Build(const Pose& pose, FigureTool carried, int sides, bool hasTools = true) const;
-    float Height() const;
     const Skeleton* Moves() const;
 
     void Describe(Fields& fields) override;

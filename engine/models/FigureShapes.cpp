@@ -23,7 +23,7 @@ constexpr Vector3 X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1};
 
 class Sculptor {
 public:
-    Sculptor(const FigureLook& look, const Pose& pose, FigureTool tool, FigureTool leftTool, int sides)
+    Sculptor(const FigureBody& look, const Pose& pose, FigureTool tool, FigureTool leftTool, int sides)
         : look(look), pose(pose), tool(tool), leftTool(leftTool), sides(sides) {
         mesh.triangles.reserve(static_cast<size_t>(sides * sides) * 45);
     }
@@ -59,7 +59,7 @@ private:
     void Hold(FigureTool held, const Joint& hand, float side);
     void HoldBefore(FigureTool held);
 
-    const FigureLook& look;
+    const FigureBody& look;
     const Pose& pose;
     const FigureTool tool, leftTool;
     const int sides;
@@ -919,7 +919,7 @@ Mesh Sculptor::PiggyBank() {
 
 }  // namespace
 
-Mesh FigureLook::Build(const Pose& pose, FigureTool carried, int sides, bool hasTools) const {
+Mesh FigureBody::Build(const Pose& pose, FigureTool carried, int sides, bool hasTools) const {
     hasTools = hasTools && std::abs(pose[Pose::Turn].x) < 60;  // whoever lies has let go of them
     if (carried == FigureTool::None && hasTools) carried = tool;
     Sculptor sculptor(*this, pose, carried, hasTools ? leftTool : FigureTool::None, sides);

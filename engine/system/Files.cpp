@@ -1,6 +1,7 @@
 #include "engine/system/Files.h"
 
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -66,6 +67,16 @@ std::optional<std::string> ReadFile(const std::string& path) {
         return std::nullopt;
     }
     return bytes;
+}
+
+std::string_view KeepFileOpen(const std::string& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return {};
+    const off_t size = lseek(file, 0, SEEK_END);
+    void* bytes = size > 0 ? mmap(nullptr, static_cast<size_t>(size), PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;
+    close(file);
+    if (bytes == MAP_FAILED) return {};
+    return {static_cast<const char*>(bytes), static_cast<size_t>(size)};
 }
 
 bool ReplaceFile(const std::string& path, std::string_view bytes) {

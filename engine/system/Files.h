@@ -12,6 +12,8 @@ namespace dawn {
 bool FileExists(const std::string& path);
 // Nothing when there is no such file.
 std::optional<std::string> ReadFile(const std::string& path);
+// For one that is read here and there while the program lives. Empty when there is no such file.
+std::string_view KeepFileOpen(const std::string& path);
 
 // The file has either its old bytes or all of the new ones, whatever happens meanwhile.
 [[nodiscard]] bool ReplaceFile(const std::string& path, std::string_view bytes);

@@ -190,6 +190,7 @@ void CenterController::CreateModules() {
             if (!entity) continue;
             AddRef(GetEntity(), entity, place);
         }
+        if (!entity->Blueprint()) continue;  // it cannot be used at present: the module waits in the save
         auto* module = entity->MainController<ModuleController>();
         if (!module) throw InvalidCast(Format("{0} is no module, but stands at {1}", entity->ToString(), place));
         if (isNew) module->SetLevel(info.isBuilt ? 1 : 0);

@@ -72,6 +72,16 @@ void BlendRow(uint32_t* to, const uint32_t* from, int count, Words8 tint) {
     }
 }
 
+// The same pixel again and again.
+void BlendRow(uint32_t* to, uint32_t pixel, int count) {
+    if (pixel >> 24 == 255) {
+        std::fill_n(to, count, pixel);
+        return;
+    }
+    const uint32_t four[] = {pixel, pixel, pixel, pixel};
+    for (; count > 0; count -= 4, to += 4) BlendRow<false>(to, four, std::min(count, 4), {});
+}
+
 void BlendPixel(uint32_t& to, Words8 above) {
     uint32_t under[2] = {to, 0};
     Bytes8 below;
@@ -254,19 +264,31 @@ void Brush::Fill(const Area& area, Color color) {
     const Area inside = area.And(clip);
     if (inside.IsEmpty() || color.a <= 0) return;
     const uint32_t pixel = ToPixel(color);
-    const std::vector<uint32_t> row(pixel >> 24 == 255 ? 0 : static_cast<size_t>(inside.Width()), pixel);
-    for (int y = inside.top; y < inside.bottom; ++y) {
-        uint32_t* to = target.Row(y) + inside.left;
-        if (row.empty()) std::fill(to, to + inside.Width(), pixel);
-        else BlendRow<false>(to, row.data(), inside.Width(), {});
-    }
+    for (int y = inside.top; y < inside.bottom; ++y) BlendRow(target.Row(y) + inside.left, pixel, inside.Width());
 }
 
-void Brush::Draw(const Bitmap& picture, int x, int y, Color tint) {
-    const Area inside = Area{x, y, x + picture.width, y + picture.height}.And(clip);
+void Brush::Draw(const Bitmap& picture, int x, int y, Color tint, int more) {
+    const Area whole = clip, inside = Area{x, y, x + picture.width + more, y + picture.height}.And(whole);
     if (inside.IsEmpty() || tint.a <= 0) return;
     const bool isPlain = tint == Color::White();
     const Words8 words = TintWords(tint);
+    if (more > 0) {
+        const int middle = picture.width / 2, from = std::max(inside.left, x + middle), to = std::min(inside.right, x + middle + more);
+        for (int row = inside.top; from < to && row < inside.bottom; ++row) {
+            uint32_t pixel = picture.Row(row - y)[middle];
+            if (!isPlain) {
+                const Bytes8 tinted = Narrow(Over255(PixelWords(pixel) * words));
+                std::memcpy(&pixel, &tinted, 4);
+            }
+            BlendRow(target.Row(row) + from, pixel, to - from);
+        }
+        clip = whole.And({x, y, x + middle, inside.bottom});
+        Draw(picture, x, y, tint);
+        clip = whole.And({x + middle + more, y, inside.right, inside.bottom});
+        Draw(picture, x + more, y, tint);
+        clip = whole;
+        return;
+    }
     for (int row = inside.top; row < inside.bottom; ++row) {
         uint32_t* to = target.Row(row) + inside.left;
         const uint32_t* from = picture.Row(row - y) + (inside.left - x);
@@ -304,7 +326,7 @@ void Brush::Shine(const Bitmap& picture, int x, int y, float strength) {
 }
 
 template <class Put>
-void Brush::Stretch(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Put put) {
+void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 right, Vector2 down, Put put) {
     const float turn = right.x * down.y - right.y * down.x;
     if (picture.IsEmpty() || std::abs(turn) < 1e-3f) return;
     const Vector2 across = right + down;
@@ -312,8 +334,9 @@ void Brush::Stretch(const Bitmap& picture, Vector2 corner, Vector2 right, Vector
     auto [top, bottom] = std::minmax({corner.y, corner.y + right.y, corner.y + down.y, corner.y + across.y});
     const Area inside = Area{FloorToInt(low), FloorToInt(top), CeilToInt(high) + 1, CeilToInt(bottom) + 1}.And(clip);
     // From a pixel of the target to one of the picture.
-    const float wide = static_cast<float>(picture.width), tall = static_cast<float>(picture.height);
+    const float wide = static_cast<float>(picture.width + more), tall = static_cast<float>(picture.height);
     const Vector2 perX{down.y / turn * wide, -right.y / turn * tall}, perY{-down.x / turn * wide, right.x / turn * tall};
+    const int32_t middle = picture.width / 2 << 16, repeated = more << 16;
     for (int y = inside.top; y < inside.bottom; ++y) {
         const Vector2 start = Vector2{static_cast<float>(inside.left), static_cast<float>(y)} + Vector2{0.5f, 0.5f} - corner;
         Vector2 at = perX * start.x + perY * start.y - Vector2{0.5f, 0.5f};
@@ -335,15 +358,17 @@ void Brush::Stretch(const Bitmap& picture, Vector2 corner, Vector2 right, Vector
         uint32_t* row = target.Row(y) + inside.left;
         const int32_t stepX = ToFixed(perX.x), stepY = ToFixed(perX.y);
         int32_t placeX = ToFixed(at.x), placeY = ToFixed(at.y);
-        for (int x = from; x < to; ++x, placeX += stepX, placeY += stepY) put(row[x], Sample(picture, placeX, placeY));
+        for (int x = from; x < to; ++x, placeX += stepX, placeY += stepY) {
+            put(row[x], Sample(picture, placeX - std::clamp(placeX - middle, 0, repeated), placeY));
+        }
     }
 }
 
-void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint) {
+void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint, int more) {
     if (tint.a <= 0) return;
     const Words8 words = TintWords(tint);
     const bool isPlain = tint == Color::White();
-    Stretch(picture, corner, right, down, [=](uint32_t& to, Words8 pixel) {
+    Stretch(picture, more, corner, right, down, [=](uint32_t& to, Words8 pixel) {
         if (!isPlain) pixel = Over255(pixel * words);
         if (pixel[3] == 0) return;
         if (pixel[3] < 255) return BlendPixel(to, pixel);
@@ -354,7 +379,7 @@ void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 d
 
 void Brush::Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength) {
     const Words8 words = TintWords({strength, strength, strength, 1});
-    Stretch(picture, corner, right, down, [=](uint32_t& to, Words8 pixel) { AddPixel(to, Over255(pixel * words)); });
+    Stretch(picture, 0, corner, right, down, [=](uint32_t& to, Words8 pixel) { AddPixel(to, Over255(pixel * words)); });
 }
 
 namespace {

@@ -64,10 +64,10 @@ public:
     void SetClip(const Area& area) { clip = area.And({0, 0, target.width, target.height}); }
 
     void Fill(const Area& area, Color color);
-    // Each pixel on its own. Everything is multiplied by the tint.
-    void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White());
+    // Each pixel on its own. Everything is multiplied by the tint. The column in the middle is there `more` times more.
+    void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White(), int more = 0);
     // Stretched and turned: `corner` is where its upper left one goes, `right` and `down` are its edges from there.
-    void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White());
+    void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White(), int more = 0);
     // What is there gets more or less colour: 0 leaves grey, 1 changes nothing.
     void Saturate(const Area& area, float saturation);
     // Added to what is there, as light is.
@@ -84,7 +84,7 @@ public:
 private:
     // Calls for each pixel that a stretched and turned picture covers, with what it has there.
     template <class Put>
-    void Stretch(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Put put);
+    void Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 right, Vector2 down, Put put);
 
     Bitmap& target;
     Area clip;

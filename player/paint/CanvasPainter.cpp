@@ -38,15 +38,15 @@ Area CanvasPainter::PixelsOf(const Placed& place) const {
     return {RoundToInt(low.x), RoundToInt(low.y), RoundToInt(high.x), RoundToInt(high.y)};
 }
 
-void CanvasPainter::Put(const Placed& place, const Bitmap& picture, Color color, int margin) {
+void CanvasPainter::Put(const Placed& place, const Bitmap& picture, Color color, int margin, int more) {
     const Vector2 corner = ToPixel(place.At({place.rect.x, place.rect.Top()}));
     if (IsPlain(place)) {
-        return brush.Draw(picture, RoundToInt(corner.x) - margin, RoundToInt(corner.y) - margin, color);
+        return brush.Draw(picture, RoundToInt(corner.x) - margin, RoundToInt(corner.y) - margin, color, more);
     }
     const Vector2 right{place.right.x, -place.right.y}, down{-place.up.x, place.up.y};  // one pixel of the picture
     const auto edge = static_cast<float>(margin);
-    brush.Draw(picture, corner - (right + down) * edge, right * static_cast<float>(picture.width),
-               down * static_cast<float>(picture.height), color);
+    brush.Draw(picture, corner - (right + down) * edge, right * static_cast<float>(picture.width + more),
+               down * static_cast<float>(picture.height), color, more);
 }
 
 void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color) {
@@ -58,8 +58,9 @@ void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color)
     }
     if (size.x < 1 || size.y < 1) return;
     int margin = 0;
-    const Bitmap& picture = pictures.Surface(look, RoundToInt(size.x), RoundToInt(size.y), scale, margin);
-    Put(place, picture, color, margin);
+    const int width = RoundToInt(size.x);
+    const Bitmap& picture = pictures.Surface(look, width, RoundToInt(size.y), scale, margin);
+    Put(place, picture, color, margin, width + 2 * margin - picture.width);
 }
 
 namespace {

@@ -81,13 +81,16 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
 // From a little above, with the sun from the left behind the painter.
 constexpr float Sideways = 72, Down = 6, TurnedBy = 180 - 20;
 
-Portrait::Portrait(const FigureLook& figure, const Moment& moment, int width, int height) {
+Portrait::Portrait(const FigureLook& figure, const Moment& moment, int width, int height)
+    : figure(figure), pose(PoseOf(moment)), width(width), height(height) {}
+
+Bitmap Portrait::Draw(bool isAwaited) const {
     const Quaternion eye = Quaternion::Euler({Down, Sideways, 0});
     const auto wide = static_cast<float>(width), high = static_cast<float>(height);
-    view = {eye * Vector3{1, 0, 0}, eye * Vector3{0, 1, 0}, eye * Vector3{0, 0, 1}, 1};
+    View view{eye * Vector3{1, 0, 0}, eye * Vector3{0, 1, 0}, eye * Vector3{0, 0, 1}, 1};
     const bool isWhole = height > width * 5 / 4 || figure.kind != FigureKind::Person;
     // Tools would cover the face.
-    mesh = figure.Build(PoseOf(moment), FigureTool::None, SidesFor(isWhole ? high / 2 : std::min(wide, high) / 0.9f), isWhole);
+    const Mesh mesh = figure.Build(pose, FigureTool::None, SidesFor(isWhole ? high / 2 : std::min(wide, high) / 0.9f), isWhole);
 
     // What must be in the picture: all, or the head with its hat and the shoulders. It doesn't follow the motion.
     const Mesh still = figure.Build({}, FigureTool::None, 6, isWhole);
@@ -107,14 +110,11 @@ Portrait::Portrait(const FigureLook& figure, const Moment& moment, int width, in
     view.scale = std::min(wide / size.x, high / size.y) * filled;
     const int left = Floor(middle.x * view.scale - wide / 2);
     const int top = Floor(isWhole ? middle.y * view.scale - high / 2 : most.y * view.scale - high);
-    window = {left, top, left + width, top + height};
-}
-
-Bitmap Portrait::Draw(bool isAwaited) const {
+    const Area window{left, top, left + width, top + height};
     const SolidPicture picture =
         DrawSolid(mesh, Sideways + TurnedBy, view, {.reach = 0.35f, .hasShadow = false, .isAlone = isAwaited, .window = window});
-    Bitmap result(window.Width(), window.Height());
-    if (!picture.body.IsEmpty()) Brush(result).Draw(picture.body, picture.bodyX - window.left, picture.bodyY - window.top);
+    Bitmap result(width, height);
+    if (!picture.body.IsEmpty()) Brush(result).Draw(picture.body, picture.bodyX - left, picture.bodyY - top);
     return result;
 }
 

@@ -3,12 +3,11 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/motion/Skeleton.h"
+#include "engine/models/FigureLook.h"
 #include "player/paint/Solids.h"
 
 namespace dawn {
 
-class FigureLook;
 class FigureModel;
 
 // How the figures of a world look to its camera. Each pose of each look is drawn once, and shared by all who hold it.
@@ -40,9 +39,9 @@ public:
     Bitmap Draw(bool isAwaited) const;
 
 private:
-    Mesh mesh;
-    View view;
-    Area window;
+    FigureBody figure;
+    Pose pose;
+    int width, height;
 };
 
 }  // namespace dawn

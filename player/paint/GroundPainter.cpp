@@ -33,14 +33,18 @@ PictureKey KeyOf(const GroundPlan& plan, Vector2 low, float length) {
     return key;
 }
 
-Bitmap DrawTile(const GroundPlan& plan, Vector2 low, float length) {
+// One that somebody waits for is drawn by all processors.
+Bitmap DrawTile(const GroundPlan& plan, Vector2 low, float length, bool isAwaited) {
     Bitmap made(TileSize, TileSize);
     const float step = length / TileSize;
-    for (int y = 0; y < TileSize; ++y) {
-        for (int x = 0; x < TileSize; ++x) {
-            made.Row(y)[x] = ToPixel(plan.At(low + Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * step));
+    const int parts = isAwaited ? 8 : 1;
+    Share(static_cast<size_t>(parts), [&](size_t part) {
+        for (int y = static_cast<int>(part); y < TileSize; y += parts) {
+            for (int x = 0; x < TileSize; ++x) {
+                made.Row(y)[x] = ToPixel(plan.At(low + Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * step));
+            }
         }
-    }
+    });
     return made;
 }
 
@@ -106,42 +110,53 @@ GroundPainter::Tile& GroundPainter::TileAt(const GroundModel& ground, const Plac
     return tile;
 }
 
-void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>& places, bool isSharp) {
-    struct Missing {
-        Tile* tile;
-        GroundPlan plan;
-        Vector2 low;
-        float length;
+// One that is not there yet, with all that it needs.
+struct GroundPainter::Missing {
+    Missing(const GroundModel& ground, Tile& tile, const Place& place)
+        : tile(&tile), length(place.Length()), low(Vector2{static_cast<float>(place.x), static_cast<float>(place.z)} * length),
+          plan(ground.Plan().Near({low.x, low.y, length, length})) {}
 
-        Bitmap Draw() const {
-            return PictureStore::Get().Kept(KeyOf(plan, low, length), [this] { return SolidPicture{.body = DrawTile(plan, low, length)}; }).body;
-        }
-    };
+    Bitmap Draw(bool isAwaited) const {
+        const auto draw = [&] { return SolidPicture{.body = DrawTile(plan, low, length, isAwaited)}; };
+        return PictureStore::Get().Kept(KeyOf(plan, low, length), draw).body;
+    }
+    void Begin() const {
+        if (!tile->coming) tile->coming.Begin([*this] { return Draw(false); });
+    }
+
+    Tile* tile;
+    float length;
+    Vector2 low;
+    GroundPlan plan;
+};
+
+void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>& places, bool isSharp) {
     std::vector<Missing> now, later;
-    auto plan = [&](Tile& tile, const Place& place) {
-        const float length = place.Length();
-        const Vector2 low = Vector2{static_cast<float>(place.x), static_cast<float>(place.z)} * length;
-        return Missing{&tile, ground.Plan().Near({low.x, low.y, length, length}), low, length};
-    };
     for (const Place& place : places) {
         Tile& tile = TileAt(ground, place);
         if (!tile.picture.IsEmpty()) continue;
         if (isSharp) {
-            now.push_back(plan(tile, place));
+            now.emplace_back(ground, tile, place);
             continue;
         }
-        if (!tile.coming && std::ranges::find(later, &tile, &Missing::tile) == later.end()) later.push_back(plan(tile, place));
+        if (!tile.coming && std::ranges::find(later, &tile, &Missing::tile) == later.end()) later.emplace_back(ground, tile, place);
         const Place rough = place.Above(Coarser);
         Tile& standIn = TileAt(ground, rough);
         const bool isKnown = std::ranges::any_of(now, [&](const Missing& other) { return other.tile == &standIn; });
-        if (standIn.picture.IsEmpty() && !isKnown) now.push_back(plan(standIn, rough));
+        if (standIn.picture.IsEmpty() && !isKnown) now.emplace_back(ground, standIn, rough);
     }
-    const auto begin = [](const Missing& missing) {
-        if (!missing.tile->coming) missing.tile->coming.Begin([missing] { return missing.Draw(); });
-    };
-    if (!isSharp && !now.empty() && pictures.PutOff()) std::ranges::for_each(now, begin);
-    else Share(now.size(), [&](size_t i) { now[i].tile->picture = now[i].Draw(); });
-    std::ranges::for_each(later, begin);
+    if (!isSharp && !now.empty() && pictures.PutOff()) std::ranges::for_each(now, &Missing::Begin);
+    else Share(now.size(), [&](size_t i) { now[i].tile->picture = now[i].Draw(true); });
+    std::ranges::for_each(later, &Missing::Begin);
+}
+
+void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, Vector2 size, int level) {
+    for (int above : {Coarser, Coarser + 1, Coarser - 1}) {
+        for (const Place& place : sheet.Under({-size.x / 2, -size.y / 2, size.x * 2, size.y * 2}, level + above)) {
+            Tile& tile = TileAt(ground, place);
+            if (tile.picture.IsEmpty()) return Missing(ground, tile, place).Begin();
+        }
+    }
 }
 
 void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light, bool isSharp, bool isResting, Strokes& brush) {
@@ -176,6 +191,7 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light
             all.insert(all.end(), parts.back().places.begin(), parts.back().places.end());
         }
     }
+    if (parts.empty() && !isSharp) LookAhead(ground, sheet, eye.size, level);
     Prepare(ground, all, isSharp);
 
     // What is complete is put together once; the rest is drawn from what there is.

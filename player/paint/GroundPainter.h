@@ -32,10 +32,13 @@ private:
         Place Above(int levels) const { return {level + levels, x >> levels, z >> levels}; }
     };
     class Sheet;
+    struct Missing;
 
     Tile& TileAt(const GroundModel& ground, const Place& place);
     // Makes sure that there is something to draw at each place.
     void Prepare(const GroundModel& ground, const std::vector<Place>& places, bool isSharp);
+    // While nothing else is missing: one after the other, the coarse tiles for when the player moves on or zooms.
+    void LookAhead(const GroundModel& ground, const Sheet& sheet, Vector2 size, int level);
     void DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);
 
     Pictures& pictures;

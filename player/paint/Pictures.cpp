@@ -71,12 +71,14 @@ struct SurfaceStyle {
     float borderWidth, radius, shadow, shine;
 };
 
-// All lengths in pixels.
+// All lengths in pixels. Between the corners all columns are alike, so there is only one of them: Brush::Draw repeats it.
 Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin) {
-    Bitmap picture(width + 2 * margin, height + 2 * margin);
     const Vector2 half{static_cast<float>(width) / 2, static_cast<float>(height) / 2};
     const float radius = std::min({style.radius, half.x, half.y}), drop = style.shadow * 0.45f;
     const int plain = std::max(CeilToInt(std::max(radius, style.borderWidth)) + 1, 1);
+    const int side = margin + std::max(plain, CeilToInt(drop) + 1);
+    Bitmap picture(std::min(width + 2 * margin, 2 * side + 1), height + 2 * margin);
+    const int middle = picture.width / 2, more = width + 2 * margin - picture.width;
     const auto drawRow = [&](int y) {
         const float py = static_cast<float>(y - margin) + 0.5f - half.y;
         const float part = Clamp01((py + half.y) / static_cast<float>(height));
@@ -87,7 +89,7 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin)
         uint32_t* row = picture.Row(y);
         const bool isInner = y >= margin && y < margin + height;
         // Between the corners a row has one colour, as far as it isn't border.
-        int from = margin + plain, to = margin + width - plain;
+        int from = margin + plain, to = margin + width - plain - more;
         if (isInner && from < to) {
             const float depth = half.y - std::abs(py);
             const float line = Clamp01(style.borderWidth - depth + 0.5f);
@@ -98,7 +100,7 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin)
         for (int x = 0; x < picture.width; ++x) {
             if (x == from) x = to;
             if (x >= picture.width) break;
-            const Vector2 p{static_cast<float>(x - margin) + 0.5f - half.x, py};
+            const Vector2 p{static_cast<float>((x > middle ? x + more : x) - margin) + 0.5f - half.x, py};
             const float out = FromEdge(p, half, radius);
             float shade = 0;
             if (style.shadow > 0) {
@@ -130,14 +132,6 @@ Bitmap ResizedToFit(const Bitmap& picture, float width, float height) {
 
 }  // namespace
 
-Pictures::Pictures() {
-    if (!TTF_WasInit()) TTF_Init();
-}
-
-Pictures::~Pictures() {
-    for (auto& [name, font] : fonts) TTF_CloseFont(static_cast<TTF_Font*>(font));
-}
-
 void Pictures::NextFrame(bool sharp, bool canBePutOff) {
     isSharp = sharp;
     mayBePutOff = canBePutOff && !isSharp;
@@ -152,15 +146,6 @@ void Pictures::NextFrame(bool sharp, bool canBePutOff) {
         bytes -= entry->second.picture.Bytes();
         entry = all.erase(entry);
     }
-}
-
-void* Pictures::FontFor(const std::string& file, int size) {
-    void*& font = fonts[file + ":" + std::to_string(size)];
-    if (!font) {
-        font = TTF_OpenFont(file.c_str(), size);
-        if (font) TTF_SetFontHinting(static_cast<TTF_Font*>(font), TTF_HINTING_NONE);
-    }
-    return font;
 }
 
 const Bitmap& Pictures::None() {
@@ -196,7 +181,7 @@ const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
     const Bitmap& whole = isModelled ? Awaited(original, [&] {
         return [build = drawn ? drawn->Plan() : [thing = BuildThing(glyph, 2)] { return thing; }](bool isAwaited) { return Trimmed(DrawThing(build(), EmojiSize, EmojiSize, isAwaited)); };
     }) : Kept(original, [&] {
-        auto* font = static_cast<TTF_Font*>(FontFor(Font::Emoji().File(), EmojiSize));
+        auto* font = static_cast<TTF_Font*>(Font::Emoji().InSize(EmojiSize));
         if (!font) return Bitmap(1, 1);
         return Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}), true));
     });
@@ -224,7 +209,13 @@ struct Backing {
                  .shine = 0};
         room = isRound ? 0.66f : 0.74f;
     }
-    Bitmap Draw() const { return shape == SpriteShape::None ? Bitmap(width, height) : DrawSurface(style, width, height, 0); }
+    Bitmap Draw() const {
+        Bitmap result(width, height);
+        if (shape == SpriteShape::None) return result;
+        const Bitmap surface = DrawSurface(style, width, height, 0);
+        Brush(result).Draw(surface, 0, 0, Color::White(), width - surface.width);
+        return result;
+    }
     float Wide() const { return static_cast<float>(width) * room; }
     float Tall() const { return static_cast<float>(height) * room; }
 
@@ -290,7 +281,7 @@ const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
             return result;
         }
         const int size = std::max(4, RoundToInt(backing.Tall() * (end == sprite.glyph.size() ? 0.8f : 0.62f)));
-        auto* font = static_cast<TTF_Font*>(FontFor(Font::Get(true).File(), size));
+        auto* font = static_cast<TTF_Font*>(Font::Get(true).InSize(size));
         const Bitmap text = Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, sprite.glyph.c_str(), {255, 255, 255, 255}), false));
         const bool isTooWide = static_cast<float>(text.width) > backing.Wide();
         DrawInMiddle(result, (isTooWide ? ResizedToFit(text, backing.Wide(), static_cast<float>(height)) : text)
@@ -347,7 +338,7 @@ const Bitmap& Pictures::Surface(const Look& look, int width, int height, float p
 const Pictures::Letter& Pictures::LetterOf(const Font& font, char32_t character, int size, bool isOutline) {
     auto [place, isNew] = letters.try_emplace(PictureKey(font.File(), character, size, isOutline).value);
     if (!isNew) return place->second;
-    auto* opened = static_cast<TTF_Font*>(FontFor(font.File(), size));
+    auto* opened = static_cast<TTF_Font*>(font.InSize(size));
     if (!opened) return place->second;
     std::string text;
     AppendCharacter(text, character);

@@ -43,9 +43,6 @@ private:
 // Pictures that were drawn before, in just the size in which they are shown. What isn't shown for long is forgotten.
 class Pictures {
 public:
-    Pictures();
-    ~Pictures();
-
     // What stands for an emoji, some letters, a thing, a face or a file, filling that size. Most are drawn while the game goes
     // on; until then they are clear.
     const Bitmap& SpriteIn(const Sprite& sprite, int width, int height);
@@ -54,7 +51,7 @@ public:
     const Bitmap& Emoji(const std::string& glyph, int height);
     // With a dark line around it and a soft shadow below: for signs in the world.
     const Bitmap& Sign(const Sprite& sprite, int height);
-    // With room for its shadow on each side.
+    // With room for its shadow on each side. It is only as wide as its corners need: the column in its middle fills the rest.
     const Bitmap& Surface(const Look& look, int width, int height, float pixelsPerUnit, int& margin);
 
     struct Letter {
@@ -86,7 +83,6 @@ private:
         Bitmap picture;
         int64_t lastUse = 0;
     };
-    void* FontFor(const std::string& file, int size);  // a TTF_Font
     static const Bitmap& None();
     // One that takes long. `plan` gives what draws it, whether or not somebody waits; until it is there, there is None.
     template <class Plan>
@@ -101,7 +97,6 @@ private:
     std::unordered_map<uint64_t, Coming<Bitmap>> awaited;
     bool isSharp = true, mayBePutOff = false, isPutOff = false;
     std::unordered_map<uint64_t, Letter> letters;
-    std::unordered_map<std::string, void*> fonts;
     size_t bytes = 0;
     int64_t frame = 0;
 };

@@ -11,7 +11,7 @@ void Strokes::Finish() {
         for (const Stroke& stroke : strokes) {
             brush.SetClip(stroke.clip.And(band));
             if (brush.Clip().IsEmpty()) continue;
-            if (stroke.picture) brush.Draw(*stroke.picture, stroke.x, stroke.y, stroke.tint);
+            if (stroke.picture) brush.Draw(*stroke.picture, stroke.x, stroke.y, stroke.tint, stroke.more);
             else stroke.draw(brush);
         }
     });

@@ -20,12 +20,12 @@ public:
     void Fill(const Area& area, Color color) {
         Add([=](Brush& brush) { brush.Fill(area, color); });
     }
-    void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White()) {
-        const Area room = clip.And({x, y, x + picture.width, y + picture.height});
-        if (!room.IsEmpty()) strokes.push_back({room, &picture, x, y, tint, {}});
+    void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White(), int more = 0) {
+        const Area room = clip.And({x, y, x + picture.width + more, y + picture.height});
+        if (!room.IsEmpty()) strokes.push_back({room, &picture, x, y, more, tint, {}});
     }
-    void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White()) {
-        Add([=, &picture](Brush& brush) { brush.Draw(picture, corner, right, down, tint); });
+    void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White(), int more = 0) {
+        Add([=, &picture](Brush& brush) { brush.Draw(picture, corner, right, down, tint, more); });
     }
     void Saturate(float saturation) {
         Add([=, area = clip](Brush& brush) { brush.Saturate(area, saturation); });
@@ -47,11 +47,11 @@ private:
     struct Stroke {
         Area clip;
         const Bitmap* picture = nullptr;
-        int x = 0, y = 0;
+        int x = 0, y = 0, more = 0;
         Color tint;
         std::function<void(Brush&)> draw;
     };
-    void Add(std::function<void(Brush&)> draw) { strokes.push_back({clip, nullptr, 0, 0, {}, std::move(draw)}); }
+    void Add(std::function<void(Brush&)> draw) { strokes.push_back({clip, nullptr, 0, 0, 0, {}, std::move(draw)}); }
 
     Bitmap& target;
     Area clip;

@@ -1,6 +1,7 @@
 #include "player/paint/WorldPainter.h"
 
 #include <algorithm>
+#include <bit>
 
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
@@ -24,13 +25,14 @@ float GlowOf(const Renderer& renderer, Color light) {
 
 Bitmap SoftBall(int size) {
     Bitmap ball(size, size);
-    for (int y = 0; y < size; ++y) {
+    for (int y = 0; y < (size + 1) / 2; ++y) {
         for (int x = 0; x < size; ++x) {
             const Vector2 from{(static_cast<float>(x) + 0.5f) / static_cast<float>(size) * 2 - 1,
                                (static_cast<float>(y) + 0.5f) / static_cast<float>(size) * 2 - 1};
             const float inside = Clamp01(1 - from.Length());
             ball.Row(y)[x] = ToPixel(Color::White().WithAlpha(inside * (2 - inside)));
         }
+        std::copy_n(ball.Row(y), size, ball.Row(size - 1 - y));
     }
     return ball;
 }
@@ -278,7 +280,9 @@ void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector
     if (size < 1) return;
     const Color color = system.ColorOf(particle) * tint;
     if (!system.sprite) {  // round, so that it needs no turning
-        const int wide = (RoundToInt(size) + 3) / 4 * 4;
+        // Of the large ones few sizes must do.
+        const int step = std::max(4, static_cast<int>(std::bit_floor(static_cast<unsigned>(size))) / 16);
+        const int wide = (RoundToInt(size) + step - 1) / step * step;
         const Bitmap& cloud = pictures.Kept(PictureKey('p', wide), [wide] { return SoftBall(wide); });
         return brush.Draw(cloud, RoundToInt(at.x) - wide / 2, RoundToInt(at.y) - wide / 2, color);
     }

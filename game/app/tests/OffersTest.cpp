@@ -65,8 +65,8 @@ TEST_F(OffersTest, TheCarouselOpensAtTheChosenOfferAndPagesThroughTheOthers) {
     for (const char* id : {"pack_first_road", "pack_nitro", "pack_losers"}) Begin(id);
     Open(UiElementType::OfferCarousel, Offer("pack_first_road"), {.force = true});  // the last one to end
     const auto seen = [this]() -> std::string {
-        const Rect view = Find("pages")->Rect()->WorldRect();
-        for (auto* page : Find("pages")->GetAllHereAndBelow<InAppOfferPanel>()) {
+        const Rect view = Find("offersLayout pages")->Rect()->WorldRect();
+        for (auto* page : Find("offersLayout pages")->GetAllHereAndBelow<InAppOfferPanel>()) {
             if (view.Contains(page->Owner().Rect()->WorldRect().Center())) return page->Context().Get<IOfferInstance>()->ID();
         }
         return {};

@@ -114,54 +114,23 @@ void InAppOfferPopup::OnHide() { FlyToItsPlace(std::exchange(shown, nullptr), of
 
 // ---- several ----
 
-void OfferCarouselPopup::OnWake() {
-    pages->horizontal = true;
-    pages->vertical = false;
-    RectTransform& content = *pages->content->Rect();
-    content.anchorMax = content.pivot = {0, 1};
-    pages->content->Get<SizeFitter>()->width = true;
-    offersLayout->Owner().SetParent(pages->content.Get(), false);
-    offersLayout->Owner().Get<LayoutGroup>()->kind = LayoutKind::Row;
-    scroll = &pages->Owner().Add<TabScroll>([this](TabScroll& added) {
-        added.snaps = added.focusInCenter = true;
-        added.backArrow = backArrow;
-        added.forwardArrow = forwardArrow;
-        added.navigationPanel = points;
-    });
-}
-
-void OfferCarouselPopup::ShowPages(const std::vector<InAppsController::Offer>& offers) {
-    offersLayout->ShowAll(offers);
-    RebuildLayout(Owner());
-    std::vector<Handle<SceneObject>> all;
-    for (InAppOfferPanel* panel : offersLayout->Panels()) {
-        auto& page = panel->Owner().GetOrAdd<LayoutElement>();
-        page.least.x = page.preferred.x = pages->Owner().MakeRect().Size().x;
-        all.emplace_back(&panel->Owner());
-    }
-    scroll->SetTabs(all);
-}
-
-void OfferCarouselPopup::OnShow(IOfferInstance&) {
+void OfferCarouselPopup::OnShow(IOfferInstance& chosen) {
     const auto* offers = InAppsController::Current();
     if (!offers) return Hide();
-    shown = Context().GetShared<IOfferInstance>();
     offers->CarouselOffers().CountStream().Subscribe(showing, [this, offers](int count) {
-        if (count > 0) ShowPages(offers->CarouselOffers().Items());
+        if (count > 0) offersLayout->ShowAll(offers->CarouselOffers().Items());
         else Hide();
     });
-    AfterFrames(1).Subscribe(showing, [this, offers, offer = shown] { scroll->SetTab(offers->CarouselOffers().IndexOf(offer)); });
+    const auto panels = offersLayout->Panels();
+    const auto first = std::ranges::find(panels, &chosen, [](const InAppOfferPanel* panel) { return panel->Context().Get<IOfferInstance>(); });
+    if (first != panels.end()) scroll->SetTab(static_cast<int>(first - panels.begin()));
 }
 
-void OfferCarouselPopup::Describe(Fields& fields) {
-    fields.Add("pages", pages);
-    fields.Add("offersLayout", offersLayout);
-    fields.Add("backArrow", backArrow);
-    fields.Add("forwardArrow", forwardArrow);
-    fields.Add("points", points);
+void OfferCarouselPopup::OnHide() {
+    const auto panels = offersLayout->Panels();
+    const auto seen = static_cast<size_t>(scroll->VisibleIndex().Get());
+    if (seen < panels.size()) FlyToItsPlace(panels[seen]->Context().GetShared<IOfferInstance>(), panels[seen]->Owner());
 }
-
-void OfferCarouselPopup::OnHide() { FlyToItsPlace(std::exchange(shown, nullptr), offersLayout->Owner()); }
 
 void OfferAdditionalPlacement::OnShow() {
     const auto* offers = InAppsController::Current();
@@ -216,6 +185,7 @@ void OfferCarouselInvoker::Turn(int index) {
     const OfferConfig& config = current->Config();
     timerText->SetTimer(current->Timer());
     iconLabel->Show(config.labelType);
+    icon.loadedColor = config.carouselIcon ? Color::Clear() : Color::White();  // it keeps the place
     icon.LoadImmediate(config.picture);
     if (config.carouselIcon) compositeIcon->Show(config.carouselIcon.Get());
     else compositeIcon->Hide(TransitionMode::Force);

@@ -59,22 +59,16 @@ private:
 // All that are on the button, a page each, beginning with the one that was tapped.
 class OfferCarouselPopup : public UIElement<IOfferInstance> {
 public:
-    Handle<ScrollView> pages;
     Handle<PanelsLayout<InAppOfferPanel>> offersLayout;
-    Handle<Button> backArrow, forwardArrow;
-    Handle<SceneObject> points;  // one for each
-    void Describe(Fields& fields) override;
+    void Describe(Fields& fields) override { fields.Add("offersLayout", offersLayout); }
 
 protected:
-    void OnWake() override;
+    void OnWake() override { scroll = &MakePages(*offersLayout); }
     void OnShow(IOfferInstance& offer) override;
     void OnHide() override;
 
 private:
-    void ShowPages(const std::vector<InAppsController::Offer>& offers);
-
-    Handle<TabScroll> scroll;
-    InAppsController::Offer shown;
+    TabScroll* scroll = nullptr;
 };
 
 // A word about an offer on another screen, where one misses what is in it: the first of these that runs.

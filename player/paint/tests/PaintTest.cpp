@@ -47,6 +47,27 @@ TEST(Brush, StretchesWithoutMovingColors) {
     EXPECT_EQ(Bitmap(64, 64, 0x80402010).Resized(7, 5).Row(3)[3], 0x80402010u);
 }
 
+TEST(Brush, RepeatsTheColumnInTheMiddle) {
+    Bitmap narrow(3, 2), wide(8, 2);
+    narrow.pixels = {0xFFFF0000, 0x80008000, 0xFF0000FF, 0xFF102030, 0xFF405060, 0x40101010};
+    for (int y = 0; y < 2; ++y) {
+        for (int x = 0; x < 8; ++x) wide.Row(y)[x] = narrow.Row(y)[x == 0 ? 0 : x == 7 ? 2 : 1];
+    }
+    for (Color tint : {Color::White(), Color{1, 0.5f, 0.2f, 0.6f}}) {
+        for (const Area& clip : {Area{0, 0, 20, 5}, {3, 0, 5, 5}, {0, 1, 2, 5}, {7, 0, 20, 2}}) {
+            Bitmap pictures[4] = {{20, 5, 0xFF336699}, {20, 5, 0xFF336699}, {20, 5, 0xFF336699}, {20, 5, 0xFF336699}};
+            Brush repeated(pictures[0]), drawn(pictures[1]), repeatedWider(pictures[2]), drawnWider(pictures[3]);
+            for (Brush* brush : {&repeated, &drawn, &repeatedWider, &drawnWider}) brush->SetClip(clip);
+            repeated.Draw(narrow, 1, 0, tint, 5);
+            drawn.Draw(wide, 1, 0, tint);
+            EXPECT_EQ(pictures[0].pixels, pictures[1].pixels);
+            repeatedWider.Draw(narrow, {1, 0}, {16, 0}, {0, 4}, tint, 5);
+            drawnWider.Draw(wide, {1, 0}, {16, 0}, {0, 4}, tint);
+            EXPECT_EQ(pictures[2].pixels, pictures[3].pixels);
+        }
+    }
+}
+
 struct ScreenPainterTest : testing::Test {
     ScreenPainterTest() {
         Application::Get().windowSize = Vector2{300, 600};

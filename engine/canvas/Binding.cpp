@@ -661,14 +661,15 @@ private:
     static void MakeDecoration(const std::string& name, const LayoutPart* part, SceneObject& object) {
         if (!part) return;
         if (!part->text.empty() && part->look.empty()) Widgets::SetLetters(object.Add<Label>(), "BodyText");
-        else if (!part->text.empty()) AddCaption(object);
+        else if (!part->text.empty()) AddCaption(*part, object);
         else if (part->sprite && part->look.empty()) Widgets::SetSize(object, {120, 120});
     }
-    static void AddCaption(SceneObject& object) {
+    static void AddCaption(const LayoutPart& part, SceneObject& object) {
         // A surface with a text on it.
         LayoutGroup& group = object.Add<LayoutGroup>();
+        group.align = {0.5f, 0.5f};
         group.SetPadding(12);
-        Widgets::Text("label", object);
+        Widgets::Text("label", object, part.letters.empty() ? "BodyText" : part.letters).SetKey(part.text);
     }
 
     bool IsLeft() const { return shape == PanelShape::Panel || shape == PanelShape::Chip; }

@@ -338,7 +338,9 @@ private:
             return height;
         }
         if (const Label* label = Running(parts.label)) return label->PreferredSize(width).y;
-        if (const ScrollView* view = Running(parts.view); view && view->content) return HeightOf(*view->content, width);
+        if (const ScrollView* view = Running(parts.view); view && view->content) {
+            return HeightOf(*view->content, view->horizontal ? std::max(width, WidthOf(*view->content).preferred) : width);
+        }
         const Graphic* graphic = Running(parts.graphic);
         const float preferred = graphic ? graphic->PreferredSize().y : 0;
         return preferred > 0 ? preferred : object.Rect()->Size().y;

@@ -81,7 +81,22 @@ void ScrollView::Reveal(SceneObject& object) {
     position = NormalizedPosition();
 }
 
+// What goes where it can't move is meant for the view around it.
+void ScrollView::OnDragBegin(PointerEvent& event) {
+    const Vector2 way = event.position - event.pressPosition;
+    const bool isSideways = std::abs(way.x) > std::abs(way.y);
+    instead = (isSideways ? horizontal : vertical) || !Owner().Parent() ? nullptr : Owner().Parent()->GetHereOrAbove<ScrollView>();
+    if (instead) instead->OnDragBegin(event);
+    else isDragged = true;
+}
+
+void ScrollView::OnDragEnd(PointerEvent& event) {
+    isDragged = false;
+    if (const auto other = std::exchange(instead, nullptr)) other->OnDragEnd(event);
+}
+
 void ScrollView::OnDrag(PointerEvent& event) {
+    if (instead) return instead->OnDrag(event);
     if (!content || !content->Rect()) return;
     Vector2 by = event.delta / Screen::Get().PixelsPerUnit();
     const Vector2 missing = Missing();

@@ -36,9 +36,9 @@ public:
 
     void Update() override;
     void OnDragInit(PointerEvent&) override { velocity = {}; }
-    void OnDragBegin(PointerEvent&) override { isDragged = true; }
+    void OnDragBegin(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
-    void OnDragEnd(PointerEvent&) override { isDragged = false; }
+    void OnDragEnd(PointerEvent& event) override;
     void OnScroll(PointerEvent& event) override;
     void Describe(Fields& fields) override;
 
@@ -54,6 +54,7 @@ private:
     Property<Vector2> position{Vector2{0, 1}};
     Vector2 velocity;
     bool isDragged = false;
+    Handle<ScrollView> instead;  // the one around it, while that is dragged from here
 };
 
 }  // namespace dawn

@@ -8,6 +8,7 @@
 #include "engine/base/Types.h"
 #include "engine/content/AssetReference.h"
 #include "engine/content/ContentReader.h"
+#include "engine/content/DeadLinks.h"
 #include "engine/content/Json.h"
 #include "engine/content/ParsedContent.h"
 #include "engine/frame/Frame.h"
@@ -25,6 +26,12 @@ struct Assets::Stored {
     bool isStandIn = false;
     bool isBroken = false;
     std::shared_ptr<Asset> asset;  // once it was asked for
+
+    void Drop() {
+        isBroken = true;
+        asset->EndLife();
+        asset = nullptr;
+    }
 };
 
 // What another file adds to an asset.
@@ -259,6 +266,14 @@ void Assets::FillBegun() {
 
     std::vector<Stored*> filled = std::exchange(begun, {});
     std::erase_if(filled, [](Stored* stored) { return stored->isBroken; });
+    const auto isLost = [this](Stored* stored) {
+        if (stored->isStandIn || RemoveDeadLinks(FieldTypeOf<Object>(), static_cast<Object*>(stored->asset.get()))) return false;
+        Report(Format("{0}: line {1}: {2}: it cannot do without something that is not there", stored->file, stored->body->Line(), stored->entry.name));
+        stored->Drop();
+        return true;
+    };
+    // One that goes may take others with it.
+    while (!problems.empty() && std::erase_if(filled, isLost) > 0) {}
     // Those that were named come before those that name them.
     std::ranges::reverse(filled);
     loaded.insert(loaded.end(), filled.begin(), filled.end());
@@ -285,10 +300,7 @@ void Assets::Fill(Stored& stored) {
     } catch (const std::exception& error) {
         reader.ReportUnusable(all, error.what());
     }
-    if (reader.IsUsable()) return;
-    stored.isBroken = true;
-    stored.asset->EndLife();
-    stored.asset = nullptr;
+    if (!reader.IsUsable()) stored.Drop();
 }
 
 std::shared_ptr<Asset> Assets::CopyAny(const Asset& original, std::string name, const CopyRules& rules) {

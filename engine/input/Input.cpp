@@ -213,14 +213,19 @@ void Input::Release(Pointer& pointer) {
     gestures.Up(pointer.finger);
 }
 
-void Input::LetGo() {
+void Input::LetGo(Pointer& pointer) {
+    if (!pointer.isDown) return;
+    pointer.canClick = false;
+    const Handle<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
+    const Handle<SceneObject> dragged = std::exchange(pointer.dragged, nullptr);
+    Tell(pressed, &IPointerUpHandler::OnPointerUp, pointer);
+    if (std::exchange(pointer.isDragging, false)) Tell(dragged, &IDragEndHandler::OnDragEnd, pointer);
+}
+
+void Input::LetGo(const SceneObject& object) {
+    const auto isBelow = [&object](const Handle<SceneObject>& held) { return held && held->IsBelow(object); };
     for (auto& [finger, pointer] : pointers) {
-        if (!pointer.isDown) continue;
-        pointer.canClick = false;
-        const Handle<SceneObject> pressed = std::exchange(pointer.pressed, nullptr);
-        const Handle<SceneObject> dragged = std::exchange(pointer.dragged, nullptr);
-        Tell(pressed, &IPointerUpHandler::OnPointerUp, pointer);
-        if (std::exchange(pointer.isDragging, false)) Tell(dragged, &IDragEndHandler::OnDragEnd, pointer);
+        if (isBelow(pointer.pressed) || isBelow(pointer.dragged)) LetGo(pointer);
     }
 }
 
@@ -277,7 +282,7 @@ void Input::Add(Lifetime& lifetime, IRaycaster& raycaster) {
 }
 
 void Input::Restrict(std::function<bool(const SceneObject&)> filter) {
-    LetGo();
+    for (auto& [finger, pointer] : pointers) LetGo(pointer);
     allows = std::move(filter);
 }
 

@@ -75,6 +75,8 @@ public:
     // From now on only objects that pass get presses, clicks, drops, scrolling and keys. What is pressed or dragged at this
     // moment is let go without a click. Nothing, to reach all again.
     void Restrict(std::function<bool(const SceneObject&)> allows);
+    // The same for what is pressed or dragged at that object or below it.
+    void LetGo(const SceneObject& object);
 
 private:
     struct Pointer : PointerEvent {
@@ -92,7 +94,7 @@ private:
     void Release(Pointer& pointer);
     void Turn(float notches);
     void Press(Key key, bool isRepeated);
-    void LetGo();
+    void LetGo(Pointer& pointer);
 
     std::vector<Callback<void()>> reports;
     int movingFinger = -1;  // of the last report, when that was a movement

@@ -4,8 +4,14 @@
 
 #include "engine/base/Types.h"
 #include "engine/frame/Frame.h"
+#include "framework/core/MessageService.h"
 
 namespace dawn {
+
+std::string IAutopilotState::Name() const {
+    const std::string name = ReadableName(typeid(*this).name());
+    return name.substr(0, std::min(name.find("Autopilot"), name.find("State")));
+}
 
 AutopilotActionResult CounterAutopilotStateDecorator::Perform() {
     if (++ticksCounter < ticksInterval) return AutopilotActionResult::Fail();
@@ -47,7 +53,9 @@ void AutopilotPlayer::StartProcessing() {
 
 void AutopilotPlayer::PerformAction() {
     for (const auto& state : states) {
-        if (state->Perform()) return;
+        if (!state->Perform()) continue;
+        Message::Publish(AutopilotActedMessage{state->Name()});
+        return;
     }
 }
 

@@ -33,6 +33,13 @@ public:
     virtual void Init() {}
     virtual AutopilotActionResult Perform() = 0;
     virtual void Stop() {}
+    // What it does, as lists name it: "BuyChest".
+    virtual std::string Name() const;
+};
+
+// The player has done something.
+struct AutopilotActedMessage {
+    std::string what;
 };
 
 // Acts on every so many-th call only. Other calls count as failed, which leaves the tick to those after it.
@@ -43,6 +50,7 @@ public:
     void Init() override { state->Init(); }
     AutopilotActionResult Perform() override;
     void Stop() override { state->Stop(); }
+    std::string Name() const override { return state->Name(); }
 
 private:
     const std::shared_ptr<IAutopilotState> state;

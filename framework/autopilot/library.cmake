@@ -2,4 +2,5 @@ library(framework/autopilot
   REGISTERS Autopilot
   USES
     engine/content
-    engine/frame)
+    engine/frame
+    framework/core)

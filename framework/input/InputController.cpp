@@ -65,6 +65,8 @@ void InputController::AddAllowed(SceneObject* object) {
 
 void InputController::RemoveAllowed(SceneObject* object) {
     if (!object || !std::erase(allowed, Handle(object))) return;
+    // A finger that is lifted later can't tell it any more.
+    if (restrictedMode) Input::Get().LetGo(*object);
     for (IRestricted* control : object->GetAllHereAndBelow<IRestricted>()) control->OnRestricted();
 }
 

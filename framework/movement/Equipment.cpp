@@ -5,6 +5,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
+#include "engine/models/FigureModel.h"
 #include "framework/core/SequenceSSM.h"
 
 namespace dawn {
@@ -13,6 +14,7 @@ void Item::Describe(Fields& fields) {
     fields.Add("offset", offset);
     fields.Add("rotation", rotation);
     fields.Add("slotType", slotType);
+    fields.Add("tool", tool);
 }
 
 void EquipmentController::Bind(SceneObject* value) { armature = value; }
@@ -44,11 +46,18 @@ Item* EquipmentController::Equip(const ComponentSource<Item>& source) {
     object.SetLocalRotation(Quaternion::Euler(item->rotation));
     object.SetActive(true);
     equippedItems.emplace_back(item);
+    HoldLast();
     TellHandlers(&IHierarchyChangedHandler::OnAfterGameObjectAdded, object);
     return item;
 }
 
+void EquipmentController::HoldLast() {
+    auto* figure = Owner().GetHereOrBelow<FigureModel>(true);
+    if (figure) figure->carries = equippedItems.empty() || !equippedItems.back() ? FigureTool::None : equippedItems.back()->tool;
+}
+
 void EquipmentController::Disarm(Item& item) {
+    HoldLast();
     TellHandlers(&IHierarchyChangedHandler::OnBeforeGameObjectRemoved, item.Owner());
     item.OnRelease();
     const ComponentSource<Item> source = std::exchange(item.source, {});

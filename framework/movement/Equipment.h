@@ -7,6 +7,8 @@
 // What figures hold: a spoon at the canteen, a tool at work.
 namespace dawn {
 
+enum class FigureTool : int32_t;
+
 #define SLOT_TYPES(X) X(None, 0) X(RightHand, 1) X(LeftHand, 2) X(LowerChest, 10) X(Pivot, 20)
 NAMED_ENUM(SlotType, int32_t, SLOT_TYPES)
 
@@ -16,6 +18,7 @@ public:
     Vector3 offset;        // seen from the bone
     Vector3 rotation;      // degrees
     SlotType slotType = SlotType::None;
+    FigureTool tool{};     // for people, whose hands are drawn with what they hold
 
     void Describe(Fields& fields) override;
 
@@ -54,6 +57,7 @@ protected:
 
 private:
     void Disarm(Item& item);
+    void HoldLast();
     void TellHandlers(void (IHierarchyChangedHandler::*what)(SceneObject&), SceneObject& object);
 
     Handle<SceneObject> armature;  // its own object, unless told otherwise

@@ -1,6 +1,7 @@
 library(framework/movement
   REGISTERS Movement
   USES
+    engine/models
     engine/navigation
     engine/physics
     framework/presentation

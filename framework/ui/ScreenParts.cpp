@@ -4,6 +4,7 @@
 #include "engine/canvas/Binding.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
+#include "engine/canvas/Widgets.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/core/ServicesRegistry.h"
@@ -25,6 +26,15 @@ void Purger::OnWake() {
         if (isShown && wasWaiting) pictures.Renew();
         if (!isShown) Frame::Get().After(waiting, 0.3, [this] { PurgeWhenGone(); });
     });
+}
+
+void ShowBadge(SceneObject& button, bool isOn) {
+    SceneObject* badge = button.FindChild("badge");
+    if (!badge && isOn) {
+        badge = &Widgets::Box("badge", button, "Badge");
+        Widgets::Float(*badge, {1, 1}, {-8, -8}, {44, 44});
+    }
+    if (badge) badge->SetActive(isOn);
 }
 
 // Some take their time.

@@ -1,7 +1,10 @@
 #include "framework/ui/SkinSwitcher.h"
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
 #include "engine/canvas/Graphic.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/core/SceneExtensions.h"
 
 namespace dawn {
@@ -19,6 +22,10 @@ void SkinReactor::ActivateSkin(int index) {
 
 void SkinReactor::Skin::Apply(SceneObject& object) const {
     if (isActive) object.SetActive(*isActive);
+    if (alpha) object.GetOrAdd<CanvasGroup>().alpha = *alpha;
+    if (position) object.MakeRect().anchoredPosition = *position;
+    if (size) object.MakeRect().sizeDelta = *size;
+    if (auto* button = object.Get<Button>(); button && isInteractable) button->SetInteractable(*isInteractable);
     auto* graphic = object.Get<Graphic>();
     if (graphic && color) graphic->color = *color;
     if (auto* image = As<Image>(graphic)) {
@@ -38,6 +45,10 @@ void SkinReactor::Skin::Describe(Fields& fields) {
     fields.Add("sprite", sprite);
     fields.Add("text", text);
     fields.Add("textSize", textSize);
+    fields.Add("alpha", alpha);
+    fields.Add("position", position);
+    fields.Add("size", size);
+    fields.Add("isInteractable", isInteractable);
 }
 
 void SkinReactor::Describe(Fields& fields) { fields.Add("skins", skins); }

@@ -41,7 +41,9 @@ public:
         Handle<Look> look;
         Handle<Sprite> sprite;
         std::optional<LocalizableText> text;
-        std::optional<float> textSize;
+        std::optional<float> textSize, alpha;
+        std::optional<Vector2> position, size;  // as in its RectTransform: anchoredPosition and sizeDelta
+        std::optional<bool> isInteractable;     // a button
 
         void Apply(SceneObject& object) const;
         void Describe(Fields& fields);

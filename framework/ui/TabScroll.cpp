@@ -8,6 +8,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
+#include "framework/ui/PanelsLayout.h"
 
 namespace dawn {
 
@@ -23,7 +24,7 @@ VisibilityInfo VisibilityInfo::Of(float start, float end, float windowStart, flo
 
 void TabScroll::OnWake() {
     scroll = Owner().Get<ScrollView>();
-    if (tabs.empty() && scroll && scroll->content) SetTabs(scroll->content->Children());
+    if (tabs.empty() && !pages && scroll && scroll->content) SetTabs(scroll->content->Children());
     if (buttons) {
         buttons->OnRadioButtonSelected().Subscribe(UntilDestroyed(), [this](int index) { FocusTab(index); });
     }
@@ -43,6 +44,7 @@ void TabScroll::SetTabs(std::vector<Handle<SceneObject>> all) {
     visible = current;
     rest.reset();
     if (navigationPanel) {
+        navigationPanel->SetActive(Count() > 1);
         for (const Handle<SceneObject>& point : navigationPanel->Children()) Destroy(point);
         for (int i = 0; i < Count(); ++i) {
             auto& point = Widgets::TextButton("point", *navigationPanel, "Knob");
@@ -55,6 +57,19 @@ void TabScroll::SetTabs(std::vector<Handle<SceneObject>> all) {
         }
     }
     ShowArrows();
+}
+
+// The list may be shown with others at any time.
+void TabScroll::LookForPages() {
+    if (!pages) return;
+    std::vector<Handle<SceneObject>> there = pages->Children();
+    std::erase_if(there, [](const auto& page) { return !page->IsActiveSelf(); });
+    if (there != tabs) SetTabs(std::move(there));
+    const float width = Owner().MakeRect().Size().x;
+    if (auto& group = *pages->Get<LayoutGroup>(); group.cell.x != width) {
+        group.cell.x = width;
+        Screen::Get().UpdateLayout();
+    }
 }
 
 // ---- where things are ----
@@ -115,6 +130,8 @@ int TabScroll::MostVisible() const {
 // ---- going there ----
 
 void TabScroll::SetTab(int index) {
+    if (pages) Screen::Get().UpdateLayout();
+    LookForPages();
     if (index < 0 || index >= Count()) return;
     RebuildLayout(Owner());
     moving.Renew();
@@ -171,6 +188,7 @@ void TabScroll::FocusTab(int index) {
 }
 
 void TabScroll::Update() {
+    LookForPages();
     HideButtons();
     if (isMoving || !scroll || tabs.empty()) return;
     if (rest && std::abs(Position() - *rest) < 1) return;
@@ -186,6 +204,10 @@ void TabScroll::Update() {
 void TabScroll::OnDragBegin(PointerEvent& event) {
     isDragged = true;
     dragStart = event.pressPosition;
+}
+
+void TabScroll::OnScroll(PointerEvent& event) {
+    if (snaps && !isMoving && !tabs.empty()) FocusTab(Neighbour(current, event.scroll < 0 ? 1 : -1));
 }
 
 void TabScroll::OnDragEnd(PointerEvent& event) {
@@ -218,8 +240,50 @@ void TabScroll::ShowArrows() {
     if (backArrow) backArrow->Owner().SetActive(hasMany && (isCyclical || visible > 0));
 }
 
+TabScroll& MakePages(PanelsLayoutBase& list, Handle<RadioButtonsGroup> buttons) {
+    SceneObject& object = list.Owner();
+    SceneObject& frame = Widgets::Box(object.Name() + " pages", *object.Parent());
+    frame.SetSiblingIndex(object.SiblingIndex());
+    ScrollView& view = Widgets::Scroll("view", frame);
+    view.horizontal = true;
+    view.vertical = false;
+    view.content->Rect()->anchorMax = {0, 1};
+    view.content->Rect()->pivot = {0, 1};
+    view.content->Get<SizeFitter>()->width = true;
+    object.SetParent(view.content.Get(), false);
+    LayoutGroup& group = object.GetOrAdd<LayoutGroup>();
+    group.kind = LayoutKind::Grid;
+    group.cell = {1, 0};  // until the width of the view is known
+    group.columns = 0;
+    group.spacing = {};
+    group.stretches = false;
+
+    const auto arrow = [](SceneObject& row, const char* name, const char* sign) {
+        Button& button = Widgets::TextButton(name, row, "Tab");
+        Widgets::SetSize(button.Owner(), {92, 76});
+        button.Owner().Get<LayoutElement>()->least = {};
+        button.SetText(sign);
+        return &button;
+    };
+    return view.Owner().Add<TabScroll>([&](TabScroll& added) {
+        added.pages = &object;
+        added.buttons = buttons;
+        if (!buttons) {
+            SceneObject& row = Widgets::Row("turning", frame);
+            row.Get<LayoutGroup>()->spacing = {24, 24};
+            added.backArrow = arrow(row, "backArrow", "‹");
+            added.navigationPanel = &Widgets::Row("points", row);
+            added.forwardArrow = arrow(row, "forwardArrow", "›");
+        }
+        added.arePointsSwitchable = added.snaps = true;
+        added.minScrollTime = 0.1f;
+        added.maxScrollTime = 0.3f;
+    });
+}
+
 void TabScroll::Describe(Fields& fields) {
     fields.Add("tabs", tabs);
+    fields.Add("pages", pages);
     fields.Add("navigationPanel", navigationPanel);
     fields.Add("arePointsSwitchable", arePointsSwitchable);
     fields.Add("buttons", buttons);

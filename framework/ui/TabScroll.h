@@ -17,11 +17,15 @@ struct VisibilityInfo {
     static VisibilityInfo Of(float start, float end, float windowStart, float windowEnd);
 };
 
+class PanelsLayoutBase;
+
 // A long page in sections, or pages side by side, on the object of a ScrollView. Buttons, one for each, lead there and
-// stay in step when the player scrolls, and hide with what they lead to. Pages snap: a swipe goes on by one.
-class TabScroll : public Behaviour, public IUpdated, public IDragBeginHandler, public IDragEndHandler {
+// stay in step when the player scrolls, and hide with what they lead to. Pages snap: a swipe goes on by one, and so does
+// the wheel.
+class TabScroll : public Behaviour, public IUpdated, public IDragBeginHandler, public IDragEndHandler, public IScrollHandler {
 public:
     std::vector<Handle<SceneObject>> tabs;  // unless others are set, what lies in the scroll view
+    Handle<SceneObject> pages;              // or what is shown of these, each as wide as the view: see MakePages
     Handle<RadioButtonsGroup> buttons;
     Handle<Button> forwardArrow, backArrow;
     Handle<SceneObject> navigationPanel;  // gets a point for each tab
@@ -43,6 +47,7 @@ public:
     void Update() override;
     void OnDragBegin(PointerEvent& event) override;
     void OnDragEnd(PointerEvent& event) override;
+    void OnScroll(PointerEvent& event) override;
     void Describe(Fields& fields) override;
 
 protected:
@@ -50,6 +55,7 @@ protected:
 
 private:
     int Count() const { return static_cast<int>(tabs.size()); }
+    void LookForPages();
     void Arrive(int index);
     bool IsHorizontal() const { return scroll->horizontal; }
     float Room() const;  // by how much the content can be moved
@@ -73,5 +79,10 @@ private:
     bool isDragged = false, isMoving = false;
     Lifetime moving;
 };
+
+// Turns a list into pages, one at a time. Unless there are buttons for them, they get points and arrows below:
+//
+//     void OfferCarouselPopup::OnWake() { pages = &MakePages(*offersLayout); }
+TabScroll& MakePages(PanelsLayoutBase& list, Handle<RadioButtonsGroup> buttons = {});
 
 }  // namespace dawn

@@ -151,6 +151,8 @@ void UiManager::Prepare(RequestPtr request) {
         try {
             element = co_await GetInstance(request->info, *request->command.cancel);
             if (element) ShowNow(*element, *request);
+            // Refused: nobody will hide it.
+            if (element && !element->IsShowing() && element->Type() == UiElementType::Unknown) DestroyWhenGone(*element);
         } catch (...) {
             LogCurrentException("opening " + Types::NameFor(*request->info->type));
             element = nullptr;

@@ -11,6 +11,7 @@
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/WorkModule.h"
 #include "game/quests/CityQuests.h"
+#include "game/quests/HeroQuests.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"
@@ -140,6 +141,7 @@ Result GatherSuppliesAction::Perform() {
         auto* supplies = store ? city->GetEntity().GetExistingController<SuppliesController>() : nullptr;
         if (!supplies || !supplies->GetSupply(id).IsAvailable()) continue;
         supplies->GetSupply(id).UpdateCurrent();
+        if (supplies->GetSupply(id).Current() < atLeast) continue;
         if (store->AddFromSupplies(supplies->GetSupply(id)) > 0) return Result::Success();
     }
     return Result::Fail();
@@ -162,7 +164,20 @@ void RegisterQuestActions() {
         return work ? std::make_unique<AssignWorkerAction>(*work, ActionsChain::On) : nullptr;
     });
     FulfilQuests<GatherSuppliesQuestInfo>([](const Quest&, const GatherSuppliesQuestInfo& info) -> Action {
-        return std::make_unique<GatherSuppliesAction>(info.supply);
+        return std::make_unique<GatherSuppliesAction>(info.supply, 10);
+    });
+    FulfilQuests<ResourceQuestInfo>([](const Quest&, const ResourceQuestInfo& info) -> Action {
+        if (info.requirement.type == Currency::Water) return std::make_unique<GatherSuppliesAction>(SupplyId::Water, 100);
+        return info.requirement.type == Currency::Oil ? std::make_unique<GatherSuppliesAction>(SupplyId::Oil, 100) : nullptr;
+    });
+    FulfilQuests<CardLevelQuestInfo>([](const Quest&, const CardLevelQuestInfo& info) -> Action {
+        CharacterCard* card = info.Card();
+        return card ? std::make_unique<UpgradeHeroLevelAction>(*card) : nullptr;
+    });
+    FulfilQuests<UseCardSkillQuestInfo>([](const Quest&, const UseCardSkillQuestInfo& info) -> Action {
+        const auto* heroes = ServicesRegistry::Get<ICardCollection>();
+        CharacterCard* card = heroes ? heroes->GetCard(info.card) : nullptr;
+        return card ? std::make_unique<UseHeroSkillAction>(*card) : nullptr;
     });
     FulfilQuests<HydrateAgentsQuestInfo>(
         [](const Quest&, const HydrateAgentsQuestInfo&) -> Action { return std::make_unique<HydrateAgentAction>(); });

@@ -90,14 +90,15 @@ private:
     const std::vector<Currency> ids;
 };
 
-// What earlier cities have made, as far as there is room for it here.
+// What an earlier city has made, as far as there is room for it here. Less than that is not worth the way.
 class GatherSuppliesAction : public IAutopilotAction {
 public:
-    explicit GatherSuppliesAction(SupplyId supply) : id(supply) {}
+    GatherSuppliesAction(SupplyId supply, BigNumber atLeast) : id(supply), atLeast(atLeast) {}
     AutopilotActionResult Perform() override;
 
 private:
     const SupplyId id;
+    const BigNumber atLeast;
 };
 
 // How they fulfil the quests of the cities.

@@ -8,7 +8,9 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/Chests.h"
 #include "game/city/CenterController.h"
+#include "game/modules/ConstructionController.h"
 #include "game/modules/MainModule.h"
+#include "game/modules/ModuleProperty.h"
 #include "game/modules/WorkModule.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestsController.h"
@@ -109,8 +111,17 @@ public:
 private:
     Result Perform() override {
         return FirstSuccess(modules, [this](ModuleController& module) {
-            return UpgradePropertyAction(module, index, ActionsChain::Off).Perform();
+            UpgradePropertyAction upgrade(module, index, ActionsChain::Off);
+            if (!upgrade.Perform()) return Result::Fail();
+            for (int held = 0; held < 5 && IsCheap(*module.Properties()[static_cast<size_t>(index)]) && upgrade.Perform(); ++held) {}
+            return Result::Success();
         });
+    }
+    // Then he holds the button.
+    static bool IsCheap(const ModulePropertyController& property) {
+        if (property.IsMaxLevel() || !property.CanUpgrade()) return false;
+        const SingleCurrencyInstance cost = property.UpgradeCost();
+        return Data(cost.type)->CanSpend(cost.amount * 20);
     }
     const int index;
 };
@@ -148,6 +159,16 @@ class RunGeneratorAutopilotState : public IAutopilotState {
 
 class HydrateAgentAutopilotState : public IAutopilotState {
     Result Perform() override { return HydrateAgentAction().Perform(); }
+};
+
+// On the way, so it takes no time from whatever else he does.
+class GatherSuppliesAutopilotState : public IAutopilotState {
+    Result Perform() override {
+        for (const SupplyId supply : {SupplyId::Water, SupplyId::Oil}) {
+            if (GatherSuppliesAction(supply, 100).Perform()) Message::Publish(AutopilotActedMessage{Name()});
+        }
+        return Result::Fail();
+    }
 };
 
 class UseInventoryItemAutopilotState : public IAutopilotState {
@@ -227,6 +248,19 @@ class BuyChestAutopilotState : public IAutopilotState {
     ChestType wish = ChestType::Epic;  // in this visit
 };
 
+// He doesn't wait when that costs him a tenth of his gems.
+class SpeedUpConstructionAutopilotState : public IAutopilotState {
+    Result Perform() override {
+        for (const auto& module : std::vector(ConstructionController::Get().ModulesConstructing())) {
+            const SingleCurrencyInstance price = ConstructionController::Get().SpeedUpCost(*module);
+            if (!Data(price.type)->CanSpend(price.amount * 10)) continue;
+            module->TrySpeedUpConstruction();
+            return Result::Success();
+        }
+        return Result::Fail();
+    }
+};
+
 class UpgradeTruckAutopilotState : public IAutopilotState {
     Result Perform() override {
         auto* truck = CenterTravelTruckController::Current();
@@ -265,9 +299,11 @@ struct ModulesActionConfig : ActionConfig {
 struct BuyChest : SimpleActionConfig<BuyChestAutopilotState> {};
 struct ClaimQuest : SimpleActionConfig<ClaimQuestAutopilotState> {};
 struct CompleteQuests : SimpleActionConfig<CompleteQuestsAutopilotState> {};
+struct GatherSupplies : SimpleActionConfig<GatherSuppliesAutopilotState> {};
 struct HydrateAgent : SimpleActionConfig<HydrateAgentAutopilotState> {};
 struct Relocate : SimpleActionConfig<RelocateAutopilotState> {};
 struct RunGenerator : SimpleActionConfig<RunGeneratorAutopilotState> {};
+struct SpeedUpConstruction : SimpleActionConfig<SpeedUpConstructionAutopilotState> {};
 struct UpgradeHero : SimpleActionConfig<UpgradeHeroAutopilotState> {};
 struct UpgradeTruck : SimpleActionConfig<UpgradeTruckAutopilotState> {};
 struct AssignWorker : ModulesActionConfig<AssignWorkerAutopilotState> {};
@@ -301,9 +337,11 @@ void RegisterGameAutopilot(Types& types) {
     types.Add<BuyChest>();
     types.Add<ClaimQuest>();
     types.Add<CompleteQuests>();
+    types.Add<GatherSupplies>();
     types.Add<HydrateAgent>();
     types.Add<Relocate>();
     types.Add<RunGenerator>();
+    types.Add<SpeedUpConstruction>();
     types.Add<UpgradeHero>();
     types.Add<UpgradeModule>();
     types.Add<UpgradeProperty>();

@@ -3,11 +3,25 @@
 #include "framework/core/MessageService.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/UiManager.h"
+#include "game/analytics/AnalyticsMessages.h"
+#include "game/analytics/ReportMessages.h"
 #include "game/modes/GameMode.h"
 #include "game/modules/Center.h"
 #include "game/screens/city/WelcomeBackScreen.h"
 
 namespace dawn {
+
+namespace {
+
+// Lines of the game report, which tell who has played from there on.
+struct AutopilotMessage : IAnalyticsMessage, IGameReportMessage {
+    AutopilotMessage(const char* id, const IAutopilotConfig& config) : id(id), name(config.Name()) {}
+    std::string ReportId() const override { return id; }
+    std::string ReportContext() const override { return name; }
+    const std::string id, name;
+};
+
+}  // namespace
 
 void VarnhollowAutopilot::Start() {
     started.Renew();
@@ -16,10 +30,12 @@ void VarnhollowAutopilot::Start() {
         if (ICenter::Current()) StartProcessing();
     });
     Message::Receive<GameModeUnloadStarted>().Subscribe(started, [this] { StopProcessing(); });
+    Message::Publish(AutopilotMessage("autopilot_start", config));
 }
 
 void VarnhollowAutopilot::Stop() {
     StopProcessing();
+    Message::Publish(AutopilotMessage("autopilot_stop", config));
     started.End();
 }
 

@@ -135,7 +135,8 @@ std::optional<int> RollsMechanicController::CalculateElapsedCount(const DropsCol
                 continue;
             }
             int missing = rule.oneForCount - status->openCount.GetOr(rule.oneForCountTag, 0);
-            int perRoll = std::max(1, repeated.repeatCount / std::max(1, outer));
+            int perRoll = repeated.repeatCount / std::max(1, outer);
+            if (perRoll < 1) return std::nullopt;
             return static_cast<int>(std::ceil(static_cast<double>(missing) / perRoll));
         }
     }

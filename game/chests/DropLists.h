@@ -67,7 +67,8 @@ public:
     std::vector<RewardInfo> Roll(const DropsCollection& drops);
 
     std::vector<DropChance> CalculateDropChance(const DropsCollection& drops) const;
-    // Rolls of the collection until the rule of that tag lets something through; none when no rule has it.
+    // Rolls of the collection until the rule of that tag lets something through; none when no rule has it, or when not
+    // every roll gets as far as that rule.
     std::optional<int> CalculateElapsedCount(const DropsCollection& drops, std::string_view oneForCountTag) const;
 
 private:

@@ -80,7 +80,7 @@ void CityLandscape::OnWake() {
 // The view stays above the blocks that people build on. What lies around is there to be looked at.
 void CityLandscape::OnStart() {
     auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
-    if (light && land->light) light->generalSettings.config = land->light;
+    if (light && land && land->light) light->generalSettings.config = land->light;
     auto* camera = ServicesRegistry::Get<ICameraController>();
     if (!camera) return;
     const float reach = block * 2.8f;

@@ -7,6 +7,7 @@
 #include "engine/models/SolidModel.h"
 #include "engine/physics/Collider.h"
 #include "engine/random/Random.h"
+#include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAliases.h"
@@ -89,6 +90,7 @@ void CenterClickablesController::Activate() {
     SceneObject* scene = GetEntity().GameObject();
     root = settings && scene ? scene->GetHereOrBelow<CenterClickableRoot>(true) : nullptr;
     if (!root) return;
+    ServicesRegistry::Register(active, *this);
     occupied.assign(root->sojournPoints.size(), false);
     PlaceScrap();
     if (settings->Find(ClickableType::Vultures) && !occupied.empty()) WaitForVulture();
@@ -159,13 +161,15 @@ void CenterClickablesController::Spawn(bool isInSight) {
             vulture.startsInSight = isInSight;
         }));
         vultures.back()->SetVisible(!areVulturesHidden);
-        OnClickWithinThresholdAsObservable(&object, 0.03f).First().Subscribe(active, [this, object = Handle<SceneObject>(&object)] {
-            Grant(*settings->Find(ClickableType::Vultures), *object);
-            Destroy(object);
-            Message::Publish(VultureCollectedMessage{});
-        });
+        OnClickWithinThresholdAsObservable(&object, 0.03f).First().Subscribe(active, [this, vulture = vultures.back()] { Collect(*vulture); });
     }
     WaitForVulture();
+}
+
+void CenterClickablesController::Collect(Vulture& vulture) {
+    Grant(*settings->Find(ClickableType::Vultures), vulture.Owner());
+    Destroy(&vulture.Owner());
+    Message::Publish(VultureCollectedMessage{});
 }
 
 std::vector<Handle<Vulture>> CenterClickablesController::ActiveVultures() const {
@@ -187,7 +191,7 @@ std::optional<size_t> CenterClickablesController::TakeFreePoint() {
 
 // ---- a vulture ----
 
-void Vulture::OnStart() {
+void Vulture::OnWake() {
     stay = Between(controller->Shift().stayMin, controller->Shift().stayMax);
     Next();
     if (!startsInSight || !point) return;
@@ -242,11 +246,27 @@ void Vulture::SetVisible(bool isVisible) {
     Owner().Get<BoxCollider>()->SetEnabled(isVisible);
 }
 
+void RegisterVultureQuests(Types& types);
+
+// The automated player has an eye for them, too.
+struct CatchVulturesState : IAutopilotState {
+    AutopilotActionResult Perform() override {
+        auto* city = ServicesRegistry::Get<CenterClickablesController>();
+        const auto vultures = city ? city->ActiveVultures() : std::vector<Handle<Vulture>>{};
+        if (vultures.empty()) return AutopilotActionResult::Fail();
+        city->Collect(*vultures[0]);
+        return AutopilotActionResult::Success();
+    }
+};
+struct CatchVultures : SimpleActionConfig<CatchVulturesState> {};
+
 void RegisterClickables(Types& types) {
+    types.Add<CatchVultures>();
     types.Add<CenterClickablesSettings>(TypeAlias::CenterClickablesSettings);
     types.Add<CenterClickablesStatus>(TypeAlias::CenterClickablesStatus);
     types.Add<CenterClickablesController>(TypeAlias::CenterClickablesController);
     types.Add<CenterClickableRoot>();
+    RegisterVultureQuests(types);
 }
 
 }  // namespace dawn

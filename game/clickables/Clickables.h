@@ -61,6 +61,8 @@ public:
     void SpawnVultureManually() { Spawn(true); }
     // Those that can be seen.
     std::vector<Handle<Vulture>> ActiveVultures() const;
+    // As a tap on it does.
+    void Collect(Vulture& vulture);
     const ClickableShiftSettings& Shift() const;
 
 private:
@@ -91,7 +93,7 @@ public:
     void SetVisible(bool isVisible);
 
 protected:
-    void OnStart() override;
+    void OnWake() override;
     void OnDestroy() override { Leave(); }
 
 private:

@@ -2,5 +2,8 @@ library(game/clickables
   REGISTERS Clickables
   USES
     engine/physics
+    framework/autopilot
+    framework/camera
     game/modules
+    game/quests
     game/resources)

@@ -2,9 +2,10 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/dailyquests/PeriodicQuests.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
 
-// Quests about the quests of the day. Only content names them.
+// Quests about the quests of the day, and the player who is a program. Only content names them.
 namespace dawn {
 
 // So many of them claimed.
@@ -39,9 +40,26 @@ protected:
     std::optional<QuestContext> PointsAt() const override { return QuestContext::DailyQuestReward; }
 };
 
+// Opens the boxes that he has earned, and does what is still to do today and this week.
+struct DoDailyQuestsState : IAutopilotState {
+    AutopilotActionResult Perform() override {
+        for (PeriodicQuestsService* service : AllPeriodicQuests()) {
+            for (const auto& box : service->Rewards()) {
+                if (!box->CanClaim()) continue;
+                box->Claim(nullptr, true);
+                return {true};
+            }
+            if (std::ranges::any_of(service->All(), [](const auto& quest) { return GoOnWith(*quest); })) return {true};
+        }
+        return {};
+    }
+};
+struct DoDailyQuests : SimpleActionConfig<DoDailyQuestsState> {};
+
 void RegisterQuestsAboutQuests(Types& types) {
     types.Add<DailyQuestsCompleteQuestInfo>();
     types.Add<DailyQuestsCompleteAllQuestInfo>();
+    types.Add<DoDailyQuests>();
 }
 
 }  // namespace dawn

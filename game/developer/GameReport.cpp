@@ -68,6 +68,10 @@ void GameReport::SetActive(bool isOn) {
     Follow();
 }
 
+void GameReport::Resume() {
+    if (Device::Get().settings.Get(ActiveKey, 0) == 1) SetActive(true);
+}
+
 // What happens in every city, again and again.
 void GameReport::Follow() {
     Message::Receive<ScenarioCompletedMessage>().Subscribe(listening, [this](const ScenarioCompletedMessage& completed) {

@@ -12,8 +12,9 @@ class GameReport {
 public:
     static GameReport& Get();  // of the running game
 
-    // Remembered for the next start.
     void SetActive(bool isOn);
+    // Goes on if it was on when the program ended.
+    void Resume();
     bool IsActive() const { return isActive; }
     const std::string& Path() const { return path; }
 

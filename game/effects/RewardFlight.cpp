@@ -8,8 +8,8 @@ namespace dawn {
 
 void ResourceClaimedMessageModifier::OnWake() { ServicesRegistry::Register(UntilDestroyed(), *this); }
 
-void ResourceClaimedMessageModifier::RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target) {
-    auto entry = std::make_shared<Entry>(Entry{targetType, &target});
+void ResourceClaimedMessageModifier::RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target, SpriteSource only) {
+    auto entry = std::make_shared<Entry>(Entry{targetType, &target, std::move(only)});
     registeredEntries.push_back(entry);
     life.Add(Subscription([flight = Handle(this), entry] {
         if (flight) std::erase(flight->registeredEntries, entry);
@@ -54,7 +54,7 @@ void ResourceClaimedMessageModifier::Launch(const Claimed& claimed, const Reward
     if (!defaultStart.empty()) spawnIndex = (spawnIndex + 1) % static_cast<int>(defaultStart.size());
     SceneObject* start = claimed.sender.Get();
     if (!start && !defaultStart.empty()) start = defaultStart[static_cast<size_t>(spawnIndex)].Get();
-    SceneObject* destination = claimed.destination ? claimed.destination.Get() : DestinationOf(reward.targetType);
+    SceneObject* destination = claimed.destination ? claimed.destination.Get() : DestinationOf(reward);
     if (!start || !destination) return;
 
     EmptyContextMessage message;
@@ -69,11 +69,12 @@ void ResourceClaimedMessageModifier::Launch(const Claimed& claimed, const Reward
     SendToReactor(message);
 }
 
-SceneObject* ResourceClaimedMessageModifier::DestinationOf(TargetType targetType) const {
+SceneObject* ResourceClaimedMessageModifier::DestinationOf(const RewardClaimedSkin& reward) const {
     for (const auto& entry : registeredEntries) {
-        if (entry->targetType == targetType && entry->target) return entry->target.Get();
+        const bool isIts = entry->only.IsEmpty() || entry->only == reward.sprite;
+        if (entry->targetType == reward.targetType && entry->target && isIts) return entry->target.Get();
     }
-    auto entry = std::ranges::find(entries, targetType, &Entry::targetType);
+    auto entry = std::ranges::find(entries, reward.targetType, &Entry::targetType);
     if (entry != entries.end() && entry->target) return entry->target.Get();
     return entries.empty() ? nullptr : entries.back().target.Get();
 }
@@ -81,6 +82,12 @@ SceneObject* ResourceClaimedMessageModifier::DestinationOf(TargetType targetType
 void FlyRewardsTo(Lifetime& showing, TargetType targetType, SceneObject& target) {
     auto* flight = ServicesRegistry::Get<ResourceClaimedMessageModifier>();
     if (flight) flight->RegisterEntry(showing, targetType, target);
+}
+
+void FlyRewardsTo(Lifetime& showing, Currency currency, SceneObject& target) {
+    auto* flight = ServicesRegistry::Get<ResourceClaimedMessageModifier>();
+    const TargetType type = ToTargetType(currency);
+    if (flight) flight->RegisterEntry(showing, type, target, type == TargetType::Other ? Icon(currency) : SpriteSource());
 }
 
 void RewardEffectHandler::OnPlay(const IContext& context) {

@@ -18,6 +18,7 @@ public:
     struct Entry {
         TargetType targetType = TargetType::Other;
         Handle<SceneObject> target;
+        SpriteSource only;  // for what looks like that; none: for all of the type
         void Describe(Fields& fields);
     };
     std::vector<Entry> entries;                     // where no screen shows a better place; the last is for all the rest
@@ -25,7 +26,7 @@ public:
     float showTime = 0.2f;                          // between two rewards
 
     // The one that came first counts.
-    void RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target);
+    void RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target, SpriteSource only = {});
 
     void Describe(Fields& fields) override;
 
@@ -41,7 +42,7 @@ private:
     void CheckQueue();
     Task<> Show(Claimed claimed, CancellationToken cancel);
     void Launch(const Claimed& claimed, const RewardClaimedSkin& reward);
-    SceneObject* DestinationOf(TargetType targetType) const;
+    SceneObject* DestinationOf(const RewardClaimedSkin& reward) const;
 
     std::vector<std::shared_ptr<Entry>> registeredEntries;
     std::deque<Claimed> queue;
@@ -50,6 +51,8 @@ private:
 };
 
 void FlyRewardsTo(Lifetime& showing, TargetType targetType, SceneObject& target);
+// To the counter of one currency. Those that have no type of their own don't take each other's.
+void FlyRewardsTo(Lifetime& showing, Currency currency, SceneObject& target);
 
 // The picture that flies.
 class RewardEffectHandler : public VisualEffectHandler {

@@ -57,8 +57,8 @@ DateTime Now() { return TimeSystem::Get().DateTimeNow(); }
 
 // ---- milestones ----
 
-MilestoneController::MilestoneController(int index, const ObjectiveInfo& info, Property<bool>& claimed, const Property<BigNumber>& collected)
-    : index(index), info(info), claimed(claimed) {
+MilestoneController::MilestoneController(int eventIndex, int index, const ObjectiveInfo& info, Property<bool>& claimed, const Property<BigNumber>& collected)
+    : eventIndex(eventIndex), index(index), info(info), claimed(claimed) {
     isCompleted.Follow(life, [&info, &collected] { return info.requirement.amount <= collected.Get(); }, collected);
 }
 
@@ -163,6 +163,10 @@ void BaseEventController::CalculateNextEventInterval(bool skipActiveEvent) {
     instance->finishTime = next.finish;
 }
 
+bool BaseEventController::IsPlannedTooLate() const {
+    return instance->startTime > timeSettings->NextWindow(Now(), false).finish + timeSettings->EventInterval();
+}
+
 void BaseEventController::PurgeTimer() {
     if (timer) timer->Cancel();
     timer = nullptr;
@@ -179,13 +183,16 @@ void BaseEventController::ApplyStatus(EventStatus status) {
         case EventStatus::None:
         case EventStatus::Finished: return ApplyFinishStatus(false);
         case EventStatus::Scheduled:
+            if (IsPlannedTooLate()) return ApplyFinishStatus(false);
             StartStatusTimer(LastEventFinishDate(), instance->startTime, EventStatus::ReadyToStart);
             return SetStatus(status);
         case EventStatus::ReadyToStart:
+            if (IsPlannedTooLate()) return ApplyFinishStatus(false);
             Message::Publish(EventStartTimerMessage{ID()});
             StartStatusTimer(instance->startTime, instance->finishTime, EventStatus::Finished);
             return SetStatus(status);
         case EventStatus::Active:
+            if (IsPlannedTooLate()) return ApplyStatus(EventStatus::WaitingForComplete);
             StartStatusTimer(ActiveEventStartDate(), ActiveEventFinishDate(), EventStatus::WaitingForComplete);
             StartSendReports();
             return SetStatus(status);
@@ -254,7 +261,7 @@ void BaseEventController::PlayScenario(AssetId scenario, AuxiliaryTutorialType i
     auto* tutorial = ServicesRegistry::Get<Tutorial>();
     if (!tutorial || tutorial->IsScenarioCompletedOrRunning(id)) return;
     Entity* entity = tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), scenario);
-    if (entity) entity->MainController()->Initialize();
+    if (entity) (void)entity->MainController()->Initialize();
 }
 
 void BaseEventController::LookAt(Lifetime& showing) {
@@ -297,7 +304,7 @@ void BaseEventController::CreateMilestoneControllers() {
     int reached = 0;
     const std::vector<ObjectiveInfo>& all = EventMilestones();
     for (size_t i = 0; i < all.size(); ++i) {
-        milestones.push_back(std::make_shared<MilestoneController>(static_cast<int>(i), all[i], instance->MilestoneClaimed(i), EventProgress()));
+        milestones.push_back(std::make_shared<MilestoneController>(index, static_cast<int>(i), all[i], instance->MilestoneClaimed(i), EventProgress()));
         reached += milestones.back()->IsCompleted();
     }
     milestonesCompleted = reached;
@@ -329,8 +336,8 @@ void BaseEventController::OnUserReadyToClaimRewards() {
     offering.Renew();
     // One that is open shows them by itself, or another event's.
     UiManager::Get().ShowUiElement(EventScreen(), EventInfoScreenArgs{index},
-                                   {.condition = [this] { return !UiManager::Get().IsShowing(EventScreen()); },
-                                    .persistent = true, .priority = UiPriorities::Highest, .cancel = CancellationToken(offering)});
+                                   {.persistent = true, .priority = UiPriorities::Highest,
+                                    .condition = [this] { return !UiManager::Get().IsShowing(EventScreen()); }, .cancel = CancellationToken(offering)});
 }
 
 Rewards BaseEventController::ClaimRewards() {

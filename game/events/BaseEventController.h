@@ -15,9 +15,9 @@ class LeaderboardController;
 // One of the event's goals.
 class MilestoneController : public Object {
 public:
-    MilestoneController(int index, const ObjectiveInfo& info, Property<bool>& claimed, const Property<BigNumber>& collected);
+    MilestoneController(int eventIndex, int index, const ObjectiveInfo& info, Property<bool>& claimed, const Property<BigNumber>& collected);
 
-    const int index;
+    const int eventIndex, index;
     const ObjectiveInfo& info;
 
     const Property<bool>& IsCompleted() const { return isCompleted; }
@@ -177,6 +177,8 @@ protected:
     // How the city's prices and times differ from those in the tables.
     virtual std::unique_ptr<IBalanceModifierService> CreateBalanceModifier() const;
 
+    // It was planned while the clock was far ahead, and would not come for long.
+    bool IsPlannedTooLate() const;
     void CreateMilestoneControllers();
     // Raises the number of reached milestones, and tells.
     void SetMilestonesCompleted(int reached);

@@ -52,7 +52,7 @@ bool BlackjackCombinationInfo::IsMatch(const std::vector<CardSuit>& suits, bool&
         const auto found = std::ranges::find(left, suit);
         if (found != left.end()) left.erase(found);
         else if (std::exchange(canStandIn, false)) hasJoker = true;
-        else return false;
+        else return hasJoker = false;
     }
     return true;
 }

@@ -11,44 +11,50 @@ namespace dawn {
 
 namespace {
 
-constexpr int TicksAtHome = 60, TicksOfOneVisit = 75;  // first he looks after his own city
 const TimeSpan BetweenVisits = TimeSpan::FromHours(3);
 
 bool Pay(const SingleCurrencyInstance& price) { return price.TrySpend(CurrencySpendContext::Ignore()); }
 
 }  // namespace
 
-AutopilotActionResult VisitEventsState::Perform() {
+AutopilotActionResult OutingState::Perform() {
     if (!ICenter::Current()) return AutopilotActionResult::Fail();
-    if (BaseEventController::Current()) return {PlayThere()};
-    return {++ticksAtHome > TicksAtHome && GoThere()};
+    BaseEventController* event = BaseEventController::Current();
+    if (isThere != (event != nullptr)) isThere = event != nullptr, ticks = 0;
+    ++ticks;
+    if (!event) return {TakeRewards() || (ticks > ticksAtHome && GoThere())};
+    if (!IsMine(*event)) return AutopilotActionResult::Fail();
+    if (ticks <= ticksThere && event->Status() == EventStatus::Active) return {PlayThere(*event)};
+    Game::LoadGameMode(*VirodaMode::Get());
+    return AutopilotActionResult::Success();
+}
+
+// The run has a player of its own.
+bool VisitEventsState::IsMine(const BaseEventController& event) const { return event.ID() != EventID::Roguelite; }
+
+bool VisitEventsState::TakeRewards() {
+    for (BaseEventController* event : BaseEventController::All()) {
+        if (!IsMine(*event) || !event->IsVisible() || event->ClaimAndComplete().empty()) continue;
+        UiManager::Get().HideUiElement(event->EventScreen());
+        return true;
+    }
+    return false;
 }
 
 bool VisitEventsState::GoThere() {
     for (BaseEventController* event : BaseEventController::All()) {
-        if (event->ID() == EventID::Roguelite || !event->IsVisible()) continue;  // the run has a player of its own
-        if (!event->ClaimAndComplete().empty()) {
-            UiManager::Get().HideUiElement(event->EventScreen());
-            return true;
-        }
-        if (!event->IsActive() || event->IsLocked() || TimeSystem::Get().DateTimeNow() - lastVisit < BetweenVisits) continue;
+        if (!IsMine(*event) || !event->IsVisible() || !event->IsActive() || event->IsLocked() || TimeSystem::Get().DateTimeNow() - lastVisit < BetweenVisits) continue;
         lastVisit = TimeSystem::Get().DateTimeNow();
-        ticksThere = 0;
         EventsMode::Get()->LoadEvent(event->Index());
         return true;
     }
     return false;
 }
 
-bool VisitEventsState::PlayThere() {
-    if (BaseEventController::Current()->ID() == EventID::Roguelite) return false;
-    if (++ticksThere > TicksOfOneVisit || BaseEventController::Current()->Status() != EventStatus::Active) {
-        Game::LoadGameMode(*VirodaMode::Get());
-        return true;
-    }
+bool VisitEventsState::PlayThere(BaseEventController& event) {
     if (auto* storehouse = StorehouseModuleController::Current()) {
         for (const auto& gate : storehouse->Gates()) {
-            if (gate->Level() >= 1 && gate->Level() > ticksThere / 10) continue;
+            if (gate->Level() >= 1 && gate->Level() > TicksHere() / 10) continue;
             if (!Pay(gate->Cost())) continue;
             gate->Upgrade();
             return true;
@@ -70,7 +76,7 @@ bool VisitEventsState::PlayThere() {
         return true;
     }
     const auto* game = ServicesRegistry::Get<IChipMechanic>();
-    if (!game || !SingleCurrencyInstance(game->Currency(), game->ChipCost()).TrySpend(CurrencySpendContext::EventGambling(BaseEventController::Current()->ID()))) return false;
+    if (!game || !SingleCurrencyInstance(game->Currency(), game->ChipCost()).TrySpend(CurrencySpendContext::EventGambling(event.ID()))) return false;
     if (auto* cards = ServicesRegistry::Get<EventBlackjackController>()) cards->Play();
     else if (auto* cylinder = ServicesRegistry::Get<EventRouletteController>()) cylinder->Play();
     return true;

@@ -5,17 +5,51 @@
 
 namespace dawn {
 
-// Goes to events now and then, for a while: opens gates, buys trucks, reads books and plays with what chips there are.
-class VisitEventsState : public IAutopilotState {
+class BaseEventController;
+
+// Goes to events as a person does: first he looks after his own city, and after a while he comes back to it.
+class OutingState : public IAutopilotState {
 public:
+    OutingState(int ticksAtHome, int ticksThere) : ticksAtHome(ticksAtHome), ticksThere(ticksThere) {}
     AutopilotActionResult Perform() override;
 
+protected:
+    virtual bool IsMine(const BaseEventController& event) const = 0;
+    virtual bool TakeRewards() = 0;  // of events that are over, which would else cover the city
+    virtual bool GoThere() = 0;
+    virtual bool PlayThere(BaseEventController& event) = 0;
+    int TicksHere() const { return ticks; }  // since he came, or opened the game
+
 private:
-    bool GoThere();
-    bool PlayThere();
-    int ticksAtHome = 0, ticksThere = 0;
+    const int ticksAtHome, ticksThere;
+    int ticks = 0;
+    bool isThere = false;
+};
+
+// Entries for those who go out.
+template <class State>
+struct OutingConfig : ActionConfig {
+    int ticksAtHome = 45, ticksThere = 45;
+    std::shared_ptr<IAutopilotState> InnerCreateState() const override { return std::make_shared<State>(ticksAtHome, ticksThere); }
+    void Describe(Fields& fields) override {
+        ActionConfig::Describe(fields);
+        fields.Add("ticksAtHome", ticksAtHome, AtLeast(0));
+        fields.Add("ticksThere", ticksThere, AtLeast(1));
+    }
+};
+
+// Opens gates, buys trucks, reads books and plays with what chips there are.
+class VisitEventsState : public OutingState {
+public:
+    using OutingState::OutingState;
+
+private:
+    bool IsMine(const BaseEventController& event) const override;
+    bool TakeRewards() override;
+    bool GoThere() override;
+    bool PlayThere(BaseEventController& event) override;
     DateTime lastVisit;
 };
-struct VisitEvents : SimpleActionConfig<VisitEventsState> {};
+struct VisitEvents : OutingConfig<VisitEventsState> {};
 
 }  // namespace dawn

@@ -1,5 +1,7 @@
 #include "game/events/EventSkills.h"
 
+#include "engine/content/Assets.h"
+#include "engine/text/Format.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UIHelper.h"
 #include "game/events/BaseEventController.h"
@@ -23,7 +25,7 @@ int SkillCostSettings::GetCost(int currentLevel) const {
     return baseValue + static_cast<int>(std::ranges::count_if(increasedOnLevels, [&](int level) { return currentLevel >= level; }));
 }
 
-bool AvailableInEvent(SkillType skill, EventID event) {
+static bool AvailableInEvent(SkillType skill, EventID event) {
     if (skill < SkillType::EventCashIncome) return true;
     return (skill == SkillType::EventCashIncome) == (event != EventID::Roguelite);
 }
@@ -54,6 +56,11 @@ void EventSkillConfig::Describe(Fields& fields) {
     fields.Add("descriptionValueColor", descriptionValueColor);
     fields.Add("progressDescriptionValueColor", progressDescriptionValueColor);
     fields.Add("effect", effect);
+}
+
+void EventSkillConfig::OnLoaded() {
+    if (AvailableInEvent(skillType, eventID)) return;
+    Assets::Get().Report(Asset::Name() + ": " + Format("Скилл {0} не доступен в ивенте {1}", NameOf(skillType), NameOf(eventID)));
 }
 
 void EventSkillSettings::Describe(Fields& fields) {

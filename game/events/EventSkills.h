@@ -51,9 +51,6 @@ struct SkillCostSettings {
     void Describe(Fields& fields);
 };
 
-// Whether an event can have such a skill.
-bool AvailableInEvent(SkillType skill, EventID event);
-
 // Rewards give levels of it: { item: "RanchTruckSkill", amount: 2 }.
 class EventSkillConfig : public Asset, public IResourceSkin, public IRewardItem {
 public:
@@ -77,6 +74,7 @@ public:
     std::shared_ptr<IRewardInfo> AsRewardInfo(int amount) const override;
 
     void Describe(Fields& fields) override;
+    void OnLoaded() override;
 };
 
 struct EventSkillSettings : SettingsComponent {

@@ -56,10 +56,8 @@ void FirstEventController::ApplyStatus(EventStatus status) {
             return SetStatus(status);
         case EventStatus::Active: {
             const bool isFirst = instance->startTime == DateTime();
-            if (isFirst) {
-                CalculateNextEventInterval(false);
-                Message::Publish(EventStartTimerMessage{ID()});
-            }
+            if (isFirst || instance->startTime > TimeSystem::Get().DateTimeNow()) CalculateNextEventInterval(false);  // or the clock was ahead
+            if (isFirst) Message::Publish(EventStartTimerMessage{ID()});
             StartStatusTimer(ActiveEventStartDate(), ActiveEventFinishDate(), EventStatus::WaitingForComplete);
             StartSendReports();
             return SetStatus(status);

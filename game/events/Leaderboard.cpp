@@ -72,7 +72,7 @@ FunctionConfig LeaderboardBotsConfig::CreateBot(int archetypeIndex, Random& rand
 }
 
 std::vector<FunctionConfig> LeaderboardBotsConfig::CreateEvaluateFunctions(int count, Random& random) const {
-    if (bots.empty() || bots.size() != weights.size()) throw ArgumentError("weights", "each kind of rival needs a weight");
+    if (bots.empty() || bots.size() != weights.size()) throw ArgumentError("weights", "Массивы bots и weights должны иметь одинаковую длину и не быть пустыми.");
     const int total = std::accumulate(weights.begin(), weights.end(), 0);
     std::vector<FunctionConfig> all;
     for (int i = 0; i < count; ++i) {

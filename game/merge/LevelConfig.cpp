@@ -56,7 +56,7 @@ void LevelConfig::Describe(Fields& fields) {
     fields.Add("clients", clients);
     fields.Add("maxOrders", maxOrders);
     fields.Add("storage", storage);
-    fields.Add("store", store);
+    fields.Add("store", store, Required());
     fields.Add("bubbles", bubbles);
     fields.Add("mustHaveElements", mustHaveElements);
 }

@@ -47,13 +47,16 @@ private:
         }
         return false;
     }
-    // The least of all goes.
+    // What nothing grows from any more goes, but for one of its kind, and then the least of all.
     bool MakeRoom() {
         if (board.GetNearestFreeTile(board.Middle(), true)) return false;
         const TileModel* least = nullptr;
         for (const TileModel& tile : level.Tiles()) {
-            if (tile.State() != TileState::Open || !tile.Element() || !tile.Element()->Model().CanSell() || tile.Element()->Model().IsGoalTarget()) continue;
-            if (!least || tile.Element()->Model().Grade() < least->Element()->Model().Grade()) least = &tile;
+            if (tile.State() != TileState::Open || !tile.Element() || !tile.Element()->Model().CanSell()) continue;
+            const ElementModel& model = tile.Element()->Model();
+            if (model.IsMaxGrade() && model.CountAvailable() > model.goalTargetCount + 1) return board.Sell(tile.Position());
+            if (model.IsGoalTarget()) continue;
+            if (!least || model.Grade() < least->Element()->Model().Grade()) least = &tile;
         }
         return least && board.Sell(least->Position());
     }
@@ -65,16 +68,13 @@ private:
 
 }  // namespace
 
-AutopilotActionResult PlayMergeBoardAction::Perform() {
-    auto* service = MergeTwoService::Get();
-    return {service && service->Energy() && service->IsUnlocked() && Hand(*service).Move()};
-}
-
 AutopilotActionResult PlayMergeBoardState::Perform() {
     constexpr int Moves = 8;  // that a person makes in the time of one tick
-    bool isAnythingDone = false;
-    for (int i = 0; i < Moves && PlayMergeBoardAction().Perform(); ++i) isAnythingDone = true;
-    return {isAnythingDone};
+    auto* service = MergeTwoService::Get();
+    if (!service || !service->Energy() || !service->IsUnlocked()) return AutopilotActionResult::Fail();
+    int made = 0;
+    while (made < Moves && Hand(*service).Move()) ++made;
+    return {made > 0};
 }
 
 }  // namespace dawn

@@ -4,12 +4,7 @@
 
 namespace dawn {
 
-// Does on the merge board what a person would do next.
-struct PlayMergeBoardAction : IAutopilotAction {
-    AutopilotActionResult Perform() override;
-};
-
-// For a while, as long as there is something to do.
+// Does on the merge board what a person would do next, for a while. He merges between other things, whatever quests ask for.
 struct PlayMergeBoardState : IAutopilotState {
     AutopilotActionResult Perform() override;
 };

@@ -1,10 +1,9 @@
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiManager.h"
-#include "game/merge/MergeAutopilot.h"
 #include "game/merge/MergeMessages.h"
 #include "game/merge/MergeTwoService.h"
-#include "game/quests/QuestAutopilot.h"
+#include "game/quests/Quest.h"
 #include "game/quests/QuestHelper.h"
 
 // Quests about the merge board. Only content names them.
@@ -50,8 +49,6 @@ void RegisterMergeQuests(Types& types) {
     types.Add<MergeQuestInfo>();
     types.Add<MergeTwoOrdersQuestInfo>();
     types.Add<MergeItemPurchaseQuestInfo>();
-    FulfilQuests<MergeQuestInfo>([](auto&, auto&) { return std::unique_ptr<IAutopilotAction>(std::make_unique<PlayMergeBoardAction>()); });
-    FulfilQuests<MergeTwoOrdersQuestInfo>([](auto&, auto&) { return std::unique_ptr<IAutopilotAction>(std::make_unique<PlayMergeBoardAction>()); });
 }
 
 }  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/StringExtensions.h"
 #include "framework/core/TypeAliases.h"
@@ -372,7 +373,26 @@ void MiniInventoryConfig::Describe(Fields& fields) {
     fields.Add("events", events);
 }
 
+// The automated player buys wheels for his heroes when a pack costs him a tenth of his gems.
+struct BuyWheelsState : IAutopilotState {
+    AutopilotActionResult Perform() override {
+        constexpr Currency Wheels = Currency::CardStarLevelResource;
+        auto* store = MiniInventoryController::Get();
+        if (!store || !store->CanShowMiniInventory(Wheels) || Data(Wheels)->Amount() > 10) return AutopilotActionResult::Fail();
+        for (const ProductPanelInfo& pack : store->GetOffers(Wheels).products) {
+            const SingleCurrencyInstance price(Currency::Gems, pack.priceHard);
+            if (pack.priceHard <= 0 || !Data(price.type)->CanSpend(price.amount * 10) || !price.TrySpend(CurrencySpendContext::MiniInventory(true))) continue;
+            store->SetReward(pack);
+            store->Buy();
+            return AutopilotActionResult::Success();
+        }
+        return AutopilotActionResult::Fail();
+    }
+};
+struct BuyWheels : SimpleActionConfig<BuyWheelsState> {};
+
 void RegisterMiniStore(Types& types) {
+    types.Add<BuyWheels>();
     types.Add<MiniInventoryController>(TypeAlias::MiniInventoryController);
     types.Add<MiniInventorySettings>(TypeAlias::MiniInventorySettings);
     types.Add<MiniInventoryStatus>(TypeAlias::MiniInventoryStatus);

@@ -1,6 +1,7 @@
 library(game/ministore
   REGISTERS MiniStore
   USES
+    framework/autopilot
     framework/purchases
     game/battles/campaign
     game/events

@@ -2,6 +2,8 @@
 
 #include <ranges>
 
+#include "framework/core/ServicesRegistry.h"
+#include "framework/presentation/DecorPreview.h"
 #include "framework/ui/UIHelper.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleBehaviour.h"
@@ -30,6 +32,15 @@ const VisualInfo::ElementInfo* VisualInfo::UpgradeAtLevel(int level, const Modul
         if (row.level == level && row.ID == id.id && row.index >= id.index) return &row;
     }
     return nullptr;
+}
+
+bool VisualInfo::ElementInfo::ShowPicture(TargetImage& place) const {
+    auto* previews = ServicesRegistry::Get<DecorPreviewController>();
+    if (!previews) return false;
+    place.target = Format("{0} {1}", ID, grade);
+    previews->TakeSnapshot(place.target, GameObjectSource(AssetReference(ID)),
+                           [grade = grade](SceneObject& piece) { ModuleObjectBehaviour::ShowGrade(piece, grade); });
+    return true;
 }
 
 void VisualInfo::ElementInfo::Describe(Fields& fields) {

@@ -10,6 +10,8 @@
 
 namespace dawn {
 
+class TargetImage;
+
 #define VISUAL_CHANGES(X) X(New, 0) X(Grade, 1)
 NAMED_ENUM(VisualChange, int32_t, VISUAL_CHANGES)
 
@@ -23,6 +25,8 @@ struct VisualInfo {
         int index = 0;       // the last one of its kind that changes; those before it do too
 
         ModuleObjectIndexedID IndexedID() const { return {ID, index}; }
+        // Photographs such a piece for that place on a screen. False where nobody can.
+        bool ShowPicture(TargetImage& place) const;
         void Describe(Fields& fields);
     };
     std::vector<ElementInfo> table;  // by level

@@ -66,8 +66,14 @@ void WaterModuleController::SetEntity(Entity& e) {
     ServicesRegistry::Register<WaterModuleController>(UntilDisabled(), *this);
 }
 
-BigNumber WaterModuleController::Cap() const { return MainModuleController::Current()->WaterCap(); }
-Stream<Unit> WaterModuleController::CapChanged() const { return MainModuleController::Current()->WaterCapChanged(); }
+BigNumber WaterModuleController::Cap() const {
+    const auto* generator = MainModuleController::Current();
+    return generator ? generator->WaterCap() : 0;
+}
+Stream<Unit> WaterModuleController::CapChanged() const {
+    const auto* generator = MainModuleController::Current();
+    return generator ? generator->WaterCapChanged() : Stream<Unit>();
+}
 
 BigNumber WaterModuleController::WaterBalance() const {
     return ProductionController::Current()->GetResource(StoredCurrency()).Balance();

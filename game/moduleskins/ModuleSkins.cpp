@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/core/TypeAliases.h"
 #include "game/modules/Center.h"
 
@@ -129,7 +130,25 @@ void ModuleSkinService::Preview(const ModuleSkinConfig* config) {
     changed.Emit();
 }
 
+// The automated player likes the latest look best.
+struct WearSkinsState : IAutopilotState {
+    AutopilotActionResult Perform() override {
+        auto* service = ServicesRegistry::Get<ModuleSkinService>();
+        if (!service || !ICenter::Current()) return AutopilotActionResult::Fail();
+        for (const ModuleController* module : ICenter::Current()->Modules()) {
+            const ModuleSkinSettings* skins = service->SkinsOf(*module);
+            const ModuleSkinConfig* worn = service->ActiveSkin(*module);
+            for (const auto& skin : skins ? skins->skinConfigs : std::vector<Handle<const ModuleSkinConfig>>{}) {
+                if (skin && skin->index > (worn ? worn->index : 0) && service->TryApply(*skin)) return AutopilotActionResult::Success();
+            }
+        }
+        return AutopilotActionResult::Fail();
+    }
+};
+struct WearSkins : SimpleActionConfig<WearSkinsState> {};
+
 void RegisterModuleSkins(Types& types) {
+    types.Add<WearSkins>();
     types.Add<ModuleSkinConfig>();
     types.Add<ModuleSkinSettings>(TypeAlias::ModuleSkinSettings);
     types.Add<ModuleSkinMechanicSettings>(TypeAlias::ModuleSkinMechanicSettings);

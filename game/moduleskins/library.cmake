@@ -1,5 +1,6 @@
 library(game/moduleskins
   REGISTERS ModuleSkins
   USES
+    framework/autopilot
     game/modules
     game/rewards)

@@ -124,7 +124,7 @@ void NarrativeModuleController::StartScenario() {
     auto* tutorial = ServicesRegistry::Get<Tutorial>();
     Entity* entity = tutorial ? tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), CurrentInfo().scenario) : nullptr;
     if (!entity) return ClaimRewardAndNextLevel();
-    entity->MainController()->Initialize();
+    (void)entity->MainController()->Initialize();
 }
 
 void ModuleNextLevelStep::PerformState(IStackStateMachine& machine) {

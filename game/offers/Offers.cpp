@@ -39,6 +39,7 @@ void OfferConfig::Describe(Fields& fields) {
     fields.Add("label", label);
     fields.Add("fakeProfit", fakeProfit);
     fields.Add("skin", skin);
+    fields.Add("heroSkin", heroSkin);
     fields.Add("picture", picture);
     fields.Add("poster", poster);
     fields.Add("carouselIcon", carouselIcon);

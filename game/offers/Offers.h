@@ -24,6 +24,9 @@ NAMED_ENUM(PlacementMode, int32_t, PLACEMENT_MODES)
     X(Default, 0) X(EventRanchWooden, 1) X(EventBulletBlue, 2) X(EventMushroom, 3) X(WeeklyOfferPurple, 4)            \
     X(StPatrickGreen, 5) X(Easter, 6) X(Eco, 7) X(IndependenceDay, 8)
 NAMED_ENUM(OfferSkin, int32_t, OFFER_SKINS)
+// And of one with heroes in it.
+#define OFFER_HERO_SKINS(X) X(Blue, 0) X(Beige, 1) X(Yellow, 2)
+NAMED_ENUM(OfferHeroSkin, int32_t, OFFER_HERO_SKINS)
 
 // ---- what is offered ----
 
@@ -34,7 +37,8 @@ public:
     LocalizableText title, description, label;  // a label is a word on a ribbon: "Best value"
     int fakeProfit = 0;                         // percent that a player saves, compared with the single things
     OfferSkin skin = OfferSkin::Default;
-    SpriteSource picture, poster;
+    OfferHeroSkin heroSkin = OfferHeroSkin::Blue;
+    SpriteSource picture, poster;  // the poster is behind everything
     Handle<CompositeIconConfig> carouselIcon;
     IconLabelType labelType = IconLabelType::None;
     std::vector<RewardInfo> rewards;

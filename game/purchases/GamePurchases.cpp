@@ -56,6 +56,10 @@ public:
                                                             {"offer_context", step.offerContext},
                                                             {"message", step.message}}));
         if (!step.product) return;
+        Message::Publish(AnalyticsEvent("in_app_completed", {{"product_id", step.productId},
+                                                             {"offer_context", step.offerContext},
+                                                             {"price", static_cast<float>(step.product->price)},
+                                                             {"currency", step.product->currencyCode}}));
         Outside::Get().attribution.Send("af_purchase", {{"af_revenue", Format("{0:0.00}", step.product->price)},
                                                         {"af_currency", step.product->currencyCode}});
     }

@@ -81,6 +81,11 @@ TokenList ModulePropertyLevelQuestInfo::DescriptionTokens(const Quest& quest) co
 
 SpriteSource ModulePropertyLevelQuestInfo::Icon() const { return Module()->GetPreviewPicture(Module()->Level()); }
 
+bool ModulePropertyLevelQuestInfo::ShowPreview(TargetImage& place) const {
+    const auto* piece = Property()->Visual().GetUpgradedObject(requiredValue);
+    return piece && piece->ShowPicture(place);
+}
+
 Callback<void()> ModulePropertyLevelQuestInfo::HelperAction() const {
     return WayToModule(module, propertyIndex == 0 ? QuestContext::Property1 : QuestContext::Property2);
 }

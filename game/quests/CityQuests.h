@@ -43,6 +43,7 @@ public:
     void Follow(Quest& quest) const override;
     TokenList DescriptionTokens(const Quest& quest) const override;
     SpriteSource Icon() const override;
+    bool ShowPreview(TargetImage& place) const override;
     Callback<void()> HelperAction() const override;
     bool CreationConditionMet() const override;
     void Describe(Fields& fields) override;

@@ -75,6 +75,9 @@ void CardLevelQuestInfo::Follow(Quest& quest) const {
     else if (Resolve() != CardID::None) quest.Remember(static_cast<int>(resolvedCard));
     if (!Card()) resolvedCard = ServicesRegistry::Get<ICardCollection>()->All().at(0)->ID();
     quest.Measure(Card()->Level().Stream());
+    // The next one is drawn anew.
+    quest.State().Changes().Where([](QuestState state) { return state == QuestState::None; }).First()
+        .Subscribe(Lifetime::Forever(), [this] { resolvedCard = CardID::None; });
 }
 
 TokenList CardLevelQuestInfo::DescriptionTokens(const Quest& quest) const {

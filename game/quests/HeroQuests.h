@@ -36,9 +36,9 @@ public:
     bool InnerActivationConditionMet(const IQuestParent& parent) const override;
     void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
     void Describe(Fields& fields) override;
+    CharacterCard* Card() const;  // none before it is known whom the player has
 
 private:
-    CharacterCard* Card() const;
     CardID Resolve() const;
     mutable CardID resolvedCard = CardID::None;
 };

@@ -15,6 +15,7 @@ namespace dawn {
 
 class Quest;
 class SceneObject;
+class TargetImage;
 
 #define QUEST_STATES(X)                                                        \
     X(None, 0)             /* does not run */                                  \
@@ -62,6 +63,8 @@ public:
     virtual TokenList DescriptionTokens(const Quest& quest) const { return {Tokens::Amount(requiredValue)}; }
     // None for that of its kind.
     virtual SpriteSource Icon() const { return {}; }
+    // Shows the thing itself instead, if there is one.
+    virtual bool ShowPreview(TargetImage&) const { return false; }
     // Which entry of the QuestsUiConfig it has.
     virtual std::string UiEntry() const;
     // Leads the player to where it is done; none when there is no such place.

@@ -22,4 +22,13 @@ std::unique_ptr<IAutopilotAction> ActionFor(const Quest& quest) {
     return how == Known().end() ? nullptr : how->second(quest, info);
 }
 
+bool GoOnWith(Quest& quest) {
+    if (quest.State() == QuestState::AwaitingForClaim) {
+        quest.Claim();
+        return true;
+    }
+    const auto action = quest.State() == QuestState::Active ? ActionFor(quest) : nullptr;
+    return action && action->Perform();
+}
+
 }  // namespace dawn

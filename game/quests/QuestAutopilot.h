@@ -24,4 +24,7 @@ void FulfilQuests(std::unique_ptr<IAutopilotAction> (*how)(const Quest& quest, c
 // What brings that quest nearer to its end. None when nobody knows, or nothing can be done.
 std::unique_ptr<IAutopilotAction> ActionFor(const Quest& quest);
 
+// Claims it when it is done, and else does what brings it nearer to that. False when there is nothing to do.
+bool GoOnWith(Quest& quest);
+
 }  // namespace dawn

@@ -13,7 +13,7 @@ NAMED_ENUM(RaidSkillType, int32_t, RAID_SKILL_TYPES)
 // What a hero does for raids that he takes part in. It grows with his level, in steps.
 class RaidSkillInfo : public Asset {
 public:
-    static constexpr const char* BUBBLE_STAT_COLOR = "#1A850A";
+    static constexpr const char* BUBBLE_STAT_COLOR = "#8BD65C";
 
     struct RaidSkillLevel {
         int level = 1;     // of the hero, from which it counts

@@ -10,7 +10,6 @@ namespace dawn {
 
 namespace {
 
-constexpr int TicksOfOneVisit = 150;
 const TimeSpan BetweenVisits = TimeSpan::FromMinutes(30);
 
 // The cheapest that can be learnt.
@@ -58,14 +57,11 @@ bool Build() {
 
 }  // namespace
 
-AutopilotActionResult PlayRunsState::Perform() {
-    auto* run = RogueliteEventController::Get();
-    if (!run || !ICenter::Current()) return AutopilotActionResult::Fail();
-    if (BaseEventController::Current()) return {BaseEventController::Current() == run && PlayThere(*run)};
-    return {GoThere(*run)};
-}
+bool PlayRunsState::IsMine(const BaseEventController& event) const { return event.ID() == EventID::Roguelite; }
 
-bool PlayRunsState::GoThere(RogueliteEventController& run) {
+bool PlayRunsState::TakeRewards() {
+    if (!RogueliteEventController::Get()) return false;
+    RogueliteEventController& run = *RogueliteEventController::Get();
     if (run.FinalReward().FinalRewardStatus() == FinalRewardControllerStatus::NeedClaim) {
         UiManager::Get().HideUiElement(UiElementType::RogueliteFinalRewardPopup);
         run.ClaimFinalRewards(run.FinalReward().CurrentReward()->difficultyNumber);
@@ -77,7 +73,12 @@ bool PlayRunsState::GoThere(RogueliteEventController& run) {
         UiManager::Get().HideUiElement(run.EventScreen());
         return true;
     }
-    if (Learn(run.TechnologyController())) return true;
+    return Learn(run.TechnologyController());
+}
+
+bool PlayRunsState::GoThere() {
+    if (!RogueliteEventController::Get()) return false;
+    RogueliteEventController& run = *RogueliteEventController::Get();
     const bool isNew = run.Status() == EventStatus::ReadyToStart;
     const DateTime now = TimeSystem::Get().DateTimeNow();
     if (!run.IsVisible() || run.IsLocked() || !run.IsActive() || (!isNew && now - lastVisit < BetweenVisits)) return false;
@@ -85,16 +86,12 @@ bool PlayRunsState::GoThere(RogueliteEventController& run) {
     while (difficulty > 0 && !run.IsAvailable(difficulty)) --difficulty;
     if (isNew) run.SetDifficulty(difficulty);
     lastVisit = now;
-    ticksThere = 0;
     EventsMode::Get()->LoadEvent(run.Index());
     return true;
 }
 
-bool PlayRunsState::PlayThere(RogueliteEventController& run) {
-    if (++ticksThere > TicksOfOneVisit || run.Status() != EventStatus::Active) {
-        Game::LoadGameMode(*VirodaMode::Get());
-        return true;
-    }
+bool PlayRunsState::PlayThere(BaseEventController&) {
+    RogueliteEventController& run = *RogueliteEventController::Get();
     if (run.HasMilestonesRewards()) {
         run.ClaimReached();
         return true;

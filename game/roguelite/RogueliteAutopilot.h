@@ -1,23 +1,21 @@
 #pragma once
 
-#include "framework/autopilot/AutopilotPlayer.h"
-#include "engine/system/DateTime.h"
+#include "game/events/EventAutopilot.h"
 
 namespace dawn {
 
-class RogueliteEventController;
-
-// Plays runs as a person does who has a few minutes: builds, looks in again later, and takes home what it has earned.
-class PlayRunsState : public IAutopilotState {
+// Plays runs: builds, looks in again later, and takes home what it has earned.
+class PlayRunsState : public OutingState {
 public:
-    AutopilotActionResult Perform() override;
+    using OutingState::OutingState;
 
 private:
-    bool GoThere(RogueliteEventController& run);
-    bool PlayThere(RogueliteEventController& run);
-    int ticksThere = 0;
+    bool IsMine(const BaseEventController& event) const override;
+    bool TakeRewards() override;
+    bool GoThere() override;
+    bool PlayThere(BaseEventController& event) override;
     DateTime lastVisit;
 };
-struct PlayRuns : SimpleActionConfig<PlayRunsState> {};
+struct PlayRuns : OutingConfig<PlayRunsState> {};
 
 }  // namespace dawn

@@ -35,14 +35,15 @@ struct GuideStep : ScenarioStep {
             hand.Hide();
             UiManager::Get().HideUiElement(UiElementType::TutorialMessageScreen);
         }));
+        const CancellationToken here(running);
         if (until) {
             until->OnTrigger().Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
-            const CancellationToken here(running);
             until->Enable(machine.GetContext<Entity>());
             if (here.IsCancelled()) return;  // it was done already
         }
         Frame::Get().After(running, patience, [this, &machine] { machine.StateCompleted(*this); });
-        UiManager::Get().ShowUiElement(UiElementType::TutorialMessageScreen, message);
+        // As soon as he can read it: he may still be where the step before has led him.
+        UiManager::Get().ShowUiElement(UiElementType::TutorialMessageScreen, message, {.persistent = true, .cancel = here});
         Frame::Get().Every(running, 0.3f, [this] { Point(); });
     }
 

@@ -76,7 +76,8 @@ struct WaitForContextModuleScreenOpenStep : ScenarioStep {
         const Value kept = scenario ? GetObjectRef(*scenario, RefContext::Object) : Value();
         if (!kept.Is<ModuleController>()) return machine.StateCompleted(*this);
         const auto& module = *kept.Get<ModuleController>();
-        const UiElementType type = module.RefContext() == RefContext::Module_Main ? UiElementType::MainModule_Upgrade : ScreenOf(module);
+        const bool isGenerator = module.RefContext() == RefContext::Module_Main && module.IsBuilt();
+        const UiElementType type = isGenerator ? UiElementType::MainModule_Upgrade : ScreenOf(module);
         if (UiManager::Get().IsShowing(type)) return machine.StateCompleted(*this);
         UiManager::Get().OnAfterShow().Subscribe(running, [this, &machine, type](const Handle<UIElementBase>& element) {
             if (element && element->Type() == type) machine.StateCompleted(*this);

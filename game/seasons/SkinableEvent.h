@@ -57,7 +57,7 @@ public:
     const Property<SkinableEventType>& CurrentEventType() const override { return currentEventType; }
     // To its end. None while there is no season.
     std::shared_ptr<const ITimer> CurrentEventTimer() const { return timer; }
-    const SkinableEventConfig* CurrentConfig() const { return settings->Find(currentEventType); }
+    const SkinableEventConfig* CurrentConfig() const { return settings ? settings->Find(currentEventType) : nullptr; }
 
     void SetEntity(Entity& e) override;
     Task<bool> Initialize(CancellationToken cancel = {}) override;

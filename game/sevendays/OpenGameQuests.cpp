@@ -21,7 +21,7 @@ void OpenGameSomeDaysQuestInfo::Follow(Quest& quest) const {
     quest.SetSavedValue(quest.SavedValue().value_or(0));
     Frame::Get().Next(quest.WhileActive(), [&quest] {
         const auto* weekly = ServicesRegistry::Get<WeeklyQuestsService>();
-        if (weekly && weekly->OfflineController().LastSeen().DayOfYear() != TimeSystem::Get().DateTimeNow().DayOfYear()) {
+        if (weekly && weekly->OfflineController().LastSeen().Date() != TimeSystem::Get().DateTimeNow().Date()) {
             quest.SetSavedValue(quest.CurrentValue().Get() + BigNumber::One);
         }
     });

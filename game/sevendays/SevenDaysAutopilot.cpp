@@ -33,12 +33,7 @@ private:
     static bool GoOn(Event7DService& event) {
         for (int day = 0; day <= event.GetEventDayIndex(); ++day) {
             for (const auto& [quest, rewards] : std::vector(event.Quests().OfDay(day))) {
-                if (quest->State() == QuestState::AwaitingForClaim) {
-                    quest->Claim();
-                    return true;
-                }
-                if (quest->State() != QuestState::Active) continue;
-                if (const auto action = ActionFor(*quest); action && action->Perform()) return true;
+                if (GoOnWith(*quest)) return true;
             }
         }
         return false;

@@ -14,8 +14,8 @@ namespace dawn {
 class OneTimeSubscriptionConfig : public InAppPurchaseConfig {
 public:
     int durationInDays = 15;
-    LocalizableText incomeText;
     int offlineIncomeHours = 6;
+    LocalizableText incomeText{"{oneTime.offline}"};  // about these hours
     int addConstructionQueue = 2;
     int dailyGems = 100, dailyKeys = 0;
     std::vector<RewardInfo> rewards;       // at once

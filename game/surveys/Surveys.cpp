@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
@@ -210,7 +211,25 @@ void SurveyService::OnRewardVisualClaim() {
     if (const auto given = std::exchange(reward, nullptr)) given->OnAfterClaimed();
 }
 
+// The automated player is content, and leaves no address.
+struct AnswerSurveyState : IAutopilotState {
+    AutopilotActionResult Perform() override {
+        const auto survey = SurveyService::Get() ? SurveyService::Get()->GetTriggeredSurvey() : nullptr;
+        if (!survey) return AutopilotActionResult::Fail();
+        survey->Run();
+        while (const SurveyQuestion* question = survey->GetNextQuestion()) {
+            if (const auto* options = dynamic_cast<const OptionsQuestion*>(question)) survey->Answer(*options, 0);
+            else if (const auto* rate = dynamic_cast<const RateQuestion*>(question)) survey->Answer(*rate, RateQuestion::Highest);
+            else survey->Answer(dynamic_cast<const EnterContactsQuestion&>(*question), "", "");
+        }
+        SurveyService::Get()->OnRewardVisualClaim();
+        return AutopilotActionResult::Success();
+    }
+};
+struct AnswerSurvey : SimpleActionConfig<AnswerSurveyState> {};
+
 void RegisterSurveys(Types& types) {
+    types.Add<AnswerSurvey>();
     types.Add<SurveyService>(TypeAlias::SurveyService);
     types.Add<SurveySettingsComponent>(TypeAlias::SurveySettingsComponent);
     types.Add<SurveyStatusComponent>(TypeAlias::SurveyStatusComponent);

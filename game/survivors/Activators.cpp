@@ -18,6 +18,12 @@ void AgentActivator::Describe(Fields& fields) {
     EntityBehaviour::Describe(fields);
     fields.Add("agentConfig", agentConfig);
     fields.Add("outdoors", outdoors);
+    fields.Add("hangAroundBehaviour", hangAroundBehaviour);
+}
+
+HangAroundBehaviour& AgentActivator::Places() {
+    if (!hangAroundBehaviour) hangAroundBehaviour = PlacesOf<HangAroundBehaviour>(*GetEntity().MainController<ModuleController>());
+    return *hangAroundBehaviour;
 }
 
 Task<bool> AgentActivator::Initialize(CancellationToken) {
@@ -31,11 +37,10 @@ Task<bool> AgentActivator::Initialize(CancellationToken) {
 Task<> AgentActivator::Activate(CancellationToken whileEnabled) {
     const EntityBuilder* blueprint = EntityBuilder::Find(agentConfig);
     if (!blueprint) co_return;
-    auto* places = PlacesOf<HangAroundBehaviour>(*GetEntity().MainController<ModuleController>());
     Entity* entity = DimensionsUtility::GetDimension(DimensionName::GameTemp).CreateEntity(blueprint);
     const Handle<CommonAgentController> figure = entity->MainController<CommonAgentController>();
     if (!figure) throw InvalidCast(entity->ToString() + " is no CommonAgentController");
-    figure->SetInitialPosition({places->NothingToDoPoint(), {}, ICenter::Current()->CenterObject()});
+    figure->SetInitialPosition({Places().NothingToDoPoint(), {}, ICenter::Current()->CenterObject()});
     co_await figure->Initialize(whileEnabled);
     if (!figure) co_return;
     if (whileEnabled.IsCancelled()) {
@@ -59,8 +64,7 @@ void AgentActivator::ToggleAgentActivation(bool activate) {
     if (!agent) return;
     if (!activate) return agent->Brain().StopBrain();
     agent->Brain().StartBrain();
-    auto* places = PlacesOf<HangAroundBehaviour>(*GetEntity().MainController<ModuleController>());
-    agent->Brain().ReviewTask(std::make_shared<HangAroundTask>(*places, 9999));
+    agent->Brain().ReviewTask(std::make_shared<HangAroundTask>(Places(), 9999));
 }
 
 // ---- heroes ----

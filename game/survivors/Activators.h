@@ -6,6 +6,7 @@
 namespace dawn {
 
 class CommonAgentController;
+class HangAroundBehaviour;
 
 // Figures that belong to a place and hang around there: a camel, a guard, the hero who manages the module. An activator
 // stands beside a ModuleBehaviour. Nobody saves its figure.
@@ -15,6 +16,7 @@ class AgentActivator : public EntityBehaviour {
 public:
     AssetId agentConfig;  // the figure's blueprint
     bool outdoors = true;
+    Handle<HangAroundBehaviour> hangAroundBehaviour;  // that of the module, unless another is set
 
     CommonAgentController* Agent() const { return agent.Get(); }
     // Without it, the figure stands still.
@@ -31,6 +33,7 @@ protected:
     void OnDestroy() override { Deactivate(); }
 
 private:
+    HangAroundBehaviour& Places();
     Task<> Activate(CancellationToken whileEnabled);
     void Deactivate();
 

@@ -11,6 +11,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/LivingModule.h"
+#include "game/modules/ModuleBehaviour.h"
 #include "game/modules/StorageModules.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"
@@ -194,6 +195,12 @@ private:
 // Over a dormitory, for all who live there.
 class DormHydrationEffectHandler : public HydrationBubble {
 public:
+    WorldEffectInfo dormParticles;  // over the house, when all in it drink
+
+    void Describe(Fields& fields) override {
+        HydrationBubble::Describe(fields);
+        fields.Add("dormParticles", dormParticles);
+    }
     void OnPlay(const IContext& context) override {
         HydrationBubble::OnPlay(context);
         dorm = context.Get<LivingModuleController>();
@@ -210,7 +217,9 @@ public:
               WaterModuleController::Current()->ResourceChanged(), dorm->Level().Changes().AsUnit())
             .Subscribe(playing, update);
         Message::Receive<DormHydrationMessage>().Subscribe(playing, [this](const DormHydrationMessage& message) {
-            if (message.dorm == dorm.Get()) Hide(Required());
+            if (message.dorm != dorm.Get()) return;
+            if (dorm->InScene()) dormParticles.Show(dorm->InScene()->FocusPosition());
+            Hide(Required());
         });
     }
     void OnRelease() override {

@@ -55,7 +55,9 @@ void AgentsController::SetEntity(Entity& e) {
     settings = e.GetStaticComponent<AgentsSettings>();
     status = &e.GetOrAddComponent<AgentsStatus>();
     initialAgents = &e.GetOrAddComponent<InitialAgentsStatus>();
-    schedule = std::make_unique<ScheduleController>(*this, *e.GetStaticComponent<ScheduleSettings>());
+    const auto* day = e.GetStaticComponent<ScheduleSettings>();
+    if (!settings || !day) throw InvalidOperation(e.ToString() + " does not say how its people live");
+    schedule = std::make_unique<ScheduleController>(*this, *day);
     spawnController = std::make_unique<AgentSpawnController>(*this);
     happyController = &e.GetOrCreateController<HappyController>();
 }
@@ -76,6 +78,7 @@ Task<> AgentsController::Load(bool) {
 
     const CancellationToken whileLoaded(loaded);
     for (Entity* each : GetEntity().GetDimension().GetEntitiesByType(TypeAlias::VirodaAgentController)) {
+        if (!each->Blueprint()) continue;
         const Handle<VirodaAgentController> agent = co_await InitializeAgent(each, whileLoaded);
         if (whileLoaded.IsCancelled()) co_return;
         if (agent) agents.Add(agent);

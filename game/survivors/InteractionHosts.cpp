@@ -113,6 +113,7 @@ ModuleObjectTransportConfig::TransportInteractionInfo ModuleObjectTransportConfi
 }
 
 void TransportInteractionHost::Describe(Fields& fields) {
+    WorkstationInteractionHost::Describe(fields);
     fields.Add("transportAnimator", transportAnimator);
     fields.Add("idleAnimation", idleAnimation);
     fields.Add("transportSeat", transportSeat);
@@ -197,11 +198,8 @@ std::vector<StatAmount> TableInteractionHost::Needs() const {
 float TableInteractionHost::InteractionTime() const { return module ? module->DinnerSettings().tableInteractionTime : 0; }
 
 StackState TableInteractionHost::Interact(IAgent& agent, float seconds, int index) {
-    const CanteenPlaces* places = module ? PlacesOf<CanteenPlaces>(*module) : nullptr;
-    std::vector<ComponentSource<Item>> tray;
-    if (places && !places->trayItem.Reference().RuntimeKey().empty()) tray.push_back(places->trayItem);
     const InteractionInfo* seat = Root().FindPoint(index);
-    StackStates states{EquipState(&agent, tray)};
+    StackStates states{EquipState(&agent, {trayItem})};
     if (seat && seat->ApproachPoint()) {
         const MoveOptions calmly{.mode = MoveMode::Custom, .customSpeed = agent.WalkSpeed()};
         states.push_back(std::make_shared<MoveState>(&agent, seat->ApproachPoint()->Position(), calmly));

@@ -37,6 +37,8 @@ private:
 // goes on where he stopped, and pays nothing.
 class WorkstationInteractionHost : public InteractionHost {
 public:
+    ComponentSource<Item> harvest;  // what the food module's workers carry away
+
     // Of the cycle, from 0 to 1.
     float Progress() const;
     WorkstationSlot* Slot() const { return slot.get(); }
@@ -48,6 +50,7 @@ public:
     void OnStarted(IAgent& agent, InteractionInfo& info) override;
     void OnCompleted(IAgent& agent, InteractionInfo& info) override;
     void OnInterrupted(IAgent& agent, InteractionInfo& info) override;
+    void Describe(Fields& fields) override { fields.Add("harvest", harvest); }
 
 protected:
     virtual float MinInteractionTime() const { return 0; }
@@ -138,10 +141,13 @@ private:
 
 class TableInteractionHost : public NeedsInteractionHost {
 public:
+    ComponentSource<Item> trayItem;
+
     void OnInitialized(ModuleController& initialized) override;
     // With the tray to the seat.
     StackState Interact(IAgent& agent, float seconds, int index = -1) override;
     void OnInterrupted(IAgent& agent, InteractionInfo& info) override;
+    void Describe(Fields& fields) override { fields.Add("trayItem", trayItem); }
 
 protected:
     std::vector<StatAmount> Needs() const override;

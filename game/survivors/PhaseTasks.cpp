@@ -178,7 +178,7 @@ StackState WorkTask::GatherFood(IInteractable& workstation) {
     StackStates states{workstation.Interact(Survivor(), time), [this, time] { RestAfterProduction(time); }};
     if (const auto* places = PlacesOf<FoodModulePlaces>(*work)) {
         const MoveOptions calmly{.mode = MoveMode::Custom, .customSpeed = Survivor().WalkSpeed()};
-        if (!places->foodItem.Reference().RuntimeKey().empty()) states.push_back(EquipState(Agent(), {places->foodItem}));
+        if (const auto* bed = dynamic_cast<WorkstationInteractionHost*>(&workstation)) states.push_back(EquipState(Agent(), {bed->harvest}));
         states.push_back(std::make_shared<MoveState>(Agent(), places->FoodDeliveryPoint(), calmly));
         states.push_back(DisarmAllState(Agent()));
     }

@@ -124,7 +124,6 @@ StackState HangAroundState(VirodaAgentController& agent, const ModuleController*
 void CanteenPlaces::Describe(Fields& fields) {
     fields.Add("waitingSpots", waitingSpots);
     fields.Add("foodDispenser", foodDispenser);
-    fields.Add("trayItem", trayItem);
 }
 
 Vector3 CanteenPlaces::WaitingSpot(int indexInQueue) const {
@@ -155,7 +154,6 @@ std::vector<INavigationSource::Destination> CanteenPlaces::Destinations() const 
 
 void FoodModulePlaces::Describe(Fields& fields) {
     fields.Add("foodDeliveryPoint", foodDeliveryPoint);
-    fields.Add("foodItem", foodItem);
 }
 
 Vector3 FoodModulePlaces::FoodDeliveryPoint() const {

@@ -68,7 +68,6 @@ class CanteenPlaces : public Behaviour, public INavigationSource {
 public:
     std::vector<Handle<SceneObject>> waitingSpots;  // from the head of the queue
     Handle<InteractionRoot> foodDispenser;
-    ComponentSource<Item> trayItem;
 
     // The last spot is for all who come after it.
     Vector3 WaitingSpot(int indexInQueue) const;
@@ -83,7 +82,6 @@ public:
 class FoodModulePlaces : public Behaviour {
 public:
     Handle<SceneObject> foodDeliveryPoint;
-    ComponentSource<Item> foodItem;
 
     Vector3 FoodDeliveryPoint() const;
     void Describe(Fields& fields) override;

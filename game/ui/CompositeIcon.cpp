@@ -1,7 +1,7 @@
 #include "game/ui/CompositeIcon.h"
 
 #include "engine/base/Types.h"
-#include "engine/canvas/Graphic.h"
+#include "engine/canvas/Layout.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/ui/UiManager.h"
 #include "game/ui/NoInternetPopup.h"
@@ -24,8 +24,10 @@ void CompositeIconPanel::OnShow(CompositeIconConfig& config) {
     for (const CompositeIconConfig::IconPart& part : config.iconParts) {
         auto layer = std::make_unique<Layer>();
         SceneObject& object = SceneObject::Create("layer", &Owner());
+        object.Add<LayoutElement>().ignored = true;
         RectTransform& rect = object.MakeRect();
         rect.anchorMin = rect.anchorMax = {part.positionX, part.positionY};
+        rect.anchoredPosition = {};
         object.SetLocalScale({part.reversed ? -part.scaleX : part.scaleX, part.scaleY, 1});
         layer->object = &object;
         layer->loader.image = &object.Add<Image>();

@@ -4,7 +4,9 @@
 #include <cstdio>
 
 #include "engine/base/OrderedMap.h"
+#include "engine/content/Assets.h"
 #include "engine/text/Format.h"
+#include "framework/autopilot/AutopilotPlayer.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/events/EventMessages.h"
 #include "game/modes/BattlerMode.h"
@@ -41,11 +43,15 @@ public:
         Come(0, 75);
         for (int day = 1; day <= days && !isStuck; ++day) {
             const bool isWeekend = day % 7 >= 5;
-            if (isWeekend) for (const Visit& visit : Weekend) Come(day * Day + visit.hour * Hour, visit.minutes);
-            else for (const Visit& visit : Weekday) Come(day * Day + visit.hour * Hour, visit.minutes);
+            // Never at the same minute, or it would be the same hour in the city each time.
+            const double today = day * Day + day * 5 % 12 * Minute;
+            if (isWeekend) for (const Visit& visit : Weekend) Come(today + visit.hour * Hour, visit.minutes);
+            else for (const Visit& visit : Weekday) Come(today + visit.hour * Hour, visit.minutes);
             if (day % 7 == 0 || day == days) PrintRow(day);
             if (day - lastProgress > DaysWithoutProgress) isStuck = true;
         }
+        std::printf("He came to the cities on these days:%s\n", arrivals.c_str());
+        PrintDeeds();
         if (isStuck) player.Visit(Minute, [] { return !IsAtHome() || (TellWhatWaits(), false); });
         if (player.LoggedErrors() > 0) std::printf("The game logged %d errors.\n", player.LoggedErrors());
         return !isStuck && player.LoggedErrors() == 0;
@@ -61,12 +67,30 @@ private:
     // Not in a battle, and not at an event.
     static bool IsAtHome() { return ICenter::Current() && !ICenter::Current()->EventId(); }
 
+    void BeginToCount() {
+        Message::Receive<EventMilestoneReachedMessage>().Subscribe(visiting, [this] { ++milestones; });
+        Message::Receive<AutopilotActedMessage>().Subscribe(visiting, [this](const auto& acted) {
+            ++deeds[acted.what].times;
+            if (seen.city >= 3) deeds[acted.what].gems += std::exchange(gems, 0);
+        });
+        Data(Currency::Gems)->OnValueChangedByDelta().Subscribe(visiting, [this](BigNumber delta) { gems += delta.AsInt(); });
+        for (const auto& state : Assets::Get().Find<AutopilotConfig>("PatientPlayer")->CreateStates()) deeds[state->Name()];
+    }
+
+    void PrintDeeds() {
+        std::puts("What he did, how often, and the gems that it brought or cost him from the third city on:");
+        for (const auto& [what, deed] : deeds) std::printf("  %-22s %6d %7d\n", what.c_str(), deed.times, deed.gems);
+    }
+
     void Watch() {
-        if (visiting.IsIdle()) Message::Receive<EventMilestoneReachedMessage>().Subscribe(visiting, [this] { ++milestones; });
+        if (visiting.IsIdle()) BeginToCount();
         if (!IsAtHome()) return;
         const int city = ICenter::Current()->Number(), levels = SumOfLevels();
         const QuestSystem& list = QuestsController::Current()->Quests();
-        if (city != seen.city) lastLevels = levels;
+        if (city != seen.city) {
+            lastLevels = levels;
+            arrivals += Format(" {0:0.0}", player.Now() / Day);
+        }
         const int progress = city * 1000 + list.Completed();
         if (progress > lastQuests || levels > lastLevels) lastProgress = static_cast<int>(player.Now() / Day);
         lastQuests = std::max(lastQuests, progress);
@@ -136,6 +160,9 @@ private:
         }
     }
 
+    struct Deed {
+        int times = 0, gems = 0;
+    };
     struct Seen {
         int city = 0, quests = 0, allQuests = 0, people = 0, levels = 0, heroes = 0, heroLevel = 0, battles = 0;
         std::string goods, gems;
@@ -144,6 +171,9 @@ private:
     Visitor player;
     Seen seen;
     OrderedMap<std::string, int> missing, quests;
+    OrderedMap<std::string, Deed> deeds;
+    int gems = 0;  // since his last deed
+    std::string arrivals;
     Lifetime visiting;
     int milestones = 0;  // of events, since the last row
     int lastLevels = 0, bought = 0, lastQuests = 0, lastProgress = 0;

@@ -47,12 +47,30 @@ struct Hero : Asset {
 };
 struct Villain : Hero {};
 
+struct Team : Asset {
+    struct Seat {
+        void Describe(Fields& fields) { fields.Add("who", who, Required()); }
+        Handle<Hero> who;
+    };
+    void Describe(Fields& fields) override {
+        fields.Add("captain", captain, Required());
+        fields.Add("members", members);
+        fields.Add("seats", seats, AtLeast(1));
+        fields.Add("rivals", rivals);
+    }
+    Handle<Hero> captain;
+    std::vector<Handle<Hero>> members;
+    std::vector<Seat> seats;
+    std::vector<Handle<Team>> rivals;
+};
+
 class AssetsTest : public testing::Test {
 protected:
     AssetsTest() {
         Types::Get().Clear();
         Types::Get().Add<Hero>();
         Types::Get().Add<Villain>();
+        Types::Get().Add<Team>();
         Types::Get().Add<HealSkill>();
         Types::Get().Add<Badge>();
         SetLogLevel(LogLevel::Error);
@@ -151,6 +169,25 @@ heroes.json5: line 10: Heal: there is no class of assets named HealSkill
     EXPECT_EQ(assets.Find<Hero>("Anna"), nullptr);
     ASSERT_NE(assets.Find<Hero>("Boris"), nullptr);
     EXPECT_EQ(assets.Find<Hero>("Boris")->rival, nullptr);
+}
+
+TEST_F(AssetsTest, WhoNamesWhatCannotBeUsedMeetsNothingEmpty) {
+    assets.AddText("heroes.json5", R"({
+Team: {
+    Reds: { captain: "Anna", members: ["Boris", "Anna", "Nobody"], seats: [{ who: "Boris" }, { who: "Anna" }], rivals: ["Blues", "Greens"] },
+    Blues: { captain: "Boris", seats: [{ who: "Anna" }] },
+    Greens: { captain: "Anna", seats: [{ who: "Boris" }] },
+},
+Hero: { Anna: {}, Boris: { speed: "fast" } },
+})");
+    const Team* reds = assets.Find<Team>("Reds");
+    ASSERT_NE(reds, nullptr);
+    EXPECT_EQ(reds->members, std::vector{reds->captain});
+    ASSERT_EQ(reds->seats.size(), 1u);
+    EXPECT_EQ(reds->seats[0].who, reds->captain);
+    EXPECT_TRUE(reds->rivals.empty());
+    EXPECT_EQ(assets.Find<Team>("Blues"), nullptr);
+    EXPECT_EQ(assets.Check().back(), "heroes.json5: line 5: Greens: it cannot do without something that is not there");
 }
 
 TEST_F(AssetsTest, AGameDoesNotStartWithoutOneOfItsClasses) {

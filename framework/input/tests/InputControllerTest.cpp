@@ -133,6 +133,21 @@ TEST_F(InputControllerTest, HoldingClicksFasterAndFaster) {
     EXPECT_EQ(clicks, 0) << "the finger has left it";
 }
 
+TEST_F(InputControllerTest, WhatIsNoLongerAllowedIsNoLongerHeld) {
+    SceneObject& plus = Make("plus", 50);
+    int clicks = 0;
+    OnStickClickAsObservable(&plus).Subscribe(life, [&] {
+        if (++clicks == 3) controller.RemoveAllowed(&plus);  // the tutorial has what it wanted
+    });
+    controller.SwitchToRestricted();
+    controller.AddAllowed(&plus);
+    Input::Get().PointerDown({50, 50});
+    for (int i = 0; i < 300; ++i) Run(0.01);
+    Input::Get().PointerUp({50, 50});
+    Run(1);
+    EXPECT_EQ(clicks, 3);
+}
+
 TEST_F(InputControllerTest, AChildsClickGoesToTheNearestHandlerThatIsOn) {
     struct Taker : Behaviour, IChildClickHandler<IClickDispatcher> {
         void OnChildClick(IClickDispatcher&) override { calls += Owner().Name() + " "; }

@@ -3,6 +3,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/content/Assets.h"
+#include "engine/models/FigureModel.h"
 #include "engine/motion/Animator.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
@@ -58,7 +59,7 @@ struct MovementTest : testing::Test {
                 with: ["Walker", "MovementBehaviour", "EquipmentController", "CapsuleCollider", "Animator", "Coat"],
                 children: { "hand.R": {} },
             },
-            Spoon: { with: [{ class: "Item", slotType: "RightHand", offset: { y: 0.1 } }] },
+            Spoon: { with: [{ class: "Item", slotType: "RightHand", offset: { y: 0.1 }, tool: "Ladle" }] },
             Hat: { with: [{ class: "Item", slotType: "LowerChest" }] },
             Bed: {
                 with: [
@@ -233,15 +234,18 @@ TEST_F(MovementTest, AFigureLiesDownInABedAndGetsUpAgain) {
 TEST_F(MovementTest, WhoHeldSomethingGivesItBack) {
     Walker& walker = Figure({});
     const auto prop = [](const char* name) { return ComponentSource<Item>(AssetReference{name}); };
+    const FigureModel& body = walker.Owner().Add<FigureModel>();
     EquipmentController& hands = *walker.Equipment();
     Handle<Item> spoon = hands.Equip(prop("Spoon"));
     ASSERT_TRUE(spoon);
     EXPECT_EQ(spoon->Owner().Parent()->Name(), "hand.R");
+    EXPECT_EQ(body.carries, FigureTool::Ladle);
     EXPECT_EQ(hands.Equip(prop("Hat")), nullptr);
     EXPECT_EQ(walker.Owner().FindBelow("Hat"), nullptr);  // not left lying about
     EXPECT_FALSE(hands.DisarmAndRelease(SlotType::LeftHand));
     EXPECT_TRUE(hands.DisarmAndRelease(SlotType::RightHand));
     EXPECT_FALSE(spoon);
+    EXPECT_EQ(body.carries, FigureTool::None);
     spoon = hands.Equip(prop("Spoon"));
     Destroy(&walker.Owner());
     EXPECT_FALSE(spoon);

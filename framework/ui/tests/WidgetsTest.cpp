@@ -227,6 +227,7 @@ TEST_F(WidgetsTest, SkinsReachWhatIsBelowAPanel) {
         with: ["SkinSwitcher"],
         children: {
             word: { with: ["Label", { class: "SkinReactor", skins: [{ color: "#FF0000" }, { color: "#00FF00", isActive: false }] }] },
+            button: { size: [9, 9], with: ["Button", { class: "SkinReactor", skins: [{ position: [3, 4], size: [50, 60], alpha: 0.5, isInteractable: false }, { alpha: 1 }] }] },
             inner: { with: ["SkinSwitcher", "Label", { class: "SkinReactor", skins: [{ color: "#FF0000" }] }] },
         },
     } } })");
@@ -236,9 +237,15 @@ TEST_F(WidgetsTest, SkinsReachWhatIsBelowAPanel) {
     panel.Get<SkinSwitcher>()->ActivateSkin(0);
     EXPECT_EQ(word.Get<Label>()->color, Color::Hex(0xFF0000));
     EXPECT_EQ(panel.FindChild("inner")->Get<Label>()->color, Color::White()) << "it has a switcher of its own";
+    SceneObject& button = *panel.FindChild("button");
+    EXPECT_FALSE(button.Get<Button>()->IsInteractable());
+    EXPECT_EQ(button.Get<CanvasGroup>()->alpha, 0.5f);
     panel.Get<SkinSwitcher>()->ActivateSkin(1);
     panel.Get<SkinSwitcher>()->ActivateSkin(7);
     EXPECT_FALSE(word.IsActiveSelf());
+    EXPECT_EQ(button.Get<CanvasGroup>()->alpha, 1);
+    EXPECT_EQ(button.Rect()->anchoredPosition, Vector2(3, 4)) << "what a look leaves out stays";
+    EXPECT_EQ(button.Rect()->sizeDelta, Vector2(50, 60));
 }
 
 TEST_F(WidgetsTest, BarsGrowAtAnEvenSpeed) {
@@ -324,6 +331,54 @@ TEST_F(WidgetsTest, TabsFollowThePageAndLeadThroughIt) {
     Tap("nextArrow");
     EXPECT_EQ(popup.pages->VisibleIndex().Get(), 1);
     EXPECT_TRUE(popup.tabs->radioButtons[1]->IsSelected());
+}
+
+class PagesPopup : public UIElement<std::vector<std::string>> {
+public:
+    Handle<PanelsLayout<NamePanel>> names;
+    TabScroll* pages = nullptr;
+    void Describe(Fields& fields) override { fields.Add("names", names); }
+
+protected:
+    void OnWake() override { pages = &MakePages(*names); }
+    void OnShow(const std::vector<std::string>& shown) override {
+        names->ShowAll(shown);
+        pages->SetTab(1);
+    }
+};
+
+TEST_F(WidgetsTest, PagesAreTurnedBySwipesAndLeaveTheRestToTheScreen) {
+    AddScreen<PagesPopup>(Types::Get(), UiElementType::EventInfo);
+    std::string tall = "Boris";
+    for (int i = 0; i < 80; ++i) tall += "\nand so on";
+    Open(UiElementType::EventInfo, std::vector<std::string>{"Anna", tall, "Clara"});
+    auto& popup = *ui.GetActiveUiElement<PagesPopup>();
+    const auto drag = [&](Vector2 way) {
+        const Vector2 from = Screen::Get().PixelSize() / 2;
+        Input::Get().PointerDown(from);
+        host.Pass(0.05);
+        for (const float share : {0.5f, 1.0f}) {
+            Input::Get().PointerMove(from + way * share);
+            host.Pass(0.05);
+        }
+        Input::Get().PointerUp(from + way);
+        Pass();
+        return popup.pages->CurrentIndex().Get();
+    };
+    ScrollView& around = *popup.pages->Owner().Parent()->GetAbove<ScrollView>();
+    EXPECT_EQ(drag({10, 300}), 1);
+    EXPECT_LT(around.NormalizedPosition().y, 1) << "it reads on";
+    EXPECT_EQ(drag({-300, 20}), 2);
+    EXPECT_EQ(drag({-300, 20}), 2) << "that was the last one";
+    const Rect view = popup.pages->Owner().Rect()->WorldRect(), page = popup.names->Panels()[2]->Owner().Rect()->WorldRect();
+    EXPECT_NEAR(page.x, view.x, 1);
+    EXPECT_NEAR(page.width, view.width, 1);
+
+    Open(UiElementType::EventInfo, std::vector<std::string>{"Dora", "Emil"});
+    EXPECT_EQ(popup.pages->tabs.size(), 2u);
+    EXPECT_FALSE(Find("forwardArrow"));
+    Tap("backArrow");
+    EXPECT_EQ(popup.pages->VisibleIndex().Get(), 0);
 }
 
 TEST_F(WidgetsTest, APageGlidesToWhatCannotBeSeen) {

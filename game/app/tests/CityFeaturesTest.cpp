@@ -1,3 +1,4 @@
+#include "framework/camera/CameraController.h"
 #include "framework/presentation/EffectsManager.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/CityTest.h"
@@ -73,6 +74,14 @@ TEST_F(CityTest, WhatLiesAboutAndFliesByIsTheirsWhoTapIt) {
     Pass(1);
     Tap("Vulture");
     EXPECT_EQ(collected, 1) << "that one comes at once";
+}
+
+TEST_F(CityTest, AQuestAboutVulturesShowsOne) {
+    Assets::Get().Find<QuestInfo>("D_Vultures")->HelperAction()();
+    Pass(1);
+    const auto vultures = ICenter::Current()->CenterEntity().GetExistingController<CenterClickablesController>()->ActiveVultures();
+    ASSERT_FALSE(vultures.empty()) << "one comes if there is none";
+    EXPECT_TRUE(ServicesRegistry::Get<ICameraController>()->PositionIsVisible(vultures[0]->Owner().Position()));
 }
 
 // The service looks at the calendar, so a day may end while the player looks at its notices.

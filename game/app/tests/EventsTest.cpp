@@ -1,5 +1,7 @@
 #include "engine/content/Assets.h"
 #include "engine/input/Input.h"
+#include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/time/ServerTimeController.h"
 #include "game/app/tests/EventCityTest.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/events/ChipGames.h"
@@ -36,6 +38,21 @@ protected:
     void Enter() { GoTo(Ranch()); }
     static BigNumber Gems() { return Data(Currency::Gems)->Amount(); }
 };
+
+TEST_F(EventsTest, TheAutomatedPlayerLooksAfterHisOwnCityBeforeAndAfterIt) {
+    OpenForGood();
+    const auto visits = std::dynamic_pointer_cast<ActionConfig>(Types::Get().Find("VisitEvents")->make())->CreateState();
+    const auto ticksUntil = [&](bool isThere) {
+        int ticks = 0;
+        for (; Game::IsIn<EventsMode>() != isThere && ticks < 100; ++ticks) {
+            visits->Perform();
+            Pass(4);
+        }
+        return ticks;
+    };
+    EXPECT_NEAR(ticksUntil(true), 46, 3);
+    EXPECT_NEAR(ticksUntil(false), 46, 3);
+}
 
 TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     OpenForGood();
@@ -201,6 +218,40 @@ TEST_F(EventsTest, FreeChipsComeBackEachDay) {
     ComeBackAfter(TimeSpan::FromSeconds(std::fmod(Ranch().TimeLeft().TotalSeconds(), 86400) + 0.001));
     EXPECT_EQ(Ranch().StoreController()->GetInfo(EventOfferType::FreeChips).limit, limit);
     EXPECT_TRUE(Ranch().StoreController()->IsAvailable(EventOfferType::FreeChips));
+}
+
+TEST_F(EventsTest, TwoThatEndedMeanwhileAreBothPaid) {
+    OpenForGood();
+    BaseEventController::Find(EventID::Bullet)->ApplyStatus(EventStatus::ReadyToStart);
+    for (EventID id : {EventID::Ranch, EventID::Bullet}) {
+        GoTo(*BaseEventController::Find(id));
+        Give(Currency::EventCash, 3500);
+        GoHome();
+    }
+    ComeBackAfter(TimeSpan::FromDays(30));
+    for (int paid = 1; paid <= 2; ++paid) {
+        ASSERT_TRUE(ui.IsShowing(UiElementType::EventInfo)) << paid;
+        const BigNumber gems = Gems();
+        Tap("claimButton");
+        EXPECT_GT(Gems(), gems);
+        EXPECT_EQ(Ranch().EventsCompleted() + BaseEventController::Find(EventID::Bullet)->EventsCompleted(), paid);
+        Input::Get().KeyDown(Key::Escape);
+        Pass(2);
+    }
+    EXPECT_FALSE(ui.IsShowing(UiElementType::EventInfo));
+}
+
+TEST_F(EventsTest, AClockThatWasFarAheadHidesNoEvent) {
+    const auto setClock = [this](double daysAhead) {
+        host.device.utcTime = [daysAhead] { return DateTime(2026, 3, 2, 12) + TimeSpan::FromDays(daysAhead) + TimeSpan::FromSeconds(RealTime::Now()); };
+        ServicesRegistry::Get<ServerTimeController>()->SetTime(host.device.utcTime());
+        ComeBackAfter(TimeSpan::FromSeconds(1));
+    };
+    OpenForGood();
+    setClock(400);
+    ASSERT_GT(Ranch().ActiveEventFinishDate(), DateTime(2027, 1, 1));
+    setClock(0);
+    EXPECT_LT(Ranch().ActiveEventStartDate(), DateTime(2026, 3, 20));
 }
 
 TEST_F(EventsTest, NobodyIsPaidForOneThatHeNeverEntered) {

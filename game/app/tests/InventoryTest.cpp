@@ -4,6 +4,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/JokerCards.h"
 #include "game/inventory/InventoryService.h"
 #include "game/ministore/MiniStore.h"
 #include "game/modes/VirodaMode.h"
@@ -136,6 +137,23 @@ TEST_F(InventoryTest, JokersBecomeShardsOfAHero) {
     EXPECT_TRUE(jokers.Consume(jokers.GetCache(3)));
     EXPECT_EQ(hero.Shards() - shards, 3);
     EXPECT_EQ(jokers.IntAmount(), 1);
+}
+
+TEST_F(InventoryTest, WhoHoldsAHeroSeesAllAboutHimAndChoosesNobody) {
+    Give(Currency::JokerRare, 1);
+    ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Wrenchgirl)->UnlockAndSetLevel(1);
+    Open(UiElementType::JokerExchangePopup, JokerExchange{.jokerType = Currency::JokerRare});
+    const Vector2 hero = Screen::Get().ToPixel(FindOnScreen("JokerHeroPanel")->Rect()->WorldRect().Center());
+    const auto isChosen = [] { return FindOnScreen("selectedMark") != nullptr; };
+    Input::Get().PointerDown(hero);
+    Pass(2);
+    EXPECT_TRUE(UiManager::Get().IsShowing(UiElementType::CardInfo));
+    Input::Get().PointerUp(hero);
+    Pass(1);
+    EXPECT_FALSE(UiManager::Get().IsShowing(UiElementType::CardInfo));
+    EXPECT_FALSE(isChosen());
+    Tap("JokerHeroPanel");
+    EXPECT_TRUE(isChosen());
 }
 
 // ---- the small store ----

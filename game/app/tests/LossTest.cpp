@@ -16,6 +16,8 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/Chests.h"
 #include "game/city/CenterOfflineController.h"
+#include "game/events/BaseEventController.h"
+#include "game/events/EventStore.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
 #include "game/modules/StorageModules.h"
@@ -98,6 +100,29 @@ TEST_F(LossTest, WhatIsOwedForAnAbsenceIsKeptUntilItIsPaid) {
     Restart(4 * Hour);
     const auto& offline = *ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
     EXPECT_NEAR(offline.OfflineTime(), 2 * offline.OfflineLimit(), 1);
+}
+
+TEST_F(LossTest, APowerCutOnTheWayToAnEventCostsNothingThere) {
+    Restart();
+    VirodaMode::Get()->CheatLoadCenter(1);
+    host->Pass(10);
+    const auto fair = [] { return BaseEventController::Find(EventID::First); };
+    fair()->ApplyStatus(EventStatus::ReadyToStart);
+    Cycle().TryCreateAutoSave();
+    host->Pass(2);
+    int cutShort = 0;
+    for (const double seconds : {0.0, 0.02, 0.05}) {
+        EventsMode::Get()->LoadEvent(fair()->Index());
+        host->Pass(seconds);
+        cutShort += Instance().SessionState() == SessionState::Loading;
+        Restart();
+    }
+    EXPECT_GT(cutShort, 0);
+    EventsMode::Get()->LoadEvent(fair()->Index());
+    host->Pass(10);
+    ASSERT_EQ(BaseEventController::Current(), fair());
+    EXPECT_GT(fair()->StoreController()->GetInfo(EventOfferType::FreeChips).limit, 0);
+    EXPECT_GT(fair()->TimeLeft().TotalHours(), 47);
 }
 
 TEST_F(LossTest, AGameBehindAnotherWindowIsPlayed) {

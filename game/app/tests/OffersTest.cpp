@@ -10,6 +10,7 @@
 #include "game/purchases/PurchaseStatistics.h"
 #include "game/quests/QuestsController.h"
 #include "game/rewards/TimeSkips.h"
+#include "game/screens/store/OfferPanels.h"
 #include "game/screens/store/StoreScreen.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 #include "game/subscriptions/Subscriptions.h"
@@ -58,6 +59,22 @@ TEST_F(OffersTest, AnOfferWaitsForAQuietMomentAndIsBoughtOnce) {
     Begin("pack_first_road");
     EXPECT_FALSE(Offer("pack_first_road")->IsActive());
     EXPECT_TRUE(Offer("pack_first_road")->EverPurchased());
+}
+
+TEST_F(OffersTest, TheCarouselOpensAtTheChosenOfferAndPagesThroughTheOthers) {
+    for (const char* id : {"pack_first_road", "pack_nitro", "pack_losers"}) Begin(id);
+    Open(UiElementType::OfferCarousel, Offer("pack_first_road"), {.force = true});  // the last one to end
+    const auto seen = [this]() -> std::string {
+        const Rect view = Find("offersLayout pages")->Rect()->WorldRect();
+        for (auto* page : Find("offersLayout pages")->GetAllHereAndBelow<InAppOfferPanel>()) {
+            if (view.Contains(page->Owner().Rect()->WorldRect().Center())) return page->Context().Get<IOfferInstance>()->ID();
+        }
+        return {};
+    };
+    EXPECT_EQ(seen(), "pack_first_road");
+    Tap("backArrow");
+    Pass(1);
+    EXPECT_EQ(seen(), "pack_nitro");
 }
 
 TEST_F(OffersTest, WhatAnEventHasToShowComesBeforeOffers) {

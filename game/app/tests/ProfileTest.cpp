@@ -67,9 +67,19 @@ TEST_F(ProfileTest, NeedsAreExplainedWithTheCitysAverage) {
     } needs;
     ServicesRegistry::Register<IAverageNeeds>(life, needs);
     Open(UiElementType::StatInfo, 2);
-    EXPECT_EQ(Text("name") + " " + Text("percentText"), "Rest 25%");
-    ui.GetActiveUiElement<StatInfoPopup>()->tabs->radioButtons[1]->Click();
-    EXPECT_EQ(Text("name") + " " + Text("percentText"), "Food 100%");
+    const auto& popup = *ui.GetActiveUiElement<StatInfoPopup>();
+    const auto seen = [&popup] {
+        std::string texts;
+        for (const StatInfoPanel* page : popup.panels->Panels()) {
+            const Rect view = page->Owner().GetAbove<ScrollView>()->Owner().Rect()->WorldRect();
+            if (view.Contains(page->Owner().Rect()->WorldRect().Center())) texts += page->name->Text() + " " + page->percentText->Text();
+        }
+        return texts;
+    };
+    EXPECT_EQ(seen(), "Rest 25%");
+    popup.tabs->radioButtons[1]->Click();
+    Pass(1);
+    EXPECT_EQ(seen(), "Food 100%");
 }
 
 }  // namespace dawn

@@ -25,6 +25,7 @@ TEST_F(PurchasesTest, TheFirstPackOfAKindHoldsMore) {
     EXPECT_EQ(Gems() - before, 2 * pack.gems + pack.bonus);
     EXPECT_EQ(GlobalInAppStatus::Get().AveragePerPurchase(), pack.segmentationPrice);
     EXPECT_TRUE(IsTold("in_app_purchase"));
+    EXPECT_TRUE(IsTold("in_app_completed"));
 }
 
 TEST_F(PurchasesTest, WhatIsPaidWhileTheGameBeginsAnewComesWithIt) {

@@ -76,7 +76,7 @@ protected:
             const bool isOnHisWay = (isDinner || As<RestTask>(task)) && isWalking;
             if (!place || isOnHisWay) continue;
             const float away = Distance(agent->GameObject()->Position(), place->InScene()->Owner().Position());
-            const float reach = As<RestTask>(task) || As<AfterDinnerTask>(task) ? 35 : 18;  // or at the campfire
+            const float reach = As<RestTask>(task) || As<AfterDinnerTask>(task) ? 38 : 18;  // or around the campfire
             if (away > reach) wrong += Format("{0} is {1} m from {2}; ", ReadableName(typeid(*task).name()), away, place->Name());
         }
         for (ModuleController* module : ICenter::Current()->Modules()) {

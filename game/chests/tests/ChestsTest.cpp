@@ -192,6 +192,9 @@ TEST_F(ChestsTest, DropListsFollowTheirRules) {
     DropsCollection ten{{list.get(), 10}};
     EXPECT_EQ(rolls->CalculateElapsedCount(ten, "rare"), 2);
     EXPECT_EQ(rolls->CalculateElapsedCount(ten, "other"), std::nullopt);
+    list->modifiers.insert(list->modifiers.begin(), {.modifier = RollModifyType::OneForCount, .oneForCount = 20, .oneForCountTag = "seldom"});
+    EXPECT_EQ(rolls->CalculateElapsedCount(ten, "rare"), std::nullopt) << "not every opening gets as far as that";
+    list->modifiers.erase(list->modifiers.begin());
     EXPECT_FLOAT_EQ(rolls->CalculateDropChance(ten)[0].counter, 1 / 3.f);
     EXPECT_EQ(roll(18).size(), 1u);
 

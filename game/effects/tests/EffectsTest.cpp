@@ -95,6 +95,15 @@ TEST_F(GameEffectsTest, RewardsFlyOneAfterTheOtherToTheirPlaces) {
     Run(0.94);
     ASSERT_EQ(Flying().size(), 1u);
     EXPECT_LT(Distance(Flying()[0]->Position().XY(), {0, 0}), 60) << "its screen has gone, the other one counts";
+
+    Run(2);
+    for (const auto& [icon, place] : {std::pair{"🔩", Vector2{-400, 900}}, {"🪵", {100, 900}}}) {
+        flight.RegisterEntry(life, TargetType::Other, PlaceAt(place), Reward({}, icon).sprite);
+    }
+    messages.Publish(RewardsClaimedMessage(&button, {Reward(TargetType::Other, "🪵")}));
+    Run(0.94);
+    ASSERT_EQ(Flying().size(), 1u);
+    EXPECT_LT(Distance(Flying()[0]->Position().XY(), {100, 900}), 100) << "wood does not fly to the bolts";
 }
 
 TEST_F(GameEffectsTest, NumbersSayWhatAHitDid) {

@@ -13,6 +13,7 @@ TEST(BlackjackTest, AJokerStandsInForOneOfThree) {
     for (const Case& one : std::initializer_list<Case>{
              {{Star, Star, Star}, {Star, Star, Joker}, true, true},
              {{Star, Star, Star}, {Star, Joker, Joker}, false, false},
+             {{Star, Star, Star}, {Star, Joker, Cash}, false, false},
              {{Joker, Star, Star}, {Joker, Star, Cash}, true, true},
              {{Joker, Joker, Joker}, {Joker, Joker, Joker}, true, false},
              {{Cash, Cash}, {Cash, Joker, Star}, false, false},
@@ -24,7 +25,7 @@ TEST(BlackjackTest, AJokerStandsInForOneOfThree) {
         bool hasJoker = false;
         const bool matches = combination.IsMatch(one.hand, hasJoker);
         EXPECT_EQ(matches, one.matches) << one.required.size() << NameOf(one.hand[0]) << NameOf(one.hand[1]) << NameOf(one.hand[2]);
-        if (matches) EXPECT_EQ(hasJoker, one.hasJoker);
+        EXPECT_EQ(hasJoker, one.hasJoker);
     }
 }
 

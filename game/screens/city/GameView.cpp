@@ -56,13 +56,8 @@ void CenterCondition::Describe(Fields& fields) {
 
 void AttentionIndicator::ShowAt(SceneObject& button, Lifetime& showing) const {
     if (!ICenter::Current()) return;  // nothing to look after
-    SceneObject* badge = button.FindChild("badge");
-    if (!badge) {
-        badge = &Widgets::Box("badge", button, "Badge");
-        Widgets::Float(*badge, {1, 1}, {-8, -8}, {44, 44});
-    }
-    Follow(showing, [badge = Handle<SceneObject>(badge)](bool isOn) {
-        if (badge) badge->SetActive(isOn);
+    Follow(showing, [button = Handle<SceneObject>(&button)](bool isOn) {
+        if (button) ShowBadge(*button, isOn);
     });
 }
 

@@ -1,10 +1,12 @@
 #include "game/screens/city/ProductionScreen.h"
 
 #include "engine/frame/Timing.h"
+#include "framework/ui/UIHelper.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/Production.h"
 #include "game/modules/WorkModule.h"
+#include "game/resources/CurrencyProviders.h"
 
 namespace dawn {
 
@@ -56,6 +58,21 @@ void BasicResourceInfoPanel::Describe(Fields& fields) {
     fields.Add("bubbleInvoker", bubbleInvoker);
 }
 
+void EventResourceInfoPanel::OnShow(Currency currency) {
+    const IResourceSkin* skin = ProductionOrResourceSkin(currency);
+    resourceIcon.LoadImmediate(Icon(currency));
+    nameText->SetText(skin ? skin->Name() : "");
+    bubbleInvoker->Show(ResourceBubble(skin));
+    incomeText->SetText(UIHelper::PerMinute((Income(currency).income * 60).AsFloat(), true, "N0"));
+}
+
+void EventResourceInfoPanel::Describe(Fields& fields) {
+    fields.Add("resourceIcon", resourceIcon);
+    fields.Add("nameText", nameText);
+    fields.Add("incomeText", incomeText);
+    fields.Add("bubbleInvoker", bubbleInvoker);
+}
+
 // ---- what comes and goes ----
 
 void ProductionResourcePanel::OnShow(Currency currency) {
@@ -81,10 +98,12 @@ void ProductionResourcePanel::Describe(Fields& fields) {
 }
 
 void ProductionReviewTab::OnShow() {
+    const bool isEvent = ICenter::Current()->EventId().has_value();
+    eventResources->ShowAll(isEvent ? std::vector{Currency::EventCash, Currency::EventLevelResource} : std::vector<Currency>());
     constexpr RefContext basic[] = {RefContext::Module_Food, RefContext::Module_Canteen, RefContext::Module_Main};
     for (size_t i = 0; i < std::size(basic); ++i) {
         ModuleController* module = ICenter::Current()->FindModule(basic[i]);
-        if (module && module->IsBuilt()) basicResources[i]->Show(module);
+        if (!isEvent && module && module->IsBuilt()) basicResources[i]->Show(module);
         else basicResources[i]->Hide(TransitionMode::Force);
     }
     std::vector<Currency> made;
@@ -95,6 +114,7 @@ void ProductionReviewTab::OnShow() {
 }
 
 void ProductionReviewTab::Describe(Fields& fields) {
+    fields.Add("eventResources", eventResources);
     fields.Add("basicResources", basicResources, AtLeast(3));
     fields.Add("layout", layout);
 }

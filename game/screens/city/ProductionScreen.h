@@ -25,6 +25,18 @@ protected:
     void OnShow(ModuleController& module) override;
 };
 
+// What an event's city earns of one of its currencies.
+class EventResourceInfoPanel : public UIElement<Currency> {
+public:
+    SpriteLoader resourceIcon;
+    Handle<Label> nameText, incomeText;
+    Handle<BubbleInvoker> bubbleInvoker;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(Currency currency) override;
+};
+
 // What the city makes and uses of one currency in a minute.
 class ProductionResourcePanel : public UIElement<Currency> {
 public:
@@ -40,6 +52,7 @@ protected:
 class ProductionReviewTab : public UIElement<> {
 public:
     std::vector<Handle<BasicResourceInfoPanel>> basicResources;
+    Handle<PanelsLayout<EventResourceInfoPanel>> eventResources;  // instead of them, in events
     Handle<PanelsLayout<ProductionResourcePanel>> layout;
     void Describe(Fields& fields) override;
 

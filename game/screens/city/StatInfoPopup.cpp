@@ -21,6 +21,28 @@ void HappyRangePanel::Describe(Fields& fields) {
     fields.Add("skin", skin);
 }
 
+static void Tint(const ProgressBar& bar, Color color) {
+    if (auto* image = bar.filled ? bar.filled->Get<Image>() : nullptr) image->color = color;
+}
+
+void NeedLevel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("value", value, Between(0, 1));
+    fields.Add("text", text);
+}
+
+void NeedLevelPanel::OnShow(const NeedLevel& level) {
+    icon.LoadImmediate(level.icon);
+    progressBar->SetValue(level.value);
+    text->SetText(level.text.Localize());
+}
+
+void NeedLevelPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("progressBar", progressBar);
+    fields.Add("text", text);
+}
+
 void StatInfoPanel::OnShow(StatType need) {
     const StatSkin& skin = StatSkins::Of(need);
     icon.LoadImmediate(skin.Icon());
@@ -28,9 +50,11 @@ void StatInfoPanel::OnShow(StatType need) {
     descriptionText->SetText(skin.Description());
     const auto* survivors = ServicesRegistry::Get<IAverageNeeds>();
     const float average = survivors ? survivors->AveragePercent(need) : 1;
-    if (auto* image = progressBar->filled ? progressBar->filled->Get<Image>() : nullptr) image->color = skin.color;
+    Tint(*progressBar, skin.color);
     progressBar->SetValue(average, true, std::max(0.0f, average - 0.2f));
     percentText->SetText(UIHelper::AsIntPercent(average));
+    bars->ShowAll(levels);
+    for (const NeedLevelPanel* bar : bars->Panels()) Tint(*bar->progressBar, skin.color);
 }
 
 void StatInfoPanel::Describe(Fields& fields) {
@@ -39,7 +63,11 @@ void StatInfoPanel::Describe(Fields& fields) {
     fields.Add("descriptionText", descriptionText);
     fields.Add("progressBar", progressBar);
     fields.Add("percentText", percentText);
+    fields.Add("bars", bars);
+    fields.Add("levels", levels);
 }
+
+void StatInfoPopup::OnWake() { scroll = &MakePages(*panels, tabs); }
 
 void StatInfoPopup::OnShow() {
     premiumPanel->Show();
@@ -48,19 +76,16 @@ void StatInfoPopup::OnShow() {
     std::vector<std::string> captions;
     for (StatType need : needs) captions.push_back(StatSkins::Of(need).Name());
     tabs->SetCaptions(captions);
-    auto show = [this, needs](int index) { panel->Show(needs[static_cast<size_t>(index)]); };
-    tabs->OnRadioButtonSelected().Subscribe(showing, show);
+    panels->ShowAll(needs);
     const int wanted = Context().Is<int>() ? Context().Get<int>() : 0;
-    const int first = std::clamp(wanted, 0, static_cast<int>(needs.size()) - 1);
-    tabs->SetActiveButton(first);
-    show(first);
+    scroll->SetTab(std::clamp(wanted, 0, static_cast<int>(needs.size()) - 1));
 }
 
 void StatInfoPopup::Describe(Fields& fields) {
     fields.Add("moods", moods);
     fields.Add("premiumPanel", premiumPanel);
     fields.Add("tabs", tabs);
-    fields.Add("panel", panel);
+    fields.Add("panels", panels);
 }
 
 }  // namespace dawn

@@ -3,8 +3,8 @@
 #include "framework/assets/SpriteLoader.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/ProgressBar.h"
-#include "framework/ui/RadioButtons.h"
 #include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/TabScroll.h"
 #include "game/modules/Agent.h"
 #include "game/screens/city/PremiumAdvPanel.h"
 #include "game/survivors/Happiness.h"
@@ -24,12 +24,32 @@ protected:
     void OnShow(const HappyRangeData& range) override;
 };
 
+// What it means when a need is met so far.
+struct NeedLevel {
+    SpriteSource icon;
+    float value = 1;
+    LocalizableText text;
+    void Describe(Fields& fields);
+};
+class NeedLevelPanel : public UIElement<NeedLevel> {
+public:
+    SpriteLoader icon;
+    Handle<ProgressBar> progressBar;
+    Handle<Label> text;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const NeedLevel& level) override;
+};
+
 // What a need is about, and how well the city meets it.
 class StatInfoPanel : public UIElement<StatType> {
 public:
     SpriteLoader icon;
     Handle<Label> name, descriptionText, percentText;
     Handle<ProgressBar> progressBar;
+    Handle<PanelsLayout<NeedLevelPanel>> bars;
+    std::vector<NeedLevel> levels;
 
     void Describe(Fields& fields) override;
 
@@ -37,18 +57,22 @@ protected:
     void OnShow(StatType need) override;
 };
 
-// The needs of the survivors. Shown with the number of one, it begins with that.
+// The needs of the survivors, a page each. Shown with the number of one, it begins with that.
 class StatInfoPopup : public UIElement<> {
 public:
     Handle<PanelsLayout<HappyRangePanel>> moods;
     Handle<PremiumAdvPanel> premiumPanel;
     Handle<RadioButtonsGroup> tabs;
-    Handle<StatInfoPanel> panel;
+    Handle<PanelsLayout<StatInfoPanel>> panels;
 
     void Describe(Fields& fields) override;
 
 protected:
+    void OnWake() override;
     void OnShow() override;
+
+private:
+    TabScroll* scroll = nullptr;
 };
 
 }  // namespace dawn

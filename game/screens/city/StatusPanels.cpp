@@ -28,7 +28,7 @@ void CurrencyInfoPanel::OnShow(Currency type) {
     store->Amount().Subscribe(showing, [this](BigNumber amount) {
         text->SetText((amount.grade == 0 ? BigNumber(std::floor(amount.base), 0) : amount).ToString());
     });
-    FlyRewardsTo(showing, ToTargetType(type), icon->Owner());
+    FlyRewardsTo(showing, type, icon->Owner());
 }
 
 void CurrencyInfoPanel::OnPointerClick(PointerEvent&) {
@@ -125,7 +125,7 @@ void SupplyGameViewPanel::OnShow() {
     }
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(Icon(store->StoredCurrency()));
-    FlyRewardsTo(showing, ToTargetType(store->StoredCurrency()), icon->Owner());
+    FlyRewardsTo(showing, store->StoredCurrency(), icon->Owner());
     const auto* production = ProductionController::Current();
     const ProductionResource* resource = production ? production->TryGetResource(store->StoredCurrency()) : nullptr;
     auto show = [this, store, resource] {

@@ -1,6 +1,8 @@
 #include "game/screens/city/WelcomeBackScreen.h"
 
+#include "engine/canvas/Widgets.h"
 #include "engine/random/Random.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/camera/CameraController.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
@@ -8,8 +10,10 @@
 #include "framework/ui/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/CenterOfflineController.h"
+#include "game/modules/Module.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/rewards/Reward.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
@@ -26,6 +30,24 @@ void OfflineResourcePanel::Describe(Fields& fields) {
     fields.Add("icon", icon);
     fields.Add("positiveValue", positiveValue);
     fields.Add("negativeValue", negativeValue);
+}
+
+void OfflineProgressBar::SetSubscribed(bool isSubscribed) {
+    most = isSubscribed ? subscribedProgressMax : notSubscribedProgressMax;
+    if (!rest) {
+        rest = &Widgets::Box("rest", Owner(), "Golden");
+        rest->Add<LayoutElement>().ignored = true;
+    }
+    rest->SetActive(!isSubscribed);
+    RectTransform& rect = *rest->Rect();
+    rect.Stretch(5);
+    rect.anchorMin.x = most;
+}
+
+void OfflineProgressBar::Describe(Fields& fields) {
+    ProgressBar::Describe(fields);
+    fields.Add("notSubscribedProgressMax", notSubscribedProgressMax, Between(0, 1));
+    fields.Add("subscribedProgressMax", subscribedProgressMax, Between(0, 1));
 }
 
 // ---- the screen ----
@@ -69,6 +91,7 @@ void WelcomeBackScreen::Refresh(CenterOfflineController& offline) {
 }
 
 void WelcomeBackScreen::ShowTimes(const CenterOfflineController& offline) {
+    offlineProgress->SetSubscribed(AgentsController::IsPremium() || ICenter::Current()->EventId());
     const float counted = offline.OfflineTime() / offline.OfflineLimit();
     offlineProgress->SetValue(counted, true, std::max(counted - 0.4f, 0.0f));
     const std::string limit = std::to_string(static_cast<int>(offline.OfflineLimitHours())) + UnitWords::Current().hoursShort;

@@ -27,12 +27,28 @@ private:
     SpriteLoader iconLoader;
 };
 
+// How much of an absence counted. The end is left free for what the premium subscription would add.
+class OfflineProgressBar : public ProgressBar {
+public:
+    float notSubscribedProgressMax = 0.7f, subscribedProgressMax = 1;  // how far it can fill
+    // Before it is filled.
+    void SetSubscribed(bool isSubscribed);
+    void Describe(Fields& fields) override;
+
+protected:
+    float ConvertToRange(float value) const override { return value * most; }
+
+private:
+    Handle<SceneObject> rest;
+    float most = 1;
+};
+
 // Stands before a city that was left alone for long: what it earned meanwhile, and how it fared.
 class WelcomeBackScreen : public UIElement<CenterController>, public IBackButtonHandler {
 public:
     Handle<Image> heroPortrait;
     Handle<Label> offlineTime, offlineTimeDescription, offlineLimit;
-    Handle<ProgressBar> offlineProgress;
+    Handle<OfflineProgressBar> offlineProgress;
     Handle<PanelsLayout<OfflineResourcePanel>> resources;
     Handle<SceneObject> noResourcesLabel;
     Handle<Label> populationValue, fakeEscapedAgents, fakeDiedAgents;

@@ -14,15 +14,6 @@ std::string ServerErrorText(int code) {
     return Format("{0} ({1})", descriptions ? descriptions->GetErrorDescription(code) : LocalizableText{"{profile.error}"}.Localize(), code);
 }
 
-void ShowBadge(SceneObject& button, bool isOn) {
-    SceneObject* badge = button.FindChild("badge");
-    if (!badge && isOn) {
-        badge = &Widgets::Box("badge", button, "Badge");
-        Widgets::Float(*badge, {1, 1}, {-8, -8}, {44, 44});
-    }
-    if (badge) badge->SetActive(isOn);
-}
-
 void CloseAllClanScreens() {
     for (UiElementType screen : {UiElementType::MyClanSettings, UiElementType::ClanMembersScreen, UiElementType::ClanInfoScreen,
                                  UiElementType::SearchClansScreen, UiElementType::CreateOrChangeClanScreen,

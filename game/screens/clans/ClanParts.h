@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Controls.h"
 #include "framework/ui/PanelsLayout.h"
+#include "framework/ui/ScreenParts.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "framework/ui/TimerText.h"
 #include "framework/core/MessageService.h"
@@ -9,9 +10,6 @@
 
 // What several screens of clans have in common.
 namespace dawn {
-
-// A red dot at the corner of a button, as long as something behind it waits for the player.
-void ShowBadge(SceneObject& button, bool isOn);
 
 // Why the server refused: "There isn't a free chair left (9010)".
 std::string ServerErrorText(int code);

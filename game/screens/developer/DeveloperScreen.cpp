@@ -48,6 +48,7 @@ void Prepare(Slider& slider, Label& value, int most, Lifetime& showing) {
 
 void ShowDeveloperTools() {
     if (std::exchange(Here().areShown, true)) return;
+    GameReport::Get().Resume();
     LogReader before = SetLogReader({});
     SetLogReader([before = std::move(before)](LogLevel level, const std::string& text) {
         if (before) before(level, text);

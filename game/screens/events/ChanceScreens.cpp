@@ -37,7 +37,7 @@ void ChipMechanicModifierButton::Describe(Fields& fields) {
 
 void ChipMechanicQuestsButton::OnShow() {
     QuestsButton::OnShow();
-    FlyRewardsTo(showing, ToTargetType(Currency::EventChipResource), Owner());
+    FlyRewardsTo(showing, Currency::EventChipResource, Owner());
 }
 
 void ChipMechanicQuestsButton::OnTap() {
@@ -45,8 +45,14 @@ void ChipMechanicQuestsButton::OnTap() {
     const auto ready = quests ? quests->Quests().GetQuest([](const Quest& quest) {
         return quest.State() == QuestState::AwaitingForClaim && quest.Info().reward.HasCurrency(Currency::EventChipResource);
     }) : nullptr;
-    if (ready) ready->Claim();
-    else QuestsButton::OnTap();
+    if (!ready) return QuestsButton::OnTap();
+    ready->Claim();
+    rewardSound.Play();
+}
+
+void ChipMechanicQuestsButton::Describe(Fields& fields) {
+    QuestsButton::Describe(fields);
+    fields.Add("rewardSound", rewardSound);
 }
 
 void ChipsPanel::OnShow() {

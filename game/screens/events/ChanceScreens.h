@@ -27,6 +27,10 @@ protected:
 
 // Quests that pay in chips are claimed here at once, the others on their screen.
 class ChipMechanicQuestsButton : public QuestsButton {
+public:
+    AudioClipPlayback rewardSound;
+    void Describe(Fields& fields) override;
+
 protected:
     void OnShow() override;
     void OnTap() override;

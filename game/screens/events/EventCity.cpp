@@ -67,6 +67,10 @@ void EventGameViewProgressPanel::ShowProgress() {
     const ObjectiveInfo* next = event->CurrentObjective();
     const ObjectiveInfo& shown = next ? *next : event->LastObjective();
     objectiveRequirement->SetText(next ? GetRequirementTextFormat(collected, next->requirement.amount) : allCompletedText.Localize());
+    objectiveLoader.image = objectiveIcon.Get();
+    objectiveLoader.LoadImmediate(Icon(shown.requirement.type));
+    objectiveIcon->Owner().SetActive(next);
+    rewardsEarnedCheckmark->SetActive(!next);
     objectiveProgress->SetValue(next ? (collected / next->requirement.amount).AsFloat() : 1);
     alertIndicator->SetActive(std::ranges::any_of(event->MilestoneControllers(), [](const auto& milestone) { return milestone->HasReward(); }));
     const auto info = shown.reward.AsRewardInfo();
@@ -77,9 +81,11 @@ void EventGameViewProgressPanel::ShowProgress() {
 void EventGameViewProgressPanel::Describe(Fields& fields) {
     fields.Add("timeLeft", timeLeft);
     fields.Add("objectiveProgress", objectiveProgress);
+    fields.Add("objectiveIcon", objectiveIcon);
     fields.Add("objectiveRequirement", objectiveRequirement);
     fields.Add("rewardIcon", rewardIcon);
     fields.Add("rewardAmount", rewardAmount);
+    fields.Add("rewardsEarnedState", rewardsEarnedCheckmark);
     fields.Add("leaderboardInfo", leaderboardInfo);
     fields.Add("button", button);
     fields.Add("alertState", alertIndicator);
@@ -261,6 +267,8 @@ void EventStorePopup::OnShow() {
 
 void GatePanel::OnShow(StorehouseGate& gate) {
     icon.LoadImmediate(Icon(gate.Resource()));
+    incomeIcon.LoadImmediate(Icon(gate.ProducedCurrency()));
+    incomeBubbleInvoker->Show(ResourceBubble(ProductionOrResourceSkin(gate.ProducedCurrency())));
     nameText->SetText(gate.Name());
     toggle->SetSilently(gate.Active());
     toggle->Changes().Subscribe(showing, [&gate](bool isOn) { gate.SetActive(isOn); });
@@ -284,7 +292,9 @@ void GatePanel::Describe(Fields& fields) {
     fields.Add("nameText", nameText);
     fields.Add("resourceAmount", resourceAmount);
     fields.Add("sizeText", sizeText);
+    fields.Add("incomeIcon", incomeIcon);
     fields.Add("incomeText", incomeText);
+    fields.Add("incomeBubbleInvoker", incomeBubbleInvoker);
     fields.Add("toggle", toggle);
     fields.Add("upgradeButton", upgradeButton);
     fields.Add("skin", skin);
@@ -292,6 +302,7 @@ void GatePanel::Describe(Fields& fields) {
 
 void StorehouseScreen::OnShow(StorehouseModuleController& storehouse) {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
+    if (storehouse.CommonSettings().playSoundWhenScreenOpened) storehouse.CommonSettings().moduleSound.Play();
     picture.LoadImmediate(storehouse.TruckPicture());
     gates->ShowAll(storehouse.Gates());
     storehouse.Trucks().Subscribe(showing, [this, &storehouse](int trucks) {

@@ -38,8 +38,10 @@ public:
     Handle<ProgressBar> objectiveProgress;
     Handle<Label> objectiveRequirement;
     Handle<LeaderboardInfoPanel> leaderboardInfo;
+    Handle<Image> objectiveIcon;
     SpriteLoader rewardIcon;
     Handle<Label> rewardAmount;
+    Handle<SceneObject> rewardsEarnedCheckmark;  // all are reached
     Handle<Label> timeLeft;
     Handle<Button> button;
     Handle<SceneObject> alertIndicator;  // a milestone's reward can be taken
@@ -55,6 +57,7 @@ protected:
 
 private:
     void ShowProgress();
+    SpriteLoader objectiveLoader;
 };
 
 // Back to where the player lives.
@@ -166,8 +169,9 @@ protected:
 
 class GatePanel : public UIElement<StorehouseGate> {
 public:
-    SpriteLoader icon;
+    SpriteLoader icon, incomeIcon;
     Handle<Label> nameText, resourceAmount, sizeText, incomeText;
+    Handle<BubbleInvoker> incomeBubbleInvoker;
     Handle<Toggle> toggle;
     Handle<EventSkillUpgradeButton> upgradeButton;
     Handle<SkinSwitcher> skin;  // 0 locked, 1 open

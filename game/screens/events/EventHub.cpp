@@ -108,7 +108,10 @@ void EventHubElemPanel::OnShow(BaseEventController& event) {
     eventName->SetText(event.Name());
     aboutText->SetText(event.CenterSettings().description.Localize());
     picture.LoadImmediate(event.Settings().smallPicture);
-    eventState->ActivateSkin(event.IsLocked() ? 0 : event.IsActive() ? 2 : 1);
+    eventStyle->ActivateSkin(event.Index());
+    const bool isOpen = event.IsActive() && !event.IsLocked();
+    eventActionSkin->ActivateSkin(isOpen ? 2 : event.IsLocked() ? 0 : 1);
+    eventActionButton->SetText(LocalizableText{isOpen ? "{event.go}" : "{event.look}"}.Localize());
     cycleTimerPanel->Show(&event);
     event.HasAlertIndicator().Subscribe(showing, [this](bool isOn) { alertIndicator->SetActive(isOn); });
     eventActionButton->Clicks().Subscribe(showing, [&event] { OpenEvent(event); });
@@ -122,7 +125,8 @@ void EventHubElemPanel::Describe(Fields& fields) {
     fields.Add("cycleTimerPanel", cycleTimerPanel);
     fields.Add("eventActionButton", eventActionButton);
     fields.Add("alertState", alertIndicator);
-    fields.Add("eventState", eventState);
+    fields.Add("eventActionSkin", eventActionSkin);
+    fields.Add("eventStyle", eventStyle);
 }
 
 void EventsHubScreen::OnShow() {

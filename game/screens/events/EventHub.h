@@ -53,7 +53,8 @@ class EventHubElemPanel : public UIElement<BaseEventController> {
 public:
     Handle<Label> eventName, aboutText;
     SpriteLoader picture;
-    Handle<SkinSwitcher> eventState;  // 0 locked, 1 not yet, 2 on
+    Handle<SkinSwitcher> eventActionSkin;  // 0 locked, 1 not yet, 2 on
+    Handle<SkinSwitcher> eventStyle;       // by the event's number
     Handle<EventCycleTimerPanel> cycleTimerPanel;
     Handle<SceneObject> alertIndicator;
     Handle<Button> eventActionButton;

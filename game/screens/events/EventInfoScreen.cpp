@@ -8,6 +8,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/city/CenterOfflineController.h"
+#include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {
@@ -27,24 +28,12 @@ std::string ProgressOf(const BaseEventController& event) {
 }
 
 MilestonesOnTheWay WayOf(const BaseEventController& event) {
-    MilestonesOnTheWay way{.reached = event.MilestonesCompleted()};
+    MilestonesOnTheWay way{.eventIndex = event.Index(), .reached = event.MilestonesCompleted()};
     if (way.reached > 0) way.marked = way.reached - 1;
     for (const auto& milestone : event.MilestoneControllers()) way.rewards.push_back(milestone->info.reward.AsRewardInfo());
     way.count = static_cast<int>(way.rewards.size());
     return way;
 }
-
-// What was claimed, as it was when it was claimed.
-class ClaimedRewardInfo : public IRewardInfo {
-public:
-    explicit ClaimedRewardInfo(const RewardClaimedSkin& skin) : skin(skin) {}
-    SpriteSource Icon() const override { return skin.sprite; }
-    std::string Name() const override { return ""; }
-    std::string Amount() const override { return skin.amount.ToString(); }
-
-private:
-    const RewardClaimedSkin skin;
-};
 
 }  // namespace
 
@@ -56,6 +45,7 @@ void EventCycleTimerPanel::OnShow(BaseEventController& event) {
         timeText->SetText(TwoSectionsTime(cycle->TimeLeft()));
         cycleSkins->ActivateSkin(cycle->IsActive() ? 0 : 1);
         const auto timer = cycle->ProgressTimer();
+        Owner().SetActive(cycle->TimeLeft() > TimeSpan());  // it may begin with the first visit
         timeProgress->SetValue(timer ? 1 - timer->Progress() : 0);
     });
 }
@@ -68,14 +58,16 @@ void EventCycleTimerPanel::Describe(Fields& fields) {
 
 void EventInfoRewardPanel::OnShow(MilestoneController& milestone) {
     reward->Show(milestone.info.reward.AsRewardInfo());
+    colorStyleSkin->ActivateSkin(milestone.eventIndex);
     Merge(milestone.IsCompleted().Stream(), milestone.IsClaimed().Stream()).Subscribe(showing, [this, &milestone] {
-        skin->ActivateSkin(milestone.IsClaimed() ? 2 : milestone.IsCompleted() ? 1 : 0);
+        rewardSkin->ActivateSkin(milestone.IsClaimed() ? 2 : milestone.IsCompleted() ? 1 : 0);
     });
 }
 
 void EventInfoRewardPanel::Describe(Fields& fields) {
     fields.Add("reward", reward);
-    fields.Add("skin", skin);
+    fields.Add("rewardSkin", rewardSkin);
+    fields.Add("colorStyleSkin", colorStyleSkin);
 }
 
 // ---- the way ----
@@ -83,12 +75,14 @@ void EventInfoRewardPanel::Describe(Fields& fields) {
 void EventMilestoneProgressElem::OnShow(const EventMilestoneProgressData& milestone) {
     if (milestone.reward) reward->Show(milestone.reward);
     else reward->Hide(TransitionMode::Force);
-    skin->ActivateSkin(milestone.isComplete ? 1 : 0);
+    styleSwitcher->ActivateSkin(milestone.eventIndex);
+    reachedPanel->SetActive(milestone.isComplete);
 }
 
 void EventMilestoneProgressElem::Describe(Fields& fields) {
     fields.Add("reward", reward);
-    fields.Add("skin", skin);
+    fields.Add("reachedPanel", reachedPanel);
+    fields.Add("styleSwitcher", styleSwitcher);
 }
 
 void MilestoneMarker::OnShow(int milestone) {
@@ -103,7 +97,9 @@ void MilestoneMarker::Describe(Fields& fields) {
 
 void EventMilestoneProgressLayout::OnShow(const MilestonesOnTheWay& milestones) {
     std::vector<EventMilestoneProgressData> items;
-    for (int i = 0; i < milestones.count; ++i) items.push_back({i < milestones.reached, milestones.rewards.empty() ? nullptr : milestones.rewards[static_cast<size_t>(i)]});
+    for (int i = 0; i < milestones.count; ++i) {
+        items.push_back({milestones.eventIndex, i < milestones.reached, milestones.rewards.empty() ? nullptr : milestones.rewards[static_cast<size_t>(i)]});
+    }
     progressPanelItems->Owner().GetOrAdd<LayoutGroup>().columns = milestones.count;
     progressPanelItems->ShowAll(items);
     if (!milestones.marked) return currentProgressItem->Hide(TransitionMode::Force);
@@ -196,7 +192,7 @@ void EventInfoClaimReward::Describe(Fields& fields) {
     fields.Add("styledRewards", styledRewards);
     fields.Add("leaderboardPositionText", leaderboardPositionText);
     fields.Add("leaderboardRewards", leaderboardRewards);
-    fields.Add("leaderboardRewardsSkin", leaderboardRewardsSkin);
+    fields.Add("leaderboardPositionSkin", leaderboardRewardsSkin);
     fields.Add("claimButton", claimButton);
 }
 
@@ -206,6 +202,7 @@ void EventInfoScreen::OnShow(const EventInfoScreenArgs& args) {
     event = BaseEventController::At(args.EventIndex);
     if (!event) return Hide();
     event->LookAt(showing);
+    colorSkinSwitcher->ActivateSkin(event->Index());
     titleText->SetText(event->Name());
     picture.LoadImmediate(event->Settings().picture);
     event->Status().Subscribe(showing, [this](EventStatus status) { ShowStateContent(status); });
@@ -237,10 +234,11 @@ void EventInfoScreen::OnMessage(const EventRunMessage& message) { EventsMode::Ge
 
 void EventInfoScreen::OnMessage(const EventClaimRewardMessage& message) {
     const Rewards claimed = message.EventController->ClaimAndComplete();
-    if (!claimed.empty()) UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedPopup>(), claimed, {.force = true});
+    if (!claimed.empty()) UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedScreen>(), claimed, {.force = true});
 }
 
 void EventInfoScreen::Describe(Fields& fields) {
+    fields.Add("colorSkinSwitcher", colorSkinSwitcher);
     fields.Add("titleText", titleText);
     fields.Add("picture", picture);
     fields.Add("closeButton", closeButton);
@@ -249,25 +247,6 @@ void EventInfoScreen::Describe(Fields& fields) {
 }
 
 // ---- popups ----
-
-void RewardsClaimedPopup::OnShow(const Rewards& claimed) {
-    RewardInfos infos;
-    for (const auto& reward : claimed) {
-        for (const RewardClaimedSkin& skin : reward->ClaimedSkin()) {
-            infos.push_back(skin.rewardInfo ? skin.rewardInfo : std::make_shared<ClaimedRewardInfo>(skin));
-        }
-    }
-    rewards->ShowAll(infos);
-    continueButton->Clicks().Subscribe(showing, [this, claimed] {
-        for (const auto& reward : claimed) reward->OnAfterClaimed(&rewards->Owner());
-        Hide();
-    });
-}
-
-void RewardsClaimedPopup::Describe(Fields& fields) {
-    fields.Add("rewards", rewards);
-    fields.Add("continueButton", continueButton);
-}
 
 void EventOverPopup::OnShow(BaseEventController& event) {
     aboutText->SetText(LocalizableText("{event.overHere}").Localize({Tokens::Event(event.Name())}));

@@ -31,11 +31,12 @@ private:
     std::unique_ptr<IEventCycle> cycle;
 };
 
-// The reward of a milestone, and whether the player has it.
+// The reward of a milestone in the colours of its event, and whether the player has it.
 class EventInfoRewardPanel : public UIElement<MilestoneController> {
 public:
     Handle<RewardPanel> reward;
-    Handle<SkinSwitcher> skin;  // 0 ahead, 1 reached, 2 taken
+    Handle<SkinSwitcher> rewardSkin;      // 0 ahead, 1 reached, 2 taken
+    Handle<SkinSwitcher> colorStyleSkin;  // by the event's number
     void Describe(Fields& fields) override;
 
 protected:
@@ -45,11 +46,12 @@ using EventInfoRewardLayout = PanelsLayout<EventInfoRewardPanel>;
 
 // The milestones as a way from left to right.
 struct MilestonesOnTheWay {
-    int count = 0, reached = 0;
+    int eventIndex = 0, count = 0, reached = 0;
     std::optional<int> marked;  // from 0, where the player is; -1: he has not begun
     RewardInfos rewards;        // of each. They may be left out
 };
 struct EventMilestoneProgressData {
+    int eventIndex = 0;
     bool isComplete = false;
     std::shared_ptr<IRewardInfo> reward;
 };
@@ -57,7 +59,8 @@ class SmallRewardPanel : public RewardPanel {};
 class EventMilestoneProgressElem : public UIElement<EventMilestoneProgressData> {
 public:
     Handle<SmallRewardPanel> reward;
-    Handle<SkinSwitcher> skin;  // 1 reached
+    Handle<SceneObject> reachedPanel;
+    Handle<SkinSwitcher> styleSwitcher;  // by the event's number
     void Describe(Fields& fields) override;
 
 protected:
@@ -132,6 +135,7 @@ class EventInfoScreen : public UIElement<EventInfoScreenArgs>,
                         public IHierarchyHandler<EventRunMessage>,
                         public IHierarchyHandler<EventClaimRewardMessage> {
 public:
+    Handle<SkinSwitcher> colorSkinSwitcher;  // by the event's number
     Handle<Label> titleText;
     SpriteLoader picture;
     Handle<Button> closeButton;
@@ -150,17 +154,6 @@ protected:
 private:
     void ShowStateContent(EventStatus status);
     Handle<BaseEventController> event;
-};
-
-// What somebody just got, all at once.
-class RewardsClaimedPopup : public UIElement<Rewards> {
-public:
-    Handle<PanelsGrid<RewardPanel>> rewards;
-    Handle<Button> continueButton;
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow(const Rewards& claimed) override;
 };
 
 // The event ended while the player was in its city.

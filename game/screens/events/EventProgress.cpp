@@ -27,18 +27,39 @@ void CloseWithStatus(UIElementBase& popup, const BaseEventController& event) {
 
 // ---- milestones ----
 
+void EventProgressPanel::OnShow() {
+    const BaseEventController* event = BaseEventController::Current();
+    if (!event) return;
+    icon.LoadImmediate(event->Settings().icon);
+    Merge(event->EventProgress().Stream().AsUnit(), event->MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, event] {
+        const ObjectiveInfo* next = event->CurrentObjective();
+        milestoneProgress->SetText(next ? Format("{0}/{1}", event->MilestonesCompleted().Get(), event->MilestonesAmount()) : maxText.Localize());
+        objectiveProgress->SetValue((event->EventProgress().Get() / (next ? *next : event->LastObjective()).requirement.amount).AsFloat());
+    });
+}
+
+void EventProgressPanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
+    fields.Add("milestoneProgress", milestoneProgress);
+    fields.Add("objectiveProgress", objectiveProgress);
+    fields.Add("maxText", maxText);
+}
+
 void EventMilestoneStatePanel::OnShow(MilestoneController& milestone) {
+    const BaseEventController& event = *BaseEventController::At(milestone.eventIndex);
+    icon.LoadImmediate(event.Settings().smallIcon);
     ordinalNumber->SetText(std::to_string(milestone.index + 1));
     requirement->SetText(milestone.info.requirement.amount.ToString());
     reward->Show(milestone.info.reward.AsRewardInfo());
-    Merge(milestone.IsCompleted().Stream(), milestone.IsClaimed().Stream()).Subscribe(showing, [this, &milestone] {
-        skin->ActivateSkin(milestone.IsClaimed() ? 3 : milestone.IsCompleted() ? 2 : 0);
+    Merge(milestone.IsCompleted().Stream().AsUnit(), milestone.IsClaimed().Stream().AsUnit(), event.MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, &milestone, &event] {
+        skin->ActivateSkin(milestone.IsClaimed() ? 3 : milestone.IsCompleted() ? 2 : event.MilestonesCompleted() == milestone.index ? 1 : 0);
         claimButton->Owner().SetActive(milestone.HasReward() && BaseEventController::Current());
     });
     claimButton->Clicks().Subscribe(showing, [&milestone] { milestone.Claim(); });
 }
 
 void EventMilestoneStatePanel::Describe(Fields& fields) {
+    fields.Add("icon", icon);
     fields.Add("ordinalNumber", ordinalNumber);
     fields.Add("requirement", requirement);
     fields.Add("reward", reward);
@@ -47,13 +68,24 @@ void EventMilestoneStatePanel::Describe(Fields& fields) {
 }
 
 void MilestoneRewards::OnShow(int eventIndex) {
-    const BaseEventController* event = BaseEventController::At(eventIndex);
+    if (const auto* event = BaseEventController::At(eventIndex)) milestonePanels->ShowAll(event->MilestoneControllers());
+}
+
+void MilestoneTab::OnShow(int eventIndex) {
+    progress->Show();
+    milestoneRewards->Show(eventIndex);
+    const auto* event = BaseEventController::At(eventIndex);
     if (!event) return;
-    milestonePanels->ShowAll(event->MilestoneControllers());
-    event->MilestonesCompleted().Subscribe(showing, [this](int completed) {
-        const auto panels = milestonePanels->Panels();
-        if (completed < static_cast<int>(panels.size())) panels[static_cast<size_t>(completed)]->skin->ActivateSkin(1);
+    event->MilestonesCompleted().Subscribe(showing, [this, event] {
+        const ObjectiveInfo* next = event->CurrentObjective();
+        nextReward->Show((next ? *next : event->LastObjective()).reward.AsRewardInfo());
     });
+}
+
+void MilestoneTab::Describe(Fields& fields) {
+    fields.Add("progress", progress);
+    fields.Add("nextReward", nextReward);
+    fields.Add("milestoneRewards", milestoneRewards);
 }
 
 // ---- the table ----
@@ -63,18 +95,22 @@ void LeaderboardUnitPanel::OnShow(const LeaderboardRow& row) {
     placeNumberText->SetText(std::to_string(place));
     nameText->SetText(Literal(row.unit->Avatar().Name()));
     icon.LoadImmediate(row.unit->Avatar().Portrait());
+    resourceIcon.LoadImmediate(Icon(Currency::EventCash));
     resourceText->SetText(row.unit->points->ToString());
     rewardContent->ShowAll(AsRewardInfos(row.event->RewardsOfPlace(place)));
-    angleSkinSwitcher->ActivateSkin(row.unit->IsPlayer() ? 4 : std::min(place - 1, 3));
+    angleSkinSwitcher->ActivateSkin(std::min(place - 1, 3));
+    playerFrame->SetActive(row.unit->IsPlayer());
 }
 
 void LeaderboardUnitPanel::Describe(Fields& fields) {
     fields.Add("placeNumberText", placeNumberText);
     fields.Add("icon", icon);
     fields.Add("nameText", nameText);
+    fields.Add("resourceIcon", resourceIcon);
     fields.Add("resourceText", resourceText);
     fields.Add("rewardContent", rewardContent);
     fields.Add("angleSkinSwitcher", angleSkinSwitcher);
+    fields.Add("playerOutline", playerFrame);
 }
 
 void LeaderboardTab::OnShow(const LeaderboardArgs& args) {
@@ -97,7 +133,7 @@ void LeaderboardTab::OnShow(const LeaderboardArgs& args) {
     const auto player = static_cast<size_t>(std::ranges::find(rows, &table->Player(), &LeaderboardRow::unit) - rows.begin());
     const int before = table->LastPlayerPlace();
     const size_t from = before < 0 ? rows.size() - 1 : std::min(static_cast<size_t>(before), rows.size() - 1);
-    table->SetLastPlayerPlace();
+    table->Player().place.Subscribe(showing, [table] { table->SetLastPlayerPlace(); });
     if (args.animationType == LeaderboardMoveType::Long && from != player) return Move(from, player);
     ShowRows(player);
     if (args.animationType == LeaderboardMoveType::None) content->Reveal(0);
@@ -244,7 +280,7 @@ void EventProgressPopup::Describe(Fields& fields) {
 }
 
 void EventLeaderboardPopup::OnShow(int eventIndex) {
-    leaderboardTab->Show(LeaderboardArgs{eventIndex});
+    leaderboardTab->Show(LeaderboardArgs{eventIndex, LeaderboardMoveType::Short});
     if (const auto* event = BaseEventController::At(eventIndex)) CloseWithStatus(*this, *event);
 }
 

@@ -6,8 +6,22 @@
 // How far the player is in an event: its milestones, and the table with his rivals.
 namespace dawn {
 
+// How much is missing to the next milestone.
+class EventProgressPanel : public UIElement<> {
+public:
+    SpriteLoader icon;
+    Handle<Label> milestoneProgress;
+    Handle<ProgressBar> objectiveProgress;
+    LocalizableText maxText;  // all are reached
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
 class EventMilestoneStatePanel : public UIElement<MilestoneController> {
 public:
+    SpriteLoader icon;
     Handle<Label> ordinalNumber, requirement;
     Handle<RewardPanel> reward;
     Handle<Button> claimButton;
@@ -28,6 +42,18 @@ protected:
     void OnShow(int eventIndex) override;
 };
 
+// The same, with what the player works for.
+class MilestoneTab : public UIElement<int> {
+public:
+    Handle<EventProgressPanel> progress;
+    Handle<RewardPanel> nextReward;
+    Handle<MilestoneRewards> milestoneRewards;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(int eventIndex) override;
+};
+
 struct LeaderboardRow {
     Handle<BaseEventController> event;
     EventRankedUnit* unit;
@@ -36,9 +62,10 @@ struct LeaderboardRow {
 class LeaderboardUnitPanel : public UIElement<LeaderboardRow> {
 public:
     Handle<Label> placeNumberText, nameText, resourceText;
-    SpriteLoader icon;
+    SpriteLoader icon, resourceIcon;
     Handle<RewardLayout> rewardContent;
-    Handle<SkinSwitcher> angleSkinSwitcher;  // 0 to 2 for the first places, 3 for the others, 4 for the player
+    Handle<SkinSwitcher> angleSkinSwitcher;  // 0 to 2 for the first places, 3 for the others
+    Handle<SceneObject> playerFrame;         // around the player
     void Describe(Fields& fields) override;
 
 protected:
@@ -90,7 +117,7 @@ public:
     Handle<EventCycleTimerPanel> timer;
     Handle<Button> leaderboardButton, milestonesButton;
     Handle<LeaderboardTab> leaderboardTab;
-    Handle<MilestoneRewards> milestonesTab;
+    Handle<MilestoneTab> milestonesTab;
     void Describe(Fields& fields) override;
 
 protected:

@@ -3,22 +3,40 @@
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/WallDefenceContext.h"
+#include "game/modules/Module.h"
+#include "game/modules/ModuleManagers.h"
 
 namespace dawn {
 
+static CharacterCard* FindCard(CardID id) {
+    auto* collection = ServicesRegistry::Get<ICardCollection>();
+    return collection ? collection->GetCard(id) : nullptr;
+}
+
 void FtueEventCardPanel::OnShow(CardID id) {
-    const auto* collection = ServicesRegistry::Get<ICardCollection>();
-    const CharacterCard* card = collection ? collection->GetCard(id) : nullptr;
+    const CharacterCard* card = FindCard(id);
     const auto* event = CenterFtueEventController::Current();
     if (!card || !event) return;
-    agentPicture.LoadImmediate(card->Config().picture);
-    nameText->SetText(card->Config().name.Localize());
+    const CharacterCardConfig& hero = card->Config();
+    const ModuleController* module = ModuleManagersUIConfig::FindModule(id);
+    agentPicture.LoadImmediate(hero.picture);
+    professionIcon.LoadImmediate(module ? module->CommonSettings().icon : SpriteSource());
+    factionIcon.LoadImmediate(hero.faction ? hero.faction->icon : SpriteSource());
+    roleIcon.LoadImmediate(hero.Role() ? hero.Role()->icon : SpriteSource());
+    nameText->SetText(hero.name.Localize());
     skin->ActivateSkin(card->IsUnlocked() ? static_cast<int>(card->Rarity()) : 2);
     newIndicator->SetActive(event->IsNewCard(id));
 }
 
+void FtueEventCardPanel::OnPointerClick(PointerEvent&) {
+    if (CharacterCard* card = FindCard(Context().Get<CardID>())) ExplainHero(*card, false, *this);
+}
+
 void FtueEventCardPanel::Describe(Fields& fields) {
     fields.Add("agentPicture", agentPicture);
+    fields.Add("professionIcon", professionIcon);
+    fields.Add("factionIcon", factionIcon);
+    fields.Add("roleIcon", roleIcon);
     fields.Add("nameText", nameText);
     fields.Add("skin", skin);
     fields.Add("newState", newIndicator);

@@ -7,12 +7,13 @@
 namespace dawn {
 
 // A hero whom the player should find.
-class FtueEventCardPanel : public UIElement<CardID> {
+class FtueEventCardPanel : public UIElement<CardID>, public IPointerClickHandler {
 public:
-    SpriteLoader agentPicture;
+    SpriteLoader agentPicture, professionIcon, factionIcon, roleIcon;
     Handle<Label> nameText;
     Handle<SkinSwitcher> skin;  // 0 rare, 1 epic, 2 not met yet
     Handle<SceneObject> newIndicator;
+    void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;
 
 protected:

@@ -30,7 +30,6 @@ void RegisterEventScreens(Types& types) {
     types.Add<EventSkillResourceIndicator>();
     types.Add<EventChipMechanicIndicator>();
     types.Add<FreeChipsIndicator>();
-    types.Add<RewardsClaimedPopup>();
     types.Add<EventOverPopup>();
     types.Add<BlackjackRewardTipsPopup>();
     // Never behind another button.

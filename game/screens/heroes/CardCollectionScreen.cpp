@@ -60,9 +60,8 @@ void UnlockedCardPanel::OnShow(CharacterCard& card) {
           card.ResourcesToLevel().CurrencyChangedSub(), Data(Currency::CardStarLevelResource)->Amount().Stream().AsUnit())
         .Subscribe(showing, [this, &card] {
             level->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.Level().Get())}));
-            const bool canGetStar = card.CanStarLevelUp() && card.AdditionalResourcesToLevel().CanSpend();
-            rankPromotionSign->SetActive(canGetStar);
-            levelUpSign->SetActive(!canGetStar && card.CanLevelUp() && card.ResourcesToLevel().CanSpend());
+            rankPromotionSign->SetActive(IsReadyForStar(card));
+            levelUpSign->SetActive(!IsReadyForStar(card) && card.CanLevelUp() && card.ResourcesToLevel().CanSpend());
             statusPanel->SetActive(card.IsWorking());
         });
 }

@@ -4,6 +4,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/localization/Tokens.h"
@@ -39,11 +40,6 @@ void StatInfoRow::Describe(Fields& fields) {
 
 // ---- the hero ----
 
-static void Explain(const SpriteLoader& picture, const std::string& text) {
-    SceneObject& sign = As<Behaviour>(picture.image.Get())->Owner();
-    if (auto* bubble = sign.Get<BubbleInvoker>()) bubble->Show(BubbleData::MessageOnly(text));
-}
-
 // Of a hero who isn't there yet, what he can become.
 static std::string Stats(const CharacterCard& card) {
     const CharacterCardConfig& hero = card.Config();
@@ -78,20 +74,17 @@ void CardInfoScreen::OnShow(const CardInfoScreenContext& context) {
         ui.HideUiElement(UiElementType::CardCollection);
         ui.ShowUiElement(UiElementType::Store);
     });
-    if (context.mode == CardInfoScreenMode::Default) card.Level().Subscribe(showing, [this, &card] { TellWhatIsMissing(card); });
+    card.StarLevel().Stream().Skip(1).Subscribe(showing, [this] { levelUpEffects->Get<ParticleSystem>()->Play(); });
+    if (context.mode == CardInfoScreenMode::Default) {
+        Merge(card.Level().Stream(), card.StarLevel().Stream().Skip(1)).Subscribe(showing, [this, &card] { TellWhatIsMissing(card); });
+    }
 }
 
 void CardInfoScreen::ShowHero(CharacterCard& card) {
     const CharacterCardConfig& hero = card.Config();
     titleText->SetText(hero.name.Localize());
     icon.LoadImmediate(hero.picture);
-    factionIcon.LoadImmediate(hero.faction ? hero.faction->icon : SpriteSource());
-    roleIcon.LoadImmediate(hero.Role() ? hero.Role()->icon : SpriteSource());
-    if (hero.faction) Explain(factionIcon, hero.faction->label.Localize());
-    if (hero.Role()) {
-        const std::string row = LocalizableText{"{heroes.row." + NameOf(hero.possibleRow) + "}"}.Localize();
-        Explain(roleIcon, Format("{0}. {1}", hero.Role()->label.Localize(), row));
-    }
+    faction.Show(card);
     aboutText->SetText(hero.about.Localize());
     rarityText->SetText(RarityTitle(card));
     infoButton->Clicks().Subscribe(showing, [this, &card] {
@@ -118,7 +111,7 @@ void CardInfoScreen::RefreshButtons(CharacterCard& card) {
     const auto* offers = InAppsController::Current();
     storeButton->Owner().SetActive(isOwn && !isUnlocked && offers && offers->GetActiveOfferWithCard(card.ID()));
     starLevelButton->Owner().SetActive(isOwn && isUnlocked && !card.IsMaxLevel());
-    starLevelIndicator->SetActive(isOwn && isUnlocked && card.CanStarLevelUp());
+    starLevelIndicator->SetActive(isOwn && isUnlocked && IsReadyForStar(card));
 
     const bool canGrow = isOwn && isUnlocked && card.CurrentLevel() != card.MaxLevel(CharacterCard::MaxStarLevel);
     if (!canGrow) {
@@ -135,6 +128,7 @@ void CardInfoScreen::RefreshButtons(CharacterCard& card) {
 // Offers answer, without a tap.
 void CardInfoScreen::TellWhatIsMissing(const CharacterCard& card) const {
     if (!card.IsUnlocked() || card.CurrentLevel() == card.MaxLevel(CharacterCard::MaxStarLevel)) return;
+    if (!card.CanLevelUp() && !IsReadyForStar(card)) Message::Publish(NotEnoughStarLevelResourceMessage{});
     const CurrencyInstance cost = card.LevelCost();
     for (const auto& one : cost.Currencies()) {
         if (one->CanSpend()) continue;
@@ -150,6 +144,7 @@ void CardInfoScreen::TryLevelUp(CharacterCard& card) {
     }
     if (!card.TryLevelUp()) return;
     Play("LevelUpSound");
+    levelUpEffects->Get<ParticleSystem>()->Play();
     SceneObject& picture = As<Behaviour>(icon.image.Get())->Owner();
     picture.SetLocalScale({1.15f, 1.15f, 1});
     ScaleTo(&picture, 1, 0.35f).SetEase(Ease::OutBack).Play(showing);
@@ -174,14 +169,14 @@ void CardInfoScreen::Describe(Fields& fields) {
     fields.Add("previousButton", previousButton);
     fields.Add("nextButton", nextButton);
     fields.Add("icon", icon);
+    fields.Add("levelUpEffects", levelUpEffects);
     fields.Add("aboutText", aboutText);
     fields.Add("rarityText", rarityText);
     fields.Add("starsProgress", starsProgress);
     fields.Add("levelText", levelText);
     fields.Add("powerText", powerText);
     fields.Add("infoButton", infoButton);
-    fields.Add("factionIcon", factionIcon);
-    fields.Add("roleIcon", roleIcon);
+    faction.AddTo(fields);
     fields.Add("shardsPanel", shardsPanel);
     fields.Add("professionText", professionText);
     fields.Add("skills", skills);
@@ -211,6 +206,10 @@ void CardUpgradeInfoPopup::OnShow(CharacterCard& card) {
     Data(joker)->Amount().Subscribe(showing, [this](BigNumber jokers) { convertJokerButton->Owner().SetActive(jokers > 0); });
     convertJokerButton->Clicks().Subscribe(showing, [joker, &card] {
         UiManager::Get().ShowUiElement(UiElementType::JokerExchangePopup, JokerExchange{joker, card.ID()}, {.force = true});
+    });
+    storeButton->Clicks().Subscribe(showing, [] {
+        UiManager::Get().HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+        UiManager::Get().ShowUiElement(UiElementType::Store, {}, {.force = true});
     });
 }
 
@@ -254,6 +253,7 @@ void CardUpgradeInfoPopup::Describe(Fields& fields) {
     fields.Add("stats", stats);
     fields.Add("shardsPanel", shardsPanel);
     fields.Add("convertJokerButton", convertJokerButton);
+    fields.Add("storeButton", storeButton);
     fields.Add("upgradeButton", upgradeButton);
     fields.Add("buyButton", buyButton);
 }

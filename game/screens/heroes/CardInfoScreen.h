@@ -27,7 +27,9 @@ class CardInfoScreen : public UIElement<CardInfoScreenContext>, public IQuestHel
 public:
     Handle<Label> titleText;
     Handle<Button> previousButton, nextButton;
-    SpriteLoader icon, factionIcon, roleIcon;  // the small ones explain themselves on a tap
+    SpriteLoader icon;
+    FactionAndRole faction;
+    Handle<SceneObject> levelUpEffects;
     Handle<Label> aboutText, rarityText, levelText, powerText;
     Handle<Button> infoButton;  // what his power comes from
     Handle<CardStarsProgress> starsProgress;
@@ -65,6 +67,7 @@ public:
     Handle<ShardUnlockProgressBar> shardsPanel;
     Handle<Button> upgradeButton;
     Handle<Button> convertJokerButton;  // while there are some
+    Handle<Button> storeButton;         // where chests have shards
     Handle<PriceButton> buyButton;
 
     void Describe(Fields& fields) override;

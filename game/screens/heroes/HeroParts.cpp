@@ -5,6 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
 #include "framework/localization/Tokens.h"
+#include "framework/ui/Bubble.h"
 #include "framework/ui/UIHelper.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
@@ -57,6 +58,32 @@ void ShardUnlockProgressBar::Describe(Fields& fields) {
     fields.Add("progressBar", progressBar);
     fields.Add("progressValue", progressValue);
 }
+
+static void Explain(const SpriteLoader& picture, const std::string& text) {
+    SceneObject& sign = As<Behaviour>(picture.image.Get())->Owner();
+    if (auto* bubble = sign.Get<BubbleInvoker>()) bubble->Show(BubbleData::MessageOnly(text));
+}
+
+void FactionAndRole::Show(const CharacterCard& card) {
+    const CharacterCardConfig& hero = card.Config();
+    factionBackground.loadedColor = Color::White().WithAlpha(0.14f);
+    factionBackground.LoadImmediate(hero.faction ? hero.faction->backgroundIcon : SpriteSource());
+    factionIcon.LoadImmediate(hero.faction ? hero.faction->icon : SpriteSource());
+    roleIcon.LoadImmediate(hero.Role() ? hero.Role()->icon : SpriteSource());
+    if (hero.faction) Explain(factionIcon, hero.faction->label.Localize());
+    if (hero.Role()) {
+        const std::string row = LocalizableText{"{heroes.row." + NameOf(hero.possibleRow) + "}"}.Localize();
+        Explain(roleIcon, Format("{0}. {1}", hero.Role()->label.Localize(), row));
+    }
+}
+
+void FactionAndRole::AddTo(Fields& fields) {
+    fields.Add("factionBackground", factionBackground);
+    fields.Add("factionIcon", factionIcon);
+    fields.Add("roleIcon", roleIcon);
+}
+
+bool IsReadyForStar(const CharacterCard& card) { return card.CanStarLevelUp() && card.AdditionalResourcesToLevel().CanSpend(); }
 
 std::string RarityTitle(const CharacterCard& card) { return CardRarityUiConfig::Get(card.Rarity()).title.Localize(); }
 

@@ -44,6 +44,16 @@ protected:
     void OnShow(CharacterCard& card) override;
 };
 
+// The signs of both, which explain themselves on a tap, and that of the faction once more, large and faint behind him.
+struct FactionAndRole {
+    SpriteLoader factionBackground, factionIcon, roleIcon;
+
+    void Show(const CharacterCard& card);
+    void AddTo(Fields& fields);
+};
+
+// He can get a star, and what it takes besides is there.
+bool IsReadyForStar(const CharacterCard& card);
 std::string RarityTitle(const CharacterCard& card);
 // Whom he helps, or where he waits for the player.
 std::string Profession(const CharacterCard& card);

@@ -8,6 +8,7 @@ namespace dawn {
 
 void NewHeroStatePanel::OnShow(CharacterCard& card) {
     icon.LoadImmediate(card.Config().picture);
+    faction.Show(card);
     nickname->SetText(card.Config().name.Localize());
     rarity->SetText(RarityTitle(card));
     professionText->SetText(Profession(card));
@@ -41,6 +42,7 @@ void NewHeroStatePanel::Describe(Fields& fields) {
     fields.Add("nickname", nickname);
     fields.Add("rarity", rarity);
     fields.Add("icon", icon);
+    faction.AddTo(fields);
     fields.Add("professionText", professionText);
     fields.Add("skills", skills);
 }

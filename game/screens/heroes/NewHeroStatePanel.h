@@ -11,6 +11,7 @@ namespace dawn {
 class NewHeroStatePanel : public UIElement<CharacterCard>, public IPointerClickHandler, public IBackButtonHandler {
 public:
     SpriteLoader icon;
+    FactionAndRole faction;
     Handle<Label> nickname, rarity, professionText;
     Handle<HeroSkillsPanel> skills;
 

@@ -1,10 +1,12 @@
 #include "game/screens/inventory/ConsumablePopups.h"
 
 #include "engine/base/Fields.h"
+#include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/CardInfo.h"
 
 namespace dawn {
 
@@ -54,15 +56,38 @@ void ConsumableItemPopup::Describe(Fields& fields) {
 void JokerHeroPanel::OnShow(CharacterCard& card) {
     portrait.LoadImmediate(card.Config().portrait);
     nameText->SetText(card.Config().name.Localize());
+    level->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.CurrentLevel())}));
+    factionIcon.LoadImmediate(card.Config().faction ? card.Config().faction->icon : SpriteSource());
+    roleIcon.LoadImmediate(card.Config().Role() ? card.Config().Role()->icon : SpriteSource());
+    skinSwitcher->ActivateSkin(static_cast<int>(card.Rarity()));
     selectedMark->SetActive(false);
+    pressed.EndWith(showing);
+}
+void JokerHeroPanel::OnPointerDown(PointerEvent&) {
+    pressed.Renew();
+    isHeld = false;
+    Frame::Get().After(pressed, holdInterval, [this] {
+        isHeld = true;
+        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::PreviewOpen(*Context().Get<CharacterCard>()), {.force = true});
+    }, TimeKind::Unscaled);
+}
+void JokerHeroPanel::OnPointerUp(PointerEvent&) {
+    pressed.Renew();
+    if (isHeld) UiManager::Get().HideUiElement(UiElementType::CardInfo);
 }
 void JokerHeroPanel::OnPointerClick(PointerEvent&) {
-    if (const auto* card = Context().Get<CharacterCard>()) SendHierarchy(*this, JokerHeroChosen{card->ID()});
+    const auto* card = Context().Get<CharacterCard>();
+    if (card && !isHeld) SendHierarchy(*this, JokerHeroChosen{card->ID()});
 }
 void JokerHeroPanel::Describe(Fields& fields) {
     fields.Add("portrait", portrait);
     fields.Add("nameText", nameText);
+    fields.Add("level", level);
+    fields.Add("factionIcon", factionIcon);
+    fields.Add("roleIcon", roleIcon);
+    fields.Add("skinSwitcher", skinSwitcher);
     fields.Add("selectedMark", selectedMark);
+    fields.Add("holdInterval", holdInterval);
 }
 
 static JokerConsumableItem* Jokers(Currency type) { return As<JokerConsumableItem>(InventoryService::Get()->GetItem(type)); }

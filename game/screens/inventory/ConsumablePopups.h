@@ -33,17 +33,26 @@ private:
 class CurrencyConsumableItemPopup : public ConsumableItemPopup {};
 class TimeSkipConsumableItemPopup : public ConsumableItemPopup {};
 
-// Jokers become shards of a hero: of one whom the player chooses, unless somebody has chosen already.
-class JokerHeroPanel : public UIElement<CharacterCard>, public IPointerClickHandler {
+// Jokers become shards of a hero: of one whom the player chooses, unless somebody has chosen already. Who holds his finger
+// on one of them sees all about him meanwhile.
+class JokerHeroPanel : public UIElement<CharacterCard>, public IPointerClickHandler, public IPointerDownHandler, public IPointerUpHandler {
 public:
-    SpriteLoader portrait;
-    Handle<Label> nameText;
+    SpriteLoader portrait, factionIcon, roleIcon;
+    Handle<Label> nameText, level;
+    Handle<SkinSwitcher> skinSwitcher;  // by rarity
     Handle<SceneObject> selectedMark;
+    float holdInterval = 1.5f;
+    void OnPointerDown(PointerEvent&) override;
+    void OnPointerUp(PointerEvent&) override;
     void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow(CharacterCard& card) override;
+
+private:
+    Lifetime pressed;
+    bool isHeld = false;
 };
 struct JokerHeroChosen {
     CardID card;

@@ -75,7 +75,7 @@ void SupplyMapIndicator::OnShow() {
     if (!store) return Owner().SetActive(false);
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(Icon(store->StoredCurrency()));
-    FlyRewardsTo(showing, ToTargetType(store->StoredCurrency()), icon->Owner());
+    FlyRewardsTo(showing, store->StoredCurrency(), icon->Owner());
     store->ResourceChanged().StartWith({}).Subscribe(showing, [this, store] {
         progressBar->SetValue(store->Ratio(), true);
         waterText->SetText(Format("{0}/{1}", store->Stored(), store->Cap()));

@@ -147,8 +147,10 @@ void BoardBehaviour::OnPlaced(const MergeBoard::Placed& placed) {
     const bool flies = placed.fromCell || placed.fromObject;
     view.Put(placed.fromCell ? ToPoint(*placed.fromCell) : placed.fromObject ? ToPoint(*placed.fromObject) : target);
     view.ShowSpawnEffect();
-    if (flies) view.CurveMoveTo(target);
-    else Flash(target);
+    const auto flash = [this, landed = Handle<MergeElementBehaviour>(&view)] { if (landed && elementsRoot) Flash(landed->Position()); };
+    if (!flies) flash();
+    else if (placed.type == SpawnType::Default) view.CurveMoveTo(target);
+    else view.CurveMoveTo(target, flash);
 }
 
 void BoardBehaviour::OnRemoved(const MergeBoard::Removed& removed) {

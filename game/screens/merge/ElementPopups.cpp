@@ -158,6 +158,7 @@ void MergeTwoInfoPanel::ShowTile(BoardBehaviour& board) {
     const ElementPtr element = model && model->State() != TileState::Closed ? model->Element() : nullptr;
     infoButton->Owner().SetActive(element != nullptr);
     sellButton->Owner().SetActive(false);
+    sellIcon.LoadImmediate({});
     skipTimerButton->Hide();
     skipTimerAdsButton->Hide();
     nameText->SetText(element ? element->Model().Name() : "");
@@ -174,8 +175,8 @@ void MergeTwoInfoPanel::ShowTile(BoardBehaviour& board) {
     if (waiting && !waiting->TimerExpired()) return ShowTimer(element);
     const ManagedCurrencyInfo* price = shown.SellPrice();
     sellButton->Owner().SetActive(shown.CanSell());
-    if (price) sellText->SetText(sellForText.Localize({Tokens::Amount(price->GetValue().amount)}));
-    else sellText->SetText(removeText.Localize());
+    sellText->SetText(price ? sellForText.Localize({Tokens::Amount(price->GetValue().amount)}) : removeText.Localize());
+    if (price) sellIcon.LoadImmediate(Icon(price->type));
 }
 
 // While something goes on. When that is over, there is nothing to pay for.
@@ -207,6 +208,7 @@ void MergeTwoInfoPanel::Describe(Fields& fields) {
     fields.Add("mergeText", mergeText);
     fields.Add("sellButton", sellButton);
     fields.Add("sellText", sellText);
+    fields.Add("sellIcon", sellIcon);
     fields.Add("skipTimerButton", skipTimerButton);
     fields.Add("skipTimerAdsButton", skipTimerAdsButton);
     fields.Add("nothingText", nothingText);

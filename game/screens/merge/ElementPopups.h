@@ -61,6 +61,7 @@ public:
     Handle<Label> nameText, mergeText;
     Handle<Button> infoButton, sellButton;
     Handle<Label> sellText;
+    SpriteLoader sellIcon;  // what is paid for it
     Handle<PriceButton> skipTimerButton;
     Handle<AdsButton> skipTimerAdsButton;
     LocalizableText nothingText, canMergeText, maxLevelText, blockedText, closedText, timerText, sellForText, removeText;

@@ -37,7 +37,13 @@ MergeElementBehaviour& MergeElementBehaviour::Create(SceneObject& board, Element
         view.icon = &AddImage("icon", object, "", size * (isBubble ? 0.56f : isSource ? 0.7f : 0.76f));
         view.iconLoader.image = view.icon.Get();
         view.iconLoader.LoadImmediate(model.BoardIconSource());
-        if (isBubble) view.shell = &AddImage("shell", object, "MergeBubble", size * 0.92f);
+        if (isBubble) {
+            view.shell = &AddImage("shell", object, "MergeBubble", size * 0.92f);
+            for (const auto& floating : {view.icon, view.shell}) {
+                RectTo(&floating->Owner(), &RectTransform::anchoredPosition, {0, size * 0.06f}, 1.4f)
+                    .SetEase(Ease::InOutSine).SetLoops(Endless, LoopMode::BackAndForth).Play(floating->UntilDestroyed());
+            }
+        }
         if (As<ITimerElement>(view.element.get())) {
             view.timerRing = &AddImage("timer", object, "", size * 0.34f, {size * 0.3f, size * 0.3f});
         }

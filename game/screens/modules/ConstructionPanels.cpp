@@ -23,6 +23,7 @@ void RequiredModulePanel::OnShow(const RequiredModule& required) {
     requirementText->SetText(sentence.Localize({Tokens::Module(module.Name()), Tokens::Level(required.level)}));
     const bool isMet = module.Level() >= required.level;
     skinSwitcher->ActivateSkin(isMet ? 1 : 0);
+    bubbleInvoker->Show(BubbleData::TitleMessage(module.Name(), module.Description()));
     redirectButton->Owner().SetActive(!isMet && (module.IsBuilt() || module.VisibleForConstruction()));
     redirectButton->Clicks().Subscribe(showing, [required] { GoToModule(required.module.Get()); });
 }
@@ -32,6 +33,7 @@ void RequiredModulePanel::Describe(Fields& fields) {
     fields.Add("requirementText", requirementText);
     fields.Add("skinSwitcher", skinSwitcher);
     fields.Add("redirectButton", redirectButton);
+    fields.Add("bubbleInvoker", bubbleInvoker);
 }
 
 void ModuleConstructionPanel::OnShow(ModuleController& module) {

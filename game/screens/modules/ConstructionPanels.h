@@ -24,6 +24,7 @@ public:
     Handle<Label> requirementText;
     Handle<SkinSwitcher> skinSwitcher;  // 0: not yet, 1: there
     Handle<Button> redirectButton;
+    Handle<BubbleInvoker> bubbleInvoker;
 
     void Describe(Fields& fields) override;
 

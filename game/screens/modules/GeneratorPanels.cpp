@@ -5,6 +5,7 @@
 #include "framework/ui/TemperatureSettings.h"
 #include "framework/ui/UIHelper.h"
 #include "game/modules/Center.h"
+#include "game/narrative/NarrativeModule.h"
 
 namespace dawn {
 
@@ -71,6 +72,7 @@ std::vector<UnlockedModuleInfo> UnlockedByMainModule() {
     for (ModuleController* module : center.Modules()) {
         const auto& next = module->NextLevel();
         if (module->IsMaxLevel() || next.requirement != RefContext::Module_Main || next.level != nextLevel) continue;
+        if (dynamic_cast<const NarrativeModuleController*>(module)) continue;  // those have a story of their own
         auto& group = module->IsBuilt() ? built : fresh;
         // All dormitories count as one.
         auto isAlike = [&](const UnlockedModuleInfo& other) {

@@ -3,6 +3,7 @@
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Timing.h"
+#include "engine/motion/SceneTweens.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UIHelper.h"
@@ -38,7 +39,10 @@ void ModuleManagerPanel::OnShow(ModuleController& module) {
     auto* card = dynamic_cast<CharacterCard*>(module.ManagerInfo().Manager());
     if (!card) return Owner().SetActive(false);
     nameText->SetText(card->Config().name.Localize());
-    Merge(card->Level().Stream(), card->StarLevel().Stream()).Subscribe(showing, [this, &module, card] { Update(module, *card); });
+    const auto* work = dynamic_cast<const WorkModuleController*>(&module);
+    Merge(card->Level().Stream().AsUnit(), card->StarLevel().Stream().AsUnit(), work ? work->Totems().OnChanged() : Stream<Unit>())
+        .Subscribe(showing, [this, &module, card] { Update(module, *card); });
+    ScaleTo(starLevelUpgradeAvailable.Get(), 1.2f, 0.5f).SetLoops(Endless, LoopMode::BackAndForth).SetTime(TimeKind::Unscaled).Play(showing);
     cardButton->Owner().SetActive(HasScreen(UiElementType::CardInfo));
     cardButton->Clicks().Subscribe(showing, [card] {
         UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(*card), {.force = true});

@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/input/Handlers.h"
 #include "framework/localization/Tokens.h"
+#include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/ModulesLoop.h"
@@ -176,6 +177,7 @@ static std::string WhatIsMissing(const ModuleController& module) {
 void ModuleScreen_Built::ShowUpgradeButton(ModuleController& module) {
     moduleUpgrade->Owner().SetActive(!module.IsMaxLevel());
     moduleUpgrade->SetInteractable(module.CanBeUpgraded());
+    ShowBadge(moduleUpgrade->Owner(), module.CanBeUpgraded() && module.CanStartConstruction(true));
     moduleUpgrade->SetText(module.CanBeUpgraded() ? LocalizableText{"{modules.nextLevel}"}.Localize() : WhatIsMissing(module));
 }
 
@@ -197,6 +199,7 @@ Behaviour* ModuleScreen_NotBuilt::ControlFor(QuestContext context) const {
 Behaviour* ModuleScreen_Built::ControlFor(QuestContext context) const {
     switch (context) {
         case QuestContext::UpgradeModule: return moduleUpgrade.Get();
+        case QuestContext::EventStars:
         case QuestContext::Property1: return properties[0]->upgradeButton.Get();
         case QuestContext::Property2: return properties[1]->upgradeButton.Get();
         case QuestContext::AssignWorker: return workers->assignButton.Get();

@@ -4,6 +4,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
+#include "game/modules/OtherModules.h"
 #include "game/screens/modules/ManagerPanel.h"
 #include "game/screens/modules/ResidentsPanels.h"
 #include "game/survivors/Hospital.h"
@@ -23,6 +24,13 @@ void ModuleNuancesPanel::OnShow(ModuleController& module) {
         });
         moreButton->Clicks().Subscribe(showing, [] {
             UiManager::Get().ShowUiElement(UiElementInfo::Of<HospitalPopup>(), {}, {.force = true});
+        });
+    } else if (dynamic_cast<WatchtowerModuleController*>(&module)) {
+        icon.LoadImmediate({{.guid = "😡"}});
+        titleText->SetText(LocalizableText{"{watchtower.trouble}"}.Localize());
+        info->SetText(LocalizableText{"{watchtower.trouble.about}"}.Localize());
+        moreButton->Clicks().Subscribe(showing, [] {
+            UiManager::Get().ShowUiElement(ICenter::Current()->EventId() ? UiElementType::EventStatInfo : UiElementType::StatInfo, {}, {.force = true});
         });
     } else {
         Owner().SetActive(false);

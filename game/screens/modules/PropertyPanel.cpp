@@ -2,7 +2,6 @@
 
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UIHelper.h"
-#include "game/modules/ModuleBehaviour.h"
 
 namespace dawn {
 
@@ -10,7 +9,7 @@ void ModulePropertyPanel::OnShow(ModulePropertyController& property) {
     const IResourceSkin& skin = property.EffectSkin();
     effectIcon.LoadImmediate(skin.Icon());
     bubbleInvoker->Show(ResourceBubble(&skin));
-    shownObject.clear();
+    shownObject = nullptr;
     property.Level().Subscribe(showing, [this, &property] {
         UpdateInfo(property);
         ShowNextObject(property);
@@ -34,16 +33,10 @@ static std::string NextUpgrade(const ModulePropertyController& property) {
 
 // Or, where nothing new comes, of the one that is there.
 void ModulePropertyPanel::ShowNextObject(const ModulePropertyController& property) {
-    auto* previews = ServicesRegistry::Get<DecorPreviewController>();
     const auto* object = property.Visual().UpgradeAtLevel(property.NextTierLevel());
     if (!object) object = property.Visual().GetUpgradedObject(property.Level());
-    objectPicture->Owner().SetActive(previews && object);
-    if (!previews || !object) return;
-    const std::string picture = Format("{0} {1}", object->ID, object->grade);
-    objectPicture->target = picture;
-    if (std::exchange(shownObject, picture) == picture) return;
-    previews->TakeSnapshot(picture, GameObjectSource(AssetReference(object->ID)),
-                           [grade = object->grade](SceneObject& piece) { ModuleObjectBehaviour::ShowGrade(piece, grade); });
+    if (std::exchange(shownObject, object) == object && object) return;
+    objectPicture->Owner().SetActive(object && object->ShowPicture(*objectPicture));
 }
 
 void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {

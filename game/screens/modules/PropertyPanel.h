@@ -30,7 +30,7 @@ protected:
 private:
     void UpdateInfo(ModulePropertyController& property);
     void ShowNextObject(const ModulePropertyController& property);
-    std::string shownObject;
+    const VisualInfo::ElementInfo* shownObject = nullptr;
 };
 
 }  // namespace dawn

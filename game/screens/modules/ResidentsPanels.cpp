@@ -33,7 +33,8 @@ void RoomerPanel::OnShow(VirodaAgentController& agent) {
         workStatusIcon.LoadImmediate(PictureOf(agent.WorkStatus(), agent.Hydration().IsSomehowHydrated()));
         workModuleText->SetText(work ? work->Name() : NoWork());
     });
-    agent.Hydration().HydrationStatus().Subscribe(showing, [this, &agent] { UpdateHydration(agent); });
+    Merge(agent.Hydration().HydrationStatus().Stream().AsUnit(), Data(Currency::Water)->Amount().Changes().AsUnit())
+        .Subscribe(showing, [this, &agent] { UpdateHydration(agent); });
     drinkButton->Clicks().Subscribe(showing, [this, &agent] { Drink(agent); });
 }
 
@@ -43,7 +44,10 @@ void RoomerPanel::UpdateHydration(const VirodaAgentController& agent) {
     hydrationTimer->SetTimer(hydration.HydrationTimer());
     const auto* water = HydrationMechanic::Current();
     drinkButton->Owner().SetActive(water && !hydration.IsFullyHydrated());
-    if (water) drinkButton->SetText("💧 " + water->GetPossibleDrinkVolume(hydration).ToString());
+    if (!water) return;
+    const BigNumber volume = water->GetPossibleDrinkVolume(hydration);
+    const bool isEnough = Data(Currency::Water)->CanSpend(volume);
+    drinkButton->SetText("💧 " + (isEnough ? volume.ToString() : UIHelper::FormatColor(volume.ToString(), false)));
 }
 
 void RoomerPanel::Drink(VirodaAgentController& agent) {

@@ -37,7 +37,9 @@ Figures FiguresOf(ModuleController& module) {
         const bool isKitchen = dynamic_cast<CanteenModuleController*>(work) && !ICenter::IsRoguelite();
         if (isKitchen) AddAmounts(figures, "+", {{work->ProductionCurrency(), work->Workers().Count()}});
         else AddAmounts(figures, "+", work->ProductionProvider().CurrentProduction(false));
-        if (!dynamic_cast<FoodProductionModuleController*>(work)) {
+        if (dynamic_cast<FoodProductionModuleController*>(work)) {
+            Add(figures, "⏱️", LocalizableText{"{modules.workingHours}"}.Localize(), "{modules.workingHours.about}");
+        } else {
             work->ActualizeTemporaryProductionTime();
             Add(figures, "⏱️", Seconds(work->TemporaryProductionTime()), "{modules.cycleTime}");
         }
@@ -47,6 +49,7 @@ Figures FiguresOf(ModuleController& module) {
     }
     if (auto* home = dynamic_cast<LivingModuleController*>(&module)) {
         Add(figures, "👥", Format("{0}/{1}", home->Occupants().Count(), home->OccupantSlots()), "{modules.occupants}");
+        Add(figures, "⏱️", Seconds(LivingModuleController::BedInteractionTime), "{modules.napTime}");
     }
     if (auto* provider = dynamic_cast<IAgentNeedsProvider*>(&module)) {
         for (const auto& [need, amount] : provider->Needs()) {

@@ -72,6 +72,11 @@ static std::string TimeTo(TimeSpan start) {
     return Format("{0:00}:{1:00}", left.Hours(), left.Minutes());
 }
 
+// "22:30", and "6" for a full hour.
+static std::string OnClock(IntradayTime time) {
+    return time.minutes == 0 ? std::to_string(time.hours) : Format("{0}:{1:00}", time.hours, time.minutes);
+}
+
 bool ModuleExtraWorkPanel::IsFor(const WorkModuleController& module) {
     const ICenter* center = ICenter::Current();
     return module.ExtraWorkModeAvailable() && (center->EventId() || center->Number() > 1);
@@ -88,7 +93,9 @@ void ModuleExtraWorkPanel::OnShow(ModuleController& module) {
         const bool isNight = agents->CurrentPhase() == PhaseType::Sleep, isOn = work->ExtraWorkMode();
         const LocalizableText state{isNight ? (isOn ? "{modules.worksNow}" : "{modules.sleepsNow}")
                                             : (isOn ? "{modules.willWork}" : "{modules.willSleep}")};
-        stateText->SetText(state.Localize({Tokens::Time(TimeTo(agents->SleepPhaseInfo().startTime.ToTimeSpan()))}));
+        const auto& night = agents->SleepPhaseInfo();
+        stateText->SetText(state.Localize({Tokens::Time(TimeTo(night.startTime.ToTimeSpan())), {"[startTime]", OnClock(night.startTime)},
+                                           {"[finishTime]", OnClock(night.finishTime)}}));
     });
 }
 

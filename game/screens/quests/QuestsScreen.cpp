@@ -35,7 +35,10 @@ void QuestPanel::OnShow(dawn::Quest& quest) {
     Message::Publish(QuestShownMessage{Quest});
     const QuestsUiConfig& config = QuestsUiConfig::Get();
     smallLoader.Load(config.GetCategoryIcon(quest));
-    normalLoader.LoadImmediate(config.GetNormalIcon(quest));
+    const bool hasPreview = quest.Info().ShowPreview(*previewIcon);
+    previewIcon->Owner().SetActive(hasPreview);
+    normalIcon->Owner().SetActive(!hasPreview);
+    if (!hasPreview) normalLoader.LoadImmediate(config.GetNormalIcon(quest));
     description->SetText(config.GetDescription(quest));
     rewardPanel->Show(quest.Info().reward.AsRewardInfo());
     gearsReward->SetActive(CenterTravelTruckController::Current() != nullptr);
@@ -71,6 +74,7 @@ void QuestPanel::OnGoButton() {
 void QuestPanel::Describe(Fields& fields) {
     fields.Add("smallIcon", smallIcon);
     fields.Add("normalIcon", normalIcon);
+    fields.Add("previewIcon", previewIcon);
     fields.Add("description", description);
     fields.Add("progressBar", progressBar);
     fields.Add("progressValue", progressValue);

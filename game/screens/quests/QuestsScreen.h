@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/presentation/DecorPreview.h"
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "game/city/CenterController.h"
@@ -25,6 +26,7 @@ public:
     std::shared_ptr<dawn::Quest> Quest;  // shown here, or about to be
 
     Handle<Image> smallIcon, normalIcon;
+    Handle<TargetImage> previewIcon;  // the thing itself, where there is one
     Handle<Label> description, progressValue;
     Handle<ProgressBar> progressBar;
     Handle<SceneObject> gearsReward;

@@ -35,7 +35,7 @@ void BarTroopsPanel::OnShow() {
     TroopsProduction* production = RaidMechanic::Get()->GetProduction(type);
     icon->Show(TroopsMiniPanelContext::Player(type));
     nameText->SetText(Skin(RaidsExtensions::ToCurrency(type))->Name());
-    FlyRewardsTo(showing, ToTargetType(RaidsExtensions::ToCurrency(type)), icon->Owner());
+    FlyRewardsTo(showing, RaidsExtensions::ToCurrency(type), icon->Owner());
     button->Clicks().Subscribe(showing, [this] {
         if (!isAvailable) return ShowWarning(lockedNotificationText.Localize());
         UiManager::Get().ShowUiElement(UiElementType::RaidTroopsScreen, type, {.force = true});

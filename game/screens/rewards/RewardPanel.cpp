@@ -36,6 +36,14 @@ void RewardPanel::OnShow(IRewardInfo& reward) {
     }
 }
 
+void ExplainHero(CharacterCard& card, bool isWhole, const UIElementBase& shown) {
+    const int shards = ServicesRegistry::Get<ICardCollectionForRewards>()->FullCharacterToShards();
+    const LocalizableText about{isWhole ? "{rewards.hero.about}" : "{rewards.shards.about}", ""};
+    ShowBubble(BubbleData::TitleMessageButton(card.Config().name.Localize(), about.Localize({Tokens::Amount(shards)}), [&card] {
+        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::PreviewOpen(card), {.force = true});
+    }), AlignSettings(shown));
+}
+
 void RewardPanel::OnPointerClick(PointerEvent&) {
     const auto reward = IsShowing() ? Context().GetShared<IRewardInfo>() : nullptr;
     if (!reward) return;
@@ -45,14 +53,7 @@ void RewardPanel::OnPointerClick(PointerEvent&) {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestContentBubble>({.allowOther = true}), config,
                                        {.force = true, .align = AlignSettings(*this)});
     } else if (const auto* cardReward = dynamic_cast<const CardRewardInfo*>(reward.get())) {
-        CharacterCard* card = FindCard(cardReward->id);
-        if (!card) return;
-        const bool isHero = dynamic_cast<const FullCardRewardInfo*>(cardReward) != nullptr;
-        const int shards = ServicesRegistry::Get<ICardCollectionForRewards>()->FullCharacterToShards();
-        const LocalizableText about{isHero ? "{rewards.hero.about}" : "{rewards.shards.about}", ""};
-        ShowBubble(BubbleData::TitleMessageButton(card->Config().name.Localize(), about.Localize({Tokens::Amount(shards)}), [card] {
-            UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::PreviewOpen(*card), {.force = true});
-        }), AlignSettings(*this));
+        if (CharacterCard* card = FindCard(cardReward->id)) ExplainHero(*card, dynamic_cast<const FullCardRewardInfo*>(cardReward), *this);
     } else {
         ShowBubble(ResourceBubble(reward.get()), AlignSettings(*this));
     }

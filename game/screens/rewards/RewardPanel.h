@@ -8,6 +8,8 @@
 // How all screens show rewards.
 namespace dawn {
 
+class CharacterCard;
+
 // One reward: a picture and how much of it. A tap explains it, and shows what is in a chest.
 //
 //     rewardPanel->Show(quest.Info().reward.AsRewardInfo());
@@ -30,6 +32,9 @@ private:
 };
 
 using RewardLayout = PanelsLayout<RewardPanel>;
+
+// What a hero is, or his shards are, with a way to his card. Beside `shown`.
+void ExplainHero(CharacterCard& card, bool isWhole, const UIElementBase& shown);
 
 // Where a reward is all there is to look at.
 class BigRewardPanel : public RewardPanel {};

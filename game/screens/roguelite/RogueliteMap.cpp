@@ -8,6 +8,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/roguelite/RogueliteMessages.h"
+#include "game/screens/rewards/RewardsClaimedScreen.h"
 
 namespace dawn {
 
@@ -230,7 +231,7 @@ void RogueliteDifficultyRewardsPanel::Refresh(int number) {
         rewards->ShowAll(AsRewardInfos(JoinReward(all)));
     }
     const int count = static_cast<int>(difficulty.milestones.size()), next = isRunning ? std::min<int>(Run().MilestonesCompleted(), count - 1) : -1;
-    milestoneProgressPanel->Show(MilestonesOnTheWay{.count = count, .reached = next, .marked = next});
+    milestoneProgressPanel->Show(MilestonesOnTheWay{.eventIndex = Run().Index(), .count = count, .reached = next, .marked = next});
     const auto extra = isCurrent ? Run().GetExtraRewards() : std::vector<RewardInfo>();
     extraRewardsLabel->Owner().SetActive(!extra.empty());
     extraRewardsLabel->SetText(foundText.Localize({Tokens::Amount(extra.size())}));
@@ -435,7 +436,7 @@ void RogueliteDifficultyPopup::Claim() {
     const bool isOver = Run().Status() == EventStatus::WaitingForComplete;
     const Rewards claimed = Run().ClaimReached();
     if (!isOver) return UpdateState(Context().Get<int>());
-    if (!claimed.empty()) UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedPopup>(), claimed, {.force = true});
+    if (!claimed.empty()) UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedScreen>(), claimed, {.force = true});
     Hide();
 }
 

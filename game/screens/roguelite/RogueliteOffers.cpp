@@ -19,18 +19,25 @@ public:
 
 }  // namespace
 
+static bool IsForMoney(const EquipmentOfferController& offer) {
+    return &offer == &RogueliteEventController::Get()->StoreEquipmentController().StoreOffer();
+}
+
 void RogueliteEquipmentOfferPanel::OnShow(EquipmentOfferController& offer) {
+    adsButton->cumulativeAdsPanel = IsForMoney(offer) ? nullptr : cumulativeAdsPanel.Get();
+    if (IsForMoney(offer)) cumulativeAdsPanel->Owner().SetActive(false);
+    else cumulativeAdsPanel->Show();
     title->SetText(offer.config.name.Localize());
     RewardInfos rewards;
     for (const SingleCurrencyInstance& one : offer.config.currencies) rewards.push_back(std::make_shared<CurrencyRewardInfo>(one.type, one.amount.ToString()));
-    layout->ShowAll(rewards);
+    ShowInFullRows(*layout, rewards);
     useButton->Clicks().Subscribe(showing, [&offer] { offer.Use(); });
     offer.Amount().Subscribe(showing, [this, &offer] { Refresh(offer); });
 }
 
 void RogueliteEquipmentOfferPanel::Refresh(EquipmentOfferController& offer) {
     const int held = offer.Amount();
-    const bool isForMoney = &offer == &RogueliteEventController::Get()->StoreEquipmentController().StoreOffer();
+    const bool isForMoney = IsForMoney(offer);
     useButton->Owner().SetActive(held > 0);
     amountValue->SetText(held > 0 ? Format("{0}/1", held) : "");
     if (held < 1 && !isForMoney) adsButton->Show(std::make_shared<RogueliteEquipmentAdsHandler>());
@@ -45,29 +52,37 @@ void RogueliteEquipmentOfferPanel::Describe(Fields& fields) {
     fields.Add("layout", layout);
     fields.Add("amountValue", amountValue);
     fields.Add("useButton", useButton);
+    fields.Add("cumulativeAdsPanel", cumulativeAdsPanel);
     fields.Add("adsButton", adsButton);
     fields.Add("purchaseButton", purchaseButton);
 }
 
+static bool IsAllUsed() {
+    const auto& equipment = RogueliteEventController::Get()->StoreEquipmentController();
+    return equipment.AdsOffer().Used() && equipment.StoreOffer().Used();
+}
+
 void RogueliteOffersCollection::OnShow() {
-    if (!ICenter::IsRoguelite()) return Owner().SetActive(false);
+    Owner().SetActive(ICenter::IsRoguelite() && !IsAllUsed());
+    if (!Owner().IsActiveSelf()) return;
     const auto& equipment = RogueliteEventController::Get()->StoreEquipmentController();
     Merge(equipment.AdsOffer().Used().Stream(), equipment.StoreOffer().Used().Stream()).Subscribe(showing, [this] { Refresh(); });
 }
 
 void RogueliteOffersCollection::Refresh() {
     const auto& equipment = RogueliteEventController::Get()->StoreEquipmentController();
-    Owner().SetActive(!equipment.AdsOffer().Used() || !equipment.StoreOffer().Used());
     for (const auto& [panel, offer] : {std::pair{adsOffer, &equipment.AdsOffer()}, {storeOffer, &equipment.StoreOffer()}}) {
         if (offer->Used()) panel->Hide();
         else if (!panel->IsShowing()) panel->Show(offer->shared_from_this());
     }
+    if (IsAllUsed()) Frame::Get().After(showing, innerHideDelay, [this] { Owner().SetActive(false); }, TimeKind::Unscaled);
 }
 
 void RogueliteOffersCollection::Describe(Fields& fields) {
     fields.Add("header", header);
     fields.Add("adsOffer", adsOffer);
     fields.Add("storeOffer", storeOffer);
+    fields.Add("innerHideDelay", innerHideDelay);
 }
 
 }  // namespace dawn

@@ -12,6 +12,7 @@ public:
     Handle<RewardLayout> layout;
     Handle<Button> useButton;
     Handle<AdsButton> adsButton;
+    Handle<CumulativeAdsPanel> cumulativeAdsPanel;  // with it
     Handle<PurchaseButton> purchaseButton;
     void Describe(Fields& fields) override;
 
@@ -27,6 +28,7 @@ class RogueliteOffersCollection : public UIElement<> {
 public:
     Handle<Label> header;
     Handle<RogueliteEquipmentOfferPanel> adsOffer, storeOffer;
+    float innerHideDelay = 0.52f;  // so that one sees the last one go
     void Describe(Fields& fields) override;
 
 protected:

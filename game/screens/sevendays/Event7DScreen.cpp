@@ -187,7 +187,11 @@ void Event7dPanel::ShowWhenFree() {
     GameStatusBuilder()
         .AddCondition([] { return !ServicesRegistry::Get<Tutorial>()->IsAnyScenarioActive(); })
         .BuildAsObservable(1)  // what waits to be claimed comes first
-        .Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::Event7dScreen, {}, {.persistent = true, .priority = UiPriorities::Highest}); });
+        .Subscribe(showing, [] {
+            // More than one may wait.
+            const auto isNews = [] { return Event7DService::Get() && !Event7DService::Get()->IsShowToday(); };
+            UiManager::Get().ShowUiElement(UiElementType::Event7dScreen, {}, {.persistent = true, .priority = UiPriorities::Highest, .condition = isNews});
+        });
 }
 void Event7dPanel::Describe(Fields& fields) {
     ScreenButton::Describe(fields);

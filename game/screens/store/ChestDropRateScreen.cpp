@@ -14,11 +14,17 @@ namespace dawn {
 void ChestDropRateItemPanel::OnShow(const ChestDropRate& item) {
     rewardPanel->Show(item.reward.AsRewardInfo());
     rateText->SetText(UIHelper::AsFloatPercent(item.rate, "F1"));
+    const bool isHero = item.reward.isFullCharacter && item.reward.card != CardID::None;
+    const CharacterCardConfig* hero = isHero ? &FindHero(item.reward.card).Config() : nullptr;
+    factionIcon.LoadImmediate(hero && hero->faction ? hero->faction->icon : SpriteSource());
+    roleIcon.LoadImmediate(hero && hero->Role() ? hero->Role()->icon : SpriteSource());
 }
 
 void ChestDropRateItemPanel::Describe(Fields& fields) {
     fields.Add("rewardPanel", rewardPanel);
     fields.Add("rateText", rateText);
+    fields.Add("factionIcon", factionIcon);
+    fields.Add("roleIcon", roleIcon);
 }
 
 // The larger, the further up.

@@ -8,6 +8,7 @@ class ChestDropRateItemPanel : public UIElement<ChestDropRate> {
 public:
     Handle<RewardPanel> rewardPanel;
     Handle<Label> rateText;
+    SpriteLoader factionIcon, roleIcon;  // of a hero
 
     void Describe(Fields& fields) override;
 

@@ -6,6 +6,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Widgets.h"
+#include "framework/core/ServicesRegistry.h"
 #include "framework/ui/ScreenParts.h"
 
 namespace dawn {
@@ -18,6 +19,13 @@ std::vector<int> ChestRewardGrid::LinesFor(int count) const {
     std::vector<int> even;
     for (int i = 0; i < number; ++i) even.push_back(count / number + (i < count % number ? 1 : 0));
     return even;
+}
+
+// A hero counts as many shards as he is worth to those who have him.
+static std::string CountOf(const IRewardInfo& reward) {
+    const auto* cards = ServicesRegistry::Get<ICardCollectionForRewards>();
+    const bool isHero = cards && dynamic_cast<const FullCardRewardInfo*>(&reward);
+    return "x" + (isHero ? std::to_string(cards->FullCharacterToShards()) : reward.Amount());
 }
 
 void ChestRewardGrid::OnShow(const RewardInfos& rewards) {
@@ -37,10 +45,11 @@ void ChestRewardGrid::OnShow(const RewardInfos& rewards) {
             SceneObject& place = SceneObject::Create("place", &line);
             Widgets::SetSize(place, maxElementSize * scale);
             panels.emplace_back(&place);
-            UIElementBase& panel = BuildPanel(std::make_shared<BigRewardPanel>(), place);
+            auto& panel = static_cast<BigRewardPanel&>(BuildPanel(std::make_shared<BigRewardPanel>(), place));
             Widgets::Float(panel.Owner(), {0.5f, 0.5f}, {}, maxElementSize);
             panel.Owner().SetLocalScale({scale, scale, 1});
-            panel.Show(*reward++);
+            panel.Show(*reward);
+            panel.label->SetText(CountOf(**reward++));
         }
     }
 }

@@ -1,11 +1,16 @@
 #include "game/screens/store/OfferPanels.h"
 
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
 #include "engine/frame/Timing.h"
+#include "engine/motion/SceneTweens.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/modes/EventsMode.h"
+#include "game/screens/store/StorePanels.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -21,6 +26,12 @@ void OfferHeroPanel::Describe(Fields& fields) {
 
 // ---- one offer ----
 
+void ShowInFullRows(RewardLayout& layout, const RewardInfos& rewards) {
+    layout.ShowAll(rewards);
+    const int count = static_cast<int>(rewards.size());
+    if (auto* grid = layout.Owner().Get<LayoutGroup>()) grid->columns = count == 4 ? 2 : std::clamp(count, 1, 3);
+}
+
 static std::vector<CharacterCard*> HeroesIn(const RewardInfos& rewards) {
     std::vector<CharacterCard*> heroes;
     for (const auto& reward : rewards) {
@@ -33,32 +44,38 @@ static std::vector<CharacterCard*> HeroesIn(const RewardInfos& rewards) {
 
 void InAppOfferPanel::OnShow(IOfferInstance& offer) {
     OfferConfig& config = offer.Config();
+    const bool isInStore = Owner().GetAbove<InAppOffersCollection>() != nullptr;
     title->SetText(config.title.Localize());
     description->SetText(config.description.Localize());
     description->Owner().SetActive(!config.description.IsEmpty());
     labelText->SetText(config.label.Localize());
     label->SetActive(!config.label.IsEmpty());
     profitText->SetText(LocalizableText{"{offer.profit}"}.Localize({Tokens::Amount(config.fakeProfit)}));
-    profit->SetActive(config.fakeProfit > 0);
+    profit->SetActive(config.fakeProfit > 0 && !isInStore);
 
     const RewardInfos infos = config.GetRewardInfos();
-    rewards->ShowAll(infos);
+    ShowInFullRows(*rewards, infos);
     const auto portraits = HeroesIn(infos);
     const bool isHeroOffer = !portraits.empty() && portraits.size() <= 4;
     if (isHeroOffer) heroes->ShowAll(portraits);
     else heroes->Hide(TransitionMode::Force);
     picture.LoadImmediate(config.picture);
     if (auto* image = dynamic_cast<Behaviour*>(picture.image.Get())) image->Owner().SetActive(!isHeroOffer && !config.picture.IsEmpty());
-    if (skinSwitcher) skinSwitcher->ActivateSkin(static_cast<int>(config.skin));
+    posterBackground.loadedColor = Color::White().WithAlpha(0.11f);
+    posterBackground.LoadImmediate(config.poster.IsEmpty() ? defaultPoster : config.poster);
+    // The looks of offers with heroes follow the others.
+    constexpr int firstOfHeroes = static_cast<int>(OfferSkin::IndependenceDay) + 1;
+    if (skinSwitcher) skinSwitcher->ActivateSkin(isHeroOffer ? firstOfHeroes + static_cast<int>(config.heroSkin) : static_cast<int>(config.skin));
 
-    purchaseButton->offerContext = UiManager::Get().IsShowing(UiElementType::Store) ? "store" : "outside_store";
+    purchaseButton->offerContext = isInStore ? "store" : "outside_store";
     purchaseButton->Show(&config);
     NowAndEvery(0.1, TimeKind::Unscaled).Subscribe(showing, [this, &offer] {
         timer->SetText(offer.Timer() ? UIHelper::FormatTime(offer.Timer()->TimeLeft(), true) : "");
     });
     Message::Receive<LimitedOfferPurchasedMessage>().AsUnit().StartWith({}).Subscribe(showing, [this, &offer] {
-        const bool isRepeated = offer.Config().OfferLimitMode() == LimitMode::Repeated;
-        limitText->SetText(LocalizableText{isRepeated ? "{offer.left}" : "{offer.once}"}.Localize({Tokens::Amount(offer.LimitLeft())}));
+        const bool isRepeated = offer.Config().OfferLimitMode() == LimitMode::Repeated, isInEvent = EventsMode::SkinOfPlace() > 0;
+        const char* key = isRepeated ? "{offer.left}" : isInEvent ? "{offer.onceInEvent}" : "{offer.once}";
+        limitText->SetText(LocalizableText{key}.Localize({Tokens::Amount(offer.LimitLeft())}));
     });
     offer.OnFinished().Subscribe(showing, [this] { Hide(); });
 }
@@ -70,6 +87,8 @@ void InAppOfferPanel::Describe(Fields& fields) {
     fields.Add("labelText", labelText);
     fields.Add("profit", profit);
     fields.Add("profitText", profitText);
+    fields.Add("posterBackground", posterBackground);
+    fields.Add("defaultPoster", defaultPoster);
     fields.Add("picture", picture);
     fields.Add("heroes", heroes);
     fields.Add("rewards", rewards);
@@ -98,20 +117,20 @@ void InAppOfferPopup::OnHide() { FlyToItsPlace(std::exchange(shown, nullptr), of
 void OfferCarouselPopup::OnShow(IOfferInstance& chosen) {
     const auto* offers = InAppsController::Current();
     if (!offers) return Hide();
-    shown = Context().GetShared<IOfferInstance>();
     offers->CarouselOffers().CountStream().Subscribe(showing, [this, offers](int count) {
         if (count > 0) offersLayout->ShowAll(offers->CarouselOffers().Items());
         else Hide();
     });
-    AfterFrames(1).Subscribe(showing, [this, &chosen] {
-        auto* scroll = Owner().GetHereOrBelow<ScrollView>();
-        for (InAppOfferPanel* panel : offersLayout->Panels()) {
-            if (scroll && panel->Context().Get<IOfferInstance>() == &chosen) scroll->Reveal(panel->Owner());
-        }
-    });
+    const auto panels = offersLayout->Panels();
+    const auto first = std::ranges::find(panels, &chosen, [](const InAppOfferPanel* panel) { return panel->Context().Get<IOfferInstance>(); });
+    if (first != panels.end()) scroll->SetTab(static_cast<int>(first - panels.begin()));
 }
 
-void OfferCarouselPopup::OnHide() { FlyToItsPlace(std::exchange(shown, nullptr), offersLayout->Owner()); }
+void OfferCarouselPopup::OnHide() {
+    const auto panels = offersLayout->Panels();
+    const auto seen = static_cast<size_t>(scroll->VisibleIndex().Get());
+    if (seen < panels.size()) FlyToItsPlace(panels[seen]->Context().GetShared<IOfferInstance>(), panels[seen]->Owner());
+}
 
 void OfferAdditionalPlacement::OnShow() {
     const auto* offers = InAppsController::Current();
@@ -137,6 +156,7 @@ void OfferCarouselInvoker::OnShow() {
     if (!offers) return Owner().SetActive(false);
     ServicesRegistry::Register(showing, *this);
     button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(UiElementType::OfferCarousel, current); });
+    skinSwitcher->ActivateSkin(EventsMode::SkinOfPlace());
     turning.EndWith(showing);
     offers->CarouselOffers().CountStream().Subscribe(showing, [this] { OnCountChanged(); });
 }
@@ -151,7 +171,11 @@ void OfferCarouselInvoker::OnCountChanged() {
     }
     const int found = current ? offers.IndexOf(current) : 0;
     Turn(found >= 0 ? found : currentIndex + 1);
-    Every(InAppsController::Current()->CarouselOffersCooldown()).Subscribe(turning, [this] { Turn(currentIndex + 1); });
+    Every(InAppsController::Current()->CarouselOffersCooldown()).Subscribe(turning, [this] {
+        const auto before = current;
+        Turn(currentIndex + 1);
+        if (current != before) PunchScale(&Owner(), {0.12f, 0.12f, 0}, 0.5f, 3).SetTime(TimeKind::Unscaled).Play(turning);
+    });
 }
 
 void OfferCarouselInvoker::Turn(int index) {
@@ -161,6 +185,7 @@ void OfferCarouselInvoker::Turn(int index) {
     const OfferConfig& config = current->Config();
     timerText->SetTimer(current->Timer());
     iconLabel->Show(config.labelType);
+    icon.loadedColor = config.carouselIcon ? Color::Clear() : Color::White();  // it keeps the place
     icon.LoadImmediate(config.picture);
     if (config.carouselIcon) compositeIcon->Show(config.carouselIcon.Get());
     else compositeIcon->Hide(TransitionMode::Force);
@@ -172,6 +197,7 @@ void OfferCarouselInvoker::Describe(Fields& fields) {
     fields.Add("compositeIcon", compositeIcon);
     fields.Add("iconLabel", iconLabel);
     fields.Add("timerText", timerText);
+    fields.Add("skinSwitcher", skinSwitcher);
 }
 
 void RegisterOfferPanels(Types& types) {

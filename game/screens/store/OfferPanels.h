@@ -21,11 +21,15 @@ protected:
     void OnShow(CharacterCard& hero) override;
 };
 
+// As wide as there is room, however few they are.
+void ShowInFullRows(RewardLayout& layout, const RewardInfos& rewards);
+
 class InAppOfferPanel : public UIElement<IOfferInstance> {
 public:
     Handle<SceneObject> label, profit;  // ribbons, with their texts
     Handle<Label> title, description, labelText, profitText, limitText, timer;
-    SpriteLoader picture;
+    SpriteLoader posterBackground, picture;
+    SpriteSource defaultPoster;
     Handle<PanelsLayout<OfferHeroPanel>> heroes;  // instead of the picture
     Handle<RewardLayout> rewards;
     Handle<PurchaseButton> purchaseButton;
@@ -52,18 +56,19 @@ private:
     InAppsController::Offer shown;
 };
 
-// All that are on the button, beginning with the one that was tapped.
+// All that are on the button, a page each, beginning with the one that was tapped.
 class OfferCarouselPopup : public UIElement<IOfferInstance> {
 public:
     Handle<PanelsLayout<InAppOfferPanel>> offersLayout;
     void Describe(Fields& fields) override { fields.Add("offersLayout", offersLayout); }
 
 protected:
+    void OnWake() override { scroll = &MakePages(*offersLayout); }
     void OnShow(IOfferInstance& offer) override;
     void OnHide() override;
 
 private:
-    InAppsController::Offer shown;
+    TabScroll* scroll = nullptr;
 };
 
 // A word about an offer on another screen, where one misses what is in it: the first of these that runs.
@@ -87,6 +92,7 @@ public:
     Handle<CompositeIconPanel> compositeIcon;
     Handle<IconLabel> iconLabel;
     Handle<TimerText> timerText;
+    Handle<SkinSwitcher> skinSwitcher;  // by the place
 
     InAppsController::Offer Current() const { return current; }
     void Describe(Fields& fields) override;

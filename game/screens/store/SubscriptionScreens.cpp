@@ -6,10 +6,15 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/screens/store/OfferPanels.h"
 #include "game/ui/GameViewPanels.h"
+#include "game/ui/ResourcePanels.h"
 
 namespace dawn {
 
+static void Explain(const Label& label, Currency what) {
+    if (auto* bubble = label.Owner().Get<BubbleInvoker>()) bubble->Show(ResourceBubble(ProductionOrResourceSkin(what)));
+}
 static std::string Say(const char* key, int amount) { return LocalizableText{key}.Localize({Tokens::Amount(amount)}); }
 
 bool OneTimeSubscriptionScreen::CanShow(const Value&) const {
@@ -44,9 +49,11 @@ void OneTimeSubscriptionScreen::ShowContent(OneTimeSubscriptionConfig& config) {
     dailyKeysCount->SetText(Say("{oneTime.dailyKeys}", config.dailyKeys));
     totalKeysCount->SetText(Say("{oneTime.total}", config.dailyKeys * days));
     buildersLabel->SetText(Say("{oneTime.builders}", config.addConstructionQueue));
-    offlineIncomeLabel->SetText(Say("{oneTime.offline}", config.offlineIncomeHours));
+    offlineIncomeLabel->SetText(config.incomeText.Localize({Tokens::Amount(config.offlineIncomeHours)}));
     noAdsLabel->SetText(LocalizableText{"{oneTime.noAds}"}.Localize());
-    rewards->ShowAll(AsRewardInfos(config.rewards));
+    ShowInFullRows(*rewards, AsRewardInfos(config.rewards));
+    Explain(*dailyGemsCount, Currency::Gems);
+    Explain(*dailyKeysCount, Currency::KeyChestLegendary);
 }
 
 void OneTimeSubscriptionScreen::ShowState() {

@@ -109,6 +109,10 @@ Task<bool> ClanChatController::LoadMessages() {
     co_return wall.isValid;
 }
 
+void ClanChatController::StartLoading() {
+    Start(life, [this](CancellationToken) -> Task<> { co_await LoadMessages(); });
+}
+
 void ClanChatController::Take(const std::vector<ChatMessageData>& wall) {
     messages.clear();
     const DateTime now = Device::Get().utcTime();
@@ -150,9 +154,10 @@ StackState ClanChatController::UpdateChatState() {
             const int lazy = chat->settings->ChatUpdateInLazyModeEveryInterval, now = number++;
             const bool isDue = lazy > 0 ? now % lazy == 0 : now == 0;
             if (!isDue && !UiManager::Get().IsShowing(UiElementType::ClanChatScreen)) return;
-            Start(chat->life, [chat](CancellationToken) -> Task<> { co_await chat->LoadMessages(); });
+            chat->StartLoading();
         };
         Frame::Get().Every(chat->life, chat->settings->ChatUpdateIntervalInSeconds, tick);
+        ClanController::Get()->Id().Changes().Subscribe(chat->life, [chat] { chat->StartLoading(); });  // what another clan wrote is gone
         co_await ServerUserController::Get()->WaitAtStart(chat->LoadMessages());
     };
 }

@@ -61,6 +61,7 @@ public:
     void Setup(const std::shared_ptr<QuillonServerUser>& server) override { user = server; }
 
 private:
+    void StartLoading();
     void Take(const std::vector<ChatMessageData>& wall);
     void CheckNewMessages();
 

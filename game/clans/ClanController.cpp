@@ -84,7 +84,6 @@ template <class T>
 bool ClanController::HandleServerError(const ResponseData<T>& response) {
     if (response.errorCode != static_cast<int32_t>(ServerError::NotInThatClan)) return false;
     if (InClan()) Message::Publish(ClanLeaveMessage{Name(), Banner()->ToString()});
-    StartSync();  // puts right what is known of it
     return true;
 }
 
@@ -186,7 +185,9 @@ Task<ResponseData<ClanUpdateResponse>> ClanController::UpdateClan(std::string na
                                                                   std::string description, int recruitmentLevel) {
     if (!CanAsk()) co_return ResponseData<ClanUpdateResponse>::Error(ERROR_CODE_NOT_REGISTERED);
     const auto response = co_await user->ClanUpdateInfo(Id(), name, icon, description, recruitmentLevel, News());
-    if (life.HasEnded() || HandleServerError(response) || !response.isValid) co_return response;
+    if (life.HasEnded()) co_return response;
+    if (HandleServerError(response)) StartSync();  // puts right what is known of the clan
+    if (!response.isValid) co_return response;
     SetClanInfo(response.data, EClanStatus::InClan, response.data.recruitment_level);
     status->LastClanUpdate = TimeSystem::Get().DateTimeNow();
     co_return response;
@@ -196,7 +197,9 @@ Task<ResponseData<ClanUpdateResponse>> ClanController::UpdateNews(std::string up
     if (!CanAsk()) co_return ResponseData<ClanUpdateResponse>::Error(ERROR_CODE_NOT_REGISTERED);
     const auto response = co_await user->ClanUpdateInfo(Id(), Name(), Banner()->ToString(), Description(),
                                                         RecruireLevel(), updatingNews);
-    if (!life.HasEnded() && !HandleServerError(response) && response.isValid) news = updatingNews;
+    if (life.HasEnded()) co_return response;
+    if (HandleServerError(response)) StartSync();
+    if (response.isValid) news = updatingNews;
     co_return response;
 }
 

@@ -75,6 +75,7 @@ void MergeTwoService::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     settings = e.GetStaticComponent<MergeTwoSettings>();
     status = &e.GetOrAddComponent<MergeTwoStatus>();
+    ServicesRegistry::Register<IMergeCounter>(UntilDisabled(e), *this);
 }
 
 Task<bool> MergeTwoService::Initialize(CancellationToken) {
@@ -88,7 +89,6 @@ Task<bool> MergeTwoService::Initialize(CancellationToken) {
     };
     ListRewards();
     ServicesRegistry::Register<MergeTwoService>(life, *this);
-    ServicesRegistry::Register<IMergeCounter>(life, *this);
     Message::Receive<MergeTwoElementMergedMessage>().Subscribe(life, [this] {
         ++visit.merges;
         ++status->mergesCount;

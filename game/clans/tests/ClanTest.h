@@ -15,7 +15,10 @@ namespace dawn {
 // A game whose server the test has in hand, and another player there.
 class ClanTest : public PlayingTest {
 protected:
-    ClanTest() : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
+    // The server lets clans compete in what is counted by `clash`.
+    explicit ClanTest(const std::string& clash = "gem_counter")
+        : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}),
+          server({.folder = host.device.dataFolder + "/test_server", .salt = Settings().Salt(), .clashes = {clash}}) {
         host.outside.http.Serve("http://test/", server.Serving());
         App::Initialize({.skipTutorials = true, .server = "http://test/"});
         Pass(12);
@@ -43,7 +46,7 @@ protected:
         std::string Path() const override { return "http://test/"; }
         std::string Salt() const override { return "a cup of water at noon"; }
     };
-    GameServer server{{.folder = host.device.dataFolder + "/test_server", .salt = Settings().Salt(), .clashes = {"gem_counter"}}};
+    GameServer server;
     std::shared_ptr<QuillonServerUser> other = std::make_shared<QuillonServerUser>("other device", "1.0.0", Settings());
     Lifetime life;
 };

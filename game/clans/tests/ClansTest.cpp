@@ -2,11 +2,13 @@
 
 #include "game/cards/CharacterCardCollection.h"
 #include "game/clans/ClanRaid.h"
+#include "game/merge/MergeMessages.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Module.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidMechanic.h"
+#include "game/rewards/TimeSkips.h"
 #include "game/server/Leaderboards.h"
 
 namespace dawn {
@@ -55,10 +57,12 @@ TEST_F(ClansTest, WhoIsSentAwayIsToldOnce) {
     const std::string id = Wait(other->ClanCreate("Crows", "", "", 1), 1).data.clanId;
     ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
     EXPECT_EQ(Clan().Role(), EClanRole::Member);
+    EXPECT_FALSE(Chat().Messages().empty());
     int left = 0;
     Message::Receive<ClanLeaveMessage>().Subscribe(life, [&](const ClanLeaveMessage& message) { left += !message.IsSelfLeave; });
     ASSERT_TRUE(Wait(other->ClanUserDelete(id, ServerUserController::Get()->Me()), 1).isValid);
     Wait(Clan().SearchClans("", EClanSearchOption::ShowAll));
+    EXPECT_TRUE(Chat().Messages().empty());
     Pass(80);
     EXPECT_FALSE(Clan().InClan());
     EXPECT_EQ(left, 1);
@@ -76,6 +80,15 @@ TEST_F(ClansTest, AnAnswerFromBeforeChangesNothing) {
     server.On("clanStatus").Always(Treatment::NoConnection);
     EXPECT_EQ(Wait(Clan().Sync()).errorCode, ERROR_CODE_NO_INTERNET);
     EXPECT_FALSE(Clan().InClan());
+}
+
+TEST_F(ClansTest, AServerThatContradictsItselfIsAskedNoFasterForThat) {
+    Found("Wolves");
+    int left = 0;
+    Message::Receive<ClanLeaveMessage>().Subscribe(life, [&] { ++left; });
+    server.On("clanInfo").Always(ServerError::NotInThatClan);
+    Wait(Clan().Sync(), 30);
+    EXPECT_LE(left, 2);
 }
 
 // ---- help ----
@@ -218,6 +231,50 @@ TEST_F(ClanEventsTest, EventsCountReportAndEndWithRewards) {
     EXPECT_FALSE(Events().TryGetClanClashEvent());
     Pass(1);
     EXPECT_TRUE(CanRead("The clash is over"));
+}
+
+TEST_F(ClanEventsTest, EachClashCountsWhatItSays) {
+    const auto count = [](const char* counter) {
+        for (const RunningClanEventData& event : Events().GetCurrentEventsForServer()) {
+            if (event.counter == counter) return event.count;
+        }
+        return -1;
+    };
+    Events().ApplyServerResponse({{.eventId = 1, .timeToEnd = 100000, .counter = "consumables_counter", .totalTime = 200000},
+                                  {.eventId = 2, .timeToEnd = 100000, .counter = "gambling_counter", .totalTime = 200000}});
+    Data(Currency::ConstructionTicketsSmall)->Add(5);
+    Data(Currency::ConstructionTicketsSmall)->Spend(2, CurrencySpendContext::Ignore());
+    EXPECT_EQ(count("consumables_counter"), 4);
+    TimeSkipController& skips = *ServicesRegistry::Get<TimeSkipController>();
+    skips.AddTimeSkip(TimeSkipType::TimeSkip1, 2);
+    skips.UseTimeSkip(TimeSkipType::TimeSkip1, skips.GetPayout(TimeSkipType::TimeSkip1, 2));
+    EXPECT_EQ(count("consumables_counter"), 20);
+
+    const auto gamble = [] {
+        Data(Currency::EventChipResource)->Add(10);
+        Data(Currency::EventChipResource)->Spend(3, CurrencySpendContext::Ignore());
+    };
+    EventsMode::Get()->CheatLoadEvent(0);
+    Pass(15);
+    ASSERT_TRUE(ICenter::Current()->EventId());
+    gamble();
+    EXPECT_EQ(count("gambling_counter"), 3);
+}
+
+struct MergeClashTest : ClanTest {
+    MergeClashTest() : ClanTest("merger_counter") {}
+};
+TEST_F(MergeClashTest, ItGoesOnAfterTheNextStart) {
+    Found("Wolves");
+    const auto merged = [] {
+        Message::Publish(MergeTwoElementMergedMessage{});
+        const GenericClanEvent* clash = Events().TryGetClanClashEvent();
+        return clash ? clash->LocalValue().Get() : -1;
+    };
+    EXPECT_EQ(merged(), 1);
+    host.Sleep(200);
+    Pass(20);
+    EXPECT_EQ(merged(), 2);
 }
 
 TEST_F(ClanEventsTest, ArmiesGoToTheClansRaidTwiceADay) {

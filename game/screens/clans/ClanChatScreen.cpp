@@ -7,6 +7,7 @@
 #include "engine/text/Markup.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/Notifications.h"
+#include "framework/ui/Scrolling.h"
 #include "game/account/Avatars.h"
 
 namespace dawn {
@@ -119,8 +120,7 @@ void ClanChatScreen::ShowMessages() {
 }
 
 void ClanChatScreen::GoToDownView() {
-    read.reset();
-    KeepPlace(ClanChatController::Get()->Messages());
+    ScrollToNormalizedPosition(View(), 0, 0.2f);
 }
 
 // Where the first message stands that can be seen. An empty list, which may come while another one is loaded, leaves it.

@@ -61,7 +61,7 @@ void ClanEventPanel::Follow(ClanEventType type) {
     icon.LoadImmediate(settings.icon);
     nameText->SetText(settings.name.Localize());
     descriptionText->SetText(settings.description.Localize());
-    event->LastTime().Subscribe(following, [this](const auto& timer) { timeLeftText->SetTimer(timer); });
+    ShowTimeLeft(event->LastTime(), *timeLeftText, *timeLeftProgress, following);
     event->Progress().Subscribe(following, [this, event] { ShowEvent(*event); });
     myProgressPanel->Show(type);
 }
@@ -85,6 +85,7 @@ void ClanEventPanel::Describe(Fields& fields) {
     fields.Add("nameText", nameText);
     fields.Add("descriptionText", descriptionText);
     fields.Add("timeLeftText", timeLeftText);
+    fields.Add("timeLeftProgress", timeLeftProgress);
     fields.Add("currentProgress", currentProgress);
     fields.Add("currentPointText", currentPointText);
     fields.Add("rewardPicture", rewardPicture);
@@ -259,7 +260,7 @@ Task<> ClanRaidEventScreen::Load(CancellationToken cancel) {
         countText->SetText(Format("{0}/{1}", count, raid.MaxSendCount()));
         sendArmyButton->SetInteractable(count > 0);
     });
-    raid.ResetTimer().Subscribe(showing, [this](const auto& timer) { timerText->SetTimer(timer); });
+    ShowTimeLeft(raid.ResetTimer(), *timerText, *timeProgress, showing);
     loadIndicator->SetState(ELoadIndicatorState::None);
 }
 void ClanRaidEventScreen::Describe(Fields& fields) {
@@ -267,6 +268,7 @@ void ClanRaidEventScreen::Describe(Fields& fields) {
     fields.Add("raidPanel", raidPanel);
     fields.Add("countText", countText);
     fields.Add("timerText", timerText);
+    fields.Add("timeProgress", timeProgress);
     fields.Add("sendArmyButton", sendArmyButton);
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/ui/ProgressBar.h"
 #include "game/clans/ClanRaid.h"
 #include "game/screens/clans/ClanParts.h"
 #include "game/screens/clans/ClanRankingScreens.h"
@@ -25,7 +24,7 @@ public:
     SpriteLoader icon;
     Handle<Label> nameText, descriptionText;
     Handle<TimerText> timeLeftText;
-    Handle<ProgressBar> currentProgress;
+    Handle<ProgressBar> timeLeftProgress, currentProgress;
     Handle<Label> currentPointText;
     SpriteLoader rewardPicture;
     Handle<SceneObject> rewardIndicator;
@@ -132,6 +131,7 @@ public:
     Handle<ClanRaidEventPanel> raidPanel;
     Handle<Label> countText;
     Handle<TimerText> timerText;
+    Handle<ProgressBar> timeProgress;
     Handle<Button> sendArmyButton;
     void Describe(Fields& fields) override;
 

@@ -22,6 +22,13 @@ void CloseAllClanScreens() {
     }
 }
 
+void ShowTimeLeft(const Property<std::shared_ptr<SimpleTimer>>& timer, TimerText& text, ProgressBar& bar, Lifetime& life) {
+    timer.Subscribe(life, [&text, &bar, &life](const auto& running) {
+        text.SetTimer(running);
+        bar.Follow(life, [running] { return running ? running->Progress() : 0; });
+    });
+}
+
 void LoadIndicator::SetState(ELoadIndicatorState state) {
     Owner().SetActive(state != ELoadIndicatorState::None);
     message->SetText(LocalizableText{state == ELoadIndicatorState::Error ? "{clans.loadError}" : "{clans.loading}"}.Localize());

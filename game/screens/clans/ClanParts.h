@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Controls.h"
 #include "framework/ui/PanelsLayout.h"
+#include "framework/ui/ProgressBar.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "framework/ui/TimerText.h"
@@ -14,6 +15,8 @@ namespace dawn {
 // Why the server refused: "There isn't a free chair left (9010)".
 std::string ServerErrorText(int code);
 void CloseAllClanScreens();
+// Counts down, in words and as a bar, to the end of whichever timer there is.
+void ShowTimeLeft(const Property<std::shared_ptr<SimpleTimer>>& timer, TimerText& text, ProgressBar& bar, Lifetime& life);
 
 // How a list or a page that comes from the server stands.
 #define LOAD_INDICATOR_STATES(X) X(None, 0) X(Loading, 1) X(Error, 2)

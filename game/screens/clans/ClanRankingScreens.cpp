@@ -169,13 +169,14 @@ void MembersLeaderboardScreen::OnShow() {
     const ClanController& clan = *ClanController::Get();
     clanMembersCount->SetText(Format("{0}/{1}", clan.MembersCount().Get(), clan.Settings().maxPlayerCount));
     mePanel->Hide();
+    myClanPanel->Hide();
     Message::Receive<ClanLeaveMessage>().Subscribe(showing, [this] { Hide(); });
     Message::Receive<ClanEventCloseMessage>().Subscribe(showing, [this] { Hide(); });
     tipsButton->Clicks().Subscribe(showing, [] {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<ClansLeaderboardTipsPopup>(), {}, {.force = true});
     });
     if (GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent()) {
-        clash->LastTime().Subscribe(showing, [this](const auto& timer) { timeLeftText->SetTimer(timer); });
+        ShowTimeLeft(clash->LastTime(), *timeLeftText, *timeLeftProgress, showing);
         clash->Progress().Subscribe(showing, [this, clash] {
             LeaderboardClanData mine = ClanController::Get()->GetClanAsData();
             mine.value = clash->GetLocalClanValue();
@@ -211,6 +212,7 @@ Task<> MembersLeaderboardScreen::Load(CancellationToken cancel) {
 void MembersLeaderboardScreen::Describe(Fields& fields) {
     fields.Add("loadIndicator", loadIndicator);
     fields.Add("timeLeftText", timeLeftText);
+    fields.Add("timeLeftProgress", timeLeftProgress);
     fields.Add("clanMembersCount", clanMembersCount);
     fields.Add("myClanPanel", myClanPanel);
     fields.Add("mePanel", mePanel);

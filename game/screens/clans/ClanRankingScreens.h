@@ -70,6 +70,7 @@ class MembersLeaderboardScreen : public UIElement<> {
 public:
     Handle<LoadIndicator> loadIndicator;
     Handle<TimerText> timeLeftText;
+    Handle<ProgressBar> timeLeftProgress;
     Handle<Label> clanMembersCount;
     Handle<ClansLeaderboardUnitPanel> myClanPanel;
     Handle<MembersLeaderboardUnitPanel> mePanel;  // always in sight, however long the list is

@@ -56,7 +56,7 @@ void ClanSupportScreen::OnShow() {
         elapsedSupportCount->SetText(LocalizableText{"{clanHelp.left}"}.Localize(
             {Tokens::Amount(Format("{0}/{1}", std::clamp(count, 0, support.MaxSupportRequests()), support.MaxSupportRequests()))}));
     });
-    support.Timer().Subscribe(showing, [this](const auto& timer) { timerText->SetTimer(timer); });
+    ShowTimeLeft(support.Timer(), *timerText, *timeProgress, showing);
     updateRequestsButton->Clicks().Subscribe(showing, [this] { UpdateClanSupportRequests(); });
     loadIndicator->Show();
     UpdateClanSupportRequests();
@@ -101,6 +101,7 @@ void ClanSupportScreen::SendSupportToMember(std::string helpId) {
 void ClanSupportScreen::Describe(Fields& fields) {
     fields.Add("elapsedSupportCount", elapsedSupportCount);
     fields.Add("timerText", timerText);
+    fields.Add("timeProgress", timeProgress);
     fields.Add("updateRequestsButton", updateRequestsButton);
     fields.Add("loadIndicator", loadIndicator);
     fields.Add("nobodyText", nobodyText);

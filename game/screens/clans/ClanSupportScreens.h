@@ -38,6 +38,7 @@ class ClanSupportScreen : public UIElement<>, public IHierarchyHandler<ClanApply
 public:
     Handle<Label> elapsedSupportCount;
     Handle<TimerText> timerText;
+    Handle<ProgressBar> timeProgress;
     Handle<Button> updateRequestsButton;
     Handle<LoadIndicator> loadIndicator;
     Handle<Label> nobodyText;

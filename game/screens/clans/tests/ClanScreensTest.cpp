@@ -93,6 +93,18 @@ TEST_F(ClanScreensTest, NewsAreSentOnceAndOnlyByTheLeader) {
     EXPECT_EQ(Clan().News().Get(), "Tea at noon");
 }
 
+TEST_F(ClanScreensTest, WhoClosesHisClanIsToldSo) {
+    Found("Wolves");
+    Open<MyClanInfoScreen>(UiElementType::MyClanInfoScreen);
+    Tap("openSettingsButton");
+    Tap("deleteClanButton");
+    Tap("confirmButton");
+    Pass(3);
+    EXPECT_FALSE(Clan().InClan());
+    EXPECT_TRUE(CanRead("You have left the clan"));
+    EXPECT_FALSE(ui.IsShowing(UiElementType::MyClanInfoScreen));
+}
+
 TEST_F(ClanScreensTest, WhatOthersWroteIsNoMarkup) {
     ASSERT_TRUE(Wait(other->Register("<size=900>Eve", 99), 1).isValid);
     const std::string id = Wait(other->ClanCreate("<size=900>x", "No|Such", "<color=#FF0000>y", 1), 1).data.clanId;
@@ -211,6 +223,7 @@ TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {
     EXPECT_EQ(place().first, before.first);
     EXPECT_NEAR(place().second, before.second, 2);
     Tap("goToDownViewButton");
+    Pass(2);
     EXPECT_TRUE(CanRead("line 10002"));
     EXPECT_FALSE(Chat().HasNewMessages());
 
@@ -219,7 +232,7 @@ TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {
     EXPECT_FALSE(CanRead("line 10002"));
     Write(*screen.footer->input->textField, "Hello");
     Tap("sendButton");
-    Pass(2);
+    Pass(4);
     EXPECT_TRUE(CanRead("line 10002")) << "who writes wants to see it";
 }
 

@@ -75,7 +75,10 @@ Task<> AdventureBehaviour::OnEmptyBattle(CancellationToken cancel) {
     co_await agentWithFlag->MoveTo(agentInitialPosition, cancel);
 }
 
-Task<> AdventureBehaviour::OnAfterBattle(CancellationToken cancel) { return Seconds(happinessDuration, cancel); }
+Task<> AdventureBehaviour::OnAfterBattle(CancellationToken cancel) {
+    co_await Seconds(happinessDuration, cancel);
+    if (auto* field = Owner().Get<BattlerBehaviour>()) field->CalmDown();
+}
 
 Task<> AdventureBehaviour::OnAfterStage(int index, Callback<void()> grantRewards, CancellationToken cancel) {
     if (IAutoPilot::IsActive()) {

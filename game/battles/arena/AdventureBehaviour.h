@@ -53,7 +53,6 @@ private:
     BattleCameraBehaviour* Camera() const { return Owner().Get<BattleCameraBehaviour>(); }
 
     bool isFirstBattle = true;
-    Lifetime crowd;
 };
 
 }  // namespace dawn

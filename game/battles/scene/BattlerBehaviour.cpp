@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/models/SolidModel.h"
 #include "engine/templates/Template.h"
 #include "framework/camera/CameraController.h"
 #include "game/battles/CharacterSelector.h"
@@ -57,6 +58,12 @@ void BattlerBehaviour::Cheer() {
     }
 }
 
+void BattlerBehaviour::CalmDown() {
+    for (const auto& each : figures) {
+        if (each) each->CalmDown();
+    }
+}
+
 void BattlerBehaviour::ShowSlots() {
     const auto* selector = ServicesRegistry::Get<ICharacterSelector>();
     const int count = slot && selector && shown->CurrentState() == BattleState::NotActive ? static_cast<int>(selector->CharacterCards()->size()) : 0;
@@ -65,6 +72,8 @@ void BattlerBehaviour::ShowSlots() {
         const int index = static_cast<int>(slots.size());
         made.SetPosition(shown->Layout().SlotPlace(index));
         made.GetOrAdd<SlotMark>().index = index;
+        const auto row = static_cast<size_t>(shown->Layout().slots[static_cast<size_t>(index)]);
+        if (auto* sign = made.GetHereOrBelow<PropModel>(); sign && row > 0 && row <= rowIcons.size()) sign->picture = rowIcons[row - 1];
         if (auto* mark = made.Get<GroundMark>()) mark->SetDisc({1.1f, 1.1f}, Color::White().WithAlpha(0.05f), Color::White().WithAlpha(0.35f));
         slots.emplace_back(&made);
     }
@@ -76,6 +85,7 @@ void BattlerBehaviour::ShowSlots() {
 void BattlerBehaviour::Describe(Fields& fields) {
     fields.Add("figure", figure);
     fields.Add("slot", slot);
+    fields.Add("rowIcons", rowIcons);
     fields.Add("enemiesComeFrom", enemiesComeFrom);
 }
 

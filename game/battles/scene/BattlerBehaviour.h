@@ -11,11 +11,13 @@ class Template;
 class BattlerBehaviour : public Behaviour, public IUpdated {
 public:
     Handle<Template> figure, slot;
+    std::vector<Handle<Sprite>> rowIcons;  // over empty slots: who belongs there, from the front row
     // Where enemies come from; they run to their places.
     std::optional<Vector3> enemiesComeFrom;
 
     std::vector<Handle<BattlerFigure>> Figures() const { return figures; }
     void Cheer();
+    void CalmDown();
 
     void Update() override;
     void Describe(Fields& fields) override;

@@ -154,6 +154,10 @@ void BattlerFigure::Cheer() {
     if (agent->Alive()) Act("Happy");
 }
 
+void BattlerFigure::CalmDown() {
+    if (agent->Alive()) Act("Ready");
+}
+
 // Towards whom it strikes and back, there at the moment of the blow.
 Vector3 BattlerFigure::Lunge() const {
     if (strike.elapsed >= strike.length) return {};

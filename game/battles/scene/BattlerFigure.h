@@ -57,6 +57,7 @@ public:
     void Setup(const std::shared_ptr<BattlerAgent>& shown);
     BattlerAgent* Agent() const { return agent.get(); }
     void Cheer();
+    void CalmDown();
 
     void Update() override;
     void OnPointerClick(PointerEvent& event) override;

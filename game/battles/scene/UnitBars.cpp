@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Assets.h"
+#include "game/battles/BattleInstance.h"
 
 namespace dawn {
 
@@ -109,6 +110,10 @@ void UnitBarHandler::OnPlay(const IContext& context) {
     energy->Owner().SetActive(agent->Info().Skill() != nullptr);
     energy->Follow(showing, [agent = Handle(agent)] { return agent ? agent->Info().CurrentEnergy / BattlerAgent::AGENT_MAX_ENERGY : 0; });
     effects->Show(agent);
+    level->SetText(ToText(agent->Info().Level));
+    if (const auto* battle = ServicesRegistry::Get<IBattleController>()) {
+        battle->CurrentState().Subscribe(showing, [this](BattleState state) { level->Owner().SetActive(state == BattleState::NotActive); });
+    }
     const FactionConfig* crew = agent->Info().CardConfig.faction.Get();
     factionIcon.image = faction.Get();
     factionIcon.LoadImmediate(crew ? crew->icon : SpriteSource());
@@ -126,6 +131,7 @@ void UnitBarHandler::Describe(Fields& fields) {
     fields.Add("energy", energy);
     fields.Add("effects", effects);
     fields.Add("faction", faction);
+    fields.Add("level", level);
 }
 
 }  // namespace dawn

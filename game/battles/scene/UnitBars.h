@@ -63,6 +63,7 @@ public:
     Handle<ProgressBar> shield, energy;
     Handle<BattlerUnitEffectsPanel> effects;
     Handle<Image> faction;
+    Handle<Label> level;  // as long as nobody fights
 
     void OnPlay(const IContext& context) override;
     void OnRelease() override;

@@ -156,6 +156,7 @@ void AdventureRewardsPopup::OnShow() {
     const AdventureMode& mode = *AdventureMode::Get();
     rewards->ShowAll(mode.RewardSummary());
     mode.CurrentState().Subscribe(showing, [this, &mode](AdventureState state) {
+        completedPicture->SetActive(state == AdventureState::Completed);
         finishedLabel->SetText((state == AdventureState::Completed ? completed : died).Localize({Tokens::Level(mode.CurrentStageNumber())}));
     });
     homeButton->Clicks().Subscribe(showing, [this] { OnBackButton(); });
@@ -169,6 +170,7 @@ void AdventureRewardsPopup::OnBackButton() {
 }
 
 void AdventureRewardsPopup::Describe(Fields& fields) {
+    fields.Add("completedPicture", completedPicture);
     fields.Add("finishedLabel", finishedLabel);
     fields.Add("completed", completed);
     fields.Add("died", died);

@@ -103,6 +103,7 @@ private:
 // The run is over: all that it has brought.
 class AdventureRewardsPopup : public UIElement<>, public IHierarchyHandler<HideIntentionMessage>, public IBackButtonHandler {
 public:
+    Handle<SceneObject> completedPicture;
     Handle<Label> finishedLabel;
     LocalizableText completed, died;
     Handle<RewardLayout> rewards;

@@ -24,11 +24,30 @@ void BattlerCardPanel::OnShow(const BattlerCard& card) {
     health->Owner().SetActive(!card.selector);
     health->SetValue(unit.Health > 0 ? unit.CurrentHealth / unit.Health : 0);
     selected->SetActive(false);
-    if (!card.selector) return;
+    pressed.EndWith(showing);
+    if (!card.selector) {
+        button->Clicks().Subscribe(showing, [this, unit = card.unit] { ShowSkillBubble(*unit, AlignSettings(*button)); });
+        return;
+    }
+    button->State().Subscribe(showing, [this, unit = card.unit](ControlState state) {
+        pressed.Renew();
+        if (state == ControlState::Pressed) OnPressed(*unit);
+        else if (const auto shown = std::exchange(bubble, nullptr)) shown->Hide();
+    });
     card.selector->CharacterCards().Subscribe(showing, [this, selector = card.selector, id = config.cardID] {
         selected->SetActive(selector->IsChosen(id));
     });
-    button->Clicks().Subscribe(showing, [selector = card.selector, id = config.cardID] { selector->SelectCard(id); });
+    button->Clicks().Subscribe(showing, [this, selector = card.selector, id = config.cardID] {
+        if (!isHeld) selector->SelectCard(id);
+    });
+}
+
+void BattlerCardPanel::OnPressed(const BattlerUnitInfo& unit) {
+    isHeld = false;
+    Frame::Get().After(pressed, HoldTime, [this, &unit] {
+        isHeld = true;
+        ShowSkillBubble(unit, AlignSettings(*button), [this](UIElementBase* shown) { bubble = shown; });
+    }, TimeKind::Unscaled);
 }
 
 void BattlerCardPanel::Describe(Fields& fields) {
@@ -47,9 +66,9 @@ std::string DescribeSkill(const BattlerUnitInfo& unit) {
     return unit.CardConfig.skillSkin.description.Localize(unit.Skill()->GetEffectTokens(unit.Attack, unit.SkillLevel()));
 }
 
-void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place) {
+void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place, Callback<void(UIElementBase*)> callback) {
     if (!unit.Skill()) return;
-    ShowBubble(BubbleData::TitleMessage(unit.CardConfig.skillSkin.name.Localize(), DescribeSkill(unit)), place);
+    ShowBubble(BubbleData::TitleMessage(unit.CardConfig.skillSkin.name.Localize(), DescribeSkill(unit)), place, std::move(callback));
 }
 
 // ---- whom to take along ----

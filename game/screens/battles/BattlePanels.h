@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Controls.h"
 #include "framework/ui/Aligners.h"
+#include "framework/ui/Bubble.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "game/battles/CharacterSelector.h"
@@ -10,7 +11,8 @@
 // What the screens of battles and of the arena have in common.
 namespace dawn {
 
-// A unit on its card. With a selector, a tap chooses it or lets it go.
+// A unit on its card. With a selector, a tap chooses it or lets it go, and who holds his finger on it reads about its skill
+// meanwhile. Without one, a tap tells that.
 struct BattlerCard {
     std::shared_ptr<BattlerUnitInfo> unit;
     ICharacterSelector* selector = nullptr;
@@ -28,10 +30,17 @@ public:
 
 protected:
     void OnShow(const BattlerCard& card) override;
+
+private:
+    static constexpr double HoldTime = 0.4;
+    void OnPressed(const BattlerUnitInfo& unit);
+    Lifetime pressed;
+    Handle<UIElementBase> bubble;
+    bool isHeld = false;
 };
 
 // Tells what a unit's skill does, beside whatever was tapped.
-void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place);
+void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place, Callback<void(UIElementBase*)> callback = {});
 std::string DescribeSkill(const BattlerUnitInfo& unit);
 
 // Whom the player can take along, the strongest first.

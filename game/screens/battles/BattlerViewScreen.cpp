@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Assets.h"
+#include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
@@ -20,7 +21,13 @@ namespace dawn {
 
 void BattlerAgentPanel::OnShow(BattlerAgent& agent) {
     const auto unit = agent.Unit();
-    picture.LoadImmediate(unit->CardConfig.portrait);
+    const BaseCardConfig& config = unit->CardConfig;
+    picture.LoadImmediate(config.portrait);
+    faction.LoadImmediate(config.faction ? config.faction->icon : SpriteSource());
+    skillPicture.LoadImmediate(config.skillSkin.icon);
+    turning.Renew();
+    Owner().SetLocalScale({1, 1, 1});
+    skill->SetActive(false);
     effects->Show(&agent);
     health.Hide();
     unit->CurrentHealth.Subscribe(showing, [this, agent = Handle(&agent)] { health.Show(agent ? agent->HealthShare() : 0); });
@@ -28,15 +35,20 @@ void BattlerAgentPanel::OnShow(BattlerAgent& agent) {
         shield->Owner().SetActive(value > 0);
         shield->SetValue(agent && agent->MaxHealth() > 0 ? value / agent->MaxHealth() : 0);
     });
-    unit->CurrentEnergy.Subscribe(showing, [this, agent = Handle(&agent)](float energy) {
+    Merge(unit->CurrentEnergy.Stream().AsUnit(), agent.Alive().Stream().AsUnit()).Subscribe(showing, [this, unit, agent = Handle(&agent)] {
         const bool isAlive = agent && agent->Alive();
-        const float missing = BattlerAgent::AGENT_MAX_ENERGY - (isAlive ? energy : 0), speed = agent ? agent->EnergyPerSecond() : 0;
+        const float missing = BattlerAgent::AGENT_MAX_ENERGY - (isAlive ? unit->CurrentEnergy : 0), speed = agent ? agent->EnergyPerSecond() : 0;
         cooldown->SetValue(missing / BattlerAgent::AGENT_MAX_ENERGY);
         cooldownText->SetText(missing > 0 && speed > 0 ? ToText(CeilToInt(missing / speed)) : "");
     });
-    agent.Alive().Subscribe(showing, [this](bool isAlive) {
+    agent.Alive().Subscribe(showing, [this, &config](bool isAlive) {
         dead->SetActive(!isAlive);
-        if (!isAlive) cooldown->SetValue(1);
+        skin->ActivateSkin(isAlive ? static_cast<int>(config.rarity) : 2);
+    });
+    agent.Events().Where([](const BattlerAgentEvent& event) { return event.kind == BattlerAgentEvent::Kind::Skill; }).Subscribe(showing, [this] {
+        turning.Renew();
+        TurnOver(true);
+        Frame::Get().After(turning, 2 * fadeDuration + hideDuration, [this] { TurnOver(false); }, TimeKind::Unscaled);
     });
     Frame::Get().On(FrameStep::Update).Subscribe(showing, [this, agent = Handle(&agent)] { isSkillAvailable = agent && agent->CanUseSkill(); });
     isSkillAvailable.Subscribe(showing, [this](bool isAvailable) {
@@ -48,8 +60,16 @@ void BattlerAgentPanel::OnShow(BattlerAgent& agent) {
     });
 }
 
+void BattlerAgentPanel::TurnOver(bool toSkill) {
+    ScaleTo(&Owner(), {0, 1, 1}, fadeDuration).SetTime(TimeKind::Unscaled).OnComplete([this, toSkill] {
+        skill->SetActive(toSkill);
+        ScaleTo(&Owner(), 1, fadeDuration).SetTime(TimeKind::Unscaled).Play(turning);
+    }).Play(turning);
+}
+
 void BattlerAgentPanel::Describe(Fields& fields) {
     fields.Add("picture", picture);
+    fields.Add("faction", faction);
     fields.Add("health", health);
     fields.Add("shield", shield);
     fields.Add("cooldown", cooldown);
@@ -57,7 +77,12 @@ void BattlerAgentPanel::Describe(Fields& fields) {
     fields.Add("effects", effects);
     fields.Add("availableFrame", availableFrame);
     fields.Add("dead", dead);
+    fields.Add("skillPicture", skillPicture);
+    fields.Add("skill", skill);
     fields.Add("skillButton", skillButton);
+    fields.Add("skin", skin);
+    fields.Add("fadeDuration", fadeDuration);
+    fields.Add("hideDuration", hideDuration);
 }
 
 // ---- what comes later ----
@@ -88,6 +113,7 @@ void BattlerViewScreen::OnShow(BattlerController& shown) {
     controller = &shown;
     battleLevel->SetText(LocalizableText{"{battle.number}"}.Localize({Tokens::Level(shown.Level())}));
     bossLabel->Owner().SetActive(std::ranges::any_of(shown.Enemy().Units(), [](const auto& unit) { return unit && unit->IsBoss; }));
+    infoButton->Show(BubbleData::TitleMessage(infoButton->title.Localize(), infoButton->message.Localize()));
     battlePanel->SetActive(false);
     playerGroup->Show(UnitGroupInfo{&shown.Player()});
     enemyGroup->Show(UnitGroupInfo{&shown.Enemy()});
@@ -148,6 +174,7 @@ void BattlerViewScreen::OnHide() {
 void BattlerViewScreen::Describe(Fields& fields) {
     fields.Add("battleLevel", battleLevel);
     fields.Add("bossLabel", bossLabel);
+    fields.Add("infoButton", infoButton);
     fields.Add("playerGroup", playerGroup);
     fields.Add("enemyGroup", enemyGroup);
     fields.Add("selectionPanel", selectionPanel);

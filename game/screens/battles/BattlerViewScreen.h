@@ -8,10 +8,13 @@
 
 namespace dawn {
 
-// One of the player's units while it fights. A tap lets it use its skill.
+// One of the player's units while it fights. A tap lets it use its skill, which the panel then turns over to show.
 class BattlerAgentPanel : public UIElement<BattlerAgent> {
 public:
-    SpriteLoader picture;
+    SpriteLoader picture, faction, skillPicture;
+    Handle<SceneObject> skill;      // the other side
+    Handle<SkinSwitcher> skin;      // by rarity; 2 for the dead
+    float fadeDuration = 0.12f, hideDuration = 0.7f;  // in real time, whatever the battle's speed
     BattlerProgressBar health;
     Handle<ProgressBar> shield, cooldown;  // the second empties while energy gathers
     Handle<Label> cooldownText;            // seconds
@@ -26,7 +29,9 @@ protected:
     void OnShow(BattlerAgent& agent) override;
 
 private:
+    void TurnOver(bool toSkill);
     Property<bool> isSkillAvailable{false};
+    Lifetime turning;
 };
 
 // On a screen: a part of it that new players don't see yet.
@@ -44,6 +49,7 @@ public:
 class BattlerViewScreen : public UIElement<BattlerController>, public IHierarchyHandler<HideIntentionMessage>, public IBackButtonHandler {
 public:
     Handle<Label> battleLevel, bossLabel;
+    Handle<BubbleInvoker> infoButton;  // who beats whom
     Handle<UnitGroupPanel> playerGroup, enemyGroup;
     Handle<CharacterSelectorPanel> selectionPanel;
     Handle<SceneObject> battlePanel;

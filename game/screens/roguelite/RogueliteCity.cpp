@@ -5,6 +5,7 @@
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/effects/RewardFlight.h"
 #include "game/events/EventMessages.h"
 #include "game/modules/ProductionModule.h"
 #include "game/roguelite/RogueliteMessages.h"
@@ -123,6 +124,7 @@ void EventGamblingScreen::OnShow() {
     chipsPanel->Show();
     skipButton->Clicks().Subscribe(showing, [this] { ShowCards(result.size()); });
     tipsButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<RogueliteGamblingTipsPopup>(), {}, {.force = true}); });
+    FlyRewardsTo(showing, TargetType::Skills, skillsTitle->Owner());
     skillRarityInfo->ShowAll(ChancesOf(EGamblingRewardGroup::Skills));
     resourceRarityInfo->ShowAll(ChancesOf(EGamblingRewardGroup::Resources));
     ResetGamble();

@@ -116,12 +116,16 @@ void RogueliteMutatorsScreen::ShowPanel(int tab) {
     activeButton->SetInteractable(tab != 0);
     allButton->SetInteractable(tab == 0);
     (tab == 0 ? static_cast<UIElementBase&>(*allSets) : *activeSet).Hide(TransitionMode::Force);
+    setPanel->SetActive(tab == 0);
     if (tab != 0) {
         std::vector<MutatorSetConfig*> sets;
         for (const DifficultyInfo& difficulty : Run().Difficulties()) sets.push_back(const_cast<MutatorSetConfig*>(difficulty.mutatorsConfig.Get()));
         return allSets->ShowAll(sets);
     }
     const DifficultyInfo& mine = Run().Difficulty(Context().Get<int>());
+    setIcon.LoadImmediate(mine.mutatorsConfig->icon);
+    setName->SetText(mine.mutatorsConfig->name.Localize());
+    setDescription->SetText(mine.mutatorsConfig->description.Localize());
     std::vector<MutatorPair> pairs;
     for (const DifficultyInfo& difficulty : Run().Difficulties()) {
         for (const MutatorPair& pair : PairsOf(*difficulty.mutatorsConfig, mine)) pairs.push_back(pair);
@@ -133,6 +137,10 @@ void RogueliteMutatorsScreen::ShowPanel(int tab) {
 void RogueliteMutatorsScreen::Describe(Fields& fields) {
     fields.Add("activeButton", activeButton);
     fields.Add("allButton", allButton);
+    fields.Add("setPanel", setPanel);
+    fields.Add("setIcon", setIcon);
+    fields.Add("setName", setName);
+    fields.Add("setDescription", setDescription);
     fields.Add("activeSet", activeSet);
     fields.Add("allSets", allSets);
 }

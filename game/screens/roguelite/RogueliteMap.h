@@ -64,6 +64,9 @@ protected:
 class RogueliteMutatorsScreen : public UIElement<int> {
 public:
     Handle<Button> activeButton, allButton;
+    Handle<SceneObject> setPanel;  // what the rules of this difficulty have in common
+    SpriteLoader setIcon;
+    Handle<Label> setName, setDescription;
     Handle<PanelsLayout<UniversalMutatorPanel>> activeSet;  // those of others come after them
     Handle<PanelsLayout<RogueliteMutatorSetPanel>> allSets;
     void Describe(Fields& fields) override;

@@ -1,4 +1,6 @@
+#include "engine/input/Input.h"
 #include "framework/scenarios/Scenario.h"
+#include "framework/ui/Bubble.h"
 #include "game/app/tests/CityTest.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
@@ -62,6 +64,20 @@ TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
     Pass(5);
     EXPECT_EQ(Campaign().CurrentState(), BattleState::NotActive);
     EXPECT_EQ(Campaign().Player().Amount(), BattlerController::BATTLE_MAX_UNITS_SIDE) << "the team stays";
+}
+
+TEST_F(BattlesTest, WhoHoldsACardReadsWhatTheHeroCanDoAndChoosesNobody) {
+    Enter(BattlerMode::Get());
+    const Vector2 card = Screen::Get().ToPixel(FindOnScreen("BattlerCardPanel")->Rect()->WorldRect().Center());
+    Input::Get().PointerDown(card);
+    Pass(1);
+    EXPECT_TRUE(ui.IsShowing<Bubble>());
+    Input::Get().PointerUp(card);
+    Pass(1);
+    EXPECT_FALSE(ui.IsShowing<Bubble>());
+    EXPECT_EQ(Campaign().Player().Amount(), 0);
+    Tap("BattlerCardPanel");
+    EXPECT_EQ(Campaign().Player().Amount(), 1);
 }
 
 TEST_F(BattlesTest, WhoLosesHearsWhy) {

@@ -117,7 +117,9 @@ void StartGameServer() {
 void ResolveAutopilot() {
     const std::string& name = Now().options.autopilot;
     if (name.empty()) return;
-    Now().autopilot = std::make_unique<VarnhollowAutopilot>(*Assets::Get().Find<AutopilotConfig>(name));
+    auto* config = Assets::Get().Find<AutopilotConfig>(name);
+    if (!config) return LogError("there is no automated player " + name);
+    Now().autopilot = std::make_unique<VarnhollowAutopilot>(*config);
     Now().autopilot->Start();
 }
 

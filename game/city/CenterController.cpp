@@ -190,7 +190,8 @@ void CenterController::CreateModules() {
             if (!entity) continue;
             AddRef(GetEntity(), entity, place);
         }
-        if (!entity->Blueprint()) continue;  // it cannot be used at present: the module waits in the save
+        // Its blueprint, or one that this is made from, cannot be used at present: the module waits in the save.
+        if (!entity->GetStaticComponent<ModuleConstructionSettings>()) continue;
         auto* module = entity->MainController<ModuleController>();
         if (!module) throw InvalidCast(Format("{0} is no module, but stands at {1}", entity->ToString(), place));
         if (isNew) module->SetLevel(info.isBuilt ? 1 : 0);

@@ -24,10 +24,10 @@ Callback<void()> VultureCollectedQuestInfo::HelperAction() const {
         const auto nearest = std::ranges::min_element(vultures, {}, [](const auto& vulture) { return vulture->Owner().Position().Length(); });
         if (nearest == vultures.end()) {
             camera->Movement().FocusDurationBased({}, 0.5f);
-            camera->Zoom().SetZoomDurationBased(200, 0.5f, 0.1f);
+            camera->Zoom().SetZoomDurationBased(camera->Zoom().defaultZoom.y, 0.5f, 0.1f);
         } else {
             camera->Movement().FocusDurationBased((*nearest)->Owner().Position(), 0.2f);
-            camera->Zoom().SetZoomDurationBased(80, 0.5f);
+            camera->Zoom().SetZoomDurationBased(45, 0.5f);
         }
     };
 }

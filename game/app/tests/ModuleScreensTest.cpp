@@ -34,6 +34,13 @@ TEST_F(ModuleScreensTest, AModuleIsBuiltAndImprovedByTapping) {
     EXPECT_EQ(Text("levelText"), "Level 1");
     Tap("upgradeButton");
     EXPECT_EQ(Module(RefContext::Module_Food).Property0()->Level(), 2);
+
+    Module(RefContext::Module_Main).SetLevel(3);
+    Give(Currency::CenterResource1, 10000);
+    for (int i = 0; i < 10 && !Module(RefContext::Module_Food).CanBeUpgraded(); ++i) Tap("upgradeButton");
+    Pass();
+    const SceneObject* badge = Find("moduleUpgrade")->FindBelow("badge");
+    EXPECT_TRUE(badge && badge->IsActive()) << "its next level can be paid";
 }
 
 TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {

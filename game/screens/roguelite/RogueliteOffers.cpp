@@ -30,7 +30,7 @@ void RogueliteEquipmentOfferPanel::OnShow(EquipmentOfferController& offer) {
     title->SetText(offer.config.name.Localize());
     RewardInfos rewards;
     for (const SingleCurrencyInstance& one : offer.config.currencies) rewards.push_back(std::make_shared<CurrencyRewardInfo>(one.type, one.amount.ToString()));
-    layout->ShowAll(rewards);
+    ShowInFullRows(*layout, rewards);
     useButton->Clicks().Subscribe(showing, [&offer] { offer.Use(); });
     offer.Amount().Subscribe(showing, [this, &offer] { Refresh(offer); });
 }

@@ -6,6 +6,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/screens/rewards/ChestContents.h"
+#include "game/screens/store/OfferPanels.h"
 #include "game/totems/TotemsMechanic.h"
 
 namespace dawn {
@@ -143,9 +144,9 @@ void StoreChestPanel::Describe(Fields& fields) {
 void ChestPopup::OnShow(StoreChestConfig& config) {
     titleText->SetText(config.Name());
     const ChestContents contents = ChestContents::Of(config);
-    content->ShowAll(contents.always);
+    ShowInFullRows(*content, contents.always);
     possibleLabel->Owner().SetActive(!contents.sometimes.empty());
-    possibleContent->ShowAll(contents.sometimes);
+    ShowInFullRows(*possibleContent, contents.sometimes);
 
     const bool isForVideos = IsForVideos(config);
     labelText->SetText(config.isFree ? LocalizableText{"{store.freeEvery}"}.Localize({Tokens::Amount(Chests().Settings().freeChestCooldownInHours)}) : "");

@@ -7,6 +7,7 @@
 #include "game/cards/JokerCards.h"
 #include "game/inventory/InventoryService.h"
 #include "game/ministore/MiniStore.h"
+#include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Production.h"
 #include "game/modules/StorageModules.h"
@@ -208,6 +209,21 @@ TEST_F(InventoryTest, EnergyForTheMergeBoardIsSoldForMoneyToo) {
     Tap("purchaseButton");
     Pass(2);
     EXPECT_EQ(Data(Currency::MergeTwoEnergy)->Amount(), energy + 500);
+    EXPECT_FALSE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
+}
+
+TEST_F(InventoryTest, AnEventHasASmallStoreOfItsOwn) {
+    EventsMode::Get()->CheatLoadEvent(0);
+    Pass(15);
+    const ICurrencyData& chips = *Data(Currency::EventChipResource);
+    const BigNumber before = chips.Amount();
+    Message::Publish(NotEnoughResourceMessage{Currency::EventChipResource, before + 15});
+    Pass(2);
+    const SceneObject* pack = FindOnScreen("MiniInventoryProductPanel");
+    ASSERT_TRUE(pack);
+    EXPECT_EQ(pack->Get<Image>()->look->Name(), "RanchPanel");
+    Tap("button");
+    EXPECT_EQ(chips.Amount(), before + 20) << "the first ones cost nothing";
     EXPECT_FALSE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
 }
 

@@ -211,6 +211,14 @@ void MapScreen::TellCitiesAreActive() { Message::Publish(MapCitiesLayerActive{})
 
 // ---- on the way ----
 
+// Until what it returns is called. Whoever sent the player on his way may have done that already, and then ends it himself.
+static Callback<void()> HoldInput() {
+    auto* input = ServicesRegistry::Get<InputController>();
+    if (input->RestrictedMode()) return [] {};
+    input->SwitchToRestricted();
+    return [input] { input->SwitchToRegular(); };
+}
+
 // The truck leaves a city that has turned green, and gets half the way. Later it arrives, and the next one opens.
 void MapScreen::Relocate(int to, bool isAfterChase) {
     const float start = isAfterChase ? 0.5f : 0.06f, end = isAfterChase ? 0.94f : 0.5f;
@@ -221,10 +229,7 @@ void MapScreen::Relocate(int to, bool isAfterChase) {
         FocusOnRoad(to, share);
     };
     Sequence way;
-    // Whoever sent the player on his way may have done that already.
-    auto* input = ServicesRegistry::Get<InputController>();
-    const bool locksInput = !input->RestrictedMode();
-    if (locksInput) input->SwitchToRestricted();
+    const auto release = HoldInput();
     if (!isAfterChase) {
         way.AppendCallback([this, to] { if (land) land->ShowGreen(to - 1, 1.2f); });
         way.AppendInterval(1.2f + 1);
@@ -236,8 +241,8 @@ void MapScreen::Relocate(int to, bool isAfterChase) {
         else if (land) ShowAmbush(false);
     });
     way.AppendInterval(1);
-    way.AppendCallback([isAfterChase, locksInput, input] {
-        if (locksInput) input->SwitchToRegular();
+    way.AppendCallback([isAfterChase, release] {
+        release();
         if (isAfterChase) Message::Publish(CenterCompletedPreviewFinishedMessage{});
         else Message::Publish(CenterCompletedRoadChaseMessage{});
     });
@@ -265,7 +270,8 @@ void MapScreen::PlayIntro() {
     opening.AppendInterval(1);
     opening.AppendCallback([this] { OpenCity(0); });
     opening.AppendInterval(3);
-    opening.Play(showing);
+    opening.AppendCallback(HoldInput());
+    opening.Play(Owner().UntilDestroyed());
 }
 
 void MapScreen::OpenCity(int index) {

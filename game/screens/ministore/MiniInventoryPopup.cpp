@@ -8,6 +8,7 @@
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiManager.h"
 #include "game/inventory/InventoryService.h"
+#include "game/modules/Center.h"
 #include "game/screens/store/TimeSkipScreens.h"
 
 namespace dawn {
@@ -110,6 +111,8 @@ void MiniInventoryPopup::UpdateView(bool isAnimated) {
     if (isKnown) progressBar->SetValue(Clamp01(offers.current.AsFloat() / info.requiredResource.AsFloat()), isAnimated);
     if (auto* grid = products->Owner().Get<LayoutGroup>()) grid->columns = offers.products.size() == 4 ? 2 : 3;
     products->ShowAll(offers.products);
+    const auto event = ICenter::Current() ? ICenter::Current()->EventId() : std::nullopt;
+    skinSwitcher->ActivateSkin(event ? static_cast<int>(*event) + 1 : 0);
 }
 
 void MiniInventoryPopup::OnHide() {
@@ -122,6 +125,7 @@ void MiniInventoryPopup::Describe(Fields& fields) {
     fields.Add("resourceAmount", resourceAmount);
     fields.Add("progressBar", progressBar);
     fields.Add("products", products);
+    fields.Add("skinSwitcher", skinSwitcher);
 }
 
 void MiniInventoryCardLevelPopup::OnShow(const MiniInventoryResourceInfo& info) {

@@ -3,6 +3,7 @@
 #include "framework/purchases/PurchaseButton.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/ProgressBar.h"
+#include "framework/ui/SkinSwitcher.h"
 #include "game/ministore/MiniStore.h"
 #include "game/ui/AdsButton.h"
 
@@ -32,6 +33,7 @@ public:
     Handle<Label> resourceAmount;
     Handle<ProgressBar> progressBar;
     Handle<PanelsGrid<MiniInventoryProductPanel>> products;
+    Handle<SkinSwitcher> skinSwitcher;  // 0 in cities, in an event one more than its number
 
     // What it has opened for; scenarios wait for that.
     MiniStoreMode CurrentMode() const { return mode; }

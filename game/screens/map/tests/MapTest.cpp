@@ -99,6 +99,15 @@ TEST_F(MapTest, TheWayToTheNextCityIsShownToItsEnd) {
     EXPECT_EQ(chases, 1);
 }
 
+TEST_F(MapTest, NobodyInterruptsTheFirstLookAtTheMap) {
+    const auto& input = *ServicesRegistry::Get<InputController>();
+    OpenMap(MapScreenMode::IntroAnimation);
+    EXPECT_TRUE(input.RestrictedMode());
+    ui.HideUiElement(UiElementType::MapScreen);
+    Pass(6);
+    EXPECT_FALSE(input.RestrictedMode()) << "also when the map was closed";
+}
+
 TEST_F(MapTest, WhoVisitsAnEarlierCityFindsTheWayBack) {
     VirodaMode::Get()->CheatLoadCenter(1);
     Pass(10);

@@ -6,15 +6,17 @@
 #include <filesystem>
 #include <thread>
 
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
 #include "engine/net/HttpDate.h"
-#include "engine/random/Random.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/ui/Taps.h"
+#include "framework/ui/UiManager.h"
 #include "game/app/App.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/loading/LoadingScreen.h"
@@ -30,8 +32,11 @@ namespace dawn {
 namespace {
 
 struct Folder {
+    Folder() {
+        if (!mkdtemp(path.data())) throw Error("There is no room for temporary files in " + path);
+    }
     ~Folder() { std::filesystem::remove_all(path); }
-    std::string path = std::filesystem::temp_directory_path() / ("bench" + NewGuid());
+    std::string path = std::filesystem::temp_directory_path() / "bench-XXXXXX";
 };
 
 // Without lessons, whose dialogues would lie over the city.
@@ -121,20 +126,40 @@ struct Frames {
     int late = 0;
 };
 
-// Nothing may hold up a frame: neither what is seen for the first time nor a zoom, which needs all in other sizes.
+// The game that the automated player had after 90 days, in the last city.
+struct ThirdMonthFolder : Folder {
+    ThirdMonthFolder() {
+        std::filesystem::create_directories(path + "/Saves");
+        std::filesystem::copy("benchmarks/ThirdMonth.sve", path + "/Saves/autosave.sve");
+    }
+    static void SetTime(Host& host) {
+        host.device.utcTime = [] { return DateTime(2027, 3, 25) + TimeSpan::FromSeconds(RealTime::Now()); };
+    }
+};
+
+// Nothing may hold up a frame: neither what is seen for the first time, nor a screen that opens, nor a zoom, which needs all
+// in other sizes.
+template <class Start>
 void LongestFrames(benchmark::State& state) {
     SetLogLevel(LogLevel::Error);
-    const Folder folder;
+    const Start folder;
     PictureStore::Get().Use(folder.path + "/pictures");
     for (auto _ : state) {
         Host host({.dataFolder = folder.path, .seed = 1});
+        if constexpr (std::is_same_v<Start, ThirdMonthFolder>) folder.SetTime(host);
         Frames frames(host);
         App::Initialize({.skipTutorials = true});
         while (LoadingScreen::Get().IsShown()) {
             host.Pass(1.0 / 60);
             if (LoadingScreen::Get().IsShown()) frames.painter.Draw();
         }
-        frames.Play(10 * 60);
+        const auto goBack = [&] {
+            UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+            frames.Play(60);
+        };
+        frames.Play(5 * 60);
+        goBack();  // whoever was away is welcomed
+        frames.Play(5 * 60);
         frames.Tell(state, "first 10 s:");
         for (int i = 0; i < 120; ++i) {
             Input::Get().Wheel(i < 60 ? 0.2f : -0.2f);
@@ -142,10 +167,18 @@ void LongestFrames(benchmark::State& state) {
         }
         frames.Play(60);
         frames.Tell(state, "zoom:");
+        for (const char* button : {"questsButton", "scheduleButton", "productionButton", "managementButton", "storeButton",
+                                   "settingsButton", "profileButton", "tabs[0]", "tabs[1]", "tabs[3]", "tabs[4]"}) {
+            TapOn(button);
+            frames.Play(60);
+            goBack();
+        }
+        frames.Tell(state, "screens:");
         Application::Get().Quit();
     }
 }
-BENCHMARK(LongestFrames)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(LongestFrames<Folder>)->Name("LongestFrames/newGame")->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(LongestFrames<ThirdMonthFolder>)->Name("LongestFrames/thirdMonth")->Iterations(1)->Unit(benchmark::kSecond);
 
 // Below 5 ms: players must not notice it.
 void Autosave(benchmark::State& state) {
@@ -215,21 +248,18 @@ void DrawingTheFullFirstCity(benchmark::State& state) {
 }
 BENCHMARK(DrawingTheFullFirstCity)->MeasureProcessCPUTime()->UseRealTime()->Unit(benchmark::kMicrosecond);
 
-// The game that the automated player had after 90 days, in the last city.
 class ThirdMonth {
 public:
     ThirdMonth() {
         SetLogLevel(LogLevel::Error);
-        std::filesystem::create_directories(folder.path + "/Saves");
-        std::filesystem::copy("benchmarks/ThirdMonth.sve", folder.path + "/Saves/autosave.sve");
         host.emplace(Host::Options{.dataFolder = folder.path, .seed = 1});
-        host->device.utcTime = [] { return DateTime(2027, 3, 25) + TimeSpan::FromSeconds(RealTime::Now()); };
+        folder.SetTime(*host);
         PlayToTheCity(*host);
         host->Pass(60);
     }
 
 private:
-    const Folder folder;
+    const ThirdMonthFolder folder;
 
 public:
     std::optional<Host> host;

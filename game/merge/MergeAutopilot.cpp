@@ -51,14 +51,18 @@ private:
     bool MakeRoom() {
         if (board.GetNearestFreeTile(board.Middle(), true)) return false;
         const TileModel* least = nullptr;
+        bool isSold = false;
         for (const TileModel& tile : level.Tiles()) {
             if (tile.State() != TileState::Open || !tile.Element() || !tile.Element()->Model().CanSell()) continue;
             const ElementModel& model = tile.Element()->Model();
-            if (model.IsMaxGrade() && model.CountAvailable() > model.goalTargetCount + 1) return board.Sell(tile.Position());
+            if (model.IsMaxGrade() && model.CountAvailable() > model.goalTargetCount + 1) {
+                isSold |= board.Sell(tile.Position());
+                continue;
+            }
             if (model.IsGoalTarget()) continue;
             if (!least || model.Grade() < least->Element()->Model().Grade()) least = &tile;
         }
-        return least && board.Sell(least->Position());
+        return isSold || (least && board.Sell(least->Position()));
     }
 
     MergeTwoService& service;

@@ -1,6 +1,5 @@
 #include "game/screens/store/OfferPanels.h"
 
-#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/frame/Timing.h"
 #include "engine/motion/SceneTweens.h"

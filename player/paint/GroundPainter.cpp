@@ -132,18 +132,19 @@ struct GroundPainter::Missing {
 
 void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>& places, bool isSharp) {
     std::vector<Missing> now, later;
+    // Neighbouring parts share places, and each is drawn by one worker.
+    const auto isIn = [](const std::vector<Missing>& list, const Tile& tile) { return std::ranges::find(list, &tile, &Missing::tile) != list.end(); };
     for (const Place& place : places) {
         Tile& tile = TileAt(ground, place);
         if (!tile.picture.IsEmpty()) continue;
         if (isSharp) {
-            now.emplace_back(ground, tile, place);
+            if (!isIn(now, tile)) now.emplace_back(ground, tile, place);
             continue;
         }
-        if (!tile.coming && std::ranges::find(later, &tile, &Missing::tile) == later.end()) later.emplace_back(ground, tile, place);
+        if (!tile.coming && !isIn(later, tile)) later.emplace_back(ground, tile, place);
         const Place rough = place.Above(Coarser);
         Tile& standIn = TileAt(ground, rough);
-        const bool isKnown = std::ranges::any_of(now, [&](const Missing& other) { return other.tile == &standIn; });
-        if (standIn.picture.IsEmpty() && !isKnown) now.emplace_back(ground, standIn, rough);
+        if (standIn.picture.IsEmpty() && !isIn(now, standIn)) now.emplace_back(ground, standIn, rough);
     }
     if (!isSharp && !now.empty() && pictures.PutOff()) std::ranges::for_each(now, &Missing::Begin);
     else Share(now.size(), [&](size_t i) { now[i].tile->picture = now[i].Draw(true); });

@@ -113,7 +113,7 @@ void BattlerViewScreen::OnShow(BattlerController& shown) {
     controller = &shown;
     battleLevel->SetText(LocalizableText{"{battle.number}"}.Localize({Tokens::Level(shown.Level())}));
     bossLabel->Owner().SetActive(std::ranges::any_of(shown.Enemy().Units(), [](const auto& unit) { return unit && unit->IsBoss; }));
-    infoButton->Show(BubbleData::TitleMessage(infoButton->title.Localize(), infoButton->message.Localize()));
+    infoButton->Clicks().Subscribe(showing, [this] { ShowBubble(BubbleData::TitleMessage(infoTitle.Localize(), info.Localize()), AlignSettings(*infoButton)); });
     battlePanel->SetActive(false);
     playerGroup->Show(UnitGroupInfo{&shown.Player()});
     enemyGroup->Show(UnitGroupInfo{&shown.Enemy()});
@@ -175,6 +175,8 @@ void BattlerViewScreen::Describe(Fields& fields) {
     fields.Add("battleLevel", battleLevel);
     fields.Add("bossLabel", bossLabel);
     fields.Add("infoButton", infoButton);
+    fields.Add("infoTitle", infoTitle);
+    fields.Add("info", info);
     fields.Add("playerGroup", playerGroup);
     fields.Add("enemyGroup", enemyGroup);
     fields.Add("selectionPanel", selectionPanel);

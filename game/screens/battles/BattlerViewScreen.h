@@ -49,7 +49,8 @@ public:
 class BattlerViewScreen : public UIElement<BattlerController>, public IHierarchyHandler<HideIntentionMessage>, public IBackButtonHandler {
 public:
     Handle<Label> battleLevel, bossLabel;
-    Handle<BubbleInvoker> infoButton;  // who beats whom
+    Handle<Button> infoButton;  // who beats whom
+    LocalizableText infoTitle, info;
     Handle<UnitGroupPanel> playerGroup, enemyGroup;
     Handle<CharacterSelectorPanel> selectionPanel;
     Handle<SceneObject> battlePanel;

@@ -80,6 +80,22 @@ TEST_F(BattlesTest, WhoHoldsACardReadsWhatTheHeroCanDoAndChoosesNobody) {
     EXPECT_EQ(Campaign().Player().Amount(), 1);
 }
 
+TEST_F(BattlesTest, AUnitsPanelTurnsOverForTheSkillThatItUses) {
+    Enter(BattlerMode::Get());
+    Campaign().SelectCard(CardID::Digger);
+    ASSERT_TRUE(Campaign().ConfirmSelection());
+    Pass(2);
+    const auto isTurned = [] { return FindOnScreen("skillPicture") != nullptr; };
+    EXPECT_FALSE(isTurned());
+    for (const auto& agent : Campaign().Agents()) agent->AddEnergy(BattlerAgent::AGENT_MAX_ENERGY);
+    Pass(0.1);
+    Tap("skillButton");
+    Pass(0.5);
+    EXPECT_TRUE(isTurned());
+    Pass(2);
+    EXPECT_FALSE(isTurned());
+}
+
 TEST_F(BattlesTest, WhoLosesHearsWhy) {
     BattlerMode::Get()->SetCurrentBattleIndex(30);
     Enter(BattlerMode::Get());

@@ -107,7 +107,7 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
             if (scenario) scenario->Disable();
             Pass(1);
             // Whoever plays one of these is left to it.
-            for (auto game : {UiElementType::RoadChaseScreen, UiElementType::WallDefenceScreen}) ui.HideUiElement(game);
+            for (auto game : {UiElementType::RoadChaseScreen, UiElementType::WallDefenceScreen, UiElementType::MapScreen}) ui.HideUiElement(game);
             Pass(0.1);
             EXPECT_FALSE(tutorial.IsAnyScenarioActive()) << type->name;
             EXPECT_EQ(ServicesRegistry::Get<InputController>()->RestrictedMode(), type->name == "DisableInput") << type->name;

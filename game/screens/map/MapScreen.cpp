@@ -270,8 +270,8 @@ void MapScreen::PlayIntro() {
     opening.AppendInterval(1);
     opening.AppendCallback([this] { OpenCity(0); });
     opening.AppendInterval(3);
-    opening.AppendCallback(HoldInput());
-    opening.Play(Owner().UntilDestroyed());
+    opening.OnEnded(HoldInput());
+    opening.Play(showing);
 }
 
 void MapScreen::OpenCity(int index) {

@@ -36,6 +36,11 @@ void StatSkins::Describe(Fields& fields) {
     fields.Add("lowSkins", lowSkins);
 }
 
+std::string LivingModuleController::Name() const {
+    const bool hasOwnNumber = GetEntity().GetStaticComponent<ModuleNameSettings>();
+    return hasOwnNumber ? BaseName() : Format("{0} {1}", BaseName(), Index() + 1);
+}
+
 std::vector<StatAmount> LivingModuleController::Needs() const {
     float sum = 0;
     for (const auto& property : Properties()) sum += property->Effect().AsFloat();

@@ -37,7 +37,7 @@ public:
     static constexpr float BedInteractionTime = 30;  // one sleep, in seconds
 
     int Index() const { return static_cast<int>(RefContext()) - static_cast<int>(dawn::RefContext::Module_Room_1); }
-    std::string Name() const override { return Format("{0} {1}", BaseName(), Index() + 1); }
+    std::string Name() const override;  // with its number
 
     // The survivors who live here. They add themselves.
     ObservableList<Handle<IVirodaAgent>>& Occupants() { return occupants; }

@@ -54,6 +54,15 @@ private:
         return found && found->InScene() ? &found->InScene()->Owner() : nullptr;
     }
 
+    // All modules have the same screens.
+    bool IsOfAnotherModule(const SceneObject& control) const {
+        if (module == RefContext::None) return false;
+        for (const auto* panel = control.GetHereOrAbove<UIElementBase>(); panel; panel = panel->Owner().GetAbove<UIElementBase>()) {
+            if (panel->Context().Is<ModuleController>()) return panel->Context().Get<ModuleController>()->RefContext() != module;
+        }
+        return false;
+    }
+
     void Point() {
         const bool isCityFree = !UiManager::Get().LockedOrPreparing();
         if (SceneObject* building = Building(); building && isCityFree != (hand.Get() != nullptr)) {
@@ -65,7 +74,7 @@ private:
         }
         for (const std::string& name : controls) {
             SceneObject* control = FindOnScreen(name);
-            if (!control) continue;
+            if (!control || IsOfAnotherModule(*control)) continue;
             if (control->FindChild("pointer")) return;
             if (auto* view = control->GetAbove<ScrollView>()) view->Reveal(*control);
             return PointAtControl(control->Get<Behaviour>());

@@ -31,7 +31,13 @@ TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     Tap("activeToggle");
     EXPECT_TRUE(hasGoneOn());
     Tap("close");
+    Tap("Well");
+    Pass(1);
+    EXPECT_FALSE(Find("assignButton")->FindChild("pointer")) << "that is another building";
+    Tap("close");
     Tap("Scrapyard");
+    Pass(1);
+    EXPECT_TRUE(Find("assignButton")->FindChild("pointer"));
     Tap("assignButton");
     EXPECT_FALSE(hasGoneOn());
     Tap("assignButton");

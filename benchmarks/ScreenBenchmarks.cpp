@@ -8,6 +8,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/host/Host.h"
+#include "engine/models/SolidModel.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/RegisterUi.h"
@@ -54,6 +55,7 @@ protected:
 struct Screens {
     Screens() {
         RegisterGraphics(Types::Get());
+        RegisterModels(Types::Get());
         RegisterCanvas(Types::Get());
         RegisterUi(Types::Get());
         AddScreen<ManyNamesScreen>(Types::Get(), UiElementType::Store);

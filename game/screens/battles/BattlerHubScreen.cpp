@@ -207,6 +207,7 @@ void BattlerOfflineScreen::OnShow() {
         Hide();
     });
     adsButton->Show(std::make_shared<DoubleBattlerOfflineRewardAdsHandler>(*this));
+    adsButton->claimText->SetText(LocalizableText{"{battle.offline.collectMore}"}.Localize());
 }
 
 void BattlerOfflineScreen::Describe(Fields& fields) {

@@ -21,7 +21,7 @@ struct Session {
 };
 constexpr double Minute = 60, Hour = 60 * Minute;
 constexpr Session Sessions[] = {{20 * Minute, 1 * Minute}, {25 * Minute, 10 * Minute}, {15 * Minute, 8 * Hour}, {1e9, 0}};
-constexpr double Longest = 6 * Hour;
+constexpr double Longest = 6 * Hour, LongestWay = 5 * Minute;  // he may be at an event when the truck is ready
 
 constexpr Currency Resources[] = {Currency::CenterResource1, Currency::CenterResource2, Currency::Water,
                                   Currency::CenterFood,      Currency::Oil,             Currency::Gems};
@@ -57,8 +57,9 @@ private:
             left = player.Played();
         }
         if (end == End::Leaving) {
-            if (player.Played() < left + Minute) return true;
-            end = ICenter::Current() && ICenter::Current()->Number() == 2 ? End::Arrived : End::Stuck;
+            const bool isThere = ICenter::Current() && ICenter::Current()->Number() == 2;
+            if (!isThere && player.Played() < left + LongestWay) return true;
+            end = isThere ? End::Arrived : End::Stuck;
             Tell(end == End::Arrived ? "has arrived in the second city" : "has not arrived in the second city");
             return false;
         }

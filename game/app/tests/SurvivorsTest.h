@@ -73,10 +73,12 @@ protected:
             if (!task) wrong += "somebody does nothing; ";
             const bool isDinner = Agents().CurrentPhase() == PhaseType::Dinner_1st || Agents().CurrentPhase() == PhaseType::Dinner_2nd;
             const bool isWalking = Dot(agent->NavMeshAgent()->Velocity(), agent->NavMeshAgent()->Velocity()) > 1;
-            const bool isOnHisWay = (isDinner || As<RestTask>(task)) && isWalking;
+            const float toTable = Distance(agent->GameObject()->Position(), Agents().Canteen()->InScene()->Owner().Position());
+            const bool hasJustEaten = isDinner && As<AfterDinnerTask>(task) && toTable < 8;
+            const bool isOnHisWay = ((isDinner || As<RestTask>(task)) && isWalking) || hasJustEaten;
             if (!place || isOnHisWay) continue;
             const float away = Distance(agent->GameObject()->Position(), place->InScene()->Owner().Position());
-            const float reach = As<RestTask>(task) || As<AfterDinnerTask>(task) ? 38 : 18;  // or around the campfire
+            const float reach = As<RestTask>(task) || As<AfterDinnerTask>(task) ? 35 : 18;  // or at the campfire
             if (away > reach) wrong += Format("{0} is {1} m from {2}; ", ReadableName(typeid(*task).name()), away, place->Name());
         }
         for (ModuleController* module : ICenter::Current()->Modules()) {

@@ -107,6 +107,7 @@ void TweenConstructorBehaviour::Describe(Fields& fields) {
     fields.Add("tweenConstructor", tweenConstructor);
     fields.Add("playsAtStart", playsAtStart);
     fields.AddAction("Play", [this] { Play(); });
+    fields.AddAction("Interrupt", [this] { tweenConstructor.Interrupt(); });
 }
 
 }  // namespace dawn

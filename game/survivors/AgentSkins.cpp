@@ -1,5 +1,7 @@
 #include "game/survivors/AgentSkins.h"
 
+#include <algorithm>
+
 #include "engine/base/Fields.h"
 #include "engine/models/FigureModel.h"
 #include "engine/random/Random.h"
@@ -59,18 +61,34 @@ Task<Handle<SceneObject>> AgentSkinSettings::CreateFigure(int id, Handle<SceneOb
 
 void SkinController::SkinEntry::Describe(Fields& fields) {
     fields.Add("skinType", skinType);
-    fields.Add("picture", picture);
+    fields.Add("hat", hat);
+    fields.Add("clothes", clothes);
+    fields.Add("hatColor", hatColor);
+    fields.Add("top", top);
+    fields.Add("trousers", trousers);
+    fields.Add("skin", skin);
 }
 
 void SkinController::Describe(Fields& fields) { fields.Add("skins", skins); }
 
 void SkinController::SetSkin(SkinType mask) {
-    FigureModel* model = Owner().GetHereOrBelow<FigureModel>(true);
-    for (const SkinEntry& entry : skins) {
-        if (!(static_cast<int>(entry.skinType) & static_cast<int>(mask))) continue;
-        if (model) model->picture = entry.picture;
-        return;
-    }
+    auto* model = Owner().GetHereOrBelow<FigureModel>(true);
+    const auto entry = std::ranges::find_if(skins, [&](const SkinEntry& one) { return static_cast<int>(one.skinType) & static_cast<int>(mask); });
+    if (!model || entry == skins.end()) return;
+    if (!own) own = model->picture;
+    if (!own) return;
+    const FigureLook& look = FigureLook::Of(*own);
+    auto dressed = std::make_shared<FigureLook>();
+    static_cast<FigureBody&>(*dressed) = look;
+    dressed->skeleton = look.skeleton;
+    dressed->hat = entry->hat.value_or(look.hat);
+    dressed->clothes = entry->clothes.value_or(look.clothes);
+    dressed->hatColor = entry->hatColor.value_or(look.hatColor);
+    dressed->top = entry->top.value_or(look.top);
+    dressed->trousers = entry->trousers.value_or(look.trousers);
+    dressed->skin = entry->skin ? Lerp(look.skin, entry->skin->WithAlpha(1), entry->skin->a) : look.skin;
+    model->picture = dressed.get();
+    worn = std::move(dressed);
 }
 
 }  // namespace dawn

@@ -1,13 +1,11 @@
 #pragma once
 
-#include "engine/graphics/Sprite.h"
+#include "engine/models/FigureLook.h"
 #include "framework/assets/GameObjectSource.h"
 #include "framework/assets/SpriteLoader.h"
 #include "framework/entities/Component.h"
 
 namespace dawn {
-
-class FigureModel;
 
 // What somebody looks like.
 struct AgentSkin {
@@ -53,9 +51,12 @@ NAMED_ENUM(SkinType, int32_t, SKIN_TYPES)
 // On figures with several outfits.
 class SkinController : public Behaviour {
 public:
+    // What is left out stays as it is on him.
     struct SkinEntry {
         SkinType skinType = SkinType::Default;
-        Handle<Sprite> picture;
+        std::optional<FigureHat> hat;
+        std::optional<FigureClothes> clothes;
+        std::optional<Color> hatColor, top, trousers, skin;
         void Describe(Fields& fields);
     };
     std::vector<SkinEntry> skins;
@@ -63,6 +64,10 @@ public:
     // The first outfit that is one of these. Without one, nothing changes.
     void SetSkin(SkinType mask);
     void Describe(Fields& fields) override;
+
+private:
+    Handle<Sprite> own;  // what he looks like without any
+    std::shared_ptr<FigureLook> worn;
 };
 
 }  // namespace dawn

@@ -10,6 +10,7 @@
 #include "framework/scenarios/Scenario.h"
 #include "framework/time/WaitStates.h"
 #include "game/modules/LivingModule.h"
+#include "game/survivors/AgentSkins.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hospital.h"
 #include "game/survivors/SurvivorPlaces.h"
@@ -75,6 +76,18 @@ void AgentHeatstrokeController::BeIll() {
     survivor.Brain().AddTaskSource(AsTaskSource());
     indicator = CanvasEffectInstance(HospitalModuleController::Current()->Visuals().heatstrokeIndicator, GameObject());
     indicator.Show();
+    Dress();
+}
+
+// One sees how bad it is.
+void AgentHeatstrokeController::Dress() {
+    auto* skins = GameObject() ? GameObject()->Get<SkinController>() : nullptr;
+    if (!skins) return;
+    const float health = status->curePointsLeft / HospitalModuleController::Current()->Settings().curePointsCap;
+    skins->SetSkin(!IsHeatstroke()   ? SkinType::Default
+                   : health < 0.34f ? SkinType::Patient_Sick_Hard
+                   : health < 0.67f ? SkinType::Patient_Sick_Medium
+                                    : SkinType::Patient_Sick_Light);
 }
 
 void AgentHeatstrokeController::ShowChange(float points) {
@@ -91,12 +104,14 @@ void AgentHeatstrokeController::IncreaseCurePoints(float points) {
     const float cap = HospitalModuleController::Current()->Settings().curePointsCap;
     ShowChange(points);
     status->curePointsLeft = std::min(status->curePointsLeft + points, cap);
+    Dress();
     if (status->curePointsLeft >= cap) TryCure();
 }
 
 void AgentHeatstrokeController::DecreaseCurePoints(float points) {
     ShowChange(-points);
     status->curePointsLeft = std::max(status->curePointsLeft - points, 0.0f);
+    Dress();
 }
 
 void AgentHeatstrokeController::TryCure() {
@@ -112,6 +127,7 @@ void AgentHeatstrokeController::ForceCure() {
     status->curePointsLeft = HospitalModuleController::Current()->Settings().curePointsCap;
     survivor.WorkStatus() = survivor.CurrentWork() ? WorkStatus::Working : WorkStatus::Unassigned;
     survivor.ToggleTired(-1);
+    Dress();
     survivor.Brain().RemoveTaskSource(*this);
     Message::Publish(AgentCuredMessage{&survivor});
 }

@@ -52,6 +52,7 @@ private:
     VirodaAgentController& Survivor() const;
     class HeatstrokeSurvivorTask* CurrentTask() const;
     void BeIll();
+    void Dress();
     void TryCure();
     void ShowChange(float points);
 

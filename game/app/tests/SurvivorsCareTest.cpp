@@ -1,3 +1,4 @@
+#include "engine/models/FigureModel.h"
 #include "framework/camera/CameraController.h"
 #include "game/app/tests/SurvivorsTest.h"
 #include "game/cards/CharacterCard.h"
@@ -89,8 +90,11 @@ TEST_F(SurvivorsCareTest, WhoHadTooMuchHeatIsCuredInTheHospital) {
     HospitalModuleController& hospital = *HospitalModuleController::Current();
     VirodaAgentController& ill = First();
     ill.SetWork(dynamic_cast<WorkModuleController*>(&Module(RefContext::Module_Resource_1)));
+    const auto look = [&] { return ill.GameObject()->Get<FigureModel>()->Look().LookId(); };
+    const uint64_t healthy = look();
     ASSERT_TRUE(hospital.TryHeatstroke(ill, 1.1f));
     EXPECT_EQ(ill.WorkStatus(), WorkStatus::Heatstroke);
+    EXPECT_NE(look(), healthy);
     PassHours(1);
     ASSERT_TRUE(ill.Heatstroke().IsInHospital());
     EXPECT_EQ(hospital.GuysInHospital().size(), 1u);
@@ -99,6 +103,7 @@ TEST_F(SurvivorsCareTest, WhoHadTooMuchHeatIsCuredInTheHospital) {
     EXPECT_GT(ill.Heatstroke().CurePointsLeft(), before);
     Agents().Cures().at(0)();
     EXPECT_EQ(ill.WorkStatus(), WorkStatus::Working);
+    EXPECT_EQ(look(), healthy);
     EXPECT_EQ(hospital.TotalHeatstrokeGuys(), 0);
     EXPECT_NE(hospital.FindFreeBed(), nullptr);
     PassHours(1);

@@ -678,8 +678,8 @@ Mesh PropModel::Build() const {
             break;
         case PropShape::Bed:
             mesh.AddBox({0, 0.2f, 0}, {w, h * 0.5f, d}, Wood, Color::Hex(0xE9E4D6));
-            mesh.AddBox({w * 0.15f, 0.2f + h * 0.5f, 0}, {w * 0.7f, 0.12f, d}, color);
-            mesh.AddBox({-w * 0.38f, 0.2f + h * 0.5f, 0}, {w * 0.18f, 0.2f, d * 0.7f}, Color::White());
+            mesh.AddBox({0, 0.2f + h * 0.5f, -d * 0.15f}, {w, 0.12f, d * 0.7f}, color);
+            mesh.AddBox({0, 0.2f + h * 0.5f, d * 0.36f}, {w * 0.76f, 0.16f, d * 0.2f}, Color::White());
             break;
         case PropShape::Barricade:
             for (int i = 0; i < 3; ++i) {

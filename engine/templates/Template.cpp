@@ -39,7 +39,6 @@ public:
         object.SetLocalPosition(node.position);
         object.SetLocalRotation(Quaternion::Euler(node.rotation));
         object.SetLocalScale(node.scale);
-        if (!node.layer.empty()) object.SetLayer(World::Get().Layer(node.layer));
         Fill(node, object);
     }
 
@@ -69,6 +68,7 @@ private:
             Fill(node.like->root, object);
             --depth;
         }
+        if (!node.layer.empty()) object.SetLayer(World::Get().Layer(node.layer));
         for (const Json& json : node.with) {
             std::shared_ptr<Behaviour> behaviour;
             ContentReader::Read(json, behaviour);

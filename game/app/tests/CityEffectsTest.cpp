@@ -176,17 +176,19 @@ TEST_F(CityEffectsTest, EquipmentLightsUpWhenItIsImproved) {
     EXPECT_EQ(bench.Number("_Brightness"), 0);
 }
 
-TEST_F(CityEffectsTest, TheGateOpensForSurvivors) {
-    SceneObject& gate = *ICenter::Current()->CenterObject()->FindBelow("SouthGate");
-    const auto opened = [&] { return Angle(gate.FindChild("LeftLeaf")->LocalRotation(), Quaternion()); };
-    EXPECT_EQ(opened(), 0);
-    SceneObject& survivor = *AgentsController::Current()->Agents()[0]->GameObject();
-    survivor.SetPosition(gate.Position());
-    Pass(1);
-    EXPECT_NEAR(opened(), 100, 1);
-    survivor.SetPosition({});
-    for (int i = 0; i < 20 && opened() > 0; ++i) Pass(1);  // others may come through too
-    EXPECT_EQ(opened(), 0);
+TEST_F(CityEffectsTest, GatesOpenForSurvivors) {
+    for (const auto& [name, leaf, angle] : {std::tuple{"SouthGate", "LeftLeaf", 100.0f}, {"WestGate", "Boom", 82.0f}}) {
+        SceneObject& gate = *ICenter::Current()->CenterObject()->FindBelow(name);
+        const auto opened = [&, leaf = leaf] { return Angle(gate.FindChild(leaf)->LocalRotation(), Quaternion()); };
+        EXPECT_EQ(opened(), 0) << name;
+        SceneObject& survivor = *AgentsController::Current()->Agents()[0]->GameObject();
+        survivor.SetPosition(gate.Position());
+        Pass(1);
+        EXPECT_NEAR(opened(), angle, 1) << name;
+        survivor.SetPosition({});
+        for (int i = 0; i < 20 && opened() > 0; ++i) Pass(1);  // others may come through too
+        EXPECT_EQ(opened(), 0) << name;
+    }
 }
 
 TEST_F(CityEffectsTest, TheMusicFollowsThePlayer) {

@@ -71,6 +71,29 @@ TEST_F(SurvivorsTest, ACycleIsPaidForOnceWhoeverFinishesIt) {
     EXPECT_LE(cyclesPaid, cyclesMade + 1.01f) << "one may be half done";
 }
 
+TEST_F(SurvivorsTest, TheTractorTakesItsDriverAlongAndComesBack) {
+    FillTheCity();
+    Please();
+    auto* place = ICenter::Current()->CenterObject()->GetHereOrBelow<TransportInteractionHost>();
+    ASSERT_TRUE(place);
+    SceneObject& tractor = *place->Owner().FindBelow("Body");
+    const Vector3 parked = place->Owner().Position();
+    const auto hasDriver = [&] {
+        return std::ranges::any_of(Agents().Agents().Items(), [&](const auto& agent) { return Distance(agent->GameObject()->Position(), tractor.Position()) < 1.5f; });
+    };
+    Clock().SetTime(TimeSpan::FromHours(6));
+    bool isRidden = false;
+    for (int i = 0; i < 300 && !isRidden; ++i) {
+        Pass(0.2);
+        isRidden = Distance(tractor.Position(), parked) > 5 && hasDriver();
+    }
+    EXPECT_TRUE(isRidden);
+    Clock().SetTime(TimeSpan::FromHours(13));  // dinner, in the middle of a ride
+    Pass(5);
+    EXPECT_LT(Distance(tractor.Position(), parked), 0.1f);
+    EXPECT_FALSE(hasDriver());
+}
+
 TEST_F(SurvivorsTest, ASavedCityComesBackWithItsPeople) {
     FillTheCity();
     const int beds = Agents().MaxAgents();

@@ -2,8 +2,8 @@
 
 #include "engine/frame/Frame.h"
 #include "engine/models/SolidModel.h"
-#include "engine/motion/SceneTweens.h"
 #include "framework/core/Context.h"
+#include "framework/movement/Paths.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/effects/ResourceEffects.h"
@@ -192,12 +192,13 @@ Vector3 StorehouseTrucksBehaviour::QueuePlace(size_t position) const {
     return entrance + (before - entrance).Normalized() * (distance * static_cast<float>(position));
 }
 
-void StorehouseTrucksBehaviour::Drive(SceneObject& truck, std::vector<Vector3> points, Callback<void()> arrived) {
-    float length = 0;
-    for (size_t i = 1; i < points.size(); ++i) length += (points[i] - points[i - 1]).Length();
+void StorehouseTrucksBehaviour::Drive(SceneObject& truck, const std::vector<Vector3>& points, const Callback<void()>& arrived) {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const float pace = tutorial && tutorial->IsAnyScenarioActive() ? guidedSpeed : speed;
-    MoveThrough(&truck, std::move(points), std::max(length / pace, 0.1f), 0.05f).OnComplete(std::move(arrived)).Play(running);
+    auto& driver = truck.GetOrAdd<BezierPathAgent>();
+    driver.speed = tutorial && tutorial->IsAnyScenarioActive() ? guidedSpeed : speed;
+    driver.MoveTillEnd(Path::Through(points), [whileRunning = CancellationToken(running), arrived] {
+        if (!whileRunning.IsCancelled()) arrived();
+    });
 }
 
 void StorehouseTrucksBehaviour::SpawnTruck() {
@@ -210,7 +211,7 @@ void StorehouseTrucksBehaviour::SpawnTruck() {
     points.push_back(QueuePlace(queue.size()));
     truck->SetPosition(points.front());
     queue.push_back(truck);
-    Drive(*truck, std::move(points), [this, truck = Handle(truck)] {
+    Drive(*truck, points, [this, truck = Handle(truck)] {
         if (queue.empty() || queue.front() != truck) return;
         truckReady = true;
         TrySend();
@@ -270,7 +271,7 @@ void StorehouseTrucksBehaviour::Load(Handle<SceneObject> truck, GateInScene& gat
     if (!truck) return;
     std::vector<Vector3> points{truck->Position()};
     for (Vector2 place : wayOut) points.push_back(On(place));
-    Drive(*truck, std::move(points), [this, truck] {
+    Drive(*truck, points, [this, truck] {
         if (truck) truckTemplate.Release(truck.Get());
         ++trucksAvailableToSpawn;
     });

@@ -152,7 +152,7 @@ private:
     void TrySend();
     void Send(SceneObject& truck, GateInScene& gate);
     void Load(Handle<SceneObject> truck, GateInScene& gate);
-    void Drive(SceneObject& truck, std::vector<Vector3> points, Callback<void()> arrived);
+    void Drive(SceneObject& truck, const std::vector<Vector3>& points, const Callback<void()>& arrived);
     Vector3 On(Vector2 place) const;
     Vector3 QueuePlace(size_t position) const;
 

@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "framework/presentation/MagnetParticles.h"
 
 namespace dawn {
 
 void ResourceClaimedMessageModifier::OnWake() { ServicesRegistry::Register(UntilDestroyed(), *this); }
 
 void ResourceClaimedMessageModifier::RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target, SpriteSource only) {
+    target.GetOrAdd<MagnetParticlesTarget>();  // it beats when something arrives
     auto entry = std::make_shared<Entry>(Entry{targetType, &target, std::move(only)});
     registeredEntries.push_back(entry);
     life.Add(Subscription([flight = Handle(this), entry] {

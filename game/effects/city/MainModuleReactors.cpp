@@ -45,7 +45,7 @@ void MainModuleReactorMaterialSwitcher::Wear(const Handle<Material>& material) {
 }
 
 void MainModuleReactorTubeFlow::SetContrast(float contrast) {
-    if (material) material->values.numbers["_main_contrast"] = contrast;
+    if (material) material->values.numbers["_Brightness"] = contrast;
 }
 
 // ---- water ----

@@ -63,7 +63,7 @@ private:
     void Wear(const Handle<Material>& material);
 };
 
-// What flows in the tubes shows by the material's "_main_contrast".
+// What flows in the tubes shines. All of them wear the material.
 class MainModuleReactorTubeFlow : public MainModuleReactorBase {
 public:
     Handle<Material> material;

@@ -82,11 +82,14 @@ TEST_F(GameEffectsTest, RewardsFlyOneAfterTheOtherToTheirPlaces) {
     ASSERT_EQ(Flying().size(), 3u) << "the next message waits for the one before";
     EXPECT_EQ(Flying()[2]->Position().XY(), (Vector2{140, -40})) << "without a sender it starts at the next free place";
     Vector2 last;
+    float beat = 1;
     while (first) {
         last = first->Position().XY();
+        beat = std::max(beat, counter.LocalScale().x);
         Run(0.02);
     }
     EXPECT_LT(Distance(last, {400, 900}), 100);
+    EXPECT_GT(beat, 1.1f) << "sparks come before it, and the counter beats";
     Run(2);
     EXPECT_TRUE(Flying().empty());
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/base/Fields.h"
+#include "engine/scene/World.h"
 #include "framework/camera/CameraMovementController.h"
 
 namespace dawn {
@@ -107,6 +108,7 @@ void PerspectiveCameraZoomController::SetCurrentZoom(float value) {
 void CameraCullingMaskSwitcher::Entry::Describe(Fields& fields) {
     fields.Add("zoomThreshold", zoomThreshold);
     fields.Add("layerMask", layerMask);
+    fields.Add("hides", hides);
 }
 
 void CameraCullingMaskSwitcher::Describe(Fields& fields) {
@@ -119,6 +121,9 @@ void CameraCullingMaskSwitcher::OnStart() {
     CameraZoomController* controller = Owner().Get<CameraZoomController>();
     if (!controller) return;
     if (!cam) cam = controller->cam;
+    for (Entry& entry : entries) {
+        for (const std::string& name : entry.hides) entry.layerMask &= ~(1u << World::Get().Layer(name));
+    }
     controller->ZoomReactive().Subscribe(UntilDestroyed(), [this](float zoom) {
         if (entries.empty() || !cam) return;
         auto entry = std::ranges::find_if(entries, [zoom](const Entry& e) { return e.zoomThreshold > zoom; });

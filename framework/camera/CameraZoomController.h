@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "engine/camera/Camera.h"
 #include "engine/motion/Tween.h"
 #include "engine/reactive/Property.h"
@@ -83,6 +86,7 @@ public:
     struct Entry {
         float zoomThreshold = 0;  // counts below this zoom
         LayerMask layerMask = AllLayers;
+        std::vector<std::string> hides;  // layers by their names, in place of the mask
         void Describe(Fields& fields);
     };
     std::vector<Entry> entries;  // the lowest first; the last one counts for all that is left

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/ParticleSystem.h"
 #include "framework/core/SceneExtensions.h"
+#include "framework/ui/Shapes.h"
 #include "game/seasons/SkinableEvent.h"
 
 namespace dawn {
@@ -36,6 +37,16 @@ void SkinableEventGameObjectReactor::Describe(Fields& fields) {
 void SkinableEventParticleReactor::ActivateSkin(SkinableEventType type) {
     auto* particles = Owner().Get<ParticleSystem>();
     if (const auto* sprite = sprites.Find(type); sprite && particles) particles->sprite = *sprite;
+    if (const Color* color = colors.Find(type); color && particles) particles->color = *color;
+}
+void SkinableEventParticleReactor::Describe(Fields& fields) {
+    fields.Add("sprites", sprites);
+    fields.Add("colors", colors);
+}
+
+void SkinableEventGradientReactor::ActivateSkin(SkinableEventType type) {
+    auto* graphic = Owner().Get<GradientGraphic>();
+    if (const Gradient* gradient = gradients.Find(type); gradient && graphic) graphic->gradient = *gradient;
 }
 
 void RegisterSeasonSkins(Types& types) {
@@ -43,6 +54,7 @@ void RegisterSeasonSkins(Types& types) {
     types.Add<SkinableEventSkinReactor>();
     types.Add<SkinableEventGameObjectReactor>();
     types.Add<SkinableEventParticleReactor>();
+    types.Add<SkinableEventGradientReactor>();
 }
 
 }  // namespace dawn

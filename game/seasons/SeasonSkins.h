@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/motion/Curve.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "game/resources/Season.h"
 
@@ -44,8 +45,17 @@ public:
 class SkinableEventParticleReactor : public Behaviour, public ISkinableEventSkinReactor {
 public:
     OrderedMap<SkinableEventType, Handle<Sprite>> sprites;
+    OrderedMap<SkinableEventType, Color> colors;
     void ActivateSkin(SkinableEventType type) override;
-    void Describe(Fields& fields) override { fields.Add("sprites", sprites); }
+    void Describe(Fields& fields) override;
+};
+
+// The colours of a GradientGraphic.
+class SkinableEventGradientReactor : public Behaviour, public ISkinableEventSkinReactor {
+public:
+    OrderedMap<SkinableEventType, Gradient> gradients;
+    void ActivateSkin(SkinableEventType type) override;
+    void Describe(Fields& fields) override { fields.Add("gradients", gradients); }
 };
 
 }  // namespace dawn

@@ -200,7 +200,7 @@ private:
         Node node{.name = name};
         if (WidgetField* item = Find(name)) node = NodeOf(*item);
         if (const LayoutPart* part = PartOf(name)) {
-            if (!node.item || !node.item->made) AddPlaced(*part, node);
+            if (!node.item || !node.item->made || node.item->kind == ItemKind::Scroll) AddPlaced(*part, node);
             else if (!part->column.empty() || !part->row.empty() || !part->grid.empty()) Refuse(*node.item);
             if (part->grow) node.grow = *part->grow;
         }

@@ -200,7 +200,7 @@ private:
         Node node{.name = name};
         if (WidgetField* item = Find(name)) node = NodeOf(*item);
         if (const LayoutPart* part = PartOf(name)) {
-            if (!node.item || !node.item->made) AddPlaced(*part, node);
+            if (!node.item || !node.item->made || node.item->kind == ItemKind::Scroll) AddPlaced(*part, node);
             else if (!part->column.empty() || !part->row.empty() || !part->grid.empty()) Refuse(*node.item);
             if (part->grow) node.grow = *part->grow;
         }
@@ -646,6 +646,11 @@ private:
             if (node.grow >= 0) object.GetOrAdd<LayoutElement>().flexible = {node.grow, node.grow};
             return object;
         }
+        if (node.item && node.item->kind == ItemKind::Scroll) {
+            SceneObject& object = Make(*node.item, parent);
+            for (Node& child : node.children) Make(child, *object.Get<ScrollView>()->content);
+            return object;
+        }
         const LayoutPart* part = node.item ? node.item->part : PartOf(node.name);
         const bool isBare = node.children.empty();
         SceneObject& object = SceneObject::Create(node.name, &parent);
@@ -805,6 +810,12 @@ private:
             Image& image = Widgets::Picture(item.name, parent, 56);
             image.sprite = sprite;
             return image.Owner();
+        }
+        if (item.part && !item.part->look.empty() && item.part->look != "None") {
+            SceneObject& object = SceneObject::Create(item.name, &parent);
+            object.MakeRect();
+            if (!item.part->text.empty()) AddCaption(*item.part, object);
+            return object;
         }
         const bool isFrame = item.words.EndsWith({"root", "panel", "parent", "group", "container", "holder"});
         if (isFrame) return Widgets::Box(item.name, parent);

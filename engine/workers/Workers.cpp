@@ -11,6 +11,8 @@ namespace dawn {
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 // One for each processor but that of the caller. They wait for work as long as the program runs.
 class Workers {
 public:
@@ -19,8 +21,8 @@ public:
         return all;
     }
 
-    void Share(size_t count, const std::function<void(size_t)>& work) {
-        Task task{count, work};
+    size_t Share(size_t count, const std::function<void(size_t)>& work, Clock::time_point end) {
+        Task task{count, work, end};
         if (count > 1 && !threads.empty()) {
             const std::lock_guard lock(mutex);
             tasks.push_back(&task);
@@ -30,6 +32,7 @@ public:
         std::unique_lock lock(mutex);
         std::erase(tasks, &task);
         helperLeft.wait(lock, [&] { return task.helpers == 0; });
+        return std::min<size_t>(task.next, count);
     }
 
     void Later(std::function<void()> work) {
@@ -43,11 +46,13 @@ private:
     struct Task {
         size_t count;
         const std::function<void(size_t)>& work;
+        Clock::time_point end;
         std::atomic<size_t> next = 0;
         int helpers = 0;
 
         void Help() {
-            for (size_t i; (i = next++) < count;) work(i);
+            const bool isTimed = end != Clock::time_point::max();
+            for (size_t i; (!isTimed || Clock::now() < end) && (i = next++) < count;) work(i);
         }
     };
 
@@ -101,7 +106,10 @@ private:
 
 }  // namespace
 
-void Share(size_t count, const std::function<void(size_t)>& work) { Workers::All().Share(count, work); }
+void Share(size_t count, const std::function<void(size_t)>& work) { Workers::All().Share(count, work, Clock::time_point::max()); }
+size_t ShareFor(std::chrono::microseconds time, size_t count, const std::function<void(size_t)>& work) {
+    return Workers::All().Share(count, work, Clock::now() + time);
+}
 void Later(std::function<void()> work) { Workers::All().Later(std::move(work)); }
 
 }  // namespace dawn

@@ -4,6 +4,7 @@
 #include <png.h>
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <cstring>
 #include <filesystem>
@@ -104,10 +105,10 @@ void AddPixel(uint32_t& to, Words8 light) {
     std::memcpy(&to, &bytes, 4);
 }
 
-// Between four neighbours. Outside, the nearest pixel counts. Places are in parts of 65536.
-inline Words8 Sample(const Bitmap& picture, int32_t x, int32_t y) {
+// Between four neighbours. Outside, the nearest pixel counts. Places are in parts of 65536. False where nothing is.
+inline bool Sample(const Bitmap& picture, int32_t x, int32_t y, Words8& pixel) {
     const int left = x >> 16, top = y >> 16;
-    Bytes8 pairs[2];
+    uint64_t pairs[2];
     if (static_cast<uint32_t>(left) < static_cast<uint32_t>(picture.width - 1) &&
         static_cast<uint32_t>(top) < static_cast<uint32_t>(picture.height - 1)) {
         const uint32_t* corner = picture.Row(top) + left;
@@ -120,12 +121,15 @@ inline Words8 Sample(const Bitmap& picture, int32_t x, int32_t y) {
         const uint32_t four[] = {at(left, top), at(left + 1, top), at(left, top + 1), at(left + 1, top + 1)};
         std::memcpy(pairs, four, 16);
     }
+    if ((pairs[0] | pairs[1]) == 0) return false;
     const uint16_t u = x >> 8 & 255, v = y >> 8 & 255;
-    const Words8 both = (Wide(pairs[0]) * static_cast<uint16_t>(256 - v) + Wide(pairs[1]) * v) >> 8;
+    const auto wide = [](uint64_t pair) { return Wide(std::bit_cast<Bytes8>(pair)); };
+    const Words8 both = (wide(pairs[0]) * static_cast<uint16_t>(256 - v) + wide(pairs[1]) * v) >> 8;
     constexpr uint16_t Minus = 0xFFFF;
     const Words8 shares = Words8{256, 256, 256, 256, 0, 0, 0, 0} + Words8{Minus, Minus, Minus, Minus, 1, 1, 1, 1} * u;
     const Words8 weighted = both * shares;
-    return (weighted + __builtin_shufflevector(weighted, weighted, 4, 5, 6, 7, 0, 1, 2, 3)) >> 8;
+    pixel = (weighted + __builtin_shufflevector(weighted, weighted, 4, 5, 6, 7, 0, 1, 2, 3)) >> 8;
+    return true;
 }
 
 int32_t ToFixed(float value) { return static_cast<int32_t>(value * 65536); }
@@ -361,7 +365,8 @@ void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 rig
         const int32_t stepX = ToFixed(perX.x), stepY = ToFixed(perX.y);
         int32_t placeX = ToFixed(at.x), placeY = ToFixed(at.y);
         for (int x = from; x < to; ++x, placeX += stepX, placeY += stepY) {
-            put(row[x], Sample(picture, placeX - std::clamp(placeX - middle, 0, repeated), placeY));
+            Words8 pixel;
+            if (Sample(picture, placeX - std::clamp(placeX - middle, 0, repeated), placeY, pixel)) put(row[x], pixel);
         }
     }
 }
@@ -439,9 +444,11 @@ void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitma
                 continue;
             }
             const Vector2 texture = a.texture + textureToB * partB + textureToC * partC;
-            const Words8 pixel = Sample(*picture, ToFixed(texture.x * static_cast<float>(picture->width) - 0.5f),
-                                        ToFixed(texture.y * static_cast<float>(picture->height) - 0.5f));
-            BlendPixel(row[x], Over255(pixel * PixelWords(color)));
+            Words8 pixel;
+            if (Sample(*picture, ToFixed(texture.x * static_cast<float>(picture->width) - 0.5f),
+                       ToFixed(texture.y * static_cast<float>(picture->height) - 0.5f), pixel)) {
+                BlendPixel(row[x], Over255(pixel * PixelWords(color)));
+            }
         }
     }
 }

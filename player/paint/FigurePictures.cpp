@@ -11,7 +11,7 @@ namespace dawn {
 
 namespace {
 
-constexpr size_t NewOnesAFrame = 24;
+constexpr std::chrono::milliseconds TimeAFrame{2};
 constexpr int Turns = 16;  // directions that look different
 
 int FramesOf(const Motion& motion) { return std::clamp(RoundToInt(motion.seconds * 12), 1, 24); }
@@ -43,7 +43,8 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         std::erase_if(shown, [this](const auto& entry) { return !all.contains(entry.second); });
     }
     std::vector<Missing> missing;
-    for (auto& [figure, scale, shownPicture] : seen) {
+    std::vector<uint64_t> keys;
+    for (auto& [figure, scale, picture] : seen) {
         const Vector3 ahead = figure->Owner().Forward();
         const int turn = RoundToInt(std::atan2(ahead.x, ahead.z) / (2 * Pi) * Turns);
         const Moment moment = figure->Now();
@@ -52,30 +53,34 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         const float sharp = comeNearer ? Pow(1.12f, std::round(std::log(scale * size) / std::log(1.12f))) : scale * size;
         const PictureKey key(figure->Look().LookId(), figure->carries, moment.motion, FrameOf(moment), (turn + Turns) % Turns,
                              sharp, view.right, view.up);
-        auto [place, isNew] = all.try_emplace(key.value);
-        SolidPicture& picture = place->second;
-        if (isNew) {
-            auto before = shown.find(figure);
-            if (!isSharp && missing.size() >= NewOnesAFrame && before != shown.end() && all.contains(before->second)) {
-                all.erase(place);
-                shownPicture = &all[before->second];
-                all[before->second].lastUse = frame;
-                continue;
-            }
-            missing.push_back({figure, moment, static_cast<float>(turn) * 360 / Turns, sharp, &picture});
-        }
-        picture.lastUse = frame;
-        shownPicture = &picture;
-        shown[figure] = key.value;
+        keys.push_back(key.value);
+        SolidPicture& own = all[key.value];
+        if (own.scale == 0 && own.lastUse != frame) missing.push_back({figure, moment, static_cast<float>(turn) * 360 / Turns, sharp, &own});
+        own.lastUse = frame;
+        picture = &own;
     }
-    Share(missing.size(), [&](size_t i) {
+    // First those who can't be seen until then.
+    std::ranges::stable_partition(missing, [this](const Missing& one) { return !shown.contains(one.figure); });
+    const auto draw = [&](size_t i) {
         const Missing& one = missing[i];
         View its = view;
         its.scale = one.scale;
         const Mesh mesh = one.figure->Look().Build(PoseOf(one.moment), one.figure->carries, SidesFor(its.scale));
         *one.picture = DrawSolid(mesh, one.turn, its, {.reach = 0.35f});
         one.picture->lastUse = frame;
-    });
+    };
+    if (isSharp) Share(missing.size(), draw);
+    else ShareFor(TimeAFrame, missing.size(), draw);
+    for (size_t i = 0; i < seen.size(); ++i) {
+        if (seen[i].picture->scale > 0) {
+            shown[seen[i].figure] = keys[i];
+            continue;
+        }
+        const auto before = shown.find(seen[i].figure);
+        const auto pose = before == shown.end() ? all.end() : all.find(before->second);
+        seen[i].picture = pose == all.end() ? nullptr : &pose->second;
+        if (pose != all.end()) pose->second.lastUse = frame;
+    }
 }
 
 // From a little above, with the sun from the left behind the painter.

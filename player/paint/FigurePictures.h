@@ -19,7 +19,7 @@ public:
         const SolidPicture* picture = nullptr;
     };
     // Gives each its picture until the next call, and draws what is missing, in just its size unless it comes nearer. In a moving
-    // picture only so many at a time: the others keep the pose that they had.
+    // picture that may take a part of the frame's time: who has to wait keeps the pose that he had.
     void Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool comeNearer);
 
 private:

@@ -95,19 +95,24 @@ void PictureStore::Use(const std::string& where) {
         if (other.path() != folder) Later([old = other.path()] { std::error_code anyway; fs::remove_all(old, anyway); });
     }
     uintmax_t bytes = 0;
+    there.clear();
     for (const auto& entry : fs::directory_iterator(folder, ignored)) {
         if (entry.is_regular_file(ignored)) bytes += entry.file_size(ignored);
+        there.insert(entry.path().filename());
     }
-    if (bytes > MostBytes) fs::remove_all(folder, ignored);
+    if (bytes > MostBytes) {
+        fs::remove_all(folder, ignored);
+        there.clear();
+    }
     fs::create_directories(folder, ignored);
     begun = std::chrono::steady_clock::now();
     isUsed = !ignored;
 }
 
-bool PictureStore::Has(const PictureKey& key) const { return isUsed && FileExists(FileOf(key)); }
+bool PictureStore::Has(const PictureKey& key) const { return isUsed && there.contains(std::to_string(key.value)); }
 
 bool PictureStore::Read(const PictureKey& key, SolidPicture& picture) const {
-    if (!Has(key)) return false;
+    if (!isUsed || !FileExists(FileOf(key))) return false;
     const std::optional<std::string> file = ReadFile(FileOf(key));
     std::string_view bytes = file ? *file : std::string_view();
     uint64_t sum = 0;

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <chrono>
 #include <string>
+#include <unordered_set>
 
 #include "player/paint/Pictures.h"
 #include "player/paint/Solids.h"
@@ -26,6 +27,7 @@ public:
         Write(key, picture);
         return picture;
     }
+    // From an earlier start.
     bool Has(const PictureKey& key) const;
 
 private:
@@ -34,6 +36,7 @@ private:
     void Write(const PictureKey& key, const SolidPicture& picture);
 
     std::string folder;
+    std::unordered_set<std::string> there;
     std::atomic<bool> isUsed = false;
     std::chrono::steady_clock::time_point begun;
 };

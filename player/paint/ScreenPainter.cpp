@@ -9,7 +9,7 @@
 
 namespace dawn {
 
-static constexpr std::chrono::milliseconds Patience{100};
+static constexpr std::chrono::milliseconds Patience{250};
 
 ScreenPainter::ScreenPainter() {
     Camera::SetPhotographer([this](Camera& camera, const std::string& name) {

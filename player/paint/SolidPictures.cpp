@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "engine/models/SolidModel.h"
 #include "engine/scene/SceneObject.h"
@@ -12,6 +13,7 @@ namespace dawn {
 namespace {
 
 constexpr size_t Crowd = 12;  // so many new ones are drawn roughly first
+constexpr std::chrono::milliseconds TimeAFrame{3};  // to model them
 
 // Small things may turn in larger steps.
 float TurnOf(const SolidModel& model) {

@@ -56,32 +56,35 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
 
 void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
     constexpr int Rest = 4, Patience = 120;
+    constexpr float MuchLarger = 1.5f;
     ++frame;
     isSharp = sharp;
-    const Vector2 room{static_cast<float>(target.width), static_cast<float>(target.height)};
-    Look(camera, room);
+    Look(camera, {static_cast<float>(target.width), static_cast<float>(target.height)});
     const Eye own = *this;
     restsFor = focus == lastFocus ? restsFor + 1 : 0;
     lastFocus = focus;
     const bool isResting = restsFor >= Rest;
     if (isSharp || frame == 1 || !isOrthographic || (isResting && (isReady || restsFor > Patience))) drawnScale = view.scale;
+    if (frame == 1 && camera.target.empty()) {
+        room.Begin([wide = size.x * MuchLarger, tall = size.y * MuchLarger] { return Bitmap(CeilToInt(wide) + 2, CeilToInt(tall) + 2); });
+    }
     Strokes brush(target);
     if (drawnScale == view.scale) {
         DrawWorld(camera, &own, target);
     } else {
-        // Not much larger than it is seen.
         float scale = drawnScale;
-        while (scale > 1.5f * view.scale) scale /= 2;
+        while (scale > MuchLarger * view.scale) scale /= 2;
         const float share = scale / view.scale;
-        stretched.width = CeilToInt(room.x * share) + 2;
-        stretched.height = CeilToInt(room.y * share) + 2;
+        if (std::optional<Bitmap> made = room.Take()) stretched = std::move(*made);
+        stretched.width = CeilToInt(size.x * share) + 2;
+        stretched.height = CeilToInt(size.y * share) + 2;
         stretched.pixels.resize(static_cast<size_t>(stretched.width) * static_cast<size_t>(stretched.height));
         Look(camera, {static_cast<float>(stretched.width), static_cast<float>(stretched.height)}, scale);
         const Vector2 middle = See(eye).at, whole = size / share;
         DrawWorld(camera, isResting ? &own : nullptr, stretched);
         static_cast<Eye&>(*this) = own;
         if (!camera.target.empty()) std::ranges::fill(target.pixels, 0u);
-        brush.Draw(stretched, room / 2 - middle / share, {whole.x, 0}, {0, whole.y});
+        brush.Draw(stretched, size / 2 - middle / share, {whole.x, 0}, {0, whole.y});
     }
     DrawSigns(brush);
     if (isSharp || !pictures.IsPutOff()) brush.Finish();

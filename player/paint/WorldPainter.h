@@ -69,6 +69,7 @@ private:
     int restsFor = 0;  // pictures since the zoom changed
     bool isSharp = false, isReady = false;  // for the size in which the world will soon be drawn
     Bitmap stretched;
+    Coming<Bitmap> room;  // for it
     std::vector<const SolidModel*> withSigns;  // from the back to the front
 };
 

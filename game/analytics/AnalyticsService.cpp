@@ -1,8 +1,12 @@
 #include "game/analytics/AnalyticsService.h"
 
+#include "engine/base/Fields.h"
+#include "engine/base/Types.h"
+#include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/services/Analytics.h"
 #include "engine/services/Outside.h"
+#include "game/analytics/AnalyticsBindings.h"
 
 namespace dawn {
 
@@ -10,7 +14,9 @@ AnalyticsService& AnalyticsService::Get() { return Frame::Get().Own<AnalyticsSer
 
 void AnalyticsService::Initialize(const MessageService& messages) {
     listening.Renew();
-    messages.OnMessagePublished().Subscribe(listening, [this](const AnyMessage& message) {
+    const auto* table = Assets::Get().Find<AnalyticsMessagesBindings>("AnalyticsMessagesBindings");
+    messages.OnMessagePublished().Subscribe(listening, [this, table](const AnyMessage& message) {
+        if (table) std::ranges::for_each(table->bindings, [&message](const auto& handler) { handler->Handle(message); });
         if (const auto* event = message.As<IProjectAnalyticsMessage>()) Send(*event);
     });
 }
@@ -38,5 +44,9 @@ void AnalyticsService::Send(const IProjectAnalyticsMessage& message) const {
     message.FillInParameters(parameters);
     for (IAnalyticsSink* service : services) service->Send(message.Id(), parameters.Values());
 }
+
+void AnalyticsMessagesBindings::Describe(Fields& fields) { fields.Add("bindings", bindings); }
+
+void RegisterAnalytics(Types& types) { types.Add<AnalyticsMessagesBindings>(); }
 
 }  // namespace dawn

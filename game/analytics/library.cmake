@@ -1,4 +1,6 @@
 library(game/analytics
+  REGISTERS Analytics
   USES
+    engine/content
     engine/services
     framework/time)

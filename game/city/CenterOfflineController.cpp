@@ -140,7 +140,6 @@ void CenterOfflineController::Recalculate() {
 
 void CenterOfflineController::Collect() {
     for (const auto& [currency, amount] : offlineIncome) {
-        LogMessage(Format("получаем ресурсы за оффлайн - {0} : {1}", currency, amount));
         if (amount > 0) Data(currency)->Add(amount);
         else Data(currency)->Spend(-amount, CurrencySpendContext::Ignore());
     }

@@ -6,8 +6,8 @@
 #include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/scenarios/Unasked.h"
 #include "framework/session/IGameCycle.h"
-#include "framework/ui/UiManager.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/events/EventMessages.h"
 #include "game/events/EventSkills.h"
@@ -294,7 +294,8 @@ void BaseEventController::InviteAfterLongAbsence() {
     const auto events = All();
     const auto first = std::ranges::find_if(events, &BaseEventController::ShouldOpenAfterWelcomeBackScreen);
     if (Current() || first == events.end() || *first != this) return;
-    UiManager::Get().ShowUiElement(EventScreen(), EventInfoScreenArgs{index, EventInfoScreenAnimation::HighlightButtons});
+    ShowUnasked(EventScreen(), EventInfoScreenArgs{index, EventInfoScreenAnimation::HighlightButtons},
+                {.priority = ReminderPriorities::Event, .cancel = CancellationToken(UntilDisabled(GetEntity()))});
 }
 
 // ---- how far the player is ----

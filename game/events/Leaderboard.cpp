@@ -5,7 +5,7 @@
 
 #include "engine/frame/Timing.h"
 #include "framework/session/IGameInstance.h"
-#include "framework/ui/UiManager.h"
+#include "framework/scenarios/Unasked.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/EventScreenArgs.h"
@@ -175,12 +175,10 @@ void LeaderboardController::SetLastPlayerPlace() {
 
 void LeaderboardController::BeforeLoad(Lifetime& whileLoaded) {
     ServicesRegistry::Register(whileLoaded, *this);
-    ServicesRegistry::Register<IBeforeOffers>(whileLoaded, *this);
 }
 
 void LeaderboardController::Load() {
     loaded.Renew();
-    needShowPopup = false;
     if (!std::exchange(status->isInProgress, true)) {
         status->botsGenerateSeed = Random::Engine().Int(std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
         units.clear();
@@ -194,15 +192,7 @@ void LeaderboardController::Load() {
     ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame, true).First().Subscribe(loaded, [this] {
         const auto* offline = Event().Center()->GetEntity().GetExistingController<CenterOfflineController>();
         if (!offline || !offline->IsAwayForTooLong()) return;
-        needShowPopup = true;
-        UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame}, {
-            .callback = [self = Handle<LeaderboardController>(this)](UIElementBase* popup) {
-                if (self && !popup) self->needShowPopup = false;  // something else was open
-            },
-        });
-        UiManager::Get().OnAfterHide().Subscribe(loaded, [this](const Handle<UIElementBase>& element) {
-            if (element && element->Type() == UiElementType::EventProgressPopup) needShowPopup = false;
-        });
+        ShowUnasked(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame}, {.cancel = CancellationToken(loaded)});
     });
 }
 

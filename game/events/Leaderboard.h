@@ -6,7 +6,6 @@
 #include "game/account/PersonalAccountController.h"
 #include "game/events/ValueFunctions.h"
 #include "game/modes/EventsMode.h"
-#include "game/offers/BeforeOffers.h"
 #include "game/rewards/RewardInfo.h"
 
 // The table of an event: the player among rivals that the game makes up. A rival is a curve that says what he has earned
@@ -104,7 +103,7 @@ public:
     FunctionConfig evaluation;
 };
 
-class LeaderboardController : public EntityController, public IEventPart, public IBeforeOffers {
+class LeaderboardController : public EntityController, public IEventPart {
 public:
     void SetEntity(Entity& e) override;
 
@@ -119,7 +118,6 @@ public:
     int LastPlayerPlace() const { return status->lastPlayerPlace; }
     void SetLastPlayerPlace();
     // The table is shown to a player who was away for long.
-    bool NeedShowPopup() const override { return needShowPopup; }
 
     void BeforeLoad(Lifetime& whileLoaded) override;
     void Load() override;
@@ -134,7 +132,6 @@ private:
     LeaderboardStatus* status = nullptr;
     FunctionsProcessor processor;
     std::vector<std::unique_ptr<EventRankedUnit>> units;  // the player first
-    bool needShowPopup = false;
     Lifetime loaded;
 };
 

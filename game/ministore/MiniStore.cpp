@@ -189,7 +189,10 @@ MiniStoreOffers MiniInventoryController::GetOffers(Currency currency) const {
         }
     }
     int number = 0;
-    for (ProductPanelInfo& product : offers.products) product.panelNumber = ++number;
+    for (ProductPanelInfo& product : offers.products) {
+        product.iconSize = config->iconSizes[std::min(static_cast<size_t>(number), config->iconSizes.size() - 1)];
+        product.panelNumber = ++number;
+    }
     return offers;
 }
 
@@ -369,6 +372,7 @@ void MiniInventoryConfig::Describe(Fields& fields) {
     fields.Add("cardLevelResource", cardLevelResource);
     fields.Add("mergeTwoEnergy", mergeTwoEnergy);
     fields.Add("energyForMoney", energyForMoney);
+    fields.Add("iconSizes", iconSizes, AtLeast(1));
     fields.Add("cardStarLevelResource", cardStarLevelResource);
     fields.Add("events", events);
 }

@@ -56,6 +56,7 @@ public:
     CellFromService water, oil, supplyBox, cardLevelResource;
     CellFromConfig mergeTwoEnergy, cardStarLevelResource;  // the first pack of energy is for a video
     Handle<MergeTwoEnergyPurchaseConfig> energyForMoney;
+    std::vector<Vector2> iconSizes;               // of the packs, from the smallest on
     OrderedMap<EventID, Handle<EventResources>> events;    // in others it stays closed
     void Describe(Fields& fields) override;
 };
@@ -77,6 +78,7 @@ struct MiniInventoryStatus : Component {
 // One pack.
 struct ProductPanelInfo {
     SpriteSource icon;
+    Vector2 iconSize;
     SingleCurrencyInstance reward;      // of one unit
     int numberOfProductAvailable = 0;   // that the player has. He uses these first
     BigNumber priceHard;                // gems; nothing for none

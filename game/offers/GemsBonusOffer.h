@@ -20,7 +20,11 @@ public:
 };
 struct GemsBonusOfferSettings : SettingsComponent {
     std::vector<Handle<GemsBonusOfferConfig>> configs;
-    void Describe(Fields& fields) override { fields.Add("configs", configs); }
+    Handle<GemsBonusOfferConfig> cheatConfig;  // the one that developers begin
+    void Describe(Fields& fields) override {
+        fields.Add("configs", configs);
+        fields.Add("cheatConfig", cheatConfig);
+    }
 };
 struct GemsBonusOfferStatus : Component {
     struct Completed {
@@ -43,6 +47,7 @@ public:
     std::optional<float> Multiplier() const override;
     // As screens write it: 150 for half as much again.
     int Percent() const;
+    GemsBonusOfferConfig* CheatOffer() const { return settings ? settings->cheatConfig.Get() : nullptr; }
     void TryStartOffer(GemsBonusOfferConfig& offer, bool force = false);
 
     void SetEntity(Entity& e) override;

@@ -33,6 +33,8 @@ public:
 
     // A value each time that it happens while a condition holds.
     Stream<Unit> Trigger() const;
+    // It tells that the player lacks something for what he is doing: an offer that has it is no interruption.
+    virtual bool IsShortage() const { return false; }
     void Describe(Fields& fields) override;
 
 protected:
@@ -45,6 +47,7 @@ struct ComplexTrigger {
     std::vector<std::shared_ptr<OfferTrigger>> triggers;
 
     bool HasTrigger() const { return !triggers.empty(); }
+    bool IsShortage() const;
     Stream<Unit> Trigger() const;
     void Describe(Fields& fields);
 };

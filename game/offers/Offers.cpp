@@ -7,11 +7,10 @@
 #include "framework/core/MessageService.h"
 #include "framework/purchases/InAppStore.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/scenarios/Unasked.h"
 #include "framework/time/TimeSystem.h"
-#include "framework/ui/UiManager.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
-#include "game/offers/BeforeOffers.h"
 #include "game/purchases/GamePurchases.h"
 
 namespace dawn {
@@ -358,23 +357,22 @@ void InAppsController::ShowBestOffer() const {
     if (const Offer best = GetBestOffer()) ShowPopup(best);
 }
 
-void InAppsController::ShowPopup(const Offer& offer) {
+void InAppsController::ShowPopup(const Offer& offer) const {
     if (offer->running.HasEnded()) offer->running.Renew();  // sold out, and still worth a look
     if (!offer->Config().hasPopup || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading) return;
     if (!offer->ShowWhenTriggered() && !offer->EverShowed()) return offer->OnShownFirstTime();
-    auto isFree = [] {
-        const auto* before = ServicesRegistry::Get<IBeforeOffers>();
-        return IsPlayerFree() && InAppStore::Get() && InAppStore::Get()->IsActivated() && !(before && before->NeedShowPopup());
-    };
-    UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {
+    UiCommand command{
         .persistent = true,
-        .priority = UiPriorities::Offer,
-        .condition = isFree,
+        .priority = offer->EverShowed() ? ReminderPriorities::Offer : UiPriorities::Offer,
+        .condition = [] { return InAppStore::Get() && InAppStore::Get()->IsActivated() && IsPlayerFree(); },
         .callback = [offer](UIElementBase* popup) {
             if (popup) offer->OnShownFirstTime();
         },
         .cancel = CancellationToken(offer->running),
-    });
+    };
+    const bool isAnswer = isLoaded && offer->Config().triggers.IsShortage();
+    if (isAnswer) UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, std::move(command));
+    else ShowUnasked(UiElementType::InAppOfferPopup, offer, std::move(command));
 }
 
 void InAppsController::OnOfferStarted(const Offer& offer) {

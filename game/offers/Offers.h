@@ -238,7 +238,7 @@ public:
 private:
     Offer CreateOfferInstance(LimitedOfferConfig& config);
     // As soon as the player is free for it.
-    static void ShowPopup(const Offer& offer);
+    void ShowPopup(const Offer& offer) const;
 
     const LimitedOffersSettings* settings = nullptr;
     const CarouselOffersSettings* carousel = nullptr;

@@ -32,6 +32,7 @@ Stream<Unit> ComplexTrigger::Trigger() const {
     for (const auto& trigger : triggers) all.push_back(trigger->Trigger().Untyped());
     return Stream<Unit>(detail::Merge(std::move(all))).Where([this](Unit) { return IsAnyTrue(conditions); });
 }
+bool ComplexTrigger::IsShortage() const { return std::ranges::any_of(triggers, &OfferTrigger::IsShortage); }
 void ComplexTrigger::Describe(Fields& fields) {
     fields.Add("conditions", conditions);
     fields.Add("triggers", triggers);
@@ -214,6 +215,7 @@ struct NewHeroReceivedTrigger : OfferTrigger {
 template <class T>
 struct MissingForHeroTrigger : OfferTrigger {
     Stream<Unit> TriggerImplementation() const override { return Message::Receive<T>().AsUnit(); }
+    bool IsShortage() const override { return true; }
 };
 struct NotEnoughNitroTrigger : MissingForHeroTrigger<NotEnoughNitroMessage> {};
 struct NotEnoughStarLevelResourceTrigger : MissingForHeroTrigger<NotEnoughStarLevelResourceMessage> {};

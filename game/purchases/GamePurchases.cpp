@@ -12,6 +12,7 @@
 #include "framework/ui/Confirmation.h"
 #include "framework/ui/Notifications.h"
 #include "game/account/GameInstanceController.h"
+#include "game/analytics/AnalyticsBindings.h"
 #include "game/purchases/DayTimer.h"
 #include "game/purchases/PurchaseConfigs.h"
 #include "game/purchases/PurchaseStatistics.h"
@@ -56,16 +57,20 @@ public:
                                                             {"offer_context", step.offerContext},
                                                             {"message", step.message}}));
         if (!step.product) return;
-        Message::Publish(AnalyticsEvent("in_app_completed", {{"product_id", step.productId},
-                                                             {"offer_context", step.offerContext},
-                                                             {"price", static_cast<float>(step.product->price)},
-                                                             {"currency", step.product->currencyCode}}));
+        Message::Publish(InAppValidatedMessage{step.productId, step.offerContext, static_cast<float>(step.product->price), step.product->currencyCode});
         Outside::Get().attribution.Send("af_purchase", {{"af_revenue", Format("{0:0.00}", step.product->price)},
                                                         {"af_currency", step.product->currencyCode}});
     }
 
 private:
     static IGameCycle& Cycle() { return *ServicesRegistry::Get<IGameCycle>(); }
+};
+
+struct PurchaseCompletedHandler : AnalyticsMessageHandler<InAppValidatedMessage> {
+    void InnerHandle(const InAppValidatedMessage& paid) const override {
+        Message::Publish(AnalyticsEvent("in_app_completed", {{"product_id", paid.productId}, {"offer_context", paid.offerContext},
+                                                             {"price", paid.price}, {"currency", paid.currency}}));
+    }
 };
 
 }  // namespace
@@ -118,6 +123,7 @@ void RegisterGamePurchases(Types& types) {
     RegisterPurchaseConfigs(types);
     RegisterPurchaseStatistics(types);
     RegisterDayTimer(types);
+    types.Add<PurchaseCompletedHandler>();
 }
 
 }  // namespace dawn

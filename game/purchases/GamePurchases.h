@@ -18,6 +18,13 @@ struct InAppPurchaseErrorMessage {
     InitiatePurchaseFailureReason reason;
 };
 
+// A payment was checked, and its goods are given.
+struct InAppValidatedMessage {
+    std::string productId, offerContext;
+    float price = 0;
+    std::string currency;
+};
+
 // A step of start-up. The store answers later.
 StackState InitInApps();
 

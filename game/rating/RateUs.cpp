@@ -3,9 +3,9 @@
 #include "engine/system/Device.h"
 #include "framework/core/ConfigAssets.h"
 #include "framework/core/MessageService.h"
+#include "framework/scenarios/Unasked.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/time/ServerTimeController.h"
-#include "framework/ui/UiManager.h"
 #include "game/modes/VirodaMode.h"
 
 namespace dawn {
@@ -25,16 +25,6 @@ bool IsFirstCity() {
     return Game::IsIn<VirodaMode>() && VirodaMode::Get()->CurrentCenter() && VirodaMode::Get()->CurrentCenter()->Index() == 0;
 }
 
-// Waits until nothing else wants the player's attention.
-void Ask(UiElementType screen, IRateAppController& controller, Callback<void(UIElementBase*)> shown = {}) {
-    UiManager::Get().ShowUiElement(screen, &controller, {
-        .persistent = true,
-        .priority = UiPriorities::Rate,
-        .condition = [] { return GameStatusBuilder().BuildAsResult(); },
-        .callback = std::move(shown),
-    });
-}
-
 }  // namespace
 
 void InAppReviewController::OnCreate() {
@@ -46,6 +36,7 @@ void InAppReviewController::OnCreate() {
         AskIf(!shown->alreadyShown && IsFirstCity() && &claimed.quest->Info() == settings->targetQuest.Get());
     });
     Message::Receive<CenterTravelTruckMessage>().Subscribe(life, [this] { AskIf(shown->alreadyShown || !IsFirstCity()); });
+    AskIf(WasHeldBack(UiElementType::Rate));
 }
 
 // However long the player was away, coming back counts as one day.
@@ -64,9 +55,14 @@ void InAppReviewController::AskIf(bool isTheMoment) {
 void InAppReviewController::ShowRateScreen() {
     if (std::exchange(isShowing, true)) return;
     const CancellationToken alive(life);
-    Ask(UiElementType::Rate, *this, [this, alive](UIElementBase*) {
+    const auto shown = [this, alive](UIElementBase*) {
         if (!alive.IsCancelled()) isShowing = false;
-    });
+    };
+    ShowUnasked(UiElementType::Rate, static_cast<IRateAppController*>(this), {.priority = UiPriorities::Rate, .callback = shown, .cancel = alive});
+}
+
+void InAppReviewController::CheatShowRateScreen() {
+    UiManager::Get().ShowUiElement(UiElementType::Rate, static_cast<IRateAppController*>(this), {.force = true});
 }
 
 void InAppReviewController::OnRateResolved(int rating) {
@@ -75,7 +71,11 @@ void InAppReviewController::OnRateResolved(int rating) {
     status->alreadyRated = true;
     if (rating < settings->goodRating) {
         cachedRating = rating;
-        return Ask(UiElementType::RateFeedback, *this);
+        return UiManager::Get().ShowUiElement(UiElementType::RateFeedback, static_cast<IRateAppController*>(this), {
+            .persistent = true,
+            .priority = UiPriorities::Rate,
+            .condition = [] { return GameStatusBuilder().BuildAsResult(); },
+        });
     }
     Resolve(ReviewResolveType::GoodRating, rating);
     Device::Get().openLink(CredentialsConfig::StoreURL());

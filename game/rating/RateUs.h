@@ -48,6 +48,8 @@ public:
     void OnFeedbackResolved(bool gaveFeedback) override;
     std::string Discord() const override { return settings->discordURL; }
     std::string Email() const override { return settings->email; }
+    // At once, for developers.
+    void CheatShowRateScreen();
 
 private:
     void CountDay();

@@ -135,6 +135,7 @@ bool RogueliteEventController::IsAvailable(int difficulty) const {
 void RogueliteEventController::SetDifficulty(int difficulty) {
     if (Status() != EventStatus::ReadyToStart) return;
     difficultyStatus->selectedDifficulty = difficultyStatus->lastPlayedDifficulty = difficulty;
+    difficultyStatus->lastPlayedDifficultyMilestoneProgress = 0;
     CreateMilestoneControllers();
     CacheCards();
 }

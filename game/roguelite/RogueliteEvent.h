@@ -99,6 +99,8 @@ public:
     const DifficultyInfo& CurrentDifficulty() const { return Difficulty(CurrentDifficultyIndex()); }
     int CurrentDifficultyIndex() const { return std::clamp(difficultyStatus->selectedDifficulty, 0, static_cast<int>(Difficulties().size()) - 1); }
     int LatestCompletedDifficultyIndex() const { return difficultyStatus->latestCompletedDifficulty; }
+    // Also when its city has gone.
+    int MilestonesOfLastRun() const { return difficultyStatus->lastPlayedDifficultyMilestoneProgress; }
     bool IsAvailable(int difficulty) const;
     // Of the next run.
     void SetDifficulty(int difficulty);

@@ -14,10 +14,10 @@ namespace dawn {
 class CalendarTest : public CityTest {
 protected:
     void Visit(int city) {
+        OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = false;  // it would show itself
         VirodaMode::Get()->CheatLoadCenter(city);
         Pass(15);
         ASSERT_TRUE(ICenter::Current());
-        OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = false;  // it would show itself
     }
     void Restart() {
         ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();

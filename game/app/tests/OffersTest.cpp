@@ -3,7 +3,6 @@
 #include "game/app/tests/CalendarTest.h"
 #include "game/cards/CardInfo.h"
 #include "game/offers/AdsOffers.h"
-#include "game/offers/BeforeOffers.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/GemsBonusOffer.h"
 #include "game/offers/StashViroda.h"
@@ -75,21 +74,6 @@ TEST_F(OffersTest, TheCarouselOpensAtTheChosenOfferAndPagesThroughTheOthers) {
     Tap("backArrow");
     Pass(1);
     EXPECT_EQ(seen(), "pack_nitro");
-}
-
-TEST_F(OffersTest, WhatAnEventHasToShowComesBeforeOffers) {
-    struct Table : IBeforeOffers {
-        bool isWaiting = true;
-        bool NeedShowPopup() const override { return isWaiting; }
-    } table;
-    Lifetime life;
-    ServicesRegistry::Register<IBeforeOffers>(life, table);
-    Begin("pack_first_road");
-    Pass(2);
-    EXPECT_FALSE(IsOpen(UiElementType::InAppOfferPopup));
-    table.isWaiting = false;
-    Pass(2);
-    EXPECT_TRUE(IsOpen(UiElementType::InAppOfferPopup));
 }
 
 TEST_F(OffersTest, AnOfferThatEndedWhileItsPopupWaitedIsNotShown) {

@@ -6,6 +6,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/text/Markup.h"
 #include "framework/localization/Tokens.h"
+#include "framework/ui/Motions.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/Scrolling.h"
 #include "game/account/Avatars.h"
@@ -95,12 +96,15 @@ void ClanChatScreen::OnShow() {
     ClanController::Get()->Banner().Subscribe(showing, [this](const ClanBanner& banner) { bannerPanel->Show(banner); });
     goToDownViewButton->Clicks().Subscribe(showing, [this] { GoToDownView(); });
     footer->OnSent().Subscribe(showing, [this] { GoToDownView(); });
+    CanvasGroup& button = goToDownViewButton->Owner().GetOrAdd<CanvasGroup>();
+    button.alpha = 0;
+    button.interactable = button.blocksTaps = false;
     ShowMessages();
     chat.OnChatUpdated().Subscribe(showing, [this] { ShowMessages(); });
     View().Positions().Subscribe(showing, [this, &chat](Vector2 position) {
         const bool isLong = View().content->Rect()->Size().y > View().Owner().Rect()->Size().y;
         const bool isScrolled = isLong && position.y > NearTheEnd;
-        goToDownViewButton->Owner().SetActive(isScrolled);
+        ToggleGoToButton(isScrolled);
         if (!isScrolled && chat.HasNewMessages()) chat.SeeLastMessages();
     });
 }
@@ -121,6 +125,15 @@ void ClanChatScreen::ShowMessages() {
 
 void ClanChatScreen::GoToDownView() {
     ScrollToNormalizedPosition(View(), 0, 0.2f);
+}
+
+void ClanChatScreen::ToggleGoToButton(bool isWanted) {
+    CanvasGroup& button = *goToDownViewButton->Owner().Get<CanvasGroup>();
+    if (button.interactable == isWanted) return;
+    button.interactable = button.blocksTaps = isWanted;
+    goToDownTween.Kill();
+    goToDownTween = FadeTo(&button, isWanted ? 1 : 0, isWanted ? 0.5f : 0.2f).SetTime(TimeKind::Unscaled);
+    goToDownTween.Play(showing);
 }
 
 // Where the first message stands that can be seen. An empty list, which may come while another one is loaded, leaves it.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/ScrollView.h"
+#include "engine/motion/Tween.h"
 #include "game/clans/ClanChat.h"
 #include "game/screens/clans/ClanParts.h"
 
@@ -78,10 +79,12 @@ protected:
 private:
     void ShowMessages();
     void GoToDownView();
+    void ToggleGoToButton(bool isWanted);
     void RememberPlace();
     void KeepPlace(const std::vector<ChatMessage>& list);
 
     bool hadMessages = false;
+    Tween goToDownTween;
     // What the player reads, and where it stands. None while he is at the newest message.
     std::optional<ChatMessage> read;
     float readAt = 0;

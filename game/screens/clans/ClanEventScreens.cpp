@@ -68,11 +68,16 @@ void ClanEventPanel::Follow(ClanEventType type) {
 
 void ClanEventPanel::ShowEvent(GenericClanEvent& event) {
     const int value = event.GetLocalClanValue(), target = event.GetNextPointsTarget();
-    currentProgress->SetValue(target > 0 ? std::min(static_cast<float>(value) / static_cast<float>(target), 1.0f) : 1);
-    currentPointText->SetText(Format("{0} / {1}", UIHelper::FormatNumber(value), UIHelper::FormatNumber(target)));
+    ShowProgress(value, target);
     if (const auto& next = event.GetNextReward().reward) rewardPicture.LoadImmediate(next->picture);
     rewardIndicator->SetActive(event.HasRewards());
     claimButton->SetText(LocalizableText{event.HasRewards() ? "{clanEvents.claim}" : "{clanEvents.rewards}"}.Localize());
+}
+
+void ClanEventPanel::ShowProgress(int value, int target) {
+    currentProgress->SetValue(target > 0 ? std::min(static_cast<float>(value) / static_cast<float>(target), 1.0f) : 1);
+    currentPointText->SetText(Format("{0} / {1}", UIHelper::FormatNumber(value), UIHelper::FormatNumber(target)));
+    progressBarSkin->ActivateSkin(value >= target);
 }
 
 void ClanEventPanel::ClaimReward(ClanEventType type) {
@@ -88,6 +93,7 @@ void ClanEventPanel::Describe(Fields& fields) {
     fields.Add("timeLeftProgress", timeLeftProgress);
     fields.Add("currentProgress", currentProgress);
     fields.Add("currentPointText", currentPointText);
+    fields.Add("progressBarSkin", progressBarSkin);
     fields.Add("rewardPicture", rewardPicture);
     fields.Add("rewardIndicator", rewardIndicator);
     fields.Add("claimButton", claimButton);
@@ -128,8 +134,7 @@ void ClanRaidEventPanel::AnimateAddPlayerPower(int power) {
     Frame::Get().On(FrameStep::Update).Subscribe(following, [this, from, to, target, since = Frame::Get().UnscaledTime()] {
         const float share = std::min(static_cast<float>(Frame::Get().UnscaledTime() - since) / duration, 1.0f);
         const int now = from + static_cast<int>(static_cast<float>(to - from) * share);
-        currentProgress->SetValue(target > 0 ? static_cast<float>(now) / static_cast<float>(target) : 1);
-        currentPointText->SetText(Format("{0} / {1}", UIHelper::FormatNumber(now), UIHelper::FormatNumber(target)));
+        ShowProgress(now, target);
         if (share < 1) return;
         if (now >= target) ScaleTo(&claimButton->Owner(), 1.1f, 0.25f).SetLoops(4, LoopMode::BackAndForth).Play(showing);
         Follow(ClanEventType::RaidEvent);
@@ -196,9 +201,28 @@ void ClanEventRewardsClaimedScreen::OnShow(const ClanEventRewardsClaimedContext&
     grid->ShowAll(all);
     limitText->Owner().SetActive(more > 0);
     limitText->SetText("+" + std::to_string(more));
-    okButton->Clicks().Subscribe(showing, [this] { Hide(); });
+    Open();
+    okButton->Clicks().Subscribe(showing, [this] {
+        if (opening.IsActive()) accelerator.OnClick();
+        else Hide();
+    });
+}
+
+// The clan steps forward, and the rewards come one after the other.
+void ClanEventRewardsClaimedScreen::Open() {
+    constexpr float step = 0.3f;
+    opening = {};
+    const auto appear = [this](SceneObject& object) {
+        object.SetLocalScale({0, 0, 1});
+        opening.Append(ScaleTo(&object, 1, step).SetEase(Ease::OutBack));
+    };
+    appear(panel->Owner());
+    for (const auto& reward : grid->Panels()) appear(reward->Owner());
+    accelerator.Setup(opening).SetTime(TimeKind::Unscaled).Play(showing);
+    accelerator.OnShow(*this);
 }
 void ClanEventRewardsClaimedScreen::OnHide() {
+    accelerator.OnHide();
     for (const auto& reward : std::exchange(rewards, {})) reward->OnAfterClaimed();
 }
 void ClanEventRewardsClaimedScreen::Describe(Fields& fields) {

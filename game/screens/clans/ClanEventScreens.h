@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/ui/Motions.h"
 #include "game/clans/ClanRaid.h"
 #include "game/screens/clans/ClanParts.h"
 #include "game/screens/clans/ClanRankingScreens.h"
@@ -25,6 +26,7 @@ public:
     Handle<Label> nameText, descriptionText;
     Handle<TimerText> timeLeftText;
     Handle<ProgressBar> timeLeftProgress, currentProgress;
+    Handle<SkinSwitcher> progressBarSkin;  // 1 when the next reward is reached
     Handle<Label> currentPointText;
     SpriteLoader rewardPicture;
     Handle<SceneObject> rewardIndicator;
@@ -37,6 +39,7 @@ protected:
     void Follow(ClanEventType type);
     // A running event has something new to show.
     virtual void ShowEvent(GenericClanEvent& event);
+    void ShowProgress(int value, int target);
     void ClaimReward(ClanEventType type);
     static GenericClanEvent* Event(ClanEventType type) { return ClanEventsController::Get()->TryGetClanEventForType(type); }
 
@@ -107,6 +110,9 @@ protected:
     void OnHide() override;
 
 private:
+    void Open();
+    Sequence opening;
+    TweenAccelerator accelerator;
     Rewards rewards;
 };
 // The same for those who have no clan any more.

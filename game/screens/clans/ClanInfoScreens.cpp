@@ -57,7 +57,7 @@ void ClanInfoScreen::UpdateRestrictions(const ClanInfoResponse& clan) {
     }
     if (mustWait || isFull) cityRestrictionsPanel->Hide();
     else cityRestrictionsPanel->Show(clan.recruitment_level);
-    clanJoinRestrictions->SetText(isFull && !mustWait ? ServerErrorText(static_cast<int>(ServerError::ClanFull)) : "");
+    clanJoinRestrictions->SetText(isFull && !mustWait ? ServerErrorDescription(static_cast<int>(ServerError::ClanFull)) : "");
     // The server decides about the player's city.
     joinButton->Owner().SetActive(!ClanController::Get()->InClan() && !mustWait && !isFull);
 }
@@ -90,6 +90,19 @@ void ClanInfoScreen::Describe(Fields& fields) {
 
 // ---- its members ----
 
+void ClanMemberActionBubble::OnShow(const ClanMemberActions& actions) {
+    for (const auto& [button, action] : {std::pair(kickMember.Get(), actions.kick), std::pair(makeLeader.Get(), actions.makeLeader)}) {
+        button->Clicks().Subscribe(showing, [this, action = action] {
+            Hide();
+            action();
+        });
+    }
+}
+void ClanMemberActionBubble::Describe(Fields& fields) {
+    fields.Add("kickMember", kickMember);
+    fields.Add("makeLeader", makeLeader);
+}
+
 void ClanMemberInfoElem::OnShow(const ClanMemberInfo& member) {
     avatar.LoadImmediate(CustomizableAvatar(member.companyName, member.avatarId).Portrait());
     memberName->SetText(Literal(member.companyName));
@@ -97,18 +110,14 @@ void ClanMemberInfoElem::OnShow(const ClanMemberInfo& member) {
     clanPoints->SetText(BigNumber(member.ClanPoints).ToString());
     isMeSkinSwitcher->ActivateSkin(member.IsMe);
     settingsButton->Owner().SetActive(member.ShowAdminLayer);
-    kickMember->Owner().SetActive(false);
-    makeLeader->Owner().SetActive(false);
-    settingsButton->Clicks().Subscribe(showing, [this] {
-        const bool areShown = kickMember->Owner().IsActiveSelf();
-        kickMember->Owner().SetActive(!areShown);
-        makeLeader->Owner().SetActive(!areShown);
-    });
-    kickMember->Clicks().Subscribe(showing, [this, member] {
-        SendHierarchy(*this, KickMemberMessage{member.uid, member.companyName});
-    });
-    makeLeader->Clicks().Subscribe(showing, [this, member] {
-        SendHierarchy(*this, MakeLeaderMessage{member.uid, member.companyName});
+    settingsButton->Clicks().Subscribe(showing, [this, member] {
+        const auto tell = [self = Handle(this)](auto wish) {
+            return [self, wish] {
+                if (self) SendHierarchy(*self, wish);
+            };
+        };
+        const ClanMemberActions actions{tell(KickMemberMessage{member.uid, member.companyName}), tell(MakeLeaderMessage{member.uid, member.companyName})};
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<ClanMemberActionBubble>(), actions, {.force = true, .align = AlignSettings(*settingsButton)});
     });
 }
 void ClanMemberInfoElem::Describe(Fields& fields) {
@@ -118,8 +127,6 @@ void ClanMemberInfoElem::Describe(Fields& fields) {
     fields.Add("clanPoints", clanPoints);
     fields.Add("isMeSkinSwitcher", isMeSkinSwitcher);
     fields.Add("settingsButton", settingsButton);
-    fields.Add("kickMember", kickMember);
-    fields.Add("makeLeader", makeLeader);
 }
 
 void ClanMembersScreen::OnShow(const std::string& id) {

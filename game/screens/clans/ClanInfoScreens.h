@@ -42,13 +42,25 @@ struct MakeLeaderMessage {
     std::string Uid, CompanyName;
 };
 
+// What the leader can do with a member, beside the button that he tapped.
+struct ClanMemberActions {
+    Callback<void()> kick, makeLeader;
+};
+class ClanMemberActionBubble : public UIElement<ClanMemberActions> {
+public:
+    Handle<Button> kickMember, makeLeader;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const ClanMemberActions& actions) override;
+};
+
 class ClanMemberInfoElem : public UIElement<ClanMemberInfo> {
 public:
     SpriteLoader avatar;
     Handle<Label> memberName, memberCityIndex, clanPoints;
     Handle<SkinSwitcher> isMeSkinSwitcher;
-    Handle<Button> settingsButton;  // shows what the leader can do
-    Handle<Button> kickMember, makeLeader;
+    Handle<Button> settingsButton;
     void Describe(Fields& fields) override;
 
 protected:

@@ -9,10 +9,11 @@
 
 namespace dawn {
 
-std::string ServerErrorText(int code) {
+std::string ServerErrorDescription(int code) {
     const auto* descriptions = ServicesRegistry::Get<const IErrorDescriptionsProvider>();
-    return Format("{0} ({1})", descriptions ? descriptions->GetErrorDescription(code) : LocalizableText{"{profile.error}"}.Localize(), code);
+    return descriptions ? descriptions->GetErrorDescription(code) : LocalizableText{"{profile.error}"}.Localize();
 }
+std::string ServerErrorText(int code) { return Format("{0} ({1})", ServerErrorDescription(code), code); }
 
 void CloseAllClanScreens() {
     for (UiElementType screen : {UiElementType::MyClanSettings, UiElementType::ClanMembersScreen, UiElementType::ClanInfoScreen,

@@ -12,7 +12,8 @@
 // What several screens of clans have in common.
 namespace dawn {
 
-// Why the server refused: "There isn't a free chair left (9010)".
+// Why the server refuses, and the same for who has just tried: "There isn't a free chair left (9010)".
+std::string ServerErrorDescription(int code);
 std::string ServerErrorText(int code);
 void CloseAllClanScreens();
 // Counts down, in words and as a bar, to the end of whichever timer there is.

@@ -32,6 +32,7 @@ void SearchClanScreen::OnShow() {
         searchQuery = text;
         SearchClans();
     });
+    searchButton->Clicks().Subscribe(showing, [this] { SearchClans(); });
     onlyAvailableToggle->SetSilently(true);
     onlyAvailableToggle->Changes().Subscribe(showing, [this] { SearchClans(); });
     loadIndicator->Show();
@@ -65,6 +66,7 @@ void SearchClanScreen::OnMessage(const ShowClanInfoMessage& message) {
 }
 void SearchClanScreen::Describe(Fields& fields) {
     fields.Add("searchInput", searchInput);
+    fields.Add("searchButton", searchButton);
     fields.Add("onlyAvailableToggle", onlyAvailableToggle);
     fields.Add("loadIndicator", loadIndicator);
     fields.Add("noClansText", noClansText);

@@ -25,6 +25,7 @@ protected:
 class SearchClanScreen : public UIElement<>, public IHierarchyHandler<ShowClanInfoMessage> {
 public:
     Handle<TextInputPanel> searchInput;
+    Handle<Button> searchButton;
     Handle<Toggle> onlyAvailableToggle;
     Handle<LoadIndicator> loadIndicator;
     Handle<Label> noClansText;

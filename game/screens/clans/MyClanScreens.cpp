@@ -26,6 +26,7 @@ void MyClanInfoPanel::OnShow() {
     clan.Raiting().Subscribe(showing, [this](int place) { clanRaitingText->SetText(UIHelper::FormatRaiting(place)); });
     loadIndicator->Show();
     savingSkin->ActivateSkin(0);
+    editButton->Clicks().Subscribe(showing, [this] { newsInputPanel->textField->Focus(); });
     clan.News().Subscribe(showing, [this](const std::string& news) { ShowNews(news); });
     Prepare();
 }
@@ -33,6 +34,7 @@ void MyClanInfoPanel::OnShow() {
 void MyClanInfoPanel::ShowNews(const std::string& news) {
     const bool isLeader = ClanController::Get()->IsLeader();
     newsText->Owner().SetActive(!isLeader);
+    editButton->Owner().SetActive(isLeader);
     newsText->SetText(news.empty() ? LocalizableText{"{clans.noNews}"}.Localize() : Literal(news));
     if (!isLeader) return newsInputPanel->Hide();
     // What the panel says of itself when it is shown is no news.
@@ -84,6 +86,7 @@ void MyClanInfoPanel::Describe(Fields& fields) {
     fields.Add("clanRaitingText", clanRaitingText);
     fields.Add("newsText", newsText);
     fields.Add("newsInputPanel", newsInputPanel);
+    fields.Add("editButton", editButton);
     fields.Add("savingSkin", savingSkin);
 }
 

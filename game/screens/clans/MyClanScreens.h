@@ -15,6 +15,7 @@ public:
     Handle<Label> nameText, leaderText, memberText, pointsText, clanRaitingText;
     Handle<Label> newsText;
     Handle<TextInputPanel> newsInputPanel;
+    Handle<Button> editButton;
     Handle<SkinSwitcher> savingSkin;  // 1 sending, 2 saved, 3 failed
     void Describe(Fields& fields) override;
 

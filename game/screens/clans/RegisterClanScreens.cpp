@@ -25,6 +25,7 @@ void RegisterClanScreens(Types& types) {
     AddScreen<MembersLeaderboardScreen>(types, UiElementType::MembersLeaderboardScreen);
     types.Add<ClanEventRewardsClaimedScreen>();
     types.Add<ClanRewardsScreen>();
+    types.Add<ClanMemberActionBubble>();
     AddGameViewPanel<ClansGameViewPanel>(types, GameViewSide::Right);
 }
 

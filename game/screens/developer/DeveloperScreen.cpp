@@ -10,6 +10,7 @@
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/account/GameInstanceController.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/clans/ClanController.h"
 #include "game/developer/DummyGameMode.h"
@@ -17,6 +18,9 @@
 #include "game/developer/LaunchPresets.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
+#include "game/offers/CumulativeAds.h"
+#include "game/offers/GemsBonusOffer.h"
+#include "game/rating/RateUs.h"
 #include "game/screens/developer/SandboxScreen.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -171,6 +175,13 @@ void DeveloperScreen::ShowActions() {
     };
     for (const auto& event : EventsMode::Get()->Events()) {
         if (event) all.push_back({event->SceneName(), [index = event->Index()] { EventsMode::Get()->CheatLoadEvent(index); }});
+    }
+    if (auto* gems = GemsBonusOfferController::Get(); gems && gems->CheatOffer()) {
+        all.push_back({"Gems bonus", [gems] { gems->TryStartOffer(*gems->CheatOffer(), true); }});
+    }
+    if (auto* videos = CumulativeAdsController::Get()) all.push_back({"Video watched", [videos] { videos->OnAdRewardReceived(); }});
+    if (auto* account = GameInstanceController::Get()->GetEntity().GetInstanceComponent<GameInstanceStatus>()) {
+        all.push_back({"Rate us", [account] { account->inAppReview->GetController<InAppReviewController>()->CheatShowRateScreen(); }});
     }
     if (auto* clan = ClanController::Get()) {
         all.push_back({"Clan: no waiting", [clan] {

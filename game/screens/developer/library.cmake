@@ -9,4 +9,6 @@ library(game/screens/developer
     game/clans
     game/developer
     game/modules
+    game/offers
+    game/rating
     game/ui)

@@ -204,6 +204,7 @@ void EventInfoScreen::OnShow(const EventInfoScreenArgs& args) {
     event->LookAt(showing);
     colorSkinSwitcher->ActivateSkin(event->Index());
     titleText->SetText(event->Name());
+    icon.LoadImmediate(event->Settings().icon);
     picture.LoadImmediate(event->Settings().picture);
     event->Status().Subscribe(showing, [this](EventStatus status) { ShowStateContent(status); });
     if (args.Animation != EventInfoScreenAnimation::HighlightButtons) return;
@@ -240,6 +241,7 @@ void EventInfoScreen::OnMessage(const EventClaimRewardMessage& message) {
 void EventInfoScreen::Describe(Fields& fields) {
     fields.Add("colorSkinSwitcher", colorSkinSwitcher);
     fields.Add("titleText", titleText);
+    fields.Add("icon", icon);
     fields.Add("picture", picture);
     fields.Add("closeButton", closeButton);
     fields.Add("eventInfoMain", eventInfoMain);

@@ -137,7 +137,7 @@ class EventInfoScreen : public UIElement<EventInfoScreenArgs>,
 public:
     Handle<SkinSwitcher> colorSkinSwitcher;  // by the event's number
     Handle<Label> titleText;
-    SpriteLoader picture;
+    SpriteLoader icon, picture;
     Handle<Button> closeButton;
     Handle<EventInfoMain> eventInfoMain;
     Handle<EventInfoClaimReward> eventInfoClaimReward;

@@ -40,6 +40,7 @@ private:
 void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     const auto text = [](const char* key, auto... tokens) { return LocalizableText{key}.Localize({tokens...}); };
     icon.LoadImmediate(product.icon);
+    As<Behaviour>(icon.image.Get())->Owner().GetOrAdd<LayoutElement>().preferred = product.iconSize;
     rewardText->SetText("+" + product.reward.amount.ToString());
     const int owned = product.numberOfProductAvailable;
     const int count = owned > 0 ? owned : product.rewardParentNumber;
@@ -59,6 +60,7 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     button->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, price), [product] { Take(product); }).WithNotEnoughAction([price] {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<NotEnoughGemsPopup>(), price.AsInt(), {.force = true});
     }));
+    (price > 0 ? priceButton : useButton).Apply(button->button->Owner());
     button->button->SetText(owned > 0 ? text("{ministore.use}") : price > 0 ? "" : text("{ministore.free}"));
 }
 
@@ -72,6 +74,8 @@ void MiniInventoryProductPanel::Describe(Fields& fields) {
     fields.Add("purchaseButton", purchaseButton);
     fields.Add("adsButton", adsButton);
     fields.Add("unavailableText", unavailableText);
+    fields.Add("priceButton", priceButton);
+    fields.Add("useButton", useButton);
 }
 
 // ---- the store ----

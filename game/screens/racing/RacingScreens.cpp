@@ -8,10 +8,10 @@
 #include "engine/text/Markup.h"
 #include "engine/text/Text.h"
 #include "framework/scenarios/Tutorial.h"
-#include "framework/session/IGameInstance.h"
+#include "framework/scenarios/Unasked.h"
+#include "framework/session/GameStatusBuilder.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UIHelper.h"
-#include "framework/ui/UiManager.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -23,23 +23,29 @@ static bool CanPerformAction() {
            !UiManager::Get().LockedOrPreparing();
 }
 
-// When its turn comes the player may have something else to do.
-static void ShowWhenFree(UiElementType screen) {
-    UiManager::Get().ShowUiElement(screen, RacingEventController::Current()->Instance().Get(), {.priority = UiPriorities::RacingEvent, .condition = IsPlayerFree});
-}
-
+// None begins behind the player's back.
 void RacingEventInvoker::TryStart() {
-    if (CanPerformAction() && RacingEventController::Current()->TryStart()) ShowWhenFree(UiElementType::RacingEventStartScreen);
+    auto* races = RacingEventController::Current();
+    if (!CanPerformAction() || !CanShowUnasked() || !races->TryStart()) return;
+    ShowUnasked(UiElementType::RacingEventStartScreen, races->Instance().Get(), {
+        .priority = UiPriorities::RacingEvent,
+        .condition = [race = races->Instance().Get()] { return RacingEventController::Current() && RacingEventController::Current()->Instance().Get() == race; },
+    });
 }
 void RacingEventInvoker::TryFinish() {
-    if (CanPerformAction() && RacingEventController::Current()->TryFinish()) ShowWhenFree(UiElementType::RacingEventScreen);
+    if (!CanPerformAction() || !RacingEventController::Current()->TryFinish()) return;
+    // When its turn comes the player may have something else to do.
+    UiManager::Get().ShowUiElement(UiElementType::RacingEventScreen, RacingEventController::Current()->Instance().Get(),
+                                   {.priority = UiPriorities::RacingEvent, .condition = IsPlayerFree});
 }
 
 void RacingEventInvoker::OnShow() {
     Owner().SetActive(false);
     if (!RacingEventController::Current()) return;
-    TryStart();
-    TryFinish();
+    GameStatusBuilder().BuildAsObservable().Subscribe(showing, [] {
+        TryStart();
+        TryFinish();
+    });
     DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, [] {
         TryStart();
         TryFinish();

@@ -265,6 +265,7 @@ void RogueliteFinalRewardProgressPanel::OnShow(int difficulty) {
         const RogueliteFinalReward* reward = Run().FinalReward().GetRewardForDifficulty(difficulty);
         if (!reward) return;
         finalReward->Show(FinalRewardContext{difficulty, reward->type, true});
+        milestoneProgress->SetText(Format("{0}/{1}", Run().MilestonesOfLastRun(), Run().Difficulty(difficulty).milestones.size()));
         spinnerSlot->Show(RewardInfo::AbsoluteResource(Currency::RogueliteSkillResource, reward->spinnerCount, true).AsRewardInfo());
         const int minutes = std::max(Run().WaitFinalRewardTimeInMinutes(), 1);
         spinnerProduceSpeed->SetText((reward->spinnerCount / minutes).ToString() + UnitWords::Current().perMinute);
@@ -276,6 +277,7 @@ void RogueliteFinalRewardProgressPanel::OnShow(int difficulty) {
 
 void RogueliteFinalRewardProgressPanel::Describe(Fields& fields) {
     fields.Add("stateText", stateText);
+    fields.Add("milestoneProgress", milestoneProgress);
     fields.Add("finalReward", finalReward);
     fields.Add("spinnerSlot", spinnerSlot);
     fields.Add("spinnerProduceSpeed", spinnerProduceSpeed);

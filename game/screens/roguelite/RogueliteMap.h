@@ -158,7 +158,7 @@ class RogueliteFinalRewardProgressPanel : public UIElement<int> {
 public:
     Handle<RogueliteFinalRewardPanel> finalReward;
     Handle<RewardPanel> spinnerSlot;
-    Handle<Label> spinnerProduceSpeed, stateText;
+    Handle<Label> spinnerProduceSpeed, stateText, milestoneProgress;
     Handle<TimerText> cooldownTime;
     Handle<ProgressBar> cooldownProgress;
     void Describe(Fields& fields) override;

@@ -1,10 +1,8 @@
 #include "game/screens/sevendays/Event7DScreen.h"
 
-#include "framework/scenarios/Tutorial.h"
-#include "framework/session/GameStatusBuilder.h"
+#include "framework/scenarios/Unasked.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
-#include "framework/ui/UiManager.h"
 #include "game/quests/QuestsUiConfig.h"
 #include "game/screens/quests/QuestsScreen.h"
 
@@ -179,19 +177,12 @@ void Event7dPanel::OnShow() {
     event->EventStatus().Subscribe(showing, [this, event] {
         Refresh();
         timerText->SetTime(std::max(event->GetTimeLeft(), TimeSpan()));
-        if (Owner().IsActiveSelf() && !event->IsShowToday()) ShowWhenFree();
     });
-}
-
-void Event7dPanel::ShowWhenFree() {
-    GameStatusBuilder()
-        .AddCondition([] { return !ServicesRegistry::Get<Tutorial>()->IsAnyScenarioActive(); })
-        .BuildAsObservable(1)  // what waits to be claimed comes first
-        .Subscribe(showing, [] {
-            // More than one may wait.
-            const auto isNews = [] { return Event7DService::Get() && !Event7DService::Get()->IsShowToday(); };
-            UiManager::Get().ShowUiElement(UiElementType::Event7dScreen, {}, {.persistent = true, .priority = UiPriorities::Highest, .condition = isNews});
-        });
+    ShowUnasked(UiElementType::Event7dScreen, {}, {
+        .priority = UiPriorities::Highest,
+        .condition = [this, event] { return Owner().IsActiveSelf() && !event->IsShowToday(); },
+        .cancel = CancellationToken(showing),
+    });
 }
 void Event7dPanel::Describe(Fields& fields) {
     ScreenButton::Describe(fields);

@@ -91,7 +91,6 @@ protected:
     bool IsOfUse() const override { return Event7DService::Get() && Event7DService::Get()->IsEventRunning(); }
 
 private:
-    void ShowWhenFree();
 };
 struct Event7dIndicator : AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;

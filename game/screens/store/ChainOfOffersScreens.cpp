@@ -5,7 +5,7 @@
 #include "engine/motion/SceneTweens.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Tutorial.h"
-#include "framework/ui/UiManager.h"
+#include "framework/scenarios/Unasked.h"
 #include "game/modes/EventsMode.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -212,23 +212,23 @@ void ChainOfOffersViewPanel::OnShow() {
     ChainOfferScope* scope = GetChainOfferScope();
     if (!scope) return Owner().SetActive(false);
     skinSwitcher->ActivateSkin(EventsMode::SkinOfPlace());
-    button->Clicks().Subscribe(showing, [this] { ShowScreen("player_opened"); });
-    auto showOnce = [this, scope] {
-        if (scope->activeOffer.Get() && !scope->activeOffer.Get()->EverShown()) ShowScreen("popped_up");
-    };
-    scope->activeOffer.Subscribe(showing, [this, showOnce](const std::shared_ptr<ChainOfferInstance>& offer) {
+    button->Clicks().Subscribe(showing, [this] { ShowScreen(); });
+    scope->activeOffer.Subscribe(showing, [this, scope](const std::shared_ptr<ChainOfferInstance>& offer) {
         Owner().SetActive(offer != nullptr);
         timerText->SetTimer(offer ? offer->Timer() : nullptr);
-        showOnce();
+        if (!offer || offer->EverShown()) return;
+        ShowUnasked(UiElementType::ChainOfOffersPopup, ChainOfOffersPopupParams{offer, "popped_up"}, {
+            .priority = GetAutoShowPriority(),
+            .condition = [scope, offer] { return scope->activeOffer.Get() == offer && !offer->EverShown(); },
+            .cancel = CancellationToken(showing),
+        });
     });
-    DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, showOnce);
 }
 
-void ChainOfOffersViewPanel::ShowScreen(const std::string& place) const {
+void ChainOfOffersViewPanel::ShowScreen() const {
     const ChainOfferScope* scope = GetChainOfferScope();
     if (!scope || !scope->activeOffer.Get() || UiManager::Get().LockedOrPreparing()) return;
-    UiManager::Get().ShowUiElement(UiElementType::ChainOfOffersPopup, ChainOfOffersPopupParams{scope->activeOffer, place},
-                                   {.priority = GetAutoShowPriority(), .condition = IsPlayerFree});
+    UiManager::Get().ShowUiElement(UiElementType::ChainOfOffersPopup, ChainOfOffersPopupParams{scope->activeOffer, "player_opened"}, {.condition = IsPlayerFree});
 }
 
 void ChainOfOffersViewPanel::Describe(Fields& fields) {

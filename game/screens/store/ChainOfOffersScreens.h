@@ -103,7 +103,7 @@ protected:
     virtual int GetAutoShowPriority() const { return UiPriorities::ChainOfOffers; }
 
 private:
-    void ShowScreen(const std::string& place) const;
+    void ShowScreen() const;
 };
 
 void RegisterChainScreens(Types& types);

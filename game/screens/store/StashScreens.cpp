@@ -4,8 +4,7 @@
 #include "engine/motion/SceneTweens.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
-#include "framework/scenarios/Tutorial.h"
-#include "framework/ui/UiManager.h"
+#include "framework/scenarios/Unasked.h"
 #include "game/city/CenterController.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -97,19 +96,25 @@ void StashVirodaViewPanel::OnShow() {
     skinSwitcher->ActivateSkin(EventsMode::SkinOfPlace());
     Owner().SetActive(stash->NeedShowButton());
     Every(secBetweenIdleAnimations).Subscribe(showing, [this] { Wiggle(); });
+    if (stash->NeedShowButton() && WasHeldBack(UiElementType::StashVirodaPopup)) Introduce();
     stash->OnChanged().StartWith({}).Subscribe(showing, [this, stash] {
-        const bool wasThere = Owner().IsActive();
+        const bool wasThere = Owner().IsActiveSelf();
         Owner().SetActive(stash->NeedShowButton());
         amountText->SetText(stash->AmountOfResources().ToString());
         timerText->SetTimer(stash->DeathTimer());
         glow->SetActive(stash->IsFull());
-        if (wasThere || !stash->NeedShowButton()) return;
-        // It is there for the first time: the player may see what it is.
-        UiManager::Get().ShowUiElement(UiElementType::StashVirodaPopup, {}, {.persistent = true, .priority = UiPriorities::Offer, .condition = IsPlayerFree});
-        // And where it is found from now on.
-        UiManager::Get().OnAfterHide().Where([](const Handle<UIElementBase>& hidden) { return hidden && hidden->Type() == UiElementType::StashVirodaPopup; })
-            .First().Subscribe(showing, [this] { Wiggle(); });
+        if (!wasThere && stash->NeedShowButton()) Introduce();
     });
+}
+// It is there for the first time: the player may see what it is, and where it is found from now on.
+void StashVirodaViewPanel::Introduce() {
+    ShowUnasked(UiElementType::StashVirodaPopup, {}, {
+        .priority = UiPriorities::Offer,
+        .condition = [] { return StashVirodaController::Current() && StashVirodaController::Current()->NeedShowButton(); },
+        .cancel = CancellationToken(showing),
+    });
+    UiManager::Get().OnAfterHide().First([](const Handle<UIElementBase>& hidden) { return hidden && hidden->Type() == UiElementType::StashVirodaPopup; })
+        .Subscribe(showing, [this] { Wiggle(); });
 }
 void StashVirodaViewPanel::Wiggle() { PunchScale(&Owner(), {0.2f, 0.2f, 0}, 0.8f, 6).SetTime(TimeKind::Unscaled).Play(showing); }
 void StashVirodaViewPanel::Describe(Fields& fields) {

@@ -51,6 +51,7 @@ protected:
     void OnShow() override;
 
 private:
+    void Introduce();
     void Wiggle();
 };
 

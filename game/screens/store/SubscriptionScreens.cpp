@@ -3,9 +3,8 @@
 #include "engine/frame/Timing.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/localization/Tokens.h"
-#include "framework/scenarios/Tutorial.h"
+#include "framework/scenarios/Unasked.h"
 #include "framework/ui/UIHelper.h"
-#include "framework/ui/UiManager.h"
 #include "game/screens/store/OfferPanels.h"
 #include "game/ui/GameViewPanels.h"
 #include "game/ui/ResourcePanels.h"
@@ -93,11 +92,9 @@ void OneTimeSubscriptionViewPanel::OnShow() {
     if (!service || !service->IsMechanicAvailable()) return Owner().SetActive(false);
     button->Clicks().Subscribe(showing, [service] { service->TryOpenSubscriptionScreen(); });
     service->IsDailyRewardAvailable().Subscribe(showing, [this](bool isThere) { badge->SetActive(isThere); });
-    // A new one is shown by itself, when nothing else is.
-    DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, [service] {
-        if (service->isNewSubscriptionAvailable && IsPlayerFree()) {
-            UiManager::Get().ShowUiElement(UiElementType::OneTimeSubscriptionScreen, {}, {.condition = IsPlayerFree});
-        }
+    ShowUnasked(UiElementType::OneTimeSubscriptionScreen, {}, {
+        .condition = [service] { return service->isNewSubscriptionAvailable || WasHeldBack(UiElementType::OneTimeSubscriptionScreen); },
+        .cancel = CancellationToken(showing),
     });
 }
 void OneTimeSubscriptionViewPanel::Describe(Fields& fields) {

@@ -1,0 +1,52 @@
+#include "framework/scenarios/Unasked.h"
+
+#include "engine/frame/Frame.h"
+#include "engine/system/Device.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/scenarios/Tutorial.h"
+#include "framework/session/IGameCycle.h"
+
+namespace dawn {
+
+namespace {
+
+double Now() { return Frame::Get().Time(TimeKind::Unscaled); }
+
+std::string KeyOf(UiElementType screen) { return "HeldBack" + std::string(NameOf(screen)); }
+
+struct Visit {
+    Visit() {
+        ServicesRegistry::Get<IGameCycle>()->OnSessionStart().Subscribe(life, [this] { hadScreen = false; });
+        UiManager::Get().OnAfterShow().Subscribe(life, [this](const Handle<UIElementBase>& shown) {
+            lastChange = Now();
+            if (shown && WasHeldBack(shown->Type())) Device::Get().settings.Set(KeyOf(shown->Type()), 0);
+        });
+        UiManager::Get().OnAfterHide().Subscribe(life, [this] { lastChange = Now(); });
+    }
+    bool hadScreen = false;
+    double lastChange = Now();
+    Lifetime life;
+};
+Visit& This() { return Frame::Get().Own<Visit>(); }
+
+}  // namespace
+
+void ShowUnasked(UiElementType screen, Value context, UiCommand command) {
+    constexpr double quietSeconds = 1;
+    command.persistent = true;
+    command.condition = [screen, &visit = This(), isDue = std::move(command.condition)] {
+        if (isDue && !isDue()) return false;
+        if (!WasHeldBack(screen)) Device::Get().settings.Set(KeyOf(screen), 1);
+        return !visit.hadScreen && Now() - visit.lastChange >= quietSeconds && IsPlayerFree();
+    };
+    command.callback = [&visit = This(), answer = std::move(command.callback)](UIElementBase* shown) {
+        if (shown) visit.hadScreen = true;
+        if (answer) answer(shown);
+    };
+    UiManager::Get().ShowUiElement(screen, std::move(context), std::move(command));
+}
+
+bool CanShowUnasked() { return !This().hadScreen; }
+bool WasHeldBack(UiElementType screen) { return Device::Get().settings.Get(KeyOf(screen), 0) == 1; }
+
+}  // namespace dawn

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/ui/UiManager.h"
+
+namespace dawn {
+
+// Opens a screen that nobody asked for, such as an offer, once the player has had a quiet second. Only one comes a visit:
+// of those that wait, the one with the highest priority. The others come at a later visit, if they are asked for again:
+//
+//     if (isNew || WasHeldBack(UiElementType::Rate)) ShowUnasked(UiElementType::Rate, controller);
+//
+// What answers the player, or brings him what is his, opens with `ShowUiElement`.
+void ShowUnasked(UiElementType screen, Value context = {}, UiCommand command = {});
+
+// Of what he has seen before. It comes when there is nothing else.
+struct ReminderPriorities {
+    static constexpr int Event = -30, Offer = -31;
+};
+
+// None has come in this visit.
+bool CanShowUnasked();
+// It was to be shown, now or in an earlier visit, and the player hasn't seen it since.
+bool WasHeldBack(UiElementType screen);
+
+}  // namespace dawn

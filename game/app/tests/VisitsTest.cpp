@@ -1,0 +1,59 @@
+#include <set>
+
+#include "game/app/tests/CalendarTest.h"
+#include "game/offers/ChainOfOffers.h"
+#include "game/quests/QuestsController.h"
+
+namespace dawn {
+
+// In the fourth city on a day of races, with all that wants to be shown.
+class VisitsTest : public CalendarTest {
+protected:
+    using Screens = std::multiset<UiElementType>;
+
+    // What opens although nobody taps anything. The player closes it.
+    Screens SeeWhatComes() {
+        // He has been away, he has won something, or somebody talks to him.
+        static const std::set<UiElementType> answers{UiElementType::WelcomeBack, UiElementType::RacingEventScreen, UiElementType::RacingEventFinishScreen,
+                                                     UiElementType::ChestOpenScreen, UiElementType::Dialogue};
+        Screens seen;
+        for (int quiet = 0; quiet < 6; ++quiet) {
+            Pass(1);
+            for (const auto& open : ui.ActiveElements()) {
+                if (!open || open->Info()->allowOther) continue;
+                if (!answers.contains(open->Type())) seen.insert(open->Type());
+                open->Hide(TransitionMode::Force);
+                quiet = 0;
+            }
+        }
+        return seen;
+    }
+};
+
+TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
+    SetTime(DateTime(2026, 3, 3, 9));
+    Visit(3);
+    InAppsController::Current()->GetOffer("pack_first_road")->TryStart(Now());
+    ChainOfOffersController::Current()->MainOfferScope()->Instances()[0]->TryStart();
+    const auto any = QuestsController::Current()->Quests().GetQuest([](const Quest&) { return true; });
+    for (int i = 0; i < 15; ++i) Message::Publish(QuestClaimedMessage{any});  // the piggy bank is worth a look
+    Message::Publish(CenterTravelTruckMessage{});                            // and the game a question
+    OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = true;
+
+    std::set<UiElementType> all;
+    for (int visit = 0; visit < 10; ++visit) {
+        const Screens seen = SeeWhatComes();
+        std::string names;
+        for (const UiElementType screen : seen) names += std::string(NameOf(screen)) + " ";
+        EXPECT_LE(seen.size(), 1u) << "visit " << visit << ": " << names;
+        all.insert(seen.begin(), seen.end());
+        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+        ComeBackAt(Now() + TimeSpan::FromHours(5));
+    }
+    for (const UiElementType screen : {UiElementType::Event7dScreen, UiElementType::RacingEventStartScreen, UiElementType::Rate, UiElementType::OneTimeSubscriptionScreen,
+                                       UiElementType::InAppOfferPopup, UiElementType::StashVirodaPopup, UiElementType::ChainOfOffersPopup}) {
+        EXPECT_TRUE(all.contains(screen)) << NameOf(screen);
+    }
+}
+
+}  // namespace dawn

@@ -125,7 +125,10 @@ public:
         }
         SceneObject& body = MakeFrame(arrangement);
         if (isArranged && body.Get<LayoutGroup>()) Settle(*body.Get<LayoutGroup>(), top.group);
-        for (Node& node : arrangement.body) Make(node, body);
+        for (Node& node : arrangement.body) {
+            if (shape == PanelShape::Card && &node == &arrangement.body.back() && IsButton(node)) MakeSpring(body);
+            Make(node, body);
+        }
         if (under) MakeFloating(*under);
         for (WidgetField& item : items) {
             if (IsOverlay(item) && !item.isPlaced) MakeOverlay(item, body);
@@ -148,6 +151,19 @@ private:
         for (const std::string& name : named) {
             if (!known.contains(name) && !PartOf(name)) report(name);
         }
+    }
+
+    // Cards side by side have their buttons on one line, whatever they say above them.
+    static bool IsButton(const Node& node) {
+        return node.item && (node.item->kind == ItemKind::Button || (node.item->kind == ItemKind::Panel && node.item->shape == PanelShape::Button));
+    }
+    static void MakeSpring(SceneObject& column) {
+        SceneObject& spring = SceneObject::Create("spring", &column);
+        spring.MakeRect();
+        spring.Add<LayoutElement>([](LayoutElement& element) {
+            element.preferred = {0, 0};
+            element.flexible = {-1, 1};
+        });
     }
 
     void Refuse(const WidgetField& item) const {
@@ -495,6 +511,9 @@ private:
         LayoutGroup& group = window.GetOrAdd<LayoutGroup>();
         group.SetPadding(0);
         group.spacing = {};
+        // What scrolls stays inside the window's border.
+        if (shape == PanelShape::Sheet) group.top = 8;
+        if (shape != PanelShape::Screen && arrangement.footer.empty()) group.bottom = 8;
         MakeFloating(window, true);
 
         if (shape != PanelShape::Sheet) MakeHeader(window, arrangement);

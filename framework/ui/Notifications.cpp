@@ -27,10 +27,26 @@ public:
 
 protected:
     void OnShow(const NotificationData& data) override {
+        StandBelowOthers();
         icon.LoadImmediate(data.icon);
         message->SetText(data.message);
         Frame::Get().After(showing, 3, [this] { Hide(); });
     }
+
+private:
+    // Those that are still being read keep their places.
+    void StandBelowOthers() {
+        const auto isTaken = [this](const Handle<UIElementBase>& element) {
+            const auto* other = As<SelfAlignedNotification>(element.Get());
+            return other && other != this && other->line == line;
+        };
+        const float before = static_cast<float>(std::exchange(line, 0));
+        while (std::ranges::any_of(UiManager::Get().ActiveElements(), isTaken)) ++line;
+        Owner().MakeRect().anchoredPosition.y += (before - static_cast<float>(line)) * LineHeight;
+    }
+
+    static constexpr float LineHeight = 136;
+    int line = 0;
 };
 
 }  // namespace

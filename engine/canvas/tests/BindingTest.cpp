@@ -61,6 +61,15 @@ struct TraderScreen : Behaviour {
     }
 };
 
+struct OfferCard : Behaviour {
+    Handle<Label> note;
+    Handle<Button> buyButton;
+    void Describe(Fields& fields) override {
+        fields.Add("note", note);
+        fields.Add("buyButton", buyButton);
+    }
+};
+
 struct Shelf : Behaviour {
     Handle<ScrollView> scroll;
     Handle<Label> goods;
@@ -138,6 +147,17 @@ TEST_F(BindingTest, ALayoutSaysWhatIsDifferent) {
     EXPECT_EQ(note->Get<Label>()->Text(), "Come again");
     EXPECT_LT(Place(*note).Top(), Place(screen.rewards[0]->Owner()).y);
     EXPECT_EQ(screen.soldOut->Rect()->Size(), (Vector2{300, 100}));
+}
+
+TEST_F(BindingTest, TheButtonOfACardStandsAtItsBottom) {
+    SceneObject& card = SceneObject::Create("card", &Canvas::Create("canvas").Owner());
+    card.MakeRect().SetSize({300, 600});
+    OfferCard& offer = card.Add<OfferCard>();
+    BindWidgets(offer);
+    offer.note->SetText("Only today");
+    frame.Run(0.02);
+    EXPECT_LT(Place(offer.buyButton->Owner()).y, Place(card).y + 20);
+    EXPECT_GT(Place(offer.note->Owner()).Top(), Place(card).Top() - 20);
 }
 
 TEST_F(BindingTest, PanelsScrollAndMarksHaveASurface) {

@@ -163,6 +163,20 @@ TEST_F(WidgetsTest, NotificationsComeOverEverythingAndGo) {
     EXPECT_FALSE(message) << "nothing is left of it";
 }
 
+TEST_F(WidgetsTest, NotificationsLeaveEachOtherToBeRead) {
+    std::vector<Rect> places;
+    for (const char* message : {"Not yet", "Nor now", "Thank you"}) {
+        ShowWarning(message);
+        Pass();
+        places.push_back(Find("message")->Rect()->WorldRect());
+        for (size_t i = 0; i + 1 < places.size(); ++i) EXPECT_FALSE(places[i].Overlaps(places.back())) << message;
+    }
+    Pass(4);
+    ShowWarning("Again");
+    Pass();
+    EXPECT_EQ(Find("message")->Rect()->WorldRect().y, places[0].y);
+}
+
 TEST_F(WidgetsTest, QuestionsCloseBeforeTheirAnswerIsActedUpon) {
     ConfirmationScreenInfo info;
     info.title.defaultText = "Leave?";

@@ -98,6 +98,17 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     EXPECT_EQ(Ranch().MilestonesCompleted(), 0);
 }
 
+TEST_F(EventsTest, ItsButtonsOpenTheirScreensOnEachVisit) {
+    OpenForGood();
+    for (int visit = 1; visit <= 2; ++visit) {
+        Enter();
+        Tap("EventStoreButton");
+        EXPECT_TRUE(ui.IsShowing(UiElementType::StoreCurrencyPopup)) << visit;
+        ui.HideUiElement(UiElementType::StoreCurrencyPopup);
+        GoHome();
+    }
+}
+
 TEST_F(EventsTest, ItsCityCallsForWhoeverWasAwayForLong) {
     OpenForGood();
     Enter();

@@ -166,7 +166,9 @@ void CanteenStockEffectHandler::OnInGame(ModuleController& module) {
     const ICurrencyData* stored = Data(Currency::CenterFood);
     if (!canteen || !stored) return;
     foodIcon.LoadImmediate(Icon(Currency::CenterFood));
-    stored->Amount().Subscribe(playing, [this](BigNumber amount) { food->SetText(amount.ToString()); });
+    const bool isCooked = Skin(Currency::CenterFood);  // some cities dine without it
+    if (isCooked) stored->Amount().Subscribe(playing, [this](BigNumber amount) { food->SetText(amount.ToString()); });
+    else food->SetText("");
     canteen->DinnersReady().Subscribe(playing, [this](int ready) { dinners->SetText(ToText(ready)); });
     canteen->CurrentMeal().Subscribe(playing, [this](Currency meal) { mealIcon.LoadImmediate(Icon(meal)); });
     canteen->Level().Subscribe(playing, [this](int level) { Toggle(canvas, level > 0); });

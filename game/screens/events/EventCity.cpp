@@ -104,8 +104,9 @@ void EventHomeButton::Describe(Fields& fields) {
 }
 
 void EventScreenButton::OnShow() {
-    Owner().SetActive(BaseEventController::Current() != nullptr);
-    if (Owner().IsActive()) ScreenButton::OnShow();
+    const bool isThere = BaseEventController::Current();
+    Owner().SetActive(isThere);
+    if (isThere) ScreenButton::OnShow();
 }
 
 // In a run, skills are drawn and not bought.

@@ -49,6 +49,7 @@ void EventMilestoneStatePanel::OnShow(MilestoneController& milestone) {
     const BaseEventController& event = *BaseEventController::At(milestone.eventIndex);
     icon.LoadImmediate(event.Settings().smallIcon);
     ordinalNumber->SetText(std::to_string(milestone.index + 1));
+    requirementIcon.LoadImmediate(Icon(milestone.info.requirement.type));
     requirement->SetText(milestone.info.requirement.amount.ToString());
     reward->Show(milestone.info.reward.AsRewardInfo());
     Merge(milestone.IsCompleted().Stream().AsUnit(), milestone.IsClaimed().Stream().AsUnit(), event.MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, &milestone, &event] {
@@ -61,6 +62,7 @@ void EventMilestoneStatePanel::OnShow(MilestoneController& milestone) {
 void EventMilestoneStatePanel::Describe(Fields& fields) {
     fields.Add("icon", icon);
     fields.Add("ordinalNumber", ordinalNumber);
+    fields.Add("requirementIcon", requirementIcon);
     fields.Add("requirement", requirement);
     fields.Add("reward", reward);
     fields.Add("claimButton", claimButton);

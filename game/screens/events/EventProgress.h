@@ -21,7 +21,7 @@ protected:
 
 class EventMilestoneStatePanel : public UIElement<MilestoneController> {
 public:
-    SpriteLoader icon;
+    SpriteLoader icon, requirementIcon;
     Handle<Label> ordinalNumber, requirement;
     Handle<RewardPanel> reward;
     Handle<Button> claimButton;

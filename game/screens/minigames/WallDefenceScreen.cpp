@@ -126,7 +126,7 @@ void WallDefenceScreen::End(WallDefenceBehaviour& game) {
 }
 
 void WallDefenceScreen::ShowControls(bool areThere) {
-    for (Behaviour* part : std::initializer_list<Behaviour*>{health.Get(), skillButton.Get(), skillCooldown.Get(), totalEnemies.Get()}) {
+    for (Behaviour* part : std::initializer_list<Behaviour*>{heart.Get(), health.Get(), skillButton.Get(), skillCooldown.Get(), skull.Get(), totalEnemies.Get()}) {
         part->Owner().SetActive(areThere);
     }
 }
@@ -147,6 +147,8 @@ void WallDefenceScreen::Describe(Fields& fields) {
     MiniGameScreen::Describe(fields);
     fields.Add("skillButton", skillButton);
     fields.Add("skillCooldown", skillCooldown);
+    fields.Add("heart", heart);
+    fields.Add("skull", skull);
     fields.Add("totalEnemies", totalEnemies);
     fields.Add("bossPanel", bossPanel);
     fields.Add("finishedPanel", finishedPanel);

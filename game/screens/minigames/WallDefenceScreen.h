@@ -62,7 +62,7 @@ private:
 class WallDefenceScreen : public MiniGameScreen {
 public:
     Handle<Button> skillButton;
-    Handle<Image> skillCooldown;
+    Handle<Image> skillCooldown, heart, skull;
     Handle<Label> totalEnemies;
     Handle<WallDefenceBossPanel> bossPanel;
     Handle<WallDefenceFinishedPanel> finishedPanel;

@@ -46,7 +46,8 @@ void ModuleConstructionPanel::OnShow(ModuleController& module) {
 
 void ModuleConstructionPanel::ShowCosts(const ModuleController& module, const CurrencyInstance& price) {
     const std::string time = UIHelper::FormatTime(module.ConstructionTime(), true);
-    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(time)}));
+    const bool isUnknown = !module.IsBuilt() && module.IsMaxLevel();
+    timeText->SetText(LocalizableText{isUnknown ? "{modules.unknown}" : "{modules.buildTime}"}.Localize({Tokens::Time(time)}));
     const auto& amounts = price.Currencies();
     for (size_t i = 0; i < costs.size(); ++i) {
         if (i < amounts.size()) costs[i]->Show(PriceAmount::Of(amounts[i]));

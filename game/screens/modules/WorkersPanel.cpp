@@ -14,7 +14,8 @@ void WorkerInModulePanel::OnShow(const WorkerInModule& place) {
     const bool isOpen = place.slot->IsAvailable();
     requiredLevel->SetText(isOpen ? "" : LocalizableText{"{modules.level}"}.Localize({Tokens::Level(place.slot->RequiredLevel())}));
     auto* worker = isOpen ? As<VirodaAgentController>(place.worker.Get()) : nullptr;
-    if (!worker) return icon.LoadImmediate({{.guid = isOpen ? "➕" : "🔒"}});
+    icon.loadedColor = Color::White().WithAlpha(isOpen && !worker ? 0.35f : 1);  // a free place waits for somebody
+    if (!worker) return icon.LoadImmediate({{.guid = isOpen ? "🧍" : "🔒"}});
     Merge(worker->WorkStatus().Stream().AsUnit(), worker->Hydration().HydrationStatus().Changes().AsUnit())
         .Subscribe(showing, [this, worker] {
             icon.LoadImmediate(PictureOf(worker->WorkStatus(), worker->Hydration().IsSomehowHydrated()));

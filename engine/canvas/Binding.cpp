@@ -150,6 +150,13 @@ private:
         }
     }
 
+    void Refuse(const WidgetField& item) const {
+        if (!layout || layout->isChecked) return;
+        const std::string kind = ClassNameOf(*item.made);
+        Assets::Get().Report(Format("{0}: {1}: nothing can be put into {2}, for it is a {3}; what that is made of stands in its own layout",
+                                    Assets::Get().FileOf(layout->Name()), layout->Name(), item.name, kind));
+    }
+
     // ---- what is there already ----
 
     void TakeWhatIsThere() {
@@ -193,7 +200,8 @@ private:
         Node node{.name = name};
         if (WidgetField* item = Find(name)) node = NodeOf(*item);
         if (const LayoutPart* part = PartOf(name)) {
-            AddPlaced(*part, node);
+            if (!node.item || !node.item->made || node.item->kind == ItemKind::Scroll) AddPlaced(*part, node);
+            else if (!part->column.empty() || !part->row.empty() || !part->grid.empty()) Refuse(*node.item);
             if (part->grow) node.grow = *part->grow;
         }
         return node;

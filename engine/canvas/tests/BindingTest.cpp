@@ -164,5 +164,13 @@ TEST_F(BindingTest, ALayoutNamesOnlyWhatIsThere) {
     }));
 }
 
+TEST_F(BindingTest, NothingIsPutIntoAPanelFromOutside) {
+    Assets::Get().AddText("layouts", R"({ Layout: { TraderScreen: { column: ["favourite"], parts: { favourite: { column: ["title"] } } } } })");
+    TraderScreen& screen = Open();
+    EXPECT_TRUE(screen.favourite && screen.favourite->amount && screen.title);
+    EXPECT_EQ(Assets::Get().Check(), (std::vector<std::string>{
+        "layouts: TraderScreen: nothing can be put into favourite, for it is a RewardCard; what that is made of stands in its own layout"}));
+}
+
 }  // namespace
 }  // namespace dawn

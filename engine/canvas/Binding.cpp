@@ -549,7 +549,7 @@ private:
         Widgets::SetSize(header, {0, 132});
         header.Get<LayoutElement>()->preferred.x = -1;
         header.Get<LayoutElement>()->flexible = {1, -1};
-        header.Get<LayoutGroup>()->left = header.Get<LayoutGroup>()->right = 130;
+        header.Get<LayoutGroup>()->left = header.Get<LayoutGroup>()->right = 140;
         if (arrangement.title) {
             Make(*arrangement.title, header, "TitleText");
         } else {

@@ -19,7 +19,7 @@ void BattlerCardPanel::OnShow(const BattlerCard& card) {
     picture.LoadImmediate(config.portrait);
     faction.LoadImmediate(config.faction ? config.faction->icon : SpriteSource());
     role.LoadImmediate(config.Role() ? config.Role()->icon : SpriteSource());
-    level->SetText(Format("{0} {1}", unit.Level, UnitWords::Current().levelShort));
+    level->SetText(Format("{0} {1}", UnitWords::Current().levelShort, unit.Level));
     skin->ActivateSkin(unit.IsBoss ? 2 : static_cast<int>(config.rarity));
     health->Owner().SetActive(!card.selector);
     health->SetValue(unit.Health > 0 ? unit.CurrentHealth / unit.Health : 0);

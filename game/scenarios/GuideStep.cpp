@@ -2,7 +2,8 @@
 #include "engine/physics/Collider.h"
 #include "framework/camera/CameraController.h"
 #include "framework/presentation/Effects.h"
-#include "framework/scenarios/ScenarioStep.h"
+#include "framework/entities/EntityReferences.h"
+#include "framework/scenarios/InputObjects.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
@@ -20,6 +21,7 @@ struct GuideStep : ScenarioStep {
     std::optional<UiElementType> screen;     // only there; anywhere if left out
     RefContext module = RefContext::None;
     std::vector<std::string> controls;       // names of widgets; the first one that is open is framed
+    bool found = false;                      // or else what the scenario has found: something on a screen, a building
     std::shared_ptr<ScenarioTrigger> until;  // he has done it
     float patience = 60;
 
@@ -30,6 +32,7 @@ struct GuideStep : ScenarioStep {
         fields.Add("screen", screen);
         fields.Add("module", module);
         fields.Add("controls", controls);
+        fields.Add("found", found);
         fields.Add("until", until);
         fields.Add("patience", patience);
     }
@@ -41,6 +44,10 @@ struct GuideStep : ScenarioStep {
             std::erase(guides, this);
         }));
         guides.push_back(this);
+        if (found) {
+            thing = ContextUiElement(machine);
+            building = GetObjectRef(*machine.GetContext<Entity>(), RefContext::GameObject).Get<SceneObject>();
+        }
         const CancellationToken here(running);
         if (until) {
             until->OnTrigger().Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
@@ -81,6 +88,7 @@ private:
     }
 
     SceneObject* Building() const {
+        if (building) return building.Get();
         const ICenter* center = ICenter::Current();
         const ModuleController* found = center && module != RefContext::None ? center->FindModule(module) : nullptr;
         return found && found->InScene() ? &found->InScene()->Owner() : nullptr;
@@ -120,8 +128,11 @@ private:
             if (auto* view = control->GetAbove<ScrollView>()) view->Reveal(*control);
             return PointAtControl(control->Get<Behaviour>());
         }
+        if (thing && !thing->Owner().FindChild("pointer")) PointAtControl(thing.Get());
     }
 
+    Handle<Behaviour> thing;
+    Handle<SceneObject> building;
     bool isSpeaking = false;
     Lifetime speaking;
     bool wasShown = false;  // the camera goes there once; after that it is the player's

@@ -56,7 +56,7 @@ TEST_F(GameViewTest, ButtonsForWhichThereIsNoRoomWaitBehindAnother) {
     Pass();
 
     // With room again, they come back in their order.
-    Find("managementButton")->SetActive(false);
+    Find("productionButton")->SetActive(false);
     for (int i = 8; i > 1; --i) {
         if (SceneObject* extra = Find("extra" + std::to_string(i))) extra->SetActive(false);
     }

@@ -1,6 +1,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
+#include "game/city/CityEvents.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -86,6 +87,19 @@ TEST_F(TutorialTest, WhoLeavesInTheMiddleFindsAnOpenCity) {
     EXPECT_FALSE(ui.IsShowing(UiElementType::IntroScreen));
     Tap("questsButton");
     EXPECT_TRUE(ui.IsShowing(UiElementType::Quests));
+}
+
+TEST_F(TutorialTest, TheStormOfTheStoryBlowsOver) {
+    Tap("skipButton");
+    Pass(3);
+    auto& storm = *ServicesRegistry::Get<SandStormMechanicController>();
+    storm.StartEvent();
+    Dimension& dimension = ServicesRegistry::Get<Tutorial>()->GetEntity().GetDimension();
+    Tutorial::MarkOneShotTutorialAsCompleted(dimension, std::array{AuxiliaryTutorialType::C1_StartSandstorm});
+    Pass(60);
+    EXPECT_TRUE(storm.IsActive());
+    Pass(15);
+    EXPECT_FALSE(storm.IsActive());
 }
 
 TEST_F(CityTest, OneThingIsExplainedAtATime) {

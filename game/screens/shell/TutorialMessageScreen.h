@@ -12,20 +12,23 @@ class TutorialMessageScreen : public UIElement<LocalizableText> {
 public:
     Handle<SceneObject> box;
     Handle<Label> text;
-    // From the upper edge. On the merge board, customers stand there.
-    float place = -222, placeOnMergeBoard = -575;
+    // From the upper edge, and where something that one must see stands there.
+    float place = -222, lowerPlace = -575;
+    std::vector<UiElementType> lowerOn{UiElementType::MergeTwoScreen, UiElementType::RaidsScreen};
 
     void Describe(Fields& fields) override {
         fields.Add("box", box);
         fields.Add("text", text);
         fields.Add("place", place);
-        fields.Add("placeOnMergeBoard", placeOnMergeBoard);
+        fields.Add("lowerPlace", lowerPlace);
+        fields.Add("lowerOn", lowerOn);
     }
 
 protected:
     void OnShow(const LocalizableText& shown) override {
         text->SetText(shown.Localize());
-        box->MakeRect().anchoredPosition.y = UiManager::Get().IsShowing(UiElementType::MergeTwoScreen) ? placeOnMergeBoard : place;
+        const bool isLower = std::ranges::any_of(lowerOn, [](UiElementType screen) { return UiManager::Get().IsShowing(screen); });
+        box->MakeRect().anchoredPosition.y = isLower ? lowerPlace : place;
     }
 };
 

@@ -66,7 +66,7 @@ void BattlerHubScreen::ShowArena(AdventureState state) {
     arena.Renew();
     AdventureMode& mode = *AdventureMode::Get();
     const bool isUnlocked = AdventureController::IsUnlocked(), isFinished = state == AdventureState::Died || state == AdventureState::Completed;
-    arenaSkin->ActivateSkin(!isUnlocked ? 0 : isFinished ? 3 : state == AdventureState::InProgress ? 2 : 1);
+    arenaStartSkin->ActivateSkin(!isUnlocked ? 0 : isFinished ? 3 : state == AdventureState::InProgress ? 2 : 1);
     arenaIndicator->Owner().SetActive(isUnlocked && state == AdventureState::NotStarted && !arenaClicked);
     arenaStartButton->SetInteractable(!isFinished || !isUnlocked);
     arenaTimer->Owner().SetActive(isUnlocked);
@@ -144,7 +144,7 @@ void BattlerHubScreen::Describe(Fields& fields) {
     fields.Add("enemies", enemies);
     fields.Add("battlerStartButton", battlerStartButton);
     fields.Add("offlineButton", offlineButton);
-    fields.Add("arenaSkin", arenaSkin);
+    fields.Add("arenaStartSkin", arenaStartSkin);
     fields.Add("arenaStartButton", arenaStartButton);
     fields.Add("arenaIndicator", arenaIndicator);
     fields.Add("arenaText", arenaText);
@@ -222,7 +222,7 @@ void BattlerOfflineScreen::OnShow() {
     });
     premiumPanel->Show();
     Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(showing, [this] {
-        premiumSkin->ActivateSkin(AgentsController::IsPremium() ? 1 : 0);
+        skinSwitcher->ActivateSkin(AgentsController::IsPremium() ? 1 : 0);
     });
     adsButton->Show(std::make_shared<DoubleBattlerOfflineRewardAdsHandler>(*this));
     adsButton->claimText->SetText(LocalizableText{"{battle.offline.collectMore}"}.Localize());
@@ -235,7 +235,7 @@ void BattlerOfflineScreen::Describe(Fields& fields) {
     fields.Add("nowText", nowText);
     fields.Add("nextText", nextText);
     fields.Add("premiumPanel", premiumPanel);
-    fields.Add("premiumSkin", premiumSkin);
+    fields.Add("skinSwitcher", skinSwitcher);
     fields.Add("collectButton", collectButton);
     fields.Add("adsButton", adsButton);
     fields.Add("time", time);

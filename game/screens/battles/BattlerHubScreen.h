@@ -53,7 +53,7 @@ public:
     Handle<Button> battlerStartButton;
     Handle<BattlerOfflineButton> offlineButton;
 
-    Handle<SkinSwitcher> arenaSkin;  // 0 locked, 1 not started, 2 in progress, 3 finished
+    Handle<SkinSwitcher> arenaStartSkin;  // 0 locked, 1 not started, 2 in progress, 3 finished
     Handle<Button> arenaStartButton;
     Handle<Image> arenaIndicator;
     Handle<Label> arenaText;
@@ -89,7 +89,7 @@ public:
     Handle<ProgressBar> progress;
     Handle<Label> timeText, incomeText, nowText, nextText;
     Handle<PremiumAdvPanel> premiumPanel;
-    Handle<SkinSwitcher> premiumSkin;  // 1: the player pays for longer absences
+    Handle<SkinSwitcher> skinSwitcher;  // 1: the player pays for longer absences
     Handle<Button> collectButton;
     Handle<AdsButton> adsButton;
     LocalizableText time, now, next;

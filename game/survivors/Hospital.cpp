@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/Look.h"
 #include "engine/random/Picks.h"
 #include "engine/system/Hash.h"
 #include "framework/core/TypeAliases.h"

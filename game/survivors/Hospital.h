@@ -10,6 +10,7 @@
 namespace dawn {
 
 class HospitalBed;
+class Look;
 class VirodaAgentController;
 
 // How the illness looks, in the world and on screens.
@@ -19,7 +20,8 @@ public:
     float heatstrokeAnimationDuration = 3;
     Color curePointsIncreasedColor{0, 1, 0, 1}, curePointsDecreasedColor{0.97f, 0.24f, 0.24f, 1};
     CanvasEffectInfo hpChangedEffect, heatstrokeIndicator;
-    SpriteSource hospitalBedIcon, dormBedIcon, positiveHpTile, negativeHpTile;
+    SpriteSource hospitalBedIcon, dormBedIcon;
+    Handle<Look> positiveHpTile, negativeHpTile;  // what the next minute brings or takes
     Color positiveCureTextColor{0, 1, 0, 1}, negativeCureTextColor{0.97f, 0.24f, 0.24f, 1};
     LocalizableText unemployedWorkerName;
 

@@ -2,6 +2,7 @@
 #include "framework/ui/ArrowOptionsPanel.h"
 #include "framework/ui/Bubble.h"
 #include "framework/ui/Confirmation.h"
+#include "framework/ui/Curtain.h"
 #include "framework/ui/Highlight.h"
 #include "framework/ui/MessageSenders.h"
 #include "framework/ui/Motions.h"
@@ -516,6 +517,21 @@ TEST_F(WidgetsTest, DesignersHearOfTaps) {
     Input::Get().Tap({540, 1});
     Pass();
     EXPECT_EQ(listener.heard, "EmptyContextMessage 540 ");
+}
+
+TEST_F(WidgetsTest, BehindACurtainOnlyTheLastViewIsMade) {
+    std::string views;
+    auto curtain = std::make_unique<Curtain>();
+    curtain->Change([&] { views += "city "; });
+    Pass(0.1);
+    curtain->Change([&] { views += "road "; });
+    Pass(0.2);
+    EXPECT_EQ(views, "road ");
+    Pass(0.5);
+    curtain->Change([&] { views += "yard "; });
+    curtain->Open();
+    Pass(0.5);
+    EXPECT_EQ(views, "road ") << "whoever turns back at once sees nothing new";
 }
 
 }  // namespace dawn

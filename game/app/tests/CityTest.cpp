@@ -179,7 +179,8 @@ TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
     };
     EXPECT_EQ(selected(), "GameView ");
     const auto& tabs = ui.GetActiveUiElement<GameView>()->tabsPanel->tabs;
-    tabs[1]->Unlock();  // somebody to fight with has come
+    EXPECT_FALSE(tabs[1]->IsUnlocked());
+    Message::Publish(ScenarioCompletedMessage{{.type = AuxiliaryTutorialType::C2_BeforeFirstBattle}});  // somebody to fight with has come
     tabs[3]->Unlock();  // there is more than one city to see
     tabs[3]->button->Click();
     Pass();

@@ -67,4 +67,15 @@ TEST_F(GameViewTest, ButtonsForWhichThereIsNoRoomWaitBehindAnother) {
     EXPECT_GT(Find("extra1")->Position().y, Find("storeButton")->Position().y);
 }
 
+TEST_F(GameViewTest, QuestsShineForWhoeverDoesNothing) {
+    Input::Get().Tap({540, 2190});
+    Pass(6);
+    EXPECT_FALSE(IsInReach("shineBackground"));
+    Pass(2);
+    EXPECT_TRUE(IsInReach("shineBackground"));
+    Input::Get().Tap({540, 2190});
+    Pass();
+    EXPECT_FALSE(IsInReach("shineBackground"));
+}
+
 }  // namespace dawn

@@ -38,21 +38,21 @@ void EmptyBattleAgentBehaviour::Describe(Fields& fields) {
 // ---- the ring ----
 
 void AdventureBehaviour::MoveGates(float height) {
-    if (!gates) return;
-    const Vector3 place = gates->LocalPosition();
-    MoveLocalTo(gates, {place.x, height, place.z}, gatesOpeningDuration).Play(UntilDestroyed());
+    if (gates) ScaleTo(gates, {1, height, 1}, gatesOpeningDuration).Play(UntilDestroyed());
 }
 
 void AdventureBehaviour::SetShowReward(bool active) {
+    const auto play = [active](const Handle<SceneObject>& person, const char* celebration) {
+        auto* figure = person ? person->Get<FigureModel>() : nullptr;
+        if (figure) figure->Play(active ? celebration : "Idle", true);
+    };
     if (chest) chest->SetActive(active);
-    for (const auto& spectator : spectators) {
-        auto* figure = spectator ? spectator->Get<FigureModel>() : nullptr;
-        if (figure) figure->Play(active ? "Happy" : "Idle", true);
-    }
+    play(showman, "Waving");
+    for (const auto& spectator : spectators) play(spectator, "Happy");
 }
 
 Task<> AdventureBehaviour::OnBeforeStage(CancellationToken cancel) {
-    MoveGates(gatesOpenedOffset);
+    MoveGates(openedGatesHeight);
     if (extraBonus) extraBonus->SetActive(false);
     SetShowReward(false);
     Camera()->GlideTo(cameraBeforeStage, cameraTransitionDuration);
@@ -85,7 +85,7 @@ Task<> AdventureBehaviour::OnAfterStage(int index, Callback<void()> grantRewards
         grantRewards();
         co_return;
     }
-    MoveGates(0);
+    MoveGates(1);
     Camera()->GlideTo(cameraAfterStage, cameraTransitionDuration);
     co_await Seconds(cameraTransitionDuration, cancel);
     if (agentWithFlag) agentWithFlag->ResetFlag();
@@ -98,7 +98,7 @@ Task<> AdventureBehaviour::OnAfterStage(int index, Callback<void()> grantRewards
 void AdventureBehaviour::Describe(Fields& fields) {
     fields.Add("gates", gates);
     fields.Add("gatesOpeningDuration", gatesOpeningDuration);
-    fields.Add("gatesOpenedOffset", gatesOpenedOffset);
+    fields.Add("openedGatesHeight", openedGatesHeight);
     fields.Add("cameraBeforeStage", cameraBeforeStage);
     fields.Add("cameraAfterStage", cameraAfterStage);
     fields.Add("cameraTransitionDuration", cameraTransitionDuration);
@@ -108,6 +108,7 @@ void AdventureBehaviour::Describe(Fields& fields) {
     fields.Add("flagPosition", flagPosition);
     fields.Add("agentInitialPosition", agentInitialPosition);
     fields.Add("happinessDuration", happinessDuration);
+    fields.Add("showman", showman);
     fields.Add("chest", chest);
     fields.Add("extraBonus", extraBonus);
     fields.Add("spectators", spectators);

@@ -28,14 +28,14 @@ public:
 class AdventureBehaviour : public Behaviour {
 public:
     Handle<SceneObject> gates;
-    float gatesOpeningDuration = 0.6f, gatesOpenedOffset = 3;
+    float gatesOpeningDuration = 0.6f, openedGatesHeight = 0.04f;  // how much of them can still be seen
     BattleCameraBehaviour::View cameraBeforeStage, cameraAfterStage;
     float cameraTransitionDuration = 0.8f;
     int counterTime = 3, counterTimeShort = 1;  // seconds; the first before the first battle of each visit
     Handle<EmptyBattleAgentBehaviour> agentWithFlag;
     Vector3 flagPosition, agentInitialPosition;
     float happinessDuration = 2;
-    Handle<SceneObject> chest, extraBonus;
+    Handle<SceneObject> showman, chest, extraBonus;
     std::vector<Handle<SceneObject>> spectators;
     float chestSceneDuration = 1;
 
@@ -48,7 +48,7 @@ public:
     void Describe(Fields& fields) override;
 
 private:
-    void MoveGates(float height);
+    void MoveGates(float height);  // out of the ground: 1 when they are closed
     void SetShowReward(bool active);
     BattleCameraBehaviour* Camera() const { return Owner().Get<BattleCameraBehaviour>(); }
 

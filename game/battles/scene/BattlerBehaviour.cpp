@@ -80,6 +80,39 @@ void BattlerBehaviour::ShowSlots() {
     for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
         slots[static_cast<size_t>(i)]->SetActive(i < count && selector->CharacterCards().Get()[static_cast<size_t>(i)] == CardID::None);
     }
+    ShowRows(count > 0 ? selector : nullptr);
+}
+
+// A row shines when nobody else fits into it, and all of them when the team is complete.
+void BattlerBehaviour::ShowRows(const ICharacterSelector* selector) {
+    for (const auto& row : rows) {
+        if (row) Destroy(&row->Owner());
+    }
+    rows.clear();
+    if (!selector) return;
+    const auto& cards = selector->CharacterCards().Get();
+    const auto& places = shown->Layout().slots;
+    const bool isComplete = std::ranges::count(cards, CardID::None) <= static_cast<int>(cards.size()) - selector->MostHeroes();
+    for (const auto row : {BattleRowType::Front, BattleRowType::Middle, BattleRowType::Back}) {
+        Vector3 low{1e9f, 0, 1e9f}, high = -low;
+        bool isFull = true;
+        for (size_t i = 0; i < cards.size(); ++i) {
+            if (places[i] != row) continue;
+            const Vector3 place = shown->Layout().SlotPlace(static_cast<int>(i));
+            low = {std::min(low.x, place.x - 2.4f), 0, place.z - 1.15f};
+            high = {std::max(high.x, place.x + 2.4f), 0, place.z + 1.15f};
+            isFull = isFull && cards[i] != CardID::None;
+        }
+        if (low.x > high.x) continue;
+        auto& mark = SceneObject::Create("Row", &Owner()).Add<GroundMark>();
+        const Color color = isComplete || isFull ? Color::Hex(0xFFD36B).WithAlpha(0.5f) : Color::White().WithAlpha(0.16f);
+        const float middle = (low.x + high.x) / 2;
+        for (float end : {low.x, high.x}) {
+            const Color none = color.WithAlpha(0);
+            mark.AddQuad({{middle, 0, low.z}, color}, {{middle, 0, high.z}, color}, {{end, 0, high.z}, none}, {{end, 0, low.z}, none});
+        }
+        rows.emplace_back(&mark);
+    }
 }
 
 void BattlerBehaviour::Describe(Fields& fields) {

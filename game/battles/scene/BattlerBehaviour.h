@@ -5,6 +5,8 @@
 
 namespace dawn {
 
+class GroundMark;
+class ICharacterSelector;
 class Template;
 
 // On the scene of a battle: shows everybody who stands on the field of the running mode, and where heroes can be put.
@@ -26,10 +28,12 @@ private:
     void Follow(IBattleController& controller);
     void AddFigure(const std::shared_ptr<BattlerAgent>& agent);
     void ShowSlots();
+    void ShowRows(const ICharacterSelector* selector);
 
     IBattleController* shown = nullptr;
     std::vector<Handle<BattlerFigure>> figures;
     std::vector<Handle<SceneObject>> slots;
+    std::vector<Handle<GroundMark>> rows;  // below them
     Lifetime showing;
 };
 

@@ -11,6 +11,9 @@
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
 #include "game/battles/campaign/BattlerController.h"
+#include "game/modules/Module.h"
+#include "game/purchases/GamePurchases.h"
+#include "game/survivors/AgentsController.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {
@@ -63,7 +66,7 @@ void BattlerHubScreen::ShowArena(AdventureState state) {
     arena.Renew();
     AdventureMode& mode = *AdventureMode::Get();
     const bool isUnlocked = AdventureController::IsUnlocked(), isFinished = state == AdventureState::Died || state == AdventureState::Completed;
-    arenaSkin->ActivateSkin(!isUnlocked ? 0 : isFinished ? 3 : state == AdventureState::InProgress ? 2 : 1);
+    arenaStartSkin->ActivateSkin(!isUnlocked ? 0 : isFinished ? 3 : state == AdventureState::InProgress ? 2 : 1);
     arenaIndicator->Owner().SetActive(isUnlocked && state == AdventureState::NotStarted && !arenaClicked);
     arenaStartButton->SetInteractable(!isFinished || !isUnlocked);
     arenaTimer->Owner().SetActive(isUnlocked);
@@ -108,11 +111,24 @@ void BattlerHubScreen::OnShow() {
 // The road, instead of the city.
 void BattlerHubScreen::ShowScene() {
     if (!scene) return;
-    if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOffWhile(showing);
-    if (hub) return;
-    hub = scene->Instantiate().Get<BattlerHubBehaviour>();
-    Frame::Get().Next(showing, [this] {
-        if (hub) hub->SetTargetPosition(offlineButton->Owner().Position().XY());
+    const auto lookAtIt = [this] {
+        if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOffWhile(showing);
+    };
+    if (hub) {
+        lookAtIt();
+        return curtain.Open();
+    }
+    curtain.Change([this, lookAtIt] {
+        lookAtIt();
+        hub = scene->Instantiate().Get<BattlerHubBehaviour>();
+        hub->SetTargetPosition(Screen::Get().ToPixel(offlineButton->Owner().Position().XY()));
+    });
+}
+
+void BattlerHubScreen::HideScene() {
+    if (!hub) return curtain.Open();
+    curtain.Change([this] {
+        if (hub) Destroy(&hub->Owner());
     });
 }
 
@@ -120,9 +136,7 @@ void BattlerHubScreen::OnHide() {
     arena.Renew();
     arenaTimer->RemoveTimer(true);
     offlineButton->Hide();
-    if (!hub) return;
-    Destroy(&hub->Owner());
-    hub = nullptr;
+    HideScene();
 }
 
 void BattlerHubScreen::Describe(Fields& fields) {
@@ -130,7 +144,7 @@ void BattlerHubScreen::Describe(Fields& fields) {
     fields.Add("enemies", enemies);
     fields.Add("battlerStartButton", battlerStartButton);
     fields.Add("offlineButton", offlineButton);
-    fields.Add("arenaSkin", arenaSkin);
+    fields.Add("arenaStartSkin", arenaStartSkin);
     fields.Add("arenaStartButton", arenaStartButton);
     fields.Add("arenaIndicator", arenaIndicator);
     fields.Add("arenaText", arenaText);
@@ -153,7 +167,7 @@ void BattlerOfflineButton::OnShow(BattlerOfflineController& offline) {
         const bool isThere = offline.Active() && income > 0;
         button->SetInteractable(isThere);
         progress->SetValue(offline.Active() ? offline.Progress() : 0);
-        amount->SetText(income.ToString());
+        amount->SetText(income.ToStatFormat());
         skin->ActivateSkin(!isThere ? 0 : offline.IsFull() ? 2 : 1);
     });
     button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::BattlerOfflineScreen, {}, {.force = true}); });
@@ -198,13 +212,17 @@ void BattlerOfflineScreen::OnShow() {
     nextText->SetText(next.Localize({Tokens::Amount(offline.IncomePerMinute(won + 1))}));
     offline.Income().Subscribe(showing, [this, &offline](BigNumber income) {
         progress->SetValue(offline.Progress());
-        incomeText->SetText(income.ToString());
+        incomeText->SetText(income.ToStatFormat());
         timeText->SetText(time.Localize({Tokens::OfflineTime(UIHelper::FormatTime(offline.OfflineTime())),
                                          Tokens::OfflineLimit(UIHelper::FormatTime(offline.OfflineLimit()))}));
     });
     collectButton->Clicks().Subscribe(showing, [this, &offline] {
         offline.Collect(false);
         Hide();
+    });
+    premiumPanel->Show();
+    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(showing, [this] {
+        skinSwitcher->ActivateSkin(AgentsController::IsPremium() ? 1 : 0);
     });
     adsButton->Show(std::make_shared<DoubleBattlerOfflineRewardAdsHandler>(*this));
     adsButton->claimText->SetText(LocalizableText{"{battle.offline.collectMore}"}.Localize());
@@ -216,6 +234,8 @@ void BattlerOfflineScreen::Describe(Fields& fields) {
     fields.Add("incomeText", incomeText);
     fields.Add("nowText", nowText);
     fields.Add("nextText", nextText);
+    fields.Add("premiumPanel", premiumPanel);
+    fields.Add("skinSwitcher", skinSwitcher);
     fields.Add("collectButton", collectButton);
     fields.Add("adsButton", adsButton);
     fields.Add("time", time);

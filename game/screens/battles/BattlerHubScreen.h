@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/ui/Curtain.h"
 #include "framework/ui/TimerText.h"
 #include "game/ads/RewardedAds.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
@@ -7,6 +8,7 @@
 #include "game/modes/AdventureMode.h"
 #include "game/quests/QuestHelper.h"
 #include "game/screens/battles/BattlePanels.h"
+#include "game/screens/city/PremiumAdvPanel.h"
 #include "game/ui/AdsButton.h"
 
 namespace dawn {
@@ -51,7 +53,7 @@ public:
     Handle<Button> battlerStartButton;
     Handle<BattlerOfflineButton> offlineButton;
 
-    Handle<SkinSwitcher> arenaSkin;  // 0 locked, 1 not started, 2 in progress, 3 finished
+    Handle<SkinSwitcher> arenaStartSkin;  // 0 locked, 1 not started, 2 in progress, 3 finished
     Handle<Button> arenaStartButton;
     Handle<Image> arenaIndicator;
     Handle<Label> arenaText;
@@ -73,10 +75,12 @@ private:
     void ShowBattles();
     void ShowArena(AdventureState state);
     void ShowScene();
+    void HideScene();
     static void Enter(class BattleMode& mode);
 
     bool arenaClicked = false;
     Lifetime arena;
+    Curtain curtain;
     Handle<BattlerHubBehaviour> hub;
 };
 
@@ -84,6 +88,8 @@ class BattlerOfflineScreen : public UIElement<> {
 public:
     Handle<ProgressBar> progress;
     Handle<Label> timeText, incomeText, nowText, nextText;
+    Handle<PremiumAdvPanel> premiumPanel;
+    Handle<SkinSwitcher> skinSwitcher;  // 1: the player pays for longer absences
     Handle<Button> collectButton;
     Handle<AdsButton> adsButton;
     LocalizableText time, now, next;

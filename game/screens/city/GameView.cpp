@@ -146,33 +146,37 @@ void QuestsButton::OnShow() {
     tasksIndicator->Show();
     RestartHint();
     const UiManager& ui = UiManager::Get();
-    ui.OnAfterShow().Subscribe(showing, [this] { beating.Renew(); });
+    ui.OnAfterShow().Subscribe(showing, [this] { hint.Renew(); });
     Merge(ui.OnAfterHide().AsUnit(), ui.OnNotLockedOrPreparing(), Message::Receive<QuestIndicatorMessage>().AsUnit())
         .Subscribe(showing, [this] { RestartHint(); });
 }
 
 void QuestsButton::RestartHint() {
-    beating.Renew();
+    hint.Renew();
+    shineBackground->Owner().SetActive(false);
     if (UiManager::Get().LockedOrPreparing() || !ICenter::Current()) return;
-    if (AwaitingForClaim() > 0) return Beat();
     const bool isFirst = ICenter::Current()->Index() == 0 && !ICenter::Current()->EventId();
-    Frame::Get().After(beating, isFirst ? showDelayInFirstCenter : showDelayInOtherCenters, [this] { Beat(); },
+    if (AwaitingForClaim() > 0) return ShowHint(true, isFirst);
+    Frame::Get().After(hint, isFirst ? showDelayInFirstCenter : showDelayInOtherCenters, [this, isFirst] { ShowHint(isFirst, true); },
                        TimeKind::Unscaled);
-    Frame::Get().On(FrameStep::Update).Subscribe(beating, [this] {
+    Frame::Get().On(FrameStep::Update).Subscribe(hint, [this] {
         if (Input::Get().DidAnythingGoDown()) RestartHint();
     });
 }
 
-void QuestsButton::Beat() {
-    beating.Add(Subscription([button = Handle<SceneObject>(&Owner())] {
+void QuestsButton::ShowHint(bool beats, bool shines) {
+    shineBackground->Owner().SetActive(shines);
+    hint.Add(Subscription([button = Handle<SceneObject>(&Owner()), shine = shineBackground] {
         if (button) button->SetLocalScale({1, 1, 1});
+        if (shine) shine->Owner().SetActive(false);
     }));
-    ScaleTo(&Owner(), 1.08f, 0.45f).SetLoops(Endless, LoopMode::BackAndForth).SetTime(TimeKind::Unscaled).Play(beating);
+    if (beats) ScaleTo(&Owner(), 1.08f, 0.45f).SetLoops(Endless, LoopMode::BackAndForth).SetTime(TimeKind::Unscaled).Play(hint);
 }
 
 void QuestsButton::Describe(Fields& fields) {
     ScreenButton::Describe(fields);
     fields.Add("tasksIndicator", tasksIndicator);
+    fields.Add("shineBackground", shineBackground);
     fields.Add("showDelayInFirstCenter", showDelayInFirstCenter);
     fields.Add("showDelayInOtherCenters", showDelayInOtherCenters);
 }
@@ -187,9 +191,14 @@ void GameTab::OnShow() {
     iconLoader.LoadImmediate(picture);
     captionText->SetKey(caption.Written());
     // Whoever visits a city that he has completed keeps what later ones have opened, and so the way back.
-    const auto* city = ICenter::Current();
-    const bool isVisited = city && city->IsCompleted();
-    unlockCondition.Follow(showing, [this, isVisited](bool isMet) { isUnlocked = isMet || isVisited; });
+    const auto* city = dynamic_cast<CenterController*>(ICenter::Current());
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const auto isTold = [&](auto scenario) { return HasScenario(city->GetEntity(), scenario) && tutorial->IsCompleted(scenario); };
+    const bool isOpened = city && (city->IsCompleted() || (tutorial && std::ranges::any_of(openedBy, isTold)));
+    unlockCondition.Follow(showing, [this, isOpened](bool isMet) { isUnlocked = isMet || isOpened; });
+    Message::Receive<ScenarioCompletedMessage>().Subscribe(showing, [this](const auto& message) {
+        if (std::ranges::find(openedBy, message.info.type) != openedBy.end()) Unlock();
+    });
     isUnlocked.Subscribe(showing, [this](bool isOpen) { skin->ActivateSkin(isOpen ? 1 : 0); });
     button->Clicks().Subscribe(showing, [this] {
         if (isUnlocked) Owner().GetAbove<GameTabsPanel>()->SetActive(*this);
@@ -216,6 +225,7 @@ void GameTab::Describe(Fields& fields) {
     fields.Add("icon", icon);
     fields.Add("captionText", captionText);
     fields.Add("unlockCondition", unlockCondition);
+    fields.Add("openedBy", openedBy);
     fields.Add("showLockedWarning", showLockedWarning);
     fields.Add("lockedText", lockedText);
     fields.Add("attention", attention);

@@ -98,10 +98,12 @@ private:
     Lifetime folding;
 };
 
-// It beats while there is something to claim, and also for a player who has not touched anything for a while.
+// It beats while there is something to claim, and shines for a player who has not touched anything for a while. In the
+// first city it does both.
 class QuestsButton : public ScreenButton {
 public:
     Handle<TasksIndicator> tasksIndicator;
+    Handle<Image> shineBackground;
     float showDelayInFirstCenter = 7, showDelayInOtherCenters = 14;
     // Of the city's quests.
     virtual int AwaitingForClaim() const;
@@ -109,12 +111,12 @@ public:
 
 protected:
     void OnShow() override;
-    void OnHide() override { beating.Renew(); }
+    void OnHide() override { hint.Renew(); }
 
 private:
     void RestartHint();
-    void Beat();
-    Lifetime beating;
+    void ShowHint(bool beats, bool shines);
+    Lifetime hint;
 };
 
 // ---- the tabs at the bottom ----
@@ -130,6 +132,7 @@ public:
     Handle<Image> icon;
     Handle<Label> captionText;
     CenterCondition unlockCondition;
+    std::vector<AuxiliaryTutorialType> openedBy;  // scenarios of the city: whatever the condition says, once one is completed
     bool showLockedWarning = true;
     LocalizableText lockedText;
     std::shared_ptr<AttentionIndicator> attention;

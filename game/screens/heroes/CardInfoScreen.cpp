@@ -94,8 +94,8 @@ void CardInfoScreen::ShowHero(CharacterCard& card) {
 }
 
 void CardInfoScreen::Refresh(CharacterCard& card) {
-    const int cap = card.MaxLevel(card.IsUnlocked() ? card.StarLevel().Get() : CharacterCard::MaxStarLevel);
-    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(Format("{0}/{1}", card.CurrentLevel(), cap))}));
+    const std::string level = Format("{0}/{1}", card.CurrentLevel(), card.MaxLevel(card.CurrentStarLevel()));
+    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(level)}));
     powerText->SetText(LocalizableText{"{heroes.power}"}.Localize({Tokens::Amount(card.Power().ToStatFormat())}));
     professionText->SetText(Profession(card));
     skills->Show(&card);

@@ -12,9 +12,10 @@ namespace dawn {
 
 // ---- small pictures ----
 
-void HeroSkillPanel::ShowSkill(const SpriteSource& picture, const std::string& name, int level) {
+void HeroSkillPanel::ShowSkill(const CharacterCard& card, const SpriteSource& picture, const std::string& name, int level) {
     icon.LoadImmediate(picture);
     nameText->SetText(name);
+    levelText->Owner().SetActive(card.IsUnlocked());
     levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(level)}));
 }
 void HeroSkillPanel::OnPointerClick(PointerEvent&) {
@@ -34,13 +35,13 @@ static void ShowSkillBubble(const UIElementBase& panel) {
 
 void CardSkillPanel::OnShow(CharacterCard& card) {
     if (!card.HasVirodaSkill()) return Hide(TransitionMode::Force);
-    ShowSkill(card.VirodaSkill().icon, card.VirodaSkill().name.Localize(), card.VirodaSkillLevel() + 1);
+    ShowSkill(card, card.VirodaSkill().icon, card.VirodaSkill().name.Localize(), card.VirodaSkillLevel() + 1);
 }
 void CardSkillPanel::Explain() const { ShowSkillBubble<VirodaSkillInfoBubble>(*this); }
 
 void SkillInfoPanel::OnShow(CharacterCard& card) {
     if (!card.Config().skill) return Hide(TransitionMode::Force);
-    ShowSkill(card.Config().skillSkin.icon, card.Config().skillSkin.name.Localize(), card.CurrentSkillLevel());
+    ShowSkill(card, card.Config().skillSkin.icon, card.Config().skillSkin.name.Localize(), card.CurrentSkillLevel());
 }
 void SkillInfoPanel::Explain() const { ShowSkillBubble<SkillInfoBubble>(*this); }
 
@@ -49,7 +50,7 @@ void RaidSkillPanel::OnShow(CharacterCard& card) {
     if (!skill) return Hide(TransitionMode::Force);
     int level = 0;
     skill->IsMaxLevel(card.CurrentLevel(), level);
-    ShowSkill(skill->icon, skill->Title(), level + 1);
+    ShowSkill(card, skill->icon, skill->Title(), level + 1);
 }
 void RaidSkillPanel::Explain() const { ShowSkillBubble<RaidSkillInfoBubble>(*this); }
 

@@ -15,7 +15,8 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void ShowSkill(const SpriteSource& picture, const std::string& name, int level);
+    // Whoever is not there yet has no level.
+    void ShowSkill(const CharacterCard& card, const SpriteSource& picture, const std::string& name, int level);
     virtual void Explain() const = 0;
 };
 

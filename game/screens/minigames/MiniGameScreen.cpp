@@ -1,6 +1,7 @@
 #include "game/screens/minigames/MiniGameScreen.h"
 
 #include "engine/canvas/Layout.h"
+#include "engine/canvas/Widgets.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/audio/BackgroundMusicController.h"
@@ -18,26 +19,15 @@ static Tween AlphaTo(const Handle<Image>& image, float alpha, float seconds) {
         .SetTime(TimeKind::Unscaled);
 }
 
-static Image& AddVeil(SceneObject& parent, Color color) {
-    SceneObject& object = SceneObject::Create("veil", &parent);
+// Red over all of the screen. At first nobody sees it.
+static Image& AddDamage(SceneObject& screen) {
+    SceneObject& object = SceneObject::Create("damage", &screen);
     object.MakeRect().Stretch();
     object.Add<LayoutElement>().ignored = true;
-    Image& image = object.Add<Image>();
-    image.color = color.WithAlpha(0);
-    image.keepsShape = image.takesTaps = false;
+    Widgets::SetLook(object, "Hurt");
+    Image& image = *object.Get<Image>();
+    image.takesTaps = false;
     return image;
-}
-
-void MiniGameScreen::Fade(float alpha, Callback<void()> then) {
-    constexpr int OverAll = 900;
-    if (!curtain) curtain = &AddVeil(Canvas::Create("Curtain", OverAll).Owner(), Color::Black());
-    fading.Renew();
-    AlphaTo(curtain, alpha, fadeTransitionTime)
-        .OnComplete([this, alpha, then = std::move(then)] {
-            if (alpha == 0 && curtain) Destroy(curtain->Owner().Parent());
-            if (then) then();
-        })
-        .Play(fading);
 }
 
 // ---- coming ----
@@ -49,10 +39,10 @@ void MiniGameScreen::OnShow() {
 
 Task<Handle<SceneObject>> MiniGameScreen::ShowScene(const GameObjectSource* wanted, CancellationToken cancel) {
     if (isLeaving) Leave();  // the last time is not over yet
-    if (!damageTaken) damageTaken = &AddVeil(Owner(), Color::Hex(0xC8241A));
+    if (!damageTaken) damageTaken = &AddDamage(Owner());
     damageTaken->color.a = lastHealthValue = 0;
     TaskSource<> dark;
-    Fade(1, [dark] { dark.Complete(); });
+    curtain.Close([dark] { dark.Complete(); });
     dark.FailWhenCancelled(cancel);
     co_await dark.Task();
     if (!wanted || wanted->Reference().IsEmpty()) co_return nullptr;
@@ -67,7 +57,7 @@ Task<Handle<SceneObject>> MiniGameScreen::ShowScene(const GameObjectSource* want
     co_return scene;
 }
 
-void MiniGameScreen::Reveal() { Fade(0); }
+void MiniGameScreen::Reveal() { curtain.Open(); }
 
 void MiniGameScreen::ShowHealth(float now, float most) {
     health->SetValue(now / most, true);
@@ -93,10 +83,9 @@ void MiniGameScreen::OnBackButton() {
 void MiniGameScreen::OnElementHidden(UIElementBase&, TransitionMode) {
     isLeaving = true;
     damageTween.Kill();
-    Fade(1, [this] {
+    curtain.Change([this] {
         Owner().SetActive(false);
         Leave();
-        Fade(0);
     });
 }
 
@@ -110,15 +99,11 @@ void MiniGameScreen::Leave() {
     OnLeft();
 }
 
-void MiniGameScreen::OnDestroy() {
-    if (curtain) Destroy(curtain->Owner().Parent());
-}
-
 void MiniGameScreen::Describe(Fields& fields) {
     fields.Add("closeButton", closeButton);
     fields.Add("controlArea", controlArea);
     fields.Add("health", health);
-    fields.Add("fadeTransitionTime", fadeTransitionTime);
+    fields.Add("fadeTransitionTime", curtain.transitionTime);
     fields.Add("damageTransitionTime", damageTransitionTime);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/motion/Tween.h"
 #include "framework/assets/GameObjectSource.h"
 #include "framework/input/InputController.h"
+#include "framework/ui/Curtain.h"
 #include "framework/ui/ProgressBar.h"
 #include "game/minigames/PointerControlArea.h"
 
@@ -17,7 +18,7 @@ public:
     Handle<Button> closeButton;
     Handle<PointerControlArea> controlArea;
     Handle<ProgressBar> health;
-    float fadeTransitionTime = 0.15f, damageTransitionTime = 0.15f;
+    float damageTransitionTime = 0.15f;
 
     void OnBackButton() override;
     void OnElementShown(UIElementBase&, TransitionMode) override {}
@@ -36,20 +37,17 @@ protected:
     virtual bool CanExitManually() const = 0;
     // The city is back.
     virtual void OnLeft() {}
-    void OnDestroy() override;
 
 private:
-    // Draws a curtain over everything, or takes it away.
-    void Fade(float alpha, Callback<void()> then = {});
     void Leave();
 
     GameObjectSource source;
     Handle<SceneObject> scene;
     float lastHealthValue = 0;
     bool changedMusic = false, isLeaving = false;
-    Handle<Image> curtain, damageTaken;
+    Curtain curtain;
+    Handle<Image> damageTaken;
     Tween damageTween;
-    Lifetime fading;
 };
 
 }  // namespace dawn

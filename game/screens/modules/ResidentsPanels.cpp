@@ -110,10 +110,13 @@ void PatientPanel::Refresh(const VirodaAgentController& agent, const HospitalMod
     const bool isInHospital = agent.Heatstroke().IsInHospital();
     workerText->SetText(agent.Name() + " · " + (agent.CurrentWork() ? agent.CurrentWork()->WorkerName() : NoWork()));
     bedIcon.LoadImmediate(isInHospital ? hospital.Visuals().hospitalBedIcon : hospital.Visuals().dormBedIcon);
-    const std::string change = UIHelper::PerMinute(hospital.GetHealthDeltaPerMinute(isInHospital), false, "N0");
-    healthDeltaText->SetText(UIHelper::FormatColor(change, isInHospital));
+    const float change = hospital.GetHealthDeltaPerMinute(isInHospital), cap = hospital.Settings().curePointsCap;
+    const float now = agent.Heatstroke().CurePointsLeft(), soon = now + change;
+    healthDeltaText->SetText(UIHelper::FormatColor(UIHelper::PerMinute(change, false, "N0"), isInHospital));
     cureChanceText->SetText(isInHospital ? UIHelper::AsFloatPercent(hospital.CureChance(), "F1") : UIHelper::AsIntPercent(0));
-    health->SetValue(agent.Heatstroke().CurePointsLeft() / hospital.Settings().curePointsCap, true);
+    frontHealth->SetValue(std::min(now, soon) / cap, true);
+    backHealth->SetValue(std::max(now, soon) / cap, true);
+    backHealth->filled->Get<Image>()->look = isInHospital ? hospital.Visuals().positiveHpTile : hospital.Visuals().negativeHpTile;
 }
 
 void PatientPanel::Describe(Fields& fields) {
@@ -121,7 +124,8 @@ void PatientPanel::Describe(Fields& fields) {
     fields.Add("bedIcon", bedIcon);
     fields.Add("workerText", workerText);
     fields.Add("healthDeltaText", healthDeltaText);
-    fields.Add("health", health);
+    fields.Add("backHealth", backHealth);
+    fields.Add("frontHealth", frontHealth);
     fields.Add("cureChanceText", cureChanceText);
 }
 

@@ -68,7 +68,7 @@ class PatientPanel : public UIElement<VirodaAgentController> {
 public:
     SpriteLoader portrait, bedIcon;
     Handle<Label> workerText, healthDeltaText;
-    Handle<ProgressBar> health;
+    Handle<ProgressBar> backHealth, frontHealth;  // what lies between them comes or goes within a minute
     Handle<Label> cureChanceText;
     void Describe(Fields& fields) override;
 

@@ -97,11 +97,16 @@ void BarScreen::OnShow() {
     const auto isMet = [tutorial](AuxiliaryTutorialType scenario) { return tutorial && tutorial->IsScenarioCompletedOrRunning(scenario); };
     const bool isActive = RaidMechanic::Get()->IsActive();
     const bool hasRaids = isActive || isMet(AuxiliaryTutorialType::C3_RaidWelcome);
-    const bool hasTroops = isActive && (ICenter::Current()->Index() >= 3 || isMet(AuxiliaryTutorialType::C3_RaidTroops));
+    const bool hasTroops = isActive && (ICenter::Current()->Index() >= 3 || (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C3_RaidTroops)));
     for (size_t i = 0; i < troopsButtons.size(); ++i) {
         troopsButtons[i]->type = AllTroopsTypes[i];
         troopsButtons[i]->Show();
         if (!hasTroops) troopsButtons[i]->SetAvailable(false);
+    }
+    if (unlockTroopsChannel) {
+        unlockTroopsChannel->OnMessage().Subscribe(showing, [this] {
+            for (const auto& troops : troopsButtons) troops->SetAvailable(true);
+        });
     }
     raidIndicator->Show(true);
     raidButton->ActivateSkin(hasRaids ? 0 : 1);
@@ -117,6 +122,7 @@ void BarScreen::Describe(Fields& fields) {
     fields.Add("raidButton", raidButton);
     fields.Add("toRaidsButton", toRaidsButton);
     fields.Add("raidsLockedNotificationText", raidsLockedNotificationText);
+    fields.Add("unlockTroopsChannel", unlockTroopsChannel);
 }
 
 void RegisterBarScreens(Types& types) { AddScreen<BarScreen>(types, UiElementType::BarScreen); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/core/MessageRouting.h"
 #include "framework/ui/TimerText.h"
 #include "game/screens/clans/ClanSupportScreens.h"
 #include "game/screens/raids/RaidParts.h"
@@ -49,6 +50,7 @@ public:
     Handle<SkinSwitcher> raidButton;  // 1: there are no raids yet
     Handle<Button> toRaidsButton;
     LocalizableText raidsLockedNotificationText{"{raids.locked}"};
+    Handle<Channel> unlockTroopsChannel;  // the lesson about troops is over
     void Describe(Fields& fields) override;
 
 protected:

@@ -36,19 +36,29 @@ void TravelTruckScreen::OnHide() {
 // ---- the yard, which the player sees instead of the city ----
 
 void TravelTruckScreen::ShowYard() {
-    HideYard();
-    SceneObject* object = truckTemplate.GetGameObjectSync(nullptr);
-    yard = object ? object->Get<CenterTravelTruckPreviewBehaviour>() : nullptr;
-    if (!yard) return;
+    if (yard) {
+        StandInYard();
+        return curtain.Open();
+    }
+    curtain.Change([this] {
+        SceneObject* object = truckTemplate.GetGameObjectSync(nullptr);
+        yard = object ? object->Get<CenterTravelTruckPreviewBehaviour>() : nullptr;
+        if (yard) StandInYard();
+    });
+}
+
+void TravelTruckScreen::StandInYard() {
     if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOffWhile(showing);
     yard->Activate(*truck);
     yard->IsAnimationPlaying().Subscribe(showing, [this](bool isPlaying) { OnAnimation(isPlaying); });
 }
 
 void TravelTruckScreen::HideYard() {
-    if (!yard) return;
-    truckTemplate.Release(&yard->Owner());
-    yard = nullptr;
+    if (!yard) return curtain.Open();
+    curtain.Change([this] {
+        if (yard) truckTemplate.Release(&yard->Owner());
+        yard = nullptr;
+    });
 }
 
 // ---- levels ----

@@ -2,6 +2,7 @@
 
 #include "framework/assets/GameObjectSource.h"
 #include "framework/audio/AudioClipConfig.h"
+#include "framework/ui/Curtain.h"
 #include "framework/ui/ProgressBar.h"
 #include "game/city/CenterController.h"
 #include "game/screens/city/GameView.h"
@@ -35,6 +36,7 @@ protected:
 
 private:
     void ShowYard();
+    void StandInYard();
     void HideYard();
     void ShowLevel();
     void ShowReward();
@@ -43,6 +45,7 @@ private:
     void Complete();
 
     Handle<CenterTravelTruckController> truck;
+    Curtain curtain;
     Handle<CenterTravelTruckPreviewBehaviour> yard;
 };
 

@@ -13,6 +13,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/Production.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/resources/PriceItem.h"
@@ -38,7 +39,7 @@ public:
     Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed) : days(days), player(dataFolder, seed) {}
 
     bool Play() {
-        std::puts("day  played  city quests people levels bought  heroes  battles events   goods    gems  short of        longest at");
+        std::puts("day  played  city quests people levels bought  heroes  battles events    gems  savings          short of        longest at");
         // The first evening is long, for the game is new.
         Come(0, 75);
         for (int day = 1; day <= days && !isStuck; ++day) {
@@ -99,7 +100,7 @@ private:
         CountWhatHeIsAt();
         auto& heroes = *ServicesRegistry::Get<CharacterCardCollectionController>();
         seen = {city, list.Completed(), list.Total(), AgentsController::Current()->Count(), levels, heroes.UnlockedCards(),
-                heroes.AverageLevel(), BattlerMode::Get()->Index(), Data(Currency::CenterResource1)->DisplayedValue(), Data(Currency::Gems)->DisplayedValue()};
+                heroes.AverageLevel(), BattlerMode::Get()->Index(), Data(Currency::Gems)->DisplayedValue(), Savings()};
     }
 
     // What the next level of some equipment can't be paid with, each time he looks.
@@ -111,6 +112,18 @@ private:
                 if (!Data(cost.type)->CanSpend(cost.amount)) ++missing[Skin(cost.type)->Name()];
             }
         }
+    }
+
+    // What he has most of, in hours of what the city makes while he is there. A day brings two or three.
+    static std::string Savings() {
+        std::string most = "nothing";
+        float hours = 0;
+        for (const ProductionResource* resource : ProductionController::Current()->GetAvailableResources()) {
+            if (resource->Production() <= 0) continue;
+            const float saved = (resource->Current() / (resource->Production() * 60)).AsFloat();
+            if (saved > hours) hours = saved, most = Format("{0:0}h {1}", hours, resource->Name());
+        }
+        return most;
     }
 
     void CountWhatHeIsAt() {
@@ -130,9 +143,9 @@ private:
     }
 
     void PrintRow(int day) {
-        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s %7s  %-15s %s\n", day, player.Played() / Hour, seen.city, seen.quests,
+        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s  %-15s  %-15s %s\n", day, player.Played() / Hour, seen.city, seen.quests,
                     seen.allQuests, seen.people, seen.levels, std::exchange(bought, 0), seen.heroes, seen.heroLevel, seen.battles,
-                    std::exchange(milestones, 0), seen.goods.c_str(), seen.gems.c_str(), MostOf(missing).c_str(), MostOf(quests).c_str());
+                    std::exchange(milestones, 0), seen.gems.c_str(), seen.savings.c_str(), MostOf(missing).c_str(), MostOf(quests).c_str());
         std::fflush(stdout);
     }
 
@@ -165,7 +178,7 @@ private:
     };
     struct Seen {
         int city = 0, quests = 0, allQuests = 0, people = 0, levels = 0, heroes = 0, heroLevel = 0, battles = 0;
-        std::string goods, gems;
+        std::string gems, savings;
     };
     const int days;
     Visitor player;

@@ -45,6 +45,11 @@ void AnalyticsService::Send(const IProjectAnalyticsMessage& message) const {
     for (IAnalyticsSink* service : services) service->Send(message.Id(), parameters.Values());
 }
 
+void AnalyticsService::SendTutorialStep(int number) const {
+    IAnalyticsSink* first = &Outside::Get().firstAnalytics;
+    if (std::ranges::find(services, first) != services.end()) first->Send("tutorial", {{"step", number}});
+}
+
 void AnalyticsMessagesBindings::Describe(Fields& fields) { fields.Add("bindings", bindings); }
 
 void RegisterAnalytics(Types& types) { types.Add<AnalyticsMessagesBindings>(); }

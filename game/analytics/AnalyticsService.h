@@ -22,6 +22,9 @@ public:
     // One more, which is ready. It follows the player's id until the next start.
     void Add(IAnalyticsSink& service, const Property<std::string>& userId);
 
+    // How far a newcomer has got: the first service has a funnel of its own for that.
+    void SendTutorialStep(int number) const;
+
     // What is known of the player, such as his city and balance. It goes first in most events.
     void SetGlobalParameters(Callback<void(EventParameters&)> fillIn) { globalParameters = std::move(fillIn); }
 

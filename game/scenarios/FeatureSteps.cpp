@@ -1,5 +1,3 @@
-#include "engine/services/Analytics.h"
-#include "engine/services/Outside.h"
 #include "framework/camera/CameraController.h"
 #include "framework/core/MessageRouting.h"
 #include "framework/presentation/Effects.h"
@@ -7,7 +5,7 @@
 #include "framework/scenarios/TutorialObjects.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/ui/UiStates.h"
-#include "game/analytics/AnalyticsMessages.h"
+#include "game/analytics/AnalyticsService.h"
 #include "game/city/CenterController.h"
 #include "game/city/MapScreenMode.h"
 #include "game/modules/Module.h"
@@ -205,7 +203,7 @@ struct DevToDevTutorialStep : InstantStep {
     }
     void Do(IStackStateMachine&) override {
         const int number = type == TutorialEventType::Start ? -1 : type == TutorialEventType::Finish ? -2 : step;
-        Outside::Get().firstAnalytics.Send("tutorial", {{"step", number}});  // it has a funnel of its own for them
+        AnalyticsService::Get().SendTutorialStep(number);
         Message::Publish(TutorialStepAnalyticsMessage(type, step));
     }
 };

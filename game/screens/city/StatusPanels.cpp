@@ -4,6 +4,7 @@
 
 #include "engine/frame/Timing.h"
 #include "framework/clock/IntradayTimeController.h"
+#include "framework/localization/UnitWords.h"
 #include "framework/ui/TemperatureSettings.h"
 #include "framework/ui/UIHelper.h"
 #include "game/city/CenterController.h"
@@ -131,9 +132,11 @@ void SupplyGameViewPanel::OnShow() {
     auto show = [this, store, resource] {
         fillProgress->SetValue(store->Ratio());
         fillText->SetText(Format("{0}/{1}", store->Stored(), store->Cap()));
-        const float balance = resource ? resource->Balance().AsFloat() : 0;
-        consumptionSkin->ActivateSkin(balance >= 0 ? 1 : 0);
-        balanceText->SetText(UIHelper::PerMinute(balance, true, std::abs(balance) < 100 ? "0.#" : "N0"));
+        const BigNumber balance = resource ? resource->Balance() : BigNumber::Zero;
+        const float value = balance.AsFloat();
+        consumptionSkin->ActivateSkin(value >= 0 ? 1 : 0);
+        balanceText->SetText(std::abs(value) < 100 ? UIHelper::PerMinute(value, true, "0.#")
+                                                   : UIHelper::FormatNumberDelta(balance) + UnitWords::Current().perMinute);
     };
     show();
     Merge(store->ResourceChanged(), resource ? resource->OnChanged() : Stream<Unit>()).Subscribe(showing, show);

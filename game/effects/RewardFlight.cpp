@@ -10,7 +10,7 @@ namespace dawn {
 void ResourceClaimedMessageModifier::OnWake() { ServicesRegistry::Register(UntilDestroyed(), *this); }
 
 void ResourceClaimedMessageModifier::RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target, SpriteSource only) {
-    target.GetOrAdd<MagnetParticlesTarget>();  // it beats when something arrives
+    target.GetOrAdd<MagnetParticlesTarget>().scaleIcon = true;
     auto entry = std::make_shared<Entry>(Entry{targetType, &target, std::move(only)});
     registeredEntries.push_back(entry);
     life.Add(Subscription([flight = Handle(this), entry] {

@@ -225,7 +225,7 @@ void AddAntenna(Mesh& mesh, const PropModel& model, Random& random) {
     for (int i = 0; i < 3; ++i) {
         const float up = h * (0.5f + 0.13f * static_cast<float>(i)), around = random.Float(0, 2 * Pi), r = w * random.Float(0.12f, 0.2f);
         const Vector3 out{Cos(around), 0, Sin(around)};
-        mesh.AddDrum(Vector3{0, up, 0} + out * (r + 0.3f), r * 0.3f, 0.5f, Steel, Color::Hex(0xE8E4DA), r, 16);
+        AddDish(mesh, Vector3{0, up, 0} + out * (r + 0.3f), r);
     }
     for (int i = 0; i < 3; ++i) {
         const float around = 2 * Pi * static_cast<float>(i) / 3 + 0.4f;
@@ -334,6 +334,16 @@ void AddHull(Mesh& mesh, Vector3 size, Color paint, float lean) {
         mesh.surface = before;
     }
     mesh.AddQuad(place(0.5f, 0, -half(1) * 0.55f), place(0.5f, 0, half(1) * 0.55f), place(0.5f, high(1) * 1.08f, half(1)), place(0.5f, high(1) * 1.08f, -half(1)), Shade(paint, 0.9f));
+}
+
+void AddDish(Mesh& mesh, Vector3 at, float radius) {
+    const Color shell = Color::Hex(0xDAD5C8);
+    const Vector3 rim = at + Vector3{0, radius * 0.5f, 0}, ear = rim + Vector3{0, radius * 0.7f, 0};
+    mesh.AddDrum(at, radius * 0.3f, radius * 0.5f, Steel, shell, radius, 16);
+    mesh.AddDrum(rim, radius * 0.86f, 0.03f, shell, Shade(shell, 0.8f), -1, 16);
+    mesh.AddDrum(rim, radius * 0.5f, 0.06f, shell, Shade(shell, 0.66f), -1, 16);
+    mesh.AddBeam(rim, ear, radius * 0.08f, Dark);
+    mesh.AddBox(ear, {radius * 0.24f, radius * 0.2f, radius * 0.24f}, Color::Hex(0xC2502F));
 }
 
 void AddLattice(Mesh& mesh, Vector3 foot, float half, float top, float height, Color color) {

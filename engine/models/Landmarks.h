@@ -13,5 +13,7 @@ void AddLandmark(Mesh& mesh, const PropModel& model);
 void AddHull(Mesh& mesh, Vector3 size, Color paint, float lean = 0);
 // A mast of thin beams, narrower at the top.
 void AddLattice(Mesh& mesh, Vector3 foot, float half, float top, float height, Color color);
+// It listens upwards.
+void AddDish(Mesh& mesh, Vector3 at, float radius);
 
 }  // namespace dawn

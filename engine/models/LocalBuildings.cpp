@@ -317,7 +317,7 @@ private:
             const Vector3 out{Cos(around), 0, Sin(around)};
             const float r = half * (0.42f - 0.03f * static_cast<float>(i));
             mesh.AddBeam({0, up, 0}, out * half + Vector3{0, up, 0}, 0.16f, Steel);
-            mesh.AddDrum(out * half + Vector3{0, up, 0}, r * 0.35f, r * 0.5f, Steel, Color::Hex(0xF2EEE4), r, 18);
+            AddDish(mesh, out * half + Vector3{0, up, 0}, r);
         }
         Bulb({0, h * 1.15f + 0.3f, 0}, 0.5f, Color::Hex(0xFF4A3A));
         for (float side : {-1.0f, 1.0f}) mesh.AddBeam({0, h * 0.95f, 0}, {side * w * 0.55f, 0.3f, -d * 0.5f}, 0.07f, Dark);
@@ -339,7 +339,7 @@ private:
             mesh.AddBox(at + Vector3{0, size.y, 0}, {size.x + 0.7f, 0.18f, size.z + 0.7f}, Dark, model.roof);
         }
         const Vector3 top{0, leg + 0.2f + floor * static_cast<float>(floors), 0};
-        mesh.AddDrum(top + Vector3{-w * 0.2f, 0.4f, 0}, 0.3f, 0.7f, Steel, Color::Hex(0xF2EEE4), 1.1f, 18);
+        AddDish(mesh, top + Vector3{-w * 0.2f, 0.4f, 0}, 1.2f);
         mesh.AddBeam(top + Vector3{w * 0.25f, 0, 0}, top + Vector3{w * 0.25f, 3, 0}, 0.12f, Dark);
         for (float side : {-0.34f, 0.34f}) mesh.AddBeam({w * 0.3f + side, 0.2f, -d * 0.62f}, {w * 0.3f + side, leg + 0.3f, -d * 0.42f}, 0.12f, Wood);
         if (tier >= 2) Flag(top + Vector3{w * 0.36f, 0, d * 0.2f}, 2.6f, model.roof);

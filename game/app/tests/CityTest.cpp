@@ -108,7 +108,7 @@ TEST_F(FirstCityTest, SurvivorsAreInTheNewsByTheirTrade) {
     agents.FleeAgent(*scrapper);
     agents.KillAgent(*idler);
     EXPECT_EQ(Find("panels[0]")->FindBelow("text")->Get<Label>()->Text(), "Scrappers: somebody had enough and left");
-    EXPECT_EQ(Find("panels[1]")->FindBelow("text")->Get<Label>()->Text(), "Without a job: we have lost one of us");
+    EXPECT_EQ(Find("panels[1]")->FindBelow("text")->Get<Label>()->Text(), "A neighbour: we have lost one of us");
 }
 
 TEST_F(FirstCityTest, TheGameViewTellsWhatSurvivorsLack) {

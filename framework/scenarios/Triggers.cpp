@@ -88,6 +88,18 @@ struct OnGameViewScreenTrigger : ScenarioTrigger {
     }
 };
 
+// The same, once nothing has been told for a while: for whatever can wait until the player has tried the last thing.
+struct LullTrigger : ScenarioTrigger {
+    float seconds = 60;
+    void Describe(Fields& fields) override { fields.Add("seconds", seconds, AtLeast(0)); }
+    void OnEnable(Entity*) override {
+        Frame::Get().On(FrameStep::End).Subscribe(enabled, [this] {
+            const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+            if (OnGameViewScreenTrigger::IsGameViewFree() && tutorial && tutorial->Lull() >= seconds) InvokeOnTrigger();
+        });
+    }
+};
+
 struct WaitForUiElementHideTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { fields.Add("elementType", elementType); }
     void OnEnable(Entity*) override {
@@ -102,6 +114,7 @@ void RegisterScenarioTriggers(Types& types) {
     types.Add<InGameTrigger>();
     types.Add<SessionNumberTrigger>();
     types.Add<OnGameViewScreenTrigger>();
+    types.Add<LullTrigger>();
     types.Add<WaitForUiElementHideTrigger>();
     types.Add<InstantTrigger>();
     types.Add<NeverTrigger>();

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/content/Assets.h"
+#include "engine/frame/Frame.h"
 #include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Scenarios.h"
@@ -41,6 +42,8 @@ bool Tutorial::IsAnyScenarioActive() const {
     return std::any_of(activeScenarios.begin(), activeScenarios.end(),
                        [](auto& scenario) { return scenario && scenario->Status() == ScenarioStatus::InProgress; });
 }
+
+double Tutorial::Lull() const { return IsAnyScenarioActive() ? 0 : Frame::Get().GameTime() - lastHeard; }
 
 Stream<Unit> Tutorial::OnScenarioCompleted(AuxiliaryTutorialType type) const {
     if (IsCompleted(type)) return Stream<Unit>::Of({});
@@ -138,6 +141,7 @@ void Tutorial::EnableScenario(Scenario& scenario) {
 void Tutorial::Reset() {
     enabled = false;
     initializedScenarios.clear();
+    if (IsAnyScenarioActive()) lastHeard = Frame::Get().GameTime();
     activeScenarios.clear();  // they are cancelled with the dimension's other controllers
     restrictionsCounter = 0;
     activationRestriction = false;
@@ -154,6 +158,7 @@ void Tutorial::OnStatusChanged(Scenario& scenario) {
         TryLaunchNextTriggeredScenario();
     } else if (scenario.InStatus(ScenarioStatus::CompletedSomehow) || scenario.Status() == ScenarioStatus::Canceled) {
         if (std::erase(activeScenarios, &scenario) == 0) return;
+        lastHeard = Frame::Get().GameTime();
         // One that was cut short may have kept the player from everything else.
         auto* input = ServicesRegistry::Get<InputController>();
         if (input && scenario.Status() == ScenarioStatus::Canceled && !IsAnyScenarioActive()) input->SwitchToRegular();

@@ -24,6 +24,8 @@ public:
         return IsCompleted(type) || IsScenarioRunning(type);
     }
     bool IsAnyScenarioActive() const;
+    // How many seconds ago the last scenario was over, or the program began.
+    double Lull() const;
     // One value: now, or when it is completed.
     Stream<Unit> OnScenarioCompleted(AuxiliaryTutorialType type) const;
 
@@ -73,6 +75,7 @@ private:
     int restrictionsCounter = 0;
     Property<bool> activationRestriction;
     bool enabled = false;
+    double lastHeard = 0;
 };
 
 // Whether the entity's blueprint lists a scenario of that type.

@@ -1,6 +1,7 @@
 #include "game/events/FirstEvent.h"
 
 #include "framework/entities/EntityRx.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "game/events/EventMessages.h"
 #include "game/modules/Module.h"
@@ -58,6 +59,10 @@ void FirstEventController::ApplyStatus(EventStatus status) {
             const bool isFirst = instance->startTime == DateTime();
             if (isFirst || instance->startTime > TimeSystem::Get().DateTimeNow()) CalculateNextEventInterval(false);  // or the clock was ahead
             if (isFirst) Message::Publish(EventStartTimerMessage{ID()});
+            // Who has found it by himself need not be invited.
+            if (auto* tutorial = ServicesRegistry::Get<Tutorial>(); isFirst && scenarios && tutorial) {
+                Tutorial::MarkOneShotTutorialAsCompleted(tutorial->GetEntity().GetDimension(), std::array{scenarios->scenarioForScheduledId, scenarios->scenarioForReadyToStartId});
+            }
             StartStatusTimer(ActiveEventStartDate(), ActiveEventFinishDate(), EventStatus::WaitingForComplete);
             StartSendReports();
             return SetStatus(status);

@@ -1,4 +1,5 @@
 #include "engine/canvas/ScrollView.h"
+#include "engine/physics/Collider.h"
 #include "framework/camera/CameraController.h"
 #include "framework/presentation/Effects.h"
 #include "framework/scenarios/ScenarioStep.h"
@@ -16,13 +17,17 @@ namespace dawn {
 // long as that is in sight. It holds nobody: whoever has other plans is left alone after a while.
 struct GuideStep : ScenarioStep {
     LocalizableText message;
+    std::optional<UiElementType> screen;     // only there; anywhere if left out
     RefContext module = RefContext::None;
     std::vector<std::string> controls;       // names of widgets; the first one that is open is framed
     std::shared_ptr<ScenarioTrigger> until;  // he has done it
     float patience = 60;
 
+    ~GuideStep() override { running.Renew(); }
+
     void Describe(Fields& fields) override {
         fields.Add("message", message);
+        fields.Add("screen", screen);
         fields.Add("module", module);
         fields.Add("controls", controls);
         fields.Add("until", until);
@@ -30,28 +35,64 @@ struct GuideStep : ScenarioStep {
     }
 
     void PerformState(IStackStateMachine& machine) override {
-        running.Add(Subscription([until = until, hand = hand]() mutable {
+        running.Add(Subscription([this, until = until] {
             if (until) until->Cancel();
-            hand.Hide();
-            UiManager::Get().HideUiElement(UiElementType::TutorialMessageScreen);
+            Silence();
+            std::erase(guides, this);
         }));
+        guides.push_back(this);
         const CancellationToken here(running);
         if (until) {
             until->OnTrigger().Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
             until->Enable(machine.GetContext<Entity>());
             if (here.IsCancelled()) return;  // it was done already
         }
-        Frame::Get().After(running, patience, [this, &machine] { machine.StateCompleted(*this); });
-        // As soon as he can read it: he may still be where the step before has led him.
-        UiManager::Get().ShowUiElement(UiElementType::TutorialMessageScreen, message, {.persistent = true, .cancel = here});
-        Frame::Get().Every(running, 0.3f, [this] { Point(); });
+        Frame::Get().Every(running, Tick, [this, &machine] {
+            if (!IsItsTurn()) return Silence();
+            if ((patience -= Tick) < 0) return machine.StateCompleted(*this);
+            Show();
+        });
+        if (IsItsTurn()) Show();
     }
 
 private:
+    static constexpr float Tick = 0.3f;
+    static inline std::vector<GuideStep*> guides;
+
+    // One thing is shown at a time, the latest first, and nobody talks into a dialogue.
+    bool IsItsTurn() const { return guides.back() == this && !UiManager::Get().IsShowing(UiElementType::Dialogue); }
+
+    void Show() {
+        if (screen && !UiManager::Get().IsShowing(*screen)) return Silence();
+        Point();
+        if (std::exchange(isSpeaking, true)) return;
+        for (GuideStep* other : guides) {
+            if (other != this) other->Silence();
+        }
+        // As soon as he can read it: he may still be where the step before has led him.
+        UiManager::Get().ShowUiElement(UiElementType::TutorialMessageScreen, message, {.persistent = true, .cancel = CancellationToken(speaking)});
+    }
+
+    void Silence() {
+        if (!std::exchange(isSpeaking, false)) return;
+        speaking.Renew();
+        hand.Hide();
+        UiManager::Get().HideUiElement(UiElementType::TutorialMessageScreen);
+    }
+
     SceneObject* Building() const {
         const ICenter* center = ICenter::Current();
         const ModuleController* found = center && module != RefContext::None ? center->FindModule(module) : nullptr;
         return found && found->InScene() ? &found->InScene()->Owner() : nullptr;
+    }
+
+    // Of what one sees: a building site is flat.
+    static SceneObject& TopOf(SceneObject& building) {
+        SceneObject* top = building.FindChild("GuidePlace");
+        if (!top) top = &SceneObject::Create("GuidePlace", &building);
+        const auto* collider = building.Get<BoxCollider>();
+        top->SetLocalPosition({0, collider ? collider->size.y : 0, 0});
+        return *top;
     }
 
     // All modules have the same screens.
@@ -66,7 +107,7 @@ private:
     void Point() {
         const bool isCityFree = !UiManager::Get().LockedOrPreparing();
         if (SceneObject* building = Building(); building && isCityFree != (hand.Get() != nullptr)) {
-            hand.SetTarget(building);
+            hand.SetTarget(&TopOf(*building));
             hand.Toggle(isCityFree);
             if (isCityFree && !std::exchange(wasShown, true)) {
                 if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->Movement().FocusDurationBased(building->Position(), 0.8f);
@@ -81,6 +122,8 @@ private:
         }
     }
 
+    bool isSpeaking = false;
+    Lifetime speaking;
     bool wasShown = false;  // the camera goes there once; after that it is the player's
     CanvasEffectInstance hand{[] {
         CanvasEffectInfo info;

@@ -283,7 +283,7 @@ TEST_F(EventsTest, OneThatEndsAroundThePlayerSendsHimHome) {
 TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
     const auto fair = []() -> BaseEventController& { return *BaseEventController::Find(EventID::First); };
     EXPECT_EQ(fair().Status(), EventStatus::None);
-    Module(RefContext::Module_Resource_2).SetLevel(1);
+    Module(RefContext::Module_Resource_2).SetLevel(2);
     Message::Publish(ModuleBuiltMessage{&Module(RefContext::Module_Resource_2)});
     EXPECT_EQ(fair().Status(), EventStatus::Scheduled);
     Give(Currency::Gears, 100);

@@ -42,18 +42,24 @@ TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     EXPECT_FALSE(hasGoneOn());
     Tap("assignButton");
     EXPECT_TRUE(hasGoneOn());
-    Tap("close");
     EXPECT_EQ(AgentsController::Current()->Count(), 3);
+    Tap("close");
+    Pass(1);
     ReadThreePhrases();
-    Pass(60);
-    EXPECT_GT(AgentsController::Current()->Count(), 3) << "somebody new has come";
-    Give(Currency::CenterResource1, 100);
+    EXPECT_EQ(AgentsController::Current()->Count(), 4) << "somebody new has come";
+    Pass(1);
+    EXPECT_FALSE(Find("storeButton")) << "there is enough to see without it";
+    Tap("questsButton");
+    Pass(1);
+    EXPECT_TRUE(Find("claimButton")->FindChild("pointer"));
+    Tap("claimButton");
+    EXPECT_TRUE(hasGoneOn());
+    Tap("close");
     Tap("Greenhouse");
     Tap("buildButton");
-    Pass(15);
-    EXPECT_TRUE(hasGoneOn());
-    Tap("questsButton");
     EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_End));
+    Tap("storeButton");
+    EXPECT_TRUE(ui.IsShowing(UiElementType::Store));
     EXPECT_FALSE(ui.IsShowing(UiElementType::TutorialMessageScreen));
     EXPECT_TRUE(IsTold("tutorial_step")) << "how far he got";
 }
@@ -80,6 +86,30 @@ TEST_F(TutorialTest, WhoLeavesInTheMiddleFindsAnOpenCity) {
     EXPECT_FALSE(ui.IsShowing(UiElementType::IntroScreen));
     Tap("questsButton");
     EXPECT_TRUE(ui.IsShowing(UiElementType::Quests));
+}
+
+TEST_F(CityTest, OneThingIsExplainedAtATime) {
+    auto& tutorial = *ServicesRegistry::Get<Tutorial>();
+    auto tell = [&](const std::string& what, const std::string& trigger) {
+        Assets::Get().AddText(what, "{ EntityBuilder: { " + what + R"(: { components: [
+            { class: "TypeComponent", alias: "Scenario" },
+            { class: "ScenarioStepsComponent", info: { type: "None", restrictOtherScenarios: false },
+              triggers: [)" + trigger + R"(], steps: [{ class: "GuideStep", patience: 10, message: "{new} )" + what + R"(" }] }] } } })");
+        Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(), Assets::Get().Find<EntityBuilder>(what)->Id());
+        (void)entity->MainController()->Initialize();
+        Pass(1);
+    };
+    tell("Later", R"({ class: "LullTrigger", seconds: 30 })");
+    tell("Trucks", R"("InstantTrigger")");
+    EXPECT_EQ(Text("text"), "Trucks");
+    tell("Heroes", R"("InstantTrigger")");
+    EXPECT_EQ(Text("text"), "Heroes");
+    Pass(10);
+    EXPECT_EQ(Text("text"), "Trucks") << "nobody has had the time to read that";
+    Pass(10);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::TutorialMessageScreen));
+    Pass(30);
+    EXPECT_EQ(Text("text"), "Later");
 }
 
 // Any step, without what it needs.

@@ -204,7 +204,8 @@ void GameTab::OnShow() {
         if (isUnlocked) Owner().GetAbove<GameTabsPanel>()->SetActive(*this);
         else if (showLockedWarning) ShowWarning(lockedText.Localize());
     });
-    if (attention) attention->ShowAt(Owner(), showing);
+    if (!attention) return;
+    isUnlocked.Stream().First([](bool isOpen) { return isOpen; }).Subscribe(showing, [this] { attention->ShowAt(Owner(), showing); });
 }
 
 void GameTab::OnActivate() {
@@ -238,9 +239,13 @@ GameTab* GameTabsPanel::CityTab() const {
 }
 
 void GameTabsPanel::OnShow() {
-    for (const auto& tab : tabs) tab->Show();
-    const auto there = std::ranges::count_if(tabs, [](const auto& tab) { return tab->IsThere() && tab->IsUnlocked(); });
-    if (there < 2) return Owner().SetActive(false);  // nowhere else to go
+    for (const auto& tab : tabs) {
+        tab->Show();
+        tab->IsUnlocked().Subscribe(showing, [this] {
+            const auto open = std::ranges::count_if(tabs, [](const auto& tab) { return tab->IsThere() && tab->IsUnlocked(); });
+            Owner().SetActive(open > 1);  // else there is nowhere else to go
+        });
+    }
     active = nullptr;
     Select(CityTab());
     auto follow = [this](const Handle<UIElementBase>& element, bool isShown) {

@@ -22,6 +22,7 @@ void ClansGameViewPanel::OnShow() {
         if (clan && clan->IsMe(changed.NewLeaderId)) Tell({{"{clans.youLead}"}, changed.Name, changed.Banner});
     });
     if (!clan || !city || city->EventId()) return Owner().SetActive(false);
+    condition.Follow(showing, [this](bool isMet) { Owner().SetActive(isMet); });
 
     skinSwitcher->ActivateSkin(!ClanController::AreClansOpen());
     Message::Receive<ScenarioCompletedMessage>().Subscribe(showing, [this] { skinSwitcher->ActivateSkin(!ClanController::AreClansOpen()); });
@@ -54,6 +55,7 @@ void ClansGameViewPanel::Describe(Fields& fields) {
     fields.Add("skinSwitcher", skinSwitcher);
     fields.Add("icon", icon);
     fields.Add("text", text);
+    fields.Add("condition", condition);
 }
 
 }  // namespace dawn

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/screens/city/GameView.h"
 #include "game/screens/clans/ClanSupportScreens.h"
 
 namespace dawn {
@@ -11,6 +12,7 @@ public:
     Handle<SkinSwitcher> skinSwitcher;  // 0 open, 1 not yet
     Handle<Image> icon;
     Handle<Label> text;
+    CenterCondition condition;
     void Describe(Fields& fields) override;
 
 protected:

@@ -255,7 +255,10 @@ public:
         host.emplace(Host::Options{.dataFolder = folder.path, .seed = 1});
         folder.SetTime(*host);
         PlayToTheCity(*host);
-        host->Pass(60);
+        host->Pass(10);
+        // Whoever was away is welcomed.
+        UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+        host->Pass(50);
     }
 
 private:
@@ -283,14 +286,16 @@ void DrawingTheGrandestCity(benchmark::State& state) {
     ThirdMonth game;
     ScreenPainter painter;
     painter.Draw(true);
+    int frame = 0;
     for (auto _ : state) {
         state.PauseTiming();
+        if (state.range(0)) Input::Get().Wheel(frame++ % 120 < 60 ? 0.2f : -0.2f);
         game.host->Pass(1.0 / 60);
         state.ResumeTiming();
         painter.Draw();
     }
 }
-BENCHMARK(DrawingTheGrandestCity)->MeasureProcessCPUTime()->UseRealTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawingTheGrandestCity)->ArgName("zooming")->Arg(0)->Arg(1)->MeasureProcessCPUTime()->UseRealTime()->Unit(benchmark::kMicrosecond);
 
 // Plays like any automated player, but stays where he is.
 class SettledPlayer : public IAutopilotConfig {

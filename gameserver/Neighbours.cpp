@@ -191,7 +191,7 @@ Person Get(int32_t number) {
     return {.uid = "n" + std::to_string(number),
             .name = std::string(names[name]) + std::string(titles[title]),
             .avatar = Trait(number, 7) < 0.08 ? Masked : static_cast<int32_t>(Trait(number, 1) * 5) * 2 + number % 2,
-            .level = 1 + static_cast<int32_t>(Trait(number, 2) * 8)};
+            .level = 1 + static_cast<int32_t>(Trait(number, 2) * 5)};
 }
 
 int32_t NumberOf(const std::string& uid) {
@@ -235,7 +235,7 @@ static Clan MakeClan(size_t i) {
     return {.name = std::string(firstWords[words % firstWords.size()]) + " " + std::string(lastWords[words / firstWords.size()]),
             .icon = any(icons, 8) + "|" + any(colors, 9),
             .description = any(mottoes, 10),
-            .recruitmentLevel = Trait(who, 11) < 0.7 ? 1 : 1 + static_cast<int32_t>(Trait(who, 12) * 6)};
+            .recruitmentLevel = Trait(who, 11) < 0.7 ? 1 : 1 + static_cast<int32_t>(Trait(who, 12) * 5)};
 }
 
 void FoundClans(Community& community, UnixTime now) {

@@ -150,6 +150,13 @@ private:
         }
     }
 
+    void Refuse(const WidgetField& item) const {
+        if (!layout || layout->isChecked) return;
+        const std::string kind = ClassNameOf(*item.made);
+        Assets::Get().Report(Format("{0}: {1}: nothing can be put into {2}, for it is a {3}; what that is made of stands in its own layout",
+                                    Assets::Get().FileOf(layout->Name()), layout->Name(), item.name, kind));
+    }
+
     // ---- what is there already ----
 
     void TakeWhatIsThere() {
@@ -193,7 +200,8 @@ private:
         Node node{.name = name};
         if (WidgetField* item = Find(name)) node = NodeOf(*item);
         if (const LayoutPart* part = PartOf(name)) {
-            AddPlaced(*part, node);
+            if (!node.item || !node.item->made || node.item->kind == ItemKind::Scroll) AddPlaced(*part, node);
+            else if (!part->column.empty() || !part->row.empty() || !part->grid.empty()) Refuse(*node.item);
             if (part->grow) node.grow = *part->grow;
         }
         return node;
@@ -638,6 +646,11 @@ private:
             if (node.grow >= 0) object.GetOrAdd<LayoutElement>().flexible = {node.grow, node.grow};
             return object;
         }
+        if (node.item && node.item->kind == ItemKind::Scroll) {
+            SceneObject& object = Make(*node.item, parent);
+            for (Node& child : node.children) Make(child, *object.Get<ScrollView>()->content);
+            return object;
+        }
         const LayoutPart* part = node.item ? node.item->part : PartOf(node.name);
         const bool isBare = node.children.empty();
         SceneObject& object = SceneObject::Create(node.name, &parent);
@@ -797,6 +810,12 @@ private:
             Image& image = Widgets::Picture(item.name, parent, 56);
             image.sprite = sprite;
             return image.Owner();
+        }
+        if (item.part && !item.part->look.empty() && item.part->look != "None") {
+            SceneObject& object = SceneObject::Create(item.name, &parent);
+            object.MakeRect();
+            if (!item.part->text.empty()) AddCaption(*item.part, object);
+            return object;
         }
         const bool isFrame = item.words.EndsWith({"root", "panel", "parent", "group", "container", "holder"});
         if (isFrame) return Widgets::Box(item.name, parent);

@@ -45,6 +45,9 @@ public:
                 const bool isSpace = character == ' ';
                 const bool belongsBefore = std::u32string_view(U".,;:!?)»%").find(character) != std::u32string_view::npos;
                 if (belongsBefore && lastSpace.x == x) lastSpace = beforePicture;
+                // Nor does a number end a text on a line of its own.
+                const bool isLastNumber = character >= '0' && character <= '9' && text.find(' ', place) == text.npos;
+                if (isLastNumber && lastSpace.x == x && beforeSpace.piece != SIZE_MAX) lastSpace = beforeSpace;
                 if (!isSpace && x + width > limit && limit > 0 && look.wraps) Wrap();
                 TextLayout::Piece* last = lineStart < layout.pieces.size() ? &layout.pieces.back() : nullptr;
                 const float raise = run.style.raise * size;
@@ -55,7 +58,7 @@ public:
                 last->text += glyph;
                 last->width += width;
                 x += width;
-                if (isSpace) lastSpace = {layout.pieces.size() - 1, last->text.size(), last->width, x, inked};
+                if (isSpace) beforeSpace = std::exchange(lastSpace, {layout.pieces.size() - 1, last->text.size(), last->width, x, inked});
                 else inked = x;
                 lineSize = std::max(lineSize, size);
             }
@@ -132,7 +135,7 @@ private:
         layout.size.x = std::max(layout.size.x, inked);
         lines.push_back({lineStart, layout.pieces.size(), inked});
         lineStart = layout.pieces.size();
-        lastSpace = beforePicture = {};
+        lastSpace = beforePicture = beforeSpace = {};
         x = inked = lineSize = 0;
     }
 
@@ -140,7 +143,7 @@ private:
     const TextLook& look;
     float limit, x = 0, inked = 0, height = 0, lineSize = 0;
     size_t lineStart = 0;
-    Break lastSpace, beforePicture;
+    Break lastSpace, beforePicture, beforeSpace;
     std::vector<Line> lines;
 };
 

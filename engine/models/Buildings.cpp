@@ -663,6 +663,24 @@ Mesh PropModel::Build() const {
             mesh.AddBeam({-w / 2, h, 0}, {w / 2, h, 0}, d, color);
             for (float side : {-0.35f, 0.0f, 0.35f}) stand({side * w, 0, 0}, h);
             break;
+        case PropShape::HandPump:
+            mesh.AddBox({}, {w * 0.7f, h * 0.08f, d * 0.7f}, Concrete, Shade(Concrete, 1.2f));
+            mesh.AddDrum({0, h * 0.08f, 0}, w * 0.13f, h * 0.6f, color, Shade(color, 1.2f));
+            mesh.AddDrum({0, h * 0.68f, 0}, w * 0.2f, h * 0.14f, Shade(color, 1.15f), Shade(color, 1.3f), w * 0.15f);
+            mesh.AddLimb({0, h * 0.56f, 0}, {0, h * 0.5f, -d * 0.42f}, w * 0.08f, w * 0.08f, color, 12);
+            mesh.AddLimb({0, h * 0.5f, -d * 0.42f}, {0, h * 0.4f, -d * 0.46f}, w * 0.08f, w * 0.07f, color, 12);
+            mesh.AddLimb({-w * 0.06f, h * 0.82f, 0}, {w * 0.45f, h * 0.96f, 0}, w * 0.04f, w * 0.04f, Steel, 10);
+            mesh.AddLimb({w * 0.45f, h * 0.96f, 0}, {w * 0.47f, h * 0.62f, 0}, w * 0.04f, w * 0.05f, Steel, 10);
+            break;
+        case PropShape::Stove: {
+            const float top = h * 0.72f;
+            mesh.AddBox({}, {w, top, d}, color, Steel);
+            for (float side : {-0.25f, 0.25f}) mesh.AddDrum({side * w, top, -0.05f}, w * 0.16f, 0.04f, Color::Hex(0x2E2A30), Color::Hex(0x3F3A42));
+            mesh.AddBox({0, top * 0.2f, -d / 2}, {w * 0.56f, top * 0.5f, 0.06f}, Color::Hex(0x2E2A30));
+            mesh.AddBox({0, top * 0.28f, -d / 2 - 0.02f}, {w * 0.44f, top * 0.3f, 0.06f}, Color::Hex(0xFF9A3C));
+            mesh.AddDrum({w * 0.36f, top, d * 0.3f}, w * 0.09f, h - top, Steel, Shade(Steel, 1.2f));
+            break;
+        }
         case PropShape::Gate:
             for (float side : {-0.5f, 0.5f}) mesh.AddBox({side * w, 0, 0}, {0.8f, h, 0.8f}, Concrete, Shade(Concrete, 1.2f));
             mesh.AddBox({0, h - 0.7f, 0}, {w, 0.6f, 0.5f}, color, Shade(color, 1.2f));
@@ -672,9 +690,9 @@ Mesh PropModel::Build() const {
             break;
         case PropShape::Table:
             for (float x : {-0.42f, 0.42f}) {
-                for (float z : {-0.38f, 0.38f}) stand({x * w, 0, z * d}, h);
+                for (float z : {-0.38f, 0.38f}) stand({x * w, 0, z * d}, h - 0.14f);
             }
-            mesh.AddBox({0, h, 0}, {w, 0.14f, d}, color, Shade(color, 1.2f));
+            mesh.AddBox({0, h - 0.14f, 0}, {w, 0.14f, d}, color, Shade(color, 1.2f));
             break;
         case PropShape::Bed:
             mesh.AddBox({0, 0.2f, 0}, {w, h * 0.5f, d}, Wood, Color::Hex(0xE9E4D6));

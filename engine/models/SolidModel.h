@@ -56,7 +56,7 @@ public:
 #define PROP_SHAPES(X)                                                                                                  \
     X(Picture, 0) X(Rock, 1) X(Container, 2) X(Crates, 3) X(Barrels, 4) X(Wall, 5) X(Fence, 6) X(Lamp, 7) X(Ruin, 8)    \
     X(Rubble, 9) X(Pipe, 10) X(Gate, 11) X(Tent, 12) X(Table, 13) X(Bed, 14) X(Barricade, 15) \
-    X(Car, 16) X(Billboard, 17) X(Block, 18) X(Fan, 19) \
+    X(Car, 16) X(Billboard, 17) X(Block, 18) X(Fan, 19) X(HandPump, 20) X(Stove, 21) \
     /* by which one knows a place: see Landmarks.h */ \
     X(Ship, 40) X(Crane, 41) X(Buoy, 42) X(Pier, 43) X(Chimney, 44) X(Wagon, 45) X(Heap, 46) X(Mesa, 47) X(Bunker, 48) \
     X(Antenna, 49) X(Turbine, 50) X(Pylon, 51) X(DeadTree, 52) X(Gull, 53) X(Chest, 54)

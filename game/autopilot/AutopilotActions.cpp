@@ -1,10 +1,12 @@
 #include "game/autopilot/AutopilotActions.h"
 
 #include "engine/frame/Frame.h"
+#include "engine/random/Picks.h"
 #include "engine/random/Random.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/Supplies.h"
 #include "game/city/SupplyQuests.h"
+#include "game/inventory/InventoryService.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/LivingModule.h"
@@ -70,6 +72,8 @@ Result HydrateAgentAction::Perform() {
     HydrationMechanic* water = HydrationMechanic::Current();
     if (!water) return Result::Fail();
     if (Data(Currency::Water)->Amount() < water->FullDrinkVolume()) {
+        const bool hasChain = chain == ActionsChain::On;
+        if (hasChain && (GatherSupplyAction(SupplyId::Water, 100).Perform() || UseInventoryItemAction::Water().Perform())) return Result::Success();
         skippedTacts = noWaterTacts;
         return Result::Fail();
     }
@@ -106,9 +110,13 @@ Result UpgradePropertyAction::Perform() {
     return chain == ActionsChain::On ? UpgradeModuleAction(module, chain).Perform() : Result::Fail();
 }
 
-// A ticket needs something to be spent on; without that, the next kind has its turn.
 Result UseInventoryItemAction::Perform() {
+    const auto* inventory = InventoryService::Get();
     for (const Currency id : ids) {
+        if (IConsumableItem* box = inventory ? inventory->GetConsumable(id) : nullptr) {
+            const ResourcesConsumeCache cache = box->GetCache(1);
+            if (cache.FullyAddedRatio() >= EnoughFits && box->Consume(cache)) return Result::Success();
+        }
         if (!IsConstructionTicket(id) || Data(id)->Amount() < BigNumber::One) continue;
         std::vector<ModuleController*> constructing;
         for (const auto& module : ConstructionController::Get().ModulesConstructing()) {
@@ -135,9 +143,11 @@ Result UseHeroSkillAction::Perform() { return {card.TryUseSkill()}; }
 
 // ---- other cities ----
 
-Result GatherSuppliesAction::Perform() {
+Result GatherSupplyAction::Perform() {
     ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(id);
-    for (const auto& city : VirodaMode::Get()->Centers()) {
+    auto cities = VirodaMode::Get()->Centers();
+    Shuffle(cities);
+    for (const auto& city : cities) {
         auto* supplies = store ? city->GetEntity().GetExistingController<SuppliesController>() : nullptr;
         if (!supplies || !supplies->GetSupply(id).IsAvailable()) continue;
         supplies->GetSupply(id).UpdateCurrent();
@@ -164,11 +174,11 @@ void RegisterQuestActions() {
         return work ? std::make_unique<AssignWorkerAction>(*work, ActionsChain::On) : nullptr;
     });
     FulfilQuests<GatherSuppliesQuestInfo>([](const Quest&, const GatherSuppliesQuestInfo& info) -> Action {
-        return std::make_unique<GatherSuppliesAction>(info.supply, 10);
+        return std::make_unique<GatherSupplyAction>(info.supply, 10);
     });
     FulfilQuests<ResourceQuestInfo>([](const Quest&, const ResourceQuestInfo& info) -> Action {
-        if (info.requirement.type == Currency::Water) return std::make_unique<GatherSuppliesAction>(SupplyId::Water, 100);
-        return info.requirement.type == Currency::Oil ? std::make_unique<GatherSuppliesAction>(SupplyId::Oil, 100) : nullptr;
+        if (info.requirement.type == Currency::Water) return std::make_unique<GatherSupplyAction>(SupplyId::Water, 100);
+        return info.requirement.type == Currency::Oil ? std::make_unique<GatherSupplyAction>(SupplyId::Oil, 100) : nullptr;
     });
     FulfilQuests<CardLevelQuestInfo>([](const Quest&, const CardLevelQuestInfo& info) -> Action {
         CharacterCard* card = info.Card();
@@ -180,7 +190,7 @@ void RegisterQuestActions() {
         return card ? std::make_unique<UseHeroSkillAction>(*card) : nullptr;
     });
     FulfilQuests<HydrateAgentsQuestInfo>(
-        [](const Quest&, const HydrateAgentsQuestInfo&) -> Action { return std::make_unique<HydrateAgentAction>(); });
+        [](const Quest&, const HydrateAgentsQuestInfo&) -> Action { return std::make_unique<HydrateAgentAction>(ActionsChain::On); });
     FulfilQuests<AgentsAmountQuestInfo>(
         [](const Quest&, const AgentsAmountQuestInfo&) -> Action { return std::make_unique<IncreasePopulationAction>(); });
 }

@@ -73,27 +73,35 @@ private:
     CharacterCard& card;
 };
 
-// The first survivor who is thirsty. After an attempt in vain it rests for a while, whoever asks.
+// The first survivor who is thirsty. Where water is short, the chain fetches some. After an attempt in vain it rests for
+// a while, whoever asks.
 class HydrateAgentAction : public IAutopilotAction {
 public:
     static constexpr int allHydratedTacts = 30, noWaterTacts = 10;
+    explicit HydrateAgentAction(ActionsChain chain) : chain(chain) {}
     AutopilotActionResult Perform() override;
+
+private:
+    const ActionsChain chain;
 };
 
-// Construction tickets, on any module under construction.
+// The first that is of use now: boxes whose content nearly all fits into the stores, and construction tickets, on any
+// module under construction.
 class UseInventoryItemAction : public IAutopilotAction {
 public:
+    static constexpr float EnoughFits = 0.7f;
     explicit UseInventoryItemAction(std::vector<Currency> ids) : ids(std::move(ids)) {}
+    static UseInventoryItemAction Water() { return UseInventoryItemAction({Currency::WaterSkipSmall, Currency::WaterSkipMedium, Currency::WaterSkipBig}); }
     AutopilotActionResult Perform() override;
 
 private:
     const std::vector<Currency> ids;
 };
 
-// What an earlier city has made, as far as there is room for it here. Less than that is not worth the way.
-class GatherSuppliesAction : public IAutopilotAction {
+// What any earlier city has made, as far as there is room for it here. Less than that is not worth the way.
+class GatherSupplyAction : public IAutopilotAction {
 public:
-    GatherSuppliesAction(SupplyId supply, BigNumber atLeast) : id(supply), atLeast(atLeast) {}
+    GatherSupplyAction(SupplyId supply, BigNumber atLeast) : id(supply), atLeast(atLeast) {}
     AutopilotActionResult Perform() override;
 
 private:

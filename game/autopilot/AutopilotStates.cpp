@@ -158,14 +158,14 @@ class RunGeneratorAutopilotState : public IAutopilotState {
 // ---- survivors, heroes, the truck ----
 
 class HydrateAgentAutopilotState : public IAutopilotState {
-    Result Perform() override { return HydrateAgentAction().Perform(); }
+    Result Perform() override { return HydrateAgentAction(ActionsChain::Off).Perform(); }
 };
 
 // On the way, so it takes no time from whatever else he does.
 class GatherSuppliesAutopilotState : public IAutopilotState {
     Result Perform() override {
         for (const SupplyId supply : {SupplyId::Water, SupplyId::Oil}) {
-            if (GatherSuppliesAction(supply, 100).Perform()) Message::Publish(AutopilotActedMessage{Name()});
+            if (GatherSupplyAction(supply, 100).Perform()) Message::Publish(AutopilotActedMessage{Name()});
         }
         return Result::Fail();
     }

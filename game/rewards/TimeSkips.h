@@ -91,6 +91,7 @@ struct TimeSkipPayout {
     int amount = 0;
     std::vector<SingleCurrencyInstance> currencies;  // as much as the stores can take
     int fullyAdded = 0;                              // how many of these are not cut by a cap
+    float FullyAddedRatio() const { return currencies.empty() ? 0 : static_cast<float>(fullyAdded) / static_cast<float>(currencies.size()); }
 };
 
 struct TimeSkipUsedContext {

@@ -170,7 +170,7 @@ Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
     const auto columns = parts(width, newWidth), rows = parts(height, newHeight);
     const int most = std::ranges::max(rows, {}, &Part::count).count;
     // Only those rows that the present one needs.
-    std::vector<Floats4> across(static_cast<size_t>(newWidth) * static_cast<size_t>(most));
+    std::vector<Floats4, InPictureMemory<Floats4>> across(static_cast<size_t>(newWidth) * static_cast<size_t>(most));
     const auto acrossAt = [&](int y) { return across.data() + static_cast<size_t>(y % most) * static_cast<size_t>(newWidth); };
     const auto shrinkRow = [&](int y) {
         const uint32_t* row = Row(y);
@@ -209,8 +209,10 @@ Bitmap Bitmap::Mirrored() const {
 
 namespace {
 
+using Opacities = std::vector<float, InPictureMemory<float>>;
+
 // Each value becomes the mean of its neighbours, along rows and then along columns.
-void BoxBlur(std::vector<float>& values, int width, int height, int reach) {
+void BoxBlur(Opacities& values, int width, int height, int reach) {
     std::vector<float> line(static_cast<size_t>(std::max(width, height)));
     auto pass = [&](int count, size_t start, size_t step) {
         float sum = 0;
@@ -229,7 +231,7 @@ void BoxBlur(std::vector<float>& values, int width, int height, int reach) {
 }  // namespace
 
 Bitmap Bitmap::Silhouette(Color color, int blur) const {
-    std::vector<float> opacity(pixels.size());
+    Opacities opacity(pixels.size());
     for (size_t i = 0; i < pixels.size(); ++i) opacity[i] = static_cast<float>(pixels[i] >> 24) / 255;
     for (int pass = 0; pass < 2 && blur > 0; ++pass) BoxBlur(opacity, width, height, (blur + 1) / 2);
     Bitmap result(width, height);
@@ -241,7 +243,7 @@ Bitmap Bitmap::Silhouette(Color color, int blur) const {
 
 Bitmap Bitmap::Outlined(Color color, int lineWidth) const {
     Bitmap result(width + 2 * lineWidth, height + 2 * lineWidth);
-    std::vector<float> opacity(result.pixels.size());
+    Opacities opacity(result.pixels.size());
     const float reach = static_cast<float>(lineWidth) + 0.5f;
     for (int dy = -lineWidth; dy <= lineWidth; ++dy) {
         for (int dx = -lineWidth; dx <= lineWidth; ++dx) {

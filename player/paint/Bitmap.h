@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "player/paint/PictureMemory.h"
 
 // Pictures in memory and what can be drawn into them. Everything is computed here, so that a picture is the same to the
 // byte on every machine, with and without a display.
@@ -28,7 +29,7 @@ public:
         : width(width), height(height), pixels(static_cast<size_t>(width) * static_cast<size_t>(height), pixel) {}
 
     int width = 0, height = 0;
-    std::vector<uint32_t> pixels;
+    std::vector<uint32_t, InPictureMemory<uint32_t>> pixels;
 
     uint32_t* Row(int y) { return pixels.data() + static_cast<size_t>(y) * static_cast<size_t>(width); }
     const uint32_t* Row(int y) const { return const_cast<Bitmap*>(this)->Row(y); }

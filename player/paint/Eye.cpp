@@ -7,7 +7,7 @@
 
 namespace dawn {
 
-void Eye::Look(const Camera& camera, Vector2 pictureSize) {
+void Eye::Look(const Camera& camera, Vector2 pictureSize, float pixelsPerMetre) {
     const Quaternion rotation = camera.Owner().Rotation();
     eye = camera.Owner().Position();
     isOrthographic = camera.isOrthographic;
@@ -15,7 +15,7 @@ void Eye::Look(const Camera& camera, Vector2 pictureSize) {
     const float half = camera.fieldOfView / 2 * DegreesToRadians;
     focus = size.y / 2 / (isOrthographic ? camera.orthographicSize : Sin(half) / Cos(half));
     // Nearly the same zoom counts as the same, so that tiles and pictures fit each other.
-    const float scale = isOrthographic ? std::round(focus * 64) / 64 : 20;
+    const float scale = !isOrthographic ? 20 : pixelsPerMetre > 0 ? pixelsPerMetre : std::round(focus * 64) / 64;
     view = {rotation * Vector3{1, 0, 0}, rotation * Vector3{0, 1, 0}, rotation * Vector3{0, 0, 1}, scale};
     const Vector2 shift = isOrthographic ? view.Project(eye) : Vector2{};
     origin = {std::round(size.x / 2 - shift.x), std::round(size.y / 2 - shift.y)};

@@ -14,7 +14,8 @@ struct Eye {
         float scale;
     };
 
-    void Look(const Camera& camera, Vector2 pictureSize);
+    // Of so many pixels a metre, or filled with just what the camera shows.
+    void Look(const Camera& camera, Vector2 pictureSize, float pixelsPerMetre = 0);
     Spot See(Vector3 place) const;
 
     View view;

@@ -31,7 +31,7 @@ int FrameOf(const Moment& moment) {
     return moment.motion->loop ? at % count : at;
 }
 
-void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool isResting) {
+void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool comeNearer) {
     struct Missing {
         const FigureModel* figure;
         Moment moment;
@@ -49,7 +49,7 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         const Moment moment = figure->Now();
         const float size = figure->height * figure->Owner().WorldScale().y;
         // Nearly the same size will do, stretched a little.
-        const float sharp = isResting ? scale * size : Pow(1.12f, std::round(std::log(scale * size) / std::log(1.12f)));
+        const float sharp = comeNearer ? Pow(1.12f, std::round(std::log(scale * size) / std::log(1.12f))) : scale * size;
         const PictureKey key(figure->Look().LookId(), figure->carries, moment.motion, FrameOf(moment), (turn + Turns) % Turns,
                              sharp, view.right, view.up);
         auto [place, isNew] = all.try_emplace(key.value);

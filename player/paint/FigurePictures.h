@@ -18,9 +18,9 @@ public:
         float scale;  // pixels a metre, where it stands
         const SolidPicture* picture = nullptr;
     };
-    // Gives each its picture until the next call, and draws what is missing, in just its size where the zoom rests. In a moving
+    // Gives each its picture until the next call, and draws what is missing, in just its size unless it comes nearer. In a moving
     // picture only so many at a time: the others keep the pose that they had.
-    void Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool isResting);
+    void Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool comeNearer);
 
 private:
     std::unordered_map<uint64_t, SolidPicture> all;

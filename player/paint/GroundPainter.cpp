@@ -160,7 +160,20 @@ void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, Vec
     }
 }
 
-void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light, bool isSharp, bool isResting, Strokes& brush) {
+bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
+    const Sheet sheet(ground, eye);
+    if (!sheet.IsSeen()) return true;
+    bool areAllThere = true;
+    for (const Place& place : sheet.Under({0, 0, eye.size.x, eye.size.y}, LevelFor(eye.view.scale))) {
+        Tile& tile = TileAt(ground, place);
+        if (!tile.picture.IsEmpty()) continue;
+        areAllThere = false;
+        if (!tile.coming) Missing(ground, tile, place).Begin();
+    }
+    return areAllThere;
+}
+
+void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light, bool isSharp, Strokes& brush) {
     if (++frame % 60 == 0) std::erase_if(tiles, [this](const auto& entry) { return frame - entry.second.lastUse > 600; });
     if (!from.isOrthographic) return DrawAhead(ground, from, light, isSharp, brush);
     Eye eye = from;
@@ -200,7 +213,7 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light
     const Area whole = brush.Clip();
     for (Part& part : parts) {
         auto isFine = [&](const Place& place) { return !TileAt(ground, place).picture.IsEmpty(); };
-        if ((isSharp || (isResting && complete.size() < NewPiecesAFrame)) && std::ranges::all_of(part.places, isFine)) {
+        if ((isSharp || complete.size() < NewPiecesAFrame) && std::ranges::all_of(part.places, isFine)) {
             complete.push_back(&part);
             continue;
         }

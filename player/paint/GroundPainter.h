@@ -16,8 +16,10 @@ class GroundPainter {
 public:
     explicit GroundPainter(Pictures& pictures) : pictures(pictures) {}
 
-    // A sharp picture waits for the fine tiles. While the zoom rests, what was put together from them is kept.
-    void Draw(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, bool isResting, Strokes& brush);
+    // A sharp picture waits for the fine tiles. What was put together from them is kept.
+    void Draw(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);
+    // For when it will soon be seen from there: true when all its fine tiles are there.
+    bool Await(const GroundModel& ground, const Eye& eye);
 
 private:
     struct Tile {

@@ -1,5 +1,6 @@
 #include "player/paint/SolidPictures.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/models/SolidModel.h"
@@ -32,75 +33,134 @@ Mesh MeshOf(const SolidModel& model) {
     return mesh;
 }
 
+// Each pixel is the mean of four.
+Bitmap Halved(const Bitmap& picture) {
+    if (picture.IsEmpty()) return {};
+    Bitmap half((picture.width + 1) / 2, (picture.height + 1) / 2);
+    for (int y = 0; y < half.height; ++y) {
+        const uint32_t *upper = picture.Row(2 * y), *lower = picture.Row(std::min(2 * y + 1, picture.height - 1));
+        for (int x = 0; x < half.width; ++x) {
+            const int left = 2 * x, right = std::min(left + 1, picture.width - 1);
+            constexpr uint32_t Even = 0x00FF00FF;
+            uint32_t even = 0x00020002, odd = even;
+            for (uint32_t pixel : {upper[left], upper[right], lower[left], lower[right]}) {
+                even += pixel & Even;
+                odd += pixel >> 8 & Even;
+            }
+            half.Row(y)[x] = (even >> 2 & Even) | (odd >> 2 & Even) << 8;
+        }
+    }
+    return half;
+}
+
+SolidPicture Halved(const SolidPicture& picture) {
+    return {.body = Halved(picture.body), .shadow = Halved(picture.shadow), .light = Halved(picture.light), .pool = Halved(picture.pool),
+            .bodyX = picture.bodyX / 2, .bodyY = picture.bodyY / 2, .shadowX = picture.shadowX / 2, .shadowY = picture.shadowY / 2,
+            .poolX = picture.poolX / 2, .poolY = picture.poolY / 2, .scale = picture.scale / 2};
+}
+
 }  // namespace
 
-void SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const View& view, bool isSharp, bool isResting) {
-    if (++frame % 60 == 0) {
-        std::erase_if(all, [this](const auto& entry) {
-            const bool isLarge = entry.second.picture.body.pixels.size() > 100'000;  // there may be one for each degree
-            return frame - entry.second.lastUse > (isLarge ? 300 : 1200);
+struct SolidPictures::Missing {
+    const SolidModel* model;
+    Look* look;
+    PictureKey key;
+    float turn, scale;
+    Mesh mesh;
+};
+
+bool SolidPictures::Look::IsSharpIn(float scale) const {
+    const auto size = sizes.find(scale);
+    return size != sizes.end() && size->second.picture.scale == scale && !size->second.isMadeOfLarger;
+}
+
+std::map<float, SolidPictures::Size>::iterator SolidPictures::Look::Near(float scale) {
+    const auto size = sizes.lower_bound(scale);
+    return size == sizes.end() && !sizes.empty() ? std::prev(size) : size;
+}
+
+void SolidPictures::Forget() {
+    for (auto& [key, look] : all) {
+        std::erase_if(look.sizes, [this](const auto& size) {
+            const bool isLarge = size.second.picture.body.pixels.size() > 100'000;  // there may be one for each degree
+            return frame - size.second.lastUse > (isLarge ? 300 : 1200);
         });
     }
-    struct Missing {
-        const SolidModel* model;
-        Entry* entry;
-        float turn;
-        Mesh mesh;
-    };
+    std::erase_if(all, [this](const auto& entry) { return entry.second.sizes.empty() && frame - entry.second.lastUse > 300; });
+}
+
+bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const View& view, float soon, bool isSharp) {
+    if (++frame % 60 == 0) Forget();
+    bool areAllThere = true;
+    std::vector<Look*> looks;
     std::vector<Missing> missing;
-    std::unordered_map<const SolidModel*, uint64_t> next;
     for (const SolidModel* model : seen) {
         const float turn = TurnOf(*model);
-        const uint64_t key = KeyOf(*model, turn, view).value;
-        Entry& entry = all[key];
-        if (entry.lastUse != frame) {
-            entry.lastUse = frame;
-            if (std::optional<SolidPicture> made = entry.coming.Take()) entry.picture = std::move(*made);
-            const bool isNew = entry.picture.scale == 0;
-            const bool isComing = entry.coming && (isNew || entry.comingScale == view.scale);
-            if (entry.picture.scale != view.scale && (isSharp || (!isComing && (isNew || isResting)))) {
-                missing.push_back({model, &entry, turn, {}});
-            }
-        }
-        // Until the new look is there, the old one stays.
-        auto before = shown.find(model);
-        const bool isThere = entry.picture.scale > 0 || isSharp;
-        if (isThere) next[model] = key;
-        else if (before != shown.end() && all.contains(before->second)) {
-            next[model] = before->second;
-            all[before->second].lastUse = frame;
-        }
+        const PictureKey key = KeyOf(*model, turn, view);
+        Look& look = *looks.emplace_back(&all[key.value]);
+        if (look.lastUse == frame) continue;
+        look.lastUse = frame;
+        if (std::optional<SolidPicture> made = look.coming.Take()) look.sizes[look.comingFor] = {std::move(*made), frame};
+        const bool isNew = look.sizes.empty();
+        const float needed = soon > 0 ? soon : isNew ? view.scale : 0;
+        if (look.comingFor != needed) look.coming.Forget();
+        if (needed == 0 || look.IsSharpIn(needed)) continue;
+        areAllThere &= isNew;  // what turns has a new look in each frame
+        if (isSharp || !look.coming) missing.push_back({model, &look, key, turn, needed, {}});
     }
-    shown = std::move(next);
-
     const bool isCrowd = missing.size() > Crowd;
     Share(missing.size(), [&](size_t i) {
         Missing& one = missing[i];
         one.mesh = MeshOf(*one.model);
-        if (!isSharp) return;
-        one.entry->coming.Forget();
-        one.entry->picture = DrawSolid(one.mesh, one.turn, view);
+        if (isSharp) one.look->sizes[one.scale] = {DrawSolid(one.mesh, one.turn, view), frame};
     });
-    if (isSharp) return;
     for (Missing& one : missing) {
+        if (isSharp) break;
         // A large thing that turns looks different in each frame: it gets sharp when it rests.
-        const bool isLarge = one.model->Size().Length() * view.scale > 600;
+        const bool isLarge = one.model->Size().Length() * one.scale > 600;
         View its = view;
-        const PictureKey look = KeyOf(*one.model, one.turn, view);
-        const auto keyIn = [&look](const View& in) { return PictureKey(look.value, in.scale); };
-        if (one.entry->picture.scale == 0 && (isCrowd || isLarge) && !PictureStore::Get().Has(keyIn(view))) its.scale /= 2;
-        one.entry->comingScale = its.scale;
-        one.entry->coming.Begin([mesh = std::move(one.mesh), turn = one.turn, its, key = keyIn(its)] {
+        its.scale = one.scale;
+        const auto keyIn = [&one](const View& in) { return PictureKey(one.key.value, in.scale); };
+        if (one.look->sizes.empty() && (isCrowd || isLarge) && !PictureStore::Get().Has(keyIn(its))) its.scale /= 2;
+        one.look->comingFor = one.scale;
+        one.look->coming.Begin([mesh = std::move(one.mesh), turn = one.turn, its, key = keyIn(its)] {
             return PictureStore::Get().Kept(key, [&] { return DrawSolid(mesh, turn, its); });
         });
     }
+    MakeSmaller(looks, view.scale);
+
+    std::unordered_map<const SolidModel*, Size*> next;
+    for (size_t i = 0; i < seen.size(); ++i) {
+        const auto size = looks[i]->Near(view.scale);
+        const auto before = shown.find(seen[i]);
+        // Until the new look is there, the old one stays.
+        Size* its = size != looks[i]->sizes.end() ? &size->second : before != shown.end() ? before->second : nullptr;
+        if (!its) continue;
+        its->lastUse = frame;
+        next[seen[i]] = its;
+    }
+    shown = std::move(next);
+    return areAllThere;
+}
+
+// What is much too large for each picture is halved once.
+void SolidPictures::MakeSmaller(std::vector<Look*> looks, float scale) {
+    std::erase_if(looks, [scale](Look* look) {
+        const auto size = look->Near(scale);
+        return size == look->sizes.end() || size->first < 2 * scale;
+    });
+    std::ranges::sort(looks);
+    looks.erase(std::unique(looks.begin(), looks.end()), looks.end());
+    Share(looks.size(), [&](size_t i) {
+        const auto larger = looks[i]->Near(scale);
+        looks[i]->sizes[larger->first / 2] = {Halved(larger->second.picture), frame, true};
+    });
 }
 
 const SolidPicture& SolidPictures::Of(const SolidModel& model) const {
     static const SolidPicture none{.scale = 1};
-    auto key = shown.find(&model);
-    auto found = key == shown.end() ? all.end() : all.find(key->second);
-    return found == all.end() ? none : found->second.picture;
+    const auto size = shown.find(&model);
+    return size == shown.end() ? none : size->second->picture;
 }
 
 }  // namespace dawn

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <unordered_map>
 #include <vector>
 
@@ -10,24 +11,39 @@ namespace dawn {
 
 class SolidModel;
 
-// How the solid things of a world look to its camera. They are drawn while the game goes on: first roughly, then in the
-// size in which they show. Until then a thing keeps the look that it had.
+// How the solid things of a world look to its camera. They are drawn while the game goes on, a crowd of new ones roughly at
+// first. Until then a thing keeps the look that it had, or shows its own in another size.
 class SolidPictures {
 public:
-    // A sharp picture waits for all. Only a zoom that rests is worth new sizes.
-    void Prepare(const std::vector<const SolidModel*>& seen, const View& view, bool isSharp, bool isResting);
+    // Finds a picture for each, and draws what is missing in the size that will `soon` be needed; while nobody knows it, only
+    // new looks. True when nothing is missing there. A sharp picture waits for all.
+    bool Prepare(const std::vector<const SolidModel*>& seen, const View& view, float soon, bool isSharp);
     // Empty for one that isn't there yet.
     const SolidPicture& Of(const SolidModel& model) const;
 
 private:
-    struct Entry {
+    struct Size {
         SolidPicture picture;
-        Coming<SolidPicture> coming;
-        float comingScale = 0;
         int64_t lastUse = 0;
+        bool isMadeOfLarger = false;
     };
-    std::unordered_map<uint64_t, Entry> all;
-    std::unordered_map<const SolidModel*, uint64_t> shown;
+    struct Look {
+        std::map<float, Size> sizes;  // by pixels a metre
+        Coming<SolidPicture> coming;
+        float comingFor = 0;
+        int64_t lastUse = 0;
+
+        bool IsSharpIn(float scale) const;
+        // The one that fits best, if there is any.
+        std::map<float, Size>::iterator Near(float scale);
+    };
+    struct Missing;
+
+    void Forget();
+    void MakeSmaller(std::vector<Look*> looks, float scale);
+
+    std::unordered_map<uint64_t, Look> all;
+    std::unordered_map<const SolidModel*, Size*> shown;
     int64_t frame = 0;
 };
 

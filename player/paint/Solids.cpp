@@ -15,6 +15,8 @@ const Vector3 ToSun = Vector3{-0.8f, 1.25f, 0.35f}.Normalized();
 const Vector3 SunRight = Cross({0, 1, 0}, ToSun).Normalized(), SunUp = Cross(ToSun, SunRight);
 
 int Ceil(float value) { return -Floor(-value); }
+// For corners: a picture can then be halved twice, and still lies in its place.
+int Even(int pixels) { return pixels & ~3; }
 
 // Calls for each fine pixel of a triangle with the shares of its corners.
 template <class Pixel>
@@ -69,8 +71,8 @@ struct Sight {
 
     static constexpr uint32_t None = 0xFFFFFFFF;
     int width, height;
-    std::vector<uint32_t> faces;
-    std::vector<float> depths;
+    std::vector<uint32_t, InPictureMemory<uint32_t>> faces;
+    std::vector<float, InPictureMemory<float>> depths;
 
     size_t At(int x, int y) const { return static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x); }
     void Add(uint32_t face, const std::array<Vector2, 3>& at, const std::array<float, 3>& depth) {
@@ -241,7 +243,7 @@ private:
             for (Vector3 p : face.corners) frame.Add(view.Project(p));
         }
         const int margin = hasLight ? RoundToPixel(view.scale * 0.8f) + 1 : 1;
-        const Area area = Area{Floor(frame.low.x) - margin, Floor(frame.low.y) - margin, Ceil(frame.high.x) + margin,
+        const Area area = Area{Even(Floor(frame.low.x) - margin), Even(Floor(frame.low.y) - margin), Ceil(frame.high.x) + margin,
                                Ceil(frame.high.y) + margin}.And(finish.window);
         if (area.IsEmpty()) return;
         result.bodyX = area.left;
@@ -333,8 +335,8 @@ private:
             }
         }
         const int margin = 2 * std::max(soft, wide);
-        result.shadowX = Floor(frame.low.x) - margin;
-        result.shadowY = Floor(frame.low.y) - margin;
+        result.shadowX = Even(Floor(frame.low.x) - margin);
+        result.shadowY = Even(Floor(frame.low.y) - margin);
         const Vector2 corner{static_cast<float>(result.shadowX), static_cast<float>(result.shadowY)};
         const int width = Ceil(frame.high.x - corner.x) + margin, height = Ceil(frame.high.y - corner.y) + margin;
         Bitmap falls(width, height), stands(width, height);

@@ -55,7 +55,7 @@ private:
 
     Bitmap& target;
     Area clip;
-    std::vector<Stroke> strokes;
+    std::vector<Stroke, InPictureMemory<Stroke>> strokes;
 };
 
 }  // namespace dawn

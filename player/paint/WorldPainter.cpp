@@ -55,12 +55,39 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
 }
 
 void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
+    constexpr int Rest = 4, Patience = 120;
     ++frame;
-    Look(camera, {static_cast<float>(target.width), static_cast<float>(target.height)});
     isSharp = sharp;
+    const Vector2 room{static_cast<float>(target.width), static_cast<float>(target.height)};
+    Look(camera, room);
+    const Eye own = *this;
     restsFor = focus == lastFocus ? restsFor + 1 : 0;
     lastFocus = focus;
-    isResting = isSharp || frame == 1 || restsFor >= 4;
+    const bool isResting = restsFor >= Rest;
+    if (isSharp || frame == 1 || !isOrthographic || (isResting && (isReady || restsFor > Patience))) drawnScale = view.scale;
+    Strokes brush(target);
+    if (drawnScale == view.scale) {
+        DrawWorld(camera, &own, target);
+    } else {
+        // Not much larger than it is seen.
+        float scale = drawnScale;
+        while (scale > 1.5f * view.scale) scale /= 2;
+        const float share = scale / view.scale;
+        stretched.width = CeilToInt(room.x * share) + 2;
+        stretched.height = CeilToInt(room.y * share) + 2;
+        stretched.pixels.resize(static_cast<size_t>(stretched.width) * static_cast<size_t>(stretched.height));
+        Look(camera, {static_cast<float>(stretched.width), static_cast<float>(stretched.height)}, scale);
+        const Vector2 middle = See(eye).at, whole = size / share;
+        DrawWorld(camera, isResting ? &own : nullptr, stretched);
+        static_cast<Eye&>(*this) = own;
+        if (!camera.target.empty()) std::ranges::fill(target.pixels, 0u);
+        brush.Draw(stretched, room / 2 - middle / share, {whole.x, 0}, {0, whole.y});
+    }
+    DrawSigns(brush);
+    if (isSharp || !pictures.IsPutOff()) brush.Finish();
+}
+
+void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Bitmap& target) {
     Strokes brush(target);
     // What is drawn for a screen stands on its own.
     if (camera.target.empty()) brush.Fill(brush.Clip(), Color::Hex(0x8A7350));
@@ -92,12 +119,15 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
             if (!particles->Owner().GetAbove<Canvas>()) clouds.push_back(particles);
         }
     }
-    for (const GroundModel* ground : lands) grounds.Draw(*ground, *this, LightOn(*ground), isSharp, isResting, brush);
+    for (const GroundModel* ground : lands) grounds.Draw(*ground, *this, LightOn(*ground), isSharp, brush);
     for (const GroundMark* mark : marks) {
         if (!mark->isInAir) DrawMark(*mark, brush);
     }
-    solids.Prepare(modelled, view, isSharp, isResting);
-    figures.Prepare(people, view, isSharp, isResting && isOrthographic);
+    isReady = solids.Prepare(modelled, view, soon ? soon->view.scale : 0, isSharp) && soon;
+    if (soon && soon->view.scale != view.scale) {
+        for (const GroundModel* ground : lands) isReady &= grounds.Await(*ground, *soon);
+    }
+    figures.Prepare(people, view, isSharp, !isOrthographic);
     std::vector<Item> items;
     items.reserve(things.size() * 2 + people.size() + clouds.size());
     for (const SolidModel* thing : things) {
@@ -119,9 +149,9 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
         if (mark->isInAir) DrawMark(*mark, brush);
     }
     for (const GroundModel* ground : lands) DrawAir(*ground, brush);
-    int number = 0;
+    withSigns.clear();
     for (const Item& item : items) {
-        if (item.solid && item.from == 0 && item.solid->Sign()) DrawSign(*item.solid, number++, brush);
+        if (item.solid && item.from == 0 && item.solid->Sign()) withSigns.push_back(item.solid);
     }
     if (isSharp || !pictures.IsPutOff()) brush.Finish();
 }
@@ -148,11 +178,6 @@ void WorldPainter::DrawAir(const GroundModel& ground, Strokes& brush) {
 
 // ---- what stands on the ground ----
 
-int WorldPainter::HeightOf(float metres, float scale) const {
-    const int height = RoundToInt(metres * scale);
-    return isResting ? height : (height + 2) / 4 * 4;
-}
-
 void WorldPainter::DrawShadow(const SolidModel& model, Strokes& brush) {
     const Spot spot = See(model.Owner().Position());
     if (IsSolid(model)) {
@@ -173,7 +198,7 @@ void WorldPainter::DrawShadow(const SolidModel& model, Strokes& brush) {
         return;
     }
     const float width = model.Size().x * 1.1f * spot.scale;
-    const int wide = std::max(4, HeightOf(width, 1)), tall = std::max(3, wide * 2 / 5);
+    const int wide = std::max(4, RoundToInt(width)), tall = std::max(3, wide * 2 / 5);
     const Bitmap& shadow = pictures.Kept(PictureKey('o', wide, tall), [&] {
         return SoftBall(64).Resized(wide, tall).Silhouette(Color::Hex(0x1A1420, 0.5f), 0);
     });
@@ -220,7 +245,7 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
     const Spot spot = See(model.Owner().Position());
     const Color light = LightOn(model);
     if (auto* prop = As<const PropModel>(&model); prop && !prop->IsModelled()) {
-        const int height = HeightOf(prop->size.y * model.Owner().WorldScale().y, spot.scale);
+        const int height = RoundToInt(prop->size.y * model.Owner().WorldScale().y * spot.scale);
         if (!prop->picture || height < 2) return;
         const bool isEmoji = prop->picture->shape == SpriteShape::None && prop->picture->file.empty();
         Stand(isEmoji ? pictures.Emoji(prop->picture->glyph, height) : pictures.SpriteIn(*prop->picture, height, height),
@@ -247,15 +272,21 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
     brush.SetClip(before);
 }
 
-void WorldPainter::DrawSign(const SolidModel& model, int number, Strokes& brush) {
-    const Spot spot = See(model.Owner().Position() + Vector3{0, model.SignHeight() * model.Owner().WorldScale().y, 0});
-    const float height = Clamp(3.4f * spot.scale, size.y / 60, size.y / 18);
-    const Vector2 foot = spot.at + Vector2{0, height * 0.25f};
-    if (isSharp || restsFor > 4 + number) return Stand(pictures.Sign(*model.Sign(), RoundToInt(height)), foot, brush, Color::White());
-    const float step = std::exp2(std::round(std::log2(height) * 2) / 2);
-    const Bitmap& sign = pictures.Sign(*model.Sign(), RoundToInt(step));
-    const Vector2 room = Vector2{static_cast<float>(sign.width), static_cast<float>(sign.height)} * (height / step);
-    brush.Draw(sign, foot - Vector2{room.x / 2, room.y}, {room.x, 0}, {0, room.y});
+void WorldPainter::DrawSigns(Strokes& brush) {
+    int number = 0;
+    for (const SolidModel* model : withSigns) {
+        const Spot spot = See(model->Owner().Position() + Vector3{0, model->SignHeight() * model->Owner().WorldScale().y, 0});
+        const float height = Clamp(3.4f * spot.scale, size.y / 60, size.y / 18);
+        const Vector2 foot = spot.at + Vector2{0, height * 0.25f};
+        if (isSharp || restsFor > 4 + number++) {
+            Stand(pictures.Sign(*model->Sign(), RoundToInt(height)), foot, brush, Color::White());
+            continue;
+        }
+        const float step = std::exp2(std::round(std::log2(height) * 2) / 2);
+        const Bitmap& sign = pictures.Sign(*model->Sign(), RoundToInt(step));
+        const Vector2 area = Vector2{static_cast<float>(sign.width), static_cast<float>(sign.height)} * (height / step);
+        brush.Draw(sign, foot - Vector2{area.x / 2, area.y}, {area.x, 0}, {0, area.y});
+    }
 }
 
 void WorldPainter::DrawFigure(const FigurePictures::Seen& person, Strokes& brush, bool isShadow) {

@@ -28,11 +28,13 @@ class WorldPainter : private Eye {
 public:
     explicit WorldPainter(Pictures& pictures) : pictures(pictures), grounds(pictures) {}
 
-    // While the zoom changes things are stretched. What is new or has another size is drawn on idle processors and shown
-    // when it is there. A sharp picture takes the time to draw all of it.
+    // While the zoom changes the world is drawn as large as before, and stretched as a whole. When it rests, all things are
+    // drawn in their new size beside the game, and shown when they are there. A sharp picture takes the time to draw all of it.
     void Draw(const Camera& camera, Bitmap& target, bool isSharp);
 
 private:
+    // As it is seen now. From where it will be seen `soon` is known when the zoom rests.
+    void DrawWorld(const Camera& camera, const Eye* soon, Bitmap& target);
     // Something to be drawn after what lies further away: one of these.
     struct Item {
         float depth;
@@ -52,13 +54,10 @@ private:
     void DrawSolid(const SolidModel& model, const Item& item, Strokes& brush);
     void DrawFigure(const FigurePictures::Seen& person, Strokes& brush, bool isShadow);
     void DrawParticles(const ParticleSystem& system, Strokes& brush);
-    // While the zoom changes few sizes must do, and then one sign after the other gets its own.
-    void DrawSign(const SolidModel& model, int number, Strokes& brush);
+    // While the zoom changes few sizes must do, and then one after the other gets its own.
+    void DrawSigns(Strokes& brush);
     // Its lower edge stands on the spot.
     void Stand(const Bitmap& picture, Vector2 at, Strokes& brush, Color tint);
-
-    // While the zoom changes, few sizes must do.
-    int HeightOf(float metres, float scale) const;
 
     Pictures& pictures;
     GroundPainter grounds;
@@ -66,9 +65,11 @@ private:
     FigurePictures figures;
     int64_t frame = 0;
 
-    float lastFocus = 0;
+    float lastFocus = 0, drawnScale = 0;
     int restsFor = 0;  // pictures since the zoom changed
-    bool isResting = false, isSharp = false;
+    bool isSharp = false, isReady = false;  // for the size in which the world will soon be drawn
+    Bitmap stretched;
+    std::vector<const SolidModel*> withSigns;  // from the back to the front
 };
 
 }  // namespace dawn

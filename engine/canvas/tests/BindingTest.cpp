@@ -6,6 +6,7 @@
 #include "engine/base/Types.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
+#include "engine/canvas/Look.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/scene/RectTransform.h"
@@ -57,6 +58,17 @@ struct TraderScreen : Behaviour {
         fields.Add("mark", mark);
         fields.Add("level", level);
         fields.Add("favourite", favourite);
+    }
+};
+
+struct Shelf : Behaviour {
+    Handle<ScrollView> scroll;
+    Handle<Label> goods;
+    Handle<SceneObject> newState;
+    void Describe(Fields& fields) override {
+        fields.Add("scroll", scroll);
+        fields.Add("goods", goods);
+        fields.Add("newState", newState);
     }
 };
 
@@ -128,6 +140,19 @@ TEST_F(BindingTest, ALayoutSaysWhatIsDifferent) {
     EXPECT_EQ(screen.soldOut->Rect()->Size(), (Vector2{300, 100}));
 }
 
+TEST_F(BindingTest, PanelsScrollAndMarksHaveASurface) {
+    Assets::Get().AddText("layouts", R"({
+        Look: { Badge: {} },
+        Layout: { Shelf: { column: ["scroll"], parts: { scroll: { column: ["goods"] }, newState: { at: [1, 1], look: "Badge", text: "!" } } } },
+    })");
+    SceneObject& object = SceneObject::Create("shelf", &Canvas::Create("canvas").Owner());
+    Shelf& shelf = object.Add<Shelf>();
+    BindWidgets(shelf);
+    EXPECT_TRUE(shelf.goods->Owner().IsBelow(*shelf.scroll->content));
+    EXPECT_EQ(dynamic_cast<Image&>(*shelf.newState->Get<Graphic>()).look->Name(), "Badge");
+    EXPECT_EQ(shelf.newState->FindBelow("label")->Get<Label>()->Text(), "!");
+}
+
 TEST_F(BindingTest, ALayoutNamesOnlyWhatIsThere) {
     Assets::Get().AddText("layouts", "{ Layout: { TraderScreen: { column: [\"titel\", \"box\"], parts: { musikToggle: { hidden: true }, box: { row: [\"note\"] } } } } }");
     Open();
@@ -137,6 +162,14 @@ TEST_F(BindingTest, ALayoutNamesOnlyWhatIsThere) {
         "layouts: TraderScreen: there is no part note",
         "layouts: TraderScreen: there is no part titel",
     }));
+}
+
+TEST_F(BindingTest, NothingIsPutIntoAPanelFromOutside) {
+    Assets::Get().AddText("layouts", R"({ Layout: { TraderScreen: { column: ["favourite"], parts: { favourite: { column: ["title"] } } } } })");
+    TraderScreen& screen = Open();
+    EXPECT_TRUE(screen.favourite && screen.favourite->amount && screen.title);
+    EXPECT_EQ(Assets::Get().Check(), (std::vector<std::string>{
+        "layouts: TraderScreen: nothing can be put into favourite, for it is a RewardCard; what that is made of stands in its own layout"}));
 }
 
 }  // namespace

@@ -12,4 +12,13 @@ TEST(TextLayoutTest, LinesKeepWithinTheirWidth) {
     }
 }
 
+TEST(TextLayoutTest, ANumberThatEndsATextHasCompany) {
+    const TextLook look{.size = 34};
+    const float width = TextLayout::Make("upgrade to level", look, 0).size.x + 1;
+    const TextLayout text = TextLayout::Make("upgrade to level 3", look, width);
+    std::vector<std::string> lines;
+    for (const auto& piece : text.pieces) lines.push_back(piece.text);
+    EXPECT_EQ(lines, (std::vector<std::string>{"upgrade to ", "level 3"}));
+}
+
 }  // namespace dawn

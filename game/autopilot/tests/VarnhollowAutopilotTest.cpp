@@ -63,6 +63,21 @@ TEST_F(AutopilotActionsTest, ATicketWaitsForAConstruction) {
     EXPECT_EQ(Data(Currency::ConstructionTicketsSmall)->Amount(), 0);
 }
 
+TEST_F(AutopilotActionsTest, WhereWaterIsShortABoxOfItIsOpened) {
+    ICurrencyData& water = *Data(Currency::Water);
+    water.Spend(water.Amount(), CurrencySpendContext::Ignore());
+    Give(Currency::WaterSkipSmall, 2);
+    HydrateAgentAction alone(ActionsChain::Off), fetching(ActionsChain::On);
+    EXPECT_FALSE(alone.Perform());
+    for (int i = 0; i < HydrateAgentAction::noWaterTacts; ++i) EXPECT_FALSE(fetching.Perform()) << "all of them rest";
+    EXPECT_TRUE(fetching.Perform());
+    EXPECT_GT(water.Amount(), 0);
+    EXPECT_EQ(Data(Currency::WaterSkipSmall)->Amount(), 1);
+    water.Add(1e9);
+    EXPECT_FALSE(UseInventoryItemAction::Water().Perform()) << "it would be spilled";
+    EXPECT_EQ(Data(Currency::WaterSkipSmall)->Amount(), 1);
+}
+
 TEST_F(AutopilotActionsTest, ChestsAreBoughtForHeroesThatTheCityLacks) {
     const auto state = std::dynamic_pointer_cast<ActionConfig>(Types::Get().Find("BuyChest")->make())->CreateState();
     state->Init();

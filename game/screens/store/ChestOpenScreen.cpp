@@ -66,7 +66,7 @@ void ChestOpenScreen::ShowNextResult() {
     allRewards = result->GetAllRewards(true);
     index = -1;
     titleText->SetText(result->config->Name());
-    counter->SetText(std::to_string(rewards.size()));
+    ShowCount(static_cast<int>(rewards.size()));
     rewardPanel->Hide(TransitionMode::Force);
     rewardGrid->Hide(TransitionMode::Force);
     skipButton->Owner().SetActive(true);
@@ -86,11 +86,16 @@ void ChestOpenScreen::ShowNextResult() {
     Play(opening);
 }
 
+void ChestOpenScreen::ShowCount(int left) {
+    counter->SetText(std::to_string(left));
+    counterState->SetActive(left > 0);
+}
+
 void ChestOpenScreen::ShowNextReward() {
     ++index;
     const int left = static_cast<int>(rewards.size()) - index - 1;
     if (left < 0) return ShowAll();
-    counter->SetText(std::to_string(left));
+    ShowCount(left);
     if (index == 0) return Reveal();
     state = State::Fading;
     Tween fading = ScaleTo(&rewardPanel->Owner(), 0.4f, 0.1f);
@@ -118,7 +123,7 @@ void ChestOpenScreen::ShowAll() {
     state = State::Finished;
     chest->Hide(TransitionMode::Force);
     rewardPanel->Hide(TransitionMode::Force);
-    counter->SetText("");
+    ShowCount(0);
     skipButton->Owner().SetActive(false);
     continueButton->Owner().SetActive(true);
 
@@ -163,6 +168,7 @@ void ChestOpenScreen::OnBackButton() {
 
 void ChestOpenScreen::Describe(Fields& fields) {
     fields.Add("titleText", titleText);
+    fields.Add("counterState", counterState);
     fields.Add("counter", counter);
     fields.Add("chest", chest);
     fields.Add("rewardPanel", rewardPanel);

@@ -30,6 +30,7 @@ class BigChestView : public ChestView {};
 class ChestOpenScreen : public UIElement<>, public IPointerClickHandler, public IBackButtonHandler {
 public:
     Handle<Label> titleText, counter;
+    Handle<SceneObject> counterState;  // while something is left
     Handle<BigChestView> chest;
     Handle<ChestRewardPanel> rewardPanel;
     Handle<ChestRewardGrid> rewardGrid;
@@ -49,6 +50,7 @@ private:
 
     void ShowNextResult();
     void ShowNextReward();
+    void ShowCount(int left);
     void Reveal();
     void ShowAll();
     void Advance();

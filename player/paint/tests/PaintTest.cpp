@@ -209,6 +209,29 @@ TEST_F(ScreenPainterTest, LampsStayLitWhileTheZoomChanges) {
     EXPECT_GT(countLit(painter.Draw()), lit / 2);
 }
 
+TEST_F(ScreenPainterTest, EverythingStaysInItsPlaceWhileTheZoomChanges) {
+    At({2, 0, 1}).Add<BuildingModel>().shape = BuildingShape::Hospital;
+    At({-9, 0, 3}).Add<BuildingModel>().shape = BuildingShape::Tanks;
+    const auto difference = [](const Bitmap& a, const Bitmap& b, int shift) {
+        int64_t sum = 0;
+        for (int i = std::max(0, -shift); i < static_cast<int>(a.pixels.size()) - std::max(0, shift); ++i) {
+            const auto green = [i](const Bitmap& picture, int by) { return static_cast<int>(picture.pixels[static_cast<size_t>(i + by)] >> 8 & 255); };
+            sum += std::abs(green(a, 0) - green(b, shift));
+        }
+        return sum;
+    };
+    for (float size : {10.0f, 18.0f, 23.0f, 37.0f, 70.0f}) {
+        ScreenPainter painter;
+        Camera::All()[0]->orthographicSize = 20;
+        painter.Draw(true);
+        Camera::All()[0]->orthographicSize = size;
+        const Bitmap passing = painter.Draw(), sharp = ScreenPainter().Draw(true);
+        for (int shift : {-3, 3, -3 * sharp.width, 3 * sharp.width}) {
+            EXPECT_LT(difference(passing, sharp, 0), difference(passing, sharp, shift)) << size << " " << shift;
+        }
+    }
+}
+
 TEST_F(ScreenPainterTest, WhatIsDrawnInPassingBecomesAsSharpAsItCan) {
     At({}).Add<GroundModel>();
     SceneObject& house = At({2, 0, 1});

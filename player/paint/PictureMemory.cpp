@@ -1,0 +1,94 @@
+#include "player/paint/PictureMemory.h"
+
+#include <sys/mman.h>
+
+#include <algorithm>
+#include <bit>
+#include <map>
+#include <mutex>
+#include <new>
+#include <optional>
+#include <vector>
+
+#include "engine/workers/Workers.h"
+
+namespace dawn {
+
+namespace {
+
+constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 32 << 20;
+#if __has_feature(address_sanitizer)
+constexpr bool IsChecked = true;  // which only works with the usual memory
+#else
+constexpr bool IsChecked = false;
+#endif
+
+bool IsLarge(size_t bytes) { return bytes >= Smallest && !IsChecked; }
+
+// Few sizes, so that pieces fit again: four from one power of two to the next.
+size_t Rounded(size_t bytes) {
+    const size_t step = std::bit_floor(bytes) / 4;
+    return (bytes + step - 1) / step * step;
+}
+
+class Pieces {
+public:
+    // Never destroyed: pictures are still being drawn while the program ends.
+    static Pieces& All() {
+        static Pieces& all = *new Pieces;
+        return all;
+    }
+
+    void* Take(size_t size) {
+        const std::lock_guard lock(mutex);
+        if (std::vector<void*>& left = leftOnes[size]; !left.empty()) {
+            void* piece = left.back();
+            left.pop_back();
+            return piece;
+        }
+        if (size > room) Begin(size);
+        room -= size;
+        return std::exchange(next, next + size);
+    }
+    void Leave(void* piece, size_t size) {
+        const std::lock_guard lock(mutex);
+        leftOnes[size].push_back(piece);
+    }
+
+private:
+    static char* NewBlock(size_t size) {
+        void* block = mmap(nullptr, size + HugePage, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
+        if (block == MAP_FAILED) throw std::bad_alloc();
+        char* first = reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(block) + HugePage - 1) / HugePage * HugePage);
+        madvise(first, size, MADV_HUGEPAGE);
+        return first;
+    }
+    void Begin(size_t atLeast) {
+        room = std::max(atLeast, Block);
+        std::optional<char*> ready = room == Block ? following.Take() : std::nullopt;
+        next = ready ? *ready : NewBlock(room);
+        if (following) return;
+        following.Begin([] {
+            char* block = NewBlock(Block);
+            for (size_t at = 0; at < Block; at += 4096) block[at] = 0;
+            return block;
+        });
+    }
+
+    std::mutex mutex;
+    std::map<size_t, std::vector<void*>> leftOnes;
+    char* next = nullptr;
+    size_t room = 0;
+    Coming<char*> following;  // touched beside the game
+};
+
+}  // namespace
+
+void* PictureMemory::Take(size_t bytes) { return IsLarge(bytes) ? Pieces::All().Take(Rounded(bytes)) : ::operator new(bytes); }
+
+void PictureMemory::Leave(void* memory, size_t bytes) {
+    if (IsLarge(bytes)) Pieces::All().Leave(memory, Rounded(bytes));
+    else ::operator delete(memory);
+}
+
+}  // namespace dawn

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstddef>
+
+namespace dawn {
+
+// Large pieces of memory, which pictures take and leave again in each frame. What is left is kept for the next ones, and new
+// memory comes in huge pages: one that is touched for the first time costs more than to draw what it holds.
+class PictureMemory {
+public:
+    static void* Take(size_t bytes);
+    static void Leave(void* memory, size_t bytes);
+};
+
+// For the vectors that pictures are made of.
+template <class T>
+struct InPictureMemory {
+    using value_type = T;
+    T* allocate(size_t count) { return static_cast<T*>(PictureMemory::Take(count * sizeof(T))); }
+    void deallocate(T* memory, size_t count) { PictureMemory::Leave(memory, count * sizeof(T)); }
+    bool operator==(const InPictureMemory&) const = default;
+};
+
+}  // namespace dawn

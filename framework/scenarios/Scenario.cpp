@@ -77,12 +77,15 @@ void Scenario::Disable() {
 }
 
 void Scenario::Cancel() {
+    bool wasThrough = false;
     if (Status() == ScenarioStatus::InProgress) {
         // For what its steps left running.
         auto interruption = std::make_shared<InterruptionComponent>();
         interruption->interruptionContext = InterruptionComponent::Cancel;
         PublishChanged(entity->AddOrReplace(interruption), *entity);
         if (stateMachine) stateMachine->Cancel();
+        // All that was left may have been a hint: nobody wants to hear the rest once more for it.
+        if (stateMachine && stateMachine->IsCompleted()) wasThrough = true;
     }
     if (triggers) triggers->Cancel();
     while (!leftBehind.empty()) {
@@ -90,7 +93,9 @@ void Scenario::Cancel() {
         leftBehind.pop_back();
         Guarded("scenario", undo);
     }
-    SetStatus(ScenarioStatus::Canceled);
+    auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    if (wasThrough && tutorial) tutorial->OnCompleted(*this);
+    SetStatus(wasThrough ? ScenarioStatus::Finished : ScenarioStatus::Canceled);
 }
 
 }  // namespace dawn

@@ -11,6 +11,7 @@
 #include "framework/input/InputController.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/ui/UiManager.h"
 
 namespace dawn {
 
@@ -148,6 +149,21 @@ void Tutorial::Reset() {
     for (auto& scenario : std::exchange(triggeredScenarios, {})) {
         if (scenario) scenario->Disable();
     }
+}
+
+void Tutorial::ForceDestroyActiveScenarios() {
+    ServicesRegistry::Get<IGameCycle>()->AllowSave();
+    ServicesRegistry::Get<InputController>()->SwitchToRegular();
+    for (UiElementType told : {UiElementType::Dialogue, UiElementType::IntroScreen}) UiManager::Get().HideUiElement(told);
+    const Scenarios running = std::exchange(activeScenarios, {});
+    for (auto scenario = running.rbegin(); scenario != running.rend(); ++scenario) {
+        if (!*scenario) continue;
+        OnCompleted(**scenario);
+        EntityDisableUtility::DisableAndDestroy(**scenario);
+    }
+    restrictionsCounter = 0;
+    activationRestriction = false;
+    TryLaunchNextTriggeredScenario();
 }
 
 // ---- launching ----

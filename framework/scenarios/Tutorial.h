@@ -46,6 +46,8 @@ public:
     void Enable();
     void Reset();
     bool IsEnabled() const { return enabled; }
+    // For those who make the game: all that run are over, as if the player had been through them.
+    void ForceDestroyActiveScenarios();
 
     // ---- restrictions ----
 

@@ -56,10 +56,17 @@ struct GuideStep : ScenarioStep {
         }
         Frame::Get().Every(running, Tick, [this, &machine] {
             if (!IsItsTurn()) return Silence();
-            if ((patience -= Tick) < 0) return machine.StateCompleted(*this);
+            if ((heard += Tick) > patience) return machine.StateCompleted(*this);
             Show();
         });
         if (IsItsTurn()) Show();
+    }
+
+protected:
+    // Who leaves the city has read it by then.
+    void Cancel(IStackStateMachine& machine) override {
+        if (heard >= 3) machine.StateCompleted(*this);
+        else ScenarioStep::Cancel(machine);
     }
 
 private:
@@ -103,13 +110,13 @@ private:
         return *top;
     }
 
-    // All modules have the same screens.
+    // All modules have the same screens, and others have such controls, too.
     bool IsOfAnotherModule(const SceneObject& control) const {
         if (module == RefContext::None) return false;
         for (const auto* panel = control.GetHereOrAbove<UIElementBase>(); panel; panel = panel->Owner().GetAbove<UIElementBase>()) {
             if (panel->Context().Is<ModuleController>()) return panel->Context().Get<ModuleController>()->RefContext() != module;
         }
-        return false;
+        return true;
     }
 
     void Point() {
@@ -133,6 +140,7 @@ private:
 
     Handle<Behaviour> thing;
     Handle<SceneObject> building;
+    float heard = 0;
     bool isSpeaking = false;
     Lifetime speaking;
     bool wasShown = false;  // the camera goes there once; after that it is the player's

@@ -78,6 +78,20 @@ TEST_F(TutorialTest, WhoHasOtherPlansIsLeftAlone) {
     EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_End));
 }
 
+TEST_F(TutorialTest, WhoMakesTheGameNeedNotHearItAgain) {
+    auto& tutorial = *ServicesRegistry::Get<Tutorial>();
+    tutorial.ForceDestroyActiveScenarios();  // the welcome
+    EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_Main));
+    Pass(3);
+    tutorial.ForceDestroyActiveScenarios();  // the first steps
+    EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_End));
+    EXPECT_FALSE(tutorial.IsActivationRestricted());
+    Pass(1);
+    EXPECT_FALSE(ui.IsShowing(UiElementType::TutorialMessageScreen));
+    Tap("questsButton");
+    EXPECT_TRUE(ui.IsShowing(UiElementType::Quests));
+}
+
 TEST_F(TutorialTest, WhoLeavesInTheMiddleFindsAnOpenCity) {
     Application::Get().SetFocus(false);
     ServicesRegistry::Get<IGameCycle>()->Continue();

@@ -7,6 +7,7 @@
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "framework/core/HierarchyMessage.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
@@ -172,6 +173,7 @@ void DeveloperScreen::ShowActions() {
              report.SetActive(!report.IsActive());
              ShowActions();
          }},
+        {"Skip lesson", [] { ServicesRegistry::Get<Tutorial>()->ForceDestroyActiveScenarios(); }},
     };
     for (const auto& event : EventsMode::Get()->Events()) {
         if (event) all.push_back({event->SceneName(), [index = event->Index()] { EventsMode::Get()->CheatLoadEvent(index); }});

@@ -6,6 +6,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/system/Hash.h"
 #include "framework/presentation/AnimationCommands.h"
+#include "framework/time/TimeSystem.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/effects/ResourceEffects.h"
 #include "game/modules/CanteenModule.h"
@@ -125,6 +126,11 @@ void TransportInteractionHost::OnInitialized(ModuleController& initialized) {
     if (interactionConfig) ride = interactionConfig->GetSettings();
 }
 
+// Rides are shorter in a city that runs faster, as all work is.
+float TransportInteractionHost::MinInteractionTime() const {
+    return (ride.startInteractionTime + ride.finishInteractionTime) / TimeScale::Scale();
+}
+
 void TransportInteractionHost::OnStarted(IAgent& agent, InteractionInfo& info) {
     WorkstationInteractionHost::OnStarted(agent, info);
     const auto play = [this](const std::string& state) {
@@ -132,7 +138,7 @@ void TransportInteractionHost::OnStarted(IAgent& agent, InteractionInfo& info) {
     };
     play(ride.startAnimation);
     const float onTheWay = std::max(0.0f, interactionTime - MinInteractionTime());
-    Frame::Get().After(riding, ride.startInteractionTime + onTheWay, [this, play] { play(ride.finishAnimation); });
+    Frame::Get().After(riding, ride.startInteractionTime / TimeScale::Scale() + onTheWay, [this, play] { play(ride.finishAnimation); });
     if (transportSeat && agent.GameObject()) agent.GameObject()->SetParent(transportSeat.Get());
 }
 

@@ -99,7 +99,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    float MinInteractionTime() const override { return ride.startInteractionTime + ride.finishInteractionTime; }
+    float MinInteractionTime() const override;
 
 private:
     void Dismount(IAgent& agent);

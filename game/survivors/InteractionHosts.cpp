@@ -126,10 +126,11 @@ void TransportInteractionHost::OnInitialized(ModuleController& initialized) {
     if (interactionConfig) ride = interactionConfig->GetSettings();
 }
 
-// In a city that runs faster it turns back earlier.
+// Rides are shorter in a city that runs faster, as all work is.
 float TransportInteractionHost::MinInteractionTime() const {
     return (ride.startInteractionTime + ride.finishInteractionTime) / TimeScale::Scale();
 }
+
 void TransportInteractionHost::OnStarted(IAgent& agent, InteractionInfo& info) {
     WorkstationInteractionHost::OnStarted(agent, info);
     const auto play = [this](const std::string& state) {

@@ -81,7 +81,8 @@ BigNumber BaseCardConfig::Health(int starLevel, int level) const {
 
 BigNumber BaseCardConfig::Power(int starLevel, int level) const {
     static const PowerWeights equal;
-    const PowerWeights* unique = Assets::Get().FindUnique<PowerWeights>();
+    static Handle<PowerWeights> unique;  // battles ask thousands of times a second
+    if (!unique) unique = Assets::Get().FindUnique<PowerWeights>();
     const PowerWeights& weights = unique ? *unique : equal;
     float power = (Attack(starLevel, level) * weights.attack).AsFloat();
     power = (power + Defence(starLevel, level) * weights.defence).AsFloat();

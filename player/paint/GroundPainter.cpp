@@ -17,6 +17,7 @@ constexpr int Coarser = 2;          // levels from a fine tile to the one that s
 constexpr uint32_t Nothing = 0xFF8A7350;
 constexpr int Piece = 256;  // of the screen
 constexpr size_t NewPiecesAFrame = 8;
+constexpr std::chrono::milliseconds TimeAFrame{4};
 
 int LevelFor(float pixelsPerMetre) {
     return std::clamp(FloorToInt(std::log2(FinestDetail / (0.75f * pixelsPerMetre))), 0, 6);
@@ -146,8 +147,14 @@ void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>&
         Tile& standIn = TileAt(ground, rough);
         if (standIn.picture.IsEmpty() && !isIn(now, standIn)) now.emplace_back(ground, standIn, rough);
     }
-    if (!isSharp && !now.empty() && pictures.PutOff()) std::ranges::for_each(now, &Missing::Begin);
-    else Share(now.size(), [&](size_t i) { now[i].tile->picture = now[i].Draw(true); });
+    const auto draw = [&](size_t i) { now[i].tile->picture = now[i].Draw(true); };
+    if (!isSharp && !now.empty() && pictures.PutOff()) {
+        std::ranges::for_each(now, &Missing::Begin);
+    } else if (isSharp || !std::exchange(wasSeen, true)) {
+        Share(now.size(), draw);
+    } else {
+        ShareFor(TimeAFrame, now.size(), draw);  // far away from where the player was, the ground may come bit by bit
+    }
     std::ranges::for_each(later, &Missing::Begin);
 }
 
@@ -276,6 +283,7 @@ void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color l
         Place from = place;
         if (TileAt(ground, from).picture.IsEmpty()) from = place.Above(Coarser);
         const Bitmap& tile = TileAt(ground, from).picture;
+        if (tile.IsEmpty()) continue;
         auto corner = [&](int i, int j) {
             const Vector2 part{static_cast<float>(i) / Pieces, static_cast<float>(j) / Pieces};
             const Vector2 at = (Vector2{static_cast<float>(place.x), static_cast<float>(place.z)} + part) * length;

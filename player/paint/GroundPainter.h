@@ -37,7 +37,7 @@ private:
     struct Missing;
 
     Tile& TileAt(const GroundModel& ground, const Place& place);
-    // Makes sure that there is something to draw at each place.
+    // Sees to it that there is something to draw at each place.
     void Prepare(const GroundModel& ground, const std::vector<Place>& places, bool isSharp);
     // While nothing else is missing: one after the other, the coarse tiles for when the player moves on or zooms.
     void LookAhead(const GroundModel& ground, const Sheet& sheet, Vector2 size, int level);
@@ -45,6 +45,7 @@ private:
 
     Pictures& pictures;
     std::unordered_map<uint64_t, Tile> tiles;
+    bool wasSeen = false;
     int64_t frame = 0;
 };
 

@@ -4,13 +4,12 @@
 
 #include <algorithm>
 #include <bit>
+#include <chrono>
+#include <future>
 #include <map>
 #include <mutex>
 #include <new>
-#include <optional>
 #include <vector>
-
-#include "engine/workers/Workers.h"
 
 namespace dawn {
 
@@ -65,10 +64,10 @@ private:
     }
     void Begin(size_t atLeast) {
         room = std::max(atLeast, Block);
-        std::optional<char*> ready = room == Block ? following.Take() : std::nullopt;
-        next = ready ? *ready : NewBlock(room);
-        if (following) return;
-        following.Begin([] {
+        const bool isReady = room == Block && following.valid() && following.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        next = isReady ? following.get() : NewBlock(room);
+        if (following.valid()) return;
+        following = std::async(std::launch::async, [] {
             char* block = NewBlock(Block);
             for (size_t at = 0; at < Block; at += 4096) block[at] = 0;
             return block;
@@ -79,7 +78,7 @@ private:
     std::map<size_t, std::vector<void*>> leftOnes;
     char* next = nullptr;
     size_t room = 0;
-    Coming<char*> following;  // touched beside the game
+    std::future<char*> following;  // touched beside the game, by a thread of its own: whoever draws may need it
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "framework/scenarios/Unasked.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/quests/QuestsController.h"
@@ -31,6 +32,7 @@ protected:
 };
 
 TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
+    AllowUnasked(true);
     SetTime(DateTime(2026, 3, 3, 9));
     Visit(3);
     InAppsController::Current()->GetOffer("pack_first_road")->TryStart(Now());

@@ -39,9 +39,9 @@ void ShowUnasked(UiElementType screen, Value context, UiCommand command) {
     constexpr double quietSeconds = 1;
     command.persistent = true;
     command.condition = [screen, &visit = This(), isDue = std::move(command.condition)] {
-        if (isDue && !isDue()) return false;
+        if (!Frame::Get().Own<Permission>().isGiven || (isDue && !isDue())) return false;
         if (!WasHeldBack(screen)) Device::Get().settings.Set(KeyOf(screen), 1);
-        return CanShowUnasked() && Now() - visit.lastChange >= quietSeconds && IsPlayerFree();
+        return !visit.hadScreen && Now() - visit.lastChange >= quietSeconds && IsPlayerFree();
     };
     command.callback = [&visit = This(), answer = std::move(command.callback)](UIElementBase* shown) {
         if (shown) visit.hadScreen = true;

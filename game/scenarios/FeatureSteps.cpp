@@ -1,5 +1,3 @@
-#include "engine/services/Analytics.h"
-#include "engine/services/Outside.h"
 #include "framework/camera/CameraController.h"
 #include "framework/core/MessageRouting.h"
 #include "framework/presentation/Effects.h"
@@ -203,11 +201,7 @@ struct DevToDevTutorialStep : InstantStep {
         fields.Add("type", type);
         fields.Add("step", step);
     }
-    void Do(IStackStateMachine&) override {
-        const int number = type == TutorialEventType::Start ? -1 : type == TutorialEventType::Finish ? -2 : step;
-        Outside::Get().firstAnalytics.Send("tutorial", {{"step", number}});  // it has a funnel of its own for them
-        Message::Publish(TutorialStepAnalyticsMessage(type, step));
-    }
+    void Do(IStackStateMachine&) override { Message::Publish(TutorialStepAnalyticsMessage(type, step)); }
 };
 
 }  // namespace

@@ -103,10 +103,11 @@ TEST_F(EventsTest, ItsCityCallsForWhoeverWasAwayForLong) {
     OpenForGood();
     Enter();
     GoHome();
-    AllowUnasked(true);
     host.Sleep(9 * 3600);
     Pass(20);
     EXPECT_FALSE(ui.IsShowing(UiElementType::EventInfo)) << "first he hears how his own city fared";
+    Event7DService::Get()->SetShow();  // it would come first
+    AllowUnasked(true);
     Tap("continueButton");
     Pass(5);
     ASSERT_EQ(Ranch().Status(), EventStatus::Active);

@@ -43,7 +43,7 @@ TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
     OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = true;
 
     std::set<UiElementType> all;
-    for (int visit = 0; visit < 10; ++visit) {
+    for (int visit = 0; visit < 16; ++visit) {
         const Screens seen = SeeWhatComes();
         std::string names;
         for (const UiElementType screen : seen) names += std::string(NameOf(screen)) + " ";

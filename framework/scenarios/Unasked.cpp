@@ -29,13 +29,17 @@ struct Visit {
 };
 Visit& This() { return Frame::Get().Own<Visit>(); }
 
+struct Permission {
+    bool isGiven = true;
+};
+
 }  // namespace
 
 void ShowUnasked(UiElementType screen, Value context, UiCommand command) {
     constexpr double quietSeconds = 1;
     command.persistent = true;
     command.condition = [screen, &visit = This(), isDue = std::move(command.condition)] {
-        if (isDue && !isDue()) return false;
+        if (!Frame::Get().Own<Permission>().isGiven || (isDue && !isDue())) return false;
         if (!WasHeldBack(screen)) Device::Get().settings.Set(KeyOf(screen), 1);
         return !visit.hadScreen && Now() - visit.lastChange >= quietSeconds && IsPlayerFree();
     };
@@ -46,7 +50,8 @@ void ShowUnasked(UiElementType screen, Value context, UiCommand command) {
     UiManager::Get().ShowUiElement(screen, std::move(context), std::move(command));
 }
 
-bool CanShowUnasked() { return !This().hadScreen; }
+void AllowUnasked(bool isAllowed) { Frame::Get().Own<Permission>().isGiven = isAllowed; }
+bool CanShowUnasked() { return !This().hadScreen && Frame::Get().Own<Permission>().isGiven; }
 bool WasHeldBack(UiElementType screen) { return Device::Get().settings.Get(KeyOf(screen), 0) == 1; }
 
 }  // namespace dawn

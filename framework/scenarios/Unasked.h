@@ -17,6 +17,9 @@ struct ReminderPriorities {
     static constexpr int Event = -30, Offer = -31;
 };
 
+// None comes where somebody taps by a list: in games without tutorials, unless a test wants them.
+void AllowUnasked(bool isAllowed);
+
 // None has come in this visit.
 bool CanShowUnasked();
 // It was to be shown, now or in an earlier visit, and the player hasn't seen it since.

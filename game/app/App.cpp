@@ -19,6 +19,7 @@
 #include "framework/presentation/EffectsManager.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/saves/SocialController.h"
+#include "framework/scenarios/Unasked.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/session/UserIdService.h"
 #include "framework/time/WaitStates.h"
@@ -103,6 +104,7 @@ void InitAppControllers() {
     Now().saves = std::make_unique<AllSavesController>();
     ServicesRegistry::Register(Now().life, *Now().saves);
     Now().gameCycle = std::make_unique<GameCycleController>(Now().options.skipTutorials);
+    AllowUnasked(!Now().options.skipTutorials);
     ServicesRegistry::Register<IGameCycle>(Now().life, *Now().gameCycle);
 }
 

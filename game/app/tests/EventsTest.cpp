@@ -1,6 +1,7 @@
 #include "engine/content/Assets.h"
 #include "engine/input/Input.h"
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/scenarios/Unasked.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/EventCityTest.h"
 #include "game/dailyquests/PeriodicQuests.h"
@@ -116,6 +117,8 @@ TEST_F(EventsTest, ItsCityCallsForWhoeverWasAwayForLong) {
     host.Sleep(9 * 3600);
     Pass(20);
     EXPECT_FALSE(ui.IsShowing(UiElementType::EventInfo)) << "first he hears how his own city fared";
+    Event7DService::Get()->SetShow();  // it would come first
+    AllowUnasked(true);
     Tap("continueButton");
     Pass(5);
     ASSERT_EQ(Ranch().Status(), EventStatus::Active);

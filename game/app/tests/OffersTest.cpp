@@ -1,4 +1,5 @@
 #include "engine/content/FieldsJson.h"
+#include "framework/scenarios/Unasked.h"
 #include "game/account/GameInstanceController.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/cards/CardInfo.h"
@@ -21,7 +22,10 @@ namespace dawn {
 // In the second city, where offers begin.
 class OffersTest : public CalendarTest {
 protected:
-    OffersTest() { Visit(1); }
+    OffersTest() {
+        AllowUnasked(true);
+        Visit(1);
+    }
     InAppsController::Offer Offer(const char* id) { return InAppsController::Current()->GetOffer(id); }
     void Begin(const char* id) {
         Offer(id)->TryStart(Now());

@@ -1,4 +1,5 @@
 #include "framework/core/MessageService.h"
+#include "framework/scenarios/Unasked.h"
 #include "game/app/tests/CityTest.h"
 #include "game/modes/VirodaMode.h"
 #include "game/ui/RateAppController.h"
@@ -18,6 +19,7 @@ TEST_F(RatingTest, PlayersAreAskedOnceAndWhoDoesNotLikeItCanSayWhy) {
     }
     VirodaMode::Get()->LoadCenter(1);
     Pass(10);
+    AllowUnasked(true);
     Message::Publish(CenterTravelTruckMessage{});
     Pass(1);
     UIElementBase* screen = ui.GetActiveUiElement(UiElementType::Rate);

@@ -1,3 +1,4 @@
+#include "framework/scenarios/Unasked.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/sevendays/Event7D.h"
 
@@ -88,6 +89,7 @@ TEST_F(SevenDaysTest, APackThatWasPaidForComesAlsoAfterARestart) {
 }
 
 TEST_F(SevenDaysTest, TheScreenShowsWhatIsOpen) {
+    AllowUnasked(true);
     ComeBackAt(DateTime(2026, 3, 4, 12));
     ASSERT_TRUE(ui.IsShowing(UiElementType::Event7dScreen)) << "by itself, once a day";
     EXPECT_TRUE(CanRead("/2"));

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "framework/scenarios/Unasked.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/quests/QuestsController.h"
@@ -31,6 +32,7 @@ protected:
 };
 
 TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
+    AllowUnasked(true);
     SetTime(DateTime(2026, 3, 3, 9));
     Visit(3);
     InAppsController::Current()->GetOffer("pack_first_road")->TryStart(Now());
@@ -41,7 +43,7 @@ TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
     OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = true;
 
     std::set<UiElementType> all;
-    for (int visit = 0; visit < 10; ++visit) {
+    for (int visit = 0; visit < 16; ++visit) {
         const Screens seen = SeeWhatComes();
         std::string names;
         for (const UiElementType screen : seen) names += std::string(NameOf(screen)) + " ";

@@ -125,7 +125,8 @@ void MapScreen::OnHide() {
 
 // ---- the cities ----
 
-constexpr float MapMargin = 70;  // metres beyond the first and the last city
+constexpr float MapMargin = 70;       // metres beyond the first and the last city
+constexpr float ButtonsOverMap = 260;  // at the bottom: the first city's supplies can be scrolled out from below them
 
 void MapScreen::ShowCities() {
     const std::vector<CenterController*> known = AllCities();
@@ -133,7 +134,7 @@ void MapScreen::ShowCities() {
     RectTransform& view = mapScroll->Owner().MakeRect();
     view.Stretch();
     view.SetOffsetMin({0, 170});  // the tabs stay
-    const float bottom = land->OnMap(land->CityPlace(0)).y - MapMargin;
+    const float bottom = land->OnMap(land->CityPlace(0)).y - MapMargin - ButtonsOverMap / perMetre;
     top = land->OnMap(land->CityPlace(land->Count() - 1)).y + MapMargin;
     SceneObject& content = *mapScroll->content;
     content.GetOrAdd<LayoutGroup>().SetPadding(0);

@@ -93,6 +93,19 @@ TEST_F(ClanScreensTest, NewsAreSentOnceAndOnlyByTheLeader) {
     EXPECT_EQ(Clan().News().Get(), "Tea at noon");
 }
 
+TEST_F(ClanScreensTest, TheLeaderSendsAMemberAway) {
+    Found("Wolves");
+    Invite();
+    auto& screen = Open<ClanMembersScreen>(UiElementType::ClanMembersScreen, Clan().Id().Get());
+    ASSERT_EQ(screen.clanMemberElemsLayout->Panels().size(), 1u);
+    Tap("settingsButton");
+    Tap("kickMember");
+    EXPECT_FALSE(ui.IsShowing<ClanMemberActionBubble>());
+    Tap("confirmButton");
+    Pass(4);
+    EXPECT_TRUE(screen.clanMemberElemsLayout->Panels().empty());
+}
+
 TEST_F(ClanScreensTest, WhoClosesHisClanIsToldSo) {
     Found("Wolves");
     Open<MyClanInfoScreen>(UiElementType::MyClanInfoScreen);

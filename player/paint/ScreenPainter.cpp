@@ -10,6 +10,7 @@
 namespace dawn {
 
 static constexpr std::chrono::milliseconds Patience{250};
+static constexpr float Cut = 100;  // metres that no camera slides within a frame
 
 ScreenPainter::ScreenPainter() {
     Camera::SetPhotographer([this](Camera& camera, const std::string& name) {
@@ -27,17 +28,25 @@ WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
     return *painter;
 }
 
+bool ScreenPainter::HasJumped(const std::vector<Handle<Camera>>& cameras) {
+    const auto main = std::ranges::find_if(cameras, [](const auto& camera) { return camera->target.empty(); });
+    if (main == cameras.end()) return false;
+    const Vector3 place = (*main)->Owner().Position();
+    return Distance(std::exchange(lastPlace, place), place) > Cut;
+}
+
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
     ++frame;
     const bool isHidden = Screen::Get().HidesWorld();
+    const std::vector<Handle<Camera>> cameras = Camera::All();
     const auto now = std::chrono::steady_clock::now();
-    if (std::exchange(wasHidden, isHidden) && !isHidden) coverStaysUntil = now + Patience;
+    const bool isElsewhere = HasJumped(cameras);
+    if ((std::exchange(wasHidden, isHidden) || isElsewhere) && !isHidden) coverStaysUntil = now + Patience;
     pictures.NextFrame(isSharp, !isHidden && now < coverStaysUntil);
     const Vector2 size = Application::Get().windowSize.Get();
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
     if (next.width != width || next.height != height) next = Bitmap(width, height, 0xFF14110F);
 
-    const std::vector<Handle<Camera>> cameras = Camera::All();
     if (frame % 1000 == 0) {  // cameras come and go with their scenes
         std::erase_if(worlds, [&](const auto& entry) {
             return std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });

@@ -18,7 +18,8 @@ public:
     ~ScreenPainter();
 
     // In the size of the window. A sharp picture takes its time after the zoom has changed.
-    // What comes from behind a cover appears when its pictures are there: until then the cover stays, for a quarter of a second at most.
+    // What comes from behind a cover, or is far from the last picture's place, appears when its pictures are there: until then the
+    // last one stays, for a quarter of a second at most.
     const Bitmap& Draw(bool isSharp = false);
     bool ShowsTheLastOne() const { return pictures.IsPutOff(); }
 
@@ -29,12 +30,14 @@ private:
         int64_t drawn = -1;
     };
     WorldPainter& PainterOf(const Camera& camera);
+    bool HasJumped(const std::vector<Handle<Camera>>& cameras);
 
     Pictures pictures;
     std::unordered_map<const Camera*, std::unique_ptr<WorldPainter>> worlds;
     std::unordered_map<std::string, Target> targets;
     Bitmap screen, next;
     bool wasHidden = false;  // the world, behind a cover
+    Vector3 lastPlace;       // of the camera
     std::chrono::steady_clock::time_point coverStaysUntil;
     int64_t frame = 0;
 };

@@ -42,9 +42,10 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     const auto now = std::chrono::steady_clock::now();
     const bool isElsewhere = HasJumped(cameras);
     if ((std::exchange(wasHidden, isHidden) || isElsewhere) && !isHidden) coverStaysUntil = now + Patience;
-    pictures.NextFrame(isSharp, !isHidden && now < coverStaysUntil);
     const Vector2 size = Application::Get().windowSize.Get();
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
+    const bool hasLastOne = screen.width == width && screen.height == height;
+    pictures.NextFrame(isSharp, hasLastOne && !isHidden && now < coverStaysUntil);
     if (next.width != width || next.height != height) next = Bitmap(width, height, 0xFF14110F);
 
     if (frame % 1000 == 0) {  // cameras come and go with their scenes

@@ -128,6 +128,14 @@ TEST_F(ScreenPainterTest, PeopleWalkBehindAndBeforeBuildings) {
     expect({{{-5, 0, 5}, true}, {{5, 0, 5}, true}, {{-5, 0, 7}, false}, {{5, 0, 7}, false}});
 }
 
+TEST_F(ScreenPainterTest, TheFirstPictureWaitsForNothing) {
+    At({}).Add<GroundModel>();
+    SceneObject& eye = Camera::All()[0]->Owner();
+    eye.SetPosition(eye.Position() * 3);
+    ScreenPainter painter;
+    EXPECT_EQ(painter.Draw().width, 300);
+}
+
 TEST_F(ScreenPainterTest, FiguresMoveInTheWorldAndOnScreens) {
     Skeleton body;
     body.clips = {{{.name = "Wave", .seconds = 1, .loop = true}}};

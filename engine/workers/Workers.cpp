@@ -21,7 +21,7 @@ public:
         return all;
     }
 
-    size_t Share(size_t count, const std::function<void(size_t)>& work, Clock::time_point end) {
+    void Share(size_t count, const std::function<void(size_t)>& work, Clock::time_point end) {
         Task task{count, work, end};
         if (count > 1 && !threads.empty()) {
             const std::lock_guard lock(mutex);
@@ -32,7 +32,6 @@ public:
         std::unique_lock lock(mutex);
         std::erase(tasks, &task);
         helperLeft.wait(lock, [&] { return task.helpers == 0; });
-        return std::min<size_t>(task.next, count);
     }
 
     void Later(std::function<void()> work) {
@@ -107,8 +106,8 @@ private:
 }  // namespace
 
 void Share(size_t count, const std::function<void(size_t)>& work) { Workers::All().Share(count, work, Clock::time_point::max()); }
-size_t ShareFor(std::chrono::microseconds time, size_t count, const std::function<void(size_t)>& work) {
-    return Workers::All().Share(count, work, Clock::now() + time);
+void ShareFor(std::chrono::microseconds time, size_t count, const std::function<void(size_t)>& work) {
+    Workers::All().Share(count, work, Clock::now() + time);
 }
 void Later(std::function<void()> work) { Workers::All().Later(std::move(work)); }
 

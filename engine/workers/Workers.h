@@ -11,8 +11,8 @@ namespace dawn {
 // Calls for each number below `count`, on all processors, and returns when all are done.
 void Share(size_t count, const std::function<void(size_t)>& work);
 
-// The same for so long: what has begun by then is finished. Says how many numbers were called, from 0 on.
-size_t ShareFor(std::chrono::microseconds time, size_t count, const std::function<void(size_t)>& work);
+// The same for so long: what has begun by then is finished, the rest is left out.
+void ShareFor(std::chrono::microseconds time, size_t count, const std::function<void(size_t)>& work);
 
 // Does it some time soon, while no more than half of the processors are busy with such things.
 void Later(std::function<void()> work);

@@ -5,7 +5,6 @@
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
 #include "engine/services/Outside.h"
-#include "engine/system/Device.h"
 
 namespace dawn {
 
@@ -28,11 +27,6 @@ InAppSubscriptionConfig* InAppSubscriptionGroup::Speaker() const {
 }
 
 void InAppSubscriptionGroup::Describe(Fields& fields) { fields.Add("subscriptions", subscriptions, AtLeast(1)); }
-
-void RedirectToSubscriptionManagement(const std::string& productId) {
-    Device& device = Device::Get();
-    device.openLink("market://store/account/subscriptions?product=" + productId + "&package=" + device.packageId);
-}
 
 void ResolveAllSubscriptions() {
     const auto groups = Assets::Get().FindAll<InAppSubscriptionGroup>();

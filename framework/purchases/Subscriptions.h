@@ -36,9 +36,6 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Opens the page of the platform's store where the player can end it.
-void RedirectToSubscriptionManagement(const std::string& productId);
-
 // Asks the store about all of them, and applies the answers.
 void ResolveAllSubscriptions();
 

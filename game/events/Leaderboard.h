@@ -117,7 +117,6 @@ public:
 
     int LastPlayerPlace() const { return status->lastPlayerPlace; }
     void SetLastPlayerPlace();
-    // The table is shown to a player who was away for long.
 
     void BeforeLoad(Lifetime& whileLoaded) override;
     void Load() override;

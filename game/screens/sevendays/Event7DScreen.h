@@ -89,8 +89,6 @@ public:
 protected:
     void OnShow() override;
     bool IsOfUse() const override { return Event7DService::Get() && Event7DService::Get()->IsEventRunning(); }
-
-private:
 };
 struct Event7dIndicator : AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;

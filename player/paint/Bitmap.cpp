@@ -105,6 +105,39 @@ void AddPixel(uint32_t& to, Words8 light) {
     std::memcpy(&to, &bytes, 4);
 }
 
+void AddRow(uint32_t* to, const uint32_t* from, int count, Words8 strength) {
+    int i = 0;
+    for (; i + 4 <= count; i += 4) {
+        if ((from[i] | from[i + 1] | from[i + 2] | from[i + 3]) == 0) continue;
+        Bytes8 light[2];
+        std::memcpy(light, from + i, 16);
+        for (Bytes8& half : light) half = Narrow(Over255(Wide(half) * strength));
+        Bytes16 there, added;
+        std::memcpy(&there, to + i, 16);
+        std::memcpy(&added, light, 16);
+        there = __builtin_elementwise_add_sat(there, added);
+        std::memcpy(to + i, &there, 16);
+    }
+    for (; i < count; ++i) {
+        if (from[i] != 0) AddPixel(to[i], Over255(PixelWords(from[i]) * strength));
+    }
+}
+
+// Each pixel gets so many 256ths of its way from grey. On processors that can, eight at once.
+#if defined(__x86_64__)
+__attribute__((target_clones("avx2", "default")))
+#endif
+void SaturateRow(uint32_t* row, int count, int share) {
+    for (int i = 0; i < count; ++i) {
+        const int r = row[i] >> 16 & 255, g = row[i] >> 8 & 255, b = row[i] & 255;
+        const int grey = (r * 77 + g * 150 + b * 29) >> 8;
+        auto mix = [&](int value) {
+            return static_cast<uint32_t>(std::min(std::max(grey + ((value - grey) * share >> 8), 0), 255));
+        };
+        row[i] = (row[i] & 0xFF000000) | mix(r) << 16 | mix(g) << 8 | mix(b);
+    }
+}
+
 // Between four neighbours. Outside, the nearest pixel counts. Places are in parts of 65536. False where nothing is.
 inline bool Sample(const Bitmap& picture, int32_t x, int32_t y, Words8& pixel) {
     const int left = x >> 16, top = y >> 16;
@@ -306,28 +339,14 @@ void Brush::Draw(const Bitmap& picture, int x, int y, Color tint, int more) {
 void Brush::Saturate(const Area& area, float saturation) {
     const Area inside = area.And(clip);
     const int share = RoundToInt(saturation * 256);
-    for (int y = inside.top; y < inside.bottom; ++y) {
-        uint32_t* row = target.Row(y);
-        for (int x = inside.left; x < inside.right; ++x) {
-            const int r = row[x] >> 16 & 255, g = row[x] >> 8 & 255, b = row[x] & 255;
-            const int grey = (r * 77 + g * 150 + b * 29) >> 8;
-            auto mix = [&](int value) {
-                return static_cast<uint32_t>(std::min(std::max(grey + ((value - grey) * share >> 8), 0), 255));
-            };
-            row[x] = (row[x] & 0xFF000000) | mix(r) << 16 | mix(g) << 8 | mix(b);
-        }
-    }
+    for (int y = inside.top; y < inside.bottom; ++y) SaturateRow(target.Row(y) + inside.left, inside.Width(), share);
 }
 
 void Brush::Shine(const Bitmap& picture, int x, int y, float strength) {
     const Area inside = Area{x, y, x + picture.width, y + picture.height}.And(clip);
     const Words8 words = TintWords({strength, strength, strength, 1});
     for (int row = inside.top; row < inside.bottom; ++row) {
-        uint32_t* to = target.Row(row) + inside.left;
-        const uint32_t* from = picture.Row(row - y) + (inside.left - x);
-        for (int i = 0; i < inside.Width(); ++i) {
-            if (from[i] != 0) AddPixel(to[i], Over255(PixelWords(from[i]) * words));
-        }
+        AddRow(target.Row(row) + inside.left, picture.Row(row - y) + (inside.left - x), inside.Width(), words);
     }
 }
 
@@ -364,9 +383,12 @@ void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 rig
         uint32_t* row = target.Row(y) + inside.left;
         const int32_t stepX = ToFixed(perX.x), stepY = ToFixed(perX.y);
         int32_t placeX = ToFixed(at.x), placeY = ToFixed(at.y);
-        for (int x = from; x < to; ++x, placeX += stepX, placeY += stepY) {
+        for (int x = from, count = 1; x < to; x += count, placeX += count * stepX, placeY += count * stepY) {
+            // In a level row, all that lies on the repeated column looks the same.
+            const bool isRepeated = stepY == 0 && stepX > 0 && placeX >= middle && placeX < middle + repeated;
+            count = isRepeated ? std::min(to - x, (middle + repeated - placeX) / stepX + 1) : 1;
             Words8 pixel;
-            if (Sample(picture, placeX - std::clamp(placeX - middle, 0, repeated), placeY, pixel)) put(row[x], pixel);
+            if (Sample(picture, placeX - std::clamp(placeX - middle, 0, repeated), placeY, pixel)) put(row + x, pixel, count);
         }
     }
 }
@@ -375,18 +397,22 @@ void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 d
     if (tint.a <= 0) return;
     const Words8 words = TintWords(tint);
     const bool isPlain = tint == Color::White();
-    Stretch(picture, more, corner, right, down, [=](uint32_t& to, Words8 pixel) {
+    Stretch(picture, more, corner, right, down, [=](uint32_t* to, Words8 pixel, int count) {
         if (!isPlain) pixel = Over255(pixel * words);
         if (pixel[3] == 0) return;
-        if (pixel[3] < 255) return BlendPixel(to, pixel);
+        if (pixel[3] < 255 && count == 1) return BlendPixel(*to, pixel);
         const Bytes8 bytes = Narrow(pixel);
-        std::memcpy(&to, &bytes, 4);
+        uint32_t color = 0;
+        std::memcpy(&color, &bytes, 4);
+        BlendRow(to, color, count);
     });
 }
 
 void Brush::Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength) {
     const Words8 words = TintWords({strength, strength, strength, 1});
-    Stretch(picture, 0, corner, right, down, [=](uint32_t& to, Words8 pixel) { AddPixel(to, Over255(pixel * words)); });
+    Stretch(picture, 0, corner, right, down, [=](uint32_t* to, Words8 pixel, int count) {
+        for (int i = 0; i < count; ++i) AddPixel(to[i], Over255(pixel * words));
+    });
 }
 
 namespace {

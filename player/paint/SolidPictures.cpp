@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <span>
 
 #include "engine/models/SolidModel.h"
@@ -68,7 +69,7 @@ struct SolidPictures::Missing {
     Look* look;
     PictureKey key;
     float turn, scale;
-    Mesh mesh;
+    std::optional<Mesh> mesh;
 };
 
 bool SolidPictures::Look::IsSharpIn(float scale) const {
@@ -111,13 +112,19 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
         if (isSharp || !look.coming) missing.push_back({model, &look, key, turn, needed, {}});
     }
     const bool isCrowd = missing.size() > Crowd;
-    Share(missing.size(), [&](size_t i) {
-        Missing& one = missing[i];
-        one.mesh = MeshOf(*one.model);
-        if (isSharp) one.look->sizes[one.scale] = {DrawSolid(one.mesh, one.turn, view), frame};
-    });
+    const auto model = [&](size_t i) { missing[i].mesh = MeshOf(*missing[i].model); };
+    if (isSharp) {
+        const bool areFew = missing.size() < 4;
+        Share(missing.size(), [&](size_t i) {
+            model(i);
+            missing[i].look->sizes[missing[i].scale] = {DrawSolid(*missing[i].mesh, missing[i].turn, view, {.isAlone = areFew}), frame};
+        });
+        missing.clear();
+    } else {
+        ShareFor(TimeAFrame, missing.size(), model);
+    }
     for (Missing& one : missing) {
-        if (isSharp) break;
+        if (!one.mesh) continue;  // it has to wait for the next frame
         // A large thing that turns looks different in each frame: it gets sharp when it rests.
         const bool isLarge = one.model->Size().Length() * one.scale > 600;
         View its = view;
@@ -125,7 +132,7 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
         const auto keyIn = [&one](const View& in) { return PictureKey(one.key.value, in.scale); };
         if (one.look->sizes.empty() && (isCrowd || isLarge) && !PictureStore::Get().Has(keyIn(its))) its.scale /= 2;
         one.look->comingFor = one.scale;
-        one.look->coming.Begin([mesh = std::move(one.mesh), turn = one.turn, its, key = keyIn(its)] {
+        one.look->coming.Begin([mesh = std::move(*one.mesh), turn = one.turn, its, key = keyIn(its)] {
             return PictureStore::Get().Kept(key, [&] { return DrawSolid(mesh, turn, its); });
         });
     }

@@ -16,7 +16,11 @@ using Clock = std::chrono::steady_clock;
 class ShortLock {
 public:
     void lock() {
-        while (isTaken.test_and_set(std::memory_order_acquire)) std::this_thread::yield();
+        while (isTaken.test_and_set(std::memory_order_acquire)) {
+            for (int i = 0; isTaken.test(std::memory_order_relaxed); ++i) {
+                if (i > 1000) std::this_thread::yield();
+            }
+        }
     }
     void unlock() { isTaken.clear(std::memory_order_release); }
 
@@ -41,7 +45,8 @@ public:
                 tasks.push_back(&task);
                 isAwaited = true;
             }
-            Tell(news);
+            ++news;
+            news.notify_all();
         }
         task.Help();
         if (!isShared) return;
@@ -49,11 +54,8 @@ public:
             const std::lock_guard lock(gate);
             Remove(task);
         }
-        while (true) {
-            const uint32_t before = left;
-            if (task.helpers == 0) return;
-            left.wait(before);
-        }
+        // To fall asleep for what is nearly done, and to wake up again, may take longer than a frame.
+        while (task.helpers != 0) std::this_thread::yield();
     }
 
     void HelpOthers() {
@@ -92,13 +94,9 @@ private:
     }
     ~Workers() {
         isOver = true;
-        Tell(news);
+        ++news;
+        news.notify_all();
         for (std::thread& thread : threads) thread.join();
-    }
-
-    static void Tell(std::atomic<uint32_t>& what) {
-        ++what;
-        what.notify_all();
     }
 
     void Remove(Task& task) {
@@ -120,7 +118,7 @@ private:
             const std::lock_guard lock(gate);
             Remove(*task);
         }
-        if (--task->helpers == 0) Tell(left);  // from now on it may be gone
+        --task->helpers;  // from now on it may be gone
         return true;
     }
 
@@ -156,7 +154,7 @@ private:
     size_t busyWithLater = 0;
     std::atomic<bool> isAwaited = false;  // one of the tasks
 
-    std::atomic<uint32_t> news = 0, left = 0;  // counts what there was to do, and tasks that helpers have left
+    std::atomic<uint32_t> news = 0;  // counts what there was to do
     std::atomic<bool> isOver = false;
     static inline thread_local bool isPatient = false;  // does what was given to Later
     std::vector<std::thread> threads;

@@ -14,7 +14,7 @@ namespace dawn {
 namespace {
 
 constexpr size_t Crowd = 12;  // so many new ones are drawn roughly first
-constexpr std::chrono::milliseconds TimeAFrame{3};  // to model them
+constexpr std::chrono::milliseconds TimeAFrame{3};  // to model them, and to halve what is there
 
 // Small things may turn in larger steps.
 float TurnOf(const SolidModel& model) {
@@ -104,8 +104,8 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
         if (look.lastUse == frame) continue;
         look.lastUse = frame;
         if (std::optional<SolidPicture> made = look.coming.Take()) look.sizes[look.comingFor] = {std::move(*made), frame};
-        const bool isNew = look.sizes.empty();
-        const float needed = soon > 0 ? soon : isNew ? view.scale : 0;
+        const bool isNew = look.sizes.empty(), isRough = isNew || look.Near(view.scale)->second.picture.scale < view.scale;
+        const float needed = soon > 0 ? soon : isRough ? view.scale : 0;
         if (look.comingFor != needed) look.coming.Forget();
         if (needed == 0 || look.IsSharpIn(needed)) continue;
         areAllThere &= isNew;  // what turns has a new look in each frame
@@ -152,7 +152,7 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
     return areAllThere;
 }
 
-// What is much too large for each picture is halved once.
+// What is much too large for each picture is halved once, not all of it in the same frame.
 void SolidPictures::MakeSmaller(std::vector<Look*> looks, float scale) {
     std::erase_if(looks, [scale](Look* look) {
         const auto size = look->Near(scale);
@@ -160,7 +160,7 @@ void SolidPictures::MakeSmaller(std::vector<Look*> looks, float scale) {
     });
     std::ranges::sort(looks);
     looks.erase(std::unique(looks.begin(), looks.end()), looks.end());
-    Share(looks.size(), [&](size_t i) {
+    ShareFor(TimeAFrame, looks.size(), [&](size_t i) {
         const auto larger = looks[i]->Near(scale);
         looks[i]->sizes[larger->first / 2] = {Halved(larger->second.picture), frame, true};
     });

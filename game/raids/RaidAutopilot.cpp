@@ -1,5 +1,7 @@
 #include "game/raids/RaidAutopilot.h"
 
+#include <algorithm>
+
 #include "game/clans/ClanSupport.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/raids/RaidMechanic.h"
@@ -82,11 +84,13 @@ AutopilotActionResult GoRaidingState::Perform() {
     const RaidMechanic* raids = RaidMechanic::Get();
     if (!raids || !raids->IsActive()) return AutopilotActionResult::Fail();
     if (GoWithTheClan() || Raid() || AskTheClan()) return AutopilotActionResult::Success();
+    // Those who lag behind have the first word on the beer.
+    std::vector<TroopsProduction*> productions;
     for (TroopsType type : AllTroopsTypes) {
-        TroopsProduction* production = raids->GetProduction(type);
-        if (production && Train(*production)) return AutopilotActionResult::Success();
+        if (TroopsProduction* production = raids->GetProduction(type)) productions.push_back(production);
     }
-    return AutopilotActionResult::Fail();
+    std::ranges::stable_sort(productions, {}, [](const auto* production) { return production->Level().Get(); });
+    return {std::ranges::any_of(productions, [](auto* production) { return Train(*production); })};
 }
 
 void RegisterRaidAutopilot(Types& types) {

@@ -9,6 +9,7 @@
 #include "game/battles/arena/ArenaStoreController.h"
 #include "game/battles/campaign/BattleQuests.h"
 #include "game/battles/campaign/BattlerController.h"
+#include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
@@ -27,13 +28,16 @@ struct Courage {
     bool hasTried = false;
 };
 
-// Once it looks as if he could win. After a defeat he trains a little more than he thought he had to.
+// What he is feared for goes to those who fight. They do once it looks as if they could win. After a defeat he trains them a
+// little more than he thought he had to.
 class FightBattleState : public IAutopilotState, public IAutopilotAction {
 public:
     AutopilotActionResult Perform() override {
         BattlerMode& campaign = *BattlerMode::Get();
         const ICenter* center = ICenter::Current();
-        if (!center || center->EventId() || center->Number() < FirstCity || !campaign.HasUnfinishedBattle()) return {};
+        if (!center || center->EventId() || center->Number() < FirstCity) return {};
+        TrainFighters();
+        if (!campaign.HasUnfinishedBattle()) return {};
         const bool hasLost = campaign.LastBattleResult() == BattlerMode::BattleResult::Lose;
         Courage& courage = Frame::Get().Own<Courage>();
         if (courage.battle != campaign.Index()) courage = {campaign.Index(), 0.8f};
@@ -46,10 +50,26 @@ public:
 
 private:
     static constexpr int FirstCity = 2;
+    static std::vector<CharacterCard*> Fighters() {
+        auto fighters = ServicesRegistry::Get<ICardCollection>()->GetSortedUnlockedCards();
+        if (fighters.size() > BattlerController::BATTLE_MAX_UNITS_SIDE) fighters.resize(BattlerController::BATTLE_MAX_UNITS_SIDE);
+        return fighters;
+    }
+    static void TrainFighters() {
+        auto* fear = BattlerMode::Get()->GetEntity().GetExistingController<BattlerOfflineController>();
+        if (!fear || fear->Income().Get() <= 0) return;
+        fear->Collect(false);
+        const auto fighters = Fighters();
+        for (bool hasGrown = true; std::exchange(hasGrown, false);) {
+            for (CharacterCard* hero : fighters) {
+                if (hero->CanStarLevelUp()) hero->StarLevelUp();
+                hasGrown |= hero->TryLevelUp();
+            }
+        }
+    }
     static std::vector<UnitGroup::Unit> OwnTeam() {
         std::vector<UnitGroup::Unit> team;
-        for (const CharacterCard* card : ServicesRegistry::Get<ICardCollection>()->GetSortedUnlockedCards()) {
-            if (team.size() >= BattlerController::BATTLE_MAX_UNITS_SIDE) break;
+        for (const CharacterCard* card : Fighters()) {
             team.push_back(std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(), card->CurrentLevel(), BattleSide::Player));
         }
         return team;

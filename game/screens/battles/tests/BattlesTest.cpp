@@ -1,4 +1,6 @@
+#include "engine/content/Assets.h"
 #include "engine/input/Input.h"
+#include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/Bubble.h"
 #include "game/app/tests/CityTest.h"
@@ -251,6 +253,20 @@ TEST_F(BattlesTest, TheAutomatedPlayerFightsToTheEndAndComesHome) {
     PassUntil([] { return Game::IsIn<VirodaMode>(); }, 1200);
     EXPECT_GE(AdventureMode::Get()->CurrentStageIndex(), 3);
     EXPECT_NE(AdventureMode::Get()->CurrentState(), AdventureState::InProgress);
+}
+
+TEST_F(BattlesTest, TheAutomatedPlayerTrainsHisFightersWithWhatHeIsFearedFor) {
+    VirodaMode::Get()->CheatLoadCenter(1);
+    Pass(5);
+    BattlerMode::Get()->SetCurrentBattleIndex(20);
+    host.Sleep(3 * 3600);
+    Pass(6);
+    Data(Currency::CardLevelResource)->Spend(Data(Currency::CardLevelResource)->Amount(), CurrencySpendContext::Ignore());
+    for (const auto& action : Assets::Get().Find<AutopilotConfig>("PatientPlayer")->CreateStates()) {
+        for (int tick = 0; action->Name() == "FightBattle" && tick < 40; ++tick) action->Perform();
+    }
+    EXPECT_EQ(BattlerMode::Get()->GetEntity().GetExistingController<BattlerOfflineController>()->Income(), 0);
+    EXPECT_GT(Hero(CardID::Digger).Level(), 5);
 }
 
 // ---- what victories bring ----

@@ -825,7 +825,8 @@ private:
 
     // An object that code switches on and off: what it says or shows follows from its name.
     SceneObject& MakeObject(WidgetField& item, SceneObject& parent) {
-        if (Sprite* sprite = Pictogram(item.words); sprite && !item.words.EndsWith({"text", "label"})) {
+        Sprite* sprite = item.part && item.part->sprite && item.part->look.empty() ? item.part->sprite.Get() : Pictogram(item.words);
+        if (sprite && !item.words.EndsWith({"text", "label"})) {
             Image& image = Widgets::Picture(item.name, parent, 56);
             image.sprite = sprite;
             return image.Owner();

@@ -88,7 +88,7 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     update();
     module.VisualLevel().Changes().Subscribe(initialized, [this] {
         PunchScale(&Owner(), {0.08f, 0.2f, 0.08f}, 0.6f).Play(initialized);
-        EffectsDatabase::Get().poofEffect.Show(&Owner());
+        EffectsDatabase::Get().poofEffect.Show(&Owner(), Context().Add(ContextProperty::GameObject, &Owner()));
     });
     if (const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>()) {
         buff = WorldEffectInstance(EffectsDatabase::Get().moduleBuff, &Owner());

@@ -49,6 +49,7 @@ struct GuideStep : ScenarioStep {
             building = GetObjectRef(*machine.GetContext<Entity>(), RefContext::GameObject).Get<SceneObject>();
         }
         const CancellationToken here(running);
+        if (module != RefContext::None && UiManager::Get().IsLocked()) wayOut = FindOnScreen("close");
         if (until) {
             until->OnTrigger().Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
             until->Enable(machine.GetContext<Entity>());
@@ -121,6 +122,7 @@ private:
 
     void Point() {
         const bool isCityFree = !UiManager::Get().LockedOrPreparing();
+        if (isCityFree) wayOut = {};
         if (SceneObject* building = Building(); building && isCityFree != (hand.Get() != nullptr)) {
             hand.SetTarget(&TopOf(*building));
             hand.Toggle(isCityFree);
@@ -136,10 +138,12 @@ private:
             return PointAtControl(control->Get<Behaviour>());
         }
         if (thing && !thing->Owner().FindChild("pointer")) PointAtControl(thing.Get());
+        if (wayOut && !isCityFree && !wayOut->FindChild("pointer")) PointAtControl(wayOut->Get<Behaviour>());
     }
 
     Handle<Behaviour> thing;
     Handle<SceneObject> building;
+    Handle<SceneObject> wayOut;  // of what still lay over the city when this began
     float heard = 0;
     bool isSpeaking = false;
     Lifetime speaking;

@@ -1,9 +1,11 @@
 #include "game/truck/CompletedShow.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/random/Picks.h"
 #include "framework/camera/CameraController.h"
 #include "framework/core/MessageService.h"
+#include "framework/presentation/EffectsManager.h"
 #include "game/city/MapScreenMode.h"
 #include "game/modes/GameMode.h"
 #include "game/survivors/AgentsController.h"
@@ -39,6 +41,7 @@ void CenterCompletedShowController::Describe(Fields& fields) {
 void CenterCompletedShowBehaviour::OnEnable() {
     for (const ParticleSystemInfo& jet : burstJets) StartJet(jet);
     UiManager::Get().HideAllElements();
+    HideSigns();
     CallSurvivors();
     MoveCamera();
     if (auto* truck = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) truck->HideMarker();
@@ -47,6 +50,16 @@ void CenterCompletedShowBehaviour::OnEnable() {
         UiManager::Get().OnAfterShow().First().Subscribe(WhileEnabled(), [this] { Destroy(&Owner()); });
         OpenMap();
     });
+}
+
+// They would lie in front of the fire.
+void CenterCompletedShowBehaviour::HideSigns() {
+    const Handle<SceneObject> signs = EffectsManager::Get().ScreenSpaceEffectsRoot();
+    if (!signs) return;
+    signs->GetOrAdd<CanvasGroup>().alpha = 0;
+    WhileEnabled().Add(Subscription([signs] {
+        if (signs) signs->GetOrAdd<CanvasGroup>().alpha = 1;
+    }));
 }
 
 void CenterCompletedShowBehaviour::StartJet(const ParticleSystemInfo& jet) {

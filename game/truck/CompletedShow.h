@@ -49,6 +49,7 @@ protected:
 
 private:
     void StartJet(const ParticleSystemInfo& jet);
+    void HideSigns();
     void CallSurvivors();
     void MoveCamera();
     void FadeOut();

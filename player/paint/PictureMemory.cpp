@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <bit>
 #include <chrono>
+#include <deque>
 #include <future>
 #include <map>
 #include <mutex>
@@ -17,6 +18,8 @@ namespace dawn {
 namespace {
 
 constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 32 << 20;
+// From this size on each piece has memory of its own. So much of it may be left unused, then the system gets the oldest back.
+constexpr size_t Own = 2 << 20, MostLeft = 64 << 20;
 #if __has_feature(address_sanitizer)
 constexpr bool IsChecked = true;  // which only works with the usual memory
 #else
@@ -41,31 +44,60 @@ public:
 
     void* Take(size_t size) {
         const std::lock_guard lock(mutex);
+        if (size >= Own) return TakeLarge(size);
         if (std::vector<void*>& left = leftOnes[size]; !left.empty()) {
             void* piece = left.back();
             left.pop_back();
             return piece;
         }
-        if (size > room) Begin(size);
+        if (size > room) Begin();
         room -= size;
         return std::exchange(next, next + size);
     }
     void Leave(void* piece, size_t size) {
-        const std::lock_guard lock(mutex);
-        leftOnes[size].push_back(piece);
+        std::vector<Large> tooMany;
+        {
+            const std::lock_guard lock(mutex);
+            if (size < Own) return leftOnes[size].push_back(piece);
+            largeOnes.push_back({piece, size});
+            largeBytes += size;
+            while (largeBytes > MostLeft) {
+                tooMany.push_back(largeOnes.front());
+                largeBytes -= largeOnes.front().size;
+                largeOnes.pop_front();
+            }
+        }
+        for (const Large& one : tooMany) munmap(one.place, one.size);
     }
 
 private:
+    struct Large {
+        void* place;
+        size_t size;
+    };
+
+    void* TakeLarge(size_t size) {
+        const auto left = std::ranges::find(largeOnes, size, &Large::size);
+        if (left == largeOnes.end()) return NewBlock(size);
+        void* piece = left->place;
+        largeBytes -= size;
+        largeOnes.erase(left);
+        return piece;
+    }
+
     static char* NewBlock(size_t size) {
         void* block = mmap(nullptr, size + HugePage, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
         if (block == MAP_FAILED) throw std::bad_alloc();
+        char *from = static_cast<char*>(block), *to = from + size + HugePage;
         char* first = reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(block) + HugePage - 1) / HugePage * HugePage);
+        if (first > from) munmap(from, static_cast<size_t>(first - from));
+        if (first + size < to) munmap(first + size, static_cast<size_t>(to - first) - size);
         madvise(first, size, MADV_HUGEPAGE);
         return first;
     }
-    void Begin(size_t atLeast) {
-        room = std::max(atLeast, Block);
-        const bool isReady = room == Block && following.valid() && following.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    void Begin() {
+        room = Block;
+        const bool isReady = following.valid() && following.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
         next = isReady ? following.get() : NewBlock(room);
         if (following.valid()) return;
         following = std::async(std::launch::async, [] {
@@ -77,6 +109,8 @@ private:
 
     std::mutex mutex;
     std::map<size_t, std::vector<void*>> leftOnes;
+    std::deque<Large> largeOnes;  // left ones, the oldest first
+    size_t largeBytes = 0;
     char* next = nullptr;
     size_t room = 0;
     std::future<char*> following;  // touched beside the game, by a thread of its own: whoever draws may need it

@@ -122,6 +122,7 @@ TEST_F(BindingTest, AClassGetsAllItsWidgetsBeforeItWakes) {
 }
 
 TEST_F(BindingTest, ALayoutSaysWhatIsDifferent) {
+    Assets::Get().SetStandIn<Sprite>(Sprite::Named);
     Assets::Get().AddText("layouts", R"({
         Layout: { TraderScreen: {
             shape: "Popup",
@@ -130,7 +131,7 @@ TEST_F(BindingTest, ALayoutSaysWhatIsDifferent) {
             parts: {
                 note: { text: "{trader.note} Come again" },
                 musicToggle: { hidden: true },
-                soldOut: { at: [0, 1], by: [10, -10], size: [300, 100] },
+                soldOut: { at: [0, 1], by: [10, -10], size: [300, 100], sprite: "🔒" },
             },
         } },
     })");
@@ -147,6 +148,7 @@ TEST_F(BindingTest, ALayoutSaysWhatIsDifferent) {
     EXPECT_EQ(note->Get<Label>()->Text(), "Come again");
     EXPECT_LT(Place(*note).Top(), Place(screen.rewards[0]->Owner()).y);
     EXPECT_EQ(screen.soldOut->Rect()->Size(), (Vector2{300, 100}));
+    EXPECT_FALSE(screen.soldOut->GetHereOrBelow<Label>()) << "its picture says it";
 }
 
 TEST_F(BindingTest, TheButtonOfACardStandsAtItsBottom) {

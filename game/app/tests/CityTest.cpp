@@ -35,7 +35,7 @@ TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     Module(RefContext::Module_Food).SetLevel(1);
     Open(UiElementType::Quests);
     EXPECT_EQ(Text("questsProgressValues"), "0/40");
-    EXPECT_EQ(Text("description"), "Hammers out! Build: Greenhouse");
+    EXPECT_EQ(Text("description"), "Build: Greenhouse");
     const BigNumber before = Data(Currency::CenterResource1)->Amount();
     SceneObject* claim = Find("claimButton");
     const Vector3 next = Find("questPanels[1]")->Position();

@@ -31,6 +31,8 @@ TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     Tap("Generator");
     Tap("activeToggle");
     EXPECT_TRUE(hasGoneOn());
+    Pass(1);
+    EXPECT_TRUE(Find("close")->FindChild("pointer")) << "the next thing is done elsewhere";
     Tap("close");
     Tap("Well");
     Pass(1);
@@ -54,8 +56,10 @@ TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     Pass(1);
     EXPECT_TRUE(Find("claimButton")->FindChild("pointer"));
     Tap("claimButton");
-    EXPECT_TRUE(hasGoneOn());
+    EXPECT_FALSE(ui.IsShowing(UiElementType::TutorialMessageScreen)) << "it would lie over the quests";
     Tap("close");
+    Pass(1);
+    EXPECT_TRUE(hasGoneOn());
     Tap("Greenhouse");
     Tap("buildButton");
     EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_End));

@@ -13,6 +13,7 @@
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/WorkModule.h"
 #include "game/quests/Quest.h"
+#include "game/screens/city/GameView.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Heatstroke.h"
 #include "game/survivors/PhaseTasks.h"
@@ -127,10 +128,18 @@ void CenterNotificationsListener::Describe(Fields& fields) {
     fields.Add("panels", panels, AtLeast(3));
 }
 
+// Quests of the day count long before the player gets to know their list.
+static bool CanBeClaimed(const GameView& view, const QuestCompletedAnalyticMessage& quest) {
+    return std::ranges::any_of(view.Owner().GetAllHereAndBelow<QuestsButton>(true), [&quest](const QuestsButton* button) {
+        return button->IsThere() && button->Lists(quest);
+    });
+}
+
 void QuestNotifications::OnShow() {
     isWaiting = false;
     Message::Receive<QuestCompletedAnalyticMessage>().Subscribe(showing, [this](const QuestCompletedAnalyticMessage& message) {
-        if (message.State == QuestState::AwaitingForClaim) Tell();
+        const auto* view = Owner().GetAbove<GameView>();
+        if (message.State == QuestState::AwaitingForClaim && (!view || CanBeClaimed(*view, message))) Tell();
     });
 }
 

@@ -141,6 +141,8 @@ int QuestsButton::AwaitingForClaim() const {
     return quests ? quests->Quests().AwaitingForClaim() : 0;
 }
 
+bool QuestsButton::Lists(const QuestCompletedAnalyticMessage& quest) const { return !quest.IsDailyQuest() && !quest.IsWeeklyQuest(); }
+
 void QuestsButton::OnShow() {
     ScreenButton::OnShow();
     tasksIndicator->Show();

@@ -14,6 +14,7 @@
 
 namespace dawn {
 
+class QuestCompletedAnalyticMessage;
 class Types;
 
 #define UI_ELEMENT_SHOW_TYPES(X) X(Viroda, 0) /* in cities */ X(Event, 1) /* in those of events */ X(Always, 2)
@@ -62,6 +63,7 @@ public:
     Handle<Image> icon;
     Handle<Label> text;
     std::shared_ptr<AttentionIndicator> attention;
+    bool IsThere() const { return isThere && IsOfUse(); }
     void Describe(Fields& fields) override;
 
 protected:
@@ -69,7 +71,7 @@ protected:
     virtual void OnTap();
     // Something else that it depends on. Call Refresh when that changes.
     virtual bool IsOfUse() const { return true; }
-    void Refresh() { Owner().SetActive(isThere && IsOfUse()); }
+    void Refresh() { Owner().SetActive(IsThere()); }
 
 private:
     SpriteLoader iconLoader;
@@ -107,6 +109,8 @@ public:
     float showDelayInFirstCenter = 7, showDelayInOtherCenters = 14;
     // Of the city's quests.
     virtual int AwaitingForClaim() const;
+    // Whether that one is claimed behind it.
+    virtual bool Lists(const QuestCompletedAnalyticMessage& quest) const;
     void Describe(Fields& fields) override;
 
 protected:

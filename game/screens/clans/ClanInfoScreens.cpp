@@ -117,7 +117,7 @@ void ClanMemberInfoElem::OnShow(const ClanMemberInfo& member) {
             };
         };
         const ClanMemberActions actions{tell(KickMemberMessage{member.uid, member.companyName}), tell(MakeLeaderMessage{member.uid, member.companyName})};
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<ClanMemberActionBubble>(), actions, {.force = true, .align = AlignSettings(*settingsButton)});
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<ClanMemberActionBubble>(), actions, {.force = true, .align = AlignSettings(*settingsButton, AlignMode::Bottom)});
     });
 }
 void ClanMemberInfoElem::Describe(Fields& fields) {

@@ -11,7 +11,7 @@ namespace dawn {
 class ClanInfoScreen : public UIElement<std::string> {
 public:
     Handle<LoadIndicator> loadIndicator;
-    Handle<ClanBannerPanel> clanBannerPanel;
+    Handle<LargeClanBannerPanel> clanBannerPanel;
     Handle<Label> clanName, clanLeader, clanMembers, clanDescription;
     Handle<ClanCityRestrictionsPanel> cityRestrictionsPanel;
     Handle<TimerText> clanJoinTimer;  // until the player may join a clan again
@@ -102,7 +102,7 @@ struct ClanNotice {
 };
 class ClanNotificationPopup : public UIElement<ClanNotice> {
 public:
-    Handle<ClanBannerPanel> clanBanner;
+    Handle<LargeClanBannerPanel> clanBanner;
     Handle<Label> clanName, description;
     Handle<Button> okButton;
     Handle<SkinSwitcher> styleSwitcher;

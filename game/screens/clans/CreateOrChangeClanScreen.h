@@ -33,7 +33,7 @@ struct BannerToChange {
 };
 class ClanBannerPopup : public UIElement<BannerToChange> {
 public:
-    Handle<ClanBannerPanel> clanBanner;
+    Handle<LargeClanBannerPanel> clanBanner;
     Handle<PanelsGrid<PartBannerCard>> icons, backgrounds;
     Handle<Button> confirm;
     void Describe(Fields& fields) override;
@@ -50,7 +50,7 @@ private:
 class CreateOrChangeClanScreen : public UIElement<EChangeClanScreenMode> {
 public:
     Handle<Label> title;
-    Handle<ClanBannerPanel> clanBanner;
+    Handle<LargeClanBannerPanel> clanBanner;
     Handle<Button> changeBannerButton;
     Handle<TextInputPanel> clanName;
     Handle<Label> nameError;

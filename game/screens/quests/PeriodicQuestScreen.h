@@ -15,6 +15,7 @@ namespace dawn {
 class DailyTasksPanel : public QuestsButton {
 public:
     int AwaitingForClaim() const override;
+    bool Lists(const QuestCompletedAnalyticMessage& quest) const override { return !QuestsButton::Lists(quest); }
 
 protected:
     void OnShow() override;

@@ -254,6 +254,7 @@ void RacingEventFinishScreen::OnShow(RacingEventInstance& race) {
     const auto touches = Frame::Get().On(FrameStep::Update).Where([](const auto&) { return Input::Get().DidAnythingGoDown(); });
     touches.Take(2).Subscribe(showing, [this, count = 0]() mutable {
         if (++count == 2) return Hide();
+        hint->SetText(leave.Localize());
         ScaleTo(&rewards->Owner(), {1, 1, 1}, 0.4f).SetEase(Ease::OutBack).SetTime(TimeKind::Unscaled).Play(showing);
     });
 }
@@ -265,6 +266,7 @@ void RacingEventFinishScreen::Describe(Fields& fields) {
     fields.Add("placeText", placeText);
     fields.Add("rewards", rewards);
     fields.Add("hint", hint);
+    fields.Add("leave", leave);
 }
 
 void RegisterRacingScreens(Types& types) {

@@ -146,6 +146,7 @@ class RacingEventFinishScreen : public UIElement<RacingEventInstance> {
 public:
     Handle<SkinSwitcher> skin;  // by the player's place
     Handle<Label> placeText, hint;
+    LocalizableText leave;  // what the hint says once the rewards are there
     Handle<RewardLayout> rewards;
     void Describe(Fields& fields) override;
 

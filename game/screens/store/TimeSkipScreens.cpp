@@ -31,8 +31,9 @@ void TimeSkipPanel::Describe(Fields& fields) {
 
 void TimeSkipCollection::OnShow() {
     const auto* skips = ServicesRegistry::Get<TimeSkipController>();
-    Owner().SetActive(skips && !IsInEvent());
-    if (!skips || IsInEvent()) return;
+    const bool isThere = skips && !IsInEvent() && (!ICenter::Current() || ICenter::Current()->Index() >= minCenterIndex);
+    Owner().SetActive(isThere);
+    if (!isThere) return;
     std::vector<const TimeSkipConfig*> configs;
     for (const TimeSkipType type : {TimeSkipType::TimeSkipSuperSmall, TimeSkipType::TimeSkip0, TimeSkipType::TimeSkip1, TimeSkipType::TimeSkip2}) {
         if (const TimeSkipConfig* config = skips->GetConfig(type)) configs.push_back(config);
@@ -42,6 +43,7 @@ void TimeSkipCollection::OnShow() {
 void TimeSkipCollection::Describe(Fields& fields) {
     fields.Add("header", header);
     fields.Add("panels", panels);
+    fields.Add("minCenterIndex", minCenterIndex);
 }
 
 void ShowTimeSkipPreviewPopup(const std::string& context, int offerTimeInMinutes, const std::string& placement) {

@@ -24,6 +24,7 @@ class TimeSkipCollection : public UIElement<> {
 public:
     Handle<Label> header;
     Handle<PanelsGrid<TimeSkipPanel>> panels;
+    int minCenterIndex = 0;  // before that city the player has no bag to put them into
     void Describe(Fields& fields) override;
 
 protected:

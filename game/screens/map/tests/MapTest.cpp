@@ -166,7 +166,8 @@ TEST_F(MapTest, RanksOfTroopsGoFromColourToColour) {
     Image& image = SceneObject::Create("Badge").Add<Image>();
     config.SetupLevelIcon(image, 1);
     EXPECT_EQ(image.color.a, 0);
-    for (const auto& [level, icon, colour] : {std::tuple{2, 0, 0}, {4, 2, 0}, {5, 0, 1}, {10, 2, 2}, {16, 2, 4}, {40, 2, 4}}) {
+    const int last = static_cast<int>(config.levelTierColors.size()) - 1;
+    for (const auto& [level, icon, colour] : {std::tuple{2, 0, 0}, {4, 2, 0}, {5, 0, 1}, {10, 2, 2}, {400, 2, last}}) {
         config.SetupLevelIcon(image, level);
         EXPECT_EQ(image.sprite.Get(), config.levelIcons[static_cast<size_t>(icon)].Get()) << level;
         EXPECT_EQ(image.color, config.levelTierColors[static_cast<size_t>(colour)]) << level;

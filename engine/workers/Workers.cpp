@@ -1,7 +1,6 @@
 #include "engine/workers/Workers.h"
 
 #include <algorithm>
-#include <condition_variable>
 #include <deque>
 #include <mutex>
 #include <thread>
@@ -13,6 +12,22 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
+// For a few steps at a time. Who waits for it doesn't fall asleep: to wake up takes longer than what is shared in a frame.
+class ShortLock {
+public:
+    void lock() {
+        while (isTaken.test_and_set(std::memory_order_acquire)) {
+            for (int i = 0; isTaken.test(std::memory_order_relaxed); ++i) {
+                if (i > 1000) std::this_thread::yield();
+            }
+        }
+    }
+    void unlock() { isTaken.clear(std::memory_order_release); }
+
+private:
+    std::atomic_flag isTaken;
+};
+
 // One for each processor but that of the caller. They wait for work as long as the program runs.
 class Workers {
 public:
@@ -23,22 +38,41 @@ public:
 
     void Share(size_t count, const std::function<void(size_t)>& work, Clock::time_point end) {
         Task task{count, work, end};
-        if (count > 1 && !threads.empty()) {
-            const std::lock_guard lock(mutex);
-            tasks.push_back(&task);
-            hasWork.notify_all();
+        const bool isShared = count > 1 && !threads.empty();
+        if (isShared) {
+            {
+                const std::lock_guard lock(gate);
+                tasks.push_back(&task);
+                isAwaited = true;
+            }
+            ++news;
+            news.notify_all();
         }
         task.Help();
-        std::unique_lock lock(mutex);
-        std::erase(tasks, &task);
-        helperLeft.wait(lock, [&] { return task.helpers == 0; });
+        if (!isShared) return;
+        {
+            const std::lock_guard lock(gate);
+            Remove(task);
+        }
+        // To fall asleep for what is nearly done, and to wake up again, may take longer than a frame.
+        while (task.helpers != 0) std::this_thread::yield();
+    }
+
+    void HelpOthers() {
+        if (!isPatient || !isAwaited) return;
+        isPatient = false;  // what others wait for is never interrupted
+        while (HelpFirst()) {}
+        isPatient = true;
     }
 
     void Later(std::function<void()> work) {
         if (threads.empty()) return work();
-        const std::lock_guard lock(mutex);
-        later.push_back(std::move(work));
-        hasWork.notify_one();
+        {
+            const std::lock_guard lock(gate);
+            later.push_back(std::move(work));
+        }
+        ++news;
+        news.notify_one();
     }
 
 private:
@@ -47,7 +81,7 @@ private:
         const std::function<void(size_t)>& work;
         Clock::time_point end;
         std::atomic<size_t> next = 0;
-        int helpers = 0;
+        std::atomic<int> helpers = 0;
 
         void Help() {
             const bool isTimed = end != Clock::time_point::max();
@@ -59,47 +93,70 @@ private:
         for (std::thread& thread : threads) thread = std::thread([this] { Work(); });
     }
     ~Workers() {
-        {
-            const std::lock_guard lock(mutex);
-            isOver = true;
-            hasWork.notify_all();
-        }
+        isOver = true;
+        ++news;
+        news.notify_all();
         for (std::thread& thread : threads) thread.join();
     }
 
+    void Remove(Task& task) {
+        std::erase(tasks, &task);
+        isAwaited = !tasks.empty();
+    }
+
+    // False when nobody waits.
+    bool HelpFirst() {
+        Task* task = nullptr;
+        {
+            const std::lock_guard lock(gate);
+            if (tasks.empty()) return false;
+            task = tasks.front();
+            ++task->helpers;
+        }
+        task->Help();
+        {
+            const std::lock_guard lock(gate);
+            Remove(*task);
+        }
+        --task->helpers;  // from now on it may be gone
+        return true;
+    }
+
+    bool DoLater() {
+        std::function<void()> work;
+        {
+            const std::lock_guard lock(gate);
+            if (later.empty() || busyWithLater >= (threads.size() + 1) / 2) return false;
+            work = std::move(later.front());
+            later.pop_front();
+            ++busyWithLater;
+        }
+        isPatient = true;
+        work();
+        work = nullptr;
+        isPatient = false;
+        const std::lock_guard lock(gate);
+        --busyWithLater;
+        return true;
+    }
+
     void Work() {
-        std::unique_lock lock(mutex);
         while (true) {
-            const bool hasTime = busyWithLater < (threads.size() + 1) / 2;
+            const uint32_t before = news;
             if (isOver) return;
-            if (!tasks.empty()) {
-                Task& task = *tasks.front();
-                ++task.helpers;
-                lock.unlock();
-                task.Help();
-                lock.lock();
-                std::erase(tasks, &task);
-                if (--task.helpers == 0) helperLeft.notify_all();
-            } else if (!later.empty() && hasTime) {
-                const std::function<void()> work = std::move(later.front());
-                later.pop_front();
-                ++busyWithLater;
-                lock.unlock();
-                work();
-                lock.lock();
-                --busyWithLater;
-            } else {
-                hasWork.wait(lock);
-            }
+            if (!HelpFirst() && !DoLater()) news.wait(before);
         }
     }
 
-    std::mutex mutex;
-    std::condition_variable hasWork, helperLeft;
+    ShortLock gate;  // of these four
     std::vector<Task*> tasks;
     std::deque<std::function<void()>> later;
     size_t busyWithLater = 0;
-    bool isOver = false;
+    std::atomic<bool> isAwaited = false;  // one of the tasks
+
+    std::atomic<uint32_t> news = 0;  // counts what there was to do
+    std::atomic<bool> isOver = false;
+    static inline thread_local bool isPatient = false;  // does what was given to Later
     std::vector<std::thread> threads;
 };
 
@@ -109,6 +166,7 @@ void Share(size_t count, const std::function<void(size_t)>& work) { Workers::All
 void ShareFor(std::chrono::microseconds time, size_t count, const std::function<void(size_t)>& work) {
     Workers::All().Share(count, work, Clock::now() + time);
 }
+void HelpOthers() { Workers::All().HelpOthers(); }
 void Later(std::function<void()> work) { Workers::All().Later(std::move(work)); }
 
 }  // namespace dawn

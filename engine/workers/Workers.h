@@ -17,6 +17,9 @@ void ShareFor(std::chrono::microseconds time, size_t count, const std::function<
 // Does it some time soon, while no more than half of the processors are busy with such things.
 void Later(std::function<void()> work);
 
+// Between two steps of something long: if it was given to Later, it first helps those who wait for what they share.
+void HelpOthers();
+
 // Something that is being made while the game goes on. It is made for nobody when this goes before.
 template <class T>
 class Coming {

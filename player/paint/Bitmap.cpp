@@ -10,99 +10,24 @@
 #include <filesystem>
 
 #include "engine/base/Log.h"
+#include "player/paint/Pixels.h"
 
 namespace dawn {
 
 namespace {
 
-// Four pixels at once, or half of them with room for products.
-using Bytes16 = uint8_t __attribute__((vector_size(16)));
-using Bytes8 = uint8_t __attribute__((vector_size(8)));
-using Words8 = uint16_t __attribute__((vector_size(16)));
-
-Words8 Wide(Bytes8 bytes) { return __builtin_convertvector(bytes, Words8); }
-Bytes8 Narrow(Words8 words) { return __builtin_convertvector(words, Bytes8); }
-Words8 Opacity(Words8 v) { return __builtin_shufflevector(v, v, 3, 3, 3, 3, 7, 7, 7, 7); }
-// A product of two bytes as a byte again.
-Words8 Over255(Words8 product) {
-    product += 128;
-    return (product + (product >> 8)) >> 8;
+// Between two neighbours, in 256ths of the way from the left one.
+Words8 Between(Words8 pair, int32_t share) {
+    constexpr uint16_t Minus = 0xFFFF;
+    const Words8 shares = Words8{256, 256, 256, 256, 0, 0, 0, 0} + Words8{Minus, Minus, Minus, Minus, 1, 1, 1, 1} * static_cast<uint16_t>(share);
+    const Words8 weighted = pair * shares;
+    return (weighted + __builtin_shufflevector(weighted, weighted, 4, 5, 6, 7, 0, 1, 2, 3)) >> 8;
 }
 
-Words8 TintWords(Color tint) {
-    const float a = Clamp01(tint.a);
-    auto word = [a](float channel) { return static_cast<uint16_t>(Clamp01(channel) * a * 255 + 0.5f); };
-    const uint16_t b = word(tint.b), g = word(tint.g), r = word(tint.r), alpha = word(1);
-    return Words8{b, g, r, alpha, b, g, r, alpha};
-}
-
-Words8 Blend(Words8 below, Words8 above) { return above + Over255(below * (255 - Opacity(above))); }
-
-template <bool Tinted>
-void BlendRow(uint32_t* to, const uint32_t* from, int count, Words8 tint) {
-    int i = 0;
-    for (; i + 4 <= count; i += 4) {
-        if constexpr (!Tinted) {
-            const uint32_t all = from[i] & from[i + 1] & from[i + 2] & from[i + 3];
-            if (all >= 0xFF000000) {
-                std::memcpy(to + i, from + i, 16);
-                continue;
-            }
-        }
-        if ((from[i] | from[i + 1] | from[i + 2] | from[i + 3]) == 0) continue;
-        Bytes8 above[2], below[2];
-        std::memcpy(above, from + i, 16);
-        std::memcpy(below, to + i, 16);
-        for (int half = 0; half < 2; ++half) {
-            Words8 pixel = Wide(above[half]);
-            if constexpr (Tinted) pixel = Over255(pixel * tint);
-            below[half] = Narrow(Blend(Wide(below[half]), pixel));
-        }
-        std::memcpy(to + i, below, 16);
-    }
-    for (; i < count; ++i) {
-        if (from[i] == 0) continue;
-        uint32_t two[2] = {from[i], 0}, under[2] = {to[i], 0};
-        Bytes8 above, below;
-        std::memcpy(&above, two, 8);
-        std::memcpy(&below, under, 8);
-        Words8 pixel = Wide(above);
-        if constexpr (Tinted) pixel = Over255(pixel * tint);
-        below = Narrow(Blend(Wide(below), pixel));
-        std::memcpy(to + i, &below, 4);
-    }
-}
-
-// The same pixel again and again.
-void BlendRow(uint32_t* to, uint32_t pixel, int count) {
-    if (pixel >> 24 == 255) {
-        std::fill_n(to, count, pixel);
-        return;
-    }
-    const uint32_t four[] = {pixel, pixel, pixel, pixel};
-    for (; count > 0; count -= 4, to += 4) BlendRow<false>(to, four, std::min(count, 4), {});
-}
-
-void BlendPixel(uint32_t& to, Words8 above) {
-    uint32_t under[2] = {to, 0};
-    Bytes8 below;
-    std::memcpy(&below, under, 8);
-    below = Narrow(Blend(Wide(below), above));
-    std::memcpy(&to, &below, 4);
-}
-
-Words8 PixelWords(uint32_t pixel) {
-    uint32_t two[2] = {pixel, 0};
-    Bytes8 bytes;
-    std::memcpy(&bytes, two, 8);
-    return Wide(bytes);
-}
-
-// As light falls on what is there.
-void AddPixel(uint32_t& to, Words8 light) {
-    const Words8 sum = PixelWords(to) + light, most{255, 255, 255, 255, 255, 255, 255, 255};
-    const Bytes8 bytes = Narrow(sum > most ? most : sum);
-    std::memcpy(&to, &bytes, 4);
+// Two pixels between two rows.
+Words8 Between(uint64_t upper, uint64_t lower, int32_t share) {
+    const auto wide = [](uint64_t pair) { return Wide(std::bit_cast<Bytes8>(pair)); };
+    return (wide(upper) * static_cast<uint16_t>(256 - share) + wide(lower) * static_cast<uint16_t>(share)) >> 8;
 }
 
 // Between four neighbours. Outside, the nearest pixel counts. Places are in parts of 65536. False where nothing is.
@@ -122,15 +47,36 @@ inline bool Sample(const Bitmap& picture, int32_t x, int32_t y, Words8& pixel) {
         std::memcpy(pairs, four, 16);
     }
     if ((pairs[0] | pairs[1]) == 0) return false;
-    const uint16_t u = x >> 8 & 255, v = y >> 8 & 255;
-    const auto wide = [](uint64_t pair) { return Wide(std::bit_cast<Bytes8>(pair)); };
-    const Words8 both = (wide(pairs[0]) * static_cast<uint16_t>(256 - v) + wide(pairs[1]) * v) >> 8;
-    constexpr uint16_t Minus = 0xFFFF;
-    const Words8 shares = Words8{256, 256, 256, 256, 0, 0, 0, 0} + Words8{Minus, Minus, Minus, Minus, 1, 1, 1, 1} * u;
-    const Words8 weighted = both * shares;
-    pixel = (weighted + __builtin_shufflevector(weighted, weighted, 4, 5, 6, 7, 0, 1, 2, 3)) >> 8;
+    pixel = Between(Between(pairs[0], pairs[1], y >> 8 & 255), x >> 8 & 255);
     return true;
 }
+
+// What Sample finds in one row, for many places: between its rows a picture is only looked at once.
+class LevelRow {
+public:
+    LevelRow(const Bitmap& picture, int32_t y, int from, int to) : first(from), pixels(static_cast<size_t>(to - from + 3)) {
+        const auto row = [&](int at) { return picture.Row(std::clamp(at, 0, picture.height - 1)); };
+        const uint32_t *upper = row(y >> 16), *lower = row((y >> 16) + 1);
+        for (int x = from; x < to + 2; x += 2) {
+            const auto pair = [&](const uint32_t* of) {
+                uint32_t two[] = {of[std::clamp(x, 0, picture.width - 1)], of[std::clamp(x + 1, 0, picture.width - 1)]};
+                if (x >= 0 && x + 1 < picture.width) std::memcpy(two, of + x, 8);
+                return std::bit_cast<uint64_t>(two);
+            };
+            const Words8 both = Between(pair(upper), pair(lower), y >> 8 & 255);
+            std::memcpy(&pixels[static_cast<size_t>(x - from)], &both, 16);
+        }
+    }
+    Words8 At(int32_t x) const {
+        Words8 pair;
+        std::memcpy(&pair, &pixels[static_cast<size_t>((x >> 16) - first)], 16);
+        return Between(pair, x >> 8 & 255);
+    }
+
+private:
+    int first;
+    std::vector<uint64_t> pixels;
+};
 
 int32_t ToFixed(float value) { return static_cast<int32_t>(value * 65536); }
 
@@ -282,10 +228,7 @@ void Brush::Draw(const Bitmap& picture, int x, int y, Color tint, int more) {
         const int middle = picture.width / 2, from = std::max(inside.left, x + middle), to = std::min(inside.right, x + middle + more);
         for (int row = inside.top; from < to && row < inside.bottom; ++row) {
             uint32_t pixel = picture.Row(row - y)[middle];
-            if (!isPlain) {
-                const Bytes8 tinted = Narrow(Over255(PixelWords(pixel) * words));
-                std::memcpy(&pixel, &tinted, 4);
-            }
+            if (!isPlain) pixel = ToPixel(Over255(PixelWords(pixel) * words));
             BlendRow(target.Row(row) + from, pixel, to - from);
         }
         clip = whole.And({x, y, x + middle, inside.bottom});
@@ -298,36 +241,22 @@ void Brush::Draw(const Bitmap& picture, int x, int y, Color tint, int more) {
     for (int row = inside.top; row < inside.bottom; ++row) {
         uint32_t* to = target.Row(row) + inside.left;
         const uint32_t* from = picture.Row(row - y) + (inside.left - x);
-        if (isPlain) BlendRow<false>(to, from, inside.Width(), words);
-        else BlendRow<true>(to, from, inside.Width(), words);
+        if (isPlain) BlendRow(to, from, inside.Width());
+        else BlendRow(to, from, inside.Width(), words);
     }
 }
 
 void Brush::Saturate(const Area& area, float saturation) {
     const Area inside = area.And(clip);
     const int share = RoundToInt(saturation * 256);
-    for (int y = inside.top; y < inside.bottom; ++y) {
-        uint32_t* row = target.Row(y);
-        for (int x = inside.left; x < inside.right; ++x) {
-            const int r = row[x] >> 16 & 255, g = row[x] >> 8 & 255, b = row[x] & 255;
-            const int grey = (r * 77 + g * 150 + b * 29) >> 8;
-            auto mix = [&](int value) {
-                return static_cast<uint32_t>(std::min(std::max(grey + ((value - grey) * share >> 8), 0), 255));
-            };
-            row[x] = (row[x] & 0xFF000000) | mix(r) << 16 | mix(g) << 8 | mix(b);
-        }
-    }
+    for (int y = inside.top; y < inside.bottom; ++y) SaturateRow(target.Row(y) + inside.left, inside.Width(), share);
 }
 
 void Brush::Shine(const Bitmap& picture, int x, int y, float strength) {
     const Area inside = Area{x, y, x + picture.width, y + picture.height}.And(clip);
     const Words8 words = TintWords({strength, strength, strength, 1});
     for (int row = inside.top; row < inside.bottom; ++row) {
-        uint32_t* to = target.Row(row) + inside.left;
-        const uint32_t* from = picture.Row(row - y) + (inside.left - x);
-        for (int i = 0; i < inside.Width(); ++i) {
-            if (from[i] != 0) AddPixel(to[i], Over255(PixelWords(from[i]) * words));
-        }
+        AddRow(target.Row(row) + inside.left, picture.Row(row - y) + (inside.left - x), inside.Width(), words);
     }
 }
 
@@ -364,9 +293,20 @@ void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 rig
         uint32_t* row = target.Row(y) + inside.left;
         const int32_t stepX = ToFixed(perX.x), stepY = ToFixed(perX.y);
         int32_t placeX = ToFixed(at.x), placeY = ToFixed(at.y);
+        if (stepY == 0 && stepX > 0 && more == 0 && to - from > 64) {
+            const LevelRow level(picture, placeY, placeX >> 16, (placeX + (to - from - 1) * stepX) >> 16);
+            for (int x = from; x < to; ++x, placeX += stepX) put(row + x, level.At(placeX), 1);
+            continue;
+        }
         for (int x = from; x < to; ++x, placeX += stepX, placeY += stepY) {
             Words8 pixel;
-            if (Sample(picture, placeX - std::clamp(placeX - middle, 0, repeated), placeY, pixel)) put(row[x], pixel);
+            if (!Sample(picture, placeX - std::clamp(placeX - middle, 0, repeated), placeY, pixel)) continue;
+            // In a level row, all that lies on the repeated column looks the same.
+            const bool isRepeated = repeated > 0 && stepY == 0 && stepX > 0 && placeX >= middle && placeX < middle + repeated;
+            const int more = isRepeated ? std::min(to - 1 - x, (middle + repeated - placeX) / stepX) : 0;
+            put(row + x, pixel, 1 + more);
+            x += more;
+            placeX += more * stepX;
         }
     }
 }
@@ -375,23 +315,23 @@ void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 d
     if (tint.a <= 0) return;
     const Words8 words = TintWords(tint);
     const bool isPlain = tint == Color::White();
-    Stretch(picture, more, corner, right, down, [=](uint32_t& to, Words8 pixel) {
+    Stretch(picture, more, corner, right, down, [=](uint32_t* to, Words8 pixel, int count) {
         if (!isPlain) pixel = Over255(pixel * words);
         if (pixel[3] == 0) return;
-        if (pixel[3] < 255) return BlendPixel(to, pixel);
-        const Bytes8 bytes = Narrow(pixel);
-        std::memcpy(&to, &bytes, 4);
+        if (count > 1) BlendRow(to, ToPixel(pixel), count);
+        else if (pixel[3] < 255) BlendPixel(*to, pixel);
+        else *to = ToPixel(pixel);
     });
 }
 
 void Brush::Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength) {
     const Words8 words = TintWords({strength, strength, strength, 1});
-    Stretch(picture, 0, corner, right, down, [=](uint32_t& to, Words8 pixel) { AddPixel(to, Over255(pixel * words)); });
+    Stretch(picture, 0, corner, right, down, [=](uint32_t* to, Words8 pixel, int count) {
+        for (int i = 0; i < count; ++i) AddPixel(to[i], Over255(pixel * words));
+    });
 }
 
 namespace {
-
-using Floats = float __attribute__((vector_size(16)));
 
 // From top to bottom, so that both triangles beside an edge see it in the same place, and share no pixel.
 struct Edge {
@@ -407,7 +347,7 @@ Floats PixelFloats(Color color) {
     return {Clamp01(color.b) * most, Clamp01(color.g) * most, Clamp01(color.r) * most, most};
 }
 Words8 PixelWords(Floats floats) {
-    floats = floats < 0 ? Floats{} : floats > 255 ? Floats{} + 255 : floats;  // a very thin triangle may miss a little
+    floats = floats < 0 ? Floats{} : floats > 255 ? Floats{} + 255 : floats;
     const auto words = __builtin_convertvector(floats + 0.5f, uint16_t __attribute__((vector_size(8))));
     return __builtin_shufflevector(words, words, 0, 1, 2, 3, 0, 1, 2, 3);
 }
@@ -424,6 +364,8 @@ void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitma
     const Vector2 textureToB = b.texture - a.texture, textureToC = c.texture - a.texture;
     const float stepToB = ac.y / twice, stepToC = -ab.y / twice;  // from one pixel to the next
     const Floats step = toB * stepToB + toC * stepToC;
+    const bool isPlain = !picture && a.color == b.color && a.color == c.color;
+    const auto within = [this](float x) { return -Floor(0.5f - std::clamp(x, static_cast<float>(clip.left), static_cast<float>(clip.right))); };
     for (int y = std::max(clip.top, FloorToInt(top)); y < std::min(clip.bottom, CeilToInt(bottom) + 1); ++y) {
         const float middle = static_cast<float>(y) + 0.5f;
         float left = INFINITY, right = -INFINITY;
@@ -433,16 +375,20 @@ void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitma
             right = std::max(right, edge.At(middle));
         }
         if (left >= right) continue;
-        const int from = std::max(clip.left, CeilToInt(left - 0.5f)), to = std::min(clip.right, CeilToInt(right - 0.5f));
+        const int from = within(left), to = within(right);
+        if (isPlain) {
+            BlendRow(target.Row(y) + from, ToPixel(a.color), to - from);
+            continue;
+        }
         const Vector2 p = Vector2{static_cast<float>(from) + 0.5f, middle} - a.at;
         float partB = (p.x * ac.y - p.y * ac.x) / twice, partC = (ab.x * p.y - ab.y * p.x) / twice;
         Floats color = first + toB * partB + toC * partC;
         uint32_t* row = target.Row(y);
+        if (!picture) {
+            BlendColors(row + from, to - from, color, step);
+            continue;
+        }
         for (int x = from; x < to; ++x, color += step, partB += stepToB, partC += stepToC) {
-            if (!picture) {
-                BlendPixel(row[x], PixelWords(color));
-                continue;
-            }
             const Vector2 texture = a.texture + textureToB * partB + textureToC * partC;
             Words8 pixel;
             if (Sample(*picture, ToFixed(texture.x * static_cast<float>(picture->width) - 0.5f),

@@ -34,7 +34,7 @@ public:
     uint32_t* Row(int y) { return pixels.data() + static_cast<size_t>(y) * static_cast<size_t>(width); }
     const uint32_t* Row(int y) const { return const_cast<Bitmap*>(this)->Row(y); }
     bool IsEmpty() const { return pixels.empty(); }
-    size_t Bytes() const { return pixels.size() * 4; }
+    size_t Bytes() const { return static_cast<size_t>(width) * static_cast<size_t>(height) * 4; }
 
     Bitmap Resized(int newWidth, int newHeight) const;
     Bitmap Mirrored() const;
@@ -83,7 +83,7 @@ public:
     void Triangle(const Point& a, const Point& b, const Point& c, const Bitmap* picture = nullptr);
 
 private:
-    // Calls for each pixel that a stretched and turned picture covers, with what it has there.
+    // Calls for all pixels that a stretched and turned picture covers, with what it has there and how many in a row look so.
     template <class Put>
     void Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 right, Vector2 down, Put put);
 

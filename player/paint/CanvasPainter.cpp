@@ -14,9 +14,9 @@
 
 namespace dawn {
 
-CanvasPainter::CanvasPainter(Pictures& pictures, Bitmap& target, float pixelsPerUnit, FindTarget findTarget)
-    : pictures(pictures), brush(target),
-      middle{static_cast<float>(target.width) / 2, static_cast<float>(target.height) / 2}, scale(pixelsPerUnit),
+CanvasPainter::CanvasPainter(Pictures& pictures, Strokes& brush, float pixelsPerUnit, FindTarget findTarget)
+    : pictures(pictures), brush(brush),
+      middle{static_cast<float>(brush.Clip().Width()) / 2, static_cast<float>(brush.Clip().Height()) / 2}, scale(pixelsPerUnit),
       findTarget(std::move(findTarget)) {}
 
 // What a picture that can be put off has no more time for.

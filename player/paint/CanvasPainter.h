@@ -15,7 +15,7 @@ class CanvasPainter : public Painter {
 public:
     // The picture that a camera fills, or none.
     using FindTarget = std::function<const Bitmap*(const std::string& name, int width, int height)>;
-    CanvasPainter(Pictures& pictures, Bitmap& target, float pixelsPerUnit, FindTarget findTarget);
+    CanvasPainter(Pictures& pictures, Strokes& brush, float pixelsPerUnit, FindTarget findTarget);
 
     void DrawLook(const Placed& place, const Look& look, Color color) override;
     void DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) override;
@@ -27,8 +27,6 @@ public:
     void DrawTarget(const Placed& place, const std::string& target, Color color) override;
     void PushClip(const Placed& place) override;
     void PopClip() override;
-    // Everything so far is drawn when this returns.
-    void Finish() { brush.Finish(); }
 
 private:
     Vector2 ToPixel(Vector2 canvasPoint) const;
@@ -46,7 +44,7 @@ private:
 
     const std::chrono::steady_clock::time_point begun = std::chrono::steady_clock::now();
     Pictures& pictures;
-    Strokes brush;
+    Strokes& brush;
     Vector2 middle;
     float scale;
     FindTarget findTarget;

@@ -41,6 +41,7 @@ Bitmap DrawTile(const GroundPlan& plan, Vector2 low, float length, bool isAwaite
     const int parts = isAwaited ? 8 : 1;
     Share(static_cast<size_t>(parts), [&](size_t part) {
         for (int y = static_cast<int>(part); y < TileSize; y += parts) {
+            HelpOthers();
             for (int x = 0; x < TileSize; ++x) {
                 made.Row(y)[x] = ToPixel(plan.At(low + Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * step));
             }

@@ -71,13 +71,18 @@ struct SurfaceStyle {
     float borderWidth, radius, shadow, shine;
 };
 
-// All lengths in pixels. Between the corners all columns are alike, so there is only one of them: Brush::Draw repeats it.
+// Between the corners all columns are alike, so there is only one of them: Brush::Draw repeats it.
+int ColumnsOfSurface(const SurfaceStyle& style, int width, int margin) {
+    const int corner = CeilToInt(std::max({style.radius, style.borderWidth, style.shadow * 0.45f})) + 1;
+    return std::min(width + 2 * margin, 2 * (margin + corner) + 1);
+}
+
+// All lengths in pixels.
 Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin) {
     const Vector2 half{static_cast<float>(width) / 2, static_cast<float>(height) / 2};
     const float radius = std::min({style.radius, half.x, half.y}), drop = style.shadow * 0.45f;
     const int plain = std::max(CeilToInt(std::max(radius, style.borderWidth)) + 1, 1);
-    const int side = margin + std::max(plain, CeilToInt(drop) + 1);
-    Bitmap picture(std::min(width + 2 * margin, 2 * side + 1), height + 2 * margin);
+    Bitmap picture(ColumnsOfSurface(style, width, margin), height + 2 * margin);
     const int middle = picture.width / 2, more = width + 2 * margin - picture.width;
     const auto drawRow = [&](int y) {
         const float py = static_cast<float>(y - margin) + 0.5f - half.y;
@@ -146,6 +151,18 @@ void Pictures::NextFrame(bool sharp, bool canBePutOff) {
         bytes -= entry->second.picture.Bytes();
         entry = all.erase(entry);
     }
+}
+
+Bitmap Pictures::OfSize(int width, int height) {
+    Bitmap picture;
+    picture.width = width;
+    picture.height = height;
+    return picture;
+}
+
+void Pictures::Finish() {
+    Share(planned.size(), [this](size_t i) { *planned[i].picture = planned[i].draw(); });
+    planned.clear();
 }
 
 const Bitmap& Pictures::None() {
@@ -332,7 +349,11 @@ const Bitmap& Pictures::Surface(const Look& look, int width, int height, float p
     const SurfaceStyle style{look.top,        look.bottom,     look.border, look.borderWidth * s,
                              look.radius * s, look.shadow * s, look.shine};
     margin = CeilToInt(style.shadow * 1.4f);
-    return Kept(PictureKey('l', style, width, height), [&] { return DrawSurface(style, width, height, margin); });
+    const PictureKey key('l', style, width, height);
+    const bool isNew = !Has(key);
+    Bitmap& picture = Keep(key, [&] { return OfSize(ColumnsOfSurface(style, width, margin), height + 2 * margin); });
+    if (isNew) planned.push_back({&picture, [=, edge = margin] { return DrawSurface(style, width, height, edge); }});
+    return picture;
 }
 
 const Pictures::Letter& Pictures::LetterOf(const Font& font, char32_t character, int size, bool isOutline) {
@@ -342,12 +363,14 @@ const Pictures::Letter& Pictures::LetterOf(const Font& font, char32_t character,
     if (!opened) return place->second;
     std::string text;
     AppendCharacter(text, character);
-    const Bitmap shape = FromSurface(TTF_RenderUTF8_Blended(opened, text.c_str(), {255, 255, 255, 255}), false);
+    Bitmap shape = FromSurface(TTF_RenderUTF8_Blended(opened, text.c_str(), {255, 255, 255, 255}), false);
     int left = 0;
     TTF_GlyphMetrics32(opened, character, &left, nullptr, nullptr, nullptr, nullptr);
     const int line = isOutline ? std::max(1, RoundToInt(static_cast<float>(size) * 0.075f)) : 0;
     Letter& letter = letters[PictureKey(font.File(), character, size, isOutline).value];
-    letter = {isOutline ? shape.Outlined(Color::White(), line) : shape, std::min(left, 0) - line, TTF_FontAscent(opened) + line};
+    letter = {OfSize(shape.width + 2 * line, shape.height + 2 * line), std::min(left, 0) - line, TTF_FontAscent(opened) + line};
+    if (isOutline) planned.push_back({&letter.shape, [shape = std::move(shape), line] { return shape.Outlined(Color::White(), line); }});
+    else letter.shape = std::move(shape);
     return letter;
 }
 

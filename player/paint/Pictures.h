@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/workers/Workers.h"
 #include "player/paint/Bitmap.h"
@@ -62,16 +64,11 @@ public:
 
     template <class Make>
     const Bitmap& Kept(const PictureKey& key, Make make) {
-        auto [place, isNew] = all.try_emplace(key.value);
-        Entry& entry = place->second;  // stays where it is while `make` adds others
-        if (isNew) {
-            entry.picture = make();
-            bytes += entry.picture.Bytes();
-        }
-        entry.lastUse = frame;
-        return entry.picture;
+        return Keep(key, make);
     }
     bool Has(const PictureKey& key) const { return all.contains(key.value); }
+    // Before what Surface and LetterOf gave is looked at: all processors draw together what is new.
+    void Finish();
     // A sharp picture waits until all of it is drawn. One that may be put off is only seen when it is complete.
     void NextFrame(bool isSharp = true, bool mayBePutOff = false);
     // True if this picture can be: then it is, and what takes long may come with a later one.
@@ -83,7 +80,24 @@ private:
         Bitmap picture;
         int64_t lastUse = 0;
     };
+    template <class Make>
+    Bitmap& Keep(const PictureKey& key, Make make) {
+        auto [place, isNew] = all.try_emplace(key.value);
+        Entry& entry = place->second;  // stays where it is while `make` adds others
+        if (isNew) {
+            entry.picture = make();
+            bytes += entry.picture.Bytes();
+        }
+        entry.lastUse = frame;
+        return entry.picture;
+    }
     static const Bitmap& None();
+    // Until Finish only its size is known.
+    static Bitmap OfSize(int width, int height);
+    struct Planned {
+        Bitmap* picture;
+        std::function<Bitmap()> draw;
+    };
     // One that takes long. `plan` gives what draws it, whether or not somebody waits; until it is there, there is None.
     template <class Plan>
     const Bitmap& Awaited(const PictureKey& key, Plan plan, const std::string& file = {});
@@ -97,6 +111,7 @@ private:
     std::unordered_map<uint64_t, Coming<Bitmap>> awaited;
     bool isSharp = true, mayBePutOff = false, isPutOff = false;
     std::unordered_map<uint64_t, Letter> letters;
+    std::vector<Planned> planned;
     size_t bytes = 0;
     int64_t frame = 0;
 };

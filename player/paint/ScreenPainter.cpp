@@ -14,9 +14,7 @@ static constexpr float Cut = 100;  // metres that no camera slides within a fram
 
 ScreenPainter::ScreenPainter() {
     Camera::SetPhotographer([this](Camera& camera, const std::string& name) {
-        Target& target = targets[name];
-        target.picture = Bitmap(RoundToInt(camera.PictureSize().x), RoundToInt(camera.PictureSize().y));
-        PainterOf(camera).Draw(camera, target.picture, true);
+        Fill(targets[name], camera, camera.PictureSize(), true);
     });
 }
 
@@ -26,6 +24,13 @@ WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
     auto& painter = worlds[&camera];
     if (!painter) painter = std::make_unique<WorldPainter>(pictures);
     return *painter;
+}
+
+void ScreenPainter::Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp) {
+    target.picture = Bitmap(RoundToInt(size.x), RoundToInt(size.y));
+    Strokes brush(target.picture);
+    PainterOf(camera).Draw(camera, brush, isSharp);
+    brush.Finish();
 }
 
 bool ScreenPainter::HasJumped(const std::vector<Handle<Camera>>& cameras) {
@@ -53,28 +58,28 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
             return std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
         });
     }
+    Strokes brush(next);
     bool isCovered = isHidden;
     for (const auto& camera : cameras) {
         if (isHidden || !camera->target.empty()) continue;
-        PainterOf(*camera).Draw(*camera, next, isSharp);
+        PainterOf(*camera).Draw(*camera, brush, isSharp);
         isCovered = true;
     }
     if (!isCovered) std::fill(next.pixels.begin(), next.pixels.end(), 0xFF14110F);
 
-    CanvasPainter painter(pictures, next, Screen::Get().PixelsPerUnit(), [&](const std::string& name, int, int) {
+    CanvasPainter painter(pictures, brush, Screen::Get().PixelsPerUnit(), [&](const std::string& name, int, int) {
         Target& target = targets[name];
         for (const auto& camera : cameras) {
             if (camera->target != name || target.drawn == frame) continue;
             target.drawn = frame;
-            const int wide = RoundToInt(camera->targetSize.x), tall = RoundToInt(camera->targetSize.y);
-            if (target.picture.width != wide || target.picture.height != tall) target.picture = Bitmap(wide, tall);
-            PainterOf(*camera).Draw(*camera, target.picture, isSharp);
+            Fill(target, *camera, camera->targetSize, isSharp);
         }
         return &target.picture;
     });
     Screen::Get().Draw(painter);
+    pictures.Finish();
     if (pictures.IsPutOff()) return screen;
-    painter.Finish();
+    brush.Finish();
     coverStaysUntil = {};
     std::swap(screen, next);
     return screen;

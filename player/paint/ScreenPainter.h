@@ -30,6 +30,7 @@ private:
         int64_t drawn = -1;
     };
     WorldPainter& PainterOf(const Camera& camera);
+    void Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp);
     bool HasJumped(const std::vector<Handle<Camera>>& cameras);
 
     Pictures pictures;

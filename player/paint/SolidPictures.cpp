@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <span>
 
 #include "engine/models/SolidModel.h"
@@ -13,7 +14,7 @@ namespace dawn {
 namespace {
 
 constexpr size_t Crowd = 12;  // so many new ones are drawn roughly first
-constexpr std::chrono::milliseconds TimeAFrame{3};  // to model them
+constexpr std::chrono::milliseconds TimeAFrame{3};  // to model them, and to halve what is there
 
 // Small things may turn in larger steps.
 float TurnOf(const SolidModel& model) {
@@ -68,7 +69,7 @@ struct SolidPictures::Missing {
     Look* look;
     PictureKey key;
     float turn, scale;
-    Mesh mesh;
+    std::optional<Mesh> mesh;
 };
 
 bool SolidPictures::Look::IsSharpIn(float scale) const {
@@ -103,21 +104,27 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
         if (look.lastUse == frame) continue;
         look.lastUse = frame;
         if (std::optional<SolidPicture> made = look.coming.Take()) look.sizes[look.comingFor] = {std::move(*made), frame};
-        const bool isNew = look.sizes.empty();
-        const float needed = soon > 0 ? soon : isNew ? view.scale : 0;
+        const bool isNew = look.sizes.empty(), isRough = isNew || look.Near(view.scale)->second.picture.scale < view.scale;
+        const float needed = soon > 0 ? soon : isRough ? view.scale : 0;
         if (look.comingFor != needed) look.coming.Forget();
         if (needed == 0 || look.IsSharpIn(needed)) continue;
         areAllThere &= isNew;  // what turns has a new look in each frame
         if (isSharp || !look.coming) missing.push_back({model, &look, key, turn, needed, {}});
     }
     const bool isCrowd = missing.size() > Crowd;
-    Share(missing.size(), [&](size_t i) {
-        Missing& one = missing[i];
-        one.mesh = MeshOf(*one.model);
-        if (isSharp) one.look->sizes[one.scale] = {DrawSolid(one.mesh, one.turn, view), frame};
-    });
+    const auto model = [&](size_t i) { missing[i].mesh = MeshOf(*missing[i].model); };
+    if (isSharp) {
+        const bool areFew = missing.size() < 4;
+        Share(missing.size(), [&](size_t i) {
+            model(i);
+            missing[i].look->sizes[missing[i].scale] = {DrawSolid(*missing[i].mesh, missing[i].turn, view, {.isAlone = areFew}), frame};
+        });
+        missing.clear();
+    } else {
+        ShareFor(TimeAFrame, missing.size(), model);
+    }
     for (Missing& one : missing) {
-        if (isSharp) break;
+        if (!one.mesh) continue;  // it has to wait for the next frame
         // A large thing that turns looks different in each frame: it gets sharp when it rests.
         const bool isLarge = one.model->Size().Length() * one.scale > 600;
         View its = view;
@@ -125,7 +132,7 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
         const auto keyIn = [&one](const View& in) { return PictureKey(one.key.value, in.scale); };
         if (one.look->sizes.empty() && (isCrowd || isLarge) && !PictureStore::Get().Has(keyIn(its))) its.scale /= 2;
         one.look->comingFor = one.scale;
-        one.look->coming.Begin([mesh = std::move(one.mesh), turn = one.turn, its, key = keyIn(its)] {
+        one.look->coming.Begin([mesh = std::move(*one.mesh), turn = one.turn, its, key = keyIn(its)] {
             return PictureStore::Get().Kept(key, [&] { return DrawSolid(mesh, turn, its); });
         });
     }
@@ -145,7 +152,7 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
     return areAllThere;
 }
 
-// What is much too large for each picture is halved once.
+// What is much too large for each picture is halved once, not all of it in the same frame.
 void SolidPictures::MakeSmaller(std::vector<Look*> looks, float scale) {
     std::erase_if(looks, [scale](Look* look) {
         const auto size = look->Near(scale);
@@ -153,7 +160,7 @@ void SolidPictures::MakeSmaller(std::vector<Look*> looks, float scale) {
     });
     std::ranges::sort(looks);
     looks.erase(std::unique(looks.begin(), looks.end()), looks.end());
-    Share(looks.size(), [&](size_t i) {
+    ShareFor(TimeAFrame, looks.size(), [&](size_t i) {
         const auto larger = looks[i]->Near(scale);
         looks[i]->sizes[larger->first / 2] = {Halved(larger->second.picture), frame, true};
     });

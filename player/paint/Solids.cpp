@@ -127,10 +127,14 @@ public:
     SolidPicture Draw() {
         SolidPicture result{.scale = view.scale};
         if (faces.empty()) return result;
-        LookFromSun();
-        DrawBody(result);
-        if (finish.hasShadow) DrawShadow(result);
-        if (hasLight) DrawPool(result);
+        const auto draw = [&](size_t part) {
+            if (part == 0) LookFromSun();
+            if (part == 0) DrawBody(result);
+            if (part == 1 && finish.hasShadow) DrawShadow(result);
+            if (part == 2 && hasLight) DrawPool(result);
+        };
+        if (finish.isAlone) Share(3, draw);
+        else for (size_t part : {0, 1, 2}) draw(part);
         return result;
     }
 
@@ -167,6 +171,7 @@ private:
         sun.emplace(Ceil(frame.high.x - sunCorner.x) + 2, Ceil(frame.high.y - sunCorner.y) + 2);
         for (uint32_t i = 0; i < faces.size(); ++i) {
             if (faces[i].isDark) continue;
+            HelpOthers();
             std::array<Vector2, 3> at;
             std::array<float, 3> depth;
             for (size_t k = 0; k < 3; ++k) {
@@ -253,6 +258,7 @@ private:
         Sight sight(width * Fine, height * Fine);
         for (uint32_t i = 0; i < faces.size(); ++i) {
             if (faces[i].isHidden) continue;
+            HelpOthers();
             std::array<Vector2, 3> at;
             std::array<float, 3> depth;
             for (size_t k = 0; k < 3; ++k) {
@@ -264,6 +270,7 @@ private:
         result.body = Bitmap(width, height);
         if (hasLight) result.light = Bitmap(width, height);
         auto drawRow = [&](size_t y) {
+            HelpOthers();
             for (int x = 0; x < width; ++x) DrawPixel(sight, x, static_cast<int>(y), corner, result);
         };
         if (finish.isAlone) Share(static_cast<size_t>(height), drawRow);
@@ -342,6 +349,7 @@ private:
         Bitmap falls(width, height), stands(width, height);
         for (const Face& face : faces) {
             if (face.isDark) continue;
+            HelpOthers();
             const bool isLow = std::min({face.corners[0].y, face.corners[1].y, face.corners[2].y}) < 0.6f;
             std::array<Vector2, 3> far, near;
             for (size_t i = 0; i < 3; ++i) {
@@ -381,6 +389,7 @@ private:
         const int width = Ceil(frame.high.x + reach.x - low.x), height = Ceil(frame.high.y + reach.y - low.y);
         Bitmap pool(width, height);
         for (int y = 0; y < height; ++y) {
+            HelpOthers();
             for (int x = 0; x < width; ++x) {
                 Color sum;
                 for (const Source& source : sources) {

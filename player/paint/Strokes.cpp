@@ -3,7 +3,7 @@
 namespace dawn {
 
 void Strokes::Finish() {
-    constexpr int BandHeight = 128;
+    constexpr int BandHeight = 64;
     Share(static_cast<size_t>((target.height + BandHeight - 1) / BandHeight), [this](size_t i) {
         const int top = static_cast<int>(i) * BandHeight;
         const Area band{0, top, target.width, top + BandHeight};

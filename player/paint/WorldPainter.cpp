@@ -54,12 +54,12 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
     return {light.r * bright, light.g * bright, light.b * bright, light.a * Clamp01(there)};
 }
 
-void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
+void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     constexpr int Rest = 4, Patience = 120;
     constexpr float MuchLarger = 1.5f;
     ++frame;
     isSharp = sharp;
-    Look(camera, {static_cast<float>(target.width), static_cast<float>(target.height)});
+    Look(camera, {static_cast<float>(brush.Clip().Width()), static_cast<float>(brush.Clip().Height())});
     const Eye own = *this;
     restsFor = focus == lastFocus ? restsFor + 1 : 0;
     lastFocus = focus;
@@ -68,9 +68,8 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
     if (frame == 1 && camera.target.empty()) {
         room.Begin([wide = size.x * MuchLarger, tall = size.y * MuchLarger] { return Bitmap(CeilToInt(wide) + 2, CeilToInt(tall) + 2); });
     }
-    Strokes brush(target);
     if (drawnScale == view.scale) {
-        DrawWorld(camera, &own, target);
+        DrawWorld(camera, &own, brush);
     } else {
         float scale = drawnScale;
         while (scale > MuchLarger * view.scale) scale /= 2;
@@ -81,20 +80,19 @@ void WorldPainter::Draw(const Camera& camera, Bitmap& target, bool sharp) {
         stretched.pixels.resize(static_cast<size_t>(stretched.width) * static_cast<size_t>(stretched.height));
         Look(camera, {static_cast<float>(stretched.width), static_cast<float>(stretched.height)}, scale);
         const Vector2 middle = See(eye).at, whole = size / share;
-        DrawWorld(camera, isResting ? &own : nullptr, stretched);
+        if (!camera.target.empty()) std::ranges::fill(stretched.pixels, 0u);
+        Strokes large(stretched);
+        DrawWorld(camera, isResting ? &own : nullptr, large);
+        if (!pictures.IsPutOff()) large.Finish();
         static_cast<Eye&>(*this) = own;
-        if (!camera.target.empty()) std::ranges::fill(target.pixels, 0u);
         brush.Draw(stretched, size / 2 - middle / share, {whole.x, 0}, {0, whole.y});
     }
     DrawSigns(brush);
-    if (isSharp || !pictures.IsPutOff()) brush.Finish();
 }
 
-void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Bitmap& target) {
-    Strokes brush(target);
+void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& brush) {
     // What is drawn for a screen stands on its own.
     if (camera.target.empty()) brush.Fill(brush.Clip(), Color::Hex(0x8A7350));
-    else std::ranges::fill(target.pixels, 0u);
 
     std::vector<const GroundModel*> lands;
     std::vector<const GroundMark*> marks;
@@ -156,7 +154,6 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Bitmap& targ
     for (const Item& item : items) {
         if (item.solid && item.from == 0 && item.solid->Sign()) withSigns.push_back(item.solid);
     }
-    if (isSharp || !pictures.IsPutOff()) brush.Finish();
 }
 
 // ---- the ground ----

@@ -30,11 +30,11 @@ public:
 
     // While the zoom changes the world is drawn as large as before, and stretched as a whole. When it rests, all things are
     // drawn in their new size beside the game, and shown when they are there. A sharp picture takes the time to draw all of it.
-    void Draw(const Camera& camera, Bitmap& target, bool isSharp);
+    void Draw(const Camera& camera, Strokes& brush, bool isSharp);
 
 private:
     // As it is seen now. From where it will be seen `soon` is known when the zoom rests.
-    void DrawWorld(const Camera& camera, const Eye* soon, Bitmap& target);
+    void DrawWorld(const Camera& camera, const Eye* soon, Strokes& brush);
     // Something to be drawn after what lies further away: one of these.
     struct Item {
         float depth;

@@ -1,0 +1,117 @@
+#include "player/paint/Pixels.h"
+
+#include <algorithm>
+
+namespace dawn {
+
+// Processors that can do twice as much at once have a version of their own. What these functions call must be inlined, and
+// takes large vectors by reference: they are handed over differently there.
+#if defined(__x86_64__)
+#define FOR_EACH_PROCESSOR __attribute__((target_clones("avx2", "default")))
+#else
+#define FOR_EACH_PROCESSOR
+#endif
+#define INLINED __attribute__((always_inline)) inline
+
+namespace {
+
+// Four pixels.
+using Bytes16 = uint8_t __attribute__((vector_size(16)));
+using Words16 = uint16_t __attribute__((vector_size(32)));
+
+INLINED Bytes16 Load(const uint32_t* four) {
+    Bytes16 bytes;
+    std::memcpy(&bytes, four, 16);
+    return bytes;
+}
+INLINED void Tint(Words16& pixels, Words8 tint) {
+    pixels *= __builtin_shufflevector(tint, tint, 0, 1, 2, 3, 4, 5, 6, 7, 0, 1, 2, 3, 4, 5, 6, 7);
+    pixels += 128;
+    pixels = (pixels + (pixels >> 8)) >> 8;
+}
+INLINED void BlendFour(uint32_t* to, const Words16& above) {
+    const Words16 opacity = __builtin_shufflevector(above, above, 3, 3, 3, 3, 7, 7, 7, 7, 11, 11, 11, 11, 15, 15, 15, 15);
+    Words16 below = __builtin_convertvector(Load(to), Words16) * (255 - opacity) + 128;
+    below = (below + (below >> 8)) >> 8;
+    const Bytes16 both = __builtin_convertvector(above + below, Bytes16);
+    std::memcpy(to, &both, 16);
+}
+
+}  // namespace
+
+FOR_EACH_PROCESSOR void BlendRow(uint32_t* to, const uint32_t* from, int count) {
+    int i = 0;
+    for (; i + 4 <= count; i += 4) {
+        const uint32_t all = from[i] & from[i + 1] & from[i + 2] & from[i + 3];
+        const uint32_t any = from[i] | from[i + 1] | from[i + 2] | from[i + 3];
+        if (all >= 0xFF000000) std::memcpy(to + i, from + i, 16);
+        else if (any != 0) BlendFour(to + i, __builtin_convertvector(Load(from + i), Words16));
+    }
+    for (; i < count; ++i) BlendPixel(to[i], PixelWords(from[i]));
+}
+
+FOR_EACH_PROCESSOR void BlendRow(uint32_t* to, const uint32_t* from, int count, Words8 tint) {
+    int i = 0;
+    for (; i + 4 <= count; i += 4) {
+        if ((from[i] | from[i + 1] | from[i + 2] | from[i + 3]) == 0) continue;
+        Words16 above = __builtin_convertvector(Load(from + i), Words16);
+        Tint(above, tint);
+        BlendFour(to + i, above);
+    }
+    for (; i < count; ++i) BlendPixel(to[i], Over255(PixelWords(from[i]) * tint));
+}
+
+FOR_EACH_PROCESSOR void BlendRow(uint32_t* to, uint32_t pixel, int count) {
+    if (pixel >> 24 == 255) {
+        std::fill_n(to, count, pixel);
+        return;
+    }
+    const uint32_t four[] = {pixel, pixel, pixel, pixel};
+    const Words16 above = __builtin_convertvector(Load(four), Words16);
+    int i = 0;
+    for (; i + 4 <= count; i += 4) BlendFour(to + i, above);
+    for (; i < count; ++i) BlendPixel(to[i], PixelWords(pixel));
+}
+
+FOR_EACH_PROCESSOR void BlendColors(uint32_t* to, int count, Floats first, Floats step) {
+    for (int i = 0; i < count; ++i) {
+        const auto at = static_cast<float>(i);
+        const uint32_t below = to[i];
+        // A very thin triangle may miss its colours a little.
+        const auto above = [&](int channel) {
+            const float value = first[channel] + step[channel] * at + 0.5f;
+            return static_cast<int32_t>(value < 0 ? 0 : value > 255 ? 255 : value);
+        };
+        const int32_t rest = 255 - above(3);
+        const auto blended = [&](int channel) {
+            const int32_t product = static_cast<int32_t>(below >> (8 * channel) & 255) * rest + 128;
+            return static_cast<uint32_t>(above(channel) + ((product + (product >> 8)) >> 8)) << (8 * channel);
+        };
+        to[i] = blended(0) | blended(1) | blended(2) | blended(3);
+    }
+}
+
+FOR_EACH_PROCESSOR void AddRow(uint32_t* to, const uint32_t* from, int count, Words8 strength) {
+    int i = 0;
+    for (; i + 4 <= count; i += 4) {
+        if ((from[i] | from[i + 1] | from[i + 2] | from[i + 3]) == 0) continue;
+        Words16 light = __builtin_convertvector(Load(from + i), Words16);
+        Tint(light, strength);
+        const Bytes16 sum = __builtin_elementwise_add_sat(Load(to + i), __builtin_convertvector(light, Bytes16));
+        std::memcpy(to + i, &sum, 16);
+    }
+    for (; i < count; ++i) AddPixel(to[i], Over255(PixelWords(from[i]) * strength));
+}
+
+FOR_EACH_PROCESSOR void SaturateRow(uint32_t* row, int count, int share) {
+    for (int i = 0; i < count; ++i) {
+        const int r = row[i] >> 16 & 255, g = row[i] >> 8 & 255, b = row[i] & 255;
+        const int grey = (r * 77 + g * 150 + b * 29) >> 8;
+        auto mix = [&](int value) {
+            return static_cast<uint32_t>(std::min(std::max(grey + ((value - grey) * share >> 8), 0), 255));
+        };
+        row[i] = (row[i] & 0xFF000000) | mix(r) << 16 | mix(g) << 8 | mix(b);
+    }
+}
+
+}  // namespace dawn

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <bit>
+#include <cstdint>
+#include <cstring>
+
+#include "player/paint/Bitmap.h"
+
+// What is done to pixels and to rows of them, several at once. On every processor it comes to the same bytes.
+namespace dawn {
+
+// Two pixels, as they are or with room for products; and one as numbers.
+using Bytes8 = uint8_t __attribute__((vector_size(8)));
+using Words8 = uint16_t __attribute__((vector_size(16)));
+using Floats = float __attribute__((vector_size(16)));
+
+inline Words8 Wide(Bytes8 bytes) { return __builtin_convertvector(bytes, Words8); }
+inline Bytes8 Narrow(Words8 words) { return __builtin_convertvector(words, Bytes8); }
+// A product of two bytes as a byte again.
+inline Words8 Over255(Words8 product) {
+    product += 128;
+    return (product + (product >> 8)) >> 8;
+}
+
+inline Words8 PixelWords(uint32_t pixel) { return Wide(std::bit_cast<Bytes8>(uint64_t{pixel})); }
+inline uint32_t ToPixel(Words8 words) { return static_cast<uint32_t>(std::bit_cast<uint64_t>(Narrow(words))); }
+
+inline Words8 TintWords(Color tint) {
+    const float a = Clamp01(tint.a);
+    auto word = [a](float channel) { return static_cast<uint16_t>(Clamp01(channel) * a * 255 + 0.5f); };
+    const uint16_t b = word(tint.b), g = word(tint.g), r = word(tint.r), alpha = word(1);
+    return Words8{b, g, r, alpha, b, g, r, alpha};
+}
+
+inline void BlendPixel(uint32_t& to, Words8 above) {
+    const Words8 opacity = __builtin_shufflevector(above, above, 3, 3, 3, 3, 7, 7, 7, 7);
+    to = ToPixel(above + Over255(PixelWords(to) * (255 - opacity)));
+}
+
+// As light falls on what is there.
+inline void AddPixel(uint32_t& to, Words8 light) {
+    const Words8 sum = PixelWords(to) + light, most{255, 255, 255, 255, 255, 255, 255, 255};
+    to = ToPixel(sum > most ? most : sum);
+}
+
+// Over what is there, with or without a tint.
+void BlendRow(uint32_t* to, const uint32_t* from, int count);
+void BlendRow(uint32_t* to, const uint32_t* from, int count, Words8 tint);
+// The same pixel again and again.
+void BlendRow(uint32_t* to, uint32_t pixel, int count);
+// The colour changes by a step from one pixel to the next.
+void BlendColors(uint32_t* to, int count, Floats first, Floats step);
+void AddRow(uint32_t* to, const uint32_t* from, int count, Words8 strength);
+// Each pixel gets so many 256ths of its way from grey.
+void SaturateRow(uint32_t* row, int count, int share);
+
+}  // namespace dawn

@@ -69,7 +69,7 @@ double PartOfWeek(const Community& community, UnixTime now) {
 template <class T>
 std::vector<T> Page(const Call& call, std::vector<T> rows) {
     int32_t size = static_cast<int32_t>(rows.size());
-    int32_t from = std::clamp(call.Whole("pos") - 1, 0, size);
+    int32_t from = std::clamp(call.Whole("pos"), 1, size + 1) - 1;
     int32_t count = std::clamp(call.Whole("num"), 0, size - from);
     for (int32_t i = 0; i < size; ++i) rows[i].pos = i + 1;
     return {rows.begin() + from, rows.begin() + from + count};

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <typeinfo>
-#include <unordered_map>
 
 #include "engine/base/Types.h"
 #include "engine/canvas/Canvas.h"

@@ -1,7 +1,5 @@
 #include "engine/content/ContentReader.h"
 
-#include <algorithm>
-
 #include "engine/base/Types.h"
 #include "engine/content/Assets.h"
 #include "engine/text/Format.h"

@@ -1,6 +1,5 @@
 #include "engine/models/FigureLook.h"
 
-#include <array>
 #include <bit>
 
 #include "engine/base/Fields.h"

@@ -1,7 +1,5 @@
 #include "engine/reactive/Stream.h"
 
-#include <algorithm>
-
 #include "engine/base/Log.h"
 #include "engine/reactive/Operator.h"
 

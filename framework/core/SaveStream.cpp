@@ -1,7 +1,5 @@
 #include "framework/core/SaveStream.h"
 
-#include <algorithm>
-
 #include "engine/content/FieldsJson.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/core/TypeAliases.h"

@@ -1,6 +1,5 @@
 #include "framework/core/SequenceSSM.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "engine/base/Log.h"

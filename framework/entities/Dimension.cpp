@@ -1,7 +1,5 @@
 #include "framework/entities/Dimension.h"
 
-#include <algorithm>
-
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"

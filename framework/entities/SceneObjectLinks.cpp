@@ -1,7 +1,5 @@
 #include "framework/entities/SceneObjectLinks.h"
 
-#include <algorithm>
-
 #include "engine/frame/Frame.h"
 
 namespace dawn {

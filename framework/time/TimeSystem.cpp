@@ -1,7 +1,5 @@
 #include "framework/time/TimeSystem.h"
 
-#include <algorithm>
-
 #include "engine/frame/Frame.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/core/TypeAliases.h"

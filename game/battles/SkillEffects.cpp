@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/Types.h"
-#include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "game/battles/BattlerAgent.h"
 

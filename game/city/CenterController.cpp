@@ -24,7 +24,6 @@
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModulePlaces.h"
-#include "game/modules/ModulesLoop.h"
 #include "game/modules/ProductionModule.h"
 #include "game/resources/BalanceModifier.h"
 

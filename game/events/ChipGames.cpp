@@ -1,7 +1,6 @@
 #include "game/events/ChipGames.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "engine/random/Picks.h"
 #include "game/events/BaseEventController.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/localization/Tokens.h"
 #include "game/merge/Bubbles.h"
 #include "game/merge/LevelData.h"
 

@@ -1,7 +1,5 @@
 #include "game/minigames/InputReactors.h"
 
-#include <algorithm>
-
 #include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
 

@@ -1,7 +1,5 @@
 #include "game/modules/ConstructionController.h"
 
-#include <algorithm>
-
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/TimeSystem.h"
 #include "game/modules/ModuleMessages.h"

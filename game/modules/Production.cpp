@@ -74,7 +74,7 @@ std::string ProductionResource::Name() const {
 }
 
 std::string ProductionResource::Description(const TokenList& tokens) const {
-    if (IsInfinite()) return LocalizableText{"{common.infiniteResource}"}.Localize();
+    if (IsInfinite()) return LocalizableText{"{project.infiniteresourcedescription}"}.Localize();
     return DescriptionWithModule(currency, tokens, SourceName());
 }
 

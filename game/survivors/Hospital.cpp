@@ -1,7 +1,6 @@
 #include "game/survivors/Hospital.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Graphic.h"

@@ -1,6 +1,5 @@
 #include "game/survivors/VirodaAgent.h"
 
-#include <algorithm>
 #include <iterator>
 #include <sstream>
 

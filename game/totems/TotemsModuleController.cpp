@@ -1,7 +1,5 @@
 #include "game/totems/TotemsModuleController.h"
 
-#include <algorithm>
-
 #include "game/modules/Module.h"
 #include "game/totems/TotemsMechanic.h"
 

@@ -140,6 +140,7 @@ TEST_F(GameServerTest, RanksTheMergesOfAWeekAndRewardsThePlaceOnce) {
     EXPECT_LE(around[1].value, 300);
     EXPECT_EQ(page(1, 250).size(), 250u);
     EXPECT_TRUE(page(100'000, 50).empty());
+    EXPECT_EQ(page(INT32_MIN, 1).size(), 1u);
 
     now += Week;
     SyncResponse settled = sync(411);

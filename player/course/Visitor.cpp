@@ -1,7 +1,5 @@
 #include "player/course/Visitor.h"
 
-#include <algorithm>
-
 #include "engine/content/Assets.h"
 #include "engine/host/Host.h"
 #include "game/app/App.h"

@@ -54,4 +54,8 @@ TEST_F(ProductionTest, OnlyHallsWithWorkersCountAsResourcesMadeNow) {
     EXPECT_EQ(ProductionController::Current()->MadeNow(), std::vector{Currency::CenterResource1});
 }
 
+TEST_F(ProductionTest, WhatNeverRunsOutSaysSo) {
+    EXPECT_EQ(ProductionController::Current()->GetResource(Currency::InfiniteResource1).Description(), "There will always be enough of it.");
+}
+
 }  // namespace dawn

@@ -13,14 +13,21 @@ namespace dawn {
 
 void RegisterPatches(Types& types);
 
-TEST(GamePatches, AHallBecomesAnOilWellAndItsWorkersLookForAnotherJob) {
+struct GamePatchesTest : testing::Test {
     Frame frame;
     Types& types = Types::Get();
-    types.Clear();
-    RegisterEntities(types);
-    RegisterSaves(types);
-    RegisterPatches(types);
-    types.Add<AgentStatus>(TypeAlias::AgentStatus);
+
+    GamePatchesTest() {
+        types.Clear();
+        RegisterEntities(types);
+        RegisterSaves(types);
+        RegisterPatches(types);
+        types.Add<AgentStatus>(TypeAlias::AgentStatus);
+    }
+    ~GamePatchesTest() override { types.Clear(); }
+};
+
+TEST_F(GamePatchesTest, AHallBecomesAnOilWellAndItsWorkersLookForAnotherJob) {
     Assets::Get().AddText("old city.json5", R"({
         labels: ["Unique"],
         EntityBuilder: { City: {}, Hall: { components: [{ class: "TypeComponent", alias: "ProductionModuleController" }] } },
@@ -51,17 +58,9 @@ TEST(GamePatches, AHallBecomesAnOilWellAndItsWorkersLookForAnotherJob) {
     EXPECT_EQ(worker.workRefContext, RefContext::None);
     EXPECT_EQ(cook.workRefContext, RefContext::Module_Food);
     EXPECT_EQ(game.GetExistingDimension(RealmDimension(0)), nullptr);
-    types.Clear();
 }
 
-TEST(GamePatches, WaterAndOilAreNoLongerCountedAmongTheResources) {
-    Frame frame;
-    Types& types = Types::Get();
-    types.Clear();
-    RegisterEntities(types);
-    RegisterSaves(types);
-    RegisterPatches(types);
-    types.Add<AgentStatus>(TypeAlias::AgentStatus);
+TEST_F(GamePatchesTest, WaterAndOilAreNoLongerCountedAmongTheResources) {
     types.Add<CenterTemporaryEffectsStatus>(TypeAlias::CenterTemporaryEffectsStatus);
     Assets::Get().AddText("old resources.json5", R"({
         labels: ["Unique"], ArppuPatch: { Arppu: { patchVersion: 1900 } }, PatchesConfig: { Patches: { patches: ["Arppu"] } },
@@ -83,7 +82,6 @@ TEST(GamePatches, WaterAndOilAreNoLongerCountedAmongTheResources) {
         EXPECT_EQ(center.GetInstanceComponent<ReferencesComponent>()->references[0].context, oil) << version;
         EXPECT_EQ(static_cast<int>(survivor.GetInstanceComponent<AgentStatus>()->workRefContext), hall) << version;
     }
-    types.Clear();
 }
 
 }  // namespace dawn

@@ -4,7 +4,6 @@
 
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Scenario.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/battles/arena/AdventureBehaviour.h"
 #include "game/cards/CharacterCardCollection.h"

@@ -4,7 +4,6 @@
 
 #include "engine/text/Markup.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/Avatars.h"
 #include "game/ui/NoInternetPopup.h"

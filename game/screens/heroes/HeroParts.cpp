@@ -6,7 +6,6 @@
 #include "engine/content/Assets.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/Bubble.h"
-#include "framework/ui/UIHelper.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleManagers.h"

@@ -11,7 +11,6 @@
 #include "framework/scenarios/Unasked.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/ui/ScreenParts.h"
-#include "framework/ui/UIHelper.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {

@@ -271,6 +271,8 @@ void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 rig
     // From a pixel of the target to one of the picture.
     const float wide = static_cast<float>(picture.width + more), tall = static_cast<float>(picture.height);
     const Vector2 perX{down.y / turn * wide, -right.y / turn * tall}, perY{-down.x / turn * wide, right.x / turn * tall};
+    constexpr float Most = 8192;  // so thin that nobody sees it
+    if (std::max(std::abs(perX.x), std::abs(perX.y)) > Most) return;
     const int32_t middle = picture.width / 2 << 16, repeated = more << 16;
     for (int y = inside.top; y < inside.bottom; ++y) {
         const Vector2 start = Vector2{static_cast<float>(inside.left), static_cast<float>(y)} + Vector2{0.5f, 0.5f} - corner;

@@ -47,6 +47,15 @@ TEST(Brush, StretchesWithoutMovingColors) {
     EXPECT_EQ(Bitmap(64, 64, 0x80402010).Resized(7, 5).Row(3)[3], 0x80402010u);
 }
 
+TEST(Brush, AThinTurnedPictureIsNoPictureOrFits) {
+    const Bitmap picture(200, 200, 0xFFFFFFFF);
+    for (float thin : {1e-5f, 1e-3f, 0.01f, 0.5f}) {
+        Bitmap target(40, 40);
+        Brush(target).Draw(picture, {20, 5}, {0, 30}, {-thin, 0});
+        EXPECT_EQ(target.Row(20)[30], 0u) << thin;
+    }
+}
+
 TEST(Brush, RepeatsTheColumnInTheMiddle) {
     Bitmap narrow(3, 2), wide(8, 2);
     narrow.pixels = {0xFFFF0000, 0x80008000, 0xFF0000FF, 0xFF102030, 0xFF405060, 0x40101010};

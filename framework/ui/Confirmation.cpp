@@ -6,19 +6,20 @@
 
 namespace dawn {
 
-Confirmation ConfirmationScreenInfo::Ask(const TokenList& descriptionTokens, const TokenList& titleTokens) const {
+Confirmation ConfirmationScreenInfo::Ask(Callback<void()> onConfirm, Callback<void()> onCancel,
+                                         const TokenList& descriptionTokens, const TokenList& titleTokens) const {
     return {.title = title.Localize(titleTokens),
             .description = description.Localize(descriptionTokens),
             .cancelText = cancelText.Localize(),
-            .confirmText = confirmText.Localize()};
+            .confirmText = confirmText.Localize(),
+            .onConfirm = std::move(onConfirm),
+            .onCancel = std::move(onCancel)};
 }
 
 void ConfirmationScreenInfo::Show(Callback<void()> onConfirm, Callback<void()> onCancel,
                                   const TokenList& descriptionTokens, const TokenList& titleTokens) const {
-    Confirmation question = Ask(descriptionTokens, titleTokens);
-    question.onConfirm = std::move(onConfirm);
-    question.onCancel = std::move(onCancel);
-    UiManager::Get().ShowUiElement(UiElementType::ConfirmationScreen, std::move(question), {.force = true});
+    UiManager::Get().ShowUiElement(UiElementType::ConfirmationScreen,
+                                   Ask(std::move(onConfirm), std::move(onCancel), descriptionTokens, titleTokens), {.force = true});
 }
 
 void ConfirmationScreenInfo::Describe(Fields& fields) {
@@ -30,9 +31,7 @@ void ConfirmationScreenInfo::Describe(Fields& fields) {
 
 void StylizableConfirmationContext::Show(Callback<void()> onConfirm, Callback<void()> onCancel,
                                          const TokenList& descriptionTokens, const TokenList& titleTokens) const {
-    Confirmation question = Ask(descriptionTokens, titleTokens);
-    question.onConfirm = std::move(onConfirm);
-    question.onCancel = std::move(onCancel);
+    Confirmation question = Ask(std::move(onConfirm), std::move(onCancel), descriptionTokens, titleTokens);
     question.cancelStyle = cancelButtonStyle;
     question.confirmStyle = confirmButtonStyle;
     question.hideButtonAction = hideButtonAction;

@@ -37,7 +37,8 @@ struct ConfirmationScreenInfo {
     void Describe(Fields& fields);
 
 protected:
-    Confirmation Ask(const TokenList& descriptionTokens, const TokenList& titleTokens) const;
+    Confirmation Ask(Callback<void()> onConfirm, Callback<void()> onCancel, const TokenList& descriptionTokens,
+                     const TokenList& titleTokens) const;
 };
 
 // One that can also look and close in other ways.

@@ -98,13 +98,7 @@ void PeriodicQuestSource::Load(bool resetQuests) {
     if (chosen.empty()) chosen = ChooseRandomElements(all, list->maxActiveQuests);
     for (const auto& quest : chosen) {
         quests.push_back(quest);
-        if (status.IsCompleted(quest->ID)) {
-            quest->SetRewardTaken();
-            continue;
-        }
-        quest->Activate();
-        // That it was drawn. Some kinds keep something else there already.
-        if (!quest->SavedValue()) quest->Remember(quest->CurrentValue());
+        quest->Resume();
     }
 }
 

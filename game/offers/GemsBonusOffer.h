@@ -27,14 +27,9 @@ struct GemsBonusOfferSettings : SettingsComponent {
     }
 };
 struct GemsBonusOfferStatus : Component {
-    struct Completed {
-        DateTime finishTime;
-        bool isPurchased = false;
-        void Save(SaveStream& s) { s(finishTime, isPurchased); }
-    };
     int currentOfferId = 0;
     std::shared_ptr<SimpleTimer> timer;
-    OrderedMap<int, Completed> completedOffers;
+    OrderedMap<int, CompletedOffer> completedOffers;
     void Save(SaveStream& s) override;
 };
 

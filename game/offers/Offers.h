@@ -101,6 +101,13 @@ struct LimitedOffersStatus : Component {
     void Save(SaveStream& s) override;
 };
 
+// An offer that is over.
+struct CompletedOffer {
+    DateTime finishTime;
+    bool isPurchased = false;
+    void Save(SaveStream& s) { s(finishTime, isPurchased); }
+};
+
 struct RepeatedOfferStatus {
     int ID = 0;
     bool triggered = false;  // a period runs

@@ -44,15 +44,10 @@ struct StashVirodaSettings : SettingsComponent {
 };
 
 struct StashVirodaStatus : Component {
-    struct Completed {
-        DateTime finishTime;
-        bool isPurchased = false;
-        void Save(SaveStream& s) { s(finishTime, isPurchased); }
-    };
     int currentOfferId = 0;
     BigNumber amountOfResources;
     std::shared_ptr<SimpleTimer> deathTimer;
-    OrderedMap<int, Completed> completedOffers;
+    OrderedMap<int, CompletedOffer> completedOffers;
 
     void Save(SaveStream& s) override;
 };

@@ -67,10 +67,15 @@ void Quest::OnCompleted() {
     Message::Publish(QuestIndicatorMessage{});
 }
 
-void Quest::SetRewardTaken() {
-    TakeRequiredValue();
-    currentValue = RequiredValue();
-    state = QuestState::RewardTaken;
+void Quest::Resume() {
+    if (owner.status.IsCompleted(ID)) {
+        TakeRequiredValue();
+        currentValue = RequiredValue();
+        state = QuestState::RewardTaken;
+        return;
+    }
+    Activate();
+    if (!SavedValue()) Remember(currentValue);  // some kinds keep something else there already
 }
 
 std::shared_ptr<IReward> Quest::CreateReward() {

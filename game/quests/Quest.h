@@ -112,12 +112,12 @@ public:
 
     // ---- for whoever owns it ----
 
+    // Goes on where it was left, also as one that was paid for long ago. The status knows from then on that it was drawn.
+    void Resume();
     void Activate();
     void Deactivate() { SetState(QuestState::None); }
     // As if it were done.
     void ForceComplete();
-    // Shows one that was paid for long ago.
-    void SetRewardTaken();
     // Makes what it pays. From then on it is paid.
     std::shared_ptr<IReward> CreateReward();
 

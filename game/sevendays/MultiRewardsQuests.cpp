@@ -31,12 +31,7 @@ void MultiRewardsQuestsAggregator::Load() {
         for (const MultiRewardsQuest& one : day->customRewardQuests) {
             const auto quest = std::make_shared<Quest>(*one.actionQuest, static_cast<int>(source.quests.size()), Quest::Owner{status, source, *this});
             source.quests.push_back({quest, one.reward});
-            if (status.IsCompleted(quest->ID)) {
-                quest->SetRewardTaken();
-                continue;
-            }
-            quest->Activate();
-            if (!quest->SavedValue()) quest->Remember(quest->CurrentValue());
+            quest->Resume();
         }
     }
 }

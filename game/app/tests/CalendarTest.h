@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/session/IGameCycle.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
@@ -18,11 +17,6 @@ protected:
         VirodaMode::Get()->CheatLoadCenter(city);
         Pass(15);
         ASSERT_TRUE(ICenter::Current());
-    }
-    void Restart() {
-        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
-        ServicesRegistry::Get<IGameCycle>()->Continue();
-        Pass(20);
     }
     // The player was away until then.
     void ComeBackAt(DateTime time) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/session/IGameCycle.h"
 #include "framework/ui/ScreenTest.h"
 #include "game/app/App.h"
 #include "game/modules/Center.h"
@@ -19,6 +20,12 @@ protected:
     }
     static ModuleController& Module(RefContext context) { return *ICenter::Current()->FindModule(context); }
     static void Give(Currency currency, BigNumber amount) { Data(currency)->Add(amount); }
+    // The game is saved and begins anew.
+    void Restart() {
+        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+        ServicesRegistry::Get<IGameCycle>()->Continue();
+        Pass(20);
+    }
     // Analytics have heard of it.
     bool IsTold(const std::string& event) const {
         const auto& lines = host.outside.events.Lines();

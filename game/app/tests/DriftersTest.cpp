@@ -1,4 +1,3 @@
-#include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
 #include "game/drifters/Bargains.h"
@@ -33,11 +32,6 @@ protected:
             if (ICenter::Current()->FindModule(hall)) Module(hall).SetLevel(2);
         }
         for (Currency resource : {Currency::CenterResource1, Currency::CenterResource2, Currency::Water, Currency::Oil}) Give(resource, 1e6);
-    }
-    void Restart() {
-        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
-        ServicesRegistry::Get<IGameCycle>()->Continue();
-        Pass(20);
     }
     static BigNumber Amount(Currency currency) { return Data(currency)->Amount(); }
 };

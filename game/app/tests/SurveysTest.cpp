@@ -1,4 +1,3 @@
-#include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
 #include "game/modes/VirodaMode.h"
 #include "game/screens/surveys/SurveyScreens.h"
@@ -29,11 +28,6 @@ protected:
     void Answer() {
         Tap("answerButton");
         Pass(1);
-    }
-    void Restart() {
-        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
-        ServicesRegistry::Get<IGameCycle>()->Continue();
-        Pass(20);
     }
     static int Gems() { return Data(Currency::Gems)->Amount()->AsInt(); }
 };

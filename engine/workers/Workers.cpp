@@ -54,8 +54,10 @@ public:
             const std::lock_guard lock(gate);
             Remove(task);
         }
-        // To fall asleep for what is nearly done, and to wake up again, may take longer than a frame.
-        while (task.helpers != 0) std::this_thread::yield();
+        // What is nearly done: to let another thread go first, or to fall asleep, may take longer than a frame.
+        for (const auto start = Clock::now(); task.helpers != 0;) {
+            if (Clock::now() - start > std::chrono::milliseconds(5)) std::this_thread::yield();
+        }
     }
 
     void HelpOthers() {

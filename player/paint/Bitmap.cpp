@@ -305,10 +305,10 @@ void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 rig
             if (!Sample(picture, placeX - std::clamp(placeX - middle, 0, repeated), placeY, pixel)) continue;
             // In a level row, all that lies on the repeated column looks the same.
             const bool isRepeated = repeated > 0 && stepY == 0 && stepX > 0 && placeX >= middle && placeX < middle + repeated;
-            const int more = isRepeated ? std::min(to - 1 - x, (middle + repeated - placeX) / stepX) : 0;
-            put(row + x, pixel, 1 + more);
-            x += more;
-            placeX += more * stepX;
+            const int alike = isRepeated ? std::min(to - 1 - x, (middle + repeated - placeX) / stepX) : 0;
+            put(row + x, pixel, 1 + alike);
+            x += alike;
+            placeX += alike * stepX;
         }
     }
 }
@@ -366,7 +366,6 @@ void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitma
     const Vector2 textureToB = b.texture - a.texture, textureToC = c.texture - a.texture;
     const float stepToB = ac.y / twice, stepToC = -ab.y / twice;  // from one pixel to the next
     const Floats step = toB * stepToB + toC * stepToC;
-    const bool isPlain = !picture && a.color == b.color && a.color == c.color;
     const auto within = [this](float x) { return -Floor(0.5f - std::clamp(x, static_cast<float>(clip.left), static_cast<float>(clip.right))); };
     for (int y = std::max(clip.top, FloorToInt(top)); y < std::min(clip.bottom, CeilToInt(bottom) + 1); ++y) {
         const float middle = static_cast<float>(y) + 0.5f;
@@ -378,10 +377,6 @@ void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitma
         }
         if (left >= right) continue;
         const int from = within(left), to = within(right);
-        if (isPlain) {
-            BlendRow(target.Row(y) + from, ToPixel(a.color), to - from);
-            continue;
-        }
         const Vector2 p = Vector2{static_cast<float>(from) + 0.5f, middle} - a.at;
         float partB = (p.x * ac.y - p.y * ac.x) / twice, partC = (ab.x * p.y - ab.y * p.x) / twice;
         Floats color = first + toB * partB + toC * partC;

@@ -352,7 +352,7 @@ const Bitmap& Pictures::Surface(const Look& look, int width, int height, float p
     const PictureKey key('l', style, width, height);
     const bool isNew = !Has(key);
     Bitmap& picture = Keep(key, [&] { return OfSize(ColumnsOfSurface(style, width, margin), height + 2 * margin); });
-    if (isNew) planned.push_back({&picture, [=, edge = margin] { return DrawSurface(style, width, height, edge); }});
+    if (isNew) planned.push_back({&picture, [=] { return DrawSurface(style, width, height, margin); }});
     return picture;
 }
 

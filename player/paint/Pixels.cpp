@@ -24,15 +24,19 @@ INLINED Bytes16 Load(const uint32_t* four) {
     std::memcpy(&bytes, four, 16);
     return bytes;
 }
+// Products of two bytes become bytes again.
+INLINED void DivideBy255(Words16& products) {
+    products += 128;
+    products = (products + (products >> 8)) >> 8;
+}
 INLINED void Tint(Words16& pixels, Words8 tint) {
     pixels *= __builtin_shufflevector(tint, tint, 0, 1, 2, 3, 4, 5, 6, 7, 0, 1, 2, 3, 4, 5, 6, 7);
-    pixels += 128;
-    pixels = (pixels + (pixels >> 8)) >> 8;
+    DivideBy255(pixels);
 }
 INLINED void BlendFour(uint32_t* to, const Words16& above) {
     const Words16 opacity = __builtin_shufflevector(above, above, 3, 3, 3, 3, 7, 7, 7, 7, 11, 11, 11, 11, 15, 15, 15, 15);
-    Words16 below = __builtin_convertvector(Load(to), Words16) * (255 - opacity) + 128;
-    below = (below + (below >> 8)) >> 8;
+    Words16 below = __builtin_convertvector(Load(to), Words16) * (255 - opacity);
+    DivideBy255(below);
     const Bytes16 both = __builtin_convertvector(above + below, Bytes16);
     std::memcpy(to, &both, 16);
 }

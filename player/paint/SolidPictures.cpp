@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
-#include <span>
 
 #include "engine/models/SolidModel.h"
 #include "engine/scene/SceneObject.h"

@@ -26,7 +26,8 @@ void ThousandUnseenBattles(benchmark::State& state) {
         for (auto _ : state) {
             for (int i = 0; i < 1000; ++i, ++fought) {
                 const int index = i % (campaign.LastBattleIndex() + 1);
-                benchmark::DoNotOptimize(UnseenBattle().Fight(UsualTeam(index, index + 1), EnemiesOf(campaign.GetBattle(index))));
+                benchmark::DoNotOptimize(
+                    UnseenBattle().Fight(UsualTeam(index, index + 1), EnemiesOf(campaign.GetBattle(index))));
             }
         }
     }

@@ -45,8 +45,9 @@ void PlayToTheCity(Host& host) {
     while (LoadingScreen::Get().IsShown()) host.Pass(1.0 / 60);
 }
 
-// What a player waits for, answers of the outside world and pictures included: half a second from a save, a second for a
-// new game. Frames follow each other as in the window, and the servers that tell the time are a tenth of a second away.
+// What a player waits for, answers of the outside world and pictures included: half a second from a save, a second for
+// a new game. Frames follow each other as in the window, and the servers that tell the time are a tenth of a second
+// away.
 void StartToTheFirstPictureOfTheCity(benchmark::State& state) {
     using Clock = std::chrono::steady_clock;
     constexpr double Frame = 1.0 / 60, ShortestFrame = 0.001;
@@ -96,7 +97,12 @@ void StartToTheFirstPictureOfTheCity(benchmark::State& state) {
         state.SetIterationTime(waited);
     }
 }
-BENCHMARK(StartToTheFirstPictureOfTheCity)->ArgName("fromSave")->Arg(1)->Arg(0)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(StartToTheFirstPictureOfTheCity)
+    ->ArgName("fromSave")
+    ->Arg(1)
+    ->Arg(0)
+    ->UseManualTime()
+    ->Unit(benchmark::kMillisecond);
 
 // Sixty frames a second, each with its picture, as in a window.
 struct Frames {
@@ -137,8 +143,8 @@ struct ThirdMonthFolder : Folder {
     }
 };
 
-// Nothing may hold up a frame: neither what is seen for the first time, nor a screen that opens, nor a zoom, which needs all
-// in other sizes.
+// Nothing may hold up a frame: neither what is seen for the first time, nor a screen that opens, nor a zoom, which
+// needs all in other sizes.
 template <class Start>
 void LongestFrames(benchmark::State& state) {
     SetLogLevel(LogLevel::Error);
@@ -167,8 +173,9 @@ void LongestFrames(benchmark::State& state) {
         }
         frames.Play(60);
         frames.Tell(state, "zoom:");
-        for (const char* button : {"questsButton", "scheduleButton", "productionButton", "managementButton", "storeButton",
-                                   "settingsButton", "profileButton", "tabs[0]", "tabs[1]", "tabs[3]", "tabs[4]"}) {
+        for (const char* button :
+             {"questsButton", "scheduleButton", "productionButton", "managementButton", "storeButton", "settingsButton",
+              "profileButton", "tabs[0]", "tabs[1]", "tabs[3]", "tabs[4]"}) {
             TapOn(button);
             frames.Play(60);
             goBack();
@@ -192,7 +199,9 @@ BENCHMARK(Autosave);
 
 void AddTheSameEquipment(ModuleController& module) {
     for (const auto* piece : module.InScene()->Owner().GetAllHereAndBelow<ModuleObjectBehaviour>()) {
-        SceneObject::Create("more", &piece->Owner()).Add<ModuleObjectBehaviour>([&](auto& more) { more.id = piece->id; }).Bind(module);
+        SceneObject::Create("more", &piece->Owner())
+            .Add<ModuleObjectBehaviour>([&](auto& more) { more.id = piece->id; })
+            .Bind(module);
     }
 }
 
@@ -213,7 +222,8 @@ void FillTheCity(Host& host) {
     MainModuleController::Current()->SetActive(true);
 }
 
-// One frame of a full city below 0.5 ms; unseen, in steps of a tenth of a second, at least 200 times as fast as the clock.
+// One frame of a full city below 0.5 ms; unseen, in steps of a tenth of a second, at least 200 times as fast as the
+// clock.
 void FullFirstCity(benchmark::State& state) {
     SetLogLevel(LogLevel::Error);
     const Folder folder;
@@ -221,7 +231,8 @@ void FullFirstCity(benchmark::State& state) {
     PlayToTheCity(host);
     FillTheCity(host);
     const auto& agents = AgentsController::Current()->Agents().Items();
-    const double atWork = std::ranges::count_if(agents, [](const auto& agent) { return agent->CurrentWork() != nullptr; });
+    const double atWork =
+        std::ranges::count_if(agents, [](const auto& agent) { return agent->CurrentWork() != nullptr; });
     const double step = state.range(0) / 1000.0;
     for (auto _ : state) host.frame.Run(step);
     state.counters["survivors"] = AgentsController::Current()->Agents().Count();
@@ -295,7 +306,13 @@ void DrawingTheGrandestCity(benchmark::State& state) {
         painter.Draw();
     }
 }
-BENCHMARK(DrawingTheGrandestCity)->ArgName("zooming")->Arg(0)->Arg(1)->MeasureProcessCPUTime()->UseRealTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawingTheGrandestCity)
+    ->ArgName("zooming")
+    ->Arg(0)
+    ->Arg(1)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->Unit(benchmark::kMicrosecond);
 
 // Plays like any automated player, but stays where he is.
 class SettledPlayer : public IAutopilotConfig {

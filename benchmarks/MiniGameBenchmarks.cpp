@@ -14,8 +14,8 @@
 namespace dawn {
 namespace {
 
-// One frame without its picture, the city behind it included: 300 raiders come while 500 bullets fly. Below 4 ms, or the
-// finger feels it.
+// One frame without its picture, the city behind it included: 300 raiders come while 500 bullets fly. Below 4 ms, or
+// the finger feels it.
 void FrameOfACrowdedWall(benchmark::State& state) {
     SetLogLevel(LogLevel::Error);
     const std::string folder = std::filesystem::temp_directory_path() / ("bench" + NewGuid());
@@ -29,10 +29,11 @@ void FrameOfACrowdedWall(benchmark::State& state) {
         game.spawnBehaviour->Owner().SetActive(false);
         Random random(5);
         for (int i = 0; i < 300; ++i) {
-            SceneObject& raider = Assets::Get().Find<Template>("WallRaider")->Instantiate(&game.Owner(), [&](SceneObject& object) {
-                object.SetPosition(game.Owner().Position() + Vector3{random.Float(-6, 6), 0, random.Float(8, 40)});
-                object.SetRotation(Quaternion::Euler({0, 180, 0}));
-            });
+            SceneObject& raider =
+                Assets::Get().Find<Template>("WallRaider")->Instantiate(&game.Owner(), [&](SceneObject& object) {
+                    object.SetPosition(game.Owner().Position() + Vector3{random.Float(-6, 6), 0, random.Float(8, 40)});
+                    object.SetRotation(Quaternion::Euler({0, 180, 0}));
+                });
             raider.Get<WallDefenceEnemyBehaviour>()->SetHealthMod(1e6f);
         }
         // Beside them, so that all keep flying.
@@ -41,7 +42,8 @@ void FrameOfACrowdedWall(benchmark::State& state) {
         auto pool = ServicesRegistry::Get<GameObjectPoolBehaviour>()->GetObjectPool<BulletBehaviour>(*gun.gun->bullet);
         const auto refill = [&] {
             while (pool->UsedCount() < 500) {
-                gun.bulletSpawnPoint->SetPosition(game.Owner().Position() + Vector3{random.Float(9, 15), 1, random.Float(0, 40)});
+                gun.bulletSpawnPoint->SetPosition(game.Owner().Position() +
+                                                  Vector3{random.Float(9, 15), 1, random.Float(0, 40)});
                 gun.MakeShot();
             }
         };
@@ -51,7 +53,8 @@ void FrameOfACrowdedWall(benchmark::State& state) {
             state.ResumeTiming();
             host.Pass(1.0 / 60);
         }
-        state.counters["raiders"] = static_cast<double>(game.Owner().GetAllHereAndBelow<WallDefenceEnemyBehaviour>().size());
+        state.counters["raiders"] =
+            static_cast<double>(game.Owner().GetAllHereAndBelow<WallDefenceEnemyBehaviour>().size());
         state.counters["bullets"] = pool->UsedCount();
     }
     std::filesystem::remove_all(folder);

@@ -53,7 +53,8 @@ void BuildingAHouseOnTheNavMesh(benchmark::State& state) {
     house.Add<NavMeshObstacle>([](NavMeshObstacle& obstacle) { obstacle.size = {8, 3, 8}; });
     const auto start = std::chrono::steady_clock::now();
     int version = NavMesh::Get().Version();
-    state.counters["whole city, ms"] = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    state.counters["whole city, ms"] =
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
     for (auto _ : state) {
         house.SetActive(!house.IsActive());
         version += NavMesh::Get().Version();

@@ -99,7 +99,7 @@ struct Community {
     int32_t lastId = 0;
     void Describe(Fields& fields);
 
-    Random random;  // for what neighbours do
+    Random random;                     // for what neighbours do
     std::vector<std::string> clashes;  // that run in turn
     std::vector<HelpRequest> pleas;    // what neighbours ask help with
 

@@ -28,10 +28,11 @@ class GameServer {
 public:
     struct Settings {
         std::string folder;
-        std::string salt;  // signs questions and answers; the game has the same
+        std::string salt;                  // signs questions and answers; the game has the same
         std::vector<std::string> clashes;  // what clans compete in, one each week; empty for all that there are
         // What neighbours ask help with.
-        std::vector<gameserver::HelpRequest> pleas{{.type = 2, .object = 1, .description = R"({"resourceType":1,"level":2,"amount":10})"}};
+        std::vector<gameserver::HelpRequest> pleas{
+            {.type = 2, .object = 1, .description = R"({"resourceType":1,"level":2,"amount":10})"}};
         Callback<gameserver::UnixTime()> clock = DeviceClock;
     };
     explicit GameServer(Settings settings);

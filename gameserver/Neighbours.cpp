@@ -10,10 +10,10 @@ namespace {
 
 // Women and men by turns.
 constexpr std::array<std::string_view, 40> names{
-    "Anna",  "Boris",  "Clara", "Denis", "Emma",  "Felix", "Greta", "Hugo", "Irina", "Jonas",
-    "Kira",  "Lukas",  "Marta", "Nikita", "Olga", "Pavel", "Ruth",  "Roman", "Sofia", "Timur",
-    "Ulyana", "Viktor", "Wanda", "Xander", "Zoe", "Yuri",  "Bella", "Artem", "Dasha", "Cyril",
-    "Fiona", "Egor",   "Helga", "Gleb",  "Julia", "Ivan",  "Lena",  "Kolya", "Nora",  "Max"};
+    "Anna",   "Boris",  "Clara", "Denis",  "Emma",  "Felix", "Greta", "Hugo",  "Irina", "Jonas",
+    "Kira",   "Lukas",  "Marta", "Nikita", "Olga",  "Pavel", "Ruth",  "Roman", "Sofia", "Timur",
+    "Ulyana", "Viktor", "Wanda", "Xander", "Zoe",   "Yuri",  "Bella", "Artem", "Dasha", "Cyril",
+    "Fiona",  "Egor",   "Helga", "Gleb",   "Julia", "Ivan",  "Lena",  "Kolya", "Nora",  "Max"};
 constexpr std::array<std::string_view, 25> titles{
     "",       " Copper", " Dusty", " Lucky",  " Rusty",  " Sunny", " Swift", " Gears",  " Dune",
     " Ash",   " Bolt",   " Sand",  " Cactus", " Kettle", " North", " Lamp",  " Pepper", " Crow",
@@ -53,19 +53,23 @@ constexpr std::array<ClanIdea, 24> clanIdeas{{
     {"Night Market", "Lantern|Violet", "We trade stories for bolts.", 1},
 }};
 // All other clans are made of these.
-constexpr std::array<std::string_view, 12> firstWords{"Dusty", "Copper", "Silent", "Crooked", "Lucky", "Salty",
-                                                      "Patched", "Northern", "Burnt", "Borrowed", "Humble", "Wandering"};
-constexpr std::array<std::string_view, 8> lastWords{"Caravan", "Wells",  "Kettles", "Riders",
+constexpr std::array<std::string_view, 12> firstWords{"Dusty", "Copper",   "Silent",  "Crooked",
+                                                      "Lucky", "Salty",    "Patched", "Northern",
+                                                      "Burnt", "Borrowed", "Humble",  "Wandering"};
+constexpr std::array<std::string_view, 8> lastWords{"Caravan",  "Wells", "Kettles",   "Riders",
                                                     "Lanterns", "Crows", "Mechanics", "Neighbours"};
-constexpr std::array<std::string_view, 12> icons{"Crow", "Wheel", "Hammer", "Star", "Wolf", "Scorpion",
-                                                 "Lantern", "Gear", "Cactus", "Fox", "Anchor", "Kettle"};
+constexpr std::array<std::string_view, 12> icons{"Crow",    "Wheel", "Hammer", "Star", "Wolf",   "Scorpion",
+                                                 "Lantern", "Gear",  "Cactus", "Fox",  "Anchor", "Kettle"};
 constexpr std::array<std::string_view, 12> colors{"Blue",  "Sand",   "Red",   "Black",  "Grey",   "Green",
                                                   "Brown", "Orange", "White", "Yellow", "Violet", "Teal"};
-constexpr std::array<std::string_view, 8> mottoes{
-    "We play in the evenings and help at noon.", "Two rules: say hello, and share the water.",
-    "Most of us have jobs. All of us have trucks.", "Small clan, big teapot.",
-    "Come as you are. Bring a wrench.", "We lost the map, so we ask each other.",
-    "Nobody is late here.", "Help is free. Advice, too, sadly."};
+constexpr std::array<std::string_view, 8> mottoes{"We play in the evenings and help at noon.",
+                                                  "Two rules: say hello, and share the water.",
+                                                  "Most of us have jobs. All of us have trucks.",
+                                                  "Small clan, big teapot.",
+                                                  "Come as you are. Bring a wrench.",
+                                                  "We lost the map, so we ask each other.",
+                                                  "Nobody is late here.",
+                                                  "Help is free. Advice, too, sadly."};
 
 // So far apart are the members of a clan, that they have not all one surname.
 constexpr int32_t Stride = 377;
@@ -85,16 +89,20 @@ constexpr Talk english{{"Good morning from the dunes!", "My generator ran all ni
                         "Good night, keep the lights on."},
                        {"Ha, same here.", "Good idea!", "Well done!", "I will try that.", "Sounds good to me.",
                         "Thanks for that.", "Agreed.", "Good luck!"},
-                       "Hello everybody!", "Welcome, ", "Thank you, "};
-constexpr Talk russian{{"Доброе утро с дюн!", "Генератор гудел всю ночь. Наконец-то.", "Кому сегодня помочь?",
-                        "Песчаная буря съела полдня.", "Новый грузовик стоит каждого болта.",
-                        "У вас тоже вода кончается к полудню?", "Ещё уровень, и переезжаю.",
-                        "Повар насыпал в суп песка. Говорит, для вкуса.", "Отлично сыграли, соседи!",
-                        "На кухне теперь два повара. Лучшая мысль за неделю.", "Кто-то забыл у меня очень хороший ключ.",
-                        "Спокойной ночи. Свет не гасите."},
-                       {"Ха, и у меня так же.", "Хорошая мысль!", "Молодец!", "Попробую.", "Я за.", "Спасибо за совет.",
-                        "Точно.", "Удачи!"},
-                       "Всем привет!", "Добро пожаловать, ", "Спасибо, "};
+                       "Hello everybody!",
+                       "Welcome, ",
+                       "Thank you, "};
+constexpr Talk russian{
+    {"Доброе утро с дюн!", "Генератор гудел всю ночь. Наконец-то.", "Кому сегодня помочь?",
+     "Песчаная буря съела полдня.", "Новый грузовик стоит каждого болта.", "У вас тоже вода кончается к полудню?",
+     "Ещё уровень, и переезжаю.", "Повар насыпал в суп песка. Говорит, для вкуса.", "Отлично сыграли, соседи!",
+     "На кухне теперь два повара. Лучшая мысль за неделю.", "Кто-то забыл у меня очень хороший ключ.",
+     "Спокойной ночи. Свет не гасите."},
+    {"Ха, и у меня так же.", "Хорошая мысль!", "Молодец!", "Попробую.", "Я за.", "Спасибо за совет.", "Точно.",
+     "Удачи!"},
+    "Всем привет!",
+    "Добро пожаловать, ",
+    "Спасибо, "};
 
 // Clans speak as they are called.
 const Talk& TalkOf(const Clan& clan) { return !clan.name.empty() && clan.name[0] & 0x80 ? russian : english; }
@@ -146,7 +154,8 @@ void Join(Community& community, Clan& clan, UnixTime now) {
         Person newcomer = Get(community.random.Int(0, Count));
         if (newcomer.level < clan.recruitmentLevel || community.ClanOf(newcomer.uid)) continue;
         community.Join(clan, now, newcomer.uid);
-        PlanFor(community, clan, now + Minute, {.deed = Deed::Say, .uid = newcomer.uid, .text = std::string(TalkOf(clan).hello)});
+        PlanFor(community, clan, now + Minute,
+                {.deed = Deed::Say, .uid = newcomer.uid, .text = std::string(TalkOf(clan).hello)});
         return;
     }
 }
@@ -154,14 +163,10 @@ void Join(Community& community, Clan& clan, UnixTime now) {
 // Until a neighbour does the same of their own accord again.
 UnixTime PauseAfter(Deed deed) {
     switch (deed) {
-        case Deed::Join:
-            return Hour;
-        case Deed::AskForHelp:
-            return 3 * Hour;
-        case Deed::Chat:
-            return 4 * Hour;
-        default:
-            return 0;
+        case Deed::Join: return Hour;
+        case Deed::AskForHelp: return 3 * Hour;
+        case Deed::Chat: return 4 * Hour;
+        default: return 0;
     }
 }
 
@@ -175,7 +180,8 @@ void Do(Community& community, Clan& clan, const Plan& plan) {
         if (here.size() < 6 && clan.members.size() < LargestClan) Join(community, clan, plan.time);
     } else if (isHere) {
         if (plan.deed == Deed::Say) community.Write(clan, plan.time, uid, "simple;" + plan.text);
-        if (plan.deed == Deed::Chat) community.Write(clan, plan.time, uid, "simple;" + AnyOf(community, TalkOf(clan).smallTalk));
+        if (plan.deed == Deed::Chat)
+            community.Write(clan, plan.time, uid, "simple;" + AnyOf(community, TalkOf(clan).smallTalk));
         if (plan.deed == Deed::Help) community.Help(plan.request, uid, plan.time);
         if (plan.deed == Deed::AskForHelp) AskForHelp(community, uid, plan.time);
     }
@@ -232,7 +238,8 @@ static Clan MakeClan(size_t i) {
     const auto any = [who](const auto& list, int32_t what) {
         return std::string(list[static_cast<size_t>(Trait(who, what) * static_cast<double>(list.size()))]);
     };
-    return {.name = std::string(firstWords[words % firstWords.size()]) + " " + std::string(lastWords[words / firstWords.size()]),
+    return {.name = std::string(firstWords[words % firstWords.size()]) + " " +
+                    std::string(lastWords[words / firstWords.size()]),
             .icon = any(icons, 8) + "|" + any(colors, 9),
             .description = any(mottoes, 10),
             .recruitmentLevel = Trait(who, 11) < 0.7 ? 1 : 1 + static_cast<int32_t>(Trait(who, 12) * 5)};
@@ -282,7 +289,8 @@ void Welcome(Community& community, Clan& clan, const std::string& name, UnixTime
 }
 
 void Reply(Community& community, Clan& clan, UnixTime now) {
-    PlanFor(community, clan, Soon(community, now, 20), {.deed = Deed::Say, .text = AnyOf(community, TalkOf(clan).replies)});
+    PlanFor(community, clan, Soon(community, now, 20),
+            {.deed = Deed::Say, .text = AnyOf(community, TalkOf(clan).replies)});
 }
 
 void ThinkOfHelping(Community& community, Clan& clan, int32_t request, UnixTime now) {

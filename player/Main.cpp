@@ -93,7 +93,8 @@ void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, Si
         const Clock::time_point now = Clock::now();
         host.frame.Run(std::chrono::duration<double>(now - last).count());
         last = now;
-        // A loading game waits for answers more than for its processor, so it looks for them more often than it is seen.
+        // A loading game waits for answers more than for its processor, so it looks for them more often than it is
+        // seen.
         const bool isLoading = LoadingScreen::Get().IsShown();
         if (!window.IsHidden() && (!isLoading || now >= nextPicture)) {
             window.Show(painter.Draw());
@@ -138,8 +139,8 @@ int ListBattles() {
     return 0;
 }
 
-// The services that stand in for the outside world keep what they know in a folder of their own. Saved games in the cloud may
-// lie elsewhere, for another copy of the game to go on with.
+// The services that stand in for the outside world keep what they know in a folder of their own. Saved games in the
+// cloud may lie elsewhere, for another copy of the game to go on with.
 void PrepareServices(const std::string& dataFolder, const std::string& cloud) {
     const std::filesystem::path services = dataFolder + "/services";
     std::filesystem::create_directories(services);
@@ -147,7 +148,8 @@ void PrepareServices(const std::string& dataFolder, const std::string& cloud) {
     std::filesystem::create_directories(cloud);
     std::error_code isThere;
     std::filesystem::create_directory_symlink(std::filesystem::absolute(cloud), services / "cloud", isThere);
-    if (!std::filesystem::equivalent(cloud, services / "cloud")) throw Error("This game keeps its saves in another cloud: " + (services / "cloud").string());
+    if (!std::filesystem::equivalent(cloud, services / "cloud"))
+        throw Error("This game keeps its saves in another cloud: " + (services / "cloud").string());
 }
 
 // "Bolt>Gear" drags the one to the other.
@@ -161,7 +163,8 @@ void Touch(Host& host, const std::string& name) {
         if (!TapOn(name)) std::fprintf(stderr, "there is no %s to tap\n", name.c_str());
         return;
     }
-    const auto from = middle(std::string_view(name).substr(0, arrow)), to = middle(std::string_view(name).substr(arrow + 1));
+    const auto from = middle(std::string_view(name).substr(0, arrow)),
+               to = middle(std::string_view(name).substr(arrow + 1));
     if (!from || !to) {
         std::fprintf(stderr, "there is nothing to drag as in %s\n", name.c_str());
         return;
@@ -188,10 +191,11 @@ int Play(const Options& options) {
     if (isInWindow) PictureStore::Get().Use(folder + "/pictures");
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
-    else App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials,
-                          .autopilot = AutopilotFor(options, isInWindow),
-                          .server = options.server,
-                          .opensServer = isInWindow});
+    else
+        App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials,
+                         .autopilot = AutopilotFor(options, isInWindow),
+                         .server = options.server,
+                         .opensServer = isInWindow});
     if (options.isDeveloper) ShowDeveloperTools();
     if (options.city) {
         host.Pass(10);

@@ -43,8 +43,8 @@ NAMED_ENUM(AudioWave, int32_t, AUDIO_WAVES)
 // One instrument of a clip and what it plays.
 struct AudioVoice {
     AudioWave wave = AudioWave::Sine;
-    Melody notes;        // of noise: where it is loudest
-    int times = 1;       // the notes are played so often in a row
+    Melody notes;   // of noise: where it is loudest
+    int times = 1;  // the notes are played so often in a row
     float volume = 1;
     float attack = 0.005f;  // seconds until a note is at its loudest,
     float decay = 0;        // from there to a third of that, or 0 to hold it,

@@ -41,7 +41,7 @@ private:
         Handle<AudioClip> clip;
         float volume;
         bool isMain, loop;
-        double end;          // of game's clock; the place is the listener's
+        double end;  // of game's clock; the place is the listener's
         size_t place = 0;
 
         bool IsOver() const;

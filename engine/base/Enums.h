@@ -28,8 +28,7 @@ std::string NameOf(std::span<const EnumName> names, int64_t value);
 std::optional<int64_t> ParseEnum(std::span<const EnumName> names, std::string_view text);
 std::vector<int64_t> ValuesOf(std::span<const EnumName> names);
 
-template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires(E e) { EnumNamesOf(e); };
+template <class E> concept NamedEnum = std::is_enum_v<E> && requires(E e) { EnumNamesOf(e); };
 
 template <NamedEnum E>
 std::string NameOf(E value) {

@@ -16,19 +16,37 @@ private:
     std::string message;
 };
 
-class InvalidCast : public Error { using Error::Error; };
-class InvalidOperation : public Error { using Error::Error; };
-class NotImplemented : public Error { using Error::Error; };
-class FileNotFound : public Error { using Error::Error; };
-class FormatError : public Error { using Error::Error; };
-class SerializationError : public Error { using Error::Error; };
-class IndexError : public Error { using Error::Error; };
+class InvalidCast : public Error {
+    using Error::Error;
+};
+class InvalidOperation : public Error {
+    using Error::Error;
+};
+class NotImplemented : public Error {
+    using Error::Error;
+};
+class FileNotFound : public Error {
+    using Error::Error;
+};
+class FormatError : public Error {
+    using Error::Error;
+};
+class SerializationError : public Error {
+    using Error::Error;
+};
+class IndexError : public Error {
+    using Error::Error;
+};
 
 // The data ended before the reader was done.
-class EndOfData : public Error { using Error::Error; };
+class EndOfData : public Error {
+    using Error::Error;
+};
 
 // The object named was already closed for good.
-class Disposed : public Error { using Error::Error; };
+class Disposed : public Error {
+    using Error::Error;
+};
 
 // Raised in the wait of whoever cancelled. Never logged.
 class Cancelled : public Error {

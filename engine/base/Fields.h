@@ -59,32 +59,32 @@ struct FieldType {
     std::string expected;                                  // "a whole number", for errors
     void (*assign)(void* to, const void* from) = nullptr;  // none for types that cannot be copied
 
-    int64_t low = 0, high = 0;                             // Whole
-    int64_t (*getWhole)(const void*) = nullptr;            // Whole, Enum, Bool
+    int64_t low = 0, high = 0;                   // Whole
+    int64_t (*getWhole)(const void*) = nullptr;  // Whole, Enum, Bool
     void (*setWhole)(void*, int64_t) = nullptr;
-    bool isSingle = false;                                 // Real: a float
+    bool isSingle = false;  // Real: a float
     double (*getReal)(const void*) = nullptr;
     void (*setReal)(void*, double) = nullptr;
-    std::string (*getText)(const void*) = nullptr;         // Text, Formed
-    bool (*setText)(void*, std::string_view) = nullptr;    // false: not in the form expected
-    bool canBeNumber = false;                              // Formed: a plain number is in that form too
-    bool (*isThere)(std::string_view) = nullptr;           // Formed, where it names something: whether that exists
-    std::span<const EnumName> names;                       // Enum
+    std::string (*getText)(const void*) = nullptr;       // Text, Formed
+    bool (*setText)(void*, std::string_view) = nullptr;  // false: not in the form expected
+    bool canBeNumber = false;                            // Formed: a plain number is in that form too
+    bool (*isThere)(std::string_view) = nullptr;         // Formed, where it names something: whether that exists
+    std::span<const EnumName> names;                     // Enum
 
-    void (*describe)(void*, Fields&) = nullptr;            // Record
+    void (*describe)(void*, Fields&) = nullptr;  // Record
 
-    const FieldType* element = nullptr;                    // List, Map, Optional: of one member
+    const FieldType* element = nullptr;  // List, Map, Optional: of one member
     size_t (*count)(const void*) = nullptr;
-    void (*resize)(void*, size_t) = nullptr;               // List, Optional
-    void* (*at)(void*, size_t) = nullptr;                  // in order
-    const FieldType* key = nullptr;                        // Map: always a Text, Whole or Enum
+    void (*resize)(void*, size_t) = nullptr;  // List, Optional
+    void* (*at)(void*, size_t) = nullptr;     // in order
+    const FieldType* key = nullptr;           // Map: always a Text, Whole or Enum
     const void* (*keyAt)(const void*, size_t) = nullptr;
-    void* (*addKey)(void*, const void* key) = nullptr;     // the new member's value
+    void* (*addKey)(void*, const void* key) = nullptr;  // the new member's value
     void (*clear)(void*) = nullptr;
     // A fresh key to fill in before addKey.
     std::shared_ptr<void> (*makeKey)() = nullptr;
 
-    const std::type_info* wanted = nullptr;                // Object, Link: the class or interface asked for
+    const std::type_info* wanted = nullptr;  // Object, Link: the class or interface asked for
     Object* (*getObject)(const void*) = nullptr;
     bool (*setObject)(void*, const std::shared_ptr<Object>&) = nullptr;  // Object; false: not of the class wanted
     bool (*setLink)(void*, Mortal*) = nullptr;                           // Link; false: not of the class wanted
@@ -166,9 +166,16 @@ template <class T>
 constexpr bool isHandle<Handle<T>> = true;
 
 template <class T>
-T& At(void* p) { return *static_cast<T*>(p); }
+constexpr bool canBeNumber = requires { TextForm<T>::canBeNumber; };
+
 template <class T>
-const T& At(const void* p) { return *static_cast<const T*>(p); }
+T& At(void* p) {
+    return *static_cast<T*>(p);
+}
+template <class T>
+const T& At(const void* p) {
+    return *static_cast<const T*>(p);
+}
 
 template <class T>
 void DescribeRecord(void* p, Fields& fields) {
@@ -209,51 +216,68 @@ constexpr Object* (*MakeTarget())() {
 template <class T>
 FieldType MakeFieldType() {
     if constexpr (std::is_same_v<T, bool>) {
-        return {.kind = FieldKind::Bool, .expected = "true or false",
+        return {.kind = FieldKind::Bool,
+                .expected = "true or false",
                 .getWhole = [](const void* p) -> int64_t { return At<T>(p); },
                 .setWhole = [](void* p, int64_t v) { At<T>(p) = v != 0; }};
     } else if constexpr (std::is_integral_v<T>) {
-        return {.kind = FieldKind::Whole, .expected = "a whole number",
+        return {.kind = FieldKind::Whole,
+                .expected = "a whole number",
                 .low = static_cast<int64_t>(std::numeric_limits<T>::min()),
                 .high = sizeof(T) == 8 ? INT64_MAX : static_cast<int64_t>(std::numeric_limits<T>::max()),
                 .getWhole = [](const void* p) { return static_cast<int64_t>(At<T>(p)); },
                 .setWhole = [](void* p, int64_t v) { At<T>(p) = static_cast<T>(v); }};
     } else if constexpr (std::is_floating_point_v<T>) {
-        return {.kind = FieldKind::Real, .expected = "a number", .isSingle = std::is_same_v<T, float>,
+        return {.kind = FieldKind::Real,
+                .expected = "a number",
+                .isSingle = std::is_same_v<T, float>,
                 .getReal = [](const void* p) -> double { return At<T>(p); },
                 .setReal = [](void* p, double v) { At<T>(p) = static_cast<T>(v); }};
     } else if constexpr (std::is_same_v<T, std::string>) {
-        return {.kind = FieldKind::Text, .expected = "a text",
+        return {.kind = FieldKind::Text,
+                .expected = "a text",
                 .getText = [](const void* p) { return At<T>(p); },
-                .setText = [](void* p, std::string_view text) { At<T>(p) = text; return true; }};
+                .setText =
+                    [](void* p, std::string_view text) {
+                        At<T>(p) = text;
+                        return true;
+                    }};
     } else if constexpr (std::is_enum_v<T>) {
         static_assert(NamedEnum<T>, "an enumeration in a field needs names: see NAMED_ENUM");
-        return {.kind = FieldKind::Enum, .expected = "a name of " + ReadableName(typeid(T).name()),
+        return {.kind = FieldKind::Enum,
+                .expected = "a name of " + ReadableName(typeid(T).name()),
                 .getWhole = [](const void* p) { return static_cast<int64_t>(At<T>(p)); },
                 .setWhole = [](void* p, int64_t v) { At<T>(p) = static_cast<T>(v); },
                 .names = EnumNamesOf(T{})};
     } else if constexpr (TextForm<T>::exists) {
-        return {.kind = FieldKind::Formed, .expected = TextForm<T>::expected,
+        return {.kind = FieldKind::Formed,
+                .expected = TextForm<T>::expected,
                 .getText = [](const void* p) { return TextForm<T>::Write(At<T>(p)); },
                 .setText = [](void* p, std::string_view text) { return TextForm<T>::Read(text, At<T>(p)); },
-                .canBeNumber = requires { TextForm<T>::canBeNumber; }};
+                .canBeNumber = canBeNumber<T>};
     } else if constexpr (isOptional<T>) {
         using Item = typename T::value_type;
-        return {.kind = FieldKind::Optional, .expected = FieldTypeOf<Item>().expected, .element = &FieldTypeOf<Item>(),
+        return {.kind = FieldKind::Optional,
+                .expected = FieldTypeOf<Item>().expected,
+                .element = &FieldTypeOf<Item>(),
                 .count = [](const void* p) -> size_t { return At<T>(p).has_value(); },
                 .resize = [](void* p, size_t n) { n ? (void)At<T>(p).emplace() : At<T>(p).reset(); },
                 .at = [](void* p, size_t) -> void* { return &*At<T>(p); }};
     } else if constexpr (isVector<T>) {
         using Item = typename T::value_type;
         static_assert(!std::is_same_v<Item, bool>, "std::vector<bool> has no addressable members; use uint8_t");
-        return {.kind = FieldKind::List, .expected = "a list", .element = &FieldTypeOf<Item>(),
+        return {.kind = FieldKind::List,
+                .expected = "a list",
+                .element = &FieldTypeOf<Item>(),
                 .count = [](const void* p) { return At<T>(p).size(); },
                 .resize = [](void* p, size_t n) { At<T>(p).resize(n); },
                 .at = [](void* p, size_t i) -> void* { return &At<T>(p)[i]; }};
     } else if constexpr (isMap<T>) {
         using Key = std::remove_const_t<typename T::Entry::first_type>;
         using Item = typename T::Entry::second_type;
-        return {.kind = FieldKind::Map, .expected = "names with their values", .element = &FieldTypeOf<Item>(),
+        return {.kind = FieldKind::Map,
+                .expected = "names with their values",
+                .element = &FieldTypeOf<Item>(),
                 .count = [](const void* p) { return At<T>(p).Count(); },
                 .at = [](void* p, size_t i) -> void* { return &At<T>(p).At(i).second; },
                 .key = &FieldTypeOf<Key>(),
@@ -263,33 +287,38 @@ FieldType MakeFieldType() {
                 .makeKey = []() -> std::shared_ptr<void> { return std::make_shared<Key>(); }};
     } else if constexpr (isShared<T>) {
         using Item = std::remove_const_t<typename T::element_type>;
-        return {.kind = FieldKind::Object, .expected = "an object of a kind of " + ReadableName(typeid(Item).name()),
+        return {.kind = FieldKind::Object,
+                .expected = "an object of a kind of " + ReadableName(typeid(Item).name()),
                 .wanted = &typeid(Item),
                 .getObject = [](const void* p) -> Object* {
                     return dynamic_cast<Object*>(const_cast<Item*>(At<T>(p).get()));
                 },
-                .setObject = [](void* p, const std::shared_ptr<Object>& object) {
-                    std::shared_ptr<Item> cast = std::dynamic_pointer_cast<Item>(object);
-                    if (object && !cast) return false;
-                    At<T>(p) = std::move(cast);
-                    return true;
-                }};
+                .setObject =
+                    [](void* p, const std::shared_ptr<Object>& object) {
+                        std::shared_ptr<Item> cast = std::dynamic_pointer_cast<Item>(object);
+                        if (object && !cast) return false;
+                        At<T>(p) = std::move(cast);
+                        return true;
+                    }};
     } else if constexpr (isHandle<T>) {
         using Item = std::remove_const_t<std::remove_pointer_t<decltype(std::declval<T>().Get())>>;
-        return {.kind = FieldKind::Link, .expected = "the name of a " + ReadableName(typeid(Item).name()),
+        return {.kind = FieldKind::Link,
+                .expected = "the name of a " + ReadableName(typeid(Item).name()),
                 .wanted = &typeid(Item),
                 .getObject = [](const void* p) -> Object* {
                     return dynamic_cast<Object*>(const_cast<Item*>(At<T>(p).Get()));
                 },
-                .setLink = [](void* p, Mortal* mortal) {
-                    Item* cast = dynamic_cast<Item*>(mortal);
-                    if (mortal && !cast) return false;
-                    At<T>(p) = cast;
-                    return true;
-                },
+                .setLink =
+                    [](void* p, Mortal* mortal) {
+                        Item* cast = dynamic_cast<Item*>(mortal);
+                        if (mortal && !cast) return false;
+                        At<T>(p) = cast;
+                        return true;
+                    },
                 .makeTarget = MakeTarget<Item>()};
     } else {
-        return {.kind = FieldKind::Record, .expected = "the fields of a " + ReadableName(typeid(T).name()),
+        return {.kind = FieldKind::Record,
+                .expected = "the fields of a " + ReadableName(typeid(T).name()),
                 .describe = &DescribeRecord<T>};
     }
 }

@@ -148,7 +148,8 @@ Quaternion Slerp(Quaternion a, Quaternion b, float t) {
     }
     toWeight *= sign;
     return Quaternion{a.x * fromWeight + b.x * toWeight, a.y * fromWeight + b.y * toWeight,
-                      a.z * fromWeight + b.z * toWeight, a.w * fromWeight + b.w * toWeight}.Normalized();
+                      a.z * fromWeight + b.z * toWeight, a.w * fromWeight + b.w * toWeight}
+        .Normalized();
 }
 
 float Angle(Quaternion a, Quaternion b) {

@@ -19,9 +19,9 @@ constexpr float Clamp(float value, float low, float high) { return value < low ?
 constexpr float Clamp01(float value) { return Clamp(value, 0.0f, 1.0f); }
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
 
-// A number as a whole one, in place of a plain cast. What lies beyond the range becomes its nearest end; infinity becomes
-// the lowest value, so that it never reads as a fortune; what is no number becomes 0.
-int32_t ToInt(double value);       // cut towards zero
+// A number as a whole one, in place of a plain cast. What lies beyond the range becomes its nearest end; infinity
+// becomes the lowest value, so that it never reads as a fortune; what is no number becomes 0.
+int32_t ToInt(double value);  // cut towards zero
 int64_t ToLong(double value);
 int32_t RoundToInt(double value);  // halves to the even neighbour: 2.5 is 2, 3.5 is 4
 int32_t FloorToInt(double value);

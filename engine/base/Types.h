@@ -18,8 +18,8 @@ struct Blank {};
 
 // A class that content or saves can name.
 struct Type {
-    std::string name;        // full and unique: "Reward", "battler.InGameTrigger"
-    uint16_t alias = 0;      // its number in saves, where it has one
+    std::string name;    // full and unique: "Reward", "battler.InGameTrigger"
+    uint16_t alias = 0;  // its number in saves, where it has one
     std::type_index info = typeid(void);
     // These give nothing for a plain struct.
     std::shared_ptr<Object> (*make)() = nullptr;
@@ -50,7 +50,9 @@ public:
     const Type* Find(uint16_t alias) const;
     const Type* Find(std::type_index info) const;
     template <class T>
-    const Type* Of() const { return Find(std::type_index(typeid(T))); }
+    const Type* Of() const {
+        return Find(std::type_index(typeid(T)));
+    }
     const Type* Of(const Object& object) const { return Find(std::type_index(typeid(object))); }
 
     const std::vector<std::unique_ptr<Type>>& All() const;

@@ -72,7 +72,9 @@ struct Value::Plain : Value::Box {
     explicit Plain(T value) : value(std::move(value)) {}
     const void* Find(const std::type_info& type) const override { return type == typeid(T) ? &value : nullptr; }
     bool Equals(const Box& other) const override {
-        if constexpr (requires(const T& t) { { t == t } -> std::convertible_to<bool>; }) {
+        if constexpr (requires(const T& t) {
+                          { t == t } -> std::convertible_to<bool>;
+                      }) {
             const void* found = other.Find(typeid(T));
             return found && value == *static_cast<const T*>(found);
         } else {

@@ -16,8 +16,8 @@ namespace dawn {
 class Camera : public Behaviour {
 public:
     bool isOrthographic = true;
-    float orthographicSize = 5;  // half the height that it shows
-    float fieldOfView = 60;      // from top to bottom, in degrees
+    float orthographicSize = 5;         // half the height that it shows
+    float fieldOfView = 60;             // from top to bottom, in degrees
     LayerMask cullingMask = AllLayers;  // the layers that it shows
     int order = 0;                      // a higher one draws over the others
     std::string target;                 // the picture it draws into, for widgets to show; none is the window

@@ -17,10 +17,11 @@ bool IsClose(const WidgetField& item) {
 }
 bool IsHelp(const WidgetField& item) { return IsButton(item) && item.words.Has({"info", "help", "question", "rules"}); }
 bool IsMain(const Words& words) {
-    return words.Has({"buy",    "price",  "purchase", "claim",  "collect", "get",    "take",   "upgrade", "build", "play",
-                      "start",  "fight",  "ok",       "yes",    "confirm", "accept", "use",    "go",      "free",  "continue",
-                      "reward", "open",   "apply",    "create", "send",    "donate", "join",   "evolve",  "skill", "action",
-                      "ready",  "battle", "attack",   "save",   "exchange", "trade",  "craft",  "unlock",  "next"});
+    return words.Has({"buy",    "price",  "purchase", "claim",    "collect", "get",    "take",    "upgrade",
+                      "build",  "play",   "start",    "fight",    "ok",      "yes",    "confirm", "accept",
+                      "use",    "go",     "free",     "continue", "reward",  "open",   "apply",   "create",
+                      "send",   "donate", "join",     "evolve",   "skill",   "action", "ready",   "battle",
+                      "attack", "save",   "exchange", "trade",    "craft",   "unlock", "next"});
 }
 bool IsRefusal(const Words& words) {
     return words.Has({"cancel", "delete", "leave", "decline", "no", "remove", "kick", "reject", "refuse", "skip"});
@@ -29,13 +30,14 @@ bool IsArrow(const Words& words) { return words.Has({"arrow", "prev", "previous"
 bool IsBackground(const Words& words) { return words.Has({"background", "back", "backdrop", "bg"}); }
 bool IsLargePicture(const WidgetField& item) {
     return item.kind == ItemKind::Picture && !IsBackground(item.words) &&
-           (item.words.EndsWith({"picture", "portrait", "avatar", "image", "photo", "preview", "art", "icon", "sprite"}));
+           (item.words.EndsWith(
+               {"picture", "portrait", "avatar", "image", "photo", "preview", "art", "icon", "sprite"}));
 }
 bool IsLarge(const WidgetField& item) {
     if (item.kind == ItemKind::List || item.kind == ItemKind::Scroll) return true;
-    return item.kind == ItemKind::Panel && (item.shape == PanelShape::Panel || item.shape == PanelShape::List ||
-                                            item.shape == PanelShape::Grid || item.shape == PanelShape::Tabs ||
-                                            item.shape == PanelShape::Card);
+    return item.kind == ItemKind::Panel &&
+           (item.shape == PanelShape::Panel || item.shape == PanelShape::List || item.shape == PanelShape::Grid ||
+            item.shape == PanelShape::Tabs || item.shape == PanelShape::Card);
 }
 
 WidgetField* Take(std::vector<WidgetField>& items, auto fits) {
@@ -104,7 +106,8 @@ bool Wrap(std::vector<WidgetField>& items, WidgetField& item, PanelShape shape, 
     std::vector<WidgetField*> inside;
     for (WidgetField& other : items) {
         const std::string theirs = other.words.Subject();
-        if (&other != &item && !other.isPlaced && !subject.empty() && theirs.starts_with(subject)) inside.push_back(&other);
+        if (&other != &item && !other.isPlaced && !subject.empty() && theirs.starts_with(subject))
+            inside.push_back(&other);
     }
     if (inside.empty()) return false;
     std::vector<Node> children;
@@ -215,7 +218,8 @@ Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape) {
             const bool isButton = IsButton(item) && decides && !IsArrow(item.words);
             if (!item.isPlaced && (isButton || item.words.Has({"footer"}))) decisions.push_back(&item);
         }
-        arrangement.canRefuse = std::ranges::any_of(decisions, [](WidgetField* item) { return IsRefusal(item->words); });
+        arrangement.canRefuse =
+            std::ranges::any_of(decisions, [](WidgetField* item) { return IsRefusal(item->words); });
         if (decisions.size() <= 4) {
             // The one that says yes stands on the right.
             std::ranges::stable_sort(decisions, {}, [](WidgetField* item) { return !IsRefusal(item->words); });
@@ -238,8 +242,10 @@ Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape) {
 
     // The picture stands at the left, a single button at the right, and what is large below all that.
     WidgetField* picture = Take(items, IsLargePicture);
-    const auto buttons = std::ranges::count_if(items, [](const WidgetField& item) { return !item.isPlaced && IsButton(item); });
-    const bool hasLarge = std::ranges::any_of(items, [](const WidgetField& item) { return !item.isPlaced && IsLarge(item); });
+    const auto buttons =
+        std::ranges::count_if(items, [](const WidgetField& item) { return !item.isPlaced && IsButton(item); });
+    const bool hasLarge =
+        std::ranges::any_of(items, [](const WidgetField& item) { return !item.isPlaced && IsLarge(item); });
     WidgetField* button = buttons == 1 && !hasLarge && picture ? Take(items, IsButton) : nullptr;
     std::vector<Node> beside, below;
     for (Node& node : Chain(items, shape)) {
@@ -274,8 +280,9 @@ std::string_view LookOfButton(const Words& words) {
 
 std::string_view LettersOf(const Words& words, PanelShape shape) {
     if (words.Has({"title", "header", "name", "caption"})) return IsWindow(shape) ? "HeadingText" : "PanelTitleText";
-    if (words.Has({"amount", "count", "counter", "value", "level", "cost", "price", "percent", "points", "score", "number",
-                   "timer", "time", "left", "place", "position", "total", "current", "required", "power", "grade"})) {
+    if (words.Has({"amount",  "count",    "counter", "value",   "level",    "cost",  "price",
+                   "percent", "points",   "score",   "number",  "timer",    "time",  "left",
+                   "place",   "position", "total",   "current", "required", "power", "grade"})) {
         return "ValueText";
     }
     return words.Has({"version", "id", "small", "note"}) ? "SmallText" : "BodyText";
@@ -293,9 +300,10 @@ bool IsOverlay(const WidgetField& item) {
     }
     const bool isBare = item.kind == ItemKind::Object || item.kind == ItemKind::Panel;
     return isBare && item.shape == PanelShape::Panel &&
-           item.words.Has({"indicator", "attention", "new", "badge", "mark", "checkmark", "lock", "locked", "selected",
-                           "outline", "claimed", "completed", "effect", "effects", "particle", "particles", "glow", "vfx",
-                           "highlight", "discount", "dot", "frame", "content", "window", "arrow", "anim", "animation"}) &&
+           item.words.Has({"indicator", "attention", "new",     "badge",   "mark",      "checkmark", "lock",
+                           "locked",    "selected",  "outline", "claimed", "completed", "effect",    "effects",
+                           "particle",  "particles", "glow",    "vfx",     "highlight", "discount",  "dot",
+                           "frame",     "content",   "window",  "arrow",   "anim",      "animation"}) &&
            (item.kind == ItemKind::Object || item.words.Has({"indicator", "badge", "mark"}));
 }
 

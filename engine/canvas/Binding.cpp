@@ -80,8 +80,12 @@ private:
 class Builder {
 public:
     Builder(Behaviour& owner, const WidgetField* outer, int depth)
-        : owner(owner), root(owner.Owner()), outer(outer), depth(depth),
-          layout(Assets::Get().Find<Layout>(ClassNameOf(owner))), shape(ShapeOf(owner)) {
+        : owner(owner),
+          root(owner.Owner()),
+          outer(outer),
+          depth(depth),
+          layout(Assets::Get().Find<Layout>(ClassNameOf(owner))),
+          shape(ShapeOf(owner)) {
         const bool isWhole = shape == PanelShape::Screen || shape == PanelShape::Popup || shape == PanelShape::Sheet ||
                              shape == PanelShape::View;
         if (depth > 0 && isWhole) shape = PanelShape::Panel;
@@ -143,7 +147,8 @@ private:
     // Names that are neither fields of the class nor boxes of the layout.
     void ReportUnknownParts() {
         const auto report = [this](const std::string& name) {
-            Assets::Get().Report(Format("{0}: {1}: there is no part {2}", Assets::Get().FileOf(layout->Name()), layout->Name(), name));
+            Assets::Get().Report(
+                Format("{0}: {1}: there is no part {2}", Assets::Get().FileOf(layout->Name()), layout->Name(), name));
         };
         for (const auto& [name, part] : layout->parts) {
             if (!known.contains(name) && !named.contains(name) && !part.at) report(name);
@@ -155,7 +160,8 @@ private:
 
     // Cards side by side have their buttons on one line, whatever they say above them.
     static bool IsButton(const Node& node) {
-        return node.item && (node.item->kind == ItemKind::Button || (node.item->kind == ItemKind::Panel && node.item->shape == PanelShape::Button));
+        return node.item && (node.item->kind == ItemKind::Button ||
+                             (node.item->kind == ItemKind::Panel && node.item->shape == PanelShape::Button));
     }
     static void MakeSpring(SceneObject& column) {
         SceneObject& spring = SceneObject::Create("spring", &column);
@@ -169,8 +175,9 @@ private:
     void Refuse(const WidgetField& item) const {
         if (!layout || layout->isChecked) return;
         const std::string kind = ClassNameOf(*item.made);
-        Assets::Get().Report(Format("{0}: {1}: nothing can be put into {2}, for it is a {3}; what that is made of stands in its own layout",
-                                    Assets::Get().FileOf(layout->Name()), layout->Name(), item.name, kind));
+        Assets::Get().Report(Format(
+            "{0}: {1}: nothing can be put into {2}, for it is a {3}; what that is made of stands in its own layout",
+            Assets::Get().FileOf(layout->Name()), layout->Name(), item.name, kind));
     }
 
     // ---- what is there already ----
@@ -275,7 +282,8 @@ private:
         }
         if (part.size) {
             const Vector2 size = *part.size;
-            object.MakeRect().SetSize({size.x > 0 ? size.x : object.Rect()->Size().x, size.y > 0 ? size.y : object.Rect()->Size().y});
+            object.MakeRect().SetSize(
+                {size.x > 0 ? size.x : object.Rect()->Size().x, size.y > 0 ? size.y : object.Rect()->Size().y});
             LayoutElement& element = object.GetOrAdd<LayoutElement>();
             if (size.x > 0) element.preferred.x = size.x, element.flexible.x = 0;
             if (size.y > 0) element.preferred.y = size.y, element.flexible.y = 0;
@@ -283,7 +291,8 @@ private:
         if (part.grow) object.GetOrAdd<LayoutElement>().flexible = {*part.grow, *part.grow};
         if (LayoutGroup* group = object.Get<LayoutGroup>()) {
             if (part.align) group->align = *part.align;
-            if (part.columns > 0 && group->kind == LayoutKind::Grid) group->columns = part.columns, group->stretches = true;
+            if (part.columns > 0 && group->kind == LayoutKind::Grid)
+                group->columns = part.columns, group->stretches = true;
             if (part.spacing) group->spacing = {*part.spacing, *part.spacing};
             if (part.padding) group->SetPadding(*part.padding);
         }
@@ -305,7 +314,8 @@ private:
             reader.Read(json, more);
             if (more) object.Add(std::move(more));
         }
-        if (!part.set.IsNull() && behaviour) reader.Read(part.set, FieldTypeOf<Object>(), static_cast<Object*>(behaviour));
+        if (!part.set.IsNull() && behaviour)
+            reader.Read(part.set, FieldTypeOf<Object>(), static_cast<Object*>(behaviour));
     }
 
     static void ShowSprite(SceneObject& object, Sprite& sprite) {
@@ -334,7 +344,8 @@ private:
 
     // ---- what goes into others ----
 
-    // "cancelText" is what "cancelButton" says, "progressText" stands on the bar, a single price on the button that pays it.
+    // "cancelText" is what "cancelButton" says, "progressText" stands on the bar, a single price on the button that
+    // pays it.
     void Pairing() {
         auto isFree = [](const WidgetField& item) { return !item.isPlaced && !item.part; };
         for (WidgetField& text : items) {
@@ -355,7 +366,8 @@ private:
         }
         for (WidgetField& text : items) {
             if (!bar || text.kind != ItemKind::Text || !isFree(text)) continue;
-            if (text.words.Has({"progress", "percent", "xp", "experience"}) || text.words.First() == bar->words.First()) {
+            if (text.words.Has({"progress", "percent", "xp", "experience"}) ||
+                text.words.First() == bar->words.First()) {
                 inside[bar].push_back(&text);
                 text.isPlaced = true;
                 break;
@@ -371,8 +383,9 @@ private:
             ++buttons;
         }
         for (WidgetField& price : items) {
-            const bool isPrice = (price.kind == ItemKind::Text || (price.kind == ItemKind::Panel && price.shape == PanelShape::Chip)) &&
-                                 price.words.Has({"cost", "price"});
+            const bool isPrice =
+                (price.kind == ItemKind::Text || (price.kind == ItemKind::Panel && price.shape == PanelShape::Chip)) &&
+                price.words.Has({"cost", "price"});
             if (buttons != 1 || !isPrice || !isFree(price)) continue;
             inside[paying].push_back(&price);
             price.isPlaced = true;
@@ -499,7 +512,8 @@ private:
     void MakeFloating(SceneObject& parent, bool onlyBackgrounds = false) {
         std::vector<Node> later;
         for (Node& node : std::exchange(floating, {})) {
-            if (onlyBackgrounds && !Words(node.item ? node.item->name : node.name).Has({"background"})) later.push_back(std::move(node));
+            if (onlyBackgrounds && !Words(node.item ? node.item->name : node.name).Has({"background"}))
+                later.push_back(std::move(node));
             else Make(node, parent);
         }
         floating = std::move(later);
@@ -585,8 +599,8 @@ private:
         Finish(item, item.made->Owner());
     }
 
-    static void MakeRound(const std::shared_ptr<Button>& made, const std::string& name, SceneObject& parent, Vector2 anchor,
-                          Vector2 by, const char* text) {
+    static void MakeRound(const std::shared_ptr<Button>& made, const std::string& name, SceneObject& parent,
+                          Vector2 anchor, Vector2 by, const char* text) {
         SceneObject& object = Widgets::AddButton(made, name, parent, "Close").Owner();
         object.Get<LayoutGroup>()->SetPadding(0);
         Widgets::Float(object, anchor, by, {92, 92});
@@ -621,7 +635,8 @@ private:
         SceneObject& face = Group(root, words.Has({"view"}) ? LayoutKind::Column : LayoutKind::Row, "", 12);
         face.Get<LayoutGroup>()->left = face.Get<LayoutGroup>()->right = 24;
         face.GetOrAdd<LayoutElement>().least = {150, 104};
-        const bool hasText = std::ranges::any_of(items, [](const WidgetField& item) { return item.kind == ItemKind::Text; });
+        const bool hasText =
+            std::ranges::any_of(items, [](const WidgetField& item) { return item.kind == ItemKind::Text; });
         // One without any words is called by its name, unless designers say what is on it.
         if (!hasText && (!layout || (layout->whole.column.empty() && layout->whole.row.empty()))) {
             Label& label = Widgets::Text("label", face, "ButtonText");
@@ -718,7 +733,8 @@ private:
         if (item.type) item.Link(object);
         // What has no widgets of its own may still have settings.
         const bool isHelper = item.kind == ItemKind::Helper && item.made;
-        if (const Layout* own = isHelper ? Assets::Get().Find<Layout>(ClassNameOf(*item.made)) : nullptr) Apply(own->whole, object, item.made.get());
+        if (const Layout* own = isHelper ? Assets::Get().Find<Layout>(ClassNameOf(*item.made)) : nullptr)
+            Apply(own->whole, object, item.made.get());
         if (item.part) Apply(*item.part, object, item.made.get());
     }
 
@@ -727,7 +743,8 @@ private:
         switch (item.kind) {
             case ItemKind::Text: {
                 auto made = As<Label>(item.made);
-                Label& label = Widgets::Text(item.name, parent, letters.empty() ? LettersOf(item.words, shape) : letters, made);
+                Label& label =
+                    Widgets::Text(item.name, parent, letters.empty() ? LettersOf(item.words, shape) : letters, made);
                 const LayoutGroup* group = parent.Get<LayoutGroup>();
                 if (group && group->kind == LayoutKind::Column && group->align.x == 0) label.align = Align::Left;
                 return label.Owner();
@@ -764,7 +781,8 @@ private:
                     slider.Owner().Get<LayoutElement>()->flexible = {1, 0};
                     return slider.Owner();
                 };
-                if (item.words.Key() == "slider") return lengthen(Widgets::Bar(item.name, parent, As<Slider>(item.made)));
+                if (item.words.Key() == "slider")
+                    return lengthen(Widgets::Bar(item.name, parent, As<Slider>(item.made)));
                 SceneObject& row = Widgets::Row(item.name + " row", parent, "Inner");
                 row.Get<LayoutGroup>()->spacing.x = 42;  // the knob stands out at both ends
                 row.GetOrAdd<LayoutElement>().flexible = {1, -1};
@@ -825,7 +843,8 @@ private:
 
     // An object that code switches on and off: what it says or shows follows from its name.
     SceneObject& MakeObject(WidgetField& item, SceneObject& parent) {
-        Sprite* sprite = item.part && item.part->sprite && item.part->look.empty() ? item.part->sprite.Get() : Pictogram(item.words);
+        Sprite* sprite =
+            item.part && item.part->sprite && item.part->look.empty() ? item.part->sprite.Get() : Pictogram(item.words);
         if (sprite && !item.words.EndsWith({"text", "label"})) {
             Image& image = Widgets::Picture(item.name, parent, 56);
             image.sprite = sprite;
@@ -858,7 +877,8 @@ private:
                 if (image->look && image->look->Name() == "BarFill" && item.type->setLink(item.value, image)) return;
             }
         }
-        SceneObject& object = item.kind == ItemKind::Panel ? MakePanel(item, root) : SceneObject::Create(item.name, &root);
+        SceneObject& object =
+            item.kind == ItemKind::Panel ? MakePanel(item, root) : SceneObject::Create(item.name, &root);
         object.MakeRect();
         object.GetOrAdd<LayoutElement>().ignored = true;
         Image* image = item.kind == ItemKind::Panel ? nullptr : &Widgets::AsImage(object, As<Image>(item.made));
@@ -870,7 +890,8 @@ private:
             object.Rect()->Stretch(isAround ? -4 : 0);
             if (isAround) Widgets::SetLook(object, "Outline");
             if (isBehind) object.SetSiblingIndex(0);
-        } else if (!item.words.Has({"effect", "effects", "particle", "particles", "glow", "vfx", "anim", "animation"})) {
+        } else if (!item.words.Has(
+                       {"effect", "effects", "particle", "particles", "glow", "vfx", "anim", "animation"})) {
             Widgets::Float(object, {1, 1}, {-18, -18}, {52, 52});
             if (!image) image = &object.GetOrAdd<Image>();
             image->sprite = Pictogram(item.words);
@@ -880,7 +901,8 @@ private:
         if (item.kind == ItemKind::Object) object.SetActive(false);
     }
 
-    // What can't be seen works on the widget that it is named after, or on the whole panel. What takes taps lies over it.
+    // What can't be seen works on the widget that it is named after, or on the whole panel. What takes taps lies over
+    // it.
     void MakeHelper(WidgetField& item) {
         SceneObject* target = &root;
         const std::string subject = item.words.Subject();
@@ -918,7 +940,8 @@ private:
     SceneObject& root;
     const WidgetField* outer;
     int depth;
-    std::set<std::string> known{"close"}, named;  // its fields with the button of its frame; what its layout puts somewhere
+    std::set<std::string> known{"close"},
+        named;  // its fields with the button of its frame; what its layout puts somewhere
     Layout* layout;
     std::vector<const Layout*> layouts;  // its own, and those that it is like
     const Layout* common = nullptr;

@@ -13,9 +13,9 @@
 
 namespace dawn {
 
-// Fills the widget fields of a class that lives on a canvas, and all panels below it. Each field takes the object of its
-// name below `owner`. Where there is none, one is made, with a look and at a place that suit its kind and its name: so a
-// screen works on the day its class is written, and its layout in content only says what should be different.
+// Fills the widget fields of a class that lives on a canvas, and all panels below it. Each field takes the object of
+// its name below `owner`. Where there is none, one is made, with a look and at a place that suit its kind and its name:
+// so a screen works on the day its class is written, and its layout in content only says what should be different.
 // docs/screens.md tells what comes of which name.
 //
 // Fields keep what content has already set.
@@ -40,19 +40,20 @@ NAMED_ENUM(PanelShape, int32_t, PANEL_SHAPES)
 
 // What a layout says of one widget. Everything that is left out stays as it comes.
 struct LayoutPart {
-    std::string text;                        // "{settings.music}"
+    std::string text;  // "{settings.music}"
     Handle<Sprite> sprite;
-    std::string look, letters;               // names of a Look and a LetterLook
+    std::string look, letters;  // names of a Look and a LetterLook
     std::optional<Color> color;
-    std::optional<Vector2> size;             // 0 in one direction: as it comes
-    std::optional<Vector2> at, by;           // over the others (a "...Background" under them): at this share of its parent's size, moved by so much
-    std::optional<float> grow;               // takes what room is left, in that share
-    std::vector<Json> column, row, grid;     // the names of those inside; a list in a column is a row, and so on
+    std::optional<Vector2> size;  // 0 in one direction: as it comes
+    std::optional<Vector2> at,
+        by;  // over the others (a "...Background" under them): at this share of its parent's size, moved by so much
+    std::optional<float> grow;            // takes what room is left, in that share
+    std::vector<Json> column, row, grid;  // the names of those inside; a list in a column is a row, and so on
     std::optional<Vector2> align;
     std::optional<float> spacing, padding;
-    int count = 0, columns = 0;              // of a list's members; of a grid
-    std::vector<Json> with;                  // more behaviours
-    Json set;                                // fields of its class that are no widgets
+    int count = 0, columns = 0;  // of a list's members; of a grid
+    std::vector<Json> with;      // more behaviours
+    Json set;                    // fields of its class that are no widgets
     bool hidden = false;
 
     void Describe(Fields& fields);
@@ -68,7 +69,8 @@ struct LayoutPart {
 //         },
 //     }
 //
-// A part that is no field of the class is there for its look only. One member of a list is "stars[0]". One named AnyScreen, AnyPopup and so on counts for all of that shape.
+// A part that is no field of the class is there for its look only. One member of a list is "stars[0]". One named
+// AnyScreen, AnyPopup and so on counts for all of that shape.
 class Layout : public Asset {
 public:
     Handle<Layout> like;  // of another class, for all that isn't said here

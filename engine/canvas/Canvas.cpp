@@ -75,10 +75,12 @@ Placed PlaceBelow(const Placed& above, const SceneObject& object) {
     Placed place{.right = above.right, .up = above.up};
     if (const RectTransform* rect = object.Rect()) {
         const Vector2 share = rect->anchorMax - rect->anchorMin, pivot = rect->pivot;
-        const Vector2 size{share.x * above.rect.width + rect->sizeDelta.x, share.y * above.rect.height + rect->sizeDelta.y};
+        const Vector2 size{share.x * above.rect.width + rect->sizeDelta.x,
+                           share.y * above.rect.height + rect->sizeDelta.y};
         place.rect = {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y};
-        place.pivot = above.At({above.rect.x + (rect->anchorMin.x + share.x * pivot.x) * above.rect.width + rect->anchoredPosition.x,
-                                above.rect.y + (rect->anchorMin.y + share.y * pivot.y) * above.rect.height + rect->anchoredPosition.y});
+        place.pivot = above.At(
+            {above.rect.x + (rect->anchorMin.x + share.x * pivot.x) * above.rect.width + rect->anchoredPosition.x,
+             above.rect.y + (rect->anchorMin.y + share.y * pivot.y) * above.rect.height + rect->anchoredPosition.y});
     } else {
         place.pivot = above.At(object.LocalPosition().XY());
     }
@@ -98,8 +100,8 @@ bool Contains(const Placed& place, Vector2 point) {
     const Vector2 from = point - place.pivot;
     const float area = place.right.x * place.up.y - place.right.y * place.up.x;
     if (area == 0) return false;
-    return place.rect.Contains({(from.x * place.up.y - from.y * place.up.x) / area,
-                                (place.right.x * from.y - place.right.y * from.x) / area});
+    return place.rect.Contains(
+        {(from.x * place.up.y - from.y * place.up.x) / area, (place.right.x * from.y - place.right.y * from.x) / area});
 }
 
 // The upright rectangle around it.
@@ -117,7 +119,8 @@ Rect FrameOf(const Placed& place) {
 
 class Drawing {
 public:
-    Drawing(Painter& painter, Vector2 screen) : painter(painter), visible{-screen.x / 2, -screen.y / 2, screen.x, screen.y} {}
+    Drawing(Painter& painter, Vector2 screen)
+        : painter(painter), visible{-screen.x / 2, -screen.y / 2, screen.x, screen.y} {}
 
     void Draw(const SceneObject& object, const Placed& place, Color tint) {
         if (object.Rect()) Draw(object, CanvasParts::Of(object), place, tint);
@@ -149,7 +152,8 @@ private:
         if (!isVisible) return;
         const Rect outer = visible;
         const float left = std::max(outer.x, frame.x), bottom = std::max(outer.y, frame.y);
-        visible = {left, bottom, std::min(outer.Right(), frame.Right()) - left, std::min(outer.Top(), frame.Top()) - bottom};
+        visible = {left, bottom, std::min(outer.Right(), frame.Right()) - left,
+                   std::min(outer.Top(), frame.Top()) - bottom};
         painter.PushClip(place);
         DrawBelow(object, place, tint);
         painter.PopClip();
@@ -161,7 +165,8 @@ private:
             const SceneObject& child = object.Child(i);
             if (!child.IsActiveSelf()) continue;
             const Canvas* canvas = child.Rect() ? CanvasParts::Of(child).canvas : child.Get<Canvas>();
-            if (!canvas || (canvas->IsEnabled() && !canvas->overridesOrder)) Draw(child, PlaceBelow(place, child), tint);
+            if (!canvas || (canvas->IsEnabled() && !canvas->overridesOrder))
+                Draw(child, PlaceBelow(place, child), tint);
         }
     }
 
@@ -203,7 +208,8 @@ Placed PlaceOf(const SceneObject& object) {
 
 std::vector<Canvas*> Screen::Sorted() const {
     std::vector<Canvas*> sorted;
-    std::ranges::copy_if(canvases, std::back_inserter(sorted), [](Canvas* canvas) { return canvas->overridesOrder || !HangsInAnother(*canvas); });
+    std::ranges::copy_if(canvases, std::back_inserter(sorted),
+                         [](Canvas* canvas) { return canvas->overridesOrder || !HangsInAnother(*canvas); });
     std::ranges::stable_sort(sorted, {}, &Canvas::order);
     return sorted;
 }
@@ -223,7 +229,8 @@ bool Screen::HidesWorld() const {
         const SceneObject& object = canvas->Owner();
         const Image* image = Running<Image>(object);
         const CanvasGroup* group = Running<CanvasGroup>(object);
-        if (!image || !image->look || image->color.a < 1 || (group && group->alpha < 1) || AlphaAbove(object) < 1) return false;
+        if (!image || !image->look || image->color.a < 1 || (group && group->alpha < 1) || AlphaAbove(object) < 1)
+            return false;
         const Look& look = *image->look;
         if (look.top.a < 1 || look.bottom.a < 1 || look.radius > 0) return false;
         const Rect frame = FrameOf(PlaceOf(object));

@@ -7,8 +7,8 @@
 
 namespace dawn {
 
-// The root of what is drawn on the screen and of what can be tapped there. One below another keeps its place in the tree
-// but is drawn by its own order.
+// The root of what is drawn on the screen and of what can be tapped there. One below another keeps its place in the
+// tree but is drawn by its own order.
 class Canvas : public Behaviour {
 public:
     static constexpr Vector2 Reference{1080, 2196};
@@ -48,9 +48,7 @@ public:
     // That of the application's window.
     Vector2 PixelSize() const { return Application::Get().windowSize; }
     // The part that no notch or rounded corner covers.
-    Rect SafeArea() const {
-        return safeArea.width > 0 ? safeArea : Rect{0, 0, PixelSize().x, PixelSize().y};
-    }
+    Rect SafeArea() const { return safeArea.width > 0 ? safeArea : Rect{0, 0, PixelSize().x, PixelSize().y}; }
     void SetSafeArea(Rect inPixels) { safeArea = inPixels; }
 
     float PixelsPerUnit() const;

@@ -18,8 +18,8 @@ class SceneObject;
 class ScrollView;
 class SizeFitter;
 
-// What an object has of all that layouts, drawing and taps ask for. Looked up once, and again when one of its behaviours
-// has come or gone.
+// What an object has of all that layouts, drawing and taps ask for. Looked up once, and again when one of its
+// behaviours has come or gone.
 struct CanvasParts {
     explicit CanvasParts(const SceneObject& object);
     // Only for objects with a rectangle.
@@ -40,12 +40,12 @@ struct CanvasParts {
 
     // ---- as the last layout has left it, see LayoutPass ----
 
-    bool mustPlace = true;           // it or something below has changed since
-    Vector2 size{-1, -1};            // for which all below was placed
-    Vector2 place, seenPlace;        // where its group has put it, and where it was lately
-    Vector2 wishes{-1, -1};          // the size of its content
-    uint64_t members = 0, flags = 0; // who is below it, and what it is made of
-    Vector2 most;                    // of its fitter
+    bool mustPlace = true;            // it or something below has changed since
+    Vector2 size{-1, -1};             // for which all below was placed
+    Vector2 place, seenPlace;         // where its group has put it, and where it was lately
+    Vector2 wishes{-1, -1};           // the size of its content
+    uint64_t members = 0, flags = 0;  // who is below it, and what it is made of
+    Vector2 most;                     // of its fitter
 };
 
 }  // namespace dawn

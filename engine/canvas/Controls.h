@@ -148,8 +148,8 @@ class InputField : public Control,
                    public ITypingHandler,
                    public ISubmitHandler {
 public:
-    int limit = 0;        // in characters; 0 for none
-    std::string allowed;  // a pattern that each new character must match; empty for any
+    int limit = 0;              // in characters; 0 for none
+    std::string allowed;        // a pattern that each new character must match; empty for any
     Handle<Label> label, hint;  // the hint shows while nothing is written
 
     const std::string& Text() const { return text; }

@@ -27,7 +27,7 @@ public:
     Handle<Sprite> sprite;
     Handle<Look> look;  // drawn behind the sprite
     FillWay way = FillWay::None;
-    float fill = 1;     // 0..1, where there is a way
+    float fill = 1;  // 0..1, where there is a way
     bool keepsShape = true;
 
     void SetNativeSize();
@@ -44,8 +44,8 @@ public:
     void SetText(std::string value);
     // The same for a text of the game, as content writes it: "{settings.music}". It follows the language.
     void SetKey(std::string written);
-    float size = 40;           // of the letters
-    bool shrinks = true;       // to fit its rectangle
+    float size = 40;      // of the letters
+    bool shrinks = true;  // to fit its rectangle
     bool upperCase = false, bold = false, outlined = false, wraps = true;
     Align align = Align::Center;
 

@@ -73,7 +73,8 @@ public:
                 inner[0].words = Words(name);
                 items.push_back(std::move(inner[0]));
             } else if (!inner.empty()) {
-                items.push_back({.name = name, .words = Words(name), .kind = ItemKind::List, .members = std::move(inner)});
+                items.push_back(
+                    {.name = name, .words = Words(name), .kind = ItemKind::List, .members = std::move(inner)});
             }
         } else if (type.kind == FieldKind::List) {
             AddList(field, name, items);
@@ -131,8 +132,9 @@ PanelShape GuessShape(const std::string& className) {
     if (words.EndsWith({"button"})) return PanelShape::Button;
     if ((words.Has({"radio"}) && words.Has({"group"})) || words.EndsWith({"tabs"})) return PanelShape::Tabs;
     const Words& members = open == className.npos ? words : inner;
-    const bool holdsCards = members.Has({"card", "cards", "item", "items", "slot", "cell", "product", "reward", "rewards",
-                                         "chest", "chests", "unit", "units", "hero", "heroes", "totem", "totems"});
+    const bool holdsCards =
+        members.Has({"card", "cards", "item", "items", "slot", "cell", "product", "reward", "rewards", "chest",
+                     "chests", "unit", "units", "hero", "heroes", "totem", "totems"});
     if (words.EndsWith({"grid"})) return PanelShape::Grid;
     if (words.EndsWith({"layout", "list"})) return holdsCards ? PanelShape::Grid : PanelShape::List;
     if (words.Has({"game"}) && words.Has({"view"})) return PanelShape::Button;

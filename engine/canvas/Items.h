@@ -21,7 +21,7 @@ struct WidgetField {
     std::shared_ptr<Behaviour> made;       // what the field will refer to; none for plain objects
     const FieldType* type = nullptr;
     void* value = nullptr;
-    std::vector<WidgetField> members;             // of a List
+    std::vector<WidgetField> members;  // of a List
     const LayoutPart* part = nullptr;
     bool isPlaced = false;
 

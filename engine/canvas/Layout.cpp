@@ -135,7 +135,8 @@ public:
         LayoutGroup* group = Running(parts.group);
         if (group && (news.ofSize || below.news.ofSize)) group->asked.isKnown = false;
         if (news.ofSize || below.news.ofSize || below.news.any || size != parts.size) parts.mustPlace = true;
-        const bool followsContent = (group || parts.view) && !(element && element->preferred.x >= 0 && element->preferred.y >= 0);
+        const bool followsContent =
+            (group || parts.view) && !(element && element->preferred.x >= 0 && element->preferred.y >= 0);
         if (followsContent && below.news.ofSize) news.ofSize = true;
         return {isAnswered || (role != Role::Free && news.ofSize), parts.mustPlace};
     }
@@ -178,7 +179,10 @@ private:
             SceneObject& child = object.Child(i);
             if (!child.IsActiveSelf()) continue;
             below.members = below.members * 31 + reinterpret_cast<uintptr_t>(&child);
-            const News news = Look(child, size, &child == content ? Role::Content : isGroup ? Role::Member : Role::Free);
+            const News news = Look(child, size,
+                                   &child == content ? Role::Content
+                                   : isGroup         ? Role::Member
+                                                     : Role::Free);
             below.news.ofSize |= news.ofSize;
             below.news.any |= news.any;
         }
@@ -205,7 +209,8 @@ private:
     // Of what it shows itself. What has no size of its own keeps the one that it has.
     static Vector2 WishesOf(const CanvasParts& parts, Vector2 size) {
         if (Running(parts.group) || parts.view) return {};
-        if (const Label* label = Running(parts.label)) return {label->PreferredSize().x, label->PreferredSize(size.x).y};
+        if (const Label* label = Running(parts.label))
+            return {label->PreferredSize().x, label->PreferredSize(size.x).y};
         const Graphic* graphic = Running(parts.graphic);
         const Vector2 wishes = graphic ? graphic->PreferredSize() : Vector2{};
         return {wishes.x > 0 ? wishes.x : size.x, wishes.y > 0 ? wishes.y : size.y};
@@ -315,13 +320,15 @@ private:
                 isFirst = false;
             }
         }
-        const float padding = group.left + group.right + (group.kind == LayoutKind::Row ? group.before + group.after : 0);
+        const float padding =
+            group.left + group.right + (group.kind == LayoutKind::Row ? group.before + group.after : 0);
         return {width.least + padding, width.preferred + padding};
     }
 
     float HeightOf(const SceneObject& object, float width) {
         const LayoutElement* element = Running(CanvasParts::Of(object).element);
-        const float height = element && element->preferred.y >= 0 ? element->preferred.y : HeightOfContent(object, width);
+        const float height =
+            element && element->preferred.y >= 0 ? element->preferred.y : HeightOfContent(object, width);
         return element ? std::max(height, element->least.y) : height;
     }
 
@@ -339,7 +346,8 @@ private:
         }
         if (const Label* label = Running(parts.label)) return label->PreferredSize(width).y;
         if (const ScrollView* view = Running(parts.view); view && view->content) {
-            return HeightOf(*view->content, view->horizontal ? std::max(width, WidthOf(*view->content).preferred) : width);
+            return HeightOf(*view->content,
+                            view->horizontal ? std::max(width, WidthOf(*view->content).preferred) : width);
         }
         const Graphic* graphic = Running(parts.graphic);
         const float preferred = graphic ? graphic->PreferredSize().y : 0;
@@ -348,7 +356,8 @@ private:
 
     float HeightOfGroup(const SceneObject& object, const LayoutGroup& group, float width) {
         std::vector<Child> children = ChildrenOf(object);
-        const float inner = width - group.left - group.right - (group.kind == LayoutKind::Row ? group.before + group.after : 0);
+        const float inner =
+            width - group.left - group.right - (group.kind == LayoutKind::Row ? group.before + group.after : 0);
         float height = 0;
         if (group.kind == LayoutKind::Column) {
             for (const Child& child : children) height += HeightOf(*child.object, WidthInColumn(group, child, inner));
@@ -468,7 +477,8 @@ private:
         float x = group.left + group.before + (inner.x - used) * group.align.x;
         for (const Child& child : children) {
             const float wanted = HeightOf(*child.object, child.given);
-            const bool stretches = group.stretches && !child.keepsSize && !(child.element && child.element->flexible.y == 0);
+            const bool stretches =
+                group.stretches && !child.keepsSize && !(child.element && child.element->flexible.y == 0);
             const float height = stretches ? inner.y : std::min(wanted, inner.y);
             Put(child, x, group.top + (inner.y - height) * (1 - group.align.y), child.given, height);
             x += child.given + group.spacing.x;

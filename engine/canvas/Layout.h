@@ -11,12 +11,12 @@ struct LayoutSettings {
     LayoutKind kind = LayoutKind::Column;
     Vector2 spacing{16, 16};
     float left = 0, right = 0, top = 0, bottom = 0;  // padding
-    Vector2 align{0.5f, 1};                          // of all children in the room that is left: 0..1, 1 is right and top
-    bool stretches = true;                           // children across the direction
-    bool fills = false;                              // children along it, by their flexible size
-    Vector2 cell{300, 300};                          // Grid; 0 high: as high as its content
-    int columns = 0;                                 // Grid; 0 for as many as fit
-    float before = 0, after = 0;                     // left free along it for members that are not there, see PanelsLayout
+    Vector2 align{0.5f, 1};       // of all children in the room that is left: 0..1, 1 is right and top
+    bool stretches = true;        // children across the direction
+    bool fills = false;           // children along it, by their flexible size
+    Vector2 cell{300, 300};       // Grid; 0 high: as high as its content
+    int columns = 0;              // Grid; 0 for as many as fit
+    float before = 0, after = 0;  // left free along it for members that are not there, see PanelsLayout
 
     void SetPadding(float all) { left = right = top = bottom = all; }
     bool operator==(const LayoutSettings&) const = default;

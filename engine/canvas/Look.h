@@ -8,8 +8,8 @@ namespace dawn {
 
 class Types;
 
-// How a surface looks: panels, buttons, bars. All screens share the looks in content/looks, so that one line there changes
-// the whole game.
+// How a surface looks: panels, buttons, bars. All screens share the looks in content/looks, so that one line there
+// changes the whole game.
 class Look : public Asset {
 public:
     Color top = Color::Hex(0x2E2B36), bottom = Color::Hex(0x1B1922);  // the fill, from top to bottom

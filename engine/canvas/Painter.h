@@ -16,11 +16,12 @@ class ParticleSystem;
 class TextLayout;
 struct Moment;
 
-// Where something stands on the screen, in canvas units from the middle of the screen; +y is up. Screen::ToPixel has pixels.
+// Where something stands on the screen, in canvas units from the middle of the screen; +y is up. Screen::ToPixel has
+// pixels.
 struct Placed {
-    Rect rect;                                // before turning and scaling, around its pivot point
-    Vector2 pivot;                            // where that point lies on the canvas
-    Vector2 right{1, 0}, up{0, 1};            // what one unit of the rectangle becomes there
+    Rect rect;                      // before turning and scaling, around its pivot point
+    Vector2 pivot;                  // where that point lies on the canvas
+    Vector2 right{1, 0}, up{0, 1};  // what one unit of the rectangle becomes there
     Vector2 At(Vector2 local) const { return pivot + right * local.x + up * local.y; }
 };
 

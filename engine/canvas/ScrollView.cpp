@@ -59,7 +59,8 @@ void ScrollView::SetNormalizedPosition(Vector2 wanted) {
     const float hiddenX = std::max(0.0f, inner.width - view.width), hiddenY = inner.height - view.height;
     RectTransform& rect = *content->Rect();
     if (horizontal) rect.anchoredPosition.x += view.x - wanted.x * hiddenX - inner.x;
-    if (vertical) rect.anchoredPosition.y += (hiddenY > 0 ? view.y - wanted.y * hiddenY : view.Top() - inner.height) - inner.y;
+    if (vertical)
+        rect.anchoredPosition.y += (hiddenY > 0 ? view.y - wanted.y * hiddenY : view.Top() - inner.height) - inner.y;
     velocity = {};
     position = NormalizedPosition();
 }
@@ -85,7 +86,9 @@ void ScrollView::Reveal(SceneObject& object) {
 void ScrollView::OnDragBegin(PointerEvent& event) {
     const Vector2 way = event.position - event.pressPosition;
     const bool isSideways = std::abs(way.x) > std::abs(way.y);
-    instead = (isSideways ? horizontal : vertical) || !Owner().Parent() ? nullptr : Owner().Parent()->GetHereOrAbove<ScrollView>();
+    instead = (isSideways ? horizontal : vertical) || !Owner().Parent()
+                  ? nullptr
+                  : Owner().Parent()->GetHereOrAbove<ScrollView>();
     if (instead) instead->OnDragBegin(event);
     else isDragged = true;
 }
@@ -128,7 +131,8 @@ void ScrollView::Update() {
             if (missing.y != 0) velocity.y = 0;
             // Springs back from where a player can pull it; further away nothing is to be seen.
             const float way = missing.Length();
-            const bool isAtOnce = way < 0.5f || way > Owner().Rect()->Size().Length() || movement == ScrollMovement::Clamped;
+            const bool isAtOnce =
+                way < 0.5f || way > Owner().Rect()->Size().Length() || movement == ScrollMovement::Clamped;
             content->Rect()->anchoredPosition += isAtOnce ? missing : missing * std::min(1.0f, step / SpringSeconds);
         }
         if (velocity != Vector2{}) {

@@ -11,8 +11,8 @@ namespace dawn {
 
 class Types;
 
-// Widgets in the common looks, for those that are made by code. Screens get theirs by BindWidgets. A widget of a derived
-// class can be handed in; it must not be on an object yet.
+// Widgets in the common looks, for those that are made by code. Screens get theirs by BindWidgets. A widget of a
+// derived class can be handed in; it must not be on an object yet.
 namespace Widgets {
 
 // A column, with a surface when a look is named. Its settings are there to be changed.
@@ -30,9 +30,11 @@ T& TextButton(std::string name, SceneObject& parent, std::string_view look = "Bu
 Toggle& Switch(std::string name, SceneObject& parent, std::shared_ptr<Toggle> made = std::make_shared<Toggle>());
 Slider& Bar(std::string name, SceneObject& parent, std::shared_ptr<Slider> made = std::make_shared<Slider>());
 Dropdown& Choice(std::string name, SceneObject& parent, std::shared_ptr<Dropdown> made = std::make_shared<Dropdown>());
-InputField& Input(std::string name, SceneObject& parent, std::shared_ptr<InputField> made = std::make_shared<InputField>());
+InputField& Input(std::string name, SceneObject& parent,
+                  std::shared_ptr<InputField> made = std::make_shared<InputField>());
 // Its content is a column.
-ScrollView& Scroll(std::string name, SceneObject& parent, std::shared_ptr<ScrollView> made = std::make_shared<ScrollView>());
+ScrollView& Scroll(std::string name, SceneObject& parent,
+                   std::shared_ptr<ScrollView> made = std::make_shared<ScrollView>());
 
 // What a widget of another kind than these asks for.
 void SetSize(SceneObject& object, Vector2 size);

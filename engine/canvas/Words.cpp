@@ -7,10 +7,11 @@ namespace dawn {
 
 namespace {
 
-constexpr std::string_view kinds[] = {
-    "button", "text", "label",  "icon",      "image",  "picture", "object", "root",  "panel",  "parent",  "group", "toggle",
-    "slider", "skin", "switcher", "container", "holder", "handler", "elem", "element", "info", "screen", "popup", "caption",
-    "loader", "sprite", "avatar", "portrait", "bar",  "state",  "field",   "input",  "badge", "invoker", "bubble"};
+constexpr std::string_view kinds[] = {"button",   "text",      "label",   "icon",    "image",  "picture", "object",
+                                      "root",     "panel",     "parent",  "group",   "toggle", "slider",  "skin",
+                                      "switcher", "container", "holder",  "handler", "elem",   "element", "info",
+                                      "screen",   "popup",     "caption", "loader",  "sprite", "avatar",  "portrait",
+                                      "bar",      "state",     "field",   "input",   "badge",  "invoker", "bubble"};
 
 bool IsKind(const std::string& word) { return std::ranges::find(kinds, word) != std::end(kinds); }
 
@@ -26,7 +27,8 @@ Words::Words(std::string_view name) {
             continue;
         }
         const bool isUpper = std::isupper(static_cast<unsigned char>(c)) != 0;
-        const bool endsCapitals = isUpper && i + 1 < name.size() && std::islower(static_cast<unsigned char>(name[i + 1]));
+        const bool endsCapitals =
+            isUpper && i + 1 < name.size() && std::islower(static_cast<unsigned char>(name[i + 1]));
         if (all.empty() || (isUpper && (wasLower || endsCapitals) && !all.back().empty())) all.emplace_back();
         all.back() += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
         wasLower = !isUpper;
@@ -65,7 +67,8 @@ std::string Words::Key() const {
     std::string key;
     for (size_t i = 0; i < count; ++i) {
         key += all[i];
-        if (i > 0) key[key.size() - all[i].size()] = static_cast<char>(std::toupper(static_cast<unsigned char>(all[i][0])));
+        if (i > 0)
+            key[key.size() - all[i].size()] = static_cast<char>(std::toupper(static_cast<unsigned char>(all[i][0])));
     }
     return key;
 }

@@ -7,8 +7,8 @@
 
 namespace dawn {
 
-// The words of a class's or a field's name, from which the interface guesses how a thing should look: "buyButton" is "buy"
-// and "button".
+// The words of a class's or a field's name, from which the interface guesses how a thing should look: "buyButton" is
+// "buy" and "button".
 class Words {
 public:
     Words() = default;

@@ -85,8 +85,7 @@ void Assets::AddFolder(const std::string& path) {
         if (byText.contains(texts[i])) return;
         try {
             read[i] = std::make_shared<Json>(Json::Parse(texts[i]));
-        } catch (const FormatError&) {
-        }
+        } catch (const FormatError&) {}
     });
     for (size_t i = 0; i < files.size(); ++i) {
         if (read[i] && byText.try_emplace(texts[i], read[i]).second) parsed.push_back(read[i]);
@@ -160,7 +159,8 @@ const std::vector<std::string>& Assets::Check(bool isWhole) {
     for (const auto& [name, added] : additions) {
         for (const Addition& addition : added) {
             if (TypeOf(name) == addition.type || (!isWhole && !IsDefined(name))) continue;
-            Report(Format("{0}: line {1}: +{2}: there is no such {3}", addition.file, addition.body->Line(), name, addition.type));
+            Report(Format("{0}: line {1}: +{2}: there is no such {3}", addition.file, addition.body->Line(), name,
+                          addition.type));
         }
     }
     return problems;
@@ -267,8 +267,10 @@ void Assets::FillBegun() {
     std::vector<Stored*> filled = std::exchange(begun, {});
     std::erase_if(filled, [](Stored* stored) { return stored->isBroken; });
     const auto isLost = [this](Stored* stored) {
-        if (stored->isStandIn || RemoveDeadLinks(FieldTypeOf<Object>(), static_cast<Object*>(stored->asset.get()))) return false;
-        Report(Format("{0}: line {1}: {2}: it cannot do without something that is not there", stored->file, stored->body->Line(), stored->entry.name));
+        if (stored->isStandIn || RemoveDeadLinks(FieldTypeOf<Object>(), static_cast<Object*>(stored->asset.get())))
+            return false;
+        Report(Format("{0}: line {1}: {2}: it cannot do without something that is not there", stored->file,
+                      stored->body->Line(), stored->entry.name));
         stored->Drop();
         return true;
     };

@@ -105,8 +105,8 @@ public:
         return std::dynamic_pointer_cast<T>(CopyAny(original, std::move(name), rules));
     }
 
-    // Loads everything. Gives all that is wrong, each with its file, line and field. Only the whole content of a game must
-    // have all that its files add to.
+    // Loads everything. Gives all that is wrong, each with its file, line and field. Only the whole content of a game
+    // must have all that its files add to.
     const std::vector<std::string>& Check(bool isWhole = false);
 
     // ---- for those who read content ----
@@ -146,8 +146,8 @@ private:
     std::unordered_map<std::string, std::vector<Addition>> additions;  // by the name of what they add to
     std::unordered_map<std::type_index, Callback<std::shared_ptr<Asset>(const std::string&)>> standIns;
     std::unordered_map<std::string, std::shared_ptr<Object>> samples;  // one object of each class
-    std::vector<Stored*> begun;   // without fields yet
-    std::vector<Stored*> loaded;  // in order
+    std::vector<Stored*> begun;                                        // without fields yet
+    std::vector<Stored*> loaded;                                       // in order
     bool isFilling = false;
     std::vector<std::string> problems;
 };

@@ -16,16 +16,16 @@ std::string BrokenRule(const Field& field, bool isGiven) {
     const FieldRule& rule = field.rule;
     bool isCounted = type.kind == FieldKind::List || type.kind == FieldKind::Map;
     if (rule.required) {
-        bool isNone = isCounted ? type.count(field.value) == 0
+        bool isNone = isCounted                        ? type.count(field.value) == 0
                       : type.kind == FieldKind::Object ? !type.getObject(field.value)
-                      : type.kind == FieldKind::Text ? type.getText(field.value).empty()
-                                                     : !isGiven;
+                      : type.kind == FieldKind::Text   ? type.getText(field.value).empty()
+                                                       : !isGiven;
         if (isNone) return type.expected;
     }
-    double value = isCounted ? type.count(field.value)
+    double value = isCounted                       ? type.count(field.value)
                    : type.kind == FieldKind::Whole ? type.getWhole(field.value)
-                   : type.kind == FieldKind::Real ? type.getReal(field.value)
-                                                  : 0;
+                   : type.kind == FieldKind::Real  ? type.getReal(field.value)
+                                                   : 0;
     std::string_view of = isCounted ? " members" : "";
     if (rule.least && !(value >= *rule.least)) return Format("at least {0}{1}, not {2}", *rule.least, of, value);
     if (rule.most && !(value <= *rule.most)) return Format("at most {0}{1}, not {2}", *rule.most, of, value);
@@ -44,7 +44,8 @@ void ContentReader::Report(const Json& json, const std::string& problem) const {
     if (!place.empty() && place[0] != '[') place = "." + place;
     // Who reads an asset again later on may know its first file only.
     const auto source = static_cast<size_t>(json.Source());
-    Assets::Get().Report(Format("{0}: line {1}: {2}{3}: {4}", files[source < files.size() ? source : 0], json.Line(), owner, place, problem));
+    Assets::Get().Report(Format("{0}: line {1}: {2}{3}: {4}", files[source < files.size() ? source : 0], json.Line(),
+                                owner, place, problem));
 }
 
 void ContentReader::ReportMissing(const Json& name) const { Report(name, "there is no " + name.Write()); }

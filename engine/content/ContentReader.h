@@ -16,7 +16,8 @@ class ContentReader : public FieldsReader {
 public:
     // `owner` is what the fields belong to, such as "Anna". Several files may have put together what is read.
     ContentReader(std::string file, std::string owner) : files{std::move(file)}, owner(std::move(owner)) {}
-    ContentReader(std::vector<std::string> files, std::string owner) : files(std::move(files)), owner(std::move(owner)) {}
+    ContentReader(std::vector<std::string> files, std::string owner)
+        : files(std::move(files)), owner(std::move(owner)) {}
 
     void Read(const Json& json, const FieldType& type, void* value) override;
     using FieldsReader::Read;

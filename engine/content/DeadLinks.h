@@ -4,8 +4,8 @@
 
 namespace dawn {
 
-// Takes links that lead to nothing out of what was read, so that whoever uses it meets none: lists lose such members, and
-// whatever requires one is unusable itself. False when that is all of it.
+// Takes links that lead to nothing out of what was read, so that whoever uses it meets none: lists lose such members,
+// and whatever requires one is unusable itself. False when that is all of it.
 bool RemoveDeadLinks(const FieldType& type, void* value);
 
 }  // namespace dawn

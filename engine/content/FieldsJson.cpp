@@ -59,8 +59,7 @@ Json ToJson(const FieldType& type, const void* value) {
             }
             return json;
         }
-        case FieldKind::Optional:
-            return type.count(value) ? ToJson(*type.element, type.at(changeable, 0)) : Json();
+        case FieldKind::Optional: return type.count(value) ? ToJson(*type.element, type.at(changeable, 0)) : Json();
         case FieldKind::Object: {
             Object* object = type.getObject(value);
             if (!object) return Json();
@@ -147,9 +146,7 @@ void FieldsReader::Read(const Json& json, const FieldType& type, void* value) {
             if (!fits || !type.setText(value, isText ? json.AsText() : json.Write())) OnUnreadable(json, type.expected);
             break;
         }
-        case FieldKind::Record:
-            ReadFields(json, type, value);
-            break;
+        case FieldKind::Record: ReadFields(json, type, value); break;
         case FieldKind::List: ReadList(json, type, value); break;
         case FieldKind::Map: ReadMap(json, type, value); break;
         case FieldKind::Optional:
@@ -200,7 +197,8 @@ void FieldsReader::ReadEnum(const Json& json, const FieldType& type, void* value
         if (name.GetKind() == Json::Kind::Text) flag = ParseEnum(type.names, name.AsText());
         flags = flag && flags ? std::optional(*flags | *flag) : std::nullopt;
     };
-    if (json.GetKind() == Json::Kind::List) for (const Json& name : json) add(name);
+    if (json.GetKind() == Json::Kind::List)
+        for (const Json& name : json) add(name);
     else add(json);
     if (flags) type.setWhole(value, *flags);
     else OnUnreadable(json, type.expected);

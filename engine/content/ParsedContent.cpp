@@ -13,7 +13,8 @@ namespace {
 void RequireClass(const std::string& name, const Json& where, const std::string& asset) {
     if (Types::Get().Find(name)) return;
     const std::string file = Assets::Get().FileOf(asset);
-    throw InvalidOperation(Format("{0}: line {1}: {2}: there is no class named {3}", file.empty() ? "content" : file, where.Line(), asset, name));
+    throw InvalidOperation(Format("{0}: line {1}: {2}: there is no class named {3}", file.empty() ? "content" : file,
+                                  where.Line(), asset, name));
 }
 
 void RequireClassesInside(const Json& json, const std::string& asset) {

@@ -8,7 +8,8 @@ namespace dawn {
 
 class Json;
 
-// Every text of content that this program has read, once each, in order, from the given one on. Gives how many there are.
+// Every text of content that this program has read, once each, in order, from the given one on. Gives how many there
+// are.
 //
 // For questions about all that designers wrote, such as whether anything carries a tag.
 size_t ForEachContent(size_t from, const Callback<void(const Json& content)>& visit);

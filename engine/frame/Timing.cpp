@@ -10,8 +10,8 @@ namespace {
 
 constexpr Unit unit;
 
-using detail::Kept;
 using detail::KeepValue;
+using detail::Kept;
 using detail::Link;
 using detail::Operator;
 using detail::Source;
@@ -48,15 +48,13 @@ Stream<int> FrameTicks(int frames, bool now) {
 }  // namespace
 
 Stream<Unit> After(double seconds, TimeKind kind) {
-    return Stream<Unit>(Operator([=](Link& link) {
-        Frame::Get().After(link.below, seconds, [&link] { link.FinishWith(&unit); }, kind);
-    }));
+    return Stream<Unit>(Operator(
+        [=](Link& link) { Frame::Get().After(link.below, seconds, [&link] { link.FinishWith(&unit); }, kind); }));
 }
 
 Stream<Unit> AfterFrames(int frames) {
-    return Stream<Unit>(Operator([=](Link& link) {
-        Frame::Get().AfterFrames(link.below, frames, [&link] { link.FinishWith(&unit); });
-    }));
+    return Stream<Unit>(Operator(
+        [=](Link& link) { Frame::Get().AfterFrames(link.below, frames, [&link] { link.FinishWith(&unit); }); }));
 }
 
 Stream<int> Every(double period, TimeKind kind) { return Ticks(period, period, kind, false); }
@@ -145,9 +143,7 @@ Source Postponed(Source source, KeepValue keep, Later later) {
     return Operator([=](Link& link) {
         link.Attach(
             source,
-            [=, &link](const void* value) {
-                later(link, [&link, kept = keep(value)] { link.Next(kept.get()); });
-            },
+            [=, &link](const void* value) { later(link, [&link, kept = keep(value)] { link.Next(kept.get()); }); },
             [=, &link] { later(link, [&link] { link.Finish(); }); });
     });
 }

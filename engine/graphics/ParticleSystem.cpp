@@ -52,8 +52,9 @@ Particle ParticleSystem::Born() {
     }
     if (const Renderer* surface = emitter.Get()) {
         const Bounds box = surface->WorldBounds();
-        particle.position = box.center + Vector3{random.Float(-1, 1) * box.extents.x, random.Float(-1, 1) * box.extents.y,
-                                                 random.Float(-1, 1) * box.extents.z};
+        particle.position =
+            box.center + Vector3{random.Float(-1, 1) * box.extents.x, random.Float(-1, 1) * box.extents.y,
+                                 random.Float(-1, 1) * box.extents.z};
     } else {
         particle.position = Owner().ToWorld(place);
     }

@@ -14,10 +14,10 @@ namespace dawn {
 NAMED_ENUM(EmitterShape, int32_t, EMITTER_SHAPES)
 
 struct Particle {
-    Vector3 position, velocity;    // in the world, or on the canvas for a system that lies there
-    float age = 0, lifetime = 1;   // in seconds
+    Vector3 position, velocity;   // in the world, or on the canvas for a system that lies there
+    float age = 0, lifetime = 1;  // in seconds
     float size = 1;
-    float angle = 0, spin = 0;     // in degrees
+    float angle = 0, spin = 0;  // in degrees
     Color color = Color::White();
     std::array<float, 4> first{}, second{};  // for whoever moves them by rules of their own
 };
@@ -36,15 +36,15 @@ public:
     Handle<Sprite> sprite;  // none: a soft round cloud
     float rate = 10;        // a second
     std::vector<Burst> bursts;
-    float duration = 5;     // and again from the start, where it loops
+    float duration = 5;  // and again from the start, where it loops
     bool loop = true, playsAtOnce = true;
     // From the least to the most.
     Vector2 lifetime{1, 1}, speed{1, 1}, size{0.5f, 0.5f}, spin;
     Color color = Color::White();
-    Gradient colorOverLife;      // times from 0 to 1; without keys it fades out
-    float growth = 1;            // how many times its size at the end
-    float gravity = 0;           // in units a second squared
-    int most = 500;              // at a time
+    Gradient colorOverLife;  // times from 0 to 1; without keys it fades out
+    float growth = 1;        // how many times its size at the end
+    float gravity = 0;       // in units a second squared
+    int most = 500;          // at a time
 
     EmitterShape shape = EmitterShape::Cone;
     float radius = 0.2f, angle = 15;  // of a ball, cone or disc

@@ -11,10 +11,10 @@ void SurfaceValues::Describe(Fields& fields) {
     fields.Add("colors", colors);
 }
 
-float Material::Number(const std::string& name, float otherwise) const {
-    return values.numbers.GetOr(name, otherwise);
+float Material::Number(const std::string& name, float otherwise) const { return values.numbers.GetOr(name, otherwise); }
+Color Material::GetColor(const std::string& name, Color otherwise) const {
+    return values.colors.GetOr(name, otherwise);
 }
-Color Material::GetColor(const std::string& name, Color otherwise) const { return values.colors.GetOr(name, otherwise); }
 bool Material::Has(const std::string& name) const {
     return values.numbers.Contains(name) || values.colors.Contains(name);
 }

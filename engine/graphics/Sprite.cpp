@@ -43,7 +43,8 @@ std::string Initials(const std::string& name) {
 }
 
 Color ColorOf(const std::string& name) {
-    static constexpr uint32_t colors[] = {0xB4583C, 0xB08A3A, 0x6F8F45, 0x3F8F7F, 0x3F749F, 0x6A5FA8, 0x9F4F86, 0x7A6A5A};
+    static constexpr uint32_t colors[] = {0xB4583C, 0xB08A3A, 0x6F8F45, 0x3F8F7F,
+                                          0x3F749F, 0x6A5FA8, 0x9F4F86, 0x7A6A5A};
     return Color::Hex(colors[static_cast<uint32_t>(NameHash(name)) % std::size(colors)]);
 }
 

@@ -43,7 +43,8 @@ public:
             } else {
                 const float width = font.WidthOf(character) * size;
                 const bool isSpace = character == ' ';
-                const bool belongsBefore = std::u32string_view(U".,;:!?)»%").find(character) != std::u32string_view::npos;
+                const bool belongsBefore =
+                    std::u32string_view(U".,;:!?)»%").find(character) != std::u32string_view::npos;
                 if (belongsBefore && lastSpace.x == x) lastSpace = beforePicture;
                 // Nor does a number end a text on a line of its own.
                 const bool isLastNumber = character >= '0' && character <= '9' && text.find(' ', place) == text.npos;
@@ -51,14 +52,17 @@ public:
                 if (!isSpace && x + width > limit && limit > 0 && look.wraps) Wrap();
                 TextLayout::Piece* last = lineStart < layout.pieces.size() ? &layout.pieces.back() : nullptr;
                 const float raise = run.style.raise * size;
-                if (!last || last->font != &font || last->size != size || last->color != color || last->place.y != raise) {
+                if (!last || last->font != &font || last->size != size || last->color != color ||
+                    last->place.y != raise) {
                     layout.pieces.push_back({.place = {x, raise}, .size = size, .font = &font, .color = color});
                     last = &layout.pieces.back();
                 }
                 last->text += glyph;
                 last->width += width;
                 x += width;
-                if (isSpace) beforeSpace = std::exchange(lastSpace, {layout.pieces.size() - 1, last->text.size(), last->width, x, inked});
+                if (isSpace)
+                    beforeSpace =
+                        std::exchange(lastSpace, {layout.pieces.size() - 1, last->text.size(), last->width, x, inked});
                 else inked = x;
                 lineSize = std::max(lineSize, size);
             }
@@ -164,7 +168,8 @@ TextLayout TextLayout::Fit(const std::string& markedUp, TextLook look, Vector2 a
     for (int step = 0; shrinks && !fits() && step < 8 && look.size > wanted * 0.4f; ++step) {
         const float missing = std::min(area.x / layout.size.x, area.y / layout.size.y);
         // A text of several lines gets shorter lines and fewer of them.
-        look.size *= look.wraps ? std::min(0.93f, std::sqrt(std::max(missing, 0.2f))) : std::max(missing, 0.2f) * 0.995f;
+        look.size *=
+            look.wraps ? std::min(0.93f, std::sqrt(std::max(missing, 0.2f))) : std::max(missing, 0.2f) * 0.995f;
         layout = Make(markedUp, look, limit);
     }
     const float share = look.align == Align::Left ? 0 : look.align == Align::Center ? 0.5f : 1;

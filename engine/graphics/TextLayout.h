@@ -28,15 +28,15 @@ class TextLayout {
 public:
     // Neighbouring letters of one style, one emoji or one sprite.
     struct Piece {
-        Vector2 place;                // the left end on its line, from the upper left corner of the text's area; +y is up
-        float width = 0, size = 0;    // of the letters; pictures are as wide as high
+        Vector2 place;              // the left end on its line, from the upper left corner of the text's area; +y is up
+        float width = 0, size = 0;  // of the letters; pictures are as wide as high
         std::string text;
-        const Font* font = nullptr;   // Font::Emoji() for an emoji
-        Handle<Sprite> sprite;        // instead of a text
+        const Font* font = nullptr;    // Font::Emoji() for an emoji
+        Handle<Sprite> sprite;         // instead of a text
         Color color = Color::Clear();  // clear: the label's own
     };
     std::vector<Piece> pieces;
-    Vector2 size;          // of all of it
+    Vector2 size;  // of all of it
     bool outlined = false;
 
     // Without a limit when the width is 0.

@@ -9,10 +9,10 @@ namespace dawn {
 
 struct Gesture {
     int finger = 0;
-    int fingers = 1;               // that touch the screen
+    int fingers = 1;                 // that touch the screen
     Vector2 start, position, delta;  // pixels from the lower left corner
-    float pinch = 0;               // by how many pixels the fingers came closer, or further apart
-    bool isOverUI = false;         // it began on a control rather than on the world
+    float pinch = 0;                 // by how many pixels the fingers came closer, or further apart
+    bool isOverUI = false;           // it began on a control rather than on the world
 };
 
 // What the fingers do, whatever lies under them: for the camera and other things that are moved by hand. The mouse is a

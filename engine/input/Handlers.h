@@ -12,9 +12,9 @@ namespace dawn {
 struct PointerEvent {
     int finger = 0;  // 0 is the mouse, or the first finger
     Vector2 position, delta, pressPosition;
-    float scroll = 0;            // the wheel, in notches away from the player
-    Handle<SceneObject> under;   // what lies under it now
-    Vector3 point;               // where in the world it meets that
+    float scroll = 0;             // the wheel, in notches away from the player
+    Handle<SceneObject> under;    // what lies under it now
+    Vector3 point;                // where in the world it meets that
     Handle<SceneObject> pressed;  // what took the press
     Handle<SceneObject> dragged;
     bool isDragging = false;
@@ -73,7 +73,23 @@ struct IScrollHandler {
 };
 
 enum class Key {
-    Other, Escape, Enter, Space, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, Copy, Cut, Paste, SelectAll
+    Other,
+    Escape,
+    Enter,
+    Space,
+    Tab,
+    Backspace,
+    Delete,
+    Left,
+    Right,
+    Up,
+    Down,
+    Home,
+    End,
+    Copy,
+    Cut,
+    Paste,
+    SelectAll
 };
 
 // The rest is for the object that is selected.

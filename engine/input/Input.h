@@ -28,8 +28,8 @@ public:
     virtual int Order() const { return 0; }
 };
 
-// Pointer, wheel and keys. The window reports them, or a test; in the Events step of the next frame they become calls of
-// handlers (see Handlers.h) and gestures.
+// Pointer, wheel and keys. The window reports them, or a test; in the Events step of the next frame they become calls
+// of handlers (see Handlers.h) and gestures.
 //
 //     Input& input = Input::Get();
 //     input.Tap({540, 300});
@@ -72,8 +72,8 @@ public:
     // ---- what makes it work ----
 
     void Add(Lifetime& life, IRaycaster& raycaster);
-    // From now on only objects that pass get presses, clicks, drops, scrolling and keys. What is pressed or dragged at this
-    // moment is let go without a click. Nothing, to reach all again.
+    // From now on only objects that pass get presses, clicks, drops, scrolling and keys. What is pressed or dragged at
+    // this moment is let go without a click. Nothing, to reach all again.
     void Restrict(std::function<bool(const SceneObject&)> allows);
     // The same for what is pressed or dragged at that object or below it.
     void LetGo(const SceneObject& object);

@@ -8,7 +8,11 @@ namespace dawn {
 using namespace paints;
 
 BuildingParts::BuildingParts(const BuildingModel& model)
-    : model(model), w(model.size.x), h(model.size.y), d(model.size.z), tier(model.tier),
+    : model(model),
+      w(model.size.x),
+      h(model.size.y),
+      d(model.size.z),
+      tier(model.tier),
       random(static_cast<uint64_t>(model.shape) * 31 + 5) {}
 
 void BuildingParts::Walls(Vector3 at, Vector3 size, Color color, Surface surface) {
@@ -41,8 +45,10 @@ void BuildingParts::Pane(Point point, float middle, float half, float low, float
     quad(half, low, high, 0.06f, color, light);
     mesh.surface = Surface::Plain;
     if (low > 0) {
-        const Vector3 a = point(middle - half - Edge, low - Edge, 0), b = point(middle + half + Edge, low - Edge, 0.22f);
-        mesh.AddBox({(a.x + b.x) / 2, a.y - 0.08f, (a.z + b.z) / 2}, {std::abs(a.x - b.x), 0.1f, std::abs(a.z - b.z)}, frame);
+        const Vector3 a = point(middle - half - Edge, low - Edge, 0),
+                      b = point(middle + half + Edge, low - Edge, 0.22f);
+        mesh.AddBox({(a.x + b.x) / 2, a.y - 0.08f, (a.z + b.z) / 2}, {std::abs(a.x - b.x), 0.1f, std::abs(a.z - b.z)},
+                    frame);
     }
     mesh.surface = wall;
 }
@@ -90,11 +96,13 @@ void BuildingParts::FlatRoof(Vector3 at, float width, float depth, Color rim, bo
     mesh.AddBox(fan, {1.5f, 0.9f, 1.3f}, Steel, Shade(Steel, 1.2f));
     mesh.AddDrum(fan + Vector3{0, 0.9f, 0}, 0.5f, 0.08f, Dark, Shade(Dark, 1.3f), -1, 14);
     mesh.AddBox(top + Vector3{-width * 0.3f, 0, depth * 0.3f}, {0.9f, 0.6f, 0.9f}, Steel, Shade(Steel, 1.15f));
-    mesh.AddBeam(top + Vector3{-width * 0.3f, 0.5f, depth * 0.3f}, top + Vector3{width * 0.2f, 0.5f, depth * 0.27f}, 0.22f, Shade(Steel, 1.05f));
+    mesh.AddBeam(top + Vector3{-width * 0.3f, 0.5f, depth * 0.3f}, top + Vector3{width * 0.2f, 0.5f, depth * 0.27f},
+                 0.22f, Shade(Steel, 1.05f));
     if (tier >= 2) {  // an antenna
         const Vector3 foot = top + Vector3{width * 0.38f, 0, -depth * 0.3f};
         mesh.AddBeam(foot, foot + Vector3{0, 2.4f, 0}, 0.09f, Dark);
-        for (float up : {1.5f, 1.9f, 2.3f}) mesh.AddBeam(foot + Vector3{-0.5f, up, 0}, foot + Vector3{0.5f, up, 0}, 0.07f, Dark);
+        for (float up : {1.5f, 1.9f, 2.3f})
+            mesh.AddBeam(foot + Vector3{-0.5f, up, 0}, foot + Vector3{0.5f, up, 0}, 0.07f, Dark);
     }
     if (tier >= 3) {  // panels that catch the sun
         for (int i = 0; i < tier - 1; ++i) {

@@ -56,7 +56,8 @@ private:
         FlatRoof({0, h + 0.2f, 0}, w, d, model.roof);
         if (tier >= 2) {
             const float upper = h * 0.45f;
-            Walls({w * 0.1f, h + 0.3f, d * 0.1f}, {w * 0.5f, upper + 0.2f, d * 0.5f}, Shade(model.walls, 1.06f), Surface::Plaster);
+            Walls({w * 0.1f, h + 0.3f, d * 0.1f}, {w * 0.5f, upper + 0.2f, d * 0.5f}, Shade(model.walls, 1.06f),
+                  Surface::Plaster);
             Windows({w * 0.1f, h + 0.5f, d * 0.1f}, {w * 0.5f, upper, d * 0.5f}, std::max(1, floors / 2), false);
             FlatRoof({w * 0.1f, h + 0.5f + upper, d * 0.1f}, w * 0.5f, d * 0.5f, model.roof, false);
         }
@@ -109,7 +110,8 @@ private:
                 const float x = -w / 2 + w * (static_cast<float>(plant) + 0.5f) / 7;
                 const float up = 0.7f + random.Float(0.3f, wall * 0.55f);
                 mesh.AddQuad({x - 0.4f, 0.7f, z - half - 0.03f}, {x + 0.4f, 0.7f, z - half - 0.03f},
-                             {x + 0.25f, up, z - half - 0.03f}, {x - 0.25f, up, z - half - 0.03f}, Color::Hex(0x4E9A4A));
+                             {x + 0.25f, up, z - half - 0.03f}, {x - 0.25f, up, z - half - 0.03f},
+                             Color::Hex(0x4E9A4A));
             }
         }
     }
@@ -118,8 +120,11 @@ private:
         Pad(0.8f);
         const int count = std::clamp(tier + 1, 2, 5);
         const float radius = std::min(w, d) * (count > 3 ? 0.21f : 0.25f);
-        const std::array<Vector3, 5> places{Vector3{w * 0.24f, 0.25f, d * 0.24f}, {-w * 0.24f, 0.25f, d * 0.24f},
-                                            {w * 0.24f, 0.25f, -d * 0.24f}, {-w * 0.24f, 0.25f, -d * 0.24f}, {0, 0.25f, 0}};
+        const std::array<Vector3, 5> places{Vector3{w * 0.24f, 0.25f, d * 0.24f},
+                                            {-w * 0.24f, 0.25f, d * 0.24f},
+                                            {w * 0.24f, 0.25f, -d * 0.24f},
+                                            {-w * 0.24f, 0.25f, -d * 0.24f},
+                                            {0, 0.25f, 0}};
         for (int i = 0; i < count; ++i) {
             const float height = h * (i == 0 || i == 4 ? 1 : 0.78f);
             mesh.AddDrum(places[i], radius, height, model.walls, Shade(model.walls, 1.22f));
@@ -152,12 +157,15 @@ private:
         for (int i = 0; i < 8; ++i) {
             // Ribs, a railing, and the fire behind its grates.
             mesh.AddBeam(corner(i, r * 1.07f, foot), corner(i, r * 0.92f, foot + body), 0.36f, Shade(Steel, 0.75f));
-            mesh.AddBeam(corner(i, r * 1.27f, foot + 1.2f), corner(i + 1, r * 1.27f, foot + 1.2f), 0.12f, Color::Hex(0xE0B04A));
-            mesh.AddBeam(corner(i, r * 1.27f, foot + 0.2f), corner(i, r * 1.27f, foot + 1.2f), 0.14f, Color::Hex(0xE0B04A));
+            mesh.AddBeam(corner(i, r * 1.27f, foot + 1.2f), corner(i + 1, r * 1.27f, foot + 1.2f), 0.12f,
+                         Color::Hex(0xE0B04A));
+            mesh.AddBeam(corner(i, r * 1.27f, foot + 0.2f), corner(i, r * 1.27f, foot + 1.2f), 0.14f,
+                         Color::Hex(0xE0B04A));
             const float a = 2 * Pi * (static_cast<float>(i) + 0.5f) / 8;
             const Vector3 out{Cos(a), 0, Sin(a)}, along{-Sin(a), 0, Cos(a)};
             auto point = [&](float aside, float up, float further) {
-                return out * (r * (0.975f - 0.14f * up) + further) + along * (aside * r) + Vector3{0, foot + body * up, 0};
+                return out * (r * (0.975f - 0.14f * up) + further) + along * (aside * r) +
+                       Vector3{0, foot + body * up, 0};
             };
             auto pane = [&](float wide, float low, float high, float further, Color color, Color light) {
                 mesh.AddQuad(point(-wide, low, further), point(wide, low, further), point(wide, high, further),
@@ -183,8 +191,8 @@ private:
             mesh.AddBeam({x, h * 0.22f, z}, {0, h * 0.3f, 0}, 0.45f, Steel);
         }
         for (int i = 0; i < tier; ++i) {
-            mesh.AddDrum({-w * 0.5f + 1.2f * static_cast<float>(i), 0.25f, -d * 0.48f}, 0.5f, 1.2f, Color::Hex(0xC7772E),
-                         Color::Hex(0xE39A4E), -1, 14);
+            mesh.AddDrum({-w * 0.5f + 1.2f * static_cast<float>(i), 0.25f, -d * 0.48f}, 0.5f, 1.2f,
+                         Color::Hex(0xC7772E), Color::Hex(0xE39A4E), -1, 14);
         }
     }
 
@@ -236,7 +244,8 @@ private:
             mesh.AddDrum(at, 0.48f, 1.2f, i % 2 ? Color::Hex(0x3B6E8F) : Rust, Shade(Steel, 1.1f), -1, 14);
         }
         if (tier >= 2) {
-            mesh.AddDrum({w * 0.32f, 0.25f, -d * 0.32f}, 1.2f, h * 0.4f, Shade(model.walls, 0.95f), Shade(model.walls, 1.2f));
+            mesh.AddDrum({w * 0.32f, 0.25f, -d * 0.32f}, 1.2f, h * 0.4f, Shade(model.walls, 0.95f),
+                         Shade(model.walls, 1.2f));
         }
     }
 
@@ -293,8 +302,8 @@ private:
         mesh.AddBeam({0, 0.2f, 0}, {0, top, 0}, 0.6f, Steel);
         const int barrels = tier;
         for (int i = 0; i < barrels; ++i) {
-            mesh.AddDrum({w * 0.42f, 0.25f, -d * 0.4f + static_cast<float>(i) * 1.3f}, 0.55f, 1.3f, Color::Hex(0x3E86B8),
-                         Color::Hex(0x7CC0E6), -1, 16);
+            mesh.AddDrum({w * 0.42f, 0.25f, -d * 0.4f + static_cast<float>(i) * 1.3f}, 0.55f, 1.3f,
+                         Color::Hex(0x3E86B8), Color::Hex(0x7CC0E6), -1, 16);
         }
     }
 
@@ -314,8 +323,8 @@ private:
         FlatRoof({0, h + 0.2f, 0}, w, d, model.roof, false);
         Cross({0, h + 0.62f, 0}, {1, 0, 0}, {0, 0, 1}, std::min(w, d) * 0.26f);
         // The porch.
-        mesh.AddBox({-w / 2 - 0.9f, 0.2f, 0}, {1.8f, h / static_cast<float>(floors), d * 0.35f}, Shade(model.walls, 1.05f),
-                    Red);
+        mesh.AddBox({-w / 2 - 0.9f, 0.2f, 0}, {1.8f, h / static_cast<float>(floors), d * 0.35f},
+                    Shade(model.walls, 1.05f), Red);
         Cross({-w / 2 - 1.84f, h / static_cast<float>(floors) * 0.6f, 0}, {0, 0, 1}, {0, 1, 0}, 0.6f);
         if (tier >= 2) {
             mesh.AddBox({w * 0.28f, h + 0.4f, d * 0.28f}, {w * 0.3f, 1.6f, d * 0.3f}, model.walls, Steel);
@@ -337,7 +346,8 @@ private:
         const int rows = tier >= 3 ? 3 : 2;
         const float each = d / static_cast<float>(rows);
         for (int i = 0; i < rows * 2; ++i) {
-            const Vector3 at{(i % 2 ? 1.0f : -1.0f) * w * 0.25f, 0.22f, -d / 2 + each * (static_cast<float>(i / 2) + 0.5f)};
+            const Vector3 at{(i % 2 ? 1.0f : -1.0f) * w * 0.25f, 0.22f,
+                             -d / 2 + each * (static_cast<float>(i / 2) + 0.5f)};
             Tent(at, w * 0.42f, each * 0.78f, h * 0.85f, i % 3 == 1 ? model.roof : model.walls);
         }
         mesh.AddBox({0, 0.22f, 0}, {0.9f, 0.3f, 0.9f}, Dark, Color::Hex(0xFF8A30));
@@ -384,7 +394,8 @@ private:
             mesh.surface = Surface::Sheet;
             mesh.AddQuad({x, y + top, -z}, {x, y + top, z}, {x + each, y, z}, {x + each, y, -z}, model.roof);
             mesh.surface = Surface::Plain;
-            mesh.AddQuad({x, y, -z}, {x, y, z}, {x, y + top, z}, {x, y + top, -z}, Color::Hex(0x9CC4D4), Shade(Lamp, 0.35f));
+            mesh.AddQuad({x, y, -z}, {x, y, z}, {x, y + top, z}, {x, y + top, -z}, Color::Hex(0x9CC4D4),
+                         Shade(Lamp, 0.35f));
             for (float side : {-1.0f, 1.0f}) {
                 mesh.AddTriangle({x, y, side * z}, {x + each, y, side * z}, {x, y + top, side * z}, model.walls);
             }
@@ -400,7 +411,8 @@ private:
         mesh.AddDrum({0, 0.2f, 0}, r, ring, model.walls, model.walls);
         for (int i = 0; i < 12; ++i) {
             const float a = 2 * Pi * static_cast<float>(i) / 12;
-            const Vector3 middle{Cos(a) * (r + 0.05f), 0.2f + ring * 0.3f, Sin(a) * (r + 0.05f)}, aside{-Sin(a) * 0.5f, 0, Cos(a) * 0.5f};
+            const Vector3 middle{Cos(a) * (r + 0.05f), 0.2f + ring * 0.3f, Sin(a) * (r + 0.05f)},
+                aside{-Sin(a) * 0.5f, 0, Cos(a) * 0.5f};
             const Vector3 up{0, ring * 0.45f, 0};
             mesh.AddQuad(middle - aside, middle + aside, middle + aside + up, middle - aside + up,
                          i % 3 ? Glass : Color::Hex(0xF2C26B), Lamp);
@@ -417,10 +429,12 @@ private:
         const std::array<Vector3, 4> corners{Vector3{-x, 0.1f, -z}, {-x, 0.1f, z}, {x, 0.1f, z}, {x, 0.1f, -z}};
         for (int i = 0; i < 4; ++i) {
             const Vector3 a = corners[i], way = corners[(i + 1) % 4] - a;
-            mesh.AddBox(a + way * 0.5f, {std::abs(way.x) + 0.5f, 0.45f, std::abs(way.z) + 0.5f}, Concrete, Shade(Concrete, 1.12f));
+            mesh.AddBox(a + way * 0.5f, {std::abs(way.x) + 0.5f, 0.45f, std::abs(way.z) + 0.5f}, Concrete,
+                        Shade(Concrete, 1.12f));
             const int rods = std::max(2, RoundToInt(way.Length() / 1.3f));
             for (int rod = 0; rod < rods; ++rod) {
-                const Vector3 foot = a + way * (static_cast<float>(rod) / static_cast<float>(rods)) + Vector3{0, 0.4f, 0};
+                const Vector3 foot =
+                    a + way * (static_cast<float>(rod) / static_cast<float>(rods)) + Vector3{0, 0.4f, 0};
                 mesh.AddBeam(foot, foot + Vector3{0, 0.9f, 0}, 0.09f, Rust);
             }
         }
@@ -429,7 +443,8 @@ private:
         mesh.AddBox({-w * 0.44f, 0.1f, -d * 0.1f}, {1.1f, 0.9f, 1.7f}, Color::Hex(0xB5553C), Color::Hex(0xC86A4E));
         mesh.surface = Surface::Plain;
         for (int i = 0; i < 6; ++i) {
-            const float up = 0.25f + 0.24f * static_cast<float>(i / 3), at = -d * 0.46f + 0.36f * static_cast<float>(i % 3);
+            const float up = 0.25f + 0.24f * static_cast<float>(i / 3),
+                        at = -d * 0.46f + 0.36f * static_cast<float>(i % 3);
             mesh.AddBeam({-w * 0.25f, up, at}, {w * 0.2f, up, at}, 0.27f, Shade(Wood, i % 2 ? 1 : 1.12f));
         }
         CrateStack({w * 0.36f, 0.1f, -d * 0.42f});
@@ -454,8 +469,8 @@ private:
             const Vector3 size{w * (alongX ? 0.96f : 0.8f), high, d * (alongX ? 0.8f : 0.92f)};
             Walls(at, size, colors[i], Surface::Sheet);
             Windows(at, size, 1, i == 0, 0.55f);
-            mesh.AddBox(at + Vector3{0, high - 0.14f, 0}, {size.x + 0.16f, 0.17f, size.z + 0.16f}, Shade(colors[i], 0.75f),
-                        Shade(colors[i], 1.1f));
+            mesh.AddBox(at + Vector3{0, high - 0.14f, 0}, {size.x + 0.16f, 0.17f, size.z + 0.16f},
+                        Shade(colors[i], 0.75f), Shade(colors[i], 1.1f));
         }
         mesh.AddBeam({-w * 0.48f, 0.2f, d * 0.3f}, {-w * 0.48f, h, d * 0.3f}, 0.2f, Steel);
         mesh.AddBox({w * 0.2f, h + 0.2f, d * 0.15f}, {1.2f, 0.9f, 1.2f}, Steel, Shade(Steel, 1.2f));
@@ -501,10 +516,11 @@ private:
             const bool onX = i % 2 == 0;
             const float along = holes.Float(-0.42f, 0.42f), up = holes.Float(0.1f, 0.85f) * h;
             const float size = holes.Float(0.4f, 0.9f) * (0.6f + model.damage);
-            const Vector3 middle = onX ? Vector3{-w / 2 - 0.06f, up, along * d} : Vector3{along * w, up, -d / 2 - 0.06f};
+            const Vector3 middle =
+                onX ? Vector3{-w / 2 - 0.06f, up, along * d} : Vector3{along * w, up, -d / 2 - 0.06f};
             const Vector3 aside = onX ? Vector3{0, 0, size} : Vector3{size, 0, 0};
-            mesh.AddQuad(middle - aside, middle + Vector3{0, -size * 0.8f, 0}, middle + aside, middle + Vector3{0, size, 0},
-                         Color::Hex(0x2A2522));
+            mesh.AddQuad(middle - aside, middle + Vector3{0, -size * 0.8f, 0}, middle + aside,
+                         middle + Vector3{0, size, 0}, Color::Hex(0x2A2522));
         }
         for (int i = 0; i < count; ++i) {
             const float a = holes.Float(0, 2 * Pi), size = holes.Float(0.5f, 1.4f);
@@ -512,7 +528,6 @@ private:
                          Shade(model.walls, holes.Float(0.6f, 0.9f)), static_cast<uint32_t>(i));
         }
     }
-
 };
 
 // What is left of a house: its walls, its skeleton or only a corner.
@@ -529,11 +544,13 @@ void AddRuin(Mesh& mesh, Random& random, Vector3 size, Color color, int variant)
             const Vector3 middle{w * 0.45f * (1 - part), low, d * 0.45f * (1 - part)};
             for (float x : {-0.44f, 0.0f, 0.44f}) {
                 for (float z : {-0.44f, 0.0f, 0.44f}) {
-                    mesh.AddBox(middle + Vector3{x * w * part, 0, z * d * part}, {0.5f, 2.4f, 0.5f}, Shade(color, 1.1f));
+                    mesh.AddBox(middle + Vector3{x * w * part, 0, z * d * part}, {0.5f, 2.4f, 0.5f},
+                                Shade(color, 1.1f));
                 }
             }
             if (floor == floors - 1 && floors > 1) continue;  // those of the last one carry nothing any more
-            mesh.AddBox(middle + Vector3{0, 2.3f, 0}, {w * part, 0.3f, d * part}, Shade(color, 1.05f), Shade(color, 1.25f));
+            mesh.AddBox(middle + Vector3{0, 2.3f, 0}, {w * part, 0.3f, d * part}, Shade(color, 1.05f),
+                        Shade(color, 1.25f));
         }
     } else {
         const bool isWhole = variant % 3 == 2;
@@ -548,7 +565,8 @@ void AddRuin(Mesh& mesh, Random& random, Vector3 size, Color color, int variant)
                 const bool alongX = side == 0 || side == 2;
                 const float place = side < 2 ? 0.46f : -0.46f;
                 const Vector3 at = alongX ? Vector3{along * w, 0.1f, place * d} : Vector3{place * w, 0.1f, along * d};
-                const Vector3 piece = alongX ? Vector3{w * 0.93f / pieces + 0.02f, high, 0.55f} : Vector3{0.55f, high, d * 0.93f / pieces + 0.02f};
+                const Vector3 piece = alongX ? Vector3{w * 0.93f / pieces + 0.02f, high, 0.55f}
+                                             : Vector3{0.55f, high, d * 0.93f / pieces + 0.02f};
                 mesh.AddBox(at, piece, color, Shade(color, 1.15f));
             }
         }
@@ -578,7 +596,10 @@ void AddCar(Mesh& mesh, Vector3 size, Color color, int variant) {
     const float front = -0.2f * d, back = 0.36f * d, in = w * 0.4f, roof = w * 0.34f;
     const Color glass = Shade(Glass, variant % 3 ? 1 : 0.5f);
     const Vector3 low[] = {{-in, deck, front}, {in, deck, front}, {in, deck, back}, {-in, deck, back}};
-    const Vector3 top[] = {{-roof, h, front + d * 0.13f}, {roof, h, front + d * 0.13f}, {roof, h, back - d * 0.08f}, {-roof, h, back - d * 0.08f}};
+    const Vector3 top[] = {{-roof, h, front + d * 0.13f},
+                           {roof, h, front + d * 0.13f},
+                           {roof, h, back - d * 0.08f},
+                           {-roof, h, back - d * 0.08f}};
     mesh.surface = Surface::Glass;
     for (int i = 0; i < 4; ++i) mesh.AddQuad(low[i], low[(i + 1) % 4], top[(i + 1) % 4], top[i], glass);
     mesh.surface = Surface::Plain;
@@ -586,7 +607,8 @@ void AddCar(Mesh& mesh, Vector3 size, Color color, int variant) {
     mesh.AddQuad(top[0], top[1], top[2], top[3], Shade(color, 1.12f));
     mesh.AddBox({0, h * 0.2f, -d / 2 - 0.05f}, {w * 1.02f, h * 0.13f, 0.14f}, Steel);
     mesh.AddBox({w * 0.12f, deck, -d * 0.36f}, {w * 0.4f, 0.03f, d * 0.14f}, Rust, Shade(Rust, 0.9f));
-    for (float x : {-0.34f, 0.34f}) mesh.AddBox({x * w, h * 0.36f, -d / 2 - 0.04f}, {0.26f, 0.16f, 0.08f}, Color::Hex(0xF3EAD0));
+    for (float x : {-0.34f, 0.34f})
+        mesh.AddBox({x * w, h * 0.36f, -d / 2 - 0.04f}, {0.26f, 0.16f, 0.08f}, Color::Hex(0xF3EAD0));
 }
 
 }  // namespace
@@ -603,7 +625,8 @@ Mesh PropModel::Build() const {
         case PropShape::Picture: break;
         case PropShape::Rock:
             mesh.AddRock({}, size, color, static_cast<uint32_t>(variant) + 1);
-            mesh.AddRock({w * 0.42f, 0, -d * 0.35f}, size * 0.45f, Shade(color, 0.92f), static_cast<uint32_t>(variant) + 9);
+            mesh.AddRock({w * 0.42f, 0, -d * 0.35f}, size * 0.45f, Shade(color, 0.92f),
+                         static_cast<uint32_t>(variant) + 9);
             break;
         case PropShape::Container:
             mesh.surface = Surface::Sheet;
@@ -623,7 +646,8 @@ Mesh PropModel::Build() const {
         case PropShape::Crates:
             for (int i = 0; i < 5; ++i) {
                 const float s = w * random.Float(0.3f, 0.42f);
-                const Vector3 at{(static_cast<float>(i % 3) - 1) * w * 0.36f, i < 3 ? 0 : w * 0.38f, (i % 2 ? 0.2f : -0.2f) * d};
+                const Vector3 at{(static_cast<float>(i % 3) - 1) * w * 0.36f, i < 3 ? 0 : w * 0.38f,
+                                 (i % 2 ? 0.2f : -0.2f) * d};
                 mesh.AddBox(at, {s, s, s}, Shade(color, random.Float(0.85f, 1.1f)), Shade(color, 1.2f));
             }
             break;
@@ -636,13 +660,16 @@ Mesh PropModel::Build() const {
         case PropShape::Wall:
             mesh.AddBox({}, size, color, Shade(color, 1.15f));
             for (int i = 0; i < RoundToInt(w / 1.4f); i += 2) {
-                mesh.AddBox({-w / 2 + 0.7f + 1.4f * static_cast<float>(i), h, 0}, {1.3f, 0.5f, d}, color, Shade(color, 1.15f));
+                mesh.AddBox({-w / 2 + 0.7f + 1.4f * static_cast<float>(i), h, 0}, {1.3f, 0.5f, d}, color,
+                            Shade(color, 1.15f));
             }
             break;
         case PropShape::Fence: {
             const int posts = std::max(1, RoundToInt(w / 1.6f));
-            for (int i = 0; i <= posts; ++i) stand({-w / 2 + w * static_cast<float>(i) / static_cast<float>(posts), 0, 0}, h);
-            for (float up : {0.4f, 0.85f}) mesh.AddBeam({-w / 2, h * up, 0}, {w / 2, h * up, 0}, 0.1f, Shade(color, 0.9f));
+            for (int i = 0; i <= posts; ++i)
+                stand({-w / 2 + w * static_cast<float>(i) / static_cast<float>(posts), 0, 0}, h);
+            for (float up : {0.4f, 0.85f})
+                mesh.AddBeam({-w / 2, h * up, 0}, {w / 2, h * up, 0}, 0.1f, Shade(color, 0.9f));
             break;
         }
         case PropShape::Lamp:
@@ -655,8 +682,9 @@ Mesh PropModel::Build() const {
         case PropShape::Rubble:
             for (int i = 0; i < 9; ++i) {
                 const float s = random.Float(0.25f, 0.6f);
-                mesh.AddRock({random.Float(-0.35f, 0.35f) * w, 0, random.Float(-0.35f, 0.35f) * d}, {w * s, h * s * 1.4f, d * s},
-                             Shade(color, random.Float(0.75f, 1.1f)), static_cast<uint32_t>(i));
+                mesh.AddRock({random.Float(-0.35f, 0.35f) * w, 0, random.Float(-0.35f, 0.35f) * d},
+                             {w * s, h * s * 1.4f, d * s}, Shade(color, random.Float(0.75f, 1.1f)),
+                             static_cast<uint32_t>(i));
             }
             break;
         case PropShape::Pipe:
@@ -675,19 +703,19 @@ Mesh PropModel::Build() const {
         case PropShape::Stove: {
             const float top = h * 0.72f;
             mesh.AddBox({}, {w, top, d}, color, Steel);
-            for (float side : {-0.25f, 0.25f}) mesh.AddDrum({side * w, top, -0.05f}, w * 0.16f, 0.04f, Color::Hex(0x2E2A30), Color::Hex(0x3F3A42));
+            for (float side : {-0.25f, 0.25f})
+                mesh.AddDrum({side * w, top, -0.05f}, w * 0.16f, 0.04f, Color::Hex(0x2E2A30), Color::Hex(0x3F3A42));
             mesh.AddBox({0, top * 0.2f, -d / 2}, {w * 0.56f, top * 0.5f, 0.06f}, Color::Hex(0x2E2A30));
             mesh.AddBox({0, top * 0.28f, -d / 2 - 0.02f}, {w * 0.44f, top * 0.3f, 0.06f}, Color::Hex(0xFF9A3C));
             mesh.AddDrum({w * 0.36f, top, d * 0.3f}, w * 0.09f, h - top, Steel, Shade(Steel, 1.2f));
             break;
         }
         case PropShape::Gate:
-            for (float side : {-0.5f, 0.5f}) mesh.AddBox({side * w, 0, 0}, {0.8f, h, 0.8f}, Concrete, Shade(Concrete, 1.2f));
+            for (float side : {-0.5f, 0.5f})
+                mesh.AddBox({side * w, 0, 0}, {0.8f, h, 0.8f}, Concrete, Shade(Concrete, 1.2f));
             mesh.AddBox({0, h - 0.7f, 0}, {w, 0.6f, 0.5f}, color, Shade(color, 1.2f));
             break;
-        case PropShape::Tent:
-            mesh.AddGable({}, size, color, Shade(color, 0.8f));
-            break;
+        case PropShape::Tent: mesh.AddGable({}, size, color, Shade(color, 0.8f)); break;
         case PropShape::Table:
             for (float x : {-0.42f, 0.42f}) {
                 for (float z : {-0.38f, 0.38f}) stand({x * w, 0, z * d}, h - 0.14f);
@@ -715,16 +743,15 @@ Mesh PropModel::Build() const {
             mesh.surface = Surface::Plain;
             const float z = -0.16f;  // what is left of the picture: a sun over hills
             auto paint = [&](float x0, float y0, float x1, float y1, uint32_t own) {
-                mesh.AddQuad({x0 * w, y0 * h, z}, {x1 * w, y0 * h, z}, {x1 * w, y1 * h, z}, {x0 * w, y1 * h, z}, Color::Hex(own));
+                mesh.AddQuad({x0 * w, y0 * h, z}, {x1 * w, y0 * h, z}, {x1 * w, y1 * h, z}, {x0 * w, y1 * h, z},
+                             Color::Hex(own));
             };
             paint(-0.46f, 0.49f, 0.3f, 0.96f, 0x8CC7D6);
             paint(-0.46f, 0.49f, 0.42f, 0.64f, 0xD98F4E);
             paint(-0.3f, 0.72f, -0.12f, 0.88f, 0xFFE08A);
             break;
         }
-        case PropShape::Block:
-            mesh.AddBox({}, size, color, Shade(color, 1.2f));
-            break;
+        case PropShape::Block: mesh.AddBox({}, size, color, Shade(color, 1.2f)); break;
         case PropShape::Fan:
             for (int i = 0; i < 4; ++i) {
                 mesh.Place({}, static_cast<float>(i) * 90 + 20);

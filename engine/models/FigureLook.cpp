@@ -49,19 +49,26 @@ void FigureLook::OnLoaded() {
 
 void FigureLook::Draw(int from) {
     Random chance(static_cast<uint64_t>(from));
-    auto pick = [&chance](const auto& list) { return list[static_cast<size_t>(chance.Int(0, static_cast<int>(std::size(list))))]; };
+    auto pick = [&chance](const auto& list) {
+        return list[static_cast<size_t>(chance.Int(0, static_cast<int>(std::size(list))))];
+    };
     using enum FigureHair;
     static constexpr uint32_t skins[] = {0xF0C4A0, 0xE3AE86, 0xD2966C, 0xB97B52, 0x96603E, 0x74482F, 0x5A3725};
-    static constexpr uint32_t hairs[] = {0x2A1E18, 0x4A3323, 0x6E4526, 0x9A5A2C, 0xC58A45, 0x8F8A84, 0xB8B2AA, 0x7A3320};
-    static constexpr uint32_t tops[] = {0x7A8C5A, 0xB5653A, 0x4F7A8C, 0xA8893F, 0x8C4A4A, 0x6A6A8C, 0xBFB094, 0x5A7A6A, 0x9C6A84, 0x87735A};
+    static constexpr uint32_t hairs[] = {0x2A1E18, 0x4A3323, 0x6E4526, 0x9A5A2C,
+                                         0xC58A45, 0x8F8A84, 0xB8B2AA, 0x7A3320};
+    static constexpr uint32_t tops[] = {0x7A8C5A, 0xB5653A, 0x4F7A8C, 0xA8893F, 0x8C4A4A,
+                                        0x6A6A8C, 0xBFB094, 0x5A7A6A, 0x9C6A84, 0x87735A};
     static constexpr uint32_t legs[] = {0x4A5568, 0x5A4632, 0x46583C, 0x5C5C5C, 0x6B5844, 0x3B4252};
-    static constexpr FigureHair hers[] = {Long, Ponytail, Bun, Bob, Curls, Braids, Short}, his[] = {Short, Short, Curls, Sides, None, Wild};
-    static constexpr FigureBeard beards[] = {FigureBeard::None, FigureBeard::None, FigureBeard::Stubble, FigureBeard::Moustache, FigureBeard::Full};
-    static constexpr FigureHat hats[] = {FigureHat::None, FigureHat::None, FigureHat::None, FigureHat::Cap, FigureHat::Straw,
-                                         FigureHat::Beanie, FigureHat::Bandana, FigureHat::Headscarf};
-    static constexpr FigureClothes all[] = {FigureClothes::Shirt, FigureClothes::Overalls, FigureClothes::Vest, FigureClothes::Jacket,
-                                            FigureClothes::Shirt, FigureClothes::Poncho};
-    static constexpr FigureBuild builds[] = {FigureBuild::Medium, FigureBuild::Medium, FigureBuild::Slim, FigureBuild::Stout, FigureBuild::Strong};
+    static constexpr FigureHair hers[] = {Long, Ponytail, Bun, Bob, Curls, Braids, Short},
+                                his[] = {Short, Short, Curls, Sides, None, Wild};
+    static constexpr FigureBeard beards[] = {FigureBeard::None, FigureBeard::None, FigureBeard::Stubble,
+                                             FigureBeard::Moustache, FigureBeard::Full};
+    static constexpr FigureHat hats[] = {FigureHat::None,  FigureHat::None,   FigureHat::None,    FigureHat::Cap,
+                                         FigureHat::Straw, FigureHat::Beanie, FigureHat::Bandana, FigureHat::Headscarf};
+    static constexpr FigureClothes all[] = {FigureClothes::Shirt,  FigureClothes::Overalls, FigureClothes::Vest,
+                                            FigureClothes::Jacket, FigureClothes::Shirt,    FigureClothes::Poncho};
+    static constexpr FigureBuild builds[] = {FigureBuild::Medium, FigureBuild::Medium, FigureBuild::Slim,
+                                             FigureBuild::Stout, FigureBuild::Strong};
     build = pick(builds);
     height = chance.Float(0.92f, 1.05f) * (female ? 0.96f : 1);
     skin = Color::Hex(pick(skins));
@@ -99,7 +106,8 @@ float FigureBody::Height() const {
 }
 
 const Skeleton* FigureLook::Moves() const {
-    return skeleton ? skeleton.Get() : Assets::Get().Find<Skeleton>(kind == FigureKind::Person ? "PersonSkeleton" : "AnimalSkeleton");
+    return skeleton ? skeleton.Get()
+                    : Assets::Get().Find<Skeleton>(kind == FigureKind::Person ? "PersonSkeleton" : "AnimalSkeleton");
 }
 
 const FigureLook& FigureLook::Of(const Sprite& picture) {

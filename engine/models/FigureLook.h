@@ -65,8 +65,8 @@ struct FigureBody {
     float Height() const;
 };
 
-// What somebody looks like, put together from few values. It is a picture too: wherever content asks for one, it may name
-// a figure, and its portrait shows: small ones the face, tall ones all of it.
+// What somebody looks like, put together from few values. It is a picture too: wherever content asks for one, it may
+// name a figure, and its portrait shows: small ones the face, tall ones all of it.
 //
 //     FigureLook: {
 //         AnnaFigure: { build: "Strong", female: true, skin: "#8A5A3C", hair: "Bun", hairColor: "#2B1D16",

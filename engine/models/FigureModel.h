@@ -8,16 +8,16 @@ namespace dawn {
 
 class Animator;
 
-// Somebody who stands and walks about. He looks where his object does, and walks or runs as fast as that moves. Beyond that
-// he shows what an Animator beside him does, or what he is told:
+// Somebody who stands and walks about. He looks where his object does, and walks or runs as fast as that moves. Beyond
+// that he shows what an Animator beside him does, or what he is told:
 //
 //     figure.Play("Cheer");          once, then he goes on as before
 //     figure.Play("Sleeping", true); until something else plays
 class FigureModel : public Renderer, public ILateUpdated {
 public:
-    Handle<Sprite> picture;                   // his FigureLook; for any other picture, somebody
-    float height = 1;                         // times that of his figure
-    FigureTool carries = FigureTool::None;    // in place of what his figure holds
+    Handle<Sprite> picture;                 // his FigureLook; for any other picture, somebody
+    float height = 1;                       // times that of his figure
+    FigureTool carries = FigureTool::None;  // in place of what his figure holds
 
     const FigureLook& Look() const;
     // The animation, whose events tell when a blow falls.

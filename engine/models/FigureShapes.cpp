@@ -7,8 +7,9 @@ namespace dawn {
 
 namespace {
 
-constexpr Color Steel = Color::Hex(0x939CA6), Dark = Color::Hex(0x33302F), Wood = Color::Hex(0x9A6B3F), Brass = Color::Hex(0xCFA145),
-                Leather = Color::Hex(0x6B4630), White = Color::Hex(0xF4EFE4), Red = Color::Hex(0xC23B2E), Black = Color::Hex(0x221D1C);
+constexpr Color Steel = Color::Hex(0x939CA6), Dark = Color::Hex(0x33302F), Wood = Color::Hex(0x9A6B3F),
+                Brass = Color::Hex(0xCFA145), Leather = Color::Hex(0x6B4630), White = Color::Hex(0xF4EFE4),
+                Red = Color::Hex(0xC23B2E), Black = Color::Hex(0x221D1C);
 
 // A place on a body, and how what hangs there is turned.
 struct Joint {
@@ -34,16 +35,20 @@ public:
 
 private:
     // Shapes at a joint.
-    void At(const Joint& joint, Vector3 grown = {1, 1, 1}) {
-        mesh.Place(joint.at * size, joint.turn, grown * size);
-    }
+    void At(const Joint& joint, Vector3 grown = {1, 1, 1}) { mesh.Place(joint.at * size, joint.turn, grown * size); }
     void Ball(Vector3 at, Vector3 radii, Color color) { mesh.AddBall(at, radii, color, sides); }
-    void Limb(Vector3 from, Vector3 to, float radius, float end, Color color) { mesh.AddLimb(from, to, radius, end, color, sides); }
-    void Rod(Vector3 from, Vector3 to, float radius, Color color) { mesh.AddLimb(from, to, radius, radius, color, std::max(5, sides / 2)); }
+    void Limb(Vector3 from, Vector3 to, float radius, float end, Color color) {
+        mesh.AddLimb(from, to, radius, end, color, sides);
+    }
+    void Rod(Vector3 from, Vector3 to, float radius, Color color) {
+        mesh.AddLimb(from, to, radius, radius, color, std::max(5, sides / 2));
+    }
     void Turned(Vector3 at, std::initializer_list<Vector2> outline, Color color) {
         mesh.AddTurned(at, std::span(outline.begin(), outline.size()), color, sides);
     }
-    void Block(Vector3 at, Vector3 extents, Color color) { mesh.AddBox(at - Vector3{0, extents.y / 2, 0}, extents, color); }
+    void Block(Vector3 at, Vector3 extents, Color color) {
+        mesh.AddBox(at - Vector3{0, extents.y / 2, 0}, extents, color);
+    }
 
     void Torso();
     void AtSkirt(float flat);
@@ -130,10 +135,12 @@ void Sculptor::AtSkirt(float flat) {
 void Sculptor::Torso() {
     using enum FigureClothes;
     const FigureClothes clothes = look.clothes;
-    const bool hasUndershirt = clothes == Overalls || clothes == Apron || clothes == Suit || clothes == Jacket || clothes == Coat;
+    const bool hasUndershirt =
+        clothes == Overalls || clothes == Apron || clothes == Suit || clothes == Jacket || clothes == Coat;
     const float w = 0.185f * waist, c = 0.2f * chest, flat = look.build == FigureBuild::Stout ? 0.92f : 0.8f;
     At(hips, {1, 1, 0.9f});
-    if (clothes != Robe && clothes != Dress) Ball({0, 0.02f, 0}, {0.185f * std::max(waist, 0.95f), 0.13f, 0.17f * std::max(waist, 0.95f)}, look.trousers);
+    if (clothes != Robe && clothes != Dress)
+        Ball({0, 0.02f, 0}, {0.185f * std::max(waist, 0.95f), 0.13f, 0.17f * std::max(waist, 0.95f)}, look.trousers);
     At(spine, {1, 1, flat});
     Limb({0, 0.02f, 0}, {0, 0.26f, 0}, w, c, look.top);
     if (look.female && look.build != FigureBuild::Small) Ball({0, 0.25f, 0.1f}, {0.17f * chest, 0.1f, 0.13f}, look.top);
@@ -174,13 +181,17 @@ void Sculptor::Torso() {
     }
     if (clothes == Dress) {
         AtSkirt(0.9f);
-        Turned({0, -0.34f, 0}, {{0.36f * std::max(waist, 0.85f), 0}, {0.3f * waist, 0.16f}, {w * 1.05f, 0.44f}}, look.top);
-        Turned({0, -0.36f, 0}, {{0.365f * std::max(waist, 0.85f), 0}, {0.35f * std::max(waist, 0.85f), 0.06f}}, look.trim);
+        Turned({0, -0.34f, 0}, {{0.36f * std::max(waist, 0.85f), 0}, {0.3f * waist, 0.16f}, {w * 1.05f, 0.44f}},
+               look.top);
+        Turned({0, -0.36f, 0}, {{0.365f * std::max(waist, 0.85f), 0}, {0.35f * std::max(waist, 0.85f), 0.06f}},
+               look.trim);
     }
     if (clothes == Robe) {
         AtSkirt(0.92f);
-        Turned({0, -0.72f, 0}, {{0.36f * std::max(waist, 0.9f), 0}, {0.25f * waist, 0.5f}, {w * 1.05f, 0.86f}}, look.top);
-        Turned({0, -0.73f, 0}, {{0.365f * std::max(waist, 0.9f), 0}, {0.345f * std::max(waist, 0.9f), 0.08f}}, look.trim);
+        Turned({0, -0.72f, 0}, {{0.36f * std::max(waist, 0.9f), 0}, {0.25f * waist, 0.5f}, {w * 1.05f, 0.86f}},
+               look.top);
+        Turned({0, -0.73f, 0}, {{0.365f * std::max(waist, 0.9f), 0}, {0.345f * std::max(waist, 0.9f), 0.08f}},
+               look.trim);
     }
     if (clothes == Poncho) {
         At(spine, {1, 1, 0.85f});
@@ -196,7 +207,8 @@ void Sculptor::Torso() {
     }
     if (clothes != Robe && clothes != Dress && clothes != Poncho && clothes != Coat) {
         At(hips, {1, 1, 0.88f});
-        Turned({0, 0.05f, 0}, {{0.19f * std::max(waist, 0.95f), 0}, {0.19f * std::max(waist, 0.95f), 0.06f}}, Shade(Leather, 0.8f));
+        Turned({0, 0.05f, 0}, {{0.19f * std::max(waist, 0.95f), 0}, {0.19f * std::max(waist, 0.95f), 0.06f}},
+               Shade(Leather, 0.8f));
         if (IsFine()) {
             At(hips);
             Block({0, 0.08f, 0.17f * std::max(waist, 0.95f)}, {0.07f, 0.055f, 0.02f}, Brass);
@@ -208,22 +220,31 @@ void Sculptor::Arm(float side) {
     using enum FigureClothes;
     const FigureTool held = side > 0 ? tool : leftTool;
     Vector3 way = pose[side < 0 ? Pose::LeftArm : Pose::RightArm];
-    if (IsLarge(tool) && way.x < 70) way = tool == FigureTool::Box ? Vector3{52, -10, 42} : side > 0 ? Vector3{22, -4, 66} : Vector3{48, -22, 46};
+    if (IsLarge(tool) && way.x < 70)
+        way = tool == FigureTool::Box ? Vector3{52, -10, 42} : side > 0 ? Vector3{22, -4, 66} : Vector3{48, -22, 46};
     else if (held != FigureTool::None && !IsLarge(held)) way.z = std::max(way.z, 48.0f);
-    const Joint shoulder = spine.Then({side * (0.17f * chest + 0.05f), 0.33f, 0}, About(-way.x, X) * About(side * (way.y + 7), Z));
+    const Joint shoulder =
+        spine.Then({side * (0.17f * chest + 0.05f), 0.33f, 0}, About(-way.x, X) * About(side * (way.y + 7), Z));
     const Joint elbow = shoulder.Then({0, -0.24f, 0}, About(-way.z, X));
     const float r = 0.07f * arm;
-    const bool isBare = look.clothes == Vest, isRolled = look.clothes == Shirt || look.clothes == Overalls || look.clothes == Apron || look.clothes == Dress;
+    const bool isBare = look.clothes == Vest, isRolled = look.clothes == Shirt || look.clothes == Overalls ||
+                                                         look.clothes == Apron || look.clothes == Dress;
     const bool isLong = !isBare && !isRolled;
-    const Color sleeve = look.clothes == Overalls || look.clothes == Apron ? look.top : look.clothes == Armour ? Shade(look.top, 0.8f) : look.top;
+    const Color sleeve = look.clothes == Overalls || look.clothes == Apron ? look.top
+                         : look.clothes == Armour                          ? Shade(look.top, 0.8f)
+                                                                           : look.top;
     At(shoulder);
     Limb({}, {0, -0.24f, 0}, r * 1.12f, r, isBare ? look.skin : sleeve);
     if (look.clothes == Armour) Ball({side * 0.02f, 0.03f, 0}, {0.14f * arm, 0.11f, 0.14f}, Shade(look.top, 1.15f));
     At(elbow);
     const bool isClaw = side > 0 && held == FigureTool::Claw;
-    Limb({}, {0, -0.2f, 0}, isClaw ? r * 1.5f : r, isClaw ? r * 1.7f : r * 0.85f, isClaw ? Steel : isLong ? sleeve : look.skin);
+    Limb({}, {0, -0.2f, 0}, isClaw ? r * 1.5f : r, isClaw ? r * 1.7f : r * 0.85f,
+         isClaw   ? Steel
+         : isLong ? sleeve
+                  : look.skin);
     if (isRolled) Limb({0, 0.01f, 0}, {0, -0.02f, 0}, r * 1.12f, r * 1.1f, sleeve);
-    const bool hasGloves = look.clothes == Armour || look.face == FigureFace::WeldingMask || look.face == FigureFace::GasMask;
+    const bool hasGloves =
+        look.clothes == Armour || look.face == FigureFace::WeldingMask || look.face == FigureFace::GasMask;
     if (!isClaw) Ball({0, -0.26f, 0}, {0.072f, 0.08f, 0.072f}, hasGloves ? Leather : look.skin);
     if (held != FigureTool::None && !IsLarge(held)) Hold(held, elbow.Then({0, -0.27f, 0}), side);
 }
@@ -235,7 +256,8 @@ void Sculptor::Head() {
     skull.at = skull.at + skull.turn * Vector3{0, 0.03f * (h - 1) * 8, 0};
     At(skull, {h, h, h});
     Ball({0, 0, 0}, {0.255f, 0.27f, 0.25f}, look.skin);
-    for (float side : {-1.0f, 1.0f}) Ball({side * 0.25f, -0.01f, -0.01f}, {0.035f, 0.06f, 0.045f}, Shade(look.skin, 0.94f));
+    for (float side : {-1.0f, 1.0f})
+        Ball({side * 0.25f, -0.01f, -0.01f}, {0.035f, 0.06f, 0.045f}, Shade(look.skin, 0.94f));
     Eyes();
     Hair();
     Beard();
@@ -261,19 +283,24 @@ void Sculptor::Eyes() {
     if (look.face == FigureFace::Scarf || look.face == FigureFace::Mask) return;
     Ball({0, -0.05f, 0.245f}, {0.032f, 0.034f, 0.035f}, Shade(look.skin, 0.95f));
     if (!IsFine()) return;
-    const Color lips = look.female ? Lerp(look.skin, Color::Hex(0xB03A3A), 0.62f) : Lerp(look.skin, Color::Hex(0x6E2A20), 0.55f);
+    const Color lips =
+        look.female ? Lerp(look.skin, Color::Hex(0xB03A3A), 0.62f) : Lerp(look.skin, Color::Hex(0x6E2A20), 0.55f);
     for (float side : {-1.0f, 1.0f}) {
         Rod({0, -0.148f, 0.209f}, {side * 0.04f, -0.138f, 0.209f}, 0.012f, lips);
         Rod({side * 0.04f, -0.138f, 0.209f}, {side * 0.07f, -0.118f, 0.212f}, 0.011f, lips);
     }
-    for (float side : {-1.0f, 1.0f}) Ball({side * 0.135f, -0.07f, 0.19f}, {0.045f, 0.03f, 0.018f}, Lerp(look.skin, Color::Hex(0xD2603F), 0.2f));
+    for (float side : {-1.0f, 1.0f})
+        Ball({side * 0.135f, -0.07f, 0.19f}, {0.045f, 0.03f, 0.018f}, Lerp(look.skin, Color::Hex(0xD2603F), 0.2f));
 }
 
 void Sculptor::Hair() {
-    if (look.female && look.hat != FigureHat::None && look.hair != FigureHair::None && look.face != FigureFace::GasMask) {
-        for (float side : {-1.0f, 1.0f}) Limb({side * 0.235f, 0.08f, 0.06f}, {side * 0.245f, -0.13f, 0.08f}, 0.05f, 0.025f, look.hairColor);
+    if (look.female && look.hat != FigureHat::None && look.hair != FigureHair::None &&
+        look.face != FigureFace::GasMask) {
+        for (float side : {-1.0f, 1.0f})
+            Limb({side * 0.235f, 0.08f, 0.06f}, {side * 0.245f, -0.13f, 0.08f}, 0.05f, 0.025f, look.hairColor);
     }
-    const bool isCovered = look.hat == FigureHat::Hood || look.hat == FigureHat::Diver || look.hat == FigureHat::Headscarf || look.hat == FigureHat::Bucket;
+    const bool isCovered = look.hat == FigureHat::Hood || look.hat == FigureHat::Diver ||
+                           look.hat == FigureHat::Headscarf || look.hat == FigureHat::Bucket;
     const Color color = look.hairColor;
     if (isCovered && look.hair != FigureHair::Long && look.hair != FigureHair::Braids) return;
     auto cap = [&] { Ball({0, 0.06f, -0.05f}, {0.278f, 0.275f, 0.26f}, color); };
@@ -289,7 +316,8 @@ void Sculptor::Hair() {
         case FigureHair::Long:
             cap(), fringe();
             Limb({0, 0, -0.13f}, {0, -0.34f, -0.16f}, 0.22f, 0.15f, color);
-            for (float side : {-1.0f, 1.0f}) Limb({side * 0.22f, 0.05f, 0}, {side * 0.22f, -0.26f, 0.02f}, 0.07f, 0.05f, color);
+            for (float side : {-1.0f, 1.0f})
+                Limb({side * 0.22f, 0.05f, 0}, {side * 0.22f, -0.26f, 0.02f}, 0.07f, 0.05f, color);
             break;
         case FigureHair::Ponytail:
             cap(), fringe();
@@ -297,7 +325,10 @@ void Sculptor::Hair() {
             Limb({0.22f, 0, -0.25f}, {0.3f, -0.22f, -0.08f}, 0.09f, 0.085f, color);  // over the shoulder
             Limb({0.3f, -0.22f, -0.08f}, {0.26f, -0.42f, 0.08f}, 0.085f, 0.03f, color);
             break;
-        case FigureHair::Bun: cap(), fringe(), Ball(isBelowHat ? Vector3{0, 0.02f, -0.33f} : Vector3{0, 0.3f, -0.14f}, {0.13f, 0.12f, 0.13f}, color); break;
+        case FigureHair::Bun:
+            cap(), fringe(),
+                Ball(isBelowHat ? Vector3{0, 0.02f, -0.33f} : Vector3{0, 0.3f, -0.14f}, {0.13f, 0.12f, 0.13f}, color);
+            break;
         case FigureHair::Bob:
             fringe();
             Ball({0, 0.02f, -0.06f}, {0.315f, 0.31f, 0.275f}, color);
@@ -306,7 +337,8 @@ void Sculptor::Hair() {
             for (int i = 0; i < 7; ++i) {
                 const float angle = (-20 + 28 * static_cast<float>(i)) * DegreesToRadians;
                 const Vector3 out{0, Cos(angle), 0.25f - 0.25f + -Sin(angle)};
-                Limb(out * 0.2f + Vector3{0, 0, 0.06f}, out * (i == 6 ? 0.36f : 0.44f) + Vector3{0, 0, 0.06f}, 0.055f, 0.03f, color);
+                Limb(out * 0.2f + Vector3{0, 0, 0.06f}, out * (i == 6 ? 0.36f : 0.44f) + Vector3{0, 0, 0.06f}, 0.055f,
+                     0.03f, color);
             }
             break;
         case FigureHair::Afro: Ball({0, 0.17f, -0.15f}, {0.43f, 0.38f, 0.34f}, color); break;
@@ -315,7 +347,9 @@ void Sculptor::Hair() {
             for (int i = 0; i < 9; ++i) {
                 const float around = (195 + 150 * static_cast<float>(i) / 8) * DegreesToRadians;
                 const Vector3 out{Cos(around), 0, Sin(around)};
-                Limb(out * 0.23f + Vector3{0, 0.08f, 0}, out * 0.31f + Vector3{0, -0.34f - 0.06f * static_cast<float>(i % 2), 0}, 0.05f, 0.04f, Shade(color, i % 2 ? 1 : 0.85f));
+                Limb(out * 0.23f + Vector3{0, 0.08f, 0},
+                     out * 0.31f + Vector3{0, -0.34f - 0.06f * static_cast<float>(i % 2), 0}, 0.05f, 0.04f,
+                     Shade(color, i % 2 ? 1 : 0.85f));
             }
             break;
         case FigureHair::Wild:
@@ -323,7 +357,8 @@ void Sculptor::Hair() {
             cap();
             if (isBelowHat) break;
             for (int i = 0; i < 13; ++i) {
-                const float around = 137.5f * static_cast<float>(i) * DegreesToRadians, up = 0.25f + 0.72f * static_cast<float>(i) / 12;
+                const float around = 137.5f * static_cast<float>(i) * DegreesToRadians,
+                            up = 0.25f + 0.72f * static_cast<float>(i) / 12;
                 const float flat = std::sqrt(1 - up * up);
                 const Vector3 out{Cos(around) * flat, up, Sin(around) * flat - 0.15f};
                 const bool burns = look.hair == FigureHair::Flames;
@@ -338,8 +373,10 @@ void Sculptor::Hair() {
                 const float around = 2 * Pi * static_cast<float>(i) / 12;
                 const float low = Sin(around) > 0.4f ? 0.17f : 0.02f;
                 if (isBelowHat && low > 0.1f) continue;
-                Ball({Cos(around) * 0.25f, low + 0.03f * static_cast<float>(i % 2), Sin(around) * 0.2f - 0.05f}, {0.095f, 0.095f, 0.095f}, color);
-                if (i % 2 && !isBelowHat) Ball({Cos(around) * 0.16f, 0.25f, Sin(around) * 0.14f - 0.04f}, {0.1f, 0.09f, 0.1f}, color);
+                Ball({Cos(around) * 0.25f, low + 0.03f * static_cast<float>(i % 2), Sin(around) * 0.2f - 0.05f},
+                     {0.095f, 0.095f, 0.095f}, color);
+                if (i % 2 && !isBelowHat)
+                    Ball({Cos(around) * 0.16f, 0.25f, Sin(around) * 0.14f - 0.04f}, {0.1f, 0.09f, 0.1f}, color);
             }
             break;
         case FigureHair::Sides:
@@ -349,7 +386,9 @@ void Sculptor::Hair() {
         case FigureHair::Braids:
             cap(), fringe();
             for (float side : {-1.0f, 1.0f}) {
-                for (int i = 0; i < 4; ++i) Ball({side * (0.26f + 0.01f * static_cast<float>(i)), -0.1f - 0.1f * static_cast<float>(i), 0.05f}, {0.062f, 0.07f, 0.062f}, color);
+                for (int i = 0; i < 4; ++i)
+                    Ball({side * (0.26f + 0.01f * static_cast<float>(i)), -0.1f - 0.1f * static_cast<float>(i), 0.05f},
+                         {0.062f, 0.07f, 0.062f}, color);
                 Ball({side * 0.3f, -0.47f, 0.05f}, {0.04f, 0.05f, 0.04f}, look.trim);
             }
             break;
@@ -360,7 +399,9 @@ void Sculptor::Beard() {
     const Color color = look.hairColor;
     switch (look.beard) {
         case FigureBeard::None: break;
-        case FigureBeard::Stubble: Ball({0, -0.12f, 0.035f}, {0.208f, 0.172f, 0.202f}, Lerp(look.skin, color, 0.32f)); break;
+        case FigureBeard::Stubble:
+            Ball({0, -0.12f, 0.035f}, {0.208f, 0.172f, 0.202f}, Lerp(look.skin, color, 0.32f));
+            break;
         case FigureBeard::Full:
         case FigureBeard::Long:
             Ball({0, -0.18f, 0.07f}, {0.205f, 0.15f, 0.19f}, color);
@@ -368,7 +409,8 @@ void Sculptor::Beard() {
             if (look.beard == FigureBeard::Long) Limb({0, -0.24f, 0.13f}, {0, -0.52f, 0.2f}, 0.15f, 0.045f, color);
             [[fallthrough]];
         case FigureBeard::Moustache:
-            for (float side : {-1.0f, 1.0f}) Limb({side * 0.03f, -0.1f, 0.245f}, {side * 0.13f, -0.125f, 0.2f}, 0.034f, 0.016f, color);
+            for (float side : {-1.0f, 1.0f})
+                Limb({side * 0.03f, -0.1f, 0.245f}, {side * 0.13f, -0.125f, 0.2f}, 0.034f, 0.016f, color);
             break;
     }
 }
@@ -389,7 +431,8 @@ void Sculptor::FaceWear() {
                 for (int i = 0; i < 10; ++i) {
                     auto rim = [&](int k) {
                         const float a = 2 * Pi * static_cast<float>(k) / 10;
-                        return Vector3{side * 0.094f + Cos(a) * 0.072f, 0.015f + Sin(a) * 0.068f, 0.258f - std::abs(side * 0.094f + Cos(a) * 0.072f) * 0.14f};
+                        return Vector3{side * 0.094f + Cos(a) * 0.072f, 0.015f + Sin(a) * 0.068f,
+                                       0.258f - std::abs(side * 0.094f + Cos(a) * 0.072f) * 0.14f};
                     };
                     mesh.AddLimb(rim(i), rim(i + 1), 0.01f, 0.01f, Dark, 5);
                 }
@@ -427,7 +470,8 @@ void Sculptor::FaceWear() {
             break;
         case FigureFace::Mask:
             Ball({0, -0.115f, 0.075f}, {0.18f, 0.11f, 0.19f}, White);
-            for (float side : {-1.0f, 1.0f}) Rod({side * 0.15f, -0.08f, 0.18f}, {side * 0.25f, 0, 0.01f}, 0.008f, White);
+            for (float side : {-1.0f, 1.0f})
+                Rod({side * 0.15f, -0.08f, 0.18f}, {side * 0.25f, 0, 0.01f}, 0.008f, White);
             break;
     }
 }
@@ -501,7 +545,8 @@ void Sculptor::Hat() {
             Turned({0, 0.2f, 0}, {{0.2f, 0}, {0.22f, 0.08f}}, color);
             for (int i = 0; i < 7; ++i) {
                 const float a = 2 * Pi * static_cast<float>(i) / 7 + Pi / 2;
-                Limb({Cos(a) * 0.215f, 0.26f, Sin(a) * 0.215f}, {Cos(a) * 0.24f, 0.4f, Sin(a) * 0.24f}, 0.05f, 0.015f, color);
+                Limb({Cos(a) * 0.215f, 0.26f, Sin(a) * 0.215f}, {Cos(a) * 0.24f, 0.4f, Sin(a) * 0.24f}, 0.05f, 0.015f,
+                     color);
             }
             Ball({0, 0.25f, 0.22f}, {0.035f, 0.035f, 0.025f}, Red);
             break;
@@ -525,18 +570,22 @@ void Sculptor::Hat() {
             Turned({0, -0.37f, 0}, {{0.33f, 0}, {0.34f, 0.08f}, {0.25f, 0.14f}}, Shade(color, 0.85f));
             Ball({0, 0.01f, 0.25f}, {0.21f, 0.21f, 0.14f}, Shade(color, 0.7f));
             Ball({0, 0.01f, 0.295f}, {0.17f, 0.17f, 0.115f}, Color::Hex(0x9FD8D6));
-            for (float side : {-1.0f, 1.0f}) Ball({side * 0.32f, 0.02f, 0.02f}, {0.06f, 0.1f, 0.1f}, Shade(color, 0.7f));
+            for (float side : {-1.0f, 1.0f})
+                Ball({side * 0.32f, 0.02f, 0.02f}, {0.06f, 0.1f, 0.1f}, Shade(color, 0.7f));
             break;
         case FigureHat::Headscarf:
             Ball({0, 0.04f, -0.045f}, {0.3f, 0.31f, 0.28f}, color);
             Ball({0, -0.24f, 0.06f}, {0.16f, 0.07f, 0.17f}, color);
-            for (float side : {-1.0f, 1.0f}) Limb({side * 0.02f, -0.28f, 0.2f}, {side * 0.1f, -0.38f, 0.2f}, 0.045f, 0.03f, color);
+            for (float side : {-1.0f, 1.0f})
+                Limb({side * 0.02f, -0.28f, 0.2f}, {side * 0.1f, -0.38f, 0.2f}, 0.045f, 0.03f, color);
             break;
         case FigureHat::Bucket:
             Turned({0, -0.3f, 0}, {{0.31f, 0}, {0.285f, 0.56f}, {0.2f, 0.64f}, {0, 0.66f}}, color);
             Block({0, 0.03f, 0.27f}, {0.34f, 0.075f, 0.06f}, Black);
-            for (float side : {-1.0f, 1.0f}) Ball({side * 0.08f, 0.03f, 0.3f}, {0.028f, 0.022f, 0.02f}, Color::Hex(0xFFD27A));
-            for (int i = 0; i < 4; ++i) Block({0, -0.09f - 0.05f * static_cast<float>(i), 0.29f}, {0.16f, 0.018f, 0.03f}, Black);
+            for (float side : {-1.0f, 1.0f})
+                Ball({side * 0.08f, 0.03f, 0.3f}, {0.028f, 0.022f, 0.02f}, Color::Hex(0xFFD27A));
+            for (int i = 0; i < 4; ++i)
+                Block({0, -0.09f - 0.05f * static_cast<float>(i), 0.29f}, {0.16f, 0.018f, 0.03f}, Black);
             break;
         case FigureHat::Bow:
             for (float side : {-1.0f, 1.0f}) Ball({side * 0.12f, 0.3f, 0.04f}, {0.11f, 0.075f, 0.05f}, color);
@@ -565,7 +614,8 @@ void Sculptor::Back() {
         case FigureBack::Quiver:
             Limb({0.14f, -0.2f, -0.06f}, {-0.14f, 0.2f, -0.06f}, 0.08f, 0.09f, Leather);
             for (int i = 0; i < 3; ++i) {
-                const Vector3 tip{-0.26f + 0.05f * static_cast<float>(i), 0.44f + 0.02f * static_cast<float>(i), -0.07f};
+                const Vector3 tip{-0.26f + 0.05f * static_cast<float>(i), 0.44f + 0.02f * static_cast<float>(i),
+                                  -0.07f};
                 Rod({-0.14f, 0.24f, -0.06f}, tip, 0.014f, Wood);
                 Ball(tip, {0.04f, 0.06f, 0.03f}, i == 1 ? White : Red);
             }
@@ -590,8 +640,10 @@ void Sculptor::Back() {
             }
             break;
         case FigureBack::Balloons: {
-            static constexpr std::array<std::pair<Vector3, uint32_t>, 4> balloons{
-                {{{-0.3f, 1.05f, -0.15f}, 0xD9483B}, {{0.26f, 1.12f, -0.2f}, 0x3F8FC4}, {{-0.02f, 1.32f, -0.25f}, 0xE8B53A}, {{0.02f, 0.98f, -0.42f}, 0x6FAF5A}}};
+            static constexpr std::array<std::pair<Vector3, uint32_t>, 4> balloons{{{{-0.3f, 1.05f, -0.15f}, 0xD9483B},
+                                                                                   {{0.26f, 1.12f, -0.2f}, 0x3F8FC4},
+                                                                                   {{-0.02f, 1.32f, -0.25f}, 0xE8B53A},
+                                                                                   {{0.02f, 0.98f, -0.42f}, 0x6FAF5A}}};
             for (const auto& [at, color] : balloons) {
                 Rod({0, 0.05f, -0.05f}, at, 0.008f, Dark);
                 Ball(at, {0.21f, 0.25f, 0.21f}, Color::Hex(color));
@@ -601,7 +653,9 @@ void Sculptor::Back() {
         case FigureBack::Coil:
             Ball({0, -0.02f, -0.1f}, {0.18f, 0.18f, 0.12f}, Dark);
             Limb({0, 0.1f, -0.12f}, {0, 0.62f, -0.16f}, 0.045f, 0.045f, Steel);
-            for (int i = 0; i < 4; ++i) Turned({0, 0.18f + 0.1f * static_cast<float>(i), -0.13f}, {{0.1f, 0}, {0.12f, 0.03f}, {0.1f, 0.06f}}, Color::Hex(0xC9743A));
+            for (int i = 0; i < 4; ++i)
+                Turned({0, 0.18f + 0.1f * static_cast<float>(i), -0.13f}, {{0.1f, 0}, {0.12f, 0.03f}, {0.1f, 0.06f}},
+                       Color::Hex(0xC9743A));
             Ball({0, 0.72f, -0.17f}, {0.12f, 0.12f, 0.12f}, Color::Hex(0x9FE4F4));
             break;
     }
@@ -611,12 +665,15 @@ void Sculptor::Back() {
 void Sculptor::Hold(FigureTool held, const Joint& hand, float side) {
     using enum FigureTool;
     At(hand);
-    auto shaft = [&](float below, float above, Color color = Wood, float radius = 0.026f) { Rod({0, 0, -below}, {0, 0, above}, radius, color); };
+    auto shaft = [&](float below, float above, Color color = Wood, float radius = 0.026f) {
+        Rod({0, 0, -below}, {0, 0, above}, radius, color);
+    };
     switch (held) {
         case Wrench:
             shaft(0.12f, 0.5f, Steel, 0.038f);
             Ball({0, 0, 0.55f}, {0.11f, 0.045f, 0.1f}, Steel);
-            for (float jaw : {-1.0f, 1.0f}) Limb({jaw * 0.085f, 0, 0.58f}, {jaw * 0.06f, 0, 0.73f}, 0.045f, 0.035f, Steel);
+            for (float jaw : {-1.0f, 1.0f})
+                Limb({jaw * 0.085f, 0, 0.58f}, {jaw * 0.06f, 0, 0.73f}, 0.045f, 0.035f, Steel);
             break;
         case Hammer:
             shaft(0.1f, 0.42f);
@@ -647,7 +704,9 @@ void Sculptor::Hold(FigureTool held, const Joint& hand, float side) {
             break;
         case Trident:
             shaft(0.7f, 0.6f, Brass);
-            for (int i = -1; i <= 1; ++i) Limb({0.09f * static_cast<float>(i), 0, 0.62f}, {0.09f * static_cast<float>(i), 0, 0.86f}, 0.024f, 0.008f, Brass);
+            for (int i = -1; i <= 1; ++i)
+                Limb({0.09f * static_cast<float>(i), 0, 0.62f}, {0.09f * static_cast<float>(i), 0, 0.86f}, 0.024f,
+                     0.008f, Brass);
             Rod({-0.09f, 0, 0.62f}, {0.09f, 0, 0.62f}, 0.024f, Brass);
             break;
         case Pan:
@@ -677,7 +736,9 @@ void Sculptor::Hold(FigureTool held, const Joint& hand, float side) {
             break;
         case Pitchfork:
             shaft(0.7f, 0.5f);
-            for (int i = -1; i <= 1; ++i) Rod({0.08f * static_cast<float>(i), 0, 0.52f}, {0.08f * static_cast<float>(i), 0, 0.84f}, 0.016f, Steel);
+            for (int i = -1; i <= 1; ++i)
+                Rod({0.08f * static_cast<float>(i), 0, 0.52f}, {0.08f * static_cast<float>(i), 0, 0.84f}, 0.016f,
+                    Steel);
             Rod({-0.08f, 0, 0.52f}, {0.08f, 0, 0.52f}, 0.018f, Steel);
             break;
         case Shovel:
@@ -698,7 +759,8 @@ void Sculptor::Hold(FigureTool held, const Joint& hand, float side) {
             Ball({0, 0, 0.54f}, {0.13f, 0.13f, 0.13f}, Steel);
             for (int i = 0; i < 8; ++i) {
                 const float a = Pi / 4 * static_cast<float>(i);
-                Limb({Cos(a) * 0.1f, Sin(a) * 0.1f, 0.54f}, {Cos(a) * 0.2f, Sin(a) * 0.2f, 0.54f}, 0.035f, 0.008f, Steel);
+                Limb({Cos(a) * 0.1f, Sin(a) * 0.1f, 0.54f}, {Cos(a) * 0.2f, Sin(a) * 0.2f, 0.54f}, 0.035f, 0.008f,
+                     Steel);
             }
             break;
         case Microphone:
@@ -734,7 +796,12 @@ void Sculptor::Hold(FigureTool held, const Joint& hand, float side) {
         case Bowl: {
             At(hand.Then({0, -0.07f, 0.02f}, About(90, X)));
             const float wide = held == Bowl ? 0.13f : 0.07f;
-            Turned({0, -0.03f, 0}, {{wide * 0.6f, 0}, {wide, held == Bowl ? 0.08f : 0.13f}, {wide * 0.85f, held == Bowl ? 0.07f : 0.11f}, {0, 0.06f}}, held == Bowl ? Wood : Color::Hex(0x4E95C4));
+            Turned({0, -0.03f, 0},
+                   {{wide * 0.6f, 0},
+                    {wide, held == Bowl ? 0.08f : 0.13f},
+                    {wide * 0.85f, held == Bowl ? 0.07f : 0.11f},
+                    {0, 0.06f}},
+                   held == Bowl ? Wood : Color::Hex(0x4E95C4));
             break;
         }
         case Knife:
@@ -743,7 +810,8 @@ void Sculptor::Hold(FigureTool held, const Joint& hand, float side) {
             break;
         case Corn:
             Limb({0, 0, 0.05f}, {0, 0, 0.42f}, 0.085f, 0.05f, Color::Hex(0xF2C53D));
-            for (float way : {-1.0f, 1.0f}) Limb({way * 0.03f, 0, -0.04f}, {way * 0.13f, 0, 0.26f}, 0.06f, 0.012f, Color::Hex(0x6E9A3F));
+            for (float way : {-1.0f, 1.0f})
+                Limb({way * 0.03f, 0, -0.04f}, {way * 0.13f, 0, 0.26f}, 0.06f, 0.012f, Color::Hex(0x6E9A3F));
             break;
         case Syringe:
             shaft(0.02f, 0.34f, Color::Hex(0xBFEAD8), 0.055f);
@@ -760,7 +828,13 @@ void Sculptor::Hold(FigureTool held, const Joint& hand, float side) {
                 Limb(knuckle, {Cos(a) * 0.05f, -0.27f, Sin(a) * 0.05f}, 0.04f, 0.012f, Steel);
             }
             break;
-        case None: case Rifle: case Minigun: case Harpoon: case Guitar: case Box: case Drum: break;
+        case None:
+        case Rifle:
+        case Minigun:
+        case Harpoon:
+        case Guitar:
+        case Box:
+        case Drum: break;
     }
 }
 
@@ -769,7 +843,8 @@ void Sculptor::HoldBefore(FigureTool held) {
     const float front = 0.2f * std::max(chest, waist * 0.95f) * 0.85f;
     // A weapon points where the right arm does, once that is raised.
     const bool isAimed = pose[Pose::RightArm].x >= 70;
-    const Joint before = isAimed ? spine.Then({0.1f, 0.3f, front + 0.16f}) : spine.Then({0.04f, 0.14f, front + 0.09f}, About(-52, Y) * About(14, X));
+    const Joint before = isAimed ? spine.Then({0.1f, 0.3f, front + 0.16f})
+                                 : spine.Then({0.04f, 0.14f, front + 0.09f}, About(-52, Y) * About(14, X));
     At(before);
     switch (held) {
         case Rifle:
@@ -819,11 +894,15 @@ Mesh Sculptor::Animal() {
     struct Shape {
         float length, high, thick, legs, neck, headSize, snout, ear, tail;
     };
-    static constexpr std::array<Shape, 9> shapes{{
-        {}, {1.5f, 1.3f, 0.36f, 0.09f, 0.75f, 0.17f, 0.2f, 0.06f, 0.4f}, {0.62f, 0.42f, 0.14f, 0.05f, 0.2f, 0.13f, 0.13f, 0.08f, 0.25f},
-        {1.4f, 0.85f, 0.38f, 0.1f, 0.3f, 0.2f, 0.2f, 0.1f, 0.5f}, {0.36f, 0.24f, 0.09f, 0.03f, 0.1f, 0.095f, 0.05f, 0.05f, 0.3f},
-        {0.44f, 0.22f, 0.13f, 0.035f, 0.1f, 0.1f, 0.13f, 0.05f, 0.34f}, {0.3f, 0.2f, 0.1f, 0.015f, 0.1f, 0.07f, 0.07f, 0, 0.1f},
-        {0.22f, 0.2f, 0.12f, 0.015f, 0.12f, 0.06f, 0.05f, 0, 0.12f}, {0.22f, 0.08f, 0.07f, 0.015f, 0.04f, 0.055f, 0.06f, 0.04f, 0.28f}}};
+    static constexpr std::array<Shape, 9> shapes{{{},
+                                                  {1.5f, 1.3f, 0.36f, 0.09f, 0.75f, 0.17f, 0.2f, 0.06f, 0.4f},
+                                                  {0.62f, 0.42f, 0.14f, 0.05f, 0.2f, 0.13f, 0.13f, 0.08f, 0.25f},
+                                                  {1.4f, 0.85f, 0.38f, 0.1f, 0.3f, 0.2f, 0.2f, 0.1f, 0.5f},
+                                                  {0.36f, 0.24f, 0.09f, 0.03f, 0.1f, 0.095f, 0.05f, 0.05f, 0.3f},
+                                                  {0.44f, 0.22f, 0.13f, 0.035f, 0.1f, 0.1f, 0.13f, 0.05f, 0.34f},
+                                                  {0.3f, 0.2f, 0.1f, 0.015f, 0.1f, 0.07f, 0.07f, 0, 0.1f},
+                                                  {0.22f, 0.2f, 0.12f, 0.015f, 0.12f, 0.06f, 0.05f, 0, 0.12f},
+                                                  {0.22f, 0.08f, 0.07f, 0.015f, 0.04f, 0.055f, 0.06f, 0.04f, 0.28f}}};
     const Shape& s = shapes[static_cast<size_t>(look.kind)];
     const bool isBird = look.kind == FigureKind::Gull || look.kind == FigureKind::Hen;
     size = look.height;
@@ -849,15 +928,22 @@ Mesh Sculptor::Animal() {
     if (look.kind == FigureKind::Camel) {
         for (float hump : {-0.28f, 0.26f}) Limb({0, 0.25f, hump}, {0, 0.52f, hump}, 0.24f, 0.12f, coat);
         Ball({0, 0.3f, 0}, {0.36f, 0.16f, 0.2f}, light);
-        for (float side : {-1.0f, 1.0f}) Limb({side * 0.4f, 0.05f, -0.12f}, {side * 0.4f, 0.05f, 0.12f}, 0.15f, 0.15f, Leather);
+        for (float side : {-1.0f, 1.0f})
+            Limb({side * 0.4f, 0.05f, -0.12f}, {side * 0.4f, 0.05f, 0.12f}, 0.15f, 0.15f, Leather);
     }
     if (look.kind == FigureKind::Cow) {
-        for (int i = 0; i < 3; ++i) Ball({(i == 1 ? 1.0f : -1.0f) * 0.2f, 0.12f, -0.4f + 0.4f * static_cast<float>(i)}, {0.22f, 0.28f, 0.2f}, light);
+        for (int i = 0; i < 3; ++i)
+            Ball({(i == 1 ? 1.0f : -1.0f) * 0.2f, 0.12f, -0.4f + 0.4f * static_cast<float>(i)}, {0.22f, 0.28f, 0.2f},
+                 light);
     }
-    Limb({0, s.thick * 0.4f, -half * 0.7f - s.thick * 0.7f}, {0, isBird ? s.thick * 0.6f : -s.tail * 0.35f, -half * 0.7f - s.thick * 0.7f - s.tail * 0.8f},
-         isBird ? s.thick * 0.5f : s.legs * 0.7f, isBird ? 0.02f : s.legs * 0.4f, look.kind == FigureKind::Opossum || look.kind == FigureKind::Rat ? Color::Hex(0xD9A08C) : dark);
+    Limb({0, s.thick * 0.4f, -half * 0.7f - s.thick * 0.7f},
+         {0, isBird ? s.thick * 0.6f : -s.tail * 0.35f, -half * 0.7f - s.thick * 0.7f - s.tail * 0.8f},
+         isBird ? s.thick * 0.5f : s.legs * 0.7f, isBird ? 0.02f : s.legs * 0.4f,
+         look.kind == FigureKind::Opossum || look.kind == FigureKind::Rat ? Color::Hex(0xD9A08C) : dark);
     if (isBird) {
-        for (float side : {-1.0f, 1.0f}) Ball({side * s.thick * 0.85f, 0.01f, -0.03f}, {s.thick * 0.3f, s.thick * 0.6f, half}, look.kind == FigureKind::Gull ? Shade(Steel, 1.05f) : dark);
+        for (float side : {-1.0f, 1.0f})
+            Ball({side * s.thick * 0.85f, 0.01f, -0.03f}, {s.thick * 0.3f, s.thick * 0.6f, half},
+                 look.kind == FigureKind::Gull ? Shade(Steel, 1.05f) : dark);
     }
     const bool isTall = look.kind == FigureKind::Camel;
     const Vector3 nape{0, s.thick * 0.4f, half * 0.72f + s.thick * 0.5f};
@@ -866,12 +952,15 @@ Mesh Sculptor::Animal() {
     At(hips.Then(crown, Quaternion::Euler(pose[Pose::Head])));
     const float h = s.headSize;
     Ball({0, 0.03f, 0.02f}, {h, h * 0.95f, h * 1.05f}, look.kind == FigureKind::Opossum ? White : coat);
-    Limb({0, -h * 0.2f, h * 0.6f}, {0, -h * 0.35f, h * 0.6f + s.snout}, h * (isBird ? 0.35f : 0.62f), isBird ? 0.008f : h * 0.42f, isBird ? Color::Hex(0xE8A53A) : light);
+    Limb({0, -h * 0.2f, h * 0.6f}, {0, -h * 0.35f, h * 0.6f + s.snout}, h * (isBird ? 0.35f : 0.62f),
+         isBird ? 0.008f : h * 0.42f, isBird ? Color::Hex(0xE8A53A) : light);
     if (!isBird) Ball({0, -h * 0.2f, h * 0.6f + s.snout + h * 0.36f}, {h * 0.2f, h * 0.16f, h * 0.14f}, Black);
     if (look.kind == FigureKind::Hen) Ball({0, h * 1.05f, 0.01f}, {h * 0.2f, h * 0.45f, h * 0.6f}, Red);
     for (float side : {-1.0f, 1.0f}) {
         Ball({side * h * 0.62f, h * 0.3f, h * 0.72f}, {h * 0.17f, h * 0.2f, h * 0.17f}, Black);
-        if (s.ear > 0) Limb({side * h * 0.75f, h * 0.7f, -h * 0.1f}, {side * h * 1.05f, h * 0.7f + s.ear, -h * 0.15f}, h * 0.28f, h * 0.12f, dark);
+        if (s.ear > 0)
+            Limb({side * h * 0.75f, h * 0.7f, -h * 0.1f}, {side * h * 1.05f, h * 0.7f + s.ear, -h * 0.15f}, h * 0.28f,
+                 h * 0.12f, dark);
     }
     return std::move(mesh);
 }
@@ -880,14 +969,16 @@ Mesh Sculptor::Animal() {
 Mesh Sculptor::PiggyBank() {
     size = look.height;
     const Vector3 grown = pose[Pose::Size];
-    hips = {Vector3{0, 0.5f * grown.y, 0} + pose[Pose::Move], Quaternion::Euler(pose[Pose::Turn]) * Quaternion::Euler({14, 0, 0})};
+    hips = {Vector3{0, 0.5f * grown.y, 0} + pose[Pose::Move],
+            Quaternion::Euler(pose[Pose::Turn]) * Quaternion::Euler({14, 0, 0})};
     auto there = [&](Vector3 offset, Quaternion turned = {}) {
         At(hips.Then({offset.x * grown.x, offset.y * grown.y, offset.z * grown.z}, turned), grown);
     };
     const Color clay = look.top, dark = Shade(clay, 0.82f);
     for (float side : {-1.0f, 1.0f}) {
         for (float ahead : {-1.0f, 1.0f}) {
-            const Vector3 way = pose[ahead > 0 ? (side < 0 ? Pose::LeftArm : Pose::RightArm) : (side < 0 ? Pose::LeftLeg : Pose::RightLeg)];
+            const Vector3 way = pose[ahead > 0 ? (side < 0 ? Pose::LeftArm : Pose::RightArm)
+                                               : (side < 0 ? Pose::LeftLeg : Pose::RightLeg)];
             there({side * 0.2f, -0.24f, ahead * 0.24f}, About(-way.x, X));
             Limb({}, {0, -0.17f, 0}, 0.12f, 0.1f, clay);
             Limb({0, -0.19f, 0}, {0, -0.21f, 0}, 0.1f, 0.09f, look.trousers);
@@ -899,7 +990,8 @@ Mesh Sculptor::PiggyBank() {
     Ball({0, 0.43f, -0.08f}, {0.12f, 0.12f, 0.025f}, Brass);
     for (int i = 0; i < 6; ++i) {
         const float a = 1.1f * static_cast<float>(i), b = a + 1.1f, out = -0.46f - 0.02f * static_cast<float>(i);
-        Limb({Sin(a) * 0.05f, 0.1f + Cos(a) * 0.05f, out}, {Sin(b) * 0.05f, 0.1f + Cos(b) * 0.05f, out - 0.02f}, 0.025f, 0.022f, dark);
+        Limb({Sin(a) * 0.05f, 0.1f + Cos(a) * 0.05f, out}, {Sin(b) * 0.05f, 0.1f + Cos(b) * 0.05f, out - 0.02f}, 0.025f,
+             0.022f, dark);
     }
     skull = hips.Then({0, 0.1f * grown.y, 0.34f * grown.z}, Quaternion::Euler(pose[Pose::Head]));
     At(skull, grown);
@@ -923,7 +1015,9 @@ Mesh FigureBody::Build(const Pose& pose, FigureTool carried, int sides, bool has
     hasTools = hasTools && std::abs(pose[Pose::Turn].x) < 60;  // whoever lies has let go of them
     if (carried == FigureTool::None && hasTools) carried = tool;
     Sculptor sculptor(*this, pose, carried, hasTools ? leftTool : FigureTool::None, sides);
-    return kind == FigureKind::Person ? sculptor.Person() : kind == FigureKind::PiggyBank ? sculptor.PiggyBank() : sculptor.Animal();
+    return kind == FigureKind::Person      ? sculptor.Person()
+           : kind == FigureKind::PiggyBank ? sculptor.PiggyBank()
+                                           : sculptor.Animal();
 }
 
 }  // namespace dawn

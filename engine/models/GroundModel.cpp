@@ -28,7 +28,8 @@ void AddStones(Color& color, Vector2 at, float cells, float share) {
     const float chance = Grain(x + 71, y - 13);
     if (chance > share) return;
     const float radius = 0.14f + 0.2f * chance / share;
-    const Vector2 from = p - Vector2{static_cast<float>(x) + 0.35f + 0.3f * Grain(x, y + 5), static_cast<float>(y) + 0.35f + 0.3f * Grain(x + 9, y)};
+    const Vector2 from = p - Vector2{static_cast<float>(x) + 0.35f + 0.3f * Grain(x, y + 5),
+                                     static_cast<float>(y) + 0.35f + 0.3f * Grain(x + 9, y)};
     const float away = from.Length() / radius;
     if (away < 1) color = Shade(Lerp(Color::Hex(0xB7A48A), color, 0.35f), 1 - 0.3f * (from.x + from.y) / radius);
     else if (away < 1.5f && from.x + from.y > 0) color = Shade(color, 0.86f);
@@ -36,7 +37,8 @@ void AddStones(Color& color, Vector2 at, float cells, float share) {
 
 // Blades that stand together where the ground is a little wetter.
 Color WithTufts(Color color, const Spot& spot, Color blades, float from) {
-    const float much = Clamp01((Noise(spot.at * 0.21f + Vector2{40, 7}) * 0.7f + Noise(spot.at * 1.7f) * 0.3f - from) * 5);
+    const float much =
+        Clamp01((Noise(spot.at * 0.21f + Vector2{40, 7}) * 0.7f + Noise(spot.at * 1.7f) * 0.3f - from) * 5);
     const float blade = Noise({spot.at.x * 7, spot.at.y * 7});
     return Lerp(color, Shade(blades, 0.8f + 0.45f * blade), much * Clamp01(0.35f + blade * 0.8f));
 }
@@ -47,7 +49,8 @@ float FromCrack(Vector2 p) {
     float first = 9, second = 9;
     for (int i = x - 1; i <= x + 1; ++i) {
         for (int j = y - 1; j <= y + 1; ++j) {
-            const Vector2 way = Vector2{static_cast<float>(i) + Grain(i, j + 31), static_cast<float>(j) + Grain(i + 17, j)} - p;
+            const Vector2 way =
+                Vector2{static_cast<float>(i) + Grain(i, j + 31), static_cast<float>(j) + Grain(i + 17, j)} - p;
             const float far = way.Length();
             if (far < first) second = std::exchange(first, far);
             else second = std::min(second, far);
@@ -106,7 +109,8 @@ Color ColorOf(GroundKind kind, const Spot& spot) {
             break;
         }
         case GroundKind::Slag: {
-            const float crack = FromCrack(spot.at * 0.5f), heat = Clamp01((Noise(spot.at * 0.07f + Vector2{9, 50}) - 0.66f) * 9);
+            const float crack = FromCrack(spot.at * 0.5f),
+                        heat = Clamp01((Noise(spot.at * 0.07f + Vector2{9, 50}) - 0.66f) * 9);
             color = Mix(0x4A3F3C, 0x6E5A50, t);
             if (crack < 0.07f) color = Lerp(Shade(color, 0.75f), Color::Hex(0xFF7A2C), heat);
             AddStones(color, spot.at, 1.3f, 0.14f);
@@ -114,7 +118,8 @@ Color ColorOf(GroundKind kind, const Spot& spot) {
         }
         case GroundKind::Moss:
             color = WithTufts(Mix(0x57513C, 0x736A4A, t), spot, Color::Hex(0x5F7A3C), 0.4f);
-            if (Grain(CellOf(spot.at.x * 4), CellOf(spot.at.y * 4) + 7) > 0.992f) color = Color::Hex(0xCFE0C8);  // mushrooms
+            if (Grain(CellOf(spot.at.x * 4), CellOf(spot.at.y * 4) + 7) > 0.992f)
+                color = Color::Hex(0xCFE0C8);  // mushrooms
             break;
         case GroundKind::Stone: {
             const float layer = Within(spot.at.x * 0.24f + spot.at.y * 0.13f + Noise(spot.at * 0.16f) * 1.6f);

@@ -23,8 +23,10 @@ void AddLamp(Mesh& mesh, Vector3 at, float size, Color color) {
     Light(mesh, from, color);
 }
 
-// A heap or a hill: rings around its middle, each a little out of shape. `steps` are shares of its radius and its height.
-void AddRings(Mesh& mesh, Vector3 size, std::initializer_list<Vector2> steps, Color low, Color high, int sides, float uneven, Random& random) {
+// A heap or a hill: rings around its middle, each a little out of shape. `steps` are shares of its radius and its
+// height.
+void AddRings(Mesh& mesh, Vector3 size, std::initializer_list<Vector2> steps, Color low, Color high, int sides,
+              float uneven, Random& random) {
     std::vector<std::vector<Vector3>> rings;
     std::vector<float> out(static_cast<size_t>(sides));
     for (float& share : out) share = random.Float(1 - uneven, 1);
@@ -33,19 +35,22 @@ void AddRings(Mesh& mesh, Vector3 size, std::initializer_list<Vector2> steps, Co
         for (int i = 0; i < sides; ++i) {
             const float around = 2 * Pi * static_cast<float>(i) / static_cast<float>(sides);
             const float reach = step.x * out[static_cast<size_t>(i)] * random.Float(1 - uneven * 0.4f, 1) / 2;
-            rings.back().push_back({Cos(around) * reach * size.x, step.y * size.y * random.Float(1 - uneven * 0.15f, 1), Sin(around) * reach * size.z});
+            rings.back().push_back({Cos(around) * reach * size.x, step.y * size.y * random.Float(1 - uneven * 0.15f, 1),
+                                    Sin(around) * reach * size.z});
         }
     }
     for (size_t r = 0; r + 1 < rings.size(); ++r) {
         const Color color = Lerp(low, high, static_cast<float>(r) / static_cast<float>(rings.size() - 1));
         for (size_t i = 0; i < rings[r].size(); ++i) {
             const size_t next = (i + 1) % rings[r].size();
-            mesh.AddQuad(rings[r][i], rings[r][next], rings[r + 1][next], rings[r + 1][i], Shade(color, random.Float(0.96f, 1.04f)));
+            mesh.AddQuad(rings[r][i], rings[r][next], rings[r + 1][next], rings[r + 1][i],
+                         Shade(color, random.Float(0.96f, 1.04f)));
         }
     }
     Vector3 middle;
     for (Vector3 p : rings.back()) middle = middle + p / static_cast<float>(sides);
-    for (size_t i = 0; i < rings.back().size(); ++i) mesh.AddTriangle(middle, rings.back()[i], rings.back()[(i + 1) % rings.back().size()], high);
+    for (size_t i = 0; i < rings.back().size(); ++i)
+        mesh.AddTriangle(middle, rings.back()[i], rings.back()[(i + 1) % rings.back().size()], high);
 }
 
 // ---- the harbour ----
@@ -61,7 +66,8 @@ void AddShip(Mesh& mesh, const PropModel& model, Random& random) {
             for (float side : {-1.0f, 1.0f}) {
                 const float high = h * 0.7f * random.Float(0.45f, 1);
                 mesh.AddBeam({x, 0.2f, 0}, {x, high * 0.35f, side * half * 0.8f}, 0.3f, model.color);
-                mesh.AddBeam({x, high * 0.35f, side * half * 0.8f}, {x, high, side * half}, 0.26f, Shade(model.color, 0.9f));
+                mesh.AddBeam({x, high * 0.35f, side * half * 0.8f}, {x, high, side * half}, 0.26f,
+                             Shade(model.color, 0.9f));
             }
         }
         return;
@@ -80,12 +86,16 @@ void AddShip(Mesh& mesh, const PropModel& model, Random& random) {
         for (float side : {-1.0f, 1.0f}) {
             for (int i = 0; i < 3; ++i) {
                 const float along = (static_cast<float>(i) - 1) * size.x * 0.3f;
-                mesh.AddQuad({x + along - 0.3f, low + 0.8f, side * (size.z / 2 + 0.03f)}, {x + along + 0.3f, low + 0.8f, side * (size.z / 2 + 0.03f)},
-                             {x + along + 0.3f, low + 1.4f, side * (size.z / 2 + 0.03f)}, {x + along - 0.3f, low + 1.4f, side * (size.z / 2 + 0.03f)}, glass);
+                mesh.AddQuad({x + along - 0.3f, low + 0.8f, side * (size.z / 2 + 0.03f)},
+                             {x + along + 0.3f, low + 0.8f, side * (size.z / 2 + 0.03f)},
+                             {x + along + 0.3f, low + 1.4f, side * (size.z / 2 + 0.03f)},
+                             {x + along - 0.3f, low + 1.4f, side * (size.z / 2 + 0.03f)}, glass);
             }
         }
-        mesh.AddQuad({x - size.x / 2 - 0.03f, low + 0.9f, -size.z * 0.4f}, {x - size.x / 2 - 0.03f, low + 0.9f, size.z * 0.4f},
-                     {x - size.x / 2 - 0.03f, low + 1.5f, size.z * 0.4f}, {x - size.x / 2 - 0.03f, low + 1.5f, -size.z * 0.4f}, glass);
+        mesh.AddQuad({x - size.x / 2 - 0.03f, low + 0.9f, -size.z * 0.4f},
+                     {x - size.x / 2 - 0.03f, low + 0.9f, size.z * 0.4f},
+                     {x - size.x / 2 - 0.03f, low + 1.5f, size.z * 0.4f},
+                     {x - size.x / 2 - 0.03f, low + 1.5f, -size.z * 0.4f}, glass);
     }
     mesh.AddDrum({w * 0.36f, deck + 1.8f, 0}, d * 0.13f, h * 0.45f, Color::Hex(0xC9862E), Dark, d * 0.11f, 16);
     mesh.AddDrum({w * 0.36f, deck + 1.8f + h * 0.33f, 0}, d * 0.135f, h * 0.07f, Dark, Dark, -1, 16);
@@ -102,7 +112,8 @@ void AddCrane(Mesh& mesh, const PropModel& model) {
             mesh.AddBeam({x * w, 0.3f, z * d}, {x * w * 0.7f, gate, z * d * 0.7f}, 0.5f, color);
             mesh.AddBox({x * w, 0, z * d}, {1.1f, 0.5f, 0.7f}, Dark, Steel);
         }
-        mesh.AddBeam({x * w * 0.86f, gate * 0.5f, -0.34f * d}, {x * w * 0.86f, gate * 0.5f, 0.34f * d}, 0.3f, Shade(color, 0.85f));
+        mesh.AddBeam({x * w * 0.86f, gate * 0.5f, -0.34f * d}, {x * w * 0.86f, gate * 0.5f, 0.34f * d}, 0.3f,
+                     Shade(color, 0.85f));
     }
     mesh.AddBox({0, gate, 0}, {w * 0.7f, 0.6f, d * 0.7f}, color, Shade(color, 1.1f));
     mesh.AddDrum({0, gate + 0.6f, 0}, w * 0.16f, 0.6f, Steel, Steel, -1, 16);
@@ -110,7 +121,8 @@ void AddCrane(Mesh& mesh, const PropModel& model) {
     mesh.surface = Surface::Sheet;
     mesh.AddBox({w * 0.12f, cabin, 0}, {w * 0.55f, h * 0.16f, d * 0.42f}, Shade(color, 1.05f), Shade(color, 0.8f));
     mesh.surface = Surface::Plain;
-    mesh.AddBox({-w * 0.2f, cabin, d * 0.1f}, {w * 0.2f, h * 0.12f, d * 0.25f}, Color::Hex(0x4A6478), Shade(color, 1.1f));
+    mesh.AddBox({-w * 0.2f, cabin, d * 0.1f}, {w * 0.2f, h * 0.12f, d * 0.25f}, Color::Hex(0x4A6478),
+                Shade(color, 1.1f));
     // Its arm points out over what was water once.
     const Vector3 foot{-w * 0.1f, cabin + h * 0.1f, 0}, tip{-w * 1.05f, h, 0}, top{w * 0.1f, h * 0.92f, 0};
     for (float side : {-1.0f, 1.0f}) {
@@ -142,10 +154,12 @@ void AddPier(Mesh& mesh, const PropModel& model, Random& random) {
     for (int i = 0; i < boards; ++i) {
         if (random.Float() < 0.08f) continue;
         const float x = -w / 2 + w * (static_cast<float>(i) + 0.5f) / static_cast<float>(boards);
-        mesh.AddBox({x, h - 0.15f, random.Float(-0.1f, 0.1f)}, {0.48f, 0.15f, d}, Shade(model.color, random.Float(0.85f, 1.1f)));
+        mesh.AddBox({x, h - 0.15f, random.Float(-0.1f, 0.1f)}, {0.48f, 0.15f, d},
+                    Shade(model.color, random.Float(0.85f, 1.1f)));
     }
     for (float x = -w / 2; x <= w / 2; x += 2.6f) {
-        for (float side : {-0.42f, 0.42f}) mesh.AddBeam({x, 0, side * d}, {x, h + 0.7f, side * d}, 0.3f, Shade(model.color, 0.7f));
+        for (float side : {-0.42f, 0.42f})
+            mesh.AddBeam({x, 0, side * d}, {x, h + 0.7f, side * d}, 0.3f, Shade(model.color, 0.7f));
     }
 }
 
@@ -157,15 +171,19 @@ void AddChimney(Mesh& mesh, const PropModel& model) {
     mesh.surface = Surface::Bricks;
     mesh.AddDrum({0, h * 0.08f, 0}, r * 0.8f, h * 0.9f, model.color, Dark, r * 0.5f, 18);
     mesh.surface = Surface::Plain;
-    for (float up : {0.45f, 0.7f, 0.94f}) mesh.AddDrum({0, h * up, 0}, r * (0.83f - 0.3f * up), h * 0.018f, Steel, Steel, -1, 18);
+    for (float up : {0.45f, 0.7f, 0.94f})
+        mesh.AddDrum({0, h * up, 0}, r * (0.83f - 0.3f * up), h * 0.018f, Steel, Steel, -1, 18);
 }
 
 void AddWagon(Mesh& mesh, const PropModel& model, Random& random) {
     const float w = model.size.x, h = model.size.y, d = model.size.z;
-    for (float side : {-0.36f, 0.36f}) mesh.AddBox({0, 0, side * d}, {w * 1.25f, 0.14f, 0.14f}, Steel, Shade(Steel, 1.2f));
-    for (float x = -0.55f; x < 0.6f; x += 0.14f) mesh.AddBox({x * w, 0, 0}, {0.3f, 0.07f, d * 1.05f}, Shade(Wood, 0.7f));
+    for (float side : {-0.36f, 0.36f})
+        mesh.AddBox({0, 0, side * d}, {w * 1.25f, 0.14f, 0.14f}, Steel, Shade(Steel, 1.2f));
+    for (float x = -0.55f; x < 0.6f; x += 0.14f)
+        mesh.AddBox({x * w, 0, 0}, {0.3f, 0.07f, d * 1.05f}, Shade(Wood, 0.7f));
     for (float x : {-0.32f, 0.32f}) {
-        for (float side : {-0.36f, 0.36f}) mesh.AddBeam({x * w, 0.5f, side * d - 0.08f}, {x * w, 0.5f, side * d + 0.08f}, 0.7f, Dark);
+        for (float side : {-0.36f, 0.36f})
+            mesh.AddBeam({x * w, 0.5f, side * d - 0.08f}, {x * w, 0.5f, side * d + 0.08f}, 0.7f, Dark);
     }
     const float low = 0.7f, x0 = w * 0.36f, x1 = w * 0.48f, z0 = d * 0.34f, z1 = d * 0.48f;
     const Vector3 bottom[] = {{-x0, low, -z0}, {x0, low, -z0}, {x0, low, z0}, {-x0, low, z0}};
@@ -176,7 +194,8 @@ void AddWagon(Mesh& mesh, const PropModel& model, Random& random) {
     }
     for (int i = 0; i < 6; ++i) {
         const float s = random.Float(0.8f, 1.4f);
-        mesh.AddRock({random.Float(-0.3f, 0.3f) * w, h - 0.5f, random.Float(-0.25f, 0.25f) * d}, {s, s * 0.7f, s}, Color::Hex(0x5A4A42), static_cast<uint32_t>(i));
+        mesh.AddRock({random.Float(-0.3f, 0.3f) * w, h - 0.5f, random.Float(-0.25f, 0.25f) * d}, {s, s * 0.7f, s},
+                     Color::Hex(0x5A4A42), static_cast<uint32_t>(i));
     }
 }
 
@@ -187,11 +206,13 @@ void AddBunker(Mesh& mesh, const PropModel& model) {
     const float w = model.size.x, h = model.size.y, d = model.size.z;
     mesh.surface = Surface::Plaster;
     const Vector3 low[] = {{-w / 2, 0, -d / 2}, {w / 2, 0, -d / 2}, {w / 2, 0, d / 2}, {-w / 2, 0, d / 2}};
-    const Vector3 top[] = {{-w * 0.36f, h, -d * 0.34f}, {w * 0.36f, h, -d * 0.34f}, {w * 0.36f, h, d * 0.34f}, {-w * 0.36f, h, d * 0.34f}};
+    const Vector3 top[] = {
+        {-w * 0.36f, h, -d * 0.34f}, {w * 0.36f, h, -d * 0.34f}, {w * 0.36f, h, d * 0.34f}, {-w * 0.36f, h, d * 0.34f}};
     for (int i = 0; i < 4; ++i) mesh.AddQuad(low[i], low[(i + 1) % 4], top[(i + 1) % 4], top[i], model.color);
     mesh.AddQuad(top[0], top[1], top[2], top[3], Lerp(model.color, Color::Hex(0x6F7F4A), 0.5f));
     mesh.surface = Surface::Plain;
-    mesh.AddBox({0, 0, -d * 0.46f}, {w * 0.26f, h * 0.62f, d * 0.14f}, Shade(model.color, 0.85f), Shade(model.color, 1.1f));
+    mesh.AddBox({0, 0, -d * 0.46f}, {w * 0.26f, h * 0.62f, d * 0.14f}, Shade(model.color, 0.85f),
+                Shade(model.color, 1.1f));
     mesh.AddBox({0, 0, -d * 0.535f}, {w * 0.17f, h * 0.5f, 0.08f}, Color::Hex(0x5F6B5A));
     AddLamp(mesh, {0, h * 0.66f, -d * 0.5f}, 0.28f, Lamp);
     mesh.AddBox({-w * 0.45f, h * 0.5f, 0}, {0.5f, h * 0.14f, d * 0.4f}, Dark);
@@ -202,18 +223,22 @@ void AddBranch(Mesh& mesh, Vector3 from, Vector3 way, float thickness, Color col
     const Vector3 to = from + way;
     mesh.AddBeam(from, to, thickness, color);
     for (int i = 0; forks > 0 && i < 3; ++i) {
-        const float part = random.Float(0.5f, 1), length = way.Length() * random.Float(0.5f, 0.72f), around = random.Float(0, 2 * Pi);
+        const float part = random.Float(0.5f, 1), length = way.Length() * random.Float(0.5f, 0.72f),
+                    around = random.Float(0, 2 * Pi);
         const Vector3 aside = Vector3{Cos(around), random.Float(0.3f, 1), Sin(around)}.Normalized();
-        AddBranch(mesh, from + way * part, (way.Normalized() * 0.5f + aside).Normalized() * length, thickness * 0.55f, Shade(color, 1.06f), forks - 1, random);
+        AddBranch(mesh, from + way * part, (way.Normalized() * 0.5f + aside).Normalized() * length, thickness * 0.55f,
+                  Shade(color, 1.06f), forks - 1, random);
     }
 }
 
 void AddDeadTree(Mesh& mesh, const PropModel& model, Random& random) {
     const float h = model.size.y;
-    AddBranch(mesh, {}, {random.Float(-0.1f, 0.1f) * h, h * 0.5f, random.Float(-0.1f, 0.1f) * h}, h * 0.07f, model.color, 3, random);
+    AddBranch(mesh, {}, {random.Float(-0.1f, 0.1f) * h, h * 0.5f, random.Float(-0.1f, 0.1f) * h}, h * 0.07f,
+              model.color, 3, random);
     for (int i = 0; i < 4; ++i) {  // roots
         const float around = 1.6f * static_cast<float>(i) + random.Float(0, 0.6f);
-        mesh.AddBeam({0, 0.35f, 0}, {Cos(around) * h * 0.11f, 0, Sin(around) * h * 0.11f}, h * 0.035f, Shade(model.color, 0.85f));
+        mesh.AddBeam({0, 0.35f, 0}, {Cos(around) * h * 0.11f, 0, Sin(around) * h * 0.11f}, h * 0.035f,
+                     Shade(model.color, 0.85f));
     }
 }
 
@@ -223,7 +248,8 @@ void AddAntenna(Mesh& mesh, const PropModel& model, Random& random) {
     mesh.AddBeam({0, h * 0.9f, 0}, {0, h, 0}, 0.12f, model.color);
     AddLamp(mesh, {0, h - 0.2f, 0}, 0.35f, Color::Hex(0xFF4A3A));
     for (int i = 0; i < 3; ++i) {
-        const float up = h * (0.5f + 0.13f * static_cast<float>(i)), around = random.Float(0, 2 * Pi), r = w * random.Float(0.12f, 0.2f);
+        const float up = h * (0.5f + 0.13f * static_cast<float>(i)), around = random.Float(0, 2 * Pi),
+                    r = w * random.Float(0.12f, 0.2f);
         const Vector3 out{Cos(around), 0, Sin(around)};
         AddDish(mesh, Vector3{0, up, 0} + out * (r + 0.3f), r);
     }
@@ -241,7 +267,8 @@ void AddTurbine(Mesh& mesh, const PropModel& model) {
     for (int i = 0; i < 3; ++i) {
         const float a = 2 * Pi * static_cast<float>(i) / 3 + 0.3f + static_cast<float>(model.variant) * 0.5f;
         const Vector3 out{Sin(a), Cos(a), 0}, aside{Cos(a), -Sin(a), 0};
-        mesh.AddQuad(middle + aside * 0.12f, middle + out * blade * 0.25f + aside * 0.5f, middle + out * blade, middle - aside * 0.2f, Shade(model.color, 1.08f));
+        mesh.AddQuad(middle + aside * 0.12f, middle + out * blade * 0.25f + aside * 0.5f, middle + out * blade,
+                     middle - aside * 0.2f, Shade(model.color, 1.08f));
     }
     mesh.AddDrum(middle - Vector3{0, 0.3f, -0.1f}, 0.35f, 0.6f, Color::Hex(0xC2502F), Color::Hex(0xC2502F), -1, 12);
 }
@@ -255,7 +282,8 @@ void AddPylon(Mesh& mesh, const PropModel& model) {
             mesh.AddBeam({0, h * up, 0}, {side * reach, h * up, 0}, 0.14f, model.color);
             mesh.AddBeam({0, h * (up + 0.07f), 0}, {side * reach, h * up, 0}, 0.1f, model.color);
             mesh.AddBeam({side * reach, h * up, 0}, {side * reach, h * up - 0.8f, 0}, 0.16f, Color::Hex(0x5F8A8C));
-            mesh.AddBeam({side * reach, h * up - 0.8f, 0}, {side * reach * 1.06f, h * up * 0.35f, 0.3f}, 0.05f, Dark);  // torn
+            mesh.AddBeam({side * reach, h * up - 0.8f, 0}, {side * reach * 1.06f, h * up * 0.35f, 0.3f}, 0.05f,
+                         Dark);  // torn
         }
     }
 }
@@ -269,29 +297,37 @@ void AddChest(Mesh& mesh, const PropModel& model) {
     mesh.surface = Surface::Planks;
     mesh.AddBox({}, {w, box, d}, wood, wood);
     mesh.surface = Surface::Plain;
-    for (float x : {-0.4f, -0.14f, 0.14f, 0.4f}) mesh.AddBox({x * (w - edge), 0, 0}, {edge * 1.5f, box, d + edge}, Shade(metal, 0.95f), metal);
-    for (float y : {0.0f, box - edge * 0.8f}) mesh.AddBox({0, y, 0}, {w + edge * 0.8f, edge, d + edge * 0.8f}, metal, Shade(metal, 1.1f));
+    for (float x : {-0.4f, -0.14f, 0.14f, 0.4f})
+        mesh.AddBox({x * (w - edge), 0, 0}, {edge * 1.5f, box, d + edge}, Shade(metal, 0.95f), metal);
+    for (float y : {0.0f, box - edge * 0.8f})
+        mesh.AddBox({0, y, 0}, {w + edge * 0.8f, edge, d + edge * 0.8f}, metal, Shade(metal, 1.1f));
     if (isOpen) mesh.AddBox({0, box, 0}, {w - edge, edge * 0.4f, d - edge}, Color::Hex(0x4A3420), Color::Hex(0x4A3420));
     // The lid is half a barrel. Open, it leans back.
     constexpr int Sides = 10;
     const float tilt = opening * 105 * DegreesToRadians, tall = h - box;
     auto point = [&](int i, float x, float out) {
         const float up = Pi * static_cast<float>(i) / Sides;
-        const float y = Sin(up) * (tall + out), z = -Cos(up) * (d / 2 + out) - d / 2;  // from the hinge, which is behind
+        const float y = Sin(up) * (tall + out),
+                    z = -Cos(up) * (d / 2 + out) - d / 2;  // from the hinge, which is behind
         return Vector3{x, box + y * Cos(tilt) - z * Sin(tilt), d / 2 + z * Cos(tilt) + y * Sin(tilt)};
     };
     for (int i = 0; i < Sides; ++i) {
         mesh.surface = Surface::Planks;
-        mesh.AddQuad(point(i, -w / 2, 0), point(i, w / 2, 0), point(i + 1, w / 2, 0), point(i + 1, -w / 2, 0), Shade(wood, isOpen ? 0.7f : 1.06f));
+        mesh.AddQuad(point(i, -w / 2, 0), point(i, w / 2, 0), point(i + 1, w / 2, 0), point(i + 1, -w / 2, 0),
+                     Shade(wood, isOpen ? 0.7f : 1.06f));
         mesh.surface = Surface::Plain;
-        for (float side : {-1.0f, 1.0f}) mesh.AddTriangle(point(0, side * w / 2, 0) * 0.5f + point(Sides, side * w / 2, 0) * 0.5f, point(i, side * w / 2, 0), point(i + 1, side * w / 2, 0), Shade(wood, 0.85f));
+        for (float side : {-1.0f, 1.0f})
+            mesh.AddTriangle(point(0, side * w / 2, 0) * 0.5f + point(Sides, side * w / 2, 0) * 0.5f,
+                             point(i, side * w / 2, 0), point(i + 1, side * w / 2, 0), Shade(wood, 0.85f));
         for (float x : {-0.4f, -0.14f, 0.14f, 0.4f}) {
             const float a = x * (w - edge) - edge * 0.75f, b = a + edge * 1.5f;
-            mesh.AddQuad(point(i, a, edge * 0.5f), point(i, b, edge * 0.5f), point(i + 1, b, edge * 0.5f), point(i + 1, a, edge * 0.5f), metal);
+            mesh.AddQuad(point(i, a, edge * 0.5f), point(i, b, edge * 0.5f), point(i + 1, b, edge * 0.5f),
+                         point(i + 1, a, edge * 0.5f), metal);
         }
     }
     if (!isOpen) {
-        mesh.AddBox({0, box - h * 0.13f, -d / 2 - edge}, {w * 0.16f, h * 0.22f, edge * 1.5f}, Color::Hex(0xF2CE72), Color::Hex(0xFFE7A4));
+        mesh.AddBox({0, box - h * 0.13f, -d / 2 - edge}, {w * 0.16f, h * 0.22f, edge * 1.5f}, Color::Hex(0xF2CE72),
+                    Color::Hex(0xFFE7A4));
         mesh.AddBox({0, box - h * 0.07f, -d / 2 - edge * 1.8f}, {w * 0.04f, h * 0.09f, edge * 0.3f}, Dark);
         return;
     }
@@ -299,7 +335,8 @@ void AddChest(Mesh& mesh, const PropModel& model) {
     Random random(7);
     for (int i = 0; i < 14; ++i) {
         const float s = random.Float(0.14f, 0.24f) * w;
-        mesh.AddRock({random.Float(-0.36f, 0.36f) * w, box - s * 0.4f, random.Float(-0.3f, 0.3f) * d}, {s, s, s}, i % 4 ? Color::Hex(0xFFD768) : Color::Hex(0x7FD8F0), static_cast<uint32_t>(i));
+        mesh.AddRock({random.Float(-0.36f, 0.36f) * w, box - s * 0.4f, random.Float(-0.3f, 0.3f) * d}, {s, s, s},
+                     i % 4 ? Color::Hex(0xFFD768) : Color::Hex(0x7FD8F0), static_cast<uint32_t>(i));
     }
     Light(mesh, from, Color::Hex(0xFFCE6A, 0.7f));
 }
@@ -313,15 +350,23 @@ void AddHull(Mesh& mesh, Vector3 size, Color paint, float lean) {
         return Vector3{along * size.x, up * c - aside * s + std::abs(s) * size.z * 0.3f, aside * c + up * s};
     };
     // Half as wide as the deck there, and how high it is: the bow rises.
-    auto half = [&](float t) { return size.z / 2 * (t < 0.35f ? std::sqrt(std::max(t / 0.35f, 0.0f)) : 1 - 0.22f * Clamp01((t - 0.8f) / 0.2f)); };
-    auto high = [&](float t) { return size.y * (1 + 0.28f * Clamp01((0.35f - t) / 0.35f) * Clamp01((0.35f - t) / 0.35f) + 0.06f * Clamp01((t - 0.7f) / 0.3f)); };
+    auto half = [&](float t) {
+        return size.z / 2 * (t < 0.35f ? std::sqrt(std::max(t / 0.35f, 0.0f)) : 1 - 0.22f * Clamp01((t - 0.8f) / 0.2f));
+    };
+    auto high = [&](float t) {
+        return size.y * (1 + 0.28f * Clamp01((0.35f - t) / 0.35f) * Clamp01((0.35f - t) / 0.35f) +
+                         0.06f * Clamp01((t - 0.7f) / 0.3f));
+    };
     const Color below = Color::Hex(0x8E4632), deck = Color::Hex(0xA88458);
     for (int i = 0; i < Parts; ++i) {
-        const float t0 = static_cast<float>(i) / Parts, t1 = static_cast<float>(i + 1) / Parts, x0 = t0 - 0.5f, x1 = t1 - 0.5f;
+        const float t0 = static_cast<float>(i) / Parts, t1 = static_cast<float>(i + 1) / Parts, x0 = t0 - 0.5f,
+                    x1 = t1 - 0.5f;
         for (float side : {-1.0f, 1.0f}) {
             auto skin = [&](float low0, float low1, float in0, float in1, Color color) {
-                mesh.AddQuad(place(x0, high(t0) * low0, side * half(t0) * in0), place(x1, high(t1) * low0, side * half(t1) * in0),
-                             place(x1, high(t1) * low1, side * half(t1) * in1), place(x0, high(t0) * low1, side * half(t0) * in1), color);
+                mesh.AddQuad(place(x0, high(t0) * low0, side * half(t0) * in0),
+                             place(x1, high(t1) * low0, side * half(t1) * in0),
+                             place(x1, high(t1) * low1, side * half(t1) * in1),
+                             place(x0, high(t0) * low1, side * half(t0) * in1), color);
             };
             const Surface before = std::exchange(mesh.surface, Surface::Plaster);
             skin(0, 0.42f, 0.55f, 0.88f, Shade(below, i % 2 ? 0.97f : 1.03f));
@@ -330,10 +375,12 @@ void AddHull(Mesh& mesh, Vector3 size, Color paint, float lean) {
             mesh.surface = before;
         }
         const Surface before = std::exchange(mesh.surface, Surface::Planks);
-        mesh.AddQuad(place(x0, high(t0), -half(t0)), place(x1, high(t1), -half(t1)), place(x1, high(t1), half(t1)), place(x0, high(t0), half(t0)), deck);
+        mesh.AddQuad(place(x0, high(t0), -half(t0)), place(x1, high(t1), -half(t1)), place(x1, high(t1), half(t1)),
+                     place(x0, high(t0), half(t0)), deck);
         mesh.surface = before;
     }
-    mesh.AddQuad(place(0.5f, 0, -half(1) * 0.55f), place(0.5f, 0, half(1) * 0.55f), place(0.5f, high(1) * 1.08f, half(1)), place(0.5f, high(1) * 1.08f, -half(1)), Shade(paint, 0.9f));
+    mesh.AddQuad(place(0.5f, 0, -half(1) * 0.55f), place(0.5f, 0, half(1) * 0.55f),
+                 place(0.5f, high(1) * 1.08f, half(1)), place(0.5f, high(1) * 1.08f, -half(1)), Shade(paint, 0.9f));
 }
 
 void AddDish(Mesh& mesh, Vector3 at, float radius) {
@@ -382,15 +429,27 @@ void AddLandmark(Mesh& mesh, const PropModel& model) {
         case PropShape::Gull:
             mesh.AddBeam({0, size.y / 2, -size.z / 2}, {0, size.y / 2, size.z / 2}, size.z * 0.2f, color);
             for (float side : {-1.0f, 1.0f}) {
-                const Vector3 root{0, size.y / 2, 0}, joint{side * size.x * 0.25f, size.y, size.z * 0.1f}, tip{side * size.x / 2, size.y * 0.6f, -size.z * 0.2f};
-                mesh.AddQuad(root + Vector3{0, 0, size.z * 0.16f}, joint + Vector3{0, 0, size.z * 0.12f}, joint - Vector3{0, 0, size.z * 0.12f}, root - Vector3{0, 0, size.z * 0.16f}, color);
-                mesh.AddTriangle(joint + Vector3{0, 0, size.z * 0.12f}, tip, joint - Vector3{0, 0, size.z * 0.12f}, Shade(color, 0.7f));
+                const Vector3 root{0, size.y / 2, 0}, joint{side * size.x * 0.25f, size.y, size.z * 0.1f},
+                    tip{side * size.x / 2, size.y * 0.6f, -size.z * 0.2f};
+                mesh.AddQuad(root + Vector3{0, 0, size.z * 0.16f}, joint + Vector3{0, 0, size.z * 0.12f},
+                             joint - Vector3{0, 0, size.z * 0.12f}, root - Vector3{0, 0, size.z * 0.16f}, color);
+                mesh.AddTriangle(joint + Vector3{0, 0, size.z * 0.12f}, tip, joint - Vector3{0, 0, size.z * 0.12f},
+                                 Shade(color, 0.7f));
             }
             return;
         case PropShape::Heap:
-            return AddRings(mesh, size, {{1, 0}, {0.86f, 0.14f}, {0.6f, 0.5f}, {0.3f, 0.85f}, {0.12f, 1}}, Shade(color, 0.92f), Shade(color, 1.08f), 18, 0.16f, random);
+            return AddRings(mesh, size, {{1, 0}, {0.86f, 0.14f}, {0.6f, 0.5f}, {0.3f, 0.85f}, {0.12f, 1}},
+                            Shade(color, 0.92f), Shade(color, 1.08f), 18, 0.16f, random);
         case PropShape::Mesa:
-            return AddRings(mesh, size, {{1, 0}, {0.8f, 0.22f}, {0.74f, 0.25f}, {0.7f, 0.5f}, {0.66f, 0.52f}, {0.62f, 0.82f}, {0.6f, 0.84f}, {0.56f, 1}},
+            return AddRings(mesh, size,
+                            {{1, 0},
+                             {0.8f, 0.22f},
+                             {0.74f, 0.25f},
+                             {0.7f, 0.5f},
+                             {0.66f, 0.52f},
+                             {0.62f, 0.82f},
+                             {0.6f, 0.84f},
+                             {0.56f, 1}},
                             Shade(color, 0.88f), Shade(color, 1.12f), 13, 0.3f, random);
         default: return;
     }

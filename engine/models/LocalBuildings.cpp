@@ -67,7 +67,8 @@ private:
             mesh.surface = surface;
             mesh.AddQuad(point(i, -1), point(i, 1), point(i + 1, 1), point(i + 1, -1), color);
             mesh.surface = Surface::Plaster;
-            for (float end : {-1.0f, 1.0f}) mesh.AddTriangle(at + Vector3{end * size.x / 2, 0, 0}, point(i, end), point(i + 1, end), ends);
+            for (float end : {-1.0f, 1.0f})
+                mesh.AddTriangle(at + Vector3{end * size.x / 2, 0, 0}, point(i, end), point(i + 1, end), ends);
         }
         mesh.surface = Surface::Plain;
     }
@@ -77,7 +78,8 @@ private:
     // A ship that has become a power plant: its boilers still burn.
     void Steamer() {
         Pad(1.2f);
-        for (float x : {-0.3f, 0.0f, 0.3f}) mesh.AddBox({x * w, 0.2f, 0}, {0.8f, 1, d * 0.62f}, Wood, Shade(Wood, 1.1f));
+        for (float x : {-0.3f, 0.0f, 0.3f})
+            mesh.AddBox({x * w, 0.2f, 0}, {0.8f, 1, d * 0.62f}, Wood, Shade(Wood, 1.1f));
         const float deck = h * 0.3f;
         mesh.Place({0, 0.7f, 0});
         AddHull(mesh, {w * 1.08f, deck, d * 0.72f}, model.walls);
@@ -86,10 +88,12 @@ private:
         const int floors = tier >= 3 ? 3 : 2;
         for (int i = 0; i < floors; ++i) {
             const float part = 1 - 0.17f * static_cast<float>(i);
-            const Vector3 at{w * 0.1f, top + floor * static_cast<float>(i), 0}, size{w * 0.58f * part, floor, d * 0.5f * part};
+            const Vector3 at{w * 0.1f, top + floor * static_cast<float>(i), 0},
+                size{w * 0.58f * part, floor, d * 0.5f * part};
             Walls(at, size, Shade(White, 0.98f), Surface::Plaster);
             Windows(at, size, 1, false, 0.7f);
-            mesh.AddBox(at + Vector3{0, floor, 0}, {size.x + 0.7f, 0.16f, size.z + 0.7f}, Shade(White, 0.85f), Shade(Wood, 1.1f));
+            mesh.AddBox(at + Vector3{0, floor, 0}, {size.x + 0.7f, 0.16f, size.z + 0.7f}, Shade(White, 0.85f),
+                        Shade(Wood, 1.1f));
         }
         const float foot = top + floor * static_cast<float>(floors);
         Funnel({w * 0.16f, foot, 0}, d * 0.13f, h * 1.12f - foot);
@@ -98,12 +102,15 @@ private:
         for (int i = 0; i < 3; ++i) {
             const Vector3 at{(static_cast<float>(i) - 1) * w * 0.3f, 0.2f, -d * 0.43f};
             mesh.AddDrum(at, w * 0.1f, h * 0.26f, Color::Hex(0xB07A3E), Color::Hex(0xD9A55C), -1, 18);
-            for (float up : {0.2f, 0.75f}) mesh.AddDrum(at + Vector3{0, h * 0.26f * up, 0}, w * 0.105f, 0.2f, Dark, Dark, -1, 18);
+            for (float up : {0.2f, 0.75f})
+                mesh.AddDrum(at + Vector3{0, h * 0.26f * up, 0}, w * 0.105f, 0.2f, Dark, Dark, -1, 18);
             Shining(Fire, [&] {
                 const float z = at.z - w * 0.106f;
-                mesh.AddQuad({at.x - 0.45f, 0.7f, z}, {at.x + 0.45f, 0.7f, z}, {at.x + 0.45f, 1.7f, z}, {at.x - 0.45f, 1.7f, z}, Fire);
+                mesh.AddQuad({at.x - 0.45f, 0.7f, z}, {at.x + 0.45f, 0.7f, z}, {at.x + 0.45f, 1.7f, z},
+                             {at.x - 0.45f, 1.7f, z}, Fire);
             });
-            mesh.AddBeam(at + Vector3{0, h * 0.26f, 0}, {at.x * 0.8f, top + 0.4f, -d * 0.2f}, 0.4f, Color::Hex(0xB07A3E));
+            mesh.AddBeam(at + Vector3{0, h * 0.26f, 0}, {at.x * 0.8f, top + 0.4f, -d * 0.2f}, 0.4f,
+                         Color::Hex(0xB07A3E));
         }
         mesh.AddBeam({-w * 0.36f, top, 0}, {-w * 0.36f, h * 0.85f, 0}, 0.24f, Wood);
         mesh.AddBeam({-w * 0.36f, h * 0.8f, 0}, {w * 0.16f, h * 1.05f, 0}, 0.06f, Dark);
@@ -119,13 +126,15 @@ private:
             const float a = static_cast<float>(i) / Bands, b = a + 1.0f / Bands;
             const Color color = i % 2 ? model.roof : model.walls;
             mesh.surface = Surface::Plaster;
-            mesh.AddDrum({0, 0.6f + tall * a, 0}, r * (1 - 0.4f * a), tall / Bands, color, color, r * (1 - 0.4f * b), 20);
+            mesh.AddDrum({0, 0.6f + tall * a, 0}, r * (1 - 0.4f * a), tall / Bands, color, color, r * (1 - 0.4f * b),
+                         20);
             mesh.surface = Surface::Plain;
         }
         const float top = 0.6f + tall;
         mesh.AddDrum({0, top, 0}, r * 0.95f, 0.3f, Dark, Steel, -1, 20);
         Ring({0, top + 1.1f, 0}, r * 0.9f, 0.1f, Dark);
-        Shining(Lamp, [&] { mesh.AddDrum({0, top + 0.3f, 0}, r * 0.45f, h * 0.12f, Color::Hex(0xFFE9A8), Lamp, -1, 12); });
+        Shining(Lamp,
+                [&] { mesh.AddDrum({0, top + 0.3f, 0}, r * 0.45f, h * 0.12f, Color::Hex(0xFFE9A8), Lamp, -1, 12); });
         for (int i = 0; i < 6; ++i) {
             const float around = Pi * static_cast<float>(i) / 3;
             const Vector3 at{Cos(around) * r * 0.5f, top + 0.3f, Sin(around) * r * 0.5f};
@@ -150,13 +159,17 @@ private:
             const float x = (static_cast<float>(i) - 1.8f) * w * 0.125f, z = -d * 0.43f;
             const bool isLit = random.Float() < 0.75f;
             mesh.AddBox({x, deck * 0.72f, z}, {0.78f, 0.78f, 0.16f}, Shade(Steel, 1.1f));
-            Shining(isLit ? Lamp : Color::Clear(), [&] { mesh.AddBox({x, deck * 0.72f + 0.12f, z - 0.05f}, {0.54f, 0.54f, 0.14f}, isLit ? Color::Hex(0xF2C26B) : Glass); });
+            Shining(isLit ? Lamp : Color::Clear(), [&] {
+                mesh.AddBox({x, deck * 0.72f + 0.12f, z - 0.05f}, {0.54f, 0.54f, 0.14f},
+                            isLit ? Color::Hex(0xF2C26B) : Glass);
+            });
         }
         static constexpr uint32_t cabins[] = {0xC98A2B, 0x3F7F95, 0xB5553C, 0xE0D8C4};
         const int count = std::min(2 + tier, 5);
         for (int i = 0; i < count; ++i) {
             const bool isUpper = i >= 3;
-            const Vector3 at{(static_cast<float>(i % 3) - 0.55f + (isUpper ? 0.4f : 0)) * w * 0.26f, deck + 0.4f + (isUpper ? h * 0.24f : 0), 0};
+            const Vector3 at{(static_cast<float>(i % 3) - 0.55f + (isUpper ? 0.4f : 0)) * w * 0.26f,
+                             deck + 0.4f + (isUpper ? h * 0.24f : 0), 0};
             const Vector3 size{w * 0.24f, h * 0.23f, d * 0.5f};
             Walls(at, size, Color::Hex(cabins[i % 4]), Surface::Sheet);
             Windows(at, size, 1, i == 0, 0.7f);
@@ -168,9 +181,12 @@ private:
         mesh.AddBeam(a, b, 0.05f, Dark);
         for (int i = 0; i < 5; ++i) {
             const Vector3 p = a + (b - a) * (0.12f + 0.08f * static_cast<float>(i));
-            mesh.AddQuad(p, p + Vector3{0.6f, 0, 0}, p + Vector3{0.6f, -0.9f, 0}, p + Vector3{0, -0.9f, 0}, Color::Hex(cabins[(i + 3) % 4]));
+            mesh.AddQuad(p, p + Vector3{0.6f, 0, 0}, p + Vector3{0.6f, -0.9f, 0}, p + Vector3{0, -0.9f, 0},
+                         Color::Hex(cabins[(i + 3) % 4]));
         }
-        for (float side : {-0.3f, 0.3f}) mesh.AddBeam({w * 0.42f + side, 0.2f, -d * 0.62f}, {w * 0.42f + side, deck + 0.3f, -d * 0.38f}, 0.12f, Wood);
+        for (float side : {-0.3f, 0.3f})
+            mesh.AddBeam({w * 0.42f + side, 0.2f, -d * 0.62f}, {w * 0.42f + side, deck + 0.3f, -d * 0.38f}, 0.12f,
+                         Wood);
     }
 
     // ---- the foundry ----
@@ -182,16 +198,21 @@ private:
         mesh.surface = Surface::Bricks;
         mesh.AddDrum(at, r * 1.25f, body * 0.3f, Shade(model.walls, 0.8f), model.walls, r * 1.1f, 16);
         mesh.AddDrum(at + Vector3{0, body * 0.3f, 0}, r * 0.95f, body * 0.25f, model.walls, model.walls, r * 1.08f, 16);
-        mesh.AddDrum(at + Vector3{0, body * 0.55f, 0}, r * 1.08f, body * 0.45f, Shade(model.walls, 1.05f), model.walls, r * 0.7f, 16);
+        mesh.AddDrum(at + Vector3{0, body * 0.55f, 0}, r * 1.08f, body * 0.45f, Shade(model.walls, 1.05f), model.walls,
+                     r * 0.7f, 16);
         mesh.surface = Surface::Plain;
-        for (float up : {0.3f, 0.55f, 0.8f}) mesh.AddDrum(at + Vector3{0, body * up, 0}, r * (up < 0.6f ? 1.14f : 0.93f), 0.3f, Dark, Steel, -1, 16);
+        for (float up : {0.3f, 0.55f, 0.8f})
+            mesh.AddDrum(at + Vector3{0, body * up, 0}, r * (up < 0.6f ? 1.14f : 0.93f), 0.3f, Dark, Steel, -1, 16);
         Ring(at + Vector3{0, body * 0.36f, 0}, r * 1.4f, 0.55f, Rust);
         mesh.AddDrum(at + Vector3{0, body, 0}, r * 0.7f, h * 0.1f, Steel, Dark, r * 0.4f, 16);
-        Shining(Fire, [&] { mesh.AddDrum(at + Vector3{0, body + h * 0.1f, 0}, r * 0.34f, 0.15f, Fire, Color::Hex(0xFFD08A), -1, 12); });
+        Shining(Fire, [&] {
+            mesh.AddDrum(at + Vector3{0, body + h * 0.1f, 0}, r * 0.34f, 0.15f, Fire, Color::Hex(0xFFD08A), -1, 12);
+        });
         // Iron runs out toward the viewer.
         Shining(Fire, [&] {
             const float z = at.z - r * 1.24f;
-            mesh.AddQuad({at.x - 0.6f, 0.3f, z}, {at.x + 0.6f, 0.3f, z}, {at.x + 0.45f, 1.6f, z + 0.1f}, {at.x - 0.45f, 1.6f, z + 0.1f}, Color::Hex(0xFFC46A));
+            mesh.AddQuad({at.x - 0.6f, 0.3f, z}, {at.x + 0.6f, 0.3f, z}, {at.x + 0.45f, 1.6f, z + 0.1f},
+                         {at.x - 0.45f, 1.6f, z + 0.1f}, Color::Hex(0xFFC46A));
             mesh.AddBox({at.x, 0.22f, (z - d * 0.5f) / 2}, {0.7f, 0.12f, z + d * 0.5f}, Color::Hex(0xFF7A2A));
         });
         // The way up for ore.
@@ -222,14 +243,16 @@ private:
         Windows({0, 0.2f, 0}, {w, wall, d}, 1, true, 0.6f);
         const int teeth = std::max(2, RoundToInt(w / 3.4f));
         for (int i = 0; i < teeth; ++i) {
-            const float x0 = -w / 2 + w * static_cast<float>(i) / static_cast<float>(teeth), x1 = x0 + w / static_cast<float>(teeth);
+            const float x0 = -w / 2 + w * static_cast<float>(i) / static_cast<float>(teeth),
+                        x1 = x0 + w / static_cast<float>(teeth);
             const float low = wall + 0.2f, high = h * 0.82f, z = d / 2 + 0.2f;
             mesh.surface = Surface::Sheet;
             mesh.AddQuad({x0, high, -z}, {x0, high, z}, {x1, low, z}, {x1, low, -z}, model.roof);
             mesh.surface = Surface::Glass;
             mesh.AddQuad({x0, low, -z}, {x0, low, z}, {x0, high, z}, {x0, high, -z}, Color::Hex(0xE0A860), Fire);
             mesh.surface = Surface::Bricks;
-            for (float side : {-z, z}) mesh.AddTriangle({x0, low, side}, {x0, high, side}, {x1, low, side}, Shade(model.walls, 1.04f));
+            for (float side : {-z, z})
+                mesh.AddTriangle({x0, low, side}, {x0, high, side}, {x1, low, side}, Shade(model.walls, 1.04f));
             mesh.surface = Surface::Plain;
         }
         Chimney({w * 0.38f, 0.2f, d * 0.36f}, h * 1.25f, 0.6f, Color::Hex(0x8A5342));
@@ -252,12 +275,15 @@ private:
         }
         // What keeps the lamps burning stands in the middle.
         mesh.AddDrum({0, h * 0.46f, 0}, r * 0.36f, h * 0.08f, Dark, Steel, -1, 16);
-        Shining(Cold, [&] { mesh.AddDrum({0, h * 0.54f, 0}, r * 0.26f, h * 0.2f, Color::Hex(0xBFF5E6), Cold, -1, 16); });
+        Shining(Cold,
+                [&] { mesh.AddDrum({0, h * 0.54f, 0}, r * 0.26f, h * 0.2f, Color::Hex(0xBFF5E6), Cold, -1, 16); });
         for (int i = 0; i < 4; ++i) {
             const float around = Pi / 2 * static_cast<float>(i) + 0.4f;
             const Vector3 out{Cos(around), 0, Sin(around)};
-            mesh.AddBeam(out * (r * 0.3f) + Vector3{0, h * 0.54f, 0}, out * (r * 0.3f) + Vector3{0, h * 0.76f, 0}, 0.24f, Dark);
-            mesh.AddBeam(out * (r * 0.36f) + Vector3{0, h * 0.5f, 0}, out * (r * 1.12f) + Vector3{0, 0.6f, 0}, 0.5f, model.roof);
+            mesh.AddBeam(out * (r * 0.3f) + Vector3{0, h * 0.54f, 0}, out * (r * 0.3f) + Vector3{0, h * 0.76f, 0},
+                         0.24f, Dark);
+            mesh.AddBeam(out * (r * 0.36f) + Vector3{0, h * 0.5f, 0}, out * (r * 1.12f) + Vector3{0, 0.6f, 0}, 0.5f,
+                         model.roof);
         }
         mesh.AddDrum({0, h * 0.74f, 0}, r * 0.4f, h * 0.06f, model.roof, Shade(model.roof, 1.1f), -1, 16);
         mesh.AddBeam({0, h * 0.8f, 0}, {0, h, 0}, 0.18f, Dark);
@@ -278,20 +304,25 @@ private:
         for (int i = 0; i < count; ++i) {
             const float deep = d / static_cast<float>(count);
             const Vector3 at{0, 0.2f, -d / 2 + deep * (static_cast<float>(i) + 0.5f)};
-            Barrel(at, {w, h * 0.8f, deep * 0.96f}, i % 2 ? model.roof : Lerp(model.roof, Color::Hex(0x6F7F4A), 0.45f), model.walls, Surface::Sheet);
+            Barrel(at, {w, h * 0.8f, deep * 0.96f}, i % 2 ? model.roof : Lerp(model.roof, Color::Hex(0x6F7F4A), 0.45f),
+                   model.walls, Surface::Sheet);
             for (int patch = 0; patch < 3; ++patch) {
                 const float x = random.Float(-0.4f, 0.4f) * w;
-                mesh.AddRock(at + Vector3{x, h * 0.72f, 0}, {w * 0.2f, h * 0.16f, deep * 0.4f}, Color::Hex(0x6E8246), static_cast<uint32_t>(patch + i * 3));
+                mesh.AddRock(at + Vector3{x, h * 0.72f, 0}, {w * 0.2f, h * 0.16f, deep * 0.4f}, Color::Hex(0x6E8246),
+                             static_cast<uint32_t>(patch + i * 3));
             }
             const float end = -w / 2 - 0.04f;
-            mesh.AddQuad({end, 0.2f, at.z - 0.6f}, {end, 0.2f, at.z + 0.6f}, {end, 2.3f, at.z + 0.6f}, {end, 2.3f, at.z - 0.6f}, Color::Hex(0x5A3A22));
+            mesh.AddQuad({end, 0.2f, at.z - 0.6f}, {end, 0.2f, at.z + 0.6f}, {end, 2.3f, at.z + 0.6f},
+                         {end, 2.3f, at.z - 0.6f}, Color::Hex(0x5A3A22));
             Bulb({end - 0.1f, 2.5f, at.z}, 0.3f);
         }
         // Dormers look toward the viewer.
         for (int i = 0; i < 3; ++i) {
             const float x = (static_cast<float>(i) - 1) * w * 0.28f;
             mesh.AddBox({x, 0.2f + h * 0.16f, -d * 0.46f}, {1.4f, h * 0.3f, 1}, Shade(model.walls, 1.05f), model.roof);
-            Shining(Lamp, [&] { mesh.AddBox({x, 0.3f + h * 0.22f, -d * 0.46f - 0.5f}, {0.9f, h * 0.16f, 0.06f}, Color::Hex(0xF2C26B)); });
+            Shining(Lamp, [&] {
+                mesh.AddBox({x, 0.3f + h * 0.22f, -d * 0.46f - 0.5f}, {0.9f, h * 0.16f, 0.06f}, Color::Hex(0xF2C26B));
+            });
         }
         mesh.AddDrum({w * 0.3f, h * 0.6f, d * 0.2f}, 0.28f, h * 0.6f, Steel, Dark, -1, 10);
         mesh.AddDrum({w * 0.3f, h * 1.2f, d * 0.2f}, 0.45f, 0.3f, Dark, Steel, 0, 10);
@@ -307,10 +338,12 @@ private:
         FlatRoof({0, base + 0.2f, 0}, w * 0.82f, d * 0.82f, model.roof);
         AddLattice(mesh, {0, base + 0.3f, 0}, half * 0.8f, half * 0.16f, h * 1.15f - base, Color::Hex(0xC2502F));
         for (int i = 0; i < 2 + (tier >= 3); ++i) {  // cabins hang in it
-            const float up = h * (0.42f + 0.2f * static_cast<float>(i)), side = half * (1.5f - 0.3f * static_cast<float>(i));
+            const float up = h * (0.42f + 0.2f * static_cast<float>(i)),
+                        side = half * (1.5f - 0.3f * static_cast<float>(i));
             Walls({0, up, 0}, {side, h * 0.08f, side}, White, Surface::Sheet);
             Windows({0, up, 0}, {side, h * 0.08f, side}, 1, false, 0.9f);
-            mesh.AddBox({0, up + h * 0.08f, 0}, {side + 0.5f, 0.16f, side + 0.5f}, model.roof, Shade(model.roof, 1.15f));
+            mesh.AddBox({0, up + h * 0.08f, 0}, {side + 0.5f, 0.16f, side + 0.5f}, model.roof,
+                        Shade(model.roof, 1.15f));
         }
         for (int i = 0; i < 2 + tier; ++i) {  // and ears to listen with
             const float around = 2.4f * static_cast<float>(i) + 3.6f, up = h * (0.34f + 0.1f * static_cast<float>(i));
@@ -320,7 +353,8 @@ private:
             AddDish(mesh, out * half + Vector3{0, up, 0}, r);
         }
         Bulb({0, h * 1.15f + 0.3f, 0}, 0.5f, Color::Hex(0xFF4A3A));
-        for (float side : {-1.0f, 1.0f}) mesh.AddBeam({0, h * 0.95f, 0}, {side * w * 0.55f, 0.3f, -d * 0.5f}, 0.07f, Dark);
+        for (float side : {-1.0f, 1.0f})
+            mesh.AddBeam({0, h * 0.95f, 0}, {side * w * 0.55f, 0.3f, -d * 0.5f}, 0.07f, Dark);
     }
 
     // Cabins on legs, one on the other, so that the wind finds little to hold.
@@ -333,7 +367,8 @@ private:
         }
         for (int i = 0; i < floors; ++i) {
             const float shift = (i % 2 ? 0.08f : -0.05f) * w;
-            const Vector3 at{shift, leg + 0.2f + floor * static_cast<float>(i), 0}, size{w * (0.96f - 0.14f * static_cast<float>(i)), floor - 0.2f, d * 0.84f};
+            const Vector3 at{shift, leg + 0.2f + floor * static_cast<float>(i), 0},
+                size{w * (0.96f - 0.14f * static_cast<float>(i)), floor - 0.2f, d * 0.84f};
             Walls(at, size, i % 2 ? Shade(model.walls, 1.1f) : model.walls, Surface::Sheet);
             Windows(at, size, 1, i == 0, 0.7f);
             mesh.AddBox(at + Vector3{0, size.y, 0}, {size.x + 0.7f, 0.18f, size.z + 0.7f}, Dark, model.roof);
@@ -341,7 +376,8 @@ private:
         const Vector3 top{0, leg + 0.2f + floor * static_cast<float>(floors), 0};
         AddDish(mesh, top + Vector3{-w * 0.2f, 0.4f, 0}, 1.2f);
         mesh.AddBeam(top + Vector3{w * 0.25f, 0, 0}, top + Vector3{w * 0.25f, 3, 0}, 0.12f, Dark);
-        for (float side : {-0.34f, 0.34f}) mesh.AddBeam({w * 0.3f + side, 0.2f, -d * 0.62f}, {w * 0.3f + side, leg + 0.3f, -d * 0.42f}, 0.12f, Wood);
+        for (float side : {-0.34f, 0.34f})
+            mesh.AddBeam({w * 0.3f + side, 0.2f, -d * 0.62f}, {w * 0.3f + side, leg + 0.3f, -d * 0.42f}, 0.12f, Wood);
         if (tier >= 2) Flag(top + Vector3{w * 0.36f, 0, d * 0.2f}, 2.6f, model.roof);
     }
 };

@@ -22,7 +22,8 @@ void Mesh::AddTriangle(Vector3 a, Vector3 b, Vector3 c, Color color, Color light
 void Mesh::AddRings(std::span<Corner> corners, int sides, Color color) {
     for (Corner& corner : corners) {
         const Vector3 n = corner.normal;
-        corner = {Put(corner.at), (right * (n.x / grown.x) + up * (n.y / grown.y) + ahead * (n.z / grown.z)).Normalized()};
+        corner = {Put(corner.at),
+                  (right * (n.x / grown.x) + up * (n.y / grown.y) + ahead * (n.z / grown.z)).Normalized()};
     }
     auto add = [&](const Corner& a, const Corner& b, const Corner& c) {
         const Vector3 ab = b.at - a.at, bc = c.at - b.at, ca = a.at - c.at;
@@ -33,7 +34,8 @@ void Mesh::AddRings(std::span<Corner> corners, int sides, Color color) {
     for (size_t ring = 0; ring + count < corners.size(); ring += count) {
         for (size_t i = 0; i < count; ++i) {
             const size_t next = (i + 1) % count;
-            const Corner &a = corners[ring + i], &b = corners[ring + next], &c = corners[ring + count + next], &d = corners[ring + count + i];
+            const Corner &a = corners[ring + i], &b = corners[ring + next], &c = corners[ring + count + next],
+                         &d = corners[ring + count + i];
             add(a, b, c);
             add(a, c, d);
         }
@@ -57,8 +59,8 @@ void Mesh::AddQuad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color, Colo
 
 void Mesh::AddBox(Vector3 at, Vector3 size, Color color, Color top) {
     const float x = size.x / 2, z = size.z / 2, y0 = at.y, y1 = at.y + size.y;
-    const std::array<Vector2, 4> corners{Vector2{at.x - x, at.z - z}, {at.x - x, at.z + z}, {at.x + x, at.z + z},
-                                         {at.x + x, at.z - z}};
+    const std::array<Vector2, 4> corners{
+        Vector2{at.x - x, at.z - z}, {at.x - x, at.z + z}, {at.x + x, at.z + z}, {at.x + x, at.z - z}};
     for (int i = 0; i < 4; ++i) {
         const Vector2 a = corners[i], b = corners[(i + 1) % 4];
         AddQuad({a.x, y0, a.y}, {b.x, y0, b.y}, {b.x, y1, b.y}, {a.x, y1, a.y}, color);
@@ -120,7 +122,8 @@ void Mesh::AddGable(Vector3 at, Vector3 size, Color roof, Color walls) {
         AddQuad(point(-length, 0, side * half), point(length, 0, side * half), point(length, size.y, 0),
                 point(-length, size.y, 0), roof);
         const Surface slope = std::exchange(surface, Surface::Plaster);
-        AddTriangle(point(side * length, 0, -half), point(side * length, 0, half), point(side * length, size.y, 0), walls);
+        AddTriangle(point(side * length, 0, -half), point(side * length, 0, half), point(side * length, size.y, 0),
+                    walls);
         surface = slope;
     }
 }
@@ -137,7 +140,8 @@ void Mesh::AddBall(Vector3 middle, Vector3 radii, Color color, int sides) {
     const std::vector<Vector2> around = Around(sides);
     std::vector<Corner> corners;
     for (int ring = 0; ring <= rings; ++ring) {
-        const float up = Pi * (static_cast<float>(ring) / static_cast<float>(rings) - 0.5f), high = Sin(up), wide = Cos(up);
+        const float up = Pi * (static_cast<float>(ring) / static_cast<float>(rings) - 0.5f), high = Sin(up),
+                    wide = Cos(up);
         for (Vector2 p : around) {
             const Vector3 n{wide * p.x, high, wide * p.y};
             corners.push_back({middle + Vector3{n.x * radii.x, n.y * radii.y, n.z * radii.z},

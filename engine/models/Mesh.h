@@ -55,7 +55,9 @@ public:
     void AddRock(Vector3 at, Vector3 size, Color color, uint32_t seed);
 
 private:
-    Vector3 Put(Vector3 p) const { return offset + right * (p.x * grown.x) + up * (p.y * grown.y) + ahead * (p.z * grown.z); }
+    Vector3 Put(Vector3 p) const {
+        return offset + right * (p.x * grown.x) + up * (p.y * grown.y) + ahead * (p.z * grown.z);
+    }
     struct Corner {
         Vector3 at, normal;
     };

@@ -33,8 +33,10 @@ static void AddPlate(Mesh& mesh, std::vector<Vector2> outline, Vector3 size, Col
     };
     for (size_t i = 0; i < outline.size(); ++i) {
         mesh.AddTriangle({0, 0, -deep}, at(i + 1, 0.86f, -deep), at(i, 0.86f, -deep), color);
-        mesh.AddQuad(at(i + 1, 0.86f, -deep), at(i + 1, 1, -deep * 0.4f), at(i, 1, -deep * 0.4f), at(i, 0.86f, -deep), Shade(color, 1.15f));
-        mesh.AddQuad(at(i + 1, 1, -deep * 0.4f), at(i + 1, 1, deep), at(i, 1, deep), at(i, 1, -deep * 0.4f), Shade(color, 0.8f));
+        mesh.AddQuad(at(i + 1, 0.86f, -deep), at(i + 1, 1, -deep * 0.4f), at(i, 1, -deep * 0.4f), at(i, 0.86f, -deep),
+                     Shade(color, 1.15f));
+        mesh.AddQuad(at(i + 1, 1, -deep * 0.4f), at(i + 1, 1, deep), at(i, 1, deep), at(i, 1, -deep * 0.4f),
+                     Shade(color, 0.8f));
     }
 }
 
@@ -43,7 +45,8 @@ static void AddRing(Mesh& mesh, Vector3 size, Color color) {
     const float all = 2 * Pi * (size.z > 0 ? size.z : 1);
     for (int i = 0; i < Steps; ++i) {
         const float a = all * static_cast<float>(i) / Steps, b = all * static_cast<float>(i + 1) / Steps;
-        mesh.AddLimb({Cos(a) * size.x, Sin(a) * size.x, 0}, {Cos(b) * size.x, Sin(b) * size.x, 0}, size.y, size.y, color, 10);
+        mesh.AddLimb({Cos(a) * size.x, Sin(a) * size.x, 0}, {Cos(b) * size.x, Sin(b) * size.x, 0}, size.y, size.y,
+                     color, 10);
     }
 }
 
@@ -55,7 +58,9 @@ static Mesh BuildParts(const std::vector<PropPicture::Part>& parts, Vector3 turn
         const Vector3 size = part.size, below{0, -size.y / 2, 0};
         switch (part.solid) {
             case PictureSolid::Box: mesh.AddBox(below, size, part.color, Shade(part.color, 1.12f)); break;
-            case PictureSolid::Drum: mesh.AddDrum(below, size.x, size.y, part.color, Shade(part.color, 1.12f), size.z); break;
+            case PictureSolid::Drum:
+                mesh.AddDrum(below, size.x, size.y, part.color, Shade(part.color, 1.12f), size.z);
+                break;
             case PictureSolid::Ball: mesh.AddBall({}, size, part.color, 24); break;
             case PictureSolid::Ring: AddRing(mesh, size, part.color); break;
             case PictureSolid::Plate: AddPlate(mesh, part.outline, size, part.color); break;

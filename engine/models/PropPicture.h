@@ -10,9 +10,11 @@ namespace dawn {
 // A picture of something that could as well stand in the world, lit as things are there:
 //
 //     PropPicture: { ChestIcon: { thing: "Chest", extent: [1.6, 1.2, 1.1], paint: "#3E7CB8" } }
-// or of a sign, put together from a few simple solids. Named like an emoji, it is seen in its place wherever that is written:
+// or of a sign, put together from a few simple solids. Named like an emoji, it is seen in its place wherever that is
+// written:
 //
-//     PropPicture: { "🔨": { parts: [["Box", [0, 0.3, 0], [0.9, 0.35, 0.35], "#8C98A6"], ["Drum", [0, -0.4, 0], [0.1, 1.2, 0.1], "#A8713F"]] } }
+//     PropPicture: { "🔨": { parts: [["Box", [0, 0.3, 0], [0.9, 0.35, 0.35], "#8C98A6"], ["Drum", [0, -0.4, 0],
+//     [0.1, 1.2, 0.1], "#A8713F"]] } }
 #define PICTURE_SOLIDS(X)                                                        \
     X(Box, 0)    /* width, height, depth */                                      \
     X(Drum, 1)   /* radius below, height, radius above */                        \

@@ -15,7 +15,8 @@ namespace dawn {
 
 Bounds SolidModel::WorldBounds() const {
     const Vector3 scale = Owner().WorldScale(), half = Size() * 0.5f;
-    return {Owner().Position() + Vector3{0, half.y * scale.y, 0}, {half.x * scale.x, half.y * scale.y, half.z * scale.z}};
+    return {Owner().Position() + Vector3{0, half.y * scale.y, 0},
+            {half.x * scale.x, half.y * scale.y, half.z * scale.z}};
 }
 
 namespace {
@@ -33,7 +34,9 @@ uint64_t Hash(const Values&... values) {
 
 }  // namespace
 
-uint64_t BuildingModel::LookId() const { return Hash('b', shape, size, tier, walls, roof, scaffolding, damage, isDark); }
+uint64_t BuildingModel::LookId() const {
+    return Hash('b', shape, size, tier, walls, roof, scaffolding, damage, isDark);
+}
 uint64_t PropModel::LookId() const {
     if (shape == PropShape::Picture) return Hash('t', picture ? picture->LookId() : 0, ThingHeight());
     return Hash('p', shape, size, color, variant);

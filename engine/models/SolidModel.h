@@ -11,7 +11,8 @@ class Types;
 // Something that stands in the world, in a shape that is computed from few values. Content gives an object its look so:
 //
 //     Template: {
-//         Canteen: { with: [{ class: "BuildingModel", shape: "Hall", size: [10, 6, 8], roof: "#B5453C", sign: "🍲" }] },
+//         Canteen: { with: [{ class: "BuildingModel", shape: "Hall", size: [10, 6, 8], roof: "#B5453C", sign: "🍲" }]
+//         },
 //     }
 class SolidModel : public Renderer {
 public:
@@ -40,9 +41,9 @@ public:
     Vector3 size{10, 6, 10};  // width, height and depth, in metres
     int tier = 1;             // 1 to 5: it grows and gets more of everything
     Color walls = Color::Hex(0xA89F8C), roof = Color::Hex(0x8A4B3A);
-    float scaffolding = 0;    // 0 to 1: how much of it is still being built
-    float damage = 0;         // 0 to 1
-    bool isDark = false;      // nobody lights its lamps
+    float scaffolding = 0;  // 0 to 1: how much of it is still being built
+    float damage = 0;       // 0 to 1
+    bool isDark = false;    // nobody lights its lamps
     Handle<Sprite> sign;
 
     Mesh Build() const override;

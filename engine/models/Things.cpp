@@ -9,8 +9,9 @@ namespace dawn {
 
 namespace {
 
-constexpr Color Bark = Color::Hex(0x7A5638), Leaf = Color::Hex(0x6C9442), Needle = Color::Hex(0x3F7A4E), Straw = Color::Hex(0xE0B24A),
-                Steel = Color::Hex(0x939CA6), Clay = Color::Hex(0xB8683F), Ember = Color{1.5f, 0.72f, 0.2f, 1}, Flame = Color{1.7f, 1.3f, 0.5f, 1};
+constexpr Color Bark = Color::Hex(0x7A5638), Leaf = Color::Hex(0x6C9442), Needle = Color::Hex(0x3F7A4E),
+                Straw = Color::Hex(0xE0B24A), Steel = Color::Hex(0x939CA6), Clay = Color::Hex(0xB8683F),
+                Ember = Color{1.5f, 0.72f, 0.2f, 1}, Flame = Color{1.7f, 1.3f, 0.5f, 1};
 constexpr int Sides = 10;
 
 // All in shares of the height; random by it too, so that no two sizes of a plant are alike.
@@ -38,16 +39,19 @@ public:
         Limb({0.02f, 0.36f, 0}, {0.16f, 0.54f, 0.06f}, 0.03f, 0.02f, Bark);
         Limb({0.02f, 0.34f, 0}, {-0.15f, 0.52f, -0.05f}, 0.03f, 0.02f, Bark);
         for (int i = 0; i < 9; ++i) {
-            const float around = 2.4f * static_cast<float>(i), out = i == 8 ? 0 : 0.2f, up = 0.55f + 0.3f * static_cast<float>(i) / 8;
+            const float around = 2.4f * static_cast<float>(i), out = i == 8 ? 0 : 0.2f,
+                        up = 0.55f + 0.3f * static_cast<float>(i) / 8;
             const float wide = random.Float(0.15f, 0.2f);
-            Ball({Cos(around) * out, up, Sin(around) * out}, {wide, wide * 0.85f, wide}, Like(Shade(Leaf, 0.85f + 0.3f * static_cast<float>(i) / 8)));
+            Ball({Cos(around) * out, up, Sin(around) * out}, {wide, wide * 0.85f, wide},
+                 Like(Shade(Leaf, 0.85f + 0.3f * static_cast<float>(i) / 8)));
         }
     }
     void Fir() {
         Limb({}, {0, 0.3f, 0}, 0.045f, 0.035f, Bark);
         for (int i = 0; i < 4; ++i) {
             const float low = 0.16f + 0.19f * static_cast<float>(i), wide = 0.27f - 0.055f * static_cast<float>(i);
-            Turned({0, low, 0}, {{wide * 0.5f, 0.02f}, {wide, 0}, {0.02f, 0.3f}}, Like(Shade(Needle, 0.85f + 0.1f * static_cast<float>(i))));
+            Turned({0, low, 0}, {{wide * 0.5f, 0.02f}, {wide, 0}, {0.02f, 0.3f}},
+                   Like(Shade(Needle, 0.85f + 0.1f * static_cast<float>(i))));
         }
     }
     void Palm() {
@@ -58,19 +62,24 @@ public:
             at = next;
         }
         for (int i = 0; i < 8; ++i) {
-            const float around = 2 * Pi * static_cast<float>(i) / 8 + random.Float(-0.15f, 0.15f), lift = i % 2 ? 0.1f : 0.03f;
+            const float around = 2 * Pi * static_cast<float>(i) / 8 + random.Float(-0.15f, 0.15f),
+                        lift = i % 2 ? 0.1f : 0.03f;
             const Vector3 out{Cos(around), 0, Sin(around)};
             const Color green = Like(Leaf);
             Limb(at, at + out * 0.17f + Vector3{0, lift, 0}, 0.022f, 0.038f, green);
-            Limb(at + out * 0.17f + Vector3{0, lift, 0}, at + out * 0.33f + Vector3{0, lift - 0.14f, 0}, 0.038f, 0.008f, green);
+            Limb(at + out * 0.17f + Vector3{0, lift, 0}, at + out * 0.33f + Vector3{0, lift - 0.14f, 0}, 0.038f, 0.008f,
+                 green);
         }
-        for (float side : {-1.0f, 1.0f}) Ball(at + Vector3{side * 0.035f, -0.02f, -0.03f}, {0.03f, 0.03f, 0.03f}, Color::Hex(0x6B4A2C));
+        for (float side : {-1.0f, 1.0f})
+            Ball(at + Vector3{side * 0.035f, -0.02f, -0.03f}, {0.03f, 0.03f, 0.03f}, Color::Hex(0x6B4A2C));
     }
     void Cactus() {
         const Color green = Like(Color::Hex(0x5C9A4A));
         auto ribbed = [&](Vector3 from, Vector3 to, float radius) {
             Limb(from, to, radius, radius * 0.92f, green);
-            const Vector3 along = (to - from).Normalized(), aside = Cross(along, std::abs(along.y) > 0.9f ? Vector3{0, 0, 1} : Vector3{0, 1, 0}).Normalized();
+            const Vector3 along = (to - from).Normalized(),
+                          aside =
+                              Cross(along, std::abs(along.y) > 0.9f ? Vector3{0, 0, 1} : Vector3{0, 1, 0}).Normalized();
             const Vector3 other = Cross(along, aside);
             for (int i = 0; i < 7; ++i) {
                 const float around = 2 * Pi * static_cast<float>(i) / 7;
@@ -88,8 +97,10 @@ public:
     // Blades that bend outwards, with something at their tips or not.
     void Blades(int count, float wide, Color color, Color tip, float tipSize) {
         for (int i = 0; i < count; ++i) {
-            const float around = 2.4f * static_cast<float>(i), out = wide * std::sqrt(static_cast<float>(i) / static_cast<float>(count));
-            const Vector3 way{Cos(around), 0, Sin(around)}, root = way * (out * 0.4f), top = way * out + Vector3{0, random.Float(0.7f, 0.95f) - out * 0.5f, 0};
+            const float around = 2.4f * static_cast<float>(i),
+                        out = wide * std::sqrt(static_cast<float>(i) / static_cast<float>(count));
+            const Vector3 way{Cos(around), 0, Sin(around)},
+                root = way * (out * 0.4f), top = way * out + Vector3{0, random.Float(0.7f, 0.95f) - out * 0.5f, 0};
             Limb(root, top, 0.022f, 0.012f, Like(color));
             if (tipSize > 0) Limb(top, top + way * 0.05f + Vector3{0, 0.13f, 0}, tipSize, tipSize * 0.5f, Like(tip));
         }
@@ -109,7 +120,8 @@ public:
         Turned({0, 0.84f, 0}, {{0.24f, 0}, {0.2f, 0.005f}, {0.2f, 0}}, Color::Hex(0xA8773F));
         for (int i = 0; i < 4; ++i) {
             const float around = 1.6f * static_cast<float>(i) + 0.4f;
-            Limb({Cos(around) * 0.36f, 0.12f, Sin(around) * 0.36f}, {Cos(around) * 0.66f, 0, Sin(around) * 0.66f}, 0.12f, 0.06f, Shade(Bark, 0.9f));
+            Limb({Cos(around) * 0.36f, 0.12f, Sin(around) * 0.36f}, {Cos(around) * 0.66f, 0, Sin(around) * 0.66f},
+                 0.12f, 0.06f, Shade(Bark, 0.9f));
         }
     }
     void Campfire() {
@@ -135,10 +147,16 @@ public:
         Turned({}, {{0.62f, 0}, {0.55f, 0.12f}, {0, 0.16f}}, Color::Hex(0x6B4A30));
         for (int i = 0; i < 7; ++i) {
             const float around = 2.4f * static_cast<float>(i), out = 0.4f * std::sqrt(static_cast<float>(i) / 7);
-            const Vector3 root{Cos(around) * out, 0.12f, Sin(around) * out}, top = root + Vector3{0, random.Float(0.35f, 0.6f), 0};
+            const Vector3 root{Cos(around) * out, 0.12f, Sin(around) * out},
+                top = root + Vector3{0, random.Float(0.35f, 0.6f), 0};
             Limb(root, top, 0.03f, 0.025f, Leaf);
-            for (float side : {-1.0f, 1.0f}) Ball(top + Vector3{side * 0.1f, -0.02f, 0}, {0.11f, 0.04f, 0.07f}, Like(Leaf));
-            if (flower.a > 0) Ball(top + Vector3{0, 0.07f, 0}, {0.11f, 0.09f, 0.11f}, i % 3 == 0 ? flower : i % 3 == 1 ? Straw : Color::Hex(0xE8567A));
+            for (float side : {-1.0f, 1.0f})
+                Ball(top + Vector3{side * 0.1f, -0.02f, 0}, {0.11f, 0.04f, 0.07f}, Like(Leaf));
+            if (flower.a > 0)
+                Ball(top + Vector3{0, 0.07f, 0}, {0.11f, 0.09f, 0.11f},
+                     i % 3 == 0   ? flower
+                     : i % 3 == 1 ? Straw
+                                  : Color::Hex(0xE8567A));
         }
     }
     void PotPlant() {
@@ -153,14 +171,18 @@ public:
         for (const Vector3 at : {Vector3{0, 1, 0}, Vector3{0.4f, 0.6f, 0.15f}, Vector3{-0.32f, 0.5f, -0.2f}}) {
             const float s = at.y;
             Limb({at.x, 0, at.z}, {at.x, 0.55f * s, at.z}, 0.12f * s, 0.09f * s, Color::Hex(0xF0E4CC));
-            Turned({at.x, 0.5f * s, at.z}, {{0.1f * s, 0}, {0.36f * s, 0.02f * s}, {0.28f * s, 0.26f * s}, {0.12f * s, 0.38f * s}, {0, 0.4f * s}}, Color::Hex(0xC2402F));
+            Turned(
+                {at.x, 0.5f * s, at.z},
+                {{0.1f * s, 0}, {0.36f * s, 0.02f * s}, {0.28f * s, 0.26f * s}, {0.12f * s, 0.38f * s}, {0, 0.4f * s}},
+                Color::Hex(0xC2402F));
         }
     }
     void Snail() {
         Limb({0, 0.12f, -0.4f}, {0, 0.16f, 0.42f}, 0.1f, 0.14f, Color::Hex(0xC9A878));
         for (int i = 0; i < 5; ++i) {
             const float s = 0.4f - 0.07f * static_cast<float>(i);
-            Ball({0.06f * static_cast<float>(i), 0.46f, -0.08f}, {0.2f, s, s}, i % 2 ? Color::Hex(0x8A4E2E) : Color::Hex(0xC27A42));
+            Ball({0.06f * static_cast<float>(i), 0.46f, -0.08f}, {0.2f, s, s},
+                 i % 2 ? Color::Hex(0x8A4E2E) : Color::Hex(0xC27A42));
         }
         for (float side : {-1.0f, 1.0f}) {
             Limb({side * 0.06f, 0.24f, 0.48f}, {side * 0.12f, 0.5f, 0.56f}, 0.03f, 0.02f, Color::Hex(0xC9A878));
@@ -172,7 +194,8 @@ public:
         Turned({0, -0.1f, 0}, {{0, 0}, {0.36f, 0}, {0.36f, 0.2f}, {0.14f, 0.2f}, {0.14f, 0.14f}, {0, 0.14f}}, Steel);
         for (int i = 0; i < 8; ++i) {
             const float around = 2 * Pi * static_cast<float>(i) / 8;
-            Limb({Cos(around) * 0.32f, 0, Sin(around) * 0.32f}, {Cos(around) * 0.46f, 0, Sin(around) * 0.46f}, 0.09f, 0.07f, Steel);
+            Limb({Cos(around) * 0.32f, 0, Sin(around) * 0.32f}, {Cos(around) * 0.46f, 0, Sin(around) * 0.46f}, 0.09f,
+                 0.07f, Steel);
         }
     }
     void Bulb() {
@@ -198,7 +221,8 @@ public:
         mesh.AddBox(Vector3{0.26f, 0.58f, 0} * h, Vector3{0.5f, 0.34f, 0.03f} * h, Color::Hex(0xC9382B));
     }
     void Pan() {
-        Turned({}, {{0, 0.02f}, {0.4f, 0}, {0.5f, 0.2f}, {0.46f, 0.2f}, {0.38f, 0.07f}, {0, 0.07f}}, Color::Hex(0x3A3838));
+        Turned({}, {{0, 0.02f}, {0.4f, 0}, {0.5f, 0.2f}, {0.46f, 0.2f}, {0.38f, 0.07f}, {0, 0.07f}},
+               Color::Hex(0x3A3838));
         Limb({0.5f, 0.17f, 0}, {0.98f, 0.26f, 0}, 0.05f, 0.05f, Bark);
         Ball({0, 0.09f, 0}, {0.26f, 0.04f, 0.22f}, Color::Hex(0xF8F4EA));
         Ball({0.03f, 0.13f, 0}, {0.1f, 0.06f, 0.1f}, Straw);
@@ -221,8 +245,16 @@ public:
     void Box(Vector3 at, Vector3 size, Color color) { mesh.AddBox(at * h, size * h, color, Shade(color, 1.12f)); }
     void Wheel(Vector3 at, float radius, float wide = 0.16f) {
         mesh.Place(at * h, Quaternion::AngleAxis(90, {0, 0, 1}));
-        Turned({0, -wide / 2, 0}, {{0, 0}, {radius * 0.9f, 0}, {radius, wide * 0.2f}, {radius, wide * 0.8f}, {radius * 0.9f, wide}, {0, wide}}, Color::Hex(0x2B2827));
-        Turned({0, -wide / 2 - 0.01f, 0}, {{0, 0}, {radius * 0.5f, 0}, {radius * 0.5f, wide + 0.02f}, {0, wide + 0.02f}}, Steel);
+        Turned({0, -wide / 2, 0},
+               {{0, 0},
+                {radius * 0.9f, 0},
+                {radius, wide * 0.2f},
+                {radius, wide * 0.8f},
+                {radius * 0.9f, wide},
+                {0, wide}},
+               Color::Hex(0x2B2827));
+        Turned({0, -wide / 2 - 0.01f, 0},
+               {{0, 0}, {radius * 0.5f, 0}, {radius * 0.5f, wide + 0.02f}, {0, wide + 0.02f}}, Steel);
         mesh.Place({});
     }
     void Wheels(float aside, float front, float back, float radius) {
@@ -247,10 +279,14 @@ public:
         if (isOpen) {
             for (float side : {-0.34f, 0.34f}) Box({side, 0.28f, middle}, {0.05f, 0.26f, back}, load);
             for (float end : {-0.5f, 0.5f}) Box({0, 0.28f, middle + end * back}, {0.7f, 0.26f, 0.05f}, load);
-            for (int i = 0; i < 4; ++i) Ball({random.Float(-0.18f, 0.18f), 0.42f, middle + (static_cast<float>(i) - 1.5f) * back * 0.22f}, {0.16f, 0.14f, 0.16f}, Like(Color::Hex(0xB89A6A)));
+            for (int i = 0; i < 4; ++i)
+                Ball({random.Float(-0.18f, 0.18f), 0.42f, middle + (static_cast<float>(i) - 1.5f) * back * 0.22f},
+                     {0.16f, 0.14f, 0.16f}, Like(Color::Hex(0xB89A6A)));
         } else {
             Box({0, 0.28f, middle}, {0.74f, 0.7f, back}, load);
-            for (int i = 0; i < 4; ++i) Box({0, 0.3f, middle + (static_cast<float>(i) - 1.5f) * back * 0.27f}, {0.76f, 0.66f, 0.03f}, Shade(load, 0.85f));
+            for (int i = 0; i < 4; ++i)
+                Box({0, 0.3f, middle + (static_cast<float>(i) - 1.5f) * back * 0.27f}, {0.76f, 0.66f, 0.03f},
+                    Shade(load, 0.85f));
         }
         Wheels(0.3f, front - 0.22f, middle - back * 0.3f, 0.16f);
         Lamps(0.25f, 0.38f, front + 0.01f);
@@ -258,7 +294,9 @@ public:
     void Van(Color color, Color stripe, float length) {
         Box({0, 0.17f, 0}, {0.72f, 0.36f, length}, color);
         Box({0, 0.53f, -length * 0.06f}, {0.7f, 0.3f, length * 0.86f}, Color::Hex(0x2F4654));
-        for (int i = 0; i < 4; ++i) Box({0, 0.53f, (static_cast<float>(i) / 3 - 0.5f) * length * 0.84f - length * 0.06f}, {0.71f, 0.3f, 0.07f}, color);
+        for (int i = 0; i < 4; ++i)
+            Box({0, 0.53f, (static_cast<float>(i) / 3 - 0.5f) * length * 0.84f - length * 0.06f}, {0.71f, 0.3f, 0.07f},
+                color);
         Box({0, 0.83f, -length * 0.06f}, {0.68f, 0.07f, length * 0.86f}, color);
         Box({0, 0.4f, 0}, {0.73f, 0.07f, length * 1.005f}, stripe);
         Wheels(0.3f, length * 0.32f, -length * 0.3f, 0.16f);
@@ -268,7 +306,8 @@ public:
         const Color red = Color::Hex(0xC2402F);
         Box({0, 0.32f, 0.35f}, {0.34f, 0.26f, 0.66f}, red);
         Box({0, 0.3f, -0.22f}, {0.46f, 0.2f, 0.5f}, red);
-        for (float x : {-0.2f, 0.2f}) for (float z : {-0.42f, 0.0f}) Limb({x, 0.5f, z}, {x, 0.95f, z}, 0.02f, 0.02f, Steel);
+        for (float x : {-0.2f, 0.2f})
+            for (float z : {-0.42f, 0.0f}) Limb({x, 0.5f, z}, {x, 0.95f, z}, 0.02f, 0.02f, Steel);
         Box({0, 0.94f, -0.2f}, {0.5f, 0.05f, 0.54f}, red);
         Limb({0.1f, 0.56f, 0.5f}, {0.1f, 0.84f, 0.5f}, 0.03f, 0.03f, Steel);
         for (float side : {-0.34f, 0.34f}) {
@@ -298,7 +337,9 @@ public:
             Box({x * 0.5f, 0.38f, -0.18f}, {0.26f, 0.3f, 0.12f}, Color::Hex(0x3A3432));
         }
         for (float z : {0.0f, -0.4f}) Limb({-0.36f, 0.94f, z}, {0.36f, 0.94f, z}, 0.03f, 0.03f, bar);
-        for (int i = 0; i < 5; ++i) Limb({-0.32f + 0.16f * static_cast<float>(i), 0.32f, 0.84f}, {-0.32f + 0.16f * static_cast<float>(i), 0.36f, 1.06f}, 0.05f, 0.01f, Steel);
+        for (int i = 0; i < 5; ++i)
+            Limb({-0.32f + 0.16f * static_cast<float>(i), 0.32f, 0.84f},
+                 {-0.32f + 0.16f * static_cast<float>(i), 0.36f, 1.06f}, 0.05f, 0.01f, Steel);
         Wheels(0.46f, 0.56f, -0.56f, 0.27f);
         Lamps(0.22f, 0.48f, 0.81f);
     }
@@ -316,21 +357,35 @@ struct Thing {
 };
 
 constexpr std::array Things{
-    Thing{"🌳", [](Maker& m) { m.Tree(); }}, Thing{"🌲", [](Maker& m) { m.Fir(); }}, Thing{"🌴", [](Maker& m) { m.Palm(); }},
-    Thing{"🌵", [](Maker& m) { m.Cactus(); }}, Thing{"🌿", [](Maker& m) { m.Herb(); }}, Thing{"🪵", [](Maker& m) { m.Stump(); }},
+    Thing{"🌳", [](Maker& m) { m.Tree(); }},
+    Thing{"🌲", [](Maker& m) { m.Fir(); }},
+    Thing{"🌴", [](Maker& m) { m.Palm(); }},
+    Thing{"🌵", [](Maker& m) { m.Cactus(); }},
+    Thing{"🌿", [](Maker& m) { m.Herb(); }},
+    Thing{"🪵", [](Maker& m) { m.Stump(); }},
     Thing{"🌾", [](Maker& m) { m.Blades(15, 0.42f, Shade(Straw, 0.85f), Straw, 0.042f); }},
     Thing{"🍂", [](Maker& m) { m.Blades(9, 0.5f, Bark, Color::Hex(0xC2662E), 0.08f); }},
-    Thing{"🌱", [](Maker& m) { m.Seedlings({}); }}, Thing{"💐", [](Maker& m) { m.Seedlings(Color::Hex(0xF4F0E4)); }},
-    Thing{"🪴", [](Maker& m) { m.PotPlant(); }}, Thing{"🍄", [](Maker& m) { m.Mushroom(); }}, Thing{"🐌", [](Maker& m) { m.Snail(); }},
-    Thing{"🔥", [](Maker& m) { m.Campfire(); }}, Thing{"⚙️", [](Maker& m) { m.Gear(); }}, Thing{"💡", [](Maker& m) { m.Bulb(); }},
-    Thing{"🕯️", [](Maker& m) { m.Candle(); }}, Thing{"🪣", [](Maker& m) { m.Bucket(); }}, Thing{"🚩", [](Maker& m) { m.Flag(); }},
-    Thing{"🍳", [](Maker& m) { m.Pan(); }}, Thing{"🧸", [](Maker& m) { m.Bear(); }},
+    Thing{"🌱", [](Maker& m) { m.Seedlings({}); }},
+    Thing{"💐", [](Maker& m) { m.Seedlings(Color::Hex(0xF4F0E4)); }},
+    Thing{"🪴", [](Maker& m) { m.PotPlant(); }},
+    Thing{"🍄", [](Maker& m) { m.Mushroom(); }},
+    Thing{"🐌", [](Maker& m) { m.Snail(); }},
+    Thing{"🔥", [](Maker& m) { m.Campfire(); }},
+    Thing{"⚙️", [](Maker& m) { m.Gear(); }},
+    Thing{"💡", [](Maker& m) { m.Bulb(); }},
+    Thing{"🕯️", [](Maker& m) { m.Candle(); }},
+    Thing{"🪣", [](Maker& m) { m.Bucket(); }},
+    Thing{"🚩", [](Maker& m) { m.Flag(); }},
+    Thing{"🍳", [](Maker& m) { m.Pan(); }},
+    Thing{"🧸", [](Maker& m) { m.Bear(); }},
     Thing{"🚚", [](Maker& m) { m.Lorry(Color::Hex(0xC2502F), Color::Hex(0xE0A93A), 1.9f, false); }},
     Thing{"🚛", [](Maker& m) { m.Lorry(Color::Hex(0x3F749F), Color::Hex(0x8C7A62), 2.6f, true); }},
     Thing{"🚐", [](Maker& m) { m.Van(Color::Hex(0xE4DCC8), Color::Hex(0xB5483A), 1.7f); }},
     Thing{"🚑", [](Maker& m) { m.Van(Color::Hex(0xF2F0EA), Color::Hex(0xD23B32), 1.7f); }},
     Thing{"🚌", [](Maker& m) { m.Van(Color::Hex(0xE0A32E), Color::Hex(0x3A3634), 2.7f); }},
-    Thing{"🚜", [](Maker& m) { m.Tractor(); }}, Thing{"🏍️", [](Maker& m) { m.Motorbike(); }}, Thing{"🏎️", [](Maker& m) { m.Buggy(); }}};
+    Thing{"🚜", [](Maker& m) { m.Tractor(); }},
+    Thing{"🏍️", [](Maker& m) { m.Motorbike(); }},
+    Thing{"🏎️", [](Maker& m) { m.Buggy(); }}};
 
 const Thing* Find(std::string_view glyph) {
     const auto found = std::ranges::find(Things, glyph, &Thing::glyph);

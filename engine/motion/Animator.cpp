@@ -46,11 +46,13 @@ void AnimatorController::OnLoaded() {
         state.clip.name = name;
     }
     auto add = [this](State state) {
-        const bool isNamed = std::ranges::any_of(states, [&](const State& own) { return own.clip.name == state.clip.name; });
+        const bool isNamed =
+            std::ranges::any_of(states, [&](const State& own) { return own.clip.name == state.clip.name; });
         if (!isNamed) states.push_back(std::move(state));
     };
     if (like) std::ranges::for_each(like->states, add);
-    else if (skeleton) for (const Motion& motion : skeleton->clips) add({.clip = motion, .next = "", .shows = "", .motion = &motion});
+    else if (skeleton)
+        for (const Motion& motion : skeleton->clips) add({.clip = motion, .next = "", .shows = "", .motion = &motion});
     const std::string first = like && !like->states.empty() ? like->states[0].clip.name : "";
     std::ranges::stable_partition(states, [&](const State& state) { return state.clip.name == first; });
 }

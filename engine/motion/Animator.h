@@ -14,8 +14,8 @@ namespace dawn {
 // What a figure can do, and what leads from one thing to the next:
 //
 //     AnimatorController: { Fighter: {
-//         states: [{ name: "Idle", loop: true }, { name: "Hit", seconds: 0.5, events: [[0.2, "Strike"]], next: "Idle" }],
-//         transitions: [{ to: "Hit", parameter: "attack" }],
+//         states: [{ name: "Idle", loop: true }, { name: "Hit", seconds: 0.5, events: [[0.2, "Strike"]], next: "Idle"
+//         }], transitions: [{ to: "Hit", parameter: "attack" }],
 //     } }
 //
 // With a skeleton, each of its clips is a state too. A state that names one takes its length, its events and its looks:

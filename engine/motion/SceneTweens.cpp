@@ -98,7 +98,7 @@ Tween ShakePosition(Handle<SceneObject> object, Vector3 by, float seconds, int v
         .SetTarget(object);
 }
 
-Tween RectTo(Handle<SceneObject> object, Vector2 RectTransform::*value, Vector2 end, float seconds) {
+Tween RectTo(Handle<SceneObject> object, Vector2 RectTransform::* value, Vector2 end, float seconds) {
     return To([=] { return object->MakeRect().*value; }, [=](Vector2 now) { object->MakeRect().*value = now; }, end,
               seconds)
         .SetTarget(object);

@@ -35,7 +35,7 @@ Tween ShakePosition(Handle<SceneObject> object, Vector3 by, float seconds, int v
                     bool fadeOut = true);
 
 // Of objects on a canvas: RectTo(panel, &RectTransform::anchoredPosition, {0, 100}, 0.2f)
-Tween RectTo(Handle<SceneObject> object, Vector2 RectTransform::*value, Vector2 end, float seconds);
+Tween RectTo(Handle<SceneObject> object, Vector2 RectTransform::* value, Vector2 end, float seconds);
 Tween OffsetMinTo(Handle<SceneObject> object, Vector2 offset, float seconds);
 Tween OffsetMaxTo(Handle<SceneObject> object, Vector2 offset, float seconds);
 

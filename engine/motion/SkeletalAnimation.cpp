@@ -40,7 +40,8 @@ void SkeletalAnimation::JumpToEnd() { playhead.JumpToEnd(); }
 
 Moment SkeletalAnimation::Now() const {
     const float share = playhead.Share();
-    return {skeleton ? skeleton->Find(playhead.Playing().name) : nullptr, playhead.IsAtEnd() ? 1 : share - std::floor(share)};
+    return {skeleton ? skeleton->Find(playhead.Playing().name) : nullptr,
+            playhead.IsAtEnd() ? 1 : share - std::floor(share)};
 }
 
 bool SkeletalAnimation::SetSkin(const std::string& name) {

@@ -10,8 +10,8 @@ namespace dawn {
 
 class Types;
 
-// Plays one clip after the other, of a figure in the world or of an image on a screen. One that the skeleton lacks takes a
-// second.
+// Plays one clip after the other, of a figure in the world or of an image on a screen. One that the skeleton lacks
+// takes a second.
 class SkeletalAnimation : public Behaviour {
 public:
     Handle<Skeleton> skeleton;

@@ -11,12 +11,12 @@
 
 namespace dawn {
 
-// How a body holds itself: in degrees from standing upright with hanging arms, and in metres. A picture on a screen moves
-// as a whole, by the first three.
+// How a body holds itself: in degrees from standing upright with hanging arms, and in metres. A picture on a screen
+// moves as a whole, by the first three.
 struct Pose {
     enum Part { Move, Turn, Size, Chest, Head, LeftArm, RightArm, LeftLeg, RightLeg, Count };
-    // Move: aside, up and ahead. Turn, Chest, Head: bent ahead, turned, leaning aside. Arms and legs: raised ahead, raised
-    // aside, bent at the elbow or the knee.
+    // Move: aside, up and ahead. Turn, Chest, Head: bent ahead, turned, leaning aside. Arms and legs: raised ahead,
+    // raised aside, bent at the elbow or the knee.
     std::array<Vector3, Count> parts{{{}, {}, {1, 1, 1}}};
 
     Vector3 operator[](Part part) const { return parts[part]; }
@@ -45,7 +45,8 @@ struct Motion : Clip {
 //         { name: "Wave", seconds: 1, events: [[0.5, "Waved"]], keys: [{ seconds: 0.5, rightArm: [150, 20, 30] }] },
 //     ] } }
 //
-// A key says what differs from standing upright. Without a key at its start a clip begins there; a loop ends as it begins, others stay in their last pose.
+// A key says what differs from standing upright. Without a key at its start a clip begins there; a loop ends as it
+// begins, others stay in their last pose.
 class Skeleton : public Asset {
 public:
     std::vector<Motion> clips;  // an event's function is its name

@@ -49,7 +49,8 @@ Piece PieceOf(const NavMeshSource& source) {
     const float x = source.size.x / 2, z = source.size.y / 2;
     const std::array<Vector3, 4> corners{Vector3{-x, 0, -z}, {-x, 0, z}, {x, 0, z}, {x, 0, -z}};
     for (int i = 0; i < 4; ++i) piece.corners[i] = source.Owner().ToWorld(corners[i]);
-    const auto [low, high] = std::minmax({piece.corners[0].y, piece.corners[1].y, piece.corners[2].y, piece.corners[3].y});
+    const auto [low, high] =
+        std::minmax({piece.corners[0].y, piece.corners[1].y, piece.corners[2].y, piece.corners[3].y});
     piece.low = low;
     piece.high = high;
     return piece;
@@ -58,7 +59,8 @@ Piece PieceOf(const NavMeshSource& source) {
 Piece PieceOf(const NavMeshObstacle& obstacle) {
     Piece piece{.area = -1};
     const Vector3 c = obstacle.center, half = obstacle.size * 0.5f;
-    const std::array<Vector2, 4> corners{Vector2{-half.x, -half.z}, {-half.x, half.z}, {half.x, half.z}, {half.x, -half.z}};
+    const std::array<Vector2, 4> corners{
+        Vector2{-half.x, -half.z}, {-half.x, half.z}, {half.x, half.z}, {half.x, -half.z}};
     for (int i = 0; i < 4; ++i) {
         piece.corners[i] = obstacle.Owner().ToWorld({c.x + corners[i].x, c.y, c.z + corners[i].y});
     }
@@ -119,7 +121,8 @@ public:
 
         Owned<rcHeightfield, rcFreeHeightField> grid(rcAllocHeightfield());
         Check(rcCreateHeightfield(&context, *grid, size, size, from, to, CellSize, CellHeight));
-        const int climb = static_cast<int>(HighestStep / CellHeight), height = static_cast<int>(WalkerHeight / CellHeight);
+        const int climb = static_cast<int>(HighestStep / CellHeight),
+                  height = static_cast<int>(WalkerHeight / CellHeight);
         for (const Piece& piece : pieces) {
             if (piece.area < 0) continue;
             const int triangles[] = {0, 1, 2, 0, 2, 3};
@@ -357,8 +360,8 @@ NavPath NavMesh::FindPath(Vector3 from, Vector3 to, AreaMask areas) {
 
     path.corners.resize(LongestPath);
     int corners = 0;
-    built->query->findStraightPath(&start.point.x, &last.x, polygons.data(), count, &path.corners[0].x, nullptr, nullptr,
-                                   &corners, LongestPath);
+    built->query->findStraightPath(&start.point.x, &last.x, polygons.data(), count, &path.corners[0].x, nullptr,
+                                   nullptr, &corners, LongestPath);
     path.corners.resize(corners);
     path.corners.shrink_to_fit();
     return path;

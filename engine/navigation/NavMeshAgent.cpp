@@ -229,7 +229,8 @@ void NavMeshAgent::AdvanceAround(float seconds, const Crowd& crowd) {
         }
         // Those in the way that come nearer are passed on the side where there is more room, or else on the right.
         const float sideways = Dot(apart, right);
-        if (Dot(apart, ahead) <= 0 || std::abs(sideways) > reach || Dot(other.velocity, ahead) >= speed * 0.9f) continue;
+        if (Dot(apart, ahead) <= 0 || std::abs(sideways) > reach || Dot(other.velocity, ahead) >= speed * 0.9f)
+            continue;
         const float side = sideways > reach * 0.3f ? -1.0f : 1.0f;
         aside += right * (side * (1 - distance / sight) * 1.2f);
     }

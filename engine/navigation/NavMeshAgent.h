@@ -9,8 +9,8 @@ namespace dawn {
 // nobody is stuck for good.
 class NavMeshAgent : public Behaviour {
 public:
-    float speed = 3.5f;          // a second
-    float angularSpeed = 360;    // degrees a second
+    float speed = 3.5f;        // a second
+    float angularSpeed = 360;  // degrees a second
     float stoppingDistance = 0.1f;
     float radius = 0.3f;
     bool avoidsOthers = true;

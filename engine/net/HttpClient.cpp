@@ -41,8 +41,7 @@ size_t TakeHeader(char* data, size_t, size_t size, void* response) {
 
 HttpOutcome OutcomeOf(CURLcode result, long status) {
     switch (result) {
-        case CURLE_OK:
-            return status < 400 ? HttpOutcome::Success : HttpOutcome::Failure;
+        case CURLE_OK: return status < 400 ? HttpOutcome::Success : HttpOutcome::Failure;
         case CURLE_COULDNT_RESOLVE_PROXY:
         case CURLE_COULDNT_RESOLVE_HOST:
         case CURLE_COULDNT_CONNECT:
@@ -51,10 +50,8 @@ HttpOutcome OutcomeOf(CURLcode result, long status) {
         case CURLE_PEER_FAILED_VERIFICATION:
         case CURLE_GOT_NOTHING:
         case CURLE_SEND_ERROR:
-        case CURLE_RECV_ERROR:
-            return HttpOutcome::NoConnection;
-        default:
-            return HttpOutcome::Failure;
+        case CURLE_RECV_ERROR: return HttpOutcome::NoConnection;
+        default: return HttpOutcome::Failure;
     }
 }
 

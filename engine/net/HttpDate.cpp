@@ -12,8 +12,8 @@ constexpr std::string_view Days = "SunMonTueWedThuFriSat", Months = "JanFebMarAp
 }
 
 std::string ToHttpDate(DateTime utc) {
-    return Format("{0}, {1:dd} {2} {1:yyyy HH:mm:ss} GMT", Days.substr(static_cast<size_t>(utc.DayOfWeek()) * 3, 3), utc,
-                  Months.substr(static_cast<size_t>(utc.Month() - 1) * 3, 3));
+    return Format("{0}, {1:dd} {2} {1:yyyy HH:mm:ss} GMT", Days.substr(static_cast<size_t>(utc.DayOfWeek()) * 3, 3),
+                  utc, Months.substr(static_cast<size_t>(utc.Month() - 1) * 3, 3));
 }
 
 DateTime ParseHttpDate(const std::string& text) {

@@ -12,17 +12,17 @@ public:
         Handle<Collider> collider;  // of the other
         Handle<Body> other;         // none for a wall
         Vector3 point;
-        Vector3 impulse;            // that this one got
-        bool isFirst;               // they did not touch in the step before
+        Vector3 impulse;  // that this one got
+        bool isFirst;     // they did not touch in the step before
     };
 
     float mass = 1;
     bool useGravity = true;
     bool freezeRotation = false;
-    float bounce = 0.2f;            // the share of its speed that it keeps, backwards
+    float bounce = 0.2f;  // the share of its speed that it keeps, backwards
     float friction = 0.5f;
     Vector3 velocity;
-    Vector3 angularVelocity;        // radians a second, about the world's axes
+    Vector3 angularVelocity;  // radians a second, about the world's axes
 
     void AddImpulse(Vector3 impulse) { velocity += impulse / mass; }
     void AddImpulse(Vector3 impulse, Vector3 point);

@@ -10,7 +10,7 @@ namespace dawn {
 
 namespace {
 constexpr auto ByKey = [](const auto& a, const auto& b) { return a.key < b.key; };
-}
+}  // namespace
 
 Physics& Physics::Get() { return Frame::Get().Own<Physics>(); }
 
@@ -60,7 +60,8 @@ std::optional<RayHit> Physics::Cast(const Ray& ray, float length, LayerMask laye
 std::vector<Handle<Collider>> Physics::Overlapping(const Shape& shape, LayerMask layers) const {
     std::vector<Handle<Collider>> found;
     for (const Handle<Collider>& collider : colliders) {
-        if (layers >> collider->Owner().Layer() & 1 && collider->InWorld().OverlapWith(shape)) found.push_back(collider);
+        if (layers >> collider->Owner().Layer() & 1 && collider->InWorld().OverlapWith(shape))
+            found.push_back(collider);
     }
     return found;
 }
@@ -92,7 +93,8 @@ void Physics::FindWhoMeets(std::vector<Meeting>& meetings, std::vector<Touch>& t
             const Placed *a = &placed[i], *b = &placed[j];
             const bool isMeeting = a->collider->isTrigger || b->collider->isTrigger;
             if (!isMeeting && a->body == b->body) continue;  // both none, or parts of one
-            if ((a->collider->isStill && b->collider->isStill) || &a->collider->Owner() == &b->collider->Owner()) continue;
+            if ((a->collider->isStill && b->collider->isStill) || &a->collider->Owner() == &b->collider->Owner())
+                continue;
             if (!LayersMeet(a->collider->Owner().Layer(), b->collider->Owner().Layer())) continue;
             if (a->collider->number > b->collider->number) std::swap(a, b);
             const std::optional<Shape::Overlap> overlap = a->shape.OverlapWith(b->shape);
@@ -148,7 +150,9 @@ void Physics::PushApart(std::vector<Touch>& touches) {
     for (int round = 0; round < 4; ++round) {
         for (Touch& touch : touches) {
             const Vector3 normal = touch.overlap.normal, point = touch.overlap.point;
-            const auto easeAlong = [&](Vector3 axis) { return ease(touch.a.Get(), point, axis) + ease(touch.b.Get(), point, axis); };
+            const auto easeAlong = [&](Vector3 axis) {
+                return ease(touch.a.Get(), point, axis) + ease(touch.b.Get(), point, axis);
+            };
             const float missing = touch.bounceSpeed - Dot(speedApart(touch), normal);
             const float before = touch.pushed;
             touch.pushed = std::max(0.0f, before + missing / easeAlong(normal));

@@ -53,7 +53,7 @@ private:
         Handle<Body> a, b;
         Shape::Overlap overlap;  // seen from a
         float bounceSpeed = 0, pushed = 0;
-        Vector3 impulse;         // that a got
+        Vector3 impulse;  // that a got
     };
     void FindWhoMeets(std::vector<Meeting>& meetings, std::vector<Touch>& touches);
     static void PushApart(std::vector<Touch>& touches);

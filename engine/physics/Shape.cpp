@@ -92,13 +92,15 @@ std::optional<Shape::Hit> Shape::Cast(const Ray& ray) const {
     if (Distance(Lerp(from, to, share), ray.origin) < radius) return {};
     if (auto other = EnterBall(ray, to, radius); other && (!best || *other < *best)) best = other;
     const Vector3 along = (to - from).Normalized(), start = ray.origin - from;
-    const Vector3 across = ray.direction - along * Dot(ray.direction, along), startAcross = start - along * Dot(start, along);
+    const Vector3 across = ray.direction - along * Dot(ray.direction, along),
+                  startAcross = start - along * Dot(start, along);
     const float a = Dot(across, across), b = Dot(across, startAcross);
     const float root = b * b - a * (Dot(startAcross, startAcross) - radius * radius);
     if (a > Tiny && root >= 0) {
         const float distance = (-b - std::sqrt(root)) / a;
         const float height = Dot(start + ray.direction * distance, along);
-        if (distance >= 0 && height >= 0 && height <= Distance(from, to) && (!best || distance < *best)) best = distance;
+        if (distance >= 0 && height >= 0 && height <= Distance(from, to) && (!best || distance < *best))
+            best = distance;
     }
     if (!best) return {};
     const Vector3 point = ray.At(*best);
@@ -194,10 +196,13 @@ std::optional<Shape::Overlap> Shape::OverlapWith(const Shape& other) const {
         if (depth < least.depth - 1e-4f) least = {distance < 0 ? -axis : axis, depth, {}};
         return depth < 0;
     };
-    for (const Vector3& axis : axes) if (isApartAlong(axis)) return {};
-    for (const Vector3& axis : other.axes) if (isApartAlong(axis)) return {};
+    for (const Vector3& axis : axes)
+        if (isApartAlong(axis)) return {};
+    for (const Vector3& axis : other.axes)
+        if (isApartAlong(axis)) return {};
     for (const Vector3& a : axes) {
-        for (const Vector3& b : other.axes) if (isApartAlong(Cross(a, b))) return {};
+        for (const Vector3& b : other.axes)
+            if (isApartAlong(Cross(a, b))) return {};
     }
     least.point = TouchingPoint(other);
     return least;

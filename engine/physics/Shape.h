@@ -27,7 +27,7 @@ public:
     struct Overlap {
         Vector3 normal;  // the shortest way out for this shape
         float depth;
-        Vector3 point;   // in the middle of what they share
+        Vector3 point;  // in the middle of what they share
     };
     std::optional<Overlap> OverlapWith(const Shape& other) const;
 
@@ -40,13 +40,13 @@ private:
     // The point of the line that comes nearest to the other shape, or lies deepest in it.
     Vector3 LinePointNearestTo(const Shape& other) const;
     Vector3 TouchingPoint(const Shape& other) const;  // of two boxes
-    float ReachAlong(Vector3 axis) const;    // of a box from its centre
+    float ReachAlong(Vector3 axis) const;             // of a box from its centre
 
     bool isBox = false;
     Vector3 center;
     std::array<Vector3, 3> axes;  // of a box
     Vector3 extents;
-    Vector3 from, to;             // of a capsule
+    Vector3 from, to;  // of a capsule
     float radius = 0;
     Bounds frame;
 };

@@ -19,7 +19,9 @@ Source WhenAllEnded(std::vector<Source> sources);
 Source Runs(Source source, int count, int step, KeepValue keep, Join join);
 
 template <class T>
-const T& FromKept(const Kept& value) { return *static_cast<const T*>(value.get()); }
+const T& FromKept(const Kept& value) {
+    return *static_cast<const T*>(value.get());
+}
 }  // namespace detail
 
 // What `combine` makes of the latest values of all streams, whenever one comes and each has had one.

@@ -146,7 +146,9 @@ public:
 
     Stream First() const { return Take(1); }
     template <class Predicate>
-    Stream First(Predicate accepts) const { return Where(std::move(accepts)).First(); }
+    Stream First(Predicate accepts) const {
+        return Where(std::move(accepts)).First();
+    }
     Stream Take(int count) const { return Stream(detail::Take(source, count)); }
     Stream Skip(int count) const { return Stream(detail::Skip(source, count)); }
     template <class Predicate>
@@ -156,7 +158,9 @@ public:
         }));
     }
     template <class U>
-    Stream TakeUntil(const Stream<U>& end) const { return Stream(detail::TakeUntil(source, end.Untyped())); }
+    Stream TakeUntil(const Stream<U>& end) const {
+        return Stream(detail::TakeUntil(source, end.Untyped()));
+    }
 
     // The value for each subscriber inside its subscribing, then the stream.
     Stream StartWith(T value) const {
@@ -192,7 +196,11 @@ public:
     Subject& operator=(const Subject&) = delete;
 
     void Emit(const T& value) const { source->Emit(&value); }
-    void Emit() const requires std::is_same_v<T, Unit> { Emit(Unit{}); }
+    void Emit() const
+        requires std::is_same_v<T, Unit>
+    {
+        Emit(Unit{});
+    }
     // No value comes after this; whoever subscribes later is told so at once.
     void End() const { source->End(); }
     bool HasSubscribers() const { return source->HasSubscribers(); }

@@ -50,7 +50,7 @@ void RectTransform::SetOffsetMax(Vector2 offset) {
 }
 
 void RectTransform::SetInset(Edge edge, float distance, float size) {
-    float Vector2::*axis = edge == Edge::Left || edge == Edge::Right ? &Vector2::x : &Vector2::y;
+    float Vector2::* axis = edge == Edge::Left || edge == Edge::Right ? &Vector2::x : &Vector2::y;
     bool far = edge == Edge::Right || edge == Edge::Top;
     anchorMin.*axis = anchorMax.*axis = far ? 1 : 0;
     sizeDelta.*axis = size;

@@ -44,7 +44,8 @@ public:
     // ---- the tree ----
 
     SceneObject* Parent() const { return parent; }
-    // Keeps its place and size in the world, or its values relative to the parent. Without a parent it stays in its scene.
+    // Keeps its place and size in the world, or its values relative to the parent. Without a parent it stays in its
+    // scene.
     void SetParent(SceneObject* newParent, bool keepInWorld = true);
     bool IsBelow(const SceneObject& other) const;  // or the same
     size_t ChildCount() const { return children.size(); }

@@ -79,7 +79,8 @@ StoreProductPtr PlatformStoreStandIn::ProductOf(const Purchase& purchase) const 
 }
 
 const PlatformStoreStandIn::Purchase* PlatformStoreStandIn::LastPurchase(const std::string& id) const {
-    auto found = std::find_if(purchases.rbegin(), purchases.rend(), [&](auto& p) { return p.product == id && !p.isUsedUp; });
+    auto found =
+        std::find_if(purchases.rbegin(), purchases.rend(), [&](auto& p) { return p.product == id && !p.isUsedUp; });
     return found == purchases.rend() ? nullptr : &*found;
 }
 

@@ -39,9 +39,8 @@ Task<> NextFrame(CancellationToken cancel) { return Frames(1, cancel); }
 
 Task<> Frames(int n, CancellationToken cancel) {
     if (n <= 0) return Task<>::From();
-    return detail::WhenCalledBack(cancel, [n](Callback<void()> done) {
-        Frame::Get().AfterFrames(Lifetime::Forever(), n, std::move(done));
-    });
+    return detail::WhenCalledBack(
+        cancel, [n](Callback<void()> done) { Frame::Get().AfterFrames(Lifetime::Forever(), n, std::move(done)); });
 }
 
 namespace {

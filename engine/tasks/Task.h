@@ -112,7 +112,9 @@ template <class T>
 struct Promise : PromiseBase<T> {
     using PromiseBase<T>::PromiseBase;
     template <class U>
-    void return_value(U&& value) { this->outcome->value.emplace(std::forward<U>(value)); }
+    void return_value(U&& value) {
+        this->outcome->value.emplace(std::forward<U>(value));
+    }
 };
 template <>
 struct Promise<void> : PromiseBase<void> {
@@ -234,8 +236,7 @@ template <class T>
 Task<> Tell(Task<T> task, TaskSource<> done) {
     try {
         co_await task;
-    } catch (...) {
-    }
+    } catch (...) {}
     done.Complete();
 }
 template <class T>
@@ -289,8 +290,7 @@ Task<> WhenAll(std::vector<Task<T>> tasks) {
     for (const Task<T>& task : tasks) {
         try {
             co_await task;
-        } catch (...) {
-        }
+        } catch (...) {}
     }
     for (const Task<T>& task : tasks) (void)task.Result();
 }

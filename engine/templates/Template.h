@@ -23,8 +23,8 @@ class Types;
 //         },
 //     }
 //
-// Its behaviours name other objects of the template just as they name assets. What several templates have in common is one
-// more template, which they and their children can be `like`: they get all that it has, and add to it.
+// Its behaviours name other objects of the template just as they name assets. What several templates have in common is
+// one more template, which they and their children can be `like`: they get all that it has, and add to it.
 class Template : public Asset {
 public:
     // Never active: to be looked at, not to be used.

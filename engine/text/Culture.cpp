@@ -15,9 +15,9 @@ namespace {
 // From the C library's way of writing it: "%d.%m.%Y".
 std::string DatePattern(std::string pattern) {
     static constexpr std::pair<std::string_view, std::string_view> parts[] = {
-        {"%T", "%H:%M:%S"}, {"%R", "%H:%M"}, {":%S", ""},  {"%d", "dd"}, {"%e", "d"},  {"%-d", "d"}, {"%m", "MM"},
-        {"%-m", "M"},       {"%y", "yy"},    {"%Y", "yyyy"}, {"%H", "HH"}, {"%k", "H"}, {"%I", "hh"}, {"%l", "h"},
-        {"%M", "mm"},       {"%S", "ss"},    {"%p", "tt"},   {" %Z", ""}};
+        {"%T", "%H:%M:%S"}, {"%R", "%H:%M"}, {":%S", ""},  {"%d", "dd"},   {"%e", "d"},  {"%-d", "d"},
+        {"%m", "MM"},       {"%-m", "M"},    {"%y", "yy"}, {"%Y", "yyyy"}, {"%H", "HH"}, {"%k", "H"},
+        {"%I", "hh"},       {"%l", "h"},     {"%M", "mm"}, {"%S", "ss"},   {"%p", "tt"}, {" %Z", ""}};
     for (auto [theirs, ours] : parts) pattern = ReplaceAll(std::move(pattern), theirs, ours);
     return pattern;
 }

@@ -81,8 +81,8 @@ void WriteDecimal(std::string& out, Decimal number, std::string_view patternText
         out += number.DigitAt(number.point - left);
         if (pattern.grouped && left > 1 && left % 3 == 1) out += culture.groupSeparator;
     }
-    int decimals = std::clamp(static_cast<int>(number.digits.size()) - number.point, pattern.leastDecimals,
-                              pattern.mostDecimals);
+    int decimals =
+        std::clamp(static_cast<int>(number.digits.size()) - number.point, pattern.leastDecimals, pattern.mostDecimals);
     if (decimals > 0) out += culture.decimalPoint;
     for (int i = 0; i < decimals; ++i) out += number.DigitAt(number.point + i);
 }

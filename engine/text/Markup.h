@@ -13,10 +13,10 @@ namespace dawn {
 
 struct TextStyle {
     bool bold = false, italic = false;
-    std::optional<Color> color;   // none: the widget's own
+    std::optional<Color> color;  // none: the widget's own
     std::optional<float> size;
-    float raise = 0;              // above the line, in sizes of the letters
-    std::string font, material;   // empty: the widget's own
+    float raise = 0;             // above the line, in sizes of the letters
+    std::string font, material;  // empty: the widget's own
 
     bool operator==(const TextStyle&) const = default;
 };

@@ -12,7 +12,8 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-// For a few steps at a time. Who waits for it doesn't fall asleep: to wake up takes longer than what is shared in a frame.
+// For a few steps at a time. Who waits for it doesn't fall asleep: to wake up takes longer than what is shared in a
+// frame.
 class ShortLock {
 public:
     void lock() {
@@ -164,7 +165,9 @@ private:
 
 }  // namespace
 
-void Share(size_t count, const std::function<void(size_t)>& work) { Workers::All().Share(count, work, Clock::time_point::max()); }
+void Share(size_t count, const std::function<void(size_t)>& work) {
+    Workers::All().Share(count, work, Clock::time_point::max());
+}
 void ShareFor(std::chrono::microseconds time, size_t count, const std::function<void(size_t)>& work) {
     Workers::All().Share(count, work, Clock::now() + time);
 }

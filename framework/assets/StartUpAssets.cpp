@@ -55,7 +55,9 @@ struct DownloadState : InterruptibleState {
                 LogCurrentException("download");
             }
             if (isThere) machine.StateCompleted(*this);
-            else Message::Publish(NoInternetMessage{machine.shared_from_this(), {DownloadAddressablesState(label, timeout)}});
+            else
+                Message::Publish(
+                    NoInternetMessage{machine.shared_from_this(), {DownloadAddressablesState(label, timeout)}});
         });
     }
     std::string label;

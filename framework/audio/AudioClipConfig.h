@@ -76,7 +76,9 @@ template <>
 struct TextForm<AudioClipPlayback> {
     static constexpr bool exists = true;
     static constexpr const char* expected = "the name of a sound";
-    static std::string Write(const AudioClipPlayback& playback) { return playback.config ? playback.config->Name() : ""; }
+    static std::string Write(const AudioClipPlayback& playback) {
+        return playback.config ? playback.config->Name() : "";
+    }
     static bool Read(std::string_view text, AudioClipPlayback& playback);
     static bool IsThere(std::string_view text) { return TextForm<AssetId>::IsThere(text); }
 };

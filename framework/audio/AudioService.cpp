@@ -42,8 +42,7 @@ void MixerGroup::Unmute() {
 void MixerGroup::Fade(float decibels, float seconds, Ease ease) {
     if (isMuted) return;
     fading.Renew();
-    To([this] { return AudioMixer::Get().Volume(output); },
-       [this](float now) { SetVolume(now); }, decibels, seconds)
+    To([this] { return AudioMixer::Get().Volume(output); }, [this](float now) { SetVolume(now); }, decibels, seconds)
         .SetEase(ease)
         .Play(fading);
 }
@@ -105,14 +104,16 @@ void AudioService::Init(const AudioSettings& settings) {
 }
 
 void AudioService::Play(AudioClipConfig& config, AudioSource* source) {
-    Start(UntilDestroyed(), [this, info = config.GetInfo(), mode = config.mode, group = config.groupId,
-                             source = Handle<AudioSource>(source)](CancellationToken cancel) -> Task<> {
-        Loaded<AudioClip> clip = co_await AddressablesHelper::Get().GetAssetAsync<AudioClip>(info.audioClip, cancel);
-        played[info.audioClip.RuntimeKey()] = clip;
-        const auto& mixerGroup = mixerGroups.at(static_cast<size_t>(group));
-        if (mode == AudioClipPlayMode::Mixer && mixerGroup) mixerGroup->Play(*clip, info);
-        if (mode == AudioClipPlayMode::CustomAudioSource && source) PlayOn(*source, *clip, info);
-    });
+    Start(UntilDestroyed(),
+          [this, info = config.GetInfo(), mode = config.mode, group = config.groupId,
+           source = Handle<AudioSource>(source)](CancellationToken cancel) -> Task<> {
+              Loaded<AudioClip> clip =
+                  co_await AddressablesHelper::Get().GetAssetAsync<AudioClip>(info.audioClip, cancel);
+              played[info.audioClip.RuntimeKey()] = clip;
+              const auto& mixerGroup = mixerGroups.at(static_cast<size_t>(group));
+              if (mode == AudioClipPlayMode::Mixer && mixerGroup) mixerGroup->Play(*clip, info);
+              if (mode == AudioClipPlayMode::CustomAudioSource && source) PlayOn(*source, *clip, info);
+          });
 }
 
 void AudioService::PlayAt(AudioClipConfig& config, const SceneObject& target) {

@@ -104,10 +104,12 @@ void BackgroundMusicController::PlayInCity(const AudioClipPlayback& tune) {
     if (next.config == mainLayer.playback.config) return;
     mainLayer.playback = next;
     if (type != MusicType::Main) return;
-    FadeTo(mainLayer, 0).OnComplete([this] {
-        mainLayer.Toggle(false);
-        if (type == MusicType::Main) FadeCity();
-    }).Play(UntilDestroyed());
+    FadeTo(mainLayer, 0)
+        .OnComplete([this] {
+            mainLayer.Toggle(false);
+            if (type == MusicType::Main) FadeCity();
+        })
+        .Play(UntilDestroyed());
 }
 
 void TuneOfPlace::OnEnable() {

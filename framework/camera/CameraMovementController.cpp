@@ -49,8 +49,9 @@ Vector3 OrthographicCameraClamp::CalculateClampedPosition(Vector3 desired, float
 }
 
 void PerspectiveCameraClamp::SetBounds(SceneObject* leftBottom, SceneObject* rightTop) {
-    const bool isWrong = leftBottom && rightTop && (leftBottom->Position().x > rightTop->Position().x ||
-                                                    leftBottom->Position().z > rightTop->Position().z);
+    const bool isWrong =
+        leftBottom && rightTop &&
+        (leftBottom->Position().x > rightTop->Position().x || leftBottom->Position().z > rightTop->Position().z);
     leftBottomBound = isWrong ? nullptr : leftBottom;
     rightTopBound = isWrong ? nullptr : rightTop;
 }

@@ -39,14 +39,14 @@ public:
 #define CAMERA_AXES(X) X(BOTH, 0) X(HORIZONTAL, 1) X(VERTICAL, 2)
 NAMED_ENUM(CameraAxis, int32_t, CAMERA_AXES)
 
-// Moves a camera over the ground. It sits on the rig: an object at the place that the camera, hanging below it, looks at.
-// The player swipes the ground along; the game sends the rig wherever it likes. Tweens play already when they are given
-// back, and may still get another ease, clock or callback.
+// Moves a camera over the ground. It sits on the rig: an object at the place that the camera, hanging below it, looks
+// at. The player swipes the ground along; the game sends the rig wherever it likes. Tweens play already when they are
+// given back, and may still get another ease, clock or callback.
 class CameraMovementController : public Behaviour, public IUpdated, public ILateUpdated {
 public:
     float moveSpeed = 15, inertiaFadeSpeed = 5;
     CameraAxis axis = CameraAxis::BOTH;
-    Handle<Camera> currentCamera;     // below the rig, unless another is set
+    Handle<Camera> currentCamera;  // below the rig, unless another is set
     Handle<SceneObject> leftBottomBound, rightTopBound;
     Handle<CameraClamp> cameraClamp;  // on the rig, unless another is set
 
@@ -64,7 +64,8 @@ public:
     void FocusOnWorldPoint(Vector3 worldPosition, float maxDistanceDelta);
     Tween FocusDurationBased(Vector3 focusPosition, float duration, Ease ease = Ease::OutQuad);
     Tween FocusSpeedBased(Vector3 focusPosition, float focusSpeed, Ease ease = Ease::OutQuad);
-    // The same, with the point at a height of the screen other than its middle, once the zoom is what it is going to be.
+    // The same, with the point at a height of the screen other than its middle, once the zoom is what it is going to
+    // be.
     void FocusOnWorldPoint(Vector3 worldPosition, Vector2 screenCenterPosition, float targetOrthographicSize);
     Tween FocusDurationBased(Vector3 focusPosition, float duration, Vector2 screenCenterPosition,
                              float targetOrthographicSize, Ease ease = Ease::OutQuad);

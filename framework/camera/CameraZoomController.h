@@ -15,8 +15,8 @@ class CameraMovementController;
 // spring back when the fingers leave.
 class CameraZoomController : public Behaviour {
 public:
-    float zoomSensitivity = 750;             // pixels of a pinch through the whole elastic range
-    Vector2 defaultZoom, elasticZoom;        // from x to y
+    float zoomSensitivity = 750;       // pixels of a pinch through the whole elastic range
+    Vector2 defaultZoom, elasticZoom;  // from x to y
     float elasticRestoreSpeedMin = 30, elasticRestoreSpeedMax = 60;
     Handle<Camera> cam;                               // below the object, unless another is set
     Handle<CameraMovementController> cameraMovement;  // whose swipes rest during a pinch

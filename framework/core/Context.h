@@ -75,7 +75,9 @@ public:
     }
     void Add(ContextProperty property, Value value) const override { context.Add(property, std::move(value)); }
 
-    Value Find(ContextProperty property, bool (*fits)(const Value&)) const override { return context.Find(property, fits); }
+    Value Find(ContextProperty property, bool (*fits)(const Value&)) const override {
+        return context.Find(property, fits);
+    }
     std::shared_ptr<const IContext> Keep() const override { return context.Keep(); }
 
 private:
@@ -83,8 +85,12 @@ private:
 };
 
 struct EmptyContextMessage : BaseContextMessage {};
-struct ButtonClickMessage : BaseContextMessage { using BaseContextMessage::BaseContextMessage; };
-struct AnimationVisitMessage : BaseContextMessage { using BaseContextMessage::BaseContextMessage; };
+struct ButtonClickMessage : BaseContextMessage {
+    using BaseContextMessage::BaseContextMessage;
+};
+struct AnimationVisitMessage : BaseContextMessage {
+    using BaseContextMessage::BaseContextMessage;
+};
 
 // Answers with one value whatever is asked, where the type fits.
 class SingleArgumentContextMessage : public Object, public IContextMessage {
@@ -92,7 +98,9 @@ public:
     explicit SingleArgumentContextMessage(Value argument) : argument(std::move(argument)) {}
     void Add(ContextProperty, Value) const override {}
 
-    Value Find(ContextProperty, bool (*fits)(const Value&)) const override { return fits(argument) ? argument : Value(); }
+    Value Find(ContextProperty, bool (*fits)(const Value&)) const override {
+        return fits(argument) ? argument : Value();
+    }
     std::shared_ptr<const IContext> Keep() const override {
         return std::make_shared<SingleArgumentContextMessage>(*this);
     }

@@ -4,9 +4,7 @@
 
 namespace dawn {
 
-Quaternion RandomRotationAroundY(float tilt) {
-    return Quaternion::Euler({tilt, Random::Engine().Float(0, 360), 0});
-}
+Quaternion RandomRotationAroundY(float tilt) { return Quaternion::Euler({tilt, Random::Engine().Float(0, 360), 0}); }
 
 Vector3 RandomizedRotation(Vector3 localAngles) {
     return {localAngles.x, Random::Engine().Float(0, 360), localAngles.z};

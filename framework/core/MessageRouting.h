@@ -159,7 +159,8 @@ public:
 protected:
     void OnEnable() override {
         auto* messages = ServicesRegistry::Get<MessageService>();
-        if (messages) messages->Receive<T>().Subscribe(WhileEnabled(), [this](const T& message) { OnMessage(message); });
+        if (messages)
+            messages->Receive<T>().Subscribe(WhileEnabled(), [this](const T& message) { OnMessage(message); });
     }
     virtual void OnMessage(const T& message) {
         if constexpr (std::is_base_of_v<IContextMessage, T>) SendToReactor(message);

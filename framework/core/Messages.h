@@ -50,13 +50,17 @@ Stream<T*> OnRegistered() {
     if (T* service = ServicesRegistry::Get<T>()) return Stream<T*>().StartWith(service).First();
     auto* messages = ServicesRegistry::Get<MessageService>();
     if (!messages) return {};
-    return messages->Receive<ServiceRegisteredMessage<T>>().Select([](auto& message) { return message.service; }).First();
+    return messages->Receive<ServiceRegisteredMessage<T>>()
+        .Select([](auto& message) { return message.service; })
+        .First();
 }
 template <class T>
 Stream<T*> OnUnregistered() {
     auto* messages = ServicesRegistry::Get<MessageService>();
     if (!messages) return {};
-    return messages->Receive<ServiceUnregisteredMessage<T>>().Select([](auto& message) { return message.service; }).First();
+    return messages->Receive<ServiceUnregisteredMessage<T>>()
+        .Select([](auto& message) { return message.service; })
+        .First();
 }
 
 }  // namespace dawn

@@ -4,7 +4,8 @@
 
 #include "engine/base/Math.h"
 
-// Cuts and arranges rectangles as on a page: y grows downwards, so the top of one is its `y`. Each call gives a new one.
+// Cuts and arranges rectangles as on a page: y grows downwards, so the top of one is its `y`. Each call gives a new
+// one.
 namespace dawn {
 
 // ---- one edge moves, the one opposite stays ----

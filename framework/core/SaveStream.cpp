@@ -71,7 +71,8 @@ const Type& SaveStream::ReadType(const std::type_info& wanted) {
         return *type;
     }
     // Names the object that was read last: it is where more or less was read than had been written.
-    throw SerializationError("Ошибка в десериализации " + NameOf(lastRead == TypeAlias::None ? TypeAlias::SerializationContext : lastRead) +
+    throw SerializationError("Ошибка в десериализации " +
+                             NameOf(lastRead == TypeAlias::None ? TypeAlias::SerializationContext : lastRead) +
                              ", либо не назначен атрибут [TypeAlias] для " +
                              (wanted == typeid(dawn::Object) ? "следующего типа" : Types::NameFor(wanted)));
 }

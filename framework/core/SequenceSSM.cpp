@@ -129,7 +129,8 @@ void SequenceSSM::Interrupt(dawn::InterruptionMode mode) {
     if (!CurrentState()) return Finish(true);
     interruptionMode = mode;
     StackState state = stack.back();
-    if (auto* interruptible = dynamic_cast<IInterruptibleState*>(state.Get())) return interruptible->Interrupt(*this, mode);
+    if (auto* interruptible = dynamic_cast<IInterruptibleState*>(state.Get()))
+        return interruptible->Interrupt(*this, mode);
     if (mode != InterruptionMode::Cancel) throw InvalidCast("the current state cannot be interrupted");
     StateFailed(*state.Get());  // its work ends by itself, and nobody hears of it
 }
@@ -177,9 +178,7 @@ void WhenAllState::Enter(IStackStateMachine& machine) {
         if (auto waiting = outer.lock()) waiting->StateCompleted(*this);
     };
     for (size_t i = 0; i < states.size() && !interrupted; ++i) {
-        Guarded("state", [&] {
-            inner.push_back(SequenceSSM::CreateAndRun({states[i]}, finished, machine.Context()));
-        });
+        Guarded("state", [&] { inner.push_back(SequenceSSM::CreateAndRun({states[i]}, finished, machine.Context())); });
     }
 }
 

@@ -102,7 +102,9 @@ public:
     void SetNextState(StackState state);
     // The object or value that the machine was made with: see Value::Get.
     template <class T>
-    auto GetContext() const { return context.Get<T>(); }
+    auto GetContext() const {
+        return context.Get<T>();
+    }
     const Value& Context() const { return context; }
 
     // ---- for whoever started it ----

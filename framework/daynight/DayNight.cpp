@@ -33,7 +33,8 @@ void FogPresetConfig::Describe(Fields& fields) {
 }
 
 DayNightPreset DayNightPresetsConfig::At(TimeSpan timeOfDay) const {
-    auto after = std::ranges::find_if(presets, [&](const auto& preset) { return preset.start.ToTimeSpan() > timeOfDay; });
+    auto after =
+        std::ranges::find_if(presets, [&](const auto& preset) { return preset.start.ToTimeSpan() > timeOfDay; });
     const DayNightPreset& next = after == presets.end() ? presets.front() : *after;
     const DayNightPreset& previous = after == presets.begin() ? presets.back() : *std::prev(after);
     const int span = (next.start - previous.start).TotalSeconds();
@@ -99,7 +100,8 @@ Material* DayNightMaterialsController::OutdoorsMaterial(Material* indoors) {
     return outdoors.get();
 }
 
-std::vector<Handle<Material>> DayNightMaterialsController::OutdoorsMaterials(const std::vector<Handle<Material>>& indoors) {
+std::vector<Handle<Material>> DayNightMaterialsController::OutdoorsMaterials(
+    const std::vector<Handle<Material>>& indoors) {
     std::vector<Handle<Material>> outdoors;
     for (const auto& material : indoors) outdoors.push_back(OutdoorsMaterial(material.Get()));
     if (outdoors.empty() && !generalSettings.materials.empty()) outdoors.push_back(generalSettings.materials.front());
@@ -152,7 +154,8 @@ void DayNightMaterialsController::WriteFog() {
     const float falloff = Lerp(fog.startFalloff, fog.targetFalloff, share);
     ForEachMaterial([&](Material& material) { WriteFogValues(material, height, falloff); });
     for (const auto& material : shadowMaterials) {
-        if (material) material->values.numbers.Set("_Brightness", Lerp(fog.startBrightness, fog.targetBrightness, share));
+        if (material)
+            material->values.numbers.Set("_Brightness", Lerp(fog.startBrightness, fog.targetBrightness, share));
     }
 }
 
@@ -181,7 +184,8 @@ void GenericOutdoorsHandler::SetOutdoors(bool value) {
     auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
     for (const MeshEntry& entry : meshEntries) {
         if (!entry.mesh) continue;
-        entry.mesh->materials = value && light ? light->OutdoorsMaterials(entry.indoorsMaterials) : entry.indoorsMaterials;
+        entry.mesh->materials =
+            value && light ? light->OutdoorsMaterials(entry.indoorsMaterials) : entry.indoorsMaterials;
     }
     for (const auto& handler : std::vector(outdoorsHandlers)) {
         if (handler) handler->SetOutdoors(value);

@@ -95,8 +95,8 @@ class DimensionsUtility {
 public:
     struct Getters {
         std::function<Dimension*(DimensionName)> dimension;
-        std::function<MessageService*(DimensionName)> messages;       // the service for entities in there
-        std::function<std::vector<Dimension*>()> allDimensions;       // where to look for blueprints
+        std::function<MessageService*(DimensionName)> messages;  // the service for entities in there
+        std::function<std::vector<Dimension*>()> allDimensions;  // where to look for blueprints
     };
     static void Configure(Getters getters);
 

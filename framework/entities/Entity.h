@@ -124,7 +124,9 @@ public:
     IEntityController& GetOrCreateController(TypeAlias alias);
     // One that came up while the game ran: initialised here, and made again after each load.
     template <class T>
-    T& GetOrInitController() { return static_cast<T&>(GetOrInitController(TypeAliasOf<T>())); }
+    T& GetOrInitController() {
+        return static_cast<T&>(GetOrInitController(TypeAliasOf<T>()));
+    }
     IEntityController& GetOrInitController(TypeAlias alias);
     // Those besides the main one, in the order in which they were linked.
     const std::vector<std::shared_ptr<IEntityController>>& OtherControllers() const;

@@ -80,7 +80,8 @@ Task<Handle<SceneObject>> MainController::GetGameObject(CancellationToken cancel
         case GameObjectInitializationMode::Injected: return Task<Handle<SceneObject>>::From(entity->GameObject());
         case GameObjectInitializationMode::Prefab:
         case GameObjectInitializationMode::Addressable:
-        case GameObjectInitializationMode::GameObjectSource: return Source().GetGameObjectAsync(InstantiationInfo(), cancel);
+        case GameObjectInitializationMode::GameObjectSource:
+            return Source().GetGameObjectAsync(InstantiationInfo(), cancel);
     }
     throw ArgumentOutOfRange("mode");
 }
@@ -181,10 +182,11 @@ MainController* ECF::CreateWithNewEntity(TypeAlias alias, Dimension* dimension) 
 Entity* ECF::FindOnlyEntity(TypeAlias type, Dimension* dimension) {
     auto entities = Or(dimension).GetEntitiesByType(type);
     if (entities.size() > 1) {
-        throw InvalidOperation(Format("Существует {0} сущностей типа {1} в {2}. Для"
-                                      "операции CreateWithExistingOrNewEntity сущность должна быть или одна, или не "
-                                      "существовать вовсе",
-                                      entities.size(), type, Or(dimension).ToString()));
+        throw InvalidOperation(
+            Format("Существует {0} сущностей типа {1} в {2}. Для"
+                   "операции CreateWithExistingOrNewEntity сущность должна быть или одна, или не "
+                   "существовать вовсе",
+                   entities.size(), type, Or(dimension).ToString()));
     }
     return entities.empty() ? nullptr : entities[0];
 }

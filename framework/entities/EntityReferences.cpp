@@ -20,9 +20,10 @@ EntityReference* Find(const ReferencesComponent* component, RefContext context) 
 }
 
 void LogReplaced(RefContext context, const Entity& entity, const std::string& reference) {
-    LogError(Format("Уже есть связь с контекстом {0} между {1} и {2}"
-                    " возможно это нормально, связь заменена на новую",
-                    context, entity.ToString(), reference));
+    LogError(
+        Format("Уже есть связь с контекстом {0} между {1} и {2}"
+               " возможно это нормально, связь заменена на новую",
+               context, entity.ToString(), reference));
 }
 
 }  // namespace

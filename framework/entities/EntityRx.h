@@ -91,7 +91,8 @@ Stream<T*> OnInitialized(MessageService* service = nullptr) {
 }
 template <class T>
 void EntityController::PublishInitialized(T& inited) {
-    if (MessageService* service = DimensionsUtility::GetDimensionBroker(*entity)) service->Publish(Initialized<T>{&inited});
+    if (MessageService* service = DimensionsUtility::GetDimensionBroker(*entity))
+        service->Publish(Initialized<T>{&inited});
 }
 
 }  // namespace dawn

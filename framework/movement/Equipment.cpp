@@ -53,7 +53,9 @@ Item* EquipmentController::Equip(const ComponentSource<Item>& source) {
 
 void EquipmentController::HoldLast() {
     auto* figure = Owner().GetHereOrBelow<FigureModel>(true);
-    if (figure) figure->carries = equippedItems.empty() || !equippedItems.back() ? FigureTool::None : equippedItems.back()->tool;
+    if (figure)
+        figure->carries =
+            equippedItems.empty() || !equippedItems.back() ? FigureTool::None : equippedItems.back()->tool;
 }
 
 void EquipmentController::Disarm(Item& item) {

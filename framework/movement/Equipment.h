@@ -15,10 +15,10 @@ NAMED_ENUM(SlotType, int32_t, SLOT_TYPES)
 // On the prop's object.
 class Item : public Behaviour {
 public:
-    Vector3 offset;        // seen from the bone
-    Vector3 rotation;      // degrees
+    Vector3 offset;    // seen from the bone
+    Vector3 rotation;  // degrees
     SlotType slotType = SlotType::None;
-    FigureTool tool{};     // for people, whose hands are drawn with what they hold
+    FigureTool tool{};  // for people, whose hands are drawn with what they hold
 
     void Describe(Fields& fields) override;
 

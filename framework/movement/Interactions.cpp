@@ -69,8 +69,8 @@ bool InteractionRoot::IsInteractionAvailable(IAgent&, int index) {
 StackState InteractionRoot::Interact(IAgent& agent, float seconds, int index) {
     InteractionInfo* info = FindPoint(index);
     if (!info) {
-        throw InvalidOperation(Format("{0}: точка взаимодействия index = {1} занята, взаимодействие невозможно",
-                                      Owner().Name(), index));
+        throw InvalidOperation(
+            Format("{0}: точка взаимодействия index = {1} занята, взаимодействие невозможно", Owner().Name(), index));
     }
     return std::make_shared<InteractionState>(*info, agent, InteractionOptions{.seconds = seconds});
 }

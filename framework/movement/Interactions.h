@@ -7,7 +7,8 @@
 // Things that figures use: beds, tables, workstations. Content gives them an InteractionRoot with the points where a
 // figure can stand, sit or lie:
 //
-//     { class: "InteractionRoot", infos: [{ approach: "Side", warpOnApproach: true, warp: "Mattress", agentState: "Sleep" }] }
+//     { class: "InteractionRoot", infos: [{ approach: "Side", warpOnApproach: true, warp: "Mattress", agentState:
+//     "Sleep" }] }
 //
 // Interact() gives the state in which a figure walks to a point, is placed, plays its animation for a while and gets up
 // again. Handlers hear when it starts, and whether it completes or is interrupted.
@@ -61,8 +62,8 @@ public:
     virtual ~IInteractable() = default;
     // At the point of that index, or at any one below 0.
     virtual bool IsInteractionAvailable(IAgent& agent, int index = -1) = 0;
-    // Any free point, by chance, or that of the index, free or not. For 0 seconds it lasts until it is cancelled. Raises
-    // an error when there is no free one: ask first.
+    // Any free point, by chance, or that of the index, free or not. For 0 seconds it lasts until it is cancelled.
+    // Raises an error when there is no free one: ask first.
     virtual StackState Interact(IAgent& agent, float seconds, int index = -1) = 0;
     virtual void ForceFree(int index = -1) = 0;
 };
@@ -148,8 +149,8 @@ private:
 
 // How a figure uses a point.
 struct InteractionOptions {
-    float seconds = 0;                 // 0: until it is cancelled
-    bool move = true;                  // walks there first
+    float seconds = 0;  // 0: until it is cancelled
+    bool move = true;   // walks there first
     MoveMode moveMode = MoveMode::Walk;
     bool occupy = true;
     bool tellHandlers = true;

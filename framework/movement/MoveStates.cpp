@@ -45,8 +45,7 @@ void MoveState::Walk(const Callback<void()>& onReached) {
         case MoveMode::Custom:
             if (animation == 0) animation = speed > agent->WalkSpeed() ? AnimHashes::RunState : AnimHashes::WalkState;
             break;
-        default:
-            throw ArgumentOutOfRange("mode");
+        default: throw ArgumentOutOfRange("mode");
     }
     AnimationCommandBuffer::Get().PlayState(movement.Animator(), animation, true, options.fadeTime);
     movement.MoveTo(destination, speed, onReached, options.arriveDistance);
@@ -146,7 +145,8 @@ std::vector<std::string> FindPlacesOffTheNavMesh(float sampleArea) {
                     });
                     const float share = static_cast<float>(onMesh) / std::max<size_t>(1, destination.points.size());
                     if (share >= destination.threshold && onMesh > 0) continue;
-                    found.push_back(source->NavigationName() + " " + (destination.object ? destination.object->Name() : ""));
+                    found.push_back(source->NavigationName() + " " +
+                                    (destination.object ? destination.object->Name() : ""));
                 }
             }
         }

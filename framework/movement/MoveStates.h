@@ -26,7 +26,8 @@ struct MoveOptions {
     float completeAfterTime = 0;
 };
 
-// Over when the figure arrives. One that finds no way is there at once, unless it has a time: nobody stands about for good.
+// Over when the figure arrives. One that finds no way is there at once, unless it has a time: nobody stands about for
+// good.
 class MoveState : public InterruptibleState {
 public:
     MoveState(IAgent* agent, Vector3 destination, MoveOptions options = {})

@@ -24,7 +24,8 @@ public:
 
     // At `speed` times the game's TimeScale. The callback comes on arrival, inside the call for one that is there
     // already. It never comes when the walk is interrupted or there is no way: who needs an end sets a time limit.
-    void MoveTo(Vector3 position, float speed, Callback<void()> callback = {}, std::optional<float> arriveDistance = {});
+    void MoveTo(Vector3 position, float speed, Callback<void()> callback = {},
+                std::optional<float> arriveDistance = {});
     // At once. The callback comes inside the call.
     void WarpTo(Vector3 position, const Callback<void()>& callback = {});
     void InterruptMovement();
@@ -78,7 +79,8 @@ public:
     static MovementSystem& Get() { return Frame::Get().Own<MovementSystem>(); }
     MovementSystem();
 
-    std::shared_ptr<MovementInfo> AddAgentsPath(MovementBehaviour& behaviour, const NavPath& path, float arriveDistance);
+    std::shared_ptr<MovementInfo> AddAgentsPath(MovementBehaviour& behaviour, const NavPath& path,
+                                                float arriveDistance);
 
 private:
     void Update();

@@ -12,8 +12,8 @@ AnimationCommandBuffer::AnimationCommandBuffer() {
     Frame::Get().On(FrameStep::Update).Subscribe(life, [this] { Apply(); });
 }
 
-void AnimationCommandBuffer::PlayState(Animator* animator, int32_t stateHash, bool randomizeAnimationTime, float fadeTime,
-                                       bool restartIfAlreadyActive) {
+void AnimationCommandBuffer::PlayState(Animator* animator, int32_t stateHash, bool randomizeAnimationTime,
+                                       float fadeTime, bool restartIfAlreadyActive) {
     if (!animator) return;
     auto info = std::ranges::find(infos, Handle(animator), &AnimInfo::animator);
     if (info == infos.end()) {
@@ -61,7 +61,8 @@ void AnimationStateEvents::OnEnable() {
     if (!animator) return;
     auto when = [this](const Stream<Animator::Notice>& notices, const EventList& events) {
         notices.Subscribe(WhileEnabled(), [this, &events](const Animator::Notice& notice) {
-            const bool isOneOfThem = std::ranges::any_of(states, [&](auto& name) { return NameHash(name) == notice.state; });
+            const bool isOneOfThem =
+                std::ranges::any_of(states, [&](auto& name) { return NameHash(name) == notice.state; });
             if (isOneOfThem) Invoke(events);
         });
     };
@@ -84,9 +85,8 @@ void DrawAtEntering(Behaviour& behaviour, const std::string& state, const std::s
 }  // namespace
 
 void IntRandomizer::OnEnable() {
-    DrawAtEntering(*this, state, parameterName, [this] {
-        return static_cast<float>(Random::Engine().Int(minInclusive, maxInclusive + 1));
-    });
+    DrawAtEntering(*this, state, parameterName,
+                   [this] { return static_cast<float>(Random::Engine().Int(minInclusive, maxInclusive + 1)); });
 }
 
 void FloatRandomizer::OnEnable() {

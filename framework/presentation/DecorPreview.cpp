@@ -19,7 +19,8 @@ float DecorPreviewController::CalculateSize(const Bounds& bounds) const {
     const float yaw = std::atan2(ahead.x, ahead.z), pitch = std::asin(Clamp(-ahead.y, -1, 1));
     const float sinYaw = std::abs(std::sin(yaw)), cosYaw = std::abs(std::cos(yaw));
     const float horizontal = size.x * cosYaw + size.z * sinYaw;
-    const float vertical = size.y * std::abs(std::cos(pitch)) + (size.x * sinYaw + size.z * cosYaw) * std::abs(std::sin(pitch));
+    const float vertical =
+        size.y * std::abs(std::cos(pitch)) + (size.x * sinYaw + size.z * cosYaw) * std::abs(std::sin(pitch));
     return std::max(horizontal, vertical);
 }
 
@@ -82,11 +83,13 @@ void DecorPreviewController::StopRender() {
 
 // ---- once ----
 
-void DecorPreviewController::TakeSnapshot(std::string texture, GameObjectSource source, Callback<void(SceneObject&)> prepare) {
+void DecorPreviewController::TakeSnapshot(std::string texture, GameObjectSource source,
+                                          Callback<void(SceneObject&)> prepare) {
     (void)Photograph(std::move(texture), std::move(source), std::move(prepare));
 }
 
-Task<> DecorPreviewController::Photograph(std::string texture, GameObjectSource source, Callback<void(SceneObject&)> prepare) {
+Task<> DecorPreviewController::Photograph(std::string texture, GameObjectSource source,
+                                          Callback<void(SceneObject&)> prepare) {
     const Handle<DecorPreviewController> self = this;
     try {
         const Handle<SceneObject> instance = co_await source.GetGameObjectAsync(&Owner());

@@ -11,7 +11,9 @@ namespace dawn {
 class TargetImage : public Graphic {
 public:
     std::string target;
-    void Draw(Painter& painter, const Placed& place, Color tint) const override { painter.DrawTarget(place, target, tint); }
+    void Draw(Painter& painter, const Placed& place, Color tint) const override {
+        painter.DrawTarget(place, target, tint);
+    }
     Vector2 PreferredSize() const override { return {128, 128}; }
 };
 
@@ -47,7 +49,8 @@ public:
     std::vector<MaterialSwitchInfo> materialInfo;
 
     // None when it was stopped before the thing was there.
-    Task<Handle<SceneObject>> StartRender(GameObjectSource source, std::string texture, std::optional<DecorPreviewSpawnSettings> settings = {});
+    Task<Handle<SceneObject>> StartRender(GameObjectSource source, std::string texture,
+                                          std::optional<DecorPreviewSpawnSettings> settings = {});
     void StopRender();
     // `prepare` may still change it.
     void TakeSnapshot(std::string texture, GameObjectSource source, Callback<void(SceneObject&)> prepare = {});

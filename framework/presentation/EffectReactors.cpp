@@ -9,7 +9,8 @@ namespace dawn {
 
 void EffectClickHandler::OnStart() {
     SceneObject& source = clickableSource ? *clickableSource : Owner();
-    if (auto* clickable = source.Get<IClickable>()) clickable->OnClick().Subscribe(UntilDestroyed(), [this] { OnClick(); });
+    if (auto* clickable = source.Get<IClickable>())
+        clickable->OnClick().Subscribe(UntilDestroyed(), [this] { OnClick(); });
     else if (auto* button = source.Get<Button>()) button->Clicks().Subscribe(UntilDestroyed(), [this] { OnClick(); });
 }
 

@@ -93,7 +93,8 @@ private:
 // The root of an effect's template.
 class VisualEffect : public Behaviour, public ILateUpdated {
 public:
-    void Play(const EffectInfo& info, const GameObjectSource& source, const EffectTarget& target, const IContext& context);
+    void Play(const EffectInfo& info, const GameObjectSource& source, const EffectTarget& target,
+              const IContext& context);
     // Gives it back to where it came from. Nothing happens to one that isn't playing.
     void Release();
     bool IsPlaying() const { return isPlaying; }

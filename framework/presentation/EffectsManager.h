@@ -26,7 +26,8 @@ public:
     SceneObject* ScreenSpaceEffectsRoot() const { return screenSpace.Get(); }
     SceneObject* OverlayEffectsRoot() const { return overlay.Get(); }
 
-    // The camera through which the player sees the world: that of the city, or, while it rests, that of some other place.
+    // The camera through which the player sees the world: that of the city, or, while it rests, that of some other
+    // place.
     static const Camera* SeenThrough();
 
     // Links a new effect to its master, or gives it back. The default master ends with the game mode.

@@ -77,8 +77,8 @@ void MagnetParticles::Fly(Particle& particle) {
     }
     const float t = way / distance;
     const auto [x0, y0, x1, y1] = particle.first;
-    particle.position = Vector3{x0, y0, 0} * ((1 - t) * (1 - t)) + Vector3{x1, y1, 0} * (2 * (1 - t) * t) +
-                        targetPosition * (t * t);
+    particle.position =
+        Vector3{x0, y0, 0} * ((1 - t) * (1 - t)) + Vector3{x1, y1, 0} * (2 * (1 - t) * t) + targetPosition * (t * t);
 }
 
 void MagnetParticles::Describe(Fields& fields) {
@@ -105,9 +105,11 @@ void MagnetParticlesTarget::OnParticlesFlying(const std::vector<Handle<MagnetPar
     for (const Handle<MagnetParticles>& particles : flying) *open += static_cast<bool>(particles);
     for (const Handle<MagnetParticles>& particles : flying) {
         if (!particles) continue;
-        particles->OnParticlesFlew().Subscribe(UntilDestroyed(), [this] { Arrive(); }, [this, open] {
-            if (--*open == 0) lastParticleFlew.Send(EmptyContextMessage());
-        });
+        particles->OnParticlesFlew().Subscribe(
+            UntilDestroyed(), [this] { Arrive(); },
+            [this, open] {
+                if (--*open == 0) lastParticleFlew.Send(EmptyContextMessage());
+            });
     }
 }
 

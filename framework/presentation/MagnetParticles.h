@@ -45,7 +45,7 @@ public:
     Handle<SceneObject> target, icon;  // its own object, unless others are set
     bool scaleIcon = false;
     float targetScale = 1.15f, tweenDuration = 0.2f;
-    float throttleTime = 0.5f;          // between two messages of arriving
+    float throttleTime = 0.5f;  // between two messages of arriving
     Gate everyParticleFlew, lastParticleFlew;
 
     void OnParticlesFlying(const std::vector<Handle<MagnetParticles>>& flying);

@@ -72,7 +72,8 @@ void AudioSourceVolumeUIReactor::Fade(float volume) {
 void BackgroundMusicScreenReactor::OnStart() {
     auto isInCity = std::make_shared<Property<bool>>();
     const auto update = [this, isInCity] {
-        isInCity->Set(std::ranges::none_of(nonCityScreens, [](UiElementType type) { return UiManager::Get().IsShowing(type); }));
+        isInCity->Set(
+            std::ranges::none_of(nonCityScreens, [](UiElementType type) { return UiManager::Get().IsShowing(type); }));
     };
     update();
     isInCity->Subscribe(UntilDestroyed(), [](bool inCity) {

@@ -19,7 +19,7 @@ void StartWith(const std::optional<Value>& start, const Handle<T>& target, Seque
 
 // Of a member of a behaviour or of what it points to.
 template <class T, class Value>
-Tween MemberTo(const Handle<T>& target, Value T::*member, Value end, float seconds) {
+Tween MemberTo(const Handle<T>& target, Value T::* member, Value end, float seconds) {
     return To([target, member] { return target ? (*target).*member : Value{}; },
               [target, member](Value now) {
                   if (target) (*target).*member = now;
@@ -38,9 +38,8 @@ void FollowAlpha(CanvasGroup& group, float alpha) {
 void AnchoredPositionTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
                                                     const IContext&) const {
     if (!target) return;
-    StartWith(startPosition, target, sequence, [](SceneObject& object, Vector2 start) {
-        object.MakeRect().anchoredPosition = start;
-    });
+    StartWith(startPosition, target, sequence,
+              [](SceneObject& object, Vector2 start) { object.MakeRect().anchoredPosition = start; });
     Add(RectTo(target, &RectTransform::anchoredPosition, targetPosition, duration), sequence, step, startTime);
 }
 
@@ -119,23 +118,24 @@ void LocalPositionsTweenComponent::HandleSequence(Sequence& sequence, const Sequ
 void LocalPositionTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
                                                  const IContext&) const {
     if (!target) return;
-    StartWith(startPosition, target, sequence, [](SceneObject& object, Vector3 start) { object.SetLocalPosition(start); });
+    StartWith(startPosition, target, sequence,
+              [](SceneObject& object, Vector3 start) { object.SetLocalPosition(start); });
     Add(MoveLocalTo(target, targetPosition, duration), sequence, step, startTime);
 }
 
 void LocalRotationTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
                                                  const IContext&) const {
     if (!target) return;
-    StartWith(startRotation, target, sequence, [](SceneObject& object, Vector3 start) {
-        object.SetLocalRotation(Quaternion::Euler(start));
-    });
+    StartWith(startRotation, target, sequence,
+              [](SceneObject& object, Vector3 start) { object.SetLocalRotation(Quaternion::Euler(start)); });
     Add(SpinLocalTo(target, targetRotation, duration), sequence, step, startTime);
 }
 
 void MovePositionTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
                                                 const IContext& context) const {
     if (!target) return;
-    StartWith(startPosition, target, sequence, [](SceneObject& object, Vector3 start) { object.SetLocalPosition(start); });
+    StartWith(startPosition, target, sequence,
+              [](SceneObject& object, Vector3 start) { object.SetLocalPosition(start); });
     const SceneObject* destination = destinationGetter.GetContext(context);
     const Vector3 end = destination ? destination->Position() : startPosition.value_or(target->LocalPosition());
     Add(MoveTo(target, end, duration), sequence, step, startTime);
@@ -151,11 +151,13 @@ void ScaleTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep&
 void SizeTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
                                         const IContext&) const {
     if (!target) return;
-    StartWith(startSize, target, sequence, [](SceneObject& object, Vector2 start) { object.MakeRect().sizeDelta = start; });
+    StartWith(startSize, target, sequence,
+              [](SceneObject& object, Vector2 start) { object.MakeRect().sizeDelta = start; });
     Add(RectTo(target, &RectTransform::sizeDelta, targetSize, duration), sequence, step, startTime);
 }
 
-void MessageSenderTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep&, float, const IContext&) const {
+void MessageSenderTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep&, float,
+                                                 const IContext&) const {
     sequence.AppendCallback([gate = gate, modifier = modifier] {
         EmptyContextMessage message;
         modifier.Modify(message);
@@ -163,7 +165,8 @@ void MessageSenderTweenComponent::HandleSequence(Sequence& sequence, const Seque
     });
 }
 
-void WaitForAnyClickTweenHandler::HandleSequence(Sequence& sequence, const SequenceStep&, float, const IContext&) const {
+void WaitForAnyClickTweenHandler::HandleSequence(Sequence& sequence, const SequenceStep&, float,
+                                                 const IContext&) const {
     auto waiting = std::make_shared<Lifetime>();
     sequence.AppendCallback([whole = WeakTween(sequence), waiting] {
         whole.Get().SetTimeScale(0);

@@ -12,9 +12,8 @@
 //
 //     openingTween: { steps: [
 //         { tweenComponent: { class: "ScaleTweenComponent", target: "Chest", targetScale: [1.2, 1.2, 1.2] } },
-//         { tweenComponent: { class: "CanvasGroupTweenComponent", canvasGroup: "Glow", targetAlpha: 1 }, mode: "Join" },
-//         { interval: 0.5 },
-//         { callback: [["Chest", "Open"]] },
+//         { tweenComponent: { class: "CanvasGroupTweenComponent", canvasGroup: "Glow", targetAlpha: 1 }, mode: "Join"
+//         }, { interval: 0.5 }, { callback: [["Chest", "Open"]] },
 //     ] }
 //
 // They run one after another. One that joins begins together with those before it.
@@ -73,8 +72,8 @@ public:
     LoopMode loopMode = LoopMode::Restart;
     EventList onRewind;
 
-    // It stands still and is kept after its end: play or restart it. Always the same one, except for a context: that ends
-    // the common one and gets a new one for itself.
+    // It stands still and is kept after its end: play or restart it. Always the same one, except for a context: that
+    // ends the common one and gets a new one for itself.
     Tween GetTween(const IContext* context = nullptr);
     Tween GetBrandNewTween(const IContext* context = nullptr) const;
     // Infinite for endless loops.
@@ -102,7 +101,9 @@ public:
     bool playsAtStart = false;
 
     Tween GetTween(const IContext* context = nullptr) { return tweenConstructor.GetTween(context); }
-    Tween GetBrandNewTween(const IContext* context = nullptr) const { return tweenConstructor.GetBrandNewTween(context); }
+    Tween GetBrandNewTween(const IContext* context = nullptr) const {
+        return tweenConstructor.GetBrandNewTween(context);
+    }
     // From its start.
     void Play();
 

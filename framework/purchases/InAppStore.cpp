@@ -202,7 +202,11 @@ InAppStore::Result InAppStore::Process(PurchaseData& data) {
     game->GetStatus().OnPurchased(data.productId, purchase->ProductType());
     game->GetStatus().OnTransactionCompleted(transaction);
     if (data.isRestored) game->Log({.productId = data.productId, .context = "restored"});
-    else game->Log({.productId = data.productId, .context = "completed", .offerContext = data.offerContext, .product = data.product});
+    else
+        game->Log({.productId = data.productId,
+                   .context = "completed",
+                   .offerContext = data.offerContext,
+                   .product = data.product});
     Message::Publish(InAppPurchasedMessage{data.productId});
     return Result::Completed;
 }
@@ -260,7 +264,8 @@ void InAppStore::OnGameLoaded() {
         if (game->GetStatus().IsTransactionCompleted(payment.transaction)) continue;
         StoreProduct product{.definition = {payment.product}, .transactionId = payment.transaction};
         product.receipt = Json::Object().Set("TransactionID", payment.transaction).Write();
-        TryLater({.productId = payment.product, .product = std::make_shared<StoreProduct>(product), .isRestored = true});
+        TryLater(
+            {.productId = payment.product, .product = std::make_shared<StoreProduct>(product), .isRestored = true});
     }
     ResolveSubscriptions();
 }

@@ -11,8 +11,8 @@
 
 // Sells what costs real money.
 //
-//     buyButton->Show(config);                                  // a PurchaseButton: shows the price, and sells on a tap
-//     InAppStore::Get()->InitiatePurchase(config, "banner");    // the same from code
+//     buyButton->Show(config);                                  // a PurchaseButton: shows the price, and sells on a
+//     tap InAppStore::Get()->InitiatePurchase(config, "banner");    // the same from code
 //
 // The goods come later, perhaps in another run of the program, and are given by the product's configuration. Each
 // payment gives them exactly once: the player gets them, the game is saved, and only then the store is told that the

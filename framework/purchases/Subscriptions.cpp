@@ -12,7 +12,9 @@ void InAppSubscriptionConfig::ResolveStatus() {
     const StoreProductPtr product = Product();
     if (!product) status = SubscriptionStatus::NotReady;
     else if (product->receipt.empty()) status = SubscriptionStatus::NotSubscribed;
-    else status = Outside::Get().store.IsSubscribed(ProductId()) ? SubscriptionStatus::Subscribed : SubscriptionStatus::NotSubscribed;
+    else
+        status = Outside::Get().store.IsSubscribed(ProductId()) ? SubscriptionStatus::Subscribed
+                                                                : SubscriptionStatus::NotSubscribed;
 }
 
 SubscriptionStatus InAppSubscriptionGroup::Status() const {
@@ -33,7 +35,9 @@ void ResolveAllSubscriptions() {
     const auto all = Assets::Get().FindAll<InAppSubscriptionConfig>();
     for (InAppSubscriptionConfig* each : all) each->ResolveStatus();
     for (InAppSubscriptionConfig* each : all) {
-        auto hasIt = [each](const InAppSubscriptionGroup* group) { return std::ranges::count(group->subscriptions, each, &Handle<InAppSubscriptionConfig>::Get) > 0; };
+        auto hasIt = [each](const InAppSubscriptionGroup* group) {
+            return std::ranges::count(group->subscriptions, each, &Handle<InAppSubscriptionConfig>::Get) > 0;
+        };
         const auto group = std::ranges::find_if(groups, hasIt);
         if (group == groups.end() || (*group)->Speaker() == each) each->ApplyCurrentStatus();
     }

@@ -66,9 +66,8 @@ AllSavesController::Save AllSavesController::Named(std::string_view fileName) co
 }
 
 AllSavesController::Save AllSavesController::LastManual() const {
-    auto found = std::ranges::find_if(saves, [](const Save& save) {
-        return save->FileName() != AutoSaveName && save->FileName() != BackupSaveName;
-    });
+    auto found = std::ranges::find_if(
+        saves, [](const Save& save) { return save->FileName() != AutoSaveName && save->FileName() != BackupSaveName; });
     return found == saves.end() ? nullptr : *found;
 }
 
@@ -92,7 +91,8 @@ void AllSavesController::SetAside(const std::string& path) {
     if (unreadable.erase(path) && FileExists(path)) {
         // A later version may be able to read it again.
         std::string aside;
-        for (int number = 1; aside.empty() || FileExists(aside); ++number) aside = Format("{0}.unreadable-{1}", path, number);
+        for (int number = 1; aside.empty() || FileExists(aside); ++number)
+            aside = Format("{0}.unreadable-{1}", path, number);
         std::error_code refused;
         std::filesystem::rename(path, aside, refused);
         LogWarning("a save that is not played on is kept as " + aside);

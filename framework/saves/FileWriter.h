@@ -26,7 +26,7 @@ private:
     const std::string path;
     std::thread thread;  // while there is something to write
     std::atomic<bool> hasFailed = false;
-    std::mutex mutex;    // for all below
+    std::mutex mutex;  // for all below
     std::optional<std::string> next;
     bool isWorking = false;
     std::string error;

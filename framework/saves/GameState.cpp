@@ -53,8 +53,10 @@ void ApplicationState::Load() {
     try {
         std::tie(Now().application) = SaveStream::LoadFromBytes<ApplicationState>(*bytes);
     } catch (const std::exception& error) {
-        LogError(Format("Не удается загрузить ApplicationState, скорее всего сейв был произведен "
-                        "в устаревшей версии игры. {0}", error.what()));
+        LogError(
+            Format("Не удается загрузить ApplicationState, скорее всего сейв был произведен "
+                   "в устаревшей версии игры. {0}",
+                   error.what()));
     }
 }
 

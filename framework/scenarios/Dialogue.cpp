@@ -43,10 +43,11 @@ static void ShowToItsEnd(const Handle<const Dialogue>& dialogue, UiCommand comma
 }
 
 void DialogueState::PerformState(IStackStateMachine& machine) {
-    ShowToItsEnd(dialogue, {.priority = UiPriorities::Highest, .cancel = running}, running, [this, &machine](bool isRead) {
-        if (!isRead) return machine.StateFailed(*this);
-        Frame::Get().Next(running, [this, &machine] { machine.StateCompleted(*this); });
-    });
+    ShowToItsEnd(dialogue, {.priority = UiPriorities::Highest, .cancel = running}, running,
+                 [this, &machine](bool isRead) {
+                     if (!isRead) return machine.StateFailed(*this);
+                     Frame::Get().Next(running, [this, &machine] { machine.StateCompleted(*this); });
+                 });
 }
 
 Task<> PerformDialogue(Handle<const Dialogue> dialogue, CancellationToken cancel) {

@@ -2,8 +2,8 @@
 
 #include "engine/content/Asset.h"
 #include "framework/assets/SpriteLoader.h"
-#include "framework/localization/LocalizableText.h"
 #include "framework/core/SequenceSSM.h"
+#include "framework/localization/LocalizableText.h"
 
 namespace dawn {
 

@@ -138,7 +138,8 @@ StackState InteractWith(InputObject& object, bool restrictOtherInteractions) {
             else input->RemoveAllowed(allowed.Get());
         };
     };
-    return StackStates{DisableInput(), allow(true), object.Interaction(), std::make_shared<WaitForFramesState>(1), allow(false)};
+    return StackStates{DisableInput(), allow(true), object.Interaction(), std::make_shared<WaitForFramesState>(1),
+                       allow(false)};
 }
 
 StackState GuidedTap::On(SceneObject& control) const {
@@ -187,11 +188,12 @@ struct InteractWithObject : ScenarioStep {
         fields.Add("restrictOtherInteractions", restrictOtherInteractions);
     }
     void PerformState(IStackStateMachine& machine) override {
-        machine.ReplaceStates({std::make_shared<WaitForFramesState>(2), [tag = inputObjectTag, restrict = restrictOtherInteractions] {
-            InputObject* object = InputObjectsRegistry::Get().GetInputObject(tag);
-            if (!object) throw InvalidOperation(tag + " – нет такого объекта для взаимодействия");
-            return InteractWith(*object, restrict);
-        }});
+        machine.ReplaceStates(
+            {std::make_shared<WaitForFramesState>(2), [tag = inputObjectTag, restrict = restrictOtherInteractions] {
+                 InputObject* object = InputObjectsRegistry::Get().GetInputObject(tag);
+                 if (!object) throw InvalidOperation(tag + " – нет такого объекта для взаимодействия");
+                 return InteractWith(*object, restrict);
+             }});
     }
     InputObjectTag inputObjectTag;
     bool restrictOtherInteractions = true;

@@ -11,8 +11,8 @@ namespace dawn {
 // Goes when `waiting` ends.
 void ShowPointer(Lifetime& waiting, const GameObjectSource& pointer, SceneObject& root);
 
-// Designers put one on a control or a building, and steps find it by its tag. Other kinds say in OnEnter what counts, and
-// tie it to `waiting`.
+// Designers put one on a control or a building, and steps find it by its tag. Other kinds say in OnEnter what counts,
+// and tie it to `waiting`.
 class InputObject : public Behaviour {
 public:
     static constexpr int OnTopSortingOrder = 10000;

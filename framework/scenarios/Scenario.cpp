@@ -41,7 +41,8 @@ void Scenario::OnTrigger() {
 
 void Scenario::Activate() {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    if (Info().oneShot && tutorial && tutorial->IsCompleted(Info().type)) return OnStatesFinished(true);  // while it waited for its turn
+    if (Info().oneShot && tutorial && tutorial->IsCompleted(Info().type))
+        return OnStatesFinished(true);  // while it waited for its turn
     if (auto* autoPilot = ServicesRegistry::Get<IAutoPilot>()) {
         switch (autoPilot->ResolveTriggeredScenario(*this, *scenarioSteps)) {
             case ScenarioStatus::Finished: return OnStatesFinished(true);

@@ -28,8 +28,8 @@ public:
     bool RestrictOthers() const { return restrictOthers; }
     void SetRestrictOthers() { restrictOthers = true; }
 
-    // What a step leaves behind on purpose, such as a stopped clock, is put right if the scenario never gets to the step
-    // that would do so.
+    // What a step leaves behind on purpose, such as a stopped clock, is put right if the scenario never gets to the
+    // step that would do so.
     void WhenCutShort(Callback<void()> undo) { leftBehind.push_back(std::move(undo)); }
 
     // Ends it, whatever it is doing. A finished one goes for good.
@@ -54,8 +54,8 @@ private:
     bool restrictOthers = false, isEnding = false;
 };
 
-// A player that is a program. While one is registered, nothing waits for a person, and it says what becomes of a triggered
-// scenario: `InProgress` or `Finished`.
+// A player that is a program. While one is registered, nothing waits for a person, and it says what becomes of a
+// triggered scenario: `InProgress` or `Finished`.
 class IAutoPilot {
 public:
     static bool IsActive() { return ServicesRegistry::Get<IAutoPilot>() != nullptr; }

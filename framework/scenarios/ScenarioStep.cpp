@@ -43,9 +43,8 @@ void ScenarioTrigger::Cancel(IStackStateMachine& machine) {
 void TriggersQueue::EnableAt(size_t index, Entity* activator) {
     if (index >= triggers.size()) return InvokeOnTrigger();
     const auto trigger = CopyOf<ScenarioTrigger>(*triggers[index]);
-    trigger->OnTrigger().Subscribe(enabled, [this, index, activator = Handle<Entity>(activator)] {
-        EnableAt(index + 1, activator.Get());
-    });
+    trigger->OnTrigger().Subscribe(
+        enabled, [this, index, activator = Handle<Entity>(activator)] { EnableAt(index + 1, activator.Get()); });
     enabled.Add(Subscription([trigger] { trigger->Cancel(); }));
     trigger->Enable(activator);
 }

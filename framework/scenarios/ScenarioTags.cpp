@@ -26,7 +26,8 @@ private:
     void Collect(const Json& json) {
         if (json.GetKind() == Json::Kind::Object) {
             const Json *tag = json.Find(field), *name = json.Find("class");
-            const bool isTagged = tag && name && tag->GetKind() == Json::Kind::Text && name->GetKind() == Json::Kind::Text;
+            const bool isTagged =
+                tag && name && tag->GetKind() == Json::Kind::Text && name->GetKind() == Json::Kind::Text;
             const Type* type = isTagged ? Types::Get().Find(name->AsText()) : nullptr;
             if (type && type->make && As<Carrier>(type->make().get())) tags.insert(tag->AsText());
         }

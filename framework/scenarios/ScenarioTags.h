@@ -4,8 +4,8 @@
 
 #include "engine/base/Fields.h"
 
-// By tags, scenarios find what designers marked in scenes and on screens. Content that asks for one that nothing carries is
-// told so.
+// By tags, scenarios find what designers marked in scenes and on screens. Content that asks for one that nothing
+// carries is told so.
 namespace dawn {
 
 class InputObject;

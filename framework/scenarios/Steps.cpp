@@ -83,7 +83,8 @@ struct RestrictOtherScenariosActivationStep : ScenarioStep {
 
 struct WaitForNoScreensOpened : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
-        UiManager::Get().OnNotLockedOrPreparing().Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
+        UiManager::Get().OnNotLockedOrPreparing().Subscribe(running,
+                                                            [this, &machine] { machine.StateCompleted(*this); });
     }
 };
 
@@ -202,8 +203,8 @@ struct FocusCamera : ScenarioStep {
     AssetId config;
     RefContext refContext = RefContext::None;
     std::string targetTag;
-    FocusCameraOnGameObjectState::Settings settings{.focusSpeed = 30, .focusEase = Ease::OutQuart, .targetZoom = 30,
-                                                    .zoomSpeed = 20};
+    FocusCameraOnGameObjectState::Settings settings{
+        .focusSpeed = 30, .focusEase = Ease::OutQuart, .targetZoom = 30, .zoomSpeed = 20};
 };
 
 // The camera follows it from then on, until another step stops that.
@@ -221,9 +222,9 @@ struct FocusEveryFrameStep : ScenarioStep {
         const Handle<SceneObject> target = scenario ? GetObjectRef(*scenario, refContext).Get<SceneObject>() : nullptr;
         auto* camera = ServicesRegistry::Get<ICameraController>();
         if (target && camera) {
-            camera->Movement().FocusEveryFrame([target, offset = offset] {
-                return target ? target->Position() + offset : Vector3();
-            }, maxDistanceDelta);
+            camera->Movement().FocusEveryFrame(
+                [target, offset = offset] { return target ? target->Position() + offset : Vector3(); },
+                maxDistanceDelta);
             if (changeZoom) camera->Zoom().SetZoomDurationBased(targetZoom, transitionDuration);
         }
         machine.StateCompleted(*this);

@@ -58,8 +58,9 @@ struct SetupTrigger : ScenarioTrigger {
 // The player has been welcomed back and is in the game.
 struct InGameTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
-        ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame, true)
-            .Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame, true).Subscribe(enabled, [this] {
+            InvokeOnTrigger();
+        });
     }
 };
 

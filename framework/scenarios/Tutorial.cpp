@@ -7,8 +7,8 @@
 #include "engine/frame/Frame.h"
 #include "framework/core/TypeAliases.h"
 #include "framework/entities/EntityRx.h"
-#include "framework/scenarios/Scenarios.h"
 #include "framework/input/InputController.h"
+#include "framework/scenarios/Scenarios.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/UiManager.h"
@@ -107,7 +107,8 @@ std::vector<AssetId> ScenariosOf(const Entity& owner) {
 
 void Tutorial::CreateScenarios(const Entity& owner) {
     const std::vector<AssetId> scenarios = ScenariosOf(owner);
-    if (!ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) return CreateScenariosEntities(owner.GetDimension(), scenarios);
+    if (!ServicesRegistry::Get<IGameCycle>()->SkipScenarios())
+        return CreateScenariosEntities(owner.GetDimension(), scenarios);
     std::vector<AuxiliaryTutorialType> types;
     for (int config : scenarios) {
         const auto* blueprint = Assets::Get().Find<EntityBuilder>(config);
@@ -154,7 +155,8 @@ void Tutorial::Reset() {
 void Tutorial::ForceDestroyActiveScenarios() {
     ServicesRegistry::Get<IGameCycle>()->AllowSave();
     ServicesRegistry::Get<InputController>()->SwitchToRegular();
-    for (UiElementType told : {UiElementType::Dialogue, UiElementType::IntroScreen}) UiManager::Get().HideUiElement(told);
+    for (UiElementType told : {UiElementType::Dialogue, UiElementType::IntroScreen})
+        UiManager::Get().HideUiElement(told);
     const Scenarios running = std::exchange(activeScenarios, {});
     for (auto scenario = running.rbegin(); scenario != running.rend(); ++scenario) {
         if (!*scenario) continue;
@@ -192,9 +194,8 @@ void Tutorial::TryLaunchNextTriggeredScenario() {
 }
 
 Scenario* Tutorial::TakeNextToLaunch() {
-    std::erase_if(triggeredScenarios, [](auto& scenario) {
-        return !scenario || scenario->Status() != ScenarioStatus::Triggered;
-    });
+    std::erase_if(triggeredScenarios,
+                  [](auto& scenario) { return !scenario || scenario->Status() != ScenarioStatus::Triggered; });
     // Of equal priority, the one triggered last.
     auto best = triggeredScenarios.end();
     for (auto it = triggeredScenarios.begin(); it != triggeredScenarios.end(); ++it) {

@@ -38,8 +38,8 @@ public:
     // the running game initialises its controller. In the dimension `GameTemp` it isn't saved.
     Entity* CreateScenarioEntity(Dimension& dimension, int config);
     void CreateScenariosEntities(Dimension& dimension, const std::vector<AssetId>& configs);
-    // Those that the entity's blueprint lists, where it lives. For its first load. In a game without scenarios they count
-    // as completed instead.
+    // Those that the entity's blueprint lists, where it lives. For its first load. In a game without scenarios they
+    // count as completed instead.
     void CreateScenarios(const Entity& owner);
 
     // Scenarios run between these two, which belong to the loading and the unloading of a city, a battle or an event.

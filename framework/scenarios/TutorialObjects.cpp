@@ -26,7 +26,8 @@ TutorialManager& TutorialManager::Get() { return Frame::Get().Own<TutorialManage
 std::vector<Handle<TutorialObject>> TutorialManager::GetTutorialObjects(std::string_view tag) {
     std::erase(tutorialObjects, nullptr);
     std::vector<Handle<TutorialObject>> found;
-    std::ranges::copy_if(tutorialObjects, std::back_inserter(found), [tag](auto& object) { return object->tutorialObjectTag == tag; });
+    std::ranges::copy_if(tutorialObjects, std::back_inserter(found),
+                         [tag](auto& object) { return object->tutorialObjectTag == tag; });
     return found;
 }
 

@@ -5,11 +5,11 @@
 
 namespace dawn {
 
-// Changes how something looks or behaves while a scenario wants it so: a hand over a button, a panel that moves into view,
-// a camera that stays near. Designers put one on the thing, and steps switch all of a tag on and off:
+// Changes how something looks or behaves while a scenario wants it so: a hand over a button, a panel that moves into
+// view, a camera that stays near. Designers put one on the thing, and steps switch all of a tag on and off:
 //
-//     with: [{ class: "PointerTutorialObject", tutorialObjectTag: "Stove", pointerPrefab: "TutorialPointer" }]     // the stove
-//     steps: [{ class: "EnableTutorialObjectStep", tutorialObjectTag: "Stove" }, ...]                              // a scenario
+//     with: [{ class: "PointerTutorialObject", tutorialObjectTag: "Stove", pointerPrefab: "TutorialPointer" }]     //
+//     the stove steps: [{ class: "EnableTutorialObjectStep", tutorialObjectTag: "Stove" }, ...] // a scenario
 class TutorialObject : public Behaviour {
 public:
     std::string tutorialObjectTag;

@@ -19,21 +19,21 @@ public:
 
     virtual dawn::GameCycleState GameCycleState() const = 0;
 
-    // While something loads, or must not be saved half done. It is one flag: one allow lifts any number of forbids. What
-    // waits to be saved is saved before.
+    // While something loads, or must not be saved half done. It is one flag: one allow lifts any number of forbids.
+    // What waits to be saved is saved before.
     virtual bool IsSaveForbidden() const = 0;
     virtual void ForbidSave() = 0;
     virtual void AllowSave() = 0;
 
-    // At the end of the frame, once, whoever else asks: what was paid for is there then. Nobody has to ask after payments
-    // and rewards, and nothing happens while no session runs or saving is forbidden. Copies for the cloud are made every
-    // 40 seconds at most, unless the interval is to be ignored: for what the player has paid for.
+    // At the end of the frame, once, whoever else asks: what was paid for is there then. Nobody has to ask after
+    // payments and rewards, and nothing happens while no session runs or saving is forbidden. Copies for the cloud are
+    // made every 40 seconds at most, unless the interval is to be ignored: for what the player has paid for.
     virtual void TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) = 0;
     // The same for who has to know that it is on the disk.
     virtual bool TrySaveNow() = 0;
 
-    // The player is about to be sent out of the program, to a shop or an advertisement: the next return goes on with the
-    // game as it stands, however long it takes.
+    // The player is about to be sent out of the program, to a shop or an advertisement: the next return goes on with
+    // the game as it stands, however long it takes.
     virtual void DontLoadOnFocus() = 0;
 
     // The whole game anew from its best save, or a new one where there is none. Also the answer to every flow that

@@ -1,8 +1,8 @@
 #include "framework/session/UserIdService.h"
 
 #include "engine/frame/Frame.h"
-#include "engine/system/Device.h"
 #include "engine/random/Random.h"
+#include "engine/system/Device.h"
 
 namespace dawn {
 

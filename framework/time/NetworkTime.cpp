@@ -1,8 +1,8 @@
 #include "framework/time/NetworkTime.h"
 
 #include "engine/frame/Frame.h"
-#include "engine/net/LocalHttp.h"
 #include "engine/net/HttpDate.h"
+#include "engine/net/LocalHttp.h"
 #include "engine/random/Picks.h"
 #include "engine/services/Outside.h"
 #include "engine/system/Device.h"
@@ -48,8 +48,7 @@ NetAddress RememberedAddress() {
     try {
         const std::string bytes = Base64Decode(Device::Get().settings.Get(TimeServerKey, ""));
         if (bytes.size() == 4 || bytes.size() == 16) return NetAddress(bytes.begin(), bytes.end());
-    } catch (const FormatError&) {
-    }
+    } catch (const FormatError&) {}
     return {};
 }
 

@@ -7,8 +7,8 @@
 
 namespace dawn {
 
-// Repeats in periods of one length that begin at a fixed date, so that they end for all players at once. Its owner keeps
-// the settings and the saved status.
+// Repeats in periods of one length that begin at a fixed date, so that they end for all players at once. Its owner
+// keeps the settings and the saved status.
 class RepeatableTimer {
 public:
     struct Settings {

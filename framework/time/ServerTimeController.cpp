@@ -79,8 +79,8 @@ Task<> FetchTime() { return Registered().Fetch(); }
 struct EnsureServerTimeReceivedState : InstantState {
     void Enter(IStackStateMachine& machine) override {
         if (Registered().LastUpdateSuccess()) return machine.StateCompleted(*this);
-        Message::Publish(NoInternetMessage{
-            machine.shared_from_this(), {FetchTime, std::make_shared<EnsureServerTimeReceivedState>()}});
+        Message::Publish(NoInternetMessage{machine.shared_from_this(),
+                                           {FetchTime, std::make_shared<EnsureServerTimeReceivedState>()}});
     }
 };
 
@@ -96,6 +96,8 @@ StackState ServerTimeController::UpdateServerTimeIfRequired() {
     };
 }
 
-StackState ServerTimeController::EnsureServerTimeReceived() { return std::make_shared<EnsureServerTimeReceivedState>(); }
+StackState ServerTimeController::EnsureServerTimeReceived() {
+    return std::make_shared<EnsureServerTimeReceivedState>();
+}
 
 }  // namespace dawn

@@ -31,14 +31,16 @@ struct TimeFetchResult {
     int SecondsTaken() const;
 };
 
-// The game's notion of now, in UTC: what public sources said at the last fetch, and the real time since. Players can set
-// the clocks of their devices, so the game does not go by those.
+// The game's notion of now, in UTC: what public sources said at the last fetch, and the real time since. Players can
+// set the clocks of their devices, so the game does not go by those.
 class ServerTimeController {
 public:
     // By the registered controller.
     static DateTime Now();
 
-    DateTime ApproximateServerTime() const { return pretended ? *pretended : loginTimestamp + TimeSinceLoginTimestamp(); }
+    DateTime ApproximateServerTime() const {
+        return pretended ? *pretended : loginTimestamp + TimeSinceLoginTimestamp();
+    }
     TimeSpan TimeSinceLoginTimestamp() const;
     TimeSpan TimeTillMidnight() const;
 
@@ -69,8 +71,8 @@ public:
     static StackState EnsureServerTimeReceived();
 
 private:
-    DateTime loginTimestamp;               // what the last fetch gave...
-    double loginTimestampUpdateTime = 0;   // ...and the real time then
+    DateTime loginTimestamp;              // what the last fetch gave...
+    double loginTimestampUpdateTime = 0;  // ...and the real time then
     int serverTimeTotalRequests = 0;
     bool lastUpdateSuccess = false;
     TimeFetchResult fetchResult;

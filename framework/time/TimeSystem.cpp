@@ -46,9 +46,8 @@ void TimeSystem::Disable() {
 }
 
 void TimeSystem::Insert(std::shared_ptr<Timer> timer) {
-    const size_t place = SortedPlace(timers, [finish = timer->FinishTime()](const auto& other) {
-        return finish <=> other->FinishTime();
-    });
+    const size_t place = SortedPlace(
+        timers, [finish = timer->FinishTime()](const auto& other) { return finish <=> other->FinishTime(); });
     timers.insert(timers.begin() + static_cast<ptrdiff_t>(place), std::move(timer));
 }
 

@@ -101,7 +101,9 @@ void ManagedTimer::Restart(Lifetime& life, TimeSpan awayInterval, TimerCallback 
     if (IsExpired()) return;
     elapsedTime += timeScale * static_cast<float>(awayInterval.TotalSeconds());
     // The clock by which the finish was estimated may have been ahead.
-    if (timeScale > 0) finishTime = std::min(finishTime, TimeSystem::Get().DateTimeNow() + TimeSpan::FromSeconds(totalTime / timeScale));
+    if (timeScale > 0)
+        finishTime =
+            std::min(finishTime, TimeSystem::Get().DateTimeNow() + TimeSpan::FromSeconds(totalTime / timeScale));
     WaitAgain(life, std::move(called));
 }
 

@@ -64,7 +64,8 @@ private:
     Subscription waiting;
 };
 
-// The everyday timer. Who wants it to outlast the session keeps it in a status component, and restarts it after loading.
+// The everyday timer. Who wants it to outlast the session keeps it in a status component, and restarts it after
+// loading.
 class SimpleTimer : public Timer {
 public:
     SimpleTimer() = default;

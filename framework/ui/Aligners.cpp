@@ -27,10 +27,18 @@ AlignMode ChooseSide(Vector2 size, const Rect& master, const Rect& anchor, Align
     const float toTop = master.Top() - anchor.Top(), toBottom = anchor.y - master.y;
     const float toLeft = anchor.x - master.x, toRight = master.Right() - anchor.Right();
     switch (preferred) {
-        case AlignMode::Top: if (size.y < toTop) return preferred; break;
-        case AlignMode::Bottom: if (size.y < toBottom) return preferred; break;
-        case AlignMode::Left: if (size.x < toLeft) return preferred; break;
-        case AlignMode::Right: if (size.x < toRight) return preferred; break;
+        case AlignMode::Top:
+            if (size.y < toTop) return preferred;
+            break;
+        case AlignMode::Bottom:
+            if (size.y < toBottom) return preferred;
+            break;
+        case AlignMode::Left:
+            if (size.x < toLeft) return preferred;
+            break;
+        case AlignMode::Right:
+            if (size.x < toRight) return preferred;
+            break;
     }
     const float spaces[] = {toTop, toBottom, toLeft, toRight};
     return static_cast<AlignMode>(std::max_element(std::begin(spaces), std::end(spaces)) - spaces);
@@ -52,10 +60,22 @@ AlignMode AlignUtility::AlignElement(SceneObject& element, Rect master, Rect anc
     const float y = Within(anchor.Center().y, master.y + size.y / 2, master.Top() - size.y / 2);
     Vector2 place;
     switch (side) {
-        case AlignMode::Top: frame.pivot = {0.5f, 0}; place = {x, anchor.Top()}; break;
-        case AlignMode::Bottom: frame.pivot = {0.5f, 1}; place = {x, anchor.y}; break;
-        case AlignMode::Left: frame.pivot = {1, 0.5f}; place = {anchor.x, y}; break;
-        case AlignMode::Right: frame.pivot = {0, 0.5f}; place = {anchor.Right(), y}; break;
+        case AlignMode::Top:
+            frame.pivot = {0.5f, 0};
+            place = {x, anchor.Top()};
+            break;
+        case AlignMode::Bottom:
+            frame.pivot = {0.5f, 1};
+            place = {x, anchor.y};
+            break;
+        case AlignMode::Left:
+            frame.pivot = {1, 0.5f};
+            place = {anchor.x, y};
+            break;
+        case AlignMode::Right:
+            frame.pivot = {0, 0.5f};
+            place = {anchor.Right(), y};
+            break;
     }
     element.SetPosition({place.x, place.y, 0});
     return side;

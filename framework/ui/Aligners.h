@@ -29,7 +29,8 @@ namespace AlignUtility {
 // On the preferred side where it fits there, or else where most room is. Gives the side.
 AlignMode AlignElement(SceneObject& element, const AlignSettings& settings);
 // The same in the world's rectangles.
-AlignMode AlignElement(SceneObject& element, Rect master, Rect anchor, float margin, float padding, AlignMode preferred);
+AlignMode AlignElement(SceneObject& element, Rect master, Rect anchor, float margin, float padding,
+                       AlignMode preferred);
 
 }  // namespace AlignUtility
 

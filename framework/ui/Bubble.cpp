@@ -31,9 +31,7 @@ void Bubble::Align(const AlignSettings& settings) {
     if (settings.anchorFrame) PointAt(settings.anchorFrame->MakeRect().WorldRect().Center(), side);
 }
 
-void Bubble::PointAt(Vector2 control, AlignMode side) {
-    ShowArrow(Owner(), control, side);
-}
+void Bubble::PointAt(Vector2 control, AlignMode side) { ShowArrow(Owner(), control, side); }
 
 void ShowArrow(SceneObject& owner, Vector2 control, AlignMode side) {
     constexpr float corner = 40;

@@ -19,7 +19,8 @@ Confirmation ConfirmationScreenInfo::Ask(Callback<void()> onConfirm, Callback<vo
 void ConfirmationScreenInfo::Show(Callback<void()> onConfirm, Callback<void()> onCancel,
                                   const TokenList& descriptionTokens, const TokenList& titleTokens) const {
     UiManager::Get().ShowUiElement(UiElementType::ConfirmationScreen,
-                                   Ask(std::move(onConfirm), std::move(onCancel), descriptionTokens, titleTokens), {.force = true});
+                                   Ask(std::move(onConfirm), std::move(onCancel), descriptionTokens, titleTokens),
+                                   {.force = true});
 }
 
 void ConfirmationScreenInfo::Describe(Fields& fields) {

@@ -7,7 +7,8 @@
 namespace dawn {
 
 Tween FadeTo(Handle<CanvasGroup> group, float alpha, float seconds) {
-    return To([group] { return group->alpha; }, [group](float now) { group->alpha = now; }, alpha, seconds).SetTarget(group);
+    return To([group] { return group->alpha; }, [group](float now) { group->alpha = now; }, alpha, seconds)
+        .SetTarget(group);
 }
 
 Sequence& TweenAccelerator::Setup(Sequence& tween) {

@@ -31,10 +31,10 @@ private:
 // An ornament that grows and shrinks, turns or sways for as long as it can be seen.
 class LoopingMotion : public Behaviour {
 public:
-    float scale = 1;      // to which it grows
-    float turn = 0;       // in degrees; a whole one goes round and round
+    float scale = 1;  // to which it grows
+    float turn = 0;   // in degrees; a whole one goes round and round
     Vector2 offset;
-    float duration = 3;   // one way
+    float duration = 3;  // one way
     Ease ease = Ease::Linear;
 
     void Describe(Fields& fields) override;

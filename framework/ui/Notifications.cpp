@@ -52,9 +52,9 @@ private:
 }  // namespace
 
 void ShowNotification(SpriteSource icon, std::string message) {
-    UiManager::Get().ShowUiElement(
-        UiElementInfo::Of<SelfAlignedNotification>({.allowOther = true}),
-        NotificationData{std::move(icon), std::move(message)}, {.force = true, .ignorePreparing = true, .priority = -10});
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<SelfAlignedNotification>({.allowOther = true}),
+                                   NotificationData{std::move(icon), std::move(message)},
+                                   {.force = true, .ignorePreparing = true, .priority = -10});
 }
 
 void ShowSuccess(std::string message) { ShowNotification({{.guid = "✅"}}, std::move(message)); }

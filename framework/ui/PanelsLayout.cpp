@@ -88,9 +88,7 @@ ScrollView* PanelsLayoutBase::FindView() const {
     return nullptr;
 }
 
-float PanelsLayoutBase::SizeOf(size_t line) const {
-    return sizes[line] == Unknown ? usual : sizes[line];
-}
+float PanelsLayoutBase::SizeOf(size_t line) const { return sizes[line] == Unknown ? usual : sizes[line]; }
 
 float PanelsLayoutBase::StartOf(size_t line) const {
     float start = 0;
@@ -135,7 +133,8 @@ PanelsLayoutBase::Lines PanelsLayoutBase::InView() const {
 
     Lines lines{.from = first / perLine, .start = group->before};
     while (lines.from > 0 && lines.start > start) lines.start -= SizeOf(--lines.from);
-    while (lines.from + 1 < sizes.size() && lines.start + SizeOf(lines.from) <= start) lines.start += SizeOf(lines.from++);
+    while (lines.from + 1 < sizes.size() && lines.start + SizeOf(lines.from) <= start)
+        lines.start += SizeOf(lines.from++);
     lines.to = lines.from + 1;
     float reached = lines.start + SizeOf(lines.from);
     while (lines.to < sizes.size() && reached < start + length) reached += SizeOf(lines.to++);

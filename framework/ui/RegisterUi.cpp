@@ -22,7 +22,8 @@ namespace dawn {
 
 namespace {
 
-// Gives the controls on its object more or less room: by skin, at the left, right, top and bottom. Others keep what there is.
+// Gives the controls on its object more or less room: by skin, at the left, right, top and bottom. Others keep what
+// there is.
 class LayoutGroupSkinReactor : public Behaviour, public ISkinReactor {
 public:
     struct Padding {

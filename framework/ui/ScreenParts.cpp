@@ -95,7 +95,8 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     if (SceneObject* close = object.FindBelow("close"); close && close->Get<Button>()) {
         Button& button = *close->Get<Button>();
         close->SetActive(screen.Info()->closesOnBack.value_or(true));
-        button.Clicks().Subscribe(button.UntilDestroyed(), [&button] { SendHierarchy(button, HideIntentionMessage{}); });
+        button.Clicks().Subscribe(button.UntilDestroyed(),
+                                  [&button] { SendHierarchy(button, HideIntentionMessage{}); });
     }
     object.Add<Purger>();
     if (!object.Get<IHierarchyHandler<HideIntentionMessage>>()) object.Add<HideIntentionHandler>();

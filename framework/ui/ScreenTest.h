@@ -52,7 +52,8 @@ protected:
 
     // For its saves and settings. Test programs run side by side, so each suite has its own.
     static std::string FreshFolder() {
-        const std::string folder = testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->test_suite_name();
+        const std::string folder =
+            testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->test_suite_name();
         std::filesystem::remove_all(folder);
         return folder;
     }
@@ -76,7 +77,8 @@ protected:
     }
     // Whether that can be read anywhere on the screen.
     static bool CanRead(std::string_view part) {
-        return std::ranges::any_of(Screen::Get().Texts(), [part](const std::string& text) { return text.find(part) != text.npos; });
+        return std::ranges::any_of(Screen::Get().Texts(),
+                                   [part](const std::string& text) { return text.find(part) != text.npos; });
     }
 
     ErrorWatch log;

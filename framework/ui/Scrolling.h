@@ -2,12 +2,14 @@
 
 #include "engine/canvas/ScrollView.h"
 
-// Up and down to something that lies in a ScrollView: that is how items are looked for. All go as far as the content reaches.
+// Up and down to something that lies in a ScrollView: that is how items are looked for. All go as far as the content
+// reaches.
 namespace dawn {
 
 class PanelsLayoutBase;
 
-// Where an item lies, by its ends. Upper is also one that is in view as a whole; OnScreen reaches over both ends of the view.
+// Where an item lies, by its ends. Upper is also one that is in view as a whole; OnScreen reaches over both ends of the
+// view.
 enum class ElementScreenState { Upper, OnScreen, Lower };
 ElementScreenState IsElementUpper(const ScrollView& view, const SceneObject& item);
 bool IsElementVisible(const ScrollView& view, const SceneObject& item);  // as a whole

@@ -30,9 +30,8 @@ void TabScroll::OnWake() {
     }
     auto follow = [this](const Handle<Button>& arrow, int step) {
         if (!arrow) return;
-        arrow->Clicks().Subscribe(UntilDestroyed(), [this, step] {
-            FocusTab((current + step + Count()) % std::max(1, Count()));
-        });
+        arrow->Clicks().Subscribe(UntilDestroyed(),
+                                  [this, step] { FocusTab((current + step + Count()) % std::max(1, Count())); });
     };
     follow(forwardArrow, 1);
     follow(backArrow, -1);
@@ -105,8 +104,8 @@ float TabScroll::PlaceFor(int index) const {
     return std::clamp(place, 0.0f, Room());
 }
 
-// One that can be seen as a whole, on a long page the first and side by side the last, or else the one of which most can
-// be seen.
+// One that can be seen as a whole, on a long page the first and side by side the last, or else the one of which most
+// can be seen.
 int TabScroll::MostVisible() const {
     const Vector2 view = Owner().MakeRect().Size();
     const float start = Position(), end = start + (IsHorizontal() ? view.x : view.y);
@@ -152,7 +151,9 @@ void TabScroll::ChooseButton(int index) {
     if (buttons) buttons->SetActiveButton(index == 0 && !IsThere(0) ? 1 : index);
 }
 
-bool TabScroll::IsThere(int index) const { return tabs[static_cast<size_t>(index)] && tabs[static_cast<size_t>(index)]->IsActiveSelf(); }
+bool TabScroll::IsThere(int index) const {
+    return tabs[static_cast<size_t>(index)] && tabs[static_cast<size_t>(index)]->IsActiveSelf();
+}
 
 void TabScroll::HideButtons() {
     const auto points = navigationPanel ? navigationPanel->Children() : std::vector<Handle<SceneObject>>();

@@ -20,9 +20,13 @@ struct VisibilityInfo {
 class PanelsLayoutBase;
 
 // A long page in sections, or pages side by side, on the object of a ScrollView. Buttons, one for each, lead there and
-// stay in step when the player scrolls, and hide with what they lead to. Pages snap: a swipe goes on by one, and so does
-// the wheel.
-class TabScroll : public Behaviour, public IUpdated, public IDragBeginHandler, public IDragEndHandler, public IScrollHandler {
+// stay in step when the player scrolls, and hide with what they lead to. Pages snap: a swipe goes on by one, and so
+// does the wheel.
+class TabScroll : public Behaviour,
+                  public IUpdated,
+                  public IDragBeginHandler,
+                  public IDragEndHandler,
+                  public IScrollHandler {
 public:
     std::vector<Handle<SceneObject>> tabs;  // unless others are set, what lies in the scroll view
     Handle<SceneObject> pages;              // or what is shown of these, each as wide as the view: see MakePages
@@ -30,10 +34,10 @@ public:
     Handle<Button> forwardArrow, backArrow;
     Handle<SceneObject> navigationPanel;  // gets a point for each tab
     bool arePointsSwitchable = false;     // a tap on one leads there
-    bool isCyclical = false;     // the arrows, and swipes
+    bool isCyclical = false;              // the arrows, and swipes
     bool snaps = false;
     bool focusInCenter = false;
-    float focusOffset = 0;       // room left before the tab that is gone to
+    float focusOffset = 0;  // room left before the tab that is gone to
     float scrollFocusSpeed = 2000, minScrollTime = 0.2f, maxScrollTime = 0.4f;
 
     void SetTabs(std::vector<Handle<SceneObject>> all);

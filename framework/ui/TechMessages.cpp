@@ -74,11 +74,14 @@ void TechMessageDaemon::AskAgainIfNeeded() {
 
 void TechMessageDaemon::Retry() {
     const std::vector<NoInternetMessage> all = std::exchange(waiting, {});
-    Frame::Get().After(life, 1, [all] {
-        for (const NoInternetMessage& message : all) {
-            if (message.loadingStateMachine) message.loadingStateMachine->ReplaceStates(message.retryStates);
-        }
-    }, TimeKind::Unscaled);
+    Frame::Get().After(
+        life, 1,
+        [all] {
+            for (const NoInternetMessage& message : all) {
+                if (message.loadingStateMachine) message.loadingStateMachine->ReplaceStates(message.retryStates);
+            }
+        },
+        TimeKind::Unscaled);
 }
 
 void RegisterTechMessages(Types& types) {

@@ -87,7 +87,8 @@ void UiManager::ShowUiElement(UiElementType type, Value context, UiCommand comma
 }
 
 void UiManager::ShowUiElement(UiElementInfo info, Value context, UiCommand command) {
-    Add(std::make_shared<UiElementInfo>(std::move(info)), UiElementType::Unknown, std::move(context), std::move(command));
+    Add(std::make_shared<UiElementInfo>(std::move(info)), UiElementType::Unknown, std::move(context),
+        std::move(command));
 }
 
 void UiManager::Add(std::shared_ptr<const UiElementInfo> info, UiElementType type, Value context, UiCommand command) {
@@ -152,7 +153,8 @@ void UiManager::Prepare(RequestPtr request) {
             element = co_await GetInstance(request->info, *request->command.cancel);
             if (element) ShowNow(*element, *request);
             // Refused: nobody will hide it.
-            if (element && !element->IsShowing() && element->Type() == UiElementType::Unknown) DestroyWhenGone(*element);
+            if (element && !element->IsShowing() && element->Type() == UiElementType::Unknown)
+                DestroyWhenGone(*element);
         } catch (...) {
             LogCurrentException("opening " + Types::NameFor(*request->info->type));
             element = nullptr;
@@ -163,7 +165,8 @@ void UiManager::Prepare(RequestPtr request) {
 }
 
 // A screen is kept when it is hidden; what has no id is made anew each time.
-Task<Handle<UIElementBase>> UiManager::GetInstance(std::shared_ptr<const UiElementInfo> info, CancellationToken cancel) {
+Task<Handle<UIElementBase>> UiManager::GetInstance(std::shared_ptr<const UiElementInfo> info,
+                                                   CancellationToken cancel) {
     const UiElementType id = info->elementType;
     if (id != UiElementType::Unknown && instances[id]) co_return instances[id];
     const std::string name = Types::NameFor(*info->type);
@@ -231,7 +234,8 @@ UIElementBase* UiManager::GetActiveUiElement(UiElementType type) const {
 }
 
 bool UiManager::IsLocked() const {
-    return std::ranges::any_of(active, [](const Handle<UIElementBase>& open) { return open && !open->Info()->allowOther; });
+    return std::ranges::any_of(active,
+                               [](const Handle<UIElementBase>& open) { return open && !open->Info()->allowOther; });
 }
 
 // ---- hiding ----

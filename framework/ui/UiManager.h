@@ -32,10 +32,11 @@ enum class ScalerType : int32_t {
 struct UiElementInfo {
     bool allowOther = false;     // others may open while it is there, and it while others are
     bool ignoreSorting = false;  // stays where it is drawn
-    // False: the back button does nothing while it is open. Unless it says so, one that allows others leaves it to them.
+    // False: the back button does nothing while it is open. Unless it says so, one that allows others leaves it to
+    // them.
     std::optional<bool> closesOnBack{};
     ScalerType scalerType = ScalerType::ExpandedSafe;
-    Handle<SceneObject> root;    // for CustomRoot
+    Handle<SceneObject> root;  // for CustomRoot
 
     template <class T>
     static UiElementInfo Of(UiElementInfo options) {
@@ -44,7 +45,9 @@ struct UiElementInfo {
         return options;
     }
     template <class T>
-    static UiElementInfo Of() { return Of<T>(UiElementInfo()); }
+    static UiElementInfo Of() {
+        return Of<T>(UiElementInfo());
+    }
     // For content, which names the class. Raises an error for one that isn't there.
     static UiElementInfo Named(const std::string& element);
 
@@ -115,7 +118,9 @@ public:
     }
     bool IsShowing(UiElementType type) const { return GetActiveUiElement(type) != nullptr; }
     template <class T>
-    bool IsShowing() const { return GetActiveUiElement<T>() != nullptr; }
+    bool IsShowing() const {
+        return GetActiveUiElement<T>() != nullptr;
+    }
 
     // Something is open that allows no others.
     bool IsLocked() const;

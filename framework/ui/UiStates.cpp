@@ -25,9 +25,10 @@ private:
             .force = force,
             .persistent = true,
             .priority = UiPriorities::Highest,
-            .callback = [wanted, &machine](UIElementBase*) {
-                if (!wanted.IsCancelled()) machine.ReplaceState(WaitForUiManagerReady());
-            },
+            .callback =
+                [wanted, &machine](UIElementBase*) {
+                    if (!wanted.IsCancelled()) machine.ReplaceState(WaitForUiManagerReady());
+                },
             .cancel = wanted,
         });
     }
@@ -39,15 +40,19 @@ private:
 }  // namespace
 
 StackState ShowUiElements(UiElementType type, Value context, bool force) {
-    return std::make_shared<ShowElement>([type, context = std::move(context)](UiCommand command) {
-        UiManager::Get().ShowUiElement(type, context, std::move(command));
-    }, force);
+    return std::make_shared<ShowElement>(
+        [type, context = std::move(context)](UiCommand command) {
+            UiManager::Get().ShowUiElement(type, context, std::move(command));
+        },
+        force);
 }
 
 StackState ShowUiElementInfo(UiElementInfo info, Value context) {
-    return std::make_shared<ShowElement>([info = std::move(info), context = std::move(context)](UiCommand command) {
-        UiManager::Get().ShowUiElement(info, context, std::move(command));
-    }, false);
+    return std::make_shared<ShowElement>(
+        [info = std::move(info), context = std::move(context)](UiCommand command) {
+            UiManager::Get().ShowUiElement(info, context, std::move(command));
+        },
+        false);
 }
 
 StackState WaitForUiManagerReady() { return std::make_shared<WaitForUiManager>(); }

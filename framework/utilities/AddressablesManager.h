@@ -8,7 +8,8 @@
 
 namespace dawn::utilities {
 
-// Counts the uses of assets that are loaded by their address. Newer code has AddressablesHelper, which needs no counting.
+// Counts the uses of assets that are loaded by their address. Newer code has AddressablesHelper, which needs no
+// counting.
 //
 //     auto* sound = AddressablesManager::Get().Load<AudioClip>(reference);
 //     AddressablesManager::Get().Release(reference);
@@ -54,7 +55,8 @@ private:
     LoadedAssetData& Entry(const AssetReference& reference) {
         const std::string key = reference.RuntimeKey();
         const auto found = assets.find(key);
-        return found != assets.end() ? found->second : assets.emplace(key, LoadedAssetData{Assets::Get().Load<T>(key)}).first->second;
+        return found != assets.end() ? found->second
+                                     : assets.emplace(key, LoadedAssetData{Assets::Get().Load<T>(key)}).first->second;
     }
     std::map<std::string, LoadedAssetData> assets;
 };

@@ -8,7 +8,9 @@
 namespace dawn::utilities {
 
 std::string AddressablesVariables::EnvironmentAndBucket() const {
-    const char* environment = mode == EnvironmentMode::Development ? "dev" : mode == EnvironmentMode::Staging ? "staging" : "production";
+    const char* environment = mode == EnvironmentMode::Development ? "dev"
+                              : mode == EnvironmentMode::Staging   ? "staging"
+                                                                   : "production";
     return Format("{0}/buckets/{1}", environment, buckets.GetOr(mode, ""));
 }
 
@@ -18,8 +20,8 @@ std::string AddressablesVariables::ProductionBadge(std::string version) {
 }
 
 std::string AddressablesVariables::RemoteLoadPath() const {
-    return Format("{0}/client_api/v1/environments/{1}/release_by_badge/{2}/entry_by_path/content/?path=", server, EnvironmentAndBucket(),
-                  ProductionBadge(VersionsController::BuildVersion()));
+    return Format("{0}/client_api/v1/environments/{1}/release_by_badge/{2}/entry_by_path/content/?path=", server,
+                  EnvironmentAndBucket(), ProductionBadge(VersionsController::BuildVersion()));
 }
 
 void AddressablesVariables::Describe(Fields& fields) {

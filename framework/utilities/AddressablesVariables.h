@@ -10,11 +10,12 @@ namespace dawn::utilities {
 #define ENVIRONMENT_MODES(X) X(Development, 0) X(Staging, 1) X(Production, 2)
 NAMED_ENUM(EnvironmentMode, int32_t, ENVIRONMENT_MODES)
 
-// Where the content of a build lies, for programs that fetch theirs from afar. This game has all of it beside the program.
+// Where the content of a build lies, for programs that fetch theirs from afar. This game has all of it beside the
+// program.
 class AddressablesVariables : public AssetService<AddressablesVariables> {
 public:
     EnvironmentMode mode = EnvironmentMode::Production;
-    std::string server;                               // "https://content.example"
+    std::string server;                                // "https://content.example"
     OrderedMap<EnvironmentMode, std::string> buckets;  // their identifiers
 
     std::string EnvironmentAndBucket() const;

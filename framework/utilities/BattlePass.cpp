@@ -15,10 +15,13 @@ void BattlePassController::OnCreate() {
     status = &GetEntity().GetOrAddComponent<BattlePassStatus>();
     const auto* settings = GetEntity().GetBlueprintComponent<BattlePassSettings>();
     if (!settings) return;
-    for (const auto& entry : settings->progression) progression.push_back({entry.points, ItemInstanceData(entry.reward)});
+    for (const auto& entry : settings->progression)
+        progression.push_back({entry.points, ItemInstanceData(entry.reward)});
 }
 
-bool BattlePassController::IsClaimed(int index) const { return std::ranges::count(status->claimedIndices.Get(), index) > 0; }
+bool BattlePassController::IsClaimed(int index) const {
+    return std::ranges::count(status->claimedIndices.Get(), index) > 0;
+}
 
 void BattlePassController::Claim(int index) {
     if (index < 0 || index >= std::ssize(progression)) return LogError("this battle pass has no such reward");
@@ -31,12 +34,15 @@ void BattlePassController::Claim(int index) {
 
 int BattlePassController::GetReadyToClaimAmount() const {
     int ready = 0;
-    for (int i = 0; i < std::ssize(progression); ++i) ready += progression[static_cast<size_t>(i)].points <= status->points && !IsClaimed(i);
+    for (int i = 0; i < std::ssize(progression); ++i)
+        ready += progression[static_cast<size_t>(i)].points <= status->points && !IsClaimed(i);
     return ready;
 }
 
 Stream<int> BattlePassController::ReadyToClaimAmount() const {
-    return Merge(status->points.Stream().AsUnit(), status->claimedIndices.Changes().AsUnit()).Select([this](Unit) { return GetReadyToClaimAmount(); });
+    return Merge(status->points.Stream().AsUnit(), status->claimedIndices.Changes().AsUnit()).Select([this](Unit) {
+        return GetReadyToClaimAmount();
+    });
 }
 
 void BattlePassController::Reset() {

@@ -19,7 +19,8 @@ void BubbleService::Describe(Fields& fields) {
 void BubbleMasterFrameBehaviour::OnEnable() { ServicesRegistry::Register(enabled, *this); }
 
 void BubbleAlignBehaviour::Align(AlignData data) {
-    data.mode = AlignUtility::AlignElement(Owner(), data.screenRect, data.anchorRect, data.anchorOffset, data.screenEdgeOffset, data.mode);
+    data.mode = AlignUtility::AlignElement(Owner(), data.screenRect, data.anchorRect, data.anchorOffset,
+                                           data.screenEdgeOffset, data.mode);
     data.anchorRect = Expand(data.anchorRect, data.anchorOffset);
     data.screenRect = Padding(data.screenRect, data.screenEdgeOffset, data.screenEdgeOffset);
     for (const auto& handler : handlers) handler->Handle(data);

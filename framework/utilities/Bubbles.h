@@ -5,7 +5,8 @@
 #include "framework/ui/Aligners.h"
 #include "framework/utilities/Services.h"
 
-// Bubbles of the older generation, which place themselves beside what they explain. Newer screens have framework/ui/Bubble.h.
+// Bubbles of the older generation, which place themselves beside what they explain. Newer screens have
+// framework/ui/Bubble.h.
 namespace dawn::utilities {
 
 struct AlignData {

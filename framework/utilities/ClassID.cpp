@@ -47,10 +47,10 @@ void SaveObject(SaveStream& s, std::shared_ptr<Object>& object) {
 bool SerializeToFile(const std::string& path, std::shared_ptr<Object> object) {
     int version = VersionsController().Version();
     return ReplaceFile(path, SaveStream::Write(version, [&](SaveStream& s) {
-        ClassID context = ClassID::SerializationContext;
-        s(context, version);
-        SaveObject(s, object);
-    }));
+                           ClassID context = ClassID::SerializationContext;
+                           s(context, version);
+                           SaveObject(s, object);
+                       }));
 }
 
 std::shared_ptr<Object> DeserializeFromFile(const std::string& path) {

@@ -4,9 +4,12 @@
 
 namespace dawn::utilities {
 
-int AmountData::GetValue() const { return mode == AmountMode::Fixed ? value : Random::Engine().Int(minValue, maxValue + 1); }
+int AmountData::GetValue() const {
+    return mode == AmountMode::Fixed ? value : Random::Engine().Int(minValue, maxValue + 1);
+}
 std::string AmountData::DisplayedValue() const {
-    return mode == AmountMode::Fixed ? std::to_string(value) : std::to_string(minValue) + "-" + std::to_string(maxValue);
+    return mode == AmountMode::Fixed ? std::to_string(value)
+                                     : std::to_string(minValue) + "-" + std::to_string(maxValue);
 }
 void AmountData::Describe(Fields& fields) {
     fields.Add("mode", mode);
@@ -31,9 +34,10 @@ void ItemInstanceData::Grant() const {
 
 AnalyticsItemTracker& AnalyticsItemTracker::Setup(const IAnalyticsItem& source) {
     listening.Renew();
-    GlobalMessenger<ItemAmountChangedMessage>::Listen().Subscribe(listening, [this, &source](const ItemAmountChangedMessage& message) {
-        SendMessage(source, *message.item, message.delta);
-    });
+    GlobalMessenger<ItemAmountChangedMessage>::Listen().Subscribe(
+        listening, [this, &source](const ItemAmountChangedMessage& message) {
+            SendMessage(source, *message.item, message.delta);
+        });
     return *this;
 }
 

@@ -16,12 +16,16 @@ void LocalizationSettings::Describe(Fields& fields) {
 }
 
 LocalizationController::LocalizationController() : settings(ServicesRegistry::Get<LocalizationSettings>()) {
-    if (!settings || !settings->defaultSource) throw InvalidOperation("content has no languages of the older generation");
+    if (!settings || !settings->defaultSource)
+        throw InvalidOperation("content has no languages of the older generation");
     const auto* ofDevice = settings->languageSources.Find(Device::Get().language);
-    source = settings->overridenLanguage ? settings->overridenLanguage : ofDevice && *ofDevice ? *ofDevice : settings->defaultSource;
+    source = settings->overridenLanguage ? settings->overridenLanguage
+             : ofDevice && *ofDevice     ? *ofDevice
+                                         : settings->defaultSource;
     int number = 0;
     if (settings->glyphTokens) {
-        for (const auto& [token, sprite] : settings->glyphTokens->tokens) globalTokens.Set(token, Format("<sprite={0}>", number++));
+        for (const auto& [token, sprite] : settings->glyphTokens->tokens)
+            globalTokens.Set(token, Format("<sprite={0}>", number++));
     }
     for (const auto& [token, text] : settings->globalTokens) globalTokens.Set(token, text);
 }
@@ -31,7 +35,8 @@ const std::string* LocalizationController::Find(const std::string& key) const {
     return text && *text != key ? text : settings->defaultSource->entries.Find(key);
 }
 
-std::string LocalizationController::Localize(const std::string& key, const TokenList& tokens, std::string_view defaultText) const {
+std::string LocalizationController::Localize(const std::string& key, const TokenList& tokens,
+                                             std::string_view defaultText) const {
     if (const std::string* text = Find(key)) return Fill(*text, tokens, 0);
     return defaultText.empty() ? key : Fill(defaultText, tokens, 0);
 }

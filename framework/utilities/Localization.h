@@ -16,9 +16,10 @@ public:
 
 class LocalizationSettings : public AssetService<LocalizationSettings> {
 public:
-    Handle<LocalizationSourceConfig> defaultSource;     // also where another one lacks a text
+    Handle<LocalizationSourceConfig> defaultSource;      // also where another one lacks a text
     Handle<LocalizationSourceConfig> overridenLanguage;  // whatever the device says
-    OrderedMap<std::string, Handle<LocalizationSourceConfig>> languageSources;  // by the two letters of the device's language
+    OrderedMap<std::string, Handle<LocalizationSourceConfig>>
+        languageSources;  // by the two letters of the device's language
     // For all texts. Where both have a token, the text counts.
     Handle<GlyphTokens> glyphTokens;
     OrderedMap<std::string, std::string> globalTokens;

@@ -20,8 +20,8 @@ struct GameInstanceComponent : Component {
     std::string userId;
     int sessionsCount = 0;
     SessionState sessionState = SessionState::None;
-    TimeSpan totalTimePlayed;                        // up to the last save
-    double periodStartTime = 0, lastLoadTime = 0;    // in real time
+    TimeSpan totalTimePlayed;                      // up to the last save
+    double periodStartTime = 0, lastLoadTime = 0;  // in real time
 };
 
 // How far developers have moved this game on.

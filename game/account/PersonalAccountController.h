@@ -61,7 +61,8 @@ public:
     const Property<int>& PlayerPortraitIndex() const { return status->portraitIndex; }
     void SetName(const std::string& name, bool pickedByUser);
     std::string GenerateDefaultName(const std::string& userId) const;
-    // On the server first, where there is one. Gives its error, 0 for none. A name that nobody could see changes nothing.
+    // On the server first, where there is one. Gives its error, 0 for none. A name that nobody could see changes
+    // nothing.
     Task<int> UpdateProfile(std::string name, int avatarIndex);
 
     const PersonalAccountSettings& Settings() const { return *settings; }

@@ -33,8 +33,8 @@ private:
     Lifetime life;
 };
 
-// A step of start-up. The very first start waits for the player's answer to the question for his consent. Where he gives
-// none in time, the next start asks again.
+// A step of start-up. The very first start waits for the player's answer to the question for his consent. Where he
+// gives none in time, the next start asks again.
 StackState InitRewardedAds(void (*onConsent)(const AdsConfiguration&));
 // He has answered, now or long ago. Before that nothing is sent of him.
 bool IsConsentResolved();

@@ -16,7 +16,8 @@ void AnalyticsService::Initialize(const MessageService& messages) {
     listening.Renew();
     const auto* table = Assets::Get().Find<AnalyticsMessagesBindings>("AnalyticsMessagesBindings");
     messages.OnMessagePublished().Subscribe(listening, [this, table](const AnyMessage& message) {
-        if (table) std::ranges::for_each(table->bindings, [&message](const auto& handler) { handler->Handle(message); });
+        if (table)
+            std::ranges::for_each(table->bindings, [&message](const auto& handler) { handler->Handle(message); });
         if (const auto* event = message.As<IProjectAnalyticsMessage>()) Send(*event);
     });
 }

@@ -20,13 +20,13 @@
 #include "framework/saves/AllSavesController.h"
 #include "framework/saves/SocialController.h"
 #include "framework/scenarios/Unasked.h"
-#include "framework/time/ServerTimeController.h"
 #include "framework/session/UserIdService.h"
+#include "framework/time/ServerTimeController.h"
 #include "framework/time/WaitStates.h"
 #include "framework/ui/TechMessages.h"
 #include "framework/ui/UiManager.h"
-#include "game/ads/RewardedAdsController.h"
 #include "framework/utilities/Services.h"
+#include "game/ads/RewardedAdsController.h"
 #include "game/analytics/AnalyticsService.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/app/GameCycleController.h"
@@ -68,7 +68,8 @@ void InitLocalization() {
 void CreateServerTimeController() {
     if (Device::Get().isTimeSource) {
         Now().serverTime.localSource = [hasTold = false]() mutable {
-            if (!std::exchange(hasTold, true)) LogWarning("no time server answers: the game goes by the clock of this machine");
+            if (!std::exchange(hasTold, true))
+                LogWarning("no time server answers: the game goes by the clock of this machine");
             return Device::Get().utcTime();
         };
     }
@@ -135,8 +136,9 @@ public:
         failed.clear();
         for (const StackState& question : StackStates(questions)) {
             Guarded("start-up", [&] {
-                SequenceSSM::CreateAndRun({question}, [this, question, self = shared_from_this(), outer = machine.shared_from_this()](
-                                                          IStackStateMachine& asked) { OnAnswer(question, asked, *outer); });
+                SequenceSSM::CreateAndRun(
+                    {question}, [this, question, self = shared_from_this(), outer = machine.shared_from_this()](
+                                    IStackStateMachine& asked) { OnAnswer(question, asked, *outer); });
             });
         }
     }
@@ -177,7 +179,8 @@ StackStates StartUp() {
         [] { Application::Get().targetFrameRate = 60; },
         std::make_shared<AskOutside>(StackStates{
             InAppUpdateState(),
-            StackStates{ServerTimeController::UpdateServerTimeIfRequired(), ServerTimeController::EnsureServerTimeReceived(),
+            StackStates{ServerTimeController::UpdateServerTimeIfRequired(),
+                        ServerTimeController::EnsureServerTimeReceived(),
                         SetLoadingState(LoadingStates::AfterTimeReceived)},
             SocialInitAndSignIn(),
             StackStates{InitRewardedAds(LinkServices), InitAnalytics},

@@ -37,7 +37,8 @@ namespace {
 AllSavesController& Saves() { return *ServicesRegistry::Get<AllSavesController>(); }
 }  // namespace
 
-GameCycleController::GameCycleController(bool skipScenarios) : skipScenarios(skipScenarios), lastFrame(RealTime::Now()) {
+GameCycleController::GameCycleController(bool skipScenarios)
+    : skipScenarios(skipScenarios), lastFrame(RealTime::Now()) {
     Application::Get().FocusChanges().Subscribe(life, [this](bool isInFront) { OnFocus(isInFront); });
     Application::Get().Quitting().Subscribe(life, [this] {
         applicationDisable.Emit();
@@ -198,7 +199,8 @@ namespace {
 // The entities that the first configuration names.
 void CreateNewGameState() {
     auto* configs = Assets::Get().FindUnique<GlobalGameConfigs>();
-    if (!configs || configs->gameConfigs.empty()) throw InvalidOperation("content does not say what a new game begins with");
+    if (!configs || configs->gameConfigs.empty())
+        throw InvalidOperation("content does not say what a new game begins with");
     GameState::Run(std::make_shared<GameState>());
     Dimension::SetCurrent(&GameState::Get()->GetDimension(DimensionName::General));
     for (const EntityCreationInfo& info : configs->gameConfigs[0]->entityCreationInfos) {

@@ -19,9 +19,11 @@ constexpr const char* ToldOrigin = "atdats";
 void TellOrigin(const Json& origin) {
     if (origin.GetKind() != Json::Kind::Object || Device::Get().settings.Get(ToldOrigin, 0) == 1) return;
     IAnalyticsSink& analytics = Outside::Get().firstAnalytics;
-    for (const auto& [property, key] : {std::pair{"AF_Campaign", "campaign"}, {"AF_MediaSource", "media_source"}, {"AF_Channel", "af_channel"}}) {
+    for (const auto& [property, key] :
+         {std::pair{"AF_Campaign", "campaign"}, {"AF_MediaSource", "media_source"}, {"AF_Channel", "af_channel"}}) {
         const Json* value = origin.Find(key);
-        if (value && value->GetKind() == Json::Kind::Text && !value->AsText().empty()) analytics.SetUserProperty(property, value->AsText());
+        if (value && value->GetKind() == Json::Kind::Text && !value->AsText().empty())
+            analytics.SetUserProperty(property, value->AsText());
     }
     Device::Get().settings.Set(ToldOrigin, 1);
 }
@@ -43,10 +45,15 @@ void LinkServices(const AdsConfiguration& consent) {
         outside.secondAnalytics.SetUserProperty("custom_device_id", id);
     });
     attribution.Origins().Subscribe(life, TellOrigin);
-    outside.secondAnalytics.PushTokens().Subscribe(life, [&attribution](const std::string& token) { attribution.SetUninstallToken(token); });
+    outside.secondAnalytics.PushTokens().Subscribe(
+        life, [&attribution](const std::string& token) { attribution.SetUninstallToken(token); });
     Message::Receive<AdRevenueMessage>().Subscribe(life, [&outside](const AdRevenueMessage& ad) {
-        outside.secondAnalytics.Send("ad_impression", {{"ad_platform", ad.adPlatform}, {"ad_source", ad.adNetwork}, {"ad_unit_name", ad.adUnit},
-                                                       {"ad_format", ad.adFormat}, {"value", ad.revenue}, {"currency", "USD"}});
+        outside.secondAnalytics.Send("ad_impression", {{"ad_platform", ad.adPlatform},
+                                                       {"ad_source", ad.adNetwork},
+                                                       {"ad_unit_name", ad.adUnit},
+                                                       {"ad_format", ad.adFormat},
+                                                       {"value", ad.revenue},
+                                                       {"currency", "USD"}});
     });
     constexpr int asksForConsent = 1;
     attribution.Start(consent.consentRegion == asksForConsent);

@@ -51,8 +51,10 @@ Result IncreasePopulationAction::Perform() {
     const auto unbuilt = std::ranges::find_if(rooms, [](const auto* room) { return !room->IsBuilt(); });
     if (unbuilt != rooms.end() && UpgradeModuleAction(**unbuilt, ActionsChain::On).Perform()) return Result::Success();
     // Those with few beds first.
-    std::stable_partition(rooms.begin(), unbuilt, [](const auto* room) { return room->OccupantSlots() <= FewOccupants; });
-    const bool hasGrown = std::any_of(rooms.begin(), unbuilt, [](auto* room) { return UpgradePropertyAction(*room, 0, ActionsChain::On).Perform(); });
+    std::stable_partition(rooms.begin(), unbuilt,
+                          [](const auto* room) { return room->OccupantSlots() <= FewOccupants; });
+    const bool hasGrown = std::any_of(
+        rooms.begin(), unbuilt, [](auto* room) { return UpgradePropertyAction(*room, 0, ActionsChain::On).Perform(); });
     return {hasGrown};
 }
 
@@ -73,7 +75,9 @@ Result HydrateAgentAction::Perform() {
     if (!water) return Result::Fail();
     if (Data(Currency::Water)->Amount() < water->FullDrinkVolume()) {
         const bool hasChain = chain == ActionsChain::On;
-        if (hasChain && (GatherSupplyAction(SupplyId::Water, 100).Perform() || UseInventoryItemAction::Water().Perform())) return Result::Success();
+        if (hasChain &&
+            (GatherSupplyAction(SupplyId::Water, 100).Perform() || UseInventoryItemAction::Water().Perform()))
+            return Result::Success();
         skippedTacts = noWaterTacts;
         return Result::Fail();
     }
@@ -93,8 +97,10 @@ Result UpgradeModuleAction::Perform() {
         if (chain == ActionsChain::On && next->IsBuilt() && !next->Properties().empty() && !next->CanBeUpgraded()) {
             return UpgradePropertyAction(*next, 0, ActionsChain::Off).Perform();
         }
-        if (next->CanStartConstruction(false)) return {next->TryStartConstruction() == ConstructionResult::ConstructionStarted};
-        if (chain == ActionsChain::Off || next->IsMaxLevel() || !next->NextLevel().HasRequirement()) return Result::Fail();
+        if (next->CanStartConstruction(false))
+            return {next->TryStartConstruction() == ConstructionResult::ConstructionStarted};
+        if (chain == ActionsChain::Off || next->IsMaxLevel() || !next->NextLevel().HasRequirement())
+            return Result::Fail();
         const int requiredLevel = next->NextLevel().level;
         next = ICenter::Current()->FindModule(next->NextLevel().requirement);
         if (!next || next->Level() >= requiredLevel) return Result::Fail();
@@ -167,7 +173,8 @@ void RegisterQuestActions() {
     });
     FulfilQuests<ModulePropertyLevelQuestInfo>([](const Quest&, const ModulePropertyLevelQuestInfo& info) -> Action {
         ModuleController* module = info.Module();
-        return module ? std::make_unique<UpgradePropertyAction>(*module, info.propertyIndex, ActionsChain::On) : nullptr;
+        return module ? std::make_unique<UpgradePropertyAction>(*module, info.propertyIndex, ActionsChain::On)
+                      : nullptr;
     });
     FulfilQuests<AssignWorkersQuestInfo>([](const Quest&, const AssignWorkersQuestInfo& info) -> Action {
         auto* work = dynamic_cast<WorkModuleController*>(info.Module());
@@ -178,7 +185,8 @@ void RegisterQuestActions() {
     });
     FulfilQuests<ResourceQuestInfo>([](const Quest&, const ResourceQuestInfo& info) -> Action {
         if (info.requirement.type == Currency::Water) return std::make_unique<GatherSupplyAction>(SupplyId::Water, 100);
-        return info.requirement.type == Currency::Oil ? std::make_unique<GatherSupplyAction>(SupplyId::Oil, 100) : nullptr;
+        return info.requirement.type == Currency::Oil ? std::make_unique<GatherSupplyAction>(SupplyId::Oil, 100)
+                                                      : nullptr;
     });
     FulfilQuests<CardLevelQuestInfo>([](const Quest&, const CardLevelQuestInfo& info) -> Action {
         CharacterCard* card = info.Card();
@@ -189,10 +197,12 @@ void RegisterQuestActions() {
         CharacterCard* card = heroes ? heroes->GetCard(info.card) : nullptr;
         return card ? std::make_unique<UseHeroSkillAction>(*card) : nullptr;
     });
-    FulfilQuests<HydrateAgentsQuestInfo>(
-        [](const Quest&, const HydrateAgentsQuestInfo&) -> Action { return std::make_unique<HydrateAgentAction>(ActionsChain::On); });
-    FulfilQuests<AgentsAmountQuestInfo>(
-        [](const Quest&, const AgentsAmountQuestInfo&) -> Action { return std::make_unique<IncreasePopulationAction>(); });
+    FulfilQuests<HydrateAgentsQuestInfo>([](const Quest&, const HydrateAgentsQuestInfo&) -> Action {
+        return std::make_unique<HydrateAgentAction>(ActionsChain::On);
+    });
+    FulfilQuests<AgentsAmountQuestInfo>([](const Quest&, const AgentsAmountQuestInfo&) -> Action {
+        return std::make_unique<IncreasePopulationAction>();
+    });
 }
 
 }  // namespace dawn

@@ -73,8 +73,8 @@ private:
     CharacterCard& card;
 };
 
-// The first survivor who is thirsty. Where water is short, the chain fetches some. After an attempt in vain it rests for
-// a while, whoever asks.
+// The first survivor who is thirsty. Where water is short, the chain fetches some. After an attempt in vain it rests
+// for a while, whoever asks.
 class HydrateAgentAction : public IAutopilotAction {
 public:
     static constexpr int allHydratedTacts = 30, noWaterTacts = 10;
@@ -91,7 +91,9 @@ class UseInventoryItemAction : public IAutopilotAction {
 public:
     static constexpr float EnoughFits = 0.7f;
     explicit UseInventoryItemAction(std::vector<Currency> ids) : ids(std::move(ids)) {}
-    static UseInventoryItemAction Water() { return UseInventoryItemAction({Currency::WaterSkipSmall, Currency::WaterSkipMedium, Currency::WaterSkipBig}); }
+    static UseInventoryItemAction Water() {
+        return UseInventoryItemAction({Currency::WaterSkipSmall, Currency::WaterSkipMedium, Currency::WaterSkipBig});
+    }
     AutopilotActionResult Perform() override;
 
 private:

@@ -100,20 +100,23 @@ protected:
 class UpgradeModuleAutopilotState : public ModulesAutopilotState {
     using ModulesAutopilotState::ModulesAutopilotState;
     Result Perform() override {
-        return FirstSuccess(modules, [](ModuleController& module) { return UpgradeModuleAction(module, ActionsChain::Off).Perform(); });
+        return FirstSuccess(
+            modules, [](ModuleController& module) { return UpgradeModuleAction(module, ActionsChain::Off).Perform(); });
     }
 };
 
 class UpgradePropertyAutopilotState : public ModulesAutopilotState {
 public:
-    UpgradePropertyAutopilotState(std::vector<RefContext> places, int index) : ModulesAutopilotState(std::move(places)), index(index) {}
+    UpgradePropertyAutopilotState(std::vector<RefContext> places, int index)
+        : ModulesAutopilotState(std::move(places)), index(index) {}
 
 private:
     Result Perform() override {
         return FirstSuccess(modules, [this](ModuleController& module) {
             UpgradePropertyAction upgrade(module, index, ActionsChain::Off);
             if (!upgrade.Perform()) return Result::Fail();
-            for (int held = 0; held < 5 && IsCheap(*module.Properties()[static_cast<size_t>(index)]) && upgrade.Perform(); ++held) {}
+            for (int held = 0;
+                 held < 5 && IsCheap(*module.Properties()[static_cast<size_t>(index)]) && upgrade.Perform(); ++held) {}
             return Result::Success();
         });
     }
@@ -183,7 +186,8 @@ private:
 class UseHeroSkillAutopilotState : public ModulesAutopilotState {
     using ModulesAutopilotState::ModulesAutopilotState;
     Result Perform() override {
-        return FirstSuccess(ManagersOf(modules), [](CharacterCard& card) { return UseHeroSkillAction(card).Perform(); });
+        return FirstSuccess(ManagersOf(modules),
+                            [](CharacterCard& card) { return UseHeroSkillAction(card).Perform(); });
     }
 };
 
@@ -210,15 +214,16 @@ class UpgradeHeroAutopilotState : public IAutopilotState {
 class BuyChestAutopilotState : public IAutopilotState {
     void Init() override {
         managers = ManagersOf(AllModules());
-        constexpr ChestType Wishes[] = {ChestType::Epic, ChestType::TotemRare, ChestType::TotemEpic, ChestType::Legendary};
+        constexpr ChestType Wishes[] = {ChestType::Epic, ChestType::TotemRare, ChestType::TotemEpic,
+                                        ChestType::Legendary};
         wish = Wishes[Random::Engine().Int(0, static_cast<int>(std::size(Wishes)))];
     }
     Result Perform() override {
         const auto* tutorial = ServicesRegistry::Get<Tutorial>();
         const bool hasBegun = tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C2_AfterFirstBattle);
         if (!Game::IsIn<VirodaMode>() || !hasBegun) return Result::Fail();
-        return {OpenFree() || (Needs(CardRarity::Rare) && Buy(ChestType::Epic)) || (Needs(CardRarity::Epic) && Buy(ChestType::Legendary)) ||
-                Buy(wish, 2)};
+        return {OpenFree() || (Needs(CardRarity::Rare) && Buy(ChestType::Epic)) ||
+                (Needs(CardRarity::Epic) && Buy(ChestType::Legendary)) || Buy(wish, 2)};
     }
 
     static ChestMechanicController& Chests() { return *ServicesRegistry::Get<ChestMechanicController>(); }
@@ -235,7 +240,8 @@ class BuyChestAutopilotState : public IAutopilotState {
     static bool Buy(ChestType type, int wealth = 1) {
         const auto* chest = dynamic_cast<const StoreChestConfig*>(Chests().Settings().GetChest(type));
         const SingleCurrencyInstance* price = chest ? Chests().GetGemPrice(*chest) : nullptr;
-        return price && Data(price->type)->CanSpend(price->amount * wealth) && Chests().TrySpend(*chest, *price) && Open(*chest);
+        return price && Data(price->type)->CanSpend(price->amount * wealth) && Chests().TrySpend(*chest, *price) &&
+               Open(*chest);
     }
     static bool Open(const ChestConfig& chest) {
         const std::string name = Chests().AnalyticsName(chest);
@@ -275,7 +281,8 @@ class RelocateAutopilotState : public IAutopilotState {
         const auto* truck = CenterTravelTruckController::Current();
         VirodaMode* cities = VirodaMode::Get();
         auto* city = cities ? dynamic_cast<CenterController*>(cities->CurrentCenter()) : nullptr;
-        if (!truck || !city || !truck->IsFinalLevel() || city->Number() >= cities->RealCitiesAmount()) return Result::Fail();
+        if (!truck || !city || !truck->IsFinalLevel() || city->Number() >= cities->RealCitiesAmount())
+            return Result::Fail();
         cities->CompleteCurrentCenter();
         city->ProcceedCompleting();
         return Result::Success();

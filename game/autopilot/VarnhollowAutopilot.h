@@ -12,8 +12,8 @@ class UIElementBase;
 //     VarnhollowAutopilot player(*Assets::Get().Find<AutopilotConfig>("PatientPlayer"));
 //     player.Start();      // before a city loads
 //
-// It plays whenever a city is loaded. What it can do stands in AutopilotStates.cpp and AutopilotActions.h. Features that
-// would wait for a person ask IAutoPilot::IsActive().
+// It plays whenever a city is loaded. What it can do stands in AutopilotStates.cpp and AutopilotActions.h. Features
+// that would wait for a person ask IAutoPilot::IsActive().
 class VarnhollowAutopilot : public AutopilotPlayer, public IAutoPilot {
 public:
     using AutopilotPlayer::AutopilotPlayer;

@@ -23,7 +23,8 @@ Vector3 BattleFieldLayout::Place(BattleSide side, int row, int index, int count,
 Vector3 BattleFieldLayout::SlotPlace(int slot) const {
     const auto row = slots.at(static_cast<size_t>(slot));
     const int index = static_cast<int>(std::count(slots.begin(), slots.begin() + slot, row));
-    return Place(BattleSide::Player, static_cast<int>(row) - 1, index, static_cast<int>(std::ranges::count(slots, row)), -drawnBack);
+    return Place(BattleSide::Player, static_cast<int>(row) - 1, index, static_cast<int>(std::ranges::count(slots, row)),
+                 -drawnBack);
 }
 
 int BattleRows::RowOf(const BattlerUnitInfo& unit) {
@@ -32,22 +33,24 @@ int BattleRows::RowOf(const BattlerUnitInfo& unit) {
 
 // Calls for all living units of a side with their places.
 template <class Call>
-static void EachPlace(const BattlerAgents& agents, const BattleFieldLayout& layout, BattleSide side, float advanced, Call call) {
+static void EachPlace(const BattlerAgents& agents, const BattleFieldLayout& layout, BattleSide side, float advanced,
+                      Call call) {
     for (int row = 0; row < BattleRows::Rows; ++row) {
         std::vector<BattlerAgent*> members;
         for (const auto& agent : agents) {
-            if (agent->Side() == side && agent->Alive() && BattleRows::RowOf(agent->Info()) == row) members.push_back(agent.get());
+            if (agent->Side() == side && agent->Alive() && BattleRows::RowOf(agent->Info()) == row)
+                members.push_back(agent.get());
         }
         const int count = static_cast<int>(members.size());
-        for (int i = 0; i < count; ++i) call(*members[static_cast<size_t>(i)], layout.Place(side, row, i, count, advanced));
+        for (int i = 0; i < count; ++i)
+            call(*members[static_cast<size_t>(i)], layout.Place(side, row, i, count, advanced));
     }
 }
 
 void BattleRows::LineUp(const BattlerAgents& agents, const BattleFieldLayout& layout) {
     for (BattleSide side : ValuesOf<BattleSide>()) {
-        EachPlace(agents, layout, side, -layout.drawnBack, [side](BattlerAgent& agent, Vector3 place) {
-            agent.PlaceAt(place, BattleFieldLayout::Ahead(side));
-        });
+        EachPlace(agents, layout, side, -layout.drawnBack,
+                  [side](BattlerAgent& agent, Vector3 place) { agent.PlaceAt(place, BattleFieldLayout::Ahead(side)); });
     }
 }
 

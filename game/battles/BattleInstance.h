@@ -22,7 +22,8 @@ NAMED_ENUM(BattlerTimeScaleMode, uint8_t, BATTLER_TIME_SCALE_MODES)
 #define BATTLE_STATES(X) X(NotActive, 0) /* both sides line up */ X(Active, 1) X(Finished, 2)
 NAMED_ENUM(BattleState, int32_t, BATTLE_STATES)
 
-// Who lets units fight: the campaign, the arena. ServicesRegistry::Get<IBattleController>() is the one whose field is open.
+// Who lets units fight: the campaign, the arena. ServicesRegistry::Get<IBattleController>() is the one whose field is
+// open.
 class IBattleController {
 public:
     static constexpr float TIME_SCALE_GLOBAL_MULTIPLIER = 1.2f;

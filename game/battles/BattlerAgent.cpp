@@ -201,7 +201,8 @@ void BattlerAgent::OnUpdate(float seconds) {
 void BattlerAgent::Advance(float seconds) {
     for (Projectile& projectile : projectiles) projectile.distance -= fighting.projectileSpeed * seconds;
     const auto hasLanded = [](const Projectile& projectile) { return projectile.distance <= 1e-5f; };
-    for (auto landed = projectiles.begin(); (landed = std::ranges::find_if(projectiles, hasLanded)) != projectiles.end();) {
+    for (auto landed = projectiles.begin();
+         (landed = std::ranges::find_if(projectiles, hasLanded)) != projectiles.end();) {
         const Vector3 place = landed->place;
         projectiles.erase(landed);
         ApplyToTarget([&](const BattlerAgents& units) { unit->Skill()->ApplyEffects(*this, place, units); });

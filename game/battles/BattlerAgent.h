@@ -18,8 +18,10 @@ struct BattlerAgentEvent {
         Skill,      // aimed at `place`
         Cast,       // its projectile, where it has one, needs `amount` seconds to `place`
         SkillDone,  // its effects have worked at `place`
-        Damage, Heal, Shield,  // so much, for this unit
-        Effect,     // `effect` shows on it
+        Damage,
+        Heal,
+        Shield,  // so much, for this unit
+        Effect,  // `effect` shows on it
     };
     Kind kind;
     float amount = 0;
@@ -50,8 +52,8 @@ public:
     float Defence() const { return AtLeastZero(BattleStat::Defence, unit->Defence); }
     float MaxHealth() const { return AtLeastZero(BattleStat::Health, unit->Health); }
     float EnergyPerSecond() const { return AtLeastZero(BattleStat::EnergyPerSecond, unit->EnergyPerSecond()); }
-    float DamageReduction() const { return Stat(BattleStat::DamageReduction, 0); }      // percent
-    float AttackSpeed() const { return AtLeastZero(BattleStat::AttackSpeed, 100); }     // percent
+    float DamageReduction() const { return Stat(BattleStat::DamageReduction, 0); }   // percent
+    float AttackSpeed() const { return AtLeastZero(BattleStat::AttackSpeed, 100); }  // percent
     float CurrentHealth() const { return unit->CurrentHealth; }
     float HealthShare() const { return MaxHealth() > 0 ? CurrentHealth() / MaxHealth() : 0; }
     BattlerAgentStatModifiers StatModifiers;

@@ -17,7 +17,9 @@ void FightingSettings::Describe(Fields& fields) {
 }
 
 AnimatorController* FightingSettings::Moves() const {
-    return moves ? moves.Get() : Assets::Get().IsDefined("Person") ? Assets::Get().Find<AnimatorController>("Person") : nullptr;
+    return moves                               ? moves.Get()
+           : Assets::Get().IsDefined("Person") ? Assets::Get().Find<AnimatorController>("Person")
+                                               : nullptr;
 }
 
 FightingSettings::Move FightingSettings::Find(std::string_view state, std::string_view event, Move otherwise) const {
@@ -29,15 +31,23 @@ FightingSettings::Move FightingSettings::Find(std::string_view state, std::strin
 }
 
 BattlerUnitInfo::BattlerUnitInfo(const BaseCardConfig& config, int starLevel, int level, BattleSide side, bool isBoss)
-    : CardConfig(config), Side(side), IsBoss(isBoss), StarLevel(starLevel), Level(level),
-      Attack(config.Attack(starLevel, level).AsFloat()), Defence(config.Defence(starLevel, level).AsFloat()),
-      Health(config.Health(starLevel, level).AsFloat()), Power(config.Power(starLevel, level).AsFloat()),
-      CurrentHealth(Health), skill(As<SkillInfo>(config.skill.Get())) {}
+    : CardConfig(config),
+      Side(side),
+      IsBoss(isBoss),
+      StarLevel(starLevel),
+      Level(level),
+      Attack(config.Attack(starLevel, level).AsFloat()),
+      Defence(config.Defence(starLevel, level).AsFloat()),
+      Health(config.Health(starLevel, level).AsFloat()),
+      Power(config.Power(starLevel, level).AsFloat()),
+      CurrentHealth(Health),
+      skill(As<SkillInfo>(config.skill.Get())) {}
 
 const AutoAttackInfo& BattlerUnitInfo::AutoAttack() const {
     static const AutoAttackInfo none;
     const auto* attack = As<AutoAttackInfo>(CardConfig.autoAttack.Get());
-    if (!attack && Assets::Get().IsDefined("Blow")) attack = Assets::Get().Find<AutoAttackInfo>("Blow");  // nobody stands about
+    if (!attack && Assets::Get().IsDefined("Blow"))
+        attack = Assets::Get().Find<AutoAttackInfo>("Blow");  // nobody stands about
     return attack ? *attack : none;
 }
 

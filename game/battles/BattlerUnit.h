@@ -14,10 +14,10 @@ NAMED_ENUM(BattleSide, int32_t, BATTLE_SIDES)
 
 // How a unit fights. On its figure's blueprint; without one, it has these.
 struct FightingSettings : SettingsComponent {
-    float moveSpeed = 4;         // units a second
+    float moveSpeed = 4;  // units a second
     float attackRange = 2;
-    float projectileSpeed = 16;  // of its skill
-    float skillDash = 0;         // how fast it storms ahead while it uses its skill
+    float projectileSpeed = 16;        // of its skill
+    float skillDash = 0;               // how fast it storms ahead while it uses its skill
     Handle<AnimatorController> moves;  // none: those of all people
 
     // How long it takes, and when it has its effect: what the figure's clips say.

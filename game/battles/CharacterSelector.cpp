@@ -45,7 +45,8 @@ void ICharacterSelector::RemoveCard(int slot) {
 bool ICharacterSelector::SwapCards(int from, int to) {
     Cards cards = CharacterCards();
     CardID &one = cards.at(static_cast<size_t>(from)), &other = cards.at(static_cast<size_t>(to));
-    if ((one != CardID::None && !CanStandIn(one, to)) || (other != CardID::None && !CanStandIn(other, from))) return false;
+    if ((one != CardID::None && !CanStandIn(one, to)) || (other != CardID::None && !CanStandIn(other, from)))
+        return false;
     std::swap(one, other);
     SetCards(std::move(cards));
     return true;
@@ -67,12 +68,15 @@ void ICharacterSelector::AutoFill(const std::vector<CharacterCard*>& strongestFi
 std::vector<UnitGroup::Unit> ICharacterSelector::UnitsOf(const Cards& cards, const UnitGroup& before) {
     std::vector<UnitGroup::Unit> units;
     for (CardID id : cards) {
-        const auto found = std::ranges::find_if(before.Units(), [id](const auto& unit) { return unit && unit->CardConfig.cardID == id; });
+        const auto found = std::ranges::find_if(
+            before.Units(), [id](const auto& unit) { return unit && unit->CardConfig.cardID == id; });
         const auto* collection = ServicesRegistry::Get<ICardCollection>();
         const CharacterCard* card = collection ? collection->GetCard(id) : nullptr;
         if (found != before.Units().end()) units.push_back(*found);
         else if (!card) units.push_back(nullptr);
-        else units.push_back(std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(), card->CurrentLevel(), BattleSide::Player));
+        else
+            units.push_back(std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(),
+                                                              card->CurrentLevel(), BattleSide::Player));
     }
     return units;
 }

@@ -16,16 +16,17 @@ void BattleSkillEffect::Describe(Fields& fields) {
 }
 
 void BattleSkillEffect::ApplyEffect(BattlerAgent& agent, const BattlerAgents& units, const TargetSelector& skillTarget,
-                              const AreaSelector& skillArea) const {
+                                    const AreaSelector& skillArea) const {
     const BattlerAgent* castTarget = target.value_or(skillTarget).FindTarget(agent, units);
     const AreaSelector& reached = area ? *area : skillArea;
     for (const auto& unit : units) {
-        if ((unit->Alive() || ApplyToDeadTargets()) && reached.Includes(agent, castTarget, *unit)) ApplyEffect(agent, *unit);
+        if ((unit->Alive() || ApplyToDeadTargets()) && reached.Includes(agent, castTarget, *unit))
+            ApplyEffect(agent, *unit);
     }
 }
 
 void BattleSkillEffect::ApplyEffect(BattlerAgent& agent, const BattlerAgents& units, Vector3 place,
-                              const AreaSelector& skillArea) const {
+                                    const AreaSelector& skillArea) const {
     const AreaSelector& reached = area ? *area : skillArea;
     for (const auto& unit : units) {
         if ((unit->Alive() || ApplyToDeadTargets()) && reached.Includes(place, *unit)) ApplyEffect(agent, *unit);
@@ -35,10 +36,11 @@ void BattleSkillEffect::ApplyEffect(BattlerAgent& agent, const BattlerAgents& un
 void BattleSkillEffect::ApplyEffect(BattlerAgent& agent, BattlerAgent& unit) const {
     if (targetType == (unit.Side() == agent.Side() ? SideType::Enemy : SideType::Ally)) return;
     if (delay < 1) return ApplyEffectInner(agent, unit);
-    unit.TemporaryEffects.Add(std::make_shared<DelayedEffect>(
-        static_cast<float>(delay) / 1000, [this, agent = Handle(&agent), unit = Handle(&unit)] {
-            if (agent && unit && agent->Alive() && unit->Alive()) ApplyEffectInner(*agent, *unit);
-        }));
+    unit.TemporaryEffects.Add(std::make_shared<DelayedEffect>(static_cast<float>(delay) / 1000,
+                                                              [this, agent = Handle(&agent), unit = Handle(&unit)] {
+                                                                  if (agent && unit && agent->Alive() && unit->Alive())
+                                                                      ApplyEffectInner(*agent, *unit);
+                                                              }));
 }
 
 namespace {
@@ -120,7 +122,9 @@ public:
     }
 
 protected:
-    void ApplyEffectInner(BattlerAgent& agent, BattlerAgent& unit) const override { unit.Heal(ValueOf(heal, agent), &agent); }
+    void ApplyEffectInner(BattlerAgent& agent, BattlerAgent& unit) const override {
+        unit.Heal(ValueOf(heal, agent), &agent);
+    }
 };
 
 class InstantShieldEffect : public BattleSkillEffect {
@@ -135,7 +139,9 @@ public:
     }
 
 protected:
-    void ApplyEffectInner(BattlerAgent& agent, BattlerAgent& unit) const override { unit.AddShield(ValueOf(shield, agent)); }
+    void ApplyEffectInner(BattlerAgent& agent, BattlerAgent& unit) const override {
+        unit.AddShield(ValueOf(shield, agent));
+    }
 };
 
 // Every second, whatever the unit's defence.
@@ -144,7 +150,8 @@ public:
     float duration = 3;
     Formula damage;
     TokenList GetTokens(BigNumber attack, int level) const override {
-        return {Token("[periodic_damage.duration]", duration), Token("[periodic_damage.amount]", damage.GetValue(attack, level))};
+        return {Token("[periodic_damage.duration]", duration),
+                Token("[periodic_damage.amount]", damage.GetValue(attack, level))};
     }
     void Describe(Fields& fields) override {
         BattleSkillEffect::Describe(fields);
@@ -164,7 +171,8 @@ public:
     float duration = 3;
     Formula heal;
     TokenList GetTokens(BigNumber attack, int level) const override {
-        return {Token("[periodic_heal.duration]", duration), Token("[periodic_heal.amount]", heal.GetValue(attack, level))};
+        return {Token("[periodic_heal.duration]", duration),
+                Token("[periodic_heal.amount]", heal.GetValue(attack, level))};
     }
     void Describe(Fields& fields) override {
         BattleSkillEffect::Describe(fields);
@@ -174,7 +182,8 @@ public:
 
 protected:
     void ApplyEffectInner(BattlerAgent& agent, BattlerAgent& unit) const override {
-        unit.TemporaryEffects.Add(std::make_shared<PeriodicTemporaryEffect>(duration, true, ValueOf(heal, agent), Handle(&agent)));
+        unit.TemporaryEffects.Add(
+            std::make_shared<PeriodicTemporaryEffect>(duration, true, ValueOf(heal, agent), Handle(&agent)));
     }
 };
 

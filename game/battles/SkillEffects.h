@@ -9,8 +9,8 @@ namespace dawn {
 
 class Types;
 
-// One thing that an attack or a skill does to each unit in its area: damage, a shield, a stun. The kinds are classes that
-// only content names, in SkillEffects.cpp.
+// One thing that an attack or a skill does to each unit in its area: damage, a shield, a stun. The kinds are classes
+// that only content names, in SkillEffects.cpp.
 class BattleSkillEffect : public Object {
 public:
     int delay = 0;  // in milliseconds; a battle counts in steps of 50
@@ -22,7 +22,8 @@ public:
     void ApplyEffect(BattlerAgent& agent, const BattlerAgents& units, const TargetSelector& skillTarget,
                      const AreaSelector& skillArea) const;
     // Around the place where a projectile landed.
-    void ApplyEffect(BattlerAgent& agent, const BattlerAgents& units, Vector3 place, const AreaSelector& skillArea) const;
+    void ApplyEffect(BattlerAgent& agent, const BattlerAgents& units, Vector3 place,
+                     const AreaSelector& skillArea) const;
 
     // What texts say of it, the main value first.
     virtual TokenList GetTokens(BigNumber attack, int skillLevel) const { return {}; }

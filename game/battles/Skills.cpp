@@ -55,7 +55,8 @@ bool AreaSelector::Includes(const BattlerAgent& caster, const BattlerAgent* targ
     switch (areaType) {
         case AreaType::SingleTarget: return &unit == target;
         case AreaType::Circle: return target && IsInsideCircle(target->Position(), radius, unit.Position());
-        case AreaType::Sector: return IsInsideSector(caster.Position(), radius, caster.Facing(), angle, unit.Position());
+        case AreaType::Sector:
+            return IsInsideSector(caster.Position(), radius, caster.Facing(), angle, unit.Position());
     }
     return false;
 }

@@ -2,8 +2,8 @@
 
 #include "game/cards/CardConfig.h"
 
-// What units do to each other: their ordinary attack, and a skill for which they gather energy. Both pick somebody, take
-// in an area around him, and do one thing after the other (SkillEffects.h) to everybody in there:
+// What units do to each other: their ordinary attack, and a skill for which they gather energy. Both pick somebody,
+// take in an area around him, and do one thing after the other (SkillEffects.h) to everybody in there:
 //
 //     SkillInfo: { Pothole: {
 //         cooldown: 12, target: { targetType: "Closest", sideType: "Enemy" }, area: { areaType: "Circle", radius: 3 },

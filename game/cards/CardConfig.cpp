@@ -67,7 +67,8 @@ void BaseCardConfig::Describe(Fields& fields) {
 }
 
 BigNumber BaseCardConfig::Stat(CommonProgressiveValue BattlerHeroStatsConfig::* stat, int starLevel, int level) const {
-    return (*heroStatsConfig.*stat).Get(level) * (statStarLevelMultiplier ? statStarLevelMultiplier->Get(starLevel) : 1);
+    return (*heroStatsConfig.*stat).Get(level) *
+           (statStarLevelMultiplier ? statStarLevelMultiplier->Get(starLevel) : 1);
 }
 BigNumber BaseCardConfig::Attack(int starLevel, int level) const {
     return Stat(&BattlerHeroStatsConfig::attack, starLevel, level);

@@ -89,8 +89,8 @@ public:
     AssetId defaultModule;  // the blueprint of the module that he belongs to
     AssetId config;         // the blueprint of his figure, in battles and in the module
     Handle<BattlerHeroStatsConfig> heroStatsConfig;
-    Handle<Asset> autoAttack;     // an AutoAttackInfo
-    Handle<IBattleSkill> skill;   // may be none
+    Handle<Asset> autoAttack;    // an AutoAttackInfo
+    Handle<IBattleSkill> skill;  // may be none
     BattleRowType possibleRow = BattleRowType::None;
     SkillInfoSkin skillSkin;
 

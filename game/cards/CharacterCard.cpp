@@ -184,7 +184,9 @@ std::string CharacterCard::VirodaSkillDescription() const {
 }
 
 bool CharacterCard::TryUseSkill() {
-    if (!IsWorking() || data->cooldownTimer.Get() || !VirodaSkillUsePrice().TrySpend(CurrencySpendContext::HeroSkill(ID()))) return false;
+    if (!IsWorking() || data->cooldownTimer.Get() ||
+        !VirodaSkillUsePrice().TrySpend(CurrencySpendContext::HeroSkill(ID())))
+        return false;
     UseSkill();
     return true;
 }

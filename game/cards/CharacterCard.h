@@ -32,7 +32,7 @@ public:
     ShardsLevelUpgradeCost shardsUpgradeCost;
     LevelUpgradeCost levelUpgradeCost;
     LevelUpgradeCost starLevelUpgradeCost;  // comes on top on some card levels
-    int maxLevelMultiplier = 10;           // card levels for each star level
+    int maxLevelMultiplier = 10;            // card levels for each star level
     void Describe(Fields& fields) override;
 };
 
@@ -44,7 +44,7 @@ public:
     Handle<HeroGrowth> growth;
     Handle<ProgressiveValueAsset> virodaMultiplier;  // of the managed module, by card level; none: that of his rarity
     Handle<CharacterCardSkill> virodaSkill;
-    Handle<Asset> raidSkill;                         // a RaidSkillInfo
+    Handle<Asset> raidSkill;  // a RaidSkillInfo
 
     int InitialStarLevel() const override { return growth->shardsUpgradeCost.initialLevel; }
     int ShardsToStarLevel(int level) const override { return growth->shardsUpgradeCost.shards->Get(level).AsInt(); }
@@ -110,9 +110,13 @@ public:
     virtual int MaxLevelMultiplier() const { return config.growth->maxLevelMultiplier; }
     int MaxLevel(int starLevel) const { return starLevel * MaxLevelMultiplier(); }
     bool CanLevelUp() const { return data->level < MaxLevel(data->starLevel); }
-    virtual SingleCurrencyInstance ResourcesToLevel() const { return config.growth->levelUpgradeCost.Resources(data->level); }
+    virtual SingleCurrencyInstance ResourcesToLevel() const {
+        return config.growth->levelUpgradeCost.Resources(data->level);
+    }
     // Zero on most levels.
-    SingleCurrencyInstance AdditionalResourcesToLevel() const { return config.growth->starLevelUpgradeCost.Resources(data->level); }
+    SingleCurrencyInstance AdditionalResourcesToLevel() const {
+        return config.growth->starLevelUpgradeCost.Resources(data->level);
+    }
     // Both together; events ask only for the first.
     CurrencyInstance LevelCost() const;
     bool TryLevelUp();
@@ -143,7 +147,9 @@ public:
     const Property<int>& VirodaSkillLevel() const { return data->skillLevel; }
     const Property<int>& VirodaSkillUsages() const { return data->skillUseAmount; }
     int VirodaSkillUsagesToLevel() const { return VirodaSkill().LevelUpData(data->skillLevel).exchangesForUp; }
-    const RewardInfo& VirodaSkillRewardForLevel() const { return VirodaSkill().LevelUpData(data->skillLevel).rewardForUp; }
+    const RewardInfo& VirodaSkillRewardForLevel() const {
+        return VirodaSkill().LevelUpData(data->skillLevel).rewardForUp;
+    }
     SingleCurrencyInstance VirodaSkillUsePrice() const { return VirodaSkill().UsePrice(data->skillLevel); }
     // None when the skill is ready.
     const Property<std::shared_ptr<SimpleTimer>>& VirodaSkillCooldownTimer() const { return data->cooldownTimer; }

@@ -148,7 +148,8 @@ bool CharacterCardCollectionController::IsInProgress(const CharacterCard& card) 
 }
 
 CharacterCardCollectionController::Cards CharacterCardCollectionController::GetSortedUnlockedCards() const {
-    return Sorted(all, [](auto& card) { return card.IsUnlocked(); }, [](auto& card) { return -card.Power().AsFloat(); });
+    return Sorted(
+        all, [](auto& card) { return card.IsUnlocked(); }, [](auto& card) { return -card.Power().AsFloat(); });
 }
 
 CharacterCardCollectionController::Cards CharacterCardCollectionController::GetSortedInProgressCards() const {

@@ -42,7 +42,9 @@ struct InitialCardsStatus : Component {
 //     if (auto* cards = ServicesRegistry::Get<ICardCollection>()) ...
 //
 // Rewards always go to the account's: see ICardCollectionForRewards.
-class CharacterCardCollectionController : public EntityController, public IManagerCards, public ICardCollectionForRewards {
+class CharacterCardCollectionController : public EntityController,
+                                          public IManagerCards,
+                                          public ICardCollectionForRewards {
 public:
     // The account's, also while an event's city has its own.
     static CharacterCardCollectionController* OfAccount();
@@ -100,8 +102,8 @@ private:
 };
 using ICardCollection = CharacterCardCollectionController;
 
-// In the collection that counts here, else in the account's, for an event's city has only some. Raises for one that is in
-// neither.
+// In the collection that counts here, else in the account's, for an event's city has only some. Raises for one that is
+// in neither.
 CharacterCard& FindHero(CardID id);
 
 void RegisterCards(Types& types);

@@ -38,7 +38,8 @@ void ProduceModuleResourceSkillEffect::Use(CharacterCard& card, int level) const
     const auto* module = As<IWorkModule>(card.CurrentModule());
     if (!module) return;
     const int minutes = GetValue(level).AsInt();
-    GrantWithFlyOut(ManagedCurrencyInfo::Timed(module->ProductionCurrency(), minutes, AbsoluteMinAmount(level)).GetValue());
+    GrantWithFlyOut(
+        ManagedCurrencyInfo::Timed(module->ProductionCurrency(), minutes, AbsoluteMinAmount(level)).GetValue());
 }
 void ProduceModuleResourceSkillEffect::Describe(Fields& fields) {
     SkillEffect::Describe(fields);
@@ -46,7 +47,8 @@ void ProduceModuleResourceSkillEffect::Describe(Fields& fields) {
 }
 
 TokenList PropertyModifierSkillEffect::DescriptionToken(int level) const {
-    return {Tokens::Amount(std::to_string(Percent(GetValue(level))) + "%"), Tokens::Time(UIHelper::FormatTime(duration))};
+    return {Tokens::Amount(std::to_string(Percent(GetValue(level))) + "%"),
+            Tokens::Time(UIHelper::FormatTime(duration))};
 }
 void PropertyModifierSkillEffect::Use(CharacterCard& card, int level) const {
     auto* effects = ServicesRegistry::Get<ITemporaryEffects>();

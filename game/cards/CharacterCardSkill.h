@@ -76,7 +76,9 @@ public:
     std::vector<SkillLevelUpData> levels;  // from 0; the last one goes on
     std::shared_ptr<SkillEffect> effect;
 
-    SingleCurrencyInstance UsePrice(int currentLevel) const { return {priceCurrency, priceProgression.Get(currentLevel + 1)}; }
+    SingleCurrencyInstance UsePrice(int currentLevel) const {
+        return {priceCurrency, priceProgression.Get(currentLevel + 1)};
+    }
     const SkillLevelUpData& LevelUpData(int currentLevel) const;
     void Describe(Fields& fields) override;
 };

@@ -63,7 +63,8 @@ void ChestOpeningResult::AddCardsTo(RewardInfos& all) const {
 RewardInfos ChestOpeningResult::GetAllRewards(bool groupAllCards) const {
     RewardInfos all;
     if (groupAllCards || additionalResults.empty()) AddCardsTo(all);
-    else for (const auto& result : additionalResults) result->AddCardsTo(all);
+    else
+        for (const auto& result : additionalResults) result->AddCardsTo(all);
 
     for (CardID id : fullCards) {
         if (id != CardID::None) all.push_back(std::make_shared<FullCardRewardInfo>(RarityOf(id), id));
@@ -163,11 +164,15 @@ static void AddRates(const std::vector<ManagedCurrencyInfo>& currencies, const s
                      std::vector<ChestDropRate>& rates) {
     for (const ManagedCurrencyInfo& currency : currencies) rates.push_back({currency, rate});
     std::map<std::pair<CardRollType, CardID>, int> counts;
-    for (const CardInfo& card : cards) ++counts[{card.type, card.type == CardRollType::Selected ? card.card : CardID::None}];
+    for (const CardInfo& card : cards)
+        ++counts[{card.type, card.type == CardRollType::Selected ? card.card : CardID::None}];
     for (const auto& [card, count] : counts) {
         const auto [type, id] = card;
         if (type == CardRollType::Selected) rates.push_back({RewardInfo::Card(id, count), rate});
-        else rates.push_back({RewardInfo::Card(type == CardRollType::RareRandom ? CardRarity::Rare : CardRarity::Epic, count, false), rate});
+        else
+            rates.push_back(
+                {RewardInfo::Card(type == CardRollType::RareRandom ? CardRarity::Rare : CardRarity::Epic, count, false),
+                 rate});
     }
 }
 
@@ -179,7 +184,8 @@ std::vector<ChestDropRate> ChestConfig::DropRates() const {
             const auto total = static_cast<float>(std::reduce(chance.weights.begin(), chance.weights.end()));
             for (size_t i = 0; i < chance.weights.size(); ++i) {
                 if (chance.weights[i] <= 0) continue;
-                rates.push_back({chance.list->rewards[i].reward, chance.counter * static_cast<float>(chance.weights[i]) / total});
+                rates.push_back(
+                    {chance.list->rewards[i].reward, chance.counter * static_cast<float>(chance.weights[i]) / total});
             }
         }
     }
@@ -192,7 +198,8 @@ std::vector<ChestDropRate> ChestConfig::DropRates() const {
 }
 
 void StoreChestConfig::AddLuckyRates(std::vector<ChestDropRate>& rates) const {
-    if (isFree) AddRates(possibleCurrencies, possibleCards, 1 / static_cast<float>(std::max(1, amountToGetLucky)), rates);
+    if (isFree)
+        AddRates(possibleCurrencies, possibleCards, 1 / static_cast<float>(std::max(1, amountToGetLucky)), rates);
 }
 
 std::string StoreChestConfig::GetRemainingOpenForRewardText() const {
@@ -265,8 +272,7 @@ const Property<std::shared_ptr<SimpleTimer>>& ChestMechanicController::ChestTime
 }
 
 void ChestMechanicController::StartCooldown(Property<std::shared_ptr<SimpleTimer>>& timer) {
-    timer = TimeSystem::Get().AddTimer(UntilDisabled(*entity),
-                                       TimeSpan::FromHours(settings->freeChestCooldownInHours),
+    timer = TimeSystem::Get().AddTimer(UntilDisabled(*entity), TimeSpan::FromHours(settings->freeChestCooldownInHours),
                                        [&timer] { timer = nullptr; });
 }
 
@@ -316,8 +322,8 @@ const SingleCurrencyInstance* ChestMechanicController::GetGemPrice(const ChestCo
 }
 
 bool ChestMechanicController::TrySpend(const ChestConfig& chest, const SingleCurrencyInstance& price) const {
-    return Data(price.type)->TrySpend(
-        price.amount, CurrencySpendContext::ChestObtaining(chest.Type(), ChestSource::store, price.type));
+    return Data(price.type)
+        ->TrySpend(price.amount, CurrencySpendContext::ChestObtaining(chest.Type(), ChestSource::store, price.type));
 }
 
 std::string ChestMechanicController::AnalyticsName(const ChestConfig& chest) const {
@@ -373,7 +379,8 @@ void ChestReward::Claim(CurrencyAddContext context) {
         std::shared_ptr<const ChestOpeningResult> result = chests->Open(chest, context.GetChestSource());
         if (!name.empty()) {
             const bool isOffer = context.GetChestSource() == ChestSource::offer;
-            Message::Publish(ChestObtainingAnalyticMessage(result, isOffer ? ChestObtainingContext::Offer : ChestObtainingContext::Quest, name));
+            Message::Publish(ChestObtainingAnalyticMessage(
+                result, isOffer ? ChestObtainingContext::Offer : ChestObtainingContext::Quest, name));
         }
         results.push_back(std::move(result));
     }
@@ -387,11 +394,13 @@ void ChestReward::OnAfterClaimed(SceneObject*) {
 namespace {
 
 const char* SourceName(ChestObtainingContext source) {
-    return source == ChestObtainingContext::Quest ? "quest" : source == ChestObtainingContext::Offer ? "offer" : "store";
+    return source == ChestObtainingContext::Quest   ? "quest"
+           : source == ChestObtainingContext::Offer ? "offer"
+                                                    : "store";
 }
 int CountCards(const ChestOpeningResult& result, CardRarity rarity) {
-    return static_cast<int>(std::ranges::count_if(
-        result.cards, [&](CardID id) { return id != CardID::None && RarityOf(id) == rarity; }));
+    return static_cast<int>(
+        std::ranges::count_if(result.cards, [&](CardID id) { return id != CardID::None && RarityOf(id) == rarity; }));
 }
 
 }  // namespace
@@ -430,8 +439,10 @@ void ChestConfig::Describe(Fields& fields) {
 }
 void ChestConfig::OnLoaded() {
     const auto isOther = [](const RewardInfo& reward) { return reward.RewardType() != dawn::RewardType::Totem; };
-    if (std::ranges::any_of(rewards, isOther)) Assets::Get().Report(Asset::Name() + ": В Rewards можно добавлять только Тотемы");
-    if (possibleReward && isOther(*possibleReward)) Assets::Get().Report(Asset::Name() + ": В Possible Reward можно добавлять только Тотемы");
+    if (std::ranges::any_of(rewards, isOther))
+        Assets::Get().Report(Asset::Name() + ": В Rewards можно добавлять только Тотемы");
+    if (possibleReward && isOther(*possibleReward))
+        Assets::Get().Report(Asset::Name() + ": В Possible Reward можно добавлять только Тотемы");
 }
 void StoreChestConfig::Describe(Fields& fields) {
     ChestConfig::Describe(fields);

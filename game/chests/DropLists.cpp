@@ -57,7 +57,9 @@ int DrawByWeight(const std::vector<int>& weights) {
 }  // namespace
 
 bool DropListConfig::IsRare() const {
-    return std::ranges::any_of(modifiers, [](const RollModifier& rule) { return rule.modifier == RollModifyType::OneForCount && rule.oneForCount > 1; });
+    return std::ranges::any_of(modifiers, [](const RollModifier& rule) {
+        return rule.modifier == RollModifyType::OneForCount && rule.oneForCount > 1;
+    });
 }
 
 // ---- rolling ----

@@ -114,7 +114,9 @@ void CenterController::PrimeInitialization() {
         const bool isWanted = part.settings == TypeAlias::None || GetEntity().GetStaticComponent(part.settings);
         if (isWanted && TypeOf(part.controller)) GetEntity().GetOrCreateController(part.controller);
     }
-    state = status->completed ? CenterState::Completed : status->everLoaded ? CenterState::Available : CenterState::Locked;
+    state = status->completed    ? CenterState::Completed
+            : status->everLoaded ? CenterState::Available
+                                 : CenterState::Locked;
 }
 
 // Its own, and the features of the account that follow the player from city to city.
@@ -169,7 +171,8 @@ void CenterController::RegisterServices() {
     ServicesRegistry::Register<IAgentSpeedMechanic>(whileLoaded, *this);
     if (ServicesRegistry::Get<IBalanceModifierService>()) return;  // an event brings its own
     const auto* balance = GetEntity().GetStaticComponent<BalanceModifierSettings>();
-    if (balance && balance->factors) balanceModifier = std::make_unique<FactorsBalanceModifierService>(*balance->factors);
+    if (balance && balance->factors)
+        balanceModifier = std::make_unique<FactorsBalanceModifierService>(*balance->factors);
     else balanceModifier = std::make_unique<IBalanceModifierService>();
     ServicesRegistry::Register<IBalanceModifierService>(whileLoaded, *balanceModifier);
 }
@@ -205,7 +208,8 @@ StackState CenterController::SwitchTo() {
     auto* offline = GetEntity().GetExistingController<CenterOfflineController>();
     if (offline && offline->Calculated()) {
         if (offline->TakeShowInfo()) {
-            return StackStates{ShowUiElements(UiElementType::WelcomeBack, Value(this)), SetSessionState(SessionState::WelcomeBack)};
+            return StackStates{ShowUiElements(UiElementType::WelcomeBack, Value(this)),
+                               SetSessionState(SessionState::WelcomeBack)};
         }
         offline->Recalculate();
         offline->Collect();
@@ -214,8 +218,8 @@ StackState CenterController::SwitchTo() {
 }
 
 StackState CenterController::Open() {
-    const bool showIntro = IsRegular() && index == 0 && isFirstLoad && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios() &&
-                           !IAutoPilot::IsActive();
+    const bool showIntro = IsRegular() && index == 0 && isFirstLoad &&
+                           !ServicesRegistry::Get<IGameCycle>()->SkipScenarios() && !IAutoPilot::IsActive();
     const bool showBattleMap = IsRegular() && VirodaMode::Get() && VirodaMode::Get()->ReturnedFromBattleMode();
     return StackStates{
         [this] { PrepareCamera(*this); },
@@ -285,7 +289,8 @@ void CenterController::OnCompleted() {
     UiManager::Get().ShowUiElement(UiElementType::CenterCompleted, this, {.force = true, .persistent = true});
 }
 
-// The way to the next city, on which the truck is chased. Each of these comes once. What is between them is seen on the map.
+// The way to the next city, on which the truck is chased. Each of these comes once. What is between them is seen on the
+// map.
 void CenterController::ProcceedCompleting() {
     Lifetime& life = UntilDisabled(GetEntity());
     auto* input = ServicesRegistry::Get<InputController>();
@@ -298,7 +303,8 @@ void CenterController::ProcceedCompleting() {
         input->SwitchToRestricted();
         // The chase first fades out and gives back the camera.
         Frame::Get().After(UntilDisabled(GetEntity()), 0.3f, [] {
-            if (!ShowWayOnMap(MapScreenMode::RelocationAfterRoadChase)) Message::Publish(CenterCompletedPreviewFinishedMessage{});
+            if (!ShowWayOnMap(MapScreenMode::RelocationAfterRoadChase))
+                Message::Publish(CenterCompletedPreviewFinishedMessage{});
         });
     });
     Message::Receive<CenterCompletedPreviewFinishedMessage>().First().Subscribe(life, [this, input] {
@@ -323,7 +329,8 @@ void CenterController::StartRoadChase() {
         return;
     }
     auto* next = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(Index() + 1));
-    UiManager::Get().ShowUiElement(UiElementType::RoadChaseScreen, RoadChaseScreenContext{next, true, false}, {.force = true, .persistent = true});
+    UiManager::Get().ShowUiElement(UiElementType::RoadChaseScreen, RoadChaseScreenContext{next, true, false},
+                                   {.force = true, .persistent = true});
 }
 
 // ---- while it is loaded ----
@@ -377,7 +384,9 @@ bool CenterController::Get(Currency id, CurrencyIncomeInfo& value) {
         for (const auto& worker : hall->Workers()) working += worker && worker->Working();
         const int idle = hall->Workers().Count() - working;
         const float time = hall->ProductionTime();
-        const auto produced = [&](int workers) { return hall->ProductionProvider().ProductionResources(workers, true); };
+        const auto produced = [&](int workers) {
+            return hall->ProductionProvider().ProductionResources(workers, true);
+        };
         add(value.expences, hall->ConsumptionProvider().ConsumptionResources(hall->Workers().Count()), time);
         add(value.income, produced(hall->Workers().Count()), time);
         add(value.maxIncome, produced(hall->WorkSlots().Count()), time);

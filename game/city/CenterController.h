@@ -19,8 +19,8 @@ NAMED_ENUM(CenterState, int32_t, CENTER_STATES)
 class CenterBehaviour : public Behaviour {};
 
 // One of the cities. It has its modules, and features, which are controllers of its entity (PartsOfCities in the .cpp
-// names them in their order). All cities are there from the beginning of a game; one at most is loaded, and then this is
-// the ICenter that everybody finds.
+// names them in their order). All cities are there from the beginning of a game; one at most is loaded, and then this
+// is the ICenter that everybody finds.
 class CenterController : public ICenterController,
                          public ICenter,
                          public ICityStores,

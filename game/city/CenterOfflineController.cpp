@@ -65,7 +65,8 @@ Task<> CenterOfflineController::Load(bool) {
         auto* survivors = ICenter::Current()->Survivors();
         const float hours = OfflineTime() / 3600;
         const auto gone = [&](float factor, int unhappy) {
-            return survivors ? std::min(FloorToInt(hours * factor * static_cast<float>(unhappy)), survivors->Count()) : 0;
+            return survivors ? std::min(FloorToInt(hours * factor * static_cast<float>(unhappy)), survivors->Count())
+                             : 0;
         };
         fakeEscapedAgents = gone(settings->fakeAgentEscapeFactor, survivors ? survivors->ComplainingCount() : 0);
         fakeDiedAgents = gone(settings->fakeAgentDeathFactor, survivors ? survivors->HeatstrokesCount() : 0);

@@ -43,9 +43,9 @@ private:
 
 struct CenterOfflineSettings : SettingsComponent {
     bool adjustCenterTime = true;
-    float minAwayInterval = 2;  // minutes; after more, the player is told
+    float minAwayInterval = 2;                           // minutes; after more, the player is told
     float incomeFactor = 0.1f, realIncomeFactor = 0.4f;  // with and without telling
-    float offlineLimit = 2;     // hours
+    float offlineLimit = 2;                              // hours
     float fakeAgentEscapeFactor = 0, fakeAgentDeathFactor = 0;
     float agentStatPercentRange = 0.2f;
     float waterOfflineFactor = 1;

@@ -52,7 +52,8 @@ void SandStormMechanicController::SetEntity(Entity& e) {
     status = &e.GetOrAddComponent<SandStormMechanicStatus>();
     const auto multiplier = [this] {
         if (!status->active) return 1.0f;
-        return Lerp(settings->oilMultiplierAtStart, settings->oilMultiplierAtEnd, status->timePassed / settings->duration);
+        return Lerp(settings->oilMultiplierAtStart, settings->oilMultiplierAtEnd,
+                    status->timePassed / settings->duration);
     };
     oilConsumptionMultiplier.Follow(UntilDisabled(e), multiplier, status->active, status->timePassed);
 }

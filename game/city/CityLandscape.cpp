@@ -84,7 +84,8 @@ void CityLandscape::OnStart() {
     auto* camera = ServicesRegistry::Get<ICameraController>();
     if (!camera) return;
     const float reach = block * 2.8f;
-    camera->Movement().SetBounds(&Add("LeftBottomBound", {-reach, 0, -reach}), &Add("RightTopBound", {reach, 0, reach}));
+    camera->Movement().SetBounds(&Add("LeftBottomBound", {-reach, 0, -reach}),
+                                 &Add("RightTopBound", {reach, 0, reach}));
 }
 
 void CityLandscape::AddRoads() {
@@ -113,7 +114,9 @@ void CityLandscape::AddOutskirts(Random& random) {
             const bool isInCity = std::max(std::abs(place.x), std::abs(place.z)) < edge;
             const bool isOnRoad = std::min(std::abs(place.x - road), std::abs(place.z - road)) < room / 2 + 4;
             if (isInCity || isOnRoad || place.Length() > country) continue;
-            if (std::ranges::any_of(taken, [&](const Taken& other) { return Distance(other.place, place) < (other.room + room) / 2; })) continue;
+            if (std::ranges::any_of(
+                    taken, [&](const Taken& other) { return Distance(other.place, place) < (other.room + room) / 2; }))
+                continue;
             taken.push_back({place, room});
             return place;
         }
@@ -130,7 +133,8 @@ void CityLandscape::AddOutskirts(Random& random) {
     }
     for (int i = 0; i < 60; ++i) {
         const float size = static_cast<float>(random.Int(3, 9)) / 2;
-        if (const auto place = find(size)) AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
+        if (const auto place = find(size))
+            AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
     }
 }
 
@@ -163,7 +167,8 @@ void CityLandscape::AddSolid(PropShape shape, Vector3 place, Vector3 size, Color
 }
 
 void CityLandscape::AddPlant(Vector3 place, Random& random, float size) {
-    const Handle<Sprite>& plant = land->plants[static_cast<size_t>(random.Int(0, static_cast<int>(land->plants.size())))];
+    const Handle<Sprite>& plant =
+        land->plants[static_cast<size_t>(random.Int(0, static_cast<int>(land->plants.size())))];
     const float height = size * random.Float(2.4f, 4.4f) * (plant ? plant->size.y / 128 : 1);
     Add("plant", place).Add<PropModel>([&](PropModel& prop) {
         prop.picture = plant;
@@ -176,7 +181,8 @@ void CityLandscape::Furnish(Vector3 middle, Random& random) {
     const float corner = block * 0.36f;
     AddSolid(PropShape::Lamp, middle + Vector3{-corner, 0, corner}, {0.5f, 4.5f, 0.5f}, Color::Hex(0x55524E));
     if (random.Float() < 0.7f) AddPlant(middle + Vector3{corner, 0, -corner}, random, 0.8f);
-    if (land->growth != land->kind) AddPatch(middle + Vector3{corner * 0.6f, 0, -corner * 0.3f}, {9, 7}, land->growth, true);
+    if (land->growth != land->kind)
+        AddPatch(middle + Vector3{corner * 0.6f, 0, -corner * 0.3f}, {9, 7}, land->growth, true);
 }
 
 void CityLandscape::Fill(Vector3 middle, Random& random) {
@@ -202,13 +208,16 @@ void CityLandscape::Fill(Vector3 middle, Random& random) {
 void CityLandscape::AddRuin(Vector3 middle, Random& random) {
     static constexpr uint32_t colors[] = {0x9C8A75, 0xA9866A, 0x94918A, 0xB09A7C};
     const float reach = block * 0.32f;
-    AddSolid(PropShape::Ruin, middle, {reach * 2, random.Float(4, 7), reach * 1.8f}, Color::Hex(colors[random.Int(0, 4)]), random.Int(0, 6));
+    AddSolid(PropShape::Ruin, middle, {reach * 2, random.Float(4, 7), reach * 1.8f},
+             Color::Hex(colors[random.Int(0, 4)]), random.Int(0, 6));
     AddPlant(middle + Vector3{-reach, 0, -reach * 1.05f}, random, 0.7f);
 }
 
 // Still stands, but nobody is at home.
 void CityLandscape::AddHouse(Vector3 middle, Random& random) {
-    auto any = [&random](const auto& some) { return some[static_cast<size_t>(random.Int(0, static_cast<int>(some.size())))]; };
+    auto any = [&random](const auto& some) {
+        return some[static_cast<size_t>(random.Int(0, static_cast<int>(some.size())))];
+    };
     AddPatch(middle, {12, 11}, GroundKind::Soil, true);
     Add("house", middle).Add<BuildingModel>([&](BuildingModel& house) {
         house.shape = any(land->houseShapes);
@@ -238,7 +247,8 @@ void CityLandscape::AddWrecks(Vector3 middle, Random& random) {
     for (int i = 0; i < 4; ++i) {
         if (random.Float() < 0.2f) continue;
         const Vector3 place = middle + Vector3{-4.2f + 2.8f * static_cast<float>(i), 0, random.Float(-1.8f, 0.2f)};
-        AddSolid(PropShape::Car, place, {1.9f, 1.6f, 4.2f}, Color::Hex(colors[random.Int(0, 5)]), random.Int(0, 6), static_cast<float>(random.Int(-2, 3)) * 6);
+        AddSolid(PropShape::Car, place, {1.9f, 1.6f, 4.2f}, Color::Hex(colors[random.Int(0, 5)]), random.Int(0, 6),
+                 static_cast<float>(random.Int(-2, 3)) * 6);
     }
     AddSolid(PropShape::Billboard, middle + Vector3{0, 0, 4.6f}, {7, 5, 0.3f}, Color::Hex(0xC9B48C));
 }
@@ -250,7 +260,8 @@ void CityLandscape::AddPlants(Vector3 middle, Random& random) {
     };
     if (land->growth != land->kind && random.Float() < 0.6f) {
         AddPatch(middle, {12, 11}, land->growth, true);
-        if (land->growth == GroundKind::Grass && random.Float() < 0.3f) AddPatch(middle + Vector3{1, 0, -1}, {5, 4}, GroundKind::Water, true);
+        if (land->growth == GroundKind::Grass && random.Float() < 0.3f)
+            AddPatch(middle + Vector3{1, 0, -1}, {5, 4}, GroundKind::Water, true);
     }
     for (int i = 0; i < 7; ++i) AddPlant(near(1), random);
     for (int i = 0; i < 2; ++i) {

@@ -53,16 +53,16 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// The land of a city: blocks between roads, and open country around them. On blocks that nothing else stands on, it lays
-// what the catastrophe has left there. One seed, one land. The camera stays above the city.
+// The land of a city: blocks between roads, and open country around them. On blocks that nothing else stands on, it
+// lays what the catastrophe has left there. One seed, one land. The camera stays above the city.
 //
 //     { class: "CityLandscape", seed: 5, land: "Harbour" }
 class CityLandscape : public Behaviour {
 public:
     Handle<Landscape> land;
     int seed = 1;
-    int blocks = 4;      // on each side of the middle one
-    float block = 17;    // from one road's middle to the next
+    int blocks = 4;    // on each side of the middle one
+    float block = 17;  // from one road's middle to the next
     float roadWidth = 4.6f;
     float country = 230;  // how far the open country can be seen
 

@@ -18,7 +18,9 @@ struct RoadChaseScreenContext {
 // Both are -1 where nobody played.
 struct RoadChaseFinishedMessage : AnalyticsEvent, IGameReportMessage {
     RoadChaseFinishedMessage(int index, float playtime)
-        : AnalyticsEvent("chase_game_finish", {{"index", index}, {"playtime", playtime}}), index(index), playtime(playtime) {}
+        : AnalyticsEvent("chase_game_finish", {{"index", index}, {"playtime", playtime}}),
+          index(index),
+          playtime(playtime) {}
     std::string ReportId() const override { return Id(); }
     std::string ReportContext() const override { return Format("{0}/{1}", index, playtime); }
     const int index;

@@ -68,8 +68,10 @@ Task<bool> SuppliesController::Initialize(CancellationToken) {
 
     auto& water = city.GetOrAddComponent<WaterSuppliesStatus>();
     auto& oil = city.GetOrAddComponent<OilSuppliesStatus>();
-    supplies[0] = std::make_unique<SupplyController>(SupplyId::Water, settings->waterPerHour, settings->waterCap, water, isBehind);
-    supplies[1] = std::make_unique<SupplyController>(SupplyId::Oil, settings->oilPerRealHour, oilLimit, oil, isOilBehind);
+    supplies[0] = std::make_unique<SupplyController>(SupplyId::Water, settings->waterPerHour, settings->waterCap, water,
+                                                     isBehind);
+    supplies[1] =
+        std::make_unique<SupplyController>(SupplyId::Oil, settings->oilPerRealHour, oilLimit, oil, isOilBehind);
     return Task<bool>::From(true);
 }
 

@@ -31,7 +31,8 @@ struct OilSuppliesStatus : SupplyStatus {};
 
 class SupplyController : public ISupply {
 public:
-    SupplyController(SupplyId id, BigNumber perHour, BigNumber limit, SupplyStatus& status, Callback<bool()> isAvailable)
+    SupplyController(SupplyId id, BigNumber perHour, BigNumber limit, SupplyStatus& status,
+                     Callback<bool()> isAvailable)
         : id(id), perHour(perHour), limit(limit), status(status), isAvailable(std::move(isAvailable)) {}
 
     const SupplyId id;

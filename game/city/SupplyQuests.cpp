@@ -9,9 +9,8 @@ namespace dawn {
 
 void GatherSuppliesQuestInfo::Follow(Quest& quest) const {
     const auto isMine = [this](const SupplyGatheredMessage& gathered) { return gathered.id == supply; };
-    quest.Measure(Message::Receive<SupplyGatheredMessage>().Where(isMine).Select([&quest](const SupplyGatheredMessage&) {
-        return quest.RequiredValue();
-    }));
+    quest.Measure(Message::Receive<SupplyGatheredMessage>().Where(isMine).Select(
+        [&quest](const SupplyGatheredMessage&) { return quest.RequiredValue(); }));
 }
 
 Callback<void()> GatherSuppliesQuestInfo::HelperAction() const {

@@ -4,8 +4,8 @@
 
 namespace dawn {
 
-// What the screen of the wall's defence is shown with. One of the two is called when the player is back in the city; who
-// leaves before the end has lost.
+// What the screen of the wall's defence is shown with. One of the two is called when the player is back in the city;
+// who leaves before the end has lost.
 struct WallDefenceScreenContext {
     Callback<void()> onGameWon, onGameLost;
     bool isImmortal = false, canExitManually = true;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/autopilot/AutopilotPlayer.h"
 #include "engine/reactive/Lifetime.h"
+#include "framework/autopilot/AutopilotPlayer.h"
 
 namespace dawn {
 

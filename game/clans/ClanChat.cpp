@@ -85,7 +85,8 @@ ChatMessage TimeBefore(const ChatMessage& message, DateTime today) {
     const DateTime local = Device::Get().ToLocal(utc);
     const Culture& culture = Device::Get().culture;
     const std::string time = ToText(local, "t", culture);
-    ChatMessage border{.kind = ChatMessageKind::ShortTime, .Id = message.Id, .Text = time, .CreateAt = message.CreateAt};
+    ChatMessage border{
+        .kind = ChatMessageKind::ShortTime, .Id = message.Id, .Text = time, .CreateAt = message.CreateAt};
     if (local > today) return border;
     border.kind = ChatMessageKind::Time;
     border.Text = ToText(local, "d", culture) + "    " + time;
@@ -100,7 +101,8 @@ Task<bool> ClanChatController::LoadMessages() {
     loading.Renew();
     if (!user || life.HasEnded()) co_return false;
     const CancellationToken cancel(loading);
-    const int64_t oldest = (TimeSystem::Get().DateTimeNow() - TimeSpan::FromDays(settings->TimeSpanLoadingMessagesInDays)).UnixSeconds();
+    const int64_t oldest =
+        (TimeSystem::Get().DateTimeNow() - TimeSpan::FromDays(settings->TimeSpanLoadingMessagesInDays)).UnixSeconds();
     const auto wall = co_await user->GetMessages(ClanController::Get()->Id(), oldest, cancel);
     if (life.HasEnded()) co_return false;
     Take(wall.data);
@@ -157,7 +159,8 @@ StackState ClanChatController::UpdateChatState() {
             chat->StartLoading();
         };
         Frame::Get().Every(chat->life, chat->settings->ChatUpdateIntervalInSeconds, tick);
-        ClanController::Get()->Id().Changes().Subscribe(chat->life, [chat] { chat->StartLoading(); });  // what another clan wrote is gone
+        ClanController::Get()->Id().Changes().Subscribe(
+            chat->life, [chat] { chat->StartLoading(); });  // what another clan wrote is gone
         co_await ServerUserController::Get()->WaitAtStart(chat->LoadMessages());
     };
 }

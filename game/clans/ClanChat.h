@@ -6,9 +6,13 @@
 namespace dawn {
 
 enum class ChatMessageKind {
-    Join, Leave, LeaderChanged,  // notes of the clan itself: the text is a member's name
-    Mine, Others,
-    Time, ShortTime,             // between messages that lie apart: with the date, or for today without
+    Join,
+    Leave,
+    LeaderChanged,  // notes of the clan itself: the text is a member's name
+    Mine,
+    Others,
+    Time,
+    ShortTime,  // between messages that lie apart: with the date, or for today without
 };
 
 struct ChatMessage {

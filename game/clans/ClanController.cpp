@@ -195,8 +195,8 @@ Task<ResponseData<ClanUpdateResponse>> ClanController::UpdateClan(std::string na
 
 Task<ResponseData<ClanUpdateResponse>> ClanController::UpdateNews(std::string updatingNews) {
     if (!CanAsk()) co_return ResponseData<ClanUpdateResponse>::Error(ERROR_CODE_NOT_REGISTERED);
-    const auto response = co_await user->ClanUpdateInfo(Id(), Name(), Banner()->ToString(), Description(),
-                                                        RecruireLevel(), updatingNews);
+    const auto response =
+        co_await user->ClanUpdateInfo(Id(), Name(), Banner()->ToString(), Description(), RecruireLevel(), updatingNews);
     if (life.HasEnded()) co_return response;
     if (HandleServerError(response)) StartSync();
     if (response.isValid) news = updatingNews;
@@ -295,7 +295,9 @@ Task<ResponseData<ClanInfoResponse>> ClanController::UpdateClanMemberLeaderboard
                            .companyName = member.companyName,
                            .level = 1,
                            .avatarId = member.avatarId,
-                           .value = IsMe(member.uid) ? event->LocalValue().Get() : done == progress.end() ? 0 : done->val});
+                           .value = IsMe(member.uid)         ? event->LocalValue().Get()
+                                    : done == progress.end() ? 0
+                                                             : done->val});
     }
     std::ranges::stable_sort(members, std::greater(), &LeaderboardUserData::value);
     for (size_t i = 0; i < members.size(); ++i) members[i].pos = static_cast<int>(i) + 1;
@@ -310,8 +312,12 @@ void ClanController::IntroduceClans() {
     auto* tutorial = ServicesRegistry::Get<Tutorial>();
     if (!tutorial || InClan() || !AreClansOpen() || !settings->introduction || ICenter::Current()->EventId()) return;
     if (ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) return;
-    Entity* scenario = tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), settings->introduction->Id());
-    if (scenario) Start(life, [controller = scenario->MainController()](CancellationToken cancel) -> Task<> { co_await controller->Initialize(cancel); });
+    Entity* scenario = tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp),
+                                                      settings->introduction->Id());
+    if (scenario)
+        Start(life, [controller = scenario->MainController()](CancellationToken cancel) -> Task<> {
+            co_await controller->Initialize(cancel);
+        });
 }
 
 void ClanController::StartSync() {

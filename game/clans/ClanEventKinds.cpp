@@ -63,7 +63,8 @@ void ClashRaidsClanEvent::Count() {
     auto* raids = ServicesRegistry::Get<IRaidsForClans>();
     if (!raids) return;
     raids->RaidClaimed().Subscribe(running, [this, &points](TimeSpan duration) {
-        if (points.minutesPerPoint > 0) AddLocalPoints(static_cast<int>(duration.TotalMinutes()) / points.minutesPerPoint);
+        if (points.minutesPerPoint > 0)
+            AddLocalPoints(static_cast<int>(duration.TotalMinutes()) / points.minutesPerPoint);
     });
     raids->TroopsReceived().Subscribe(running, [this, &points](const IRaidsForClans::Troops& troops) {
         if (const int* each = points.raidTroopsPoints.Find(troops.type)) {

@@ -37,8 +37,8 @@ private:
 };
 
 struct ConsumablesClanEventSettings : ClanEventSettings {
-    OrderedMap<Currency, int> consumablePoints;      // for each one spent
-    OrderedMap<TimeSkipType, int> timeSkipPoints;    // for each one used; they are no currencies above
+    OrderedMap<Currency, int> consumablePoints;    // for each one spent
+    OrderedMap<TimeSkipType, int> timeSkipPoints;  // for each one used; they are no currencies above
     void Describe(Fields& fields) override;
 };
 class ConsumablesClanEvent : public GenericClanEvent {

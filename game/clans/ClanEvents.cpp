@@ -47,7 +47,8 @@ int ClanEventSettings::GetRequiredPointsForReward(int index) const {
 }
 
 const ClanEventReward& ClanEventSettings::GetReward(int index) const {
-    return tableReward.at(static_cast<size_t>(std::clamp(index, 0, std::max(static_cast<int>(tableReward.size()) - 1, 0))));
+    return tableReward.at(
+        static_cast<size_t>(std::clamp(index, 0, std::max(static_cast<int>(tableReward.size()) - 1, 0))));
 }
 
 void RaidClanEventSettings::Describe(Fields& fields) {
@@ -161,13 +162,15 @@ void GenericClanEvent::ClaimReward() {
 Rewards GenericClanEvent::ClaimRewardOnFinish() {
     std::vector<RewardInfo> due;
     for (; HasRewards(); lastCollectedRewardIndex = lastCollectedRewardIndex + 1) {
-        if (const auto& next = GetNextReward().reward) due.insert(due.end(), next->rewards.begin(), next->rewards.end());
+        if (const auto& next = GetNextReward().reward)
+            due.insert(due.end(), next->rewards.begin(), next->rewards.end());
     }
     return Grant(std::move(due));
 }
 
 void GenericClanEvent::Save(SaveStream& s) {
-    s(EventId, Counter, localValue, localValueAfterLastSync, clanValue, lastReceivedRewardIndex, lastCollectedRewardIndex);
+    s(EventId, Counter, localValue, localValueAfterLastSync, clanValue, lastReceivedRewardIndex,
+      lastCollectedRewardIndex);
     std::shared_ptr<SimpleTimer> timer = lastTime;
     if (!s.IsLoading() && !timer) timer = std::make_shared<SimpleTimer>();
     s.Object(timer);
@@ -267,7 +270,8 @@ void ClanEventsController::TellRewards(const GenericClanEvent& event, Rewards re
     const auto timer = event.LastTime().Get();
     Tell(isRaid ? settings->raidClaimedScreen : settings->rewardsClaimedScreen,
          ClanEventRewardsClaimedContext{std::move(rewards), ClanController::Get()->GetClanAsData(),
-                                        timer ? timer->StartTime() : DateTime(), timer ? timer->FinishTime() : DateTime()},
+                                        timer ? timer->StartTime() : DateTime(),
+                                        timer ? timer->FinishTime() : DateTime()},
          UiPriorities::ClanEventReward);
 }
 

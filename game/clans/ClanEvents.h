@@ -10,8 +10,8 @@
 #include "game/rewards/RewardContainer.h"
 #include "game/server/ServerUser.h"
 
-// What the members of a clan do together for a time: a clash, in which they collect points, and a raid, to which they send
-// their armies. The server says which ones run, adds up what all members reported, and ends them.
+// What the members of a clan do together for a time: a clash, in which they collect points, and a raid, to which they
+// send their armies. The server says which ones run, adds up what all members reported, and ends them.
 namespace dawn {
 
 #define CLAN_EVENT_KINDS(X) X(ClashEvent, 0) X(RaidEvent, 1)
@@ -53,8 +53,8 @@ struct ClanEventSettings : Object {
 
 // The clan's raid: members send armies to it instead of to a camp.
 struct RaidClanEventSettings : ClanEventSettings {
-    int maxRaidCount = 2;      // a day
-    int timerCycleHours = 15;  // at which the day begins
+    int maxRaidCount = 2;                                             // a day
+    int timerCycleHours = 15;                                         // at which the day begins
     LocalizableText notRunEventText, notInClanText, notRaidOpenText;  // why it can't be joined
     void Describe(Fields& fields) override;
 };

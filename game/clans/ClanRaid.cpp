@@ -23,11 +23,13 @@ RaidClanEvent* ClanRaidController::TryGetRaidClanEvent() const {
 bool ClanRaidController::IsRaidAvailable(LocalizableText& reason) const {
     const auto* raids = ServicesRegistry::Get<IRaidsForClans>();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const bool isOpen = (raids && raids->IsActive()) ||
-                        (raids && tutorial && tutorial->IsScenarioCompletedOrRunning(AuxiliaryTutorialType::C3_RaidWelcome));
+    const bool isOpen =
+        (raids && raids->IsActive()) ||
+        (raids && tutorial && tutorial->IsScenarioCompletedOrRunning(AuxiliaryTutorialType::C3_RaidWelcome));
     if (isOpen && TryGetRaidClanEvent()) return true;
-    reason = !isOpen ? settings->notRaidOpenText
-                     : ClanController::Get()->InClan() ? settings->notRunEventText : settings->notInClanText;
+    reason = !isOpen                           ? settings->notRaidOpenText
+             : ClanController::Get()->InClan() ? settings->notRunEventText
+                                               : settings->notInClanText;
     return false;
 }
 

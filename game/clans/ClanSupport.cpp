@@ -91,11 +91,13 @@ TokenList TokensOf(const SupportRequest& request) {
         }
         case TypeSupport::BoostCreateRaidArmy: {
             const auto army = FromJson<BoostCreateRaidArmy>(info);
-            return {Tokens::Resource(NameOfTroops(army.resourceType)), Tokens::Level(army.level), Tokens::Amount(army.amount)};
+            return {Tokens::Resource(NameOfTroops(army.resourceType)), Tokens::Level(army.level),
+                    Tokens::Amount(army.amount)};
         }
         case TypeSupport::BoostRaid: {
             const auto raid = FromJson<BoostRaid>(info);
-            return {Tokens::Level(raid.difficlty), Tokens::Rarity(std::string(NameOf(static_cast<RaidRarity>(raid.rarity)))),
+            return {Tokens::Level(raid.difficlty),
+                    Tokens::Rarity(std::string(NameOf(static_cast<RaidRarity>(raid.rarity)))),
                     Tokens::Name(TextOf(raid.name))};
         }
         default: throw FormatError("nobody knows how to help with that");
@@ -120,7 +122,8 @@ HelpTarget FindTarget(const SupportRequest& request) {
     const bool hasRaids = raids && raids->IsActive();
     switch (static_cast<TypeSupport>(request.Type)) {
         case TypeSupport::BoostConstruction: return FindConstruction(request);
-        case TypeSupport::BoostCreateRaidArmy: return hasRaids ? raids->TroopsInProduction(request.Target) : HelpTarget{};
+        case TypeSupport::BoostCreateRaidArmy:
+            return hasRaids ? raids->TroopsInProduction(request.Target) : HelpTarget{};
         case TypeSupport::BoostRaid: return hasRaids ? raids->RaidInProgress(request.Target) : HelpTarget{};
         default: return {HelpTarget::Gone};
     }
@@ -184,7 +187,8 @@ void ClanSupportController::SetEntity(Entity& e) {
     untilDisabled.Add(Subscription([this] { life.End(); }));
     status->helps.Run(life, settings->limitedHelp, settings->TimerCycleHours);
     Message::Receive<ClanLeaveMessage>().Subscribe(life, [this] { OnLeft(); });
-    Message::Receive<ClanSupportActionData>().Subscribe(life, [this](const ClanSupportActionData& help) { ApplySupport(help); });
+    Message::Receive<ClanSupportActionData>().Subscribe(
+        life, [this](const ClanSupportActionData& help) { ApplySupport(help); });
 }
 
 // ---- the player's own requests ----
@@ -231,7 +235,8 @@ bool ClanSupportController::TryAskSupportFor(const MySupportRequest& request) {
 }
 
 bool ClanSupportController::TryApply(const ClanSupportActionData& help) {
-    const auto found = std::ranges::find(status->supportRequests, std::to_string(help.requestId), &SupportRequestDto::Id);
+    const auto found =
+        std::ranges::find(status->supportRequests, std::to_string(help.requestId), &SupportRequestDto::Id);
     if (found == status->supportRequests.end()) return true;  // nobody waits for it any more
     const HelpTarget target = FindTarget(*found);
     if (target.state == HelpTarget::OutOfReach) return false;
@@ -278,9 +283,10 @@ static std::vector<std::string> IdsOf(const std::vector<SupportRequestData>& req
 }
 
 void ClanSupportController::UpdateShowSupportStatus() {
-    newSupportRequest = ClanController::Get()->InClan() && std::ranges::any_of(actualRequests, [this](const std::string& id) {
-                            return !std::ranges::count(shownRequests, id);
-                        });
+    newSupportRequest =
+        ClanController::Get()->InClan() && std::ranges::any_of(actualRequests, [this](const std::string& id) {
+            return !std::ranges::count(shownRequests, id);
+        });
 }
 
 Task<bool> ClanSupportController::UpdateMembersRequestsStatus() {
@@ -303,7 +309,7 @@ Task<ResponseData<std::vector<SupportRequestData>>> ClanSupportController::GeSup
 }
 
 Task<ResponseData<SupportToMemberResponse>> ClanSupportController::SupportToMember(std::string helpId,
-                                                                                  CancellationToken cancel) {
+                                                                                   CancellationToken cancel) {
     if (!user) co_return ResponseData<SupportToMemberResponse>::Error(ERROR_CODE_NOT_REGISTERED);
     const auto response = co_await user->SupportToMember(helpId, cancel);
     if (response.isValid && !life.HasEnded()) status->helps.left = std::max(status->helps.left - 1, 0);
@@ -328,9 +334,11 @@ StackState ClanSupportController::UpdateSupportState() {
     return []() -> Task<> {
         ClanSupportController* support = Get();
         if (!support) co_return;
-        Message::Receive<LoadGameModeMessage>().Subscribe(support->life, [support] { support->TryApplySavedSupportActions(); });
+        Message::Receive<LoadGameModeMessage>().Subscribe(support->life,
+                                                          [support] { support->TryApplySavedSupportActions(); });
         Frame::Get().Every(support->life, support->settings->UpdateMembersRequestsTime, [support] {
-            Start(support->life, [support](CancellationToken) -> Task<> { co_await support->UpdateMembersRequestsStatus(); });
+            Start(support->life,
+                  [support](CancellationToken) -> Task<> { co_await support->UpdateMembersRequestsStatus(); });
         });
         co_await ServerUserController::Get()->WaitAtStart(support->UpdateMembersRequestsStatus());
     };

@@ -51,8 +51,8 @@ struct SupportRequestDto : SupportRequest {
     void Save(SaveStream& s) { s(Id, Target, Type, Info, LifeTime); }
 };
 struct ClanSupportStatus : Component {
-    std::vector<SupportRequestDto> supportRequests;   // the player's own
-    DailyAllowance helps;                             // that he may still give
+    std::vector<SupportRequestDto> supportRequests;     // the player's own
+    DailyAllowance helps;                               // that he may still give
     std::vector<ClanSupportActionData> supportActions;  // help that could not be used yet
     void Save(SaveStream& s) override;
 };

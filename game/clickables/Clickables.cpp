@@ -120,25 +120,30 @@ void CenterClickablesController::PlaceScrap() {
     if (!option) return;
     if (isFirstLoad) left = std::min(option->amount, static_cast<int>(root->scraps.size()));
     std::vector<Vector3> places = root->scraps;
-    for (size_t i = places.size(); i > 1; --i) std::swap(places[i - 1], places[static_cast<size_t>(Luck().Int(0, static_cast<int>(i)))]);
+    for (size_t i = places.size(); i > 1; --i)
+        std::swap(places[i - 1], places[static_cast<size_t>(Luck().Int(0, static_cast<int>(i)))]);
     for (size_t i = 0; i < places.size() && static_cast<int>(i) < left; ++i) {
         SceneObject& scrap = MakeThing("Scrap", root->Owner(), places[i], "🔩", 1.8f);
         things.push_back(&scrap);
-        OnClickWithinThresholdAsObservable(&scrap, 0.02f).First().Subscribe(active, [this, option, scrap = Handle<SceneObject>(&scrap)] {
-            --status->spawned[static_cast<int32_t>(ClickableType::Scraps)];
-            Grant(*option, *scrap);
-            Destroy(scrap);
-        });
+        OnClickWithinThresholdAsObservable(&scrap, 0.02f)
+            .First()
+            .Subscribe(active, [this, option, scrap = Handle<SceneObject>(&scrap)] {
+                --status->spawned[static_cast<int32_t>(ClickableType::Scraps)];
+                Grant(*option, *scrap);
+                Destroy(scrap);
+            });
     }
 }
 
 void CenterClickablesController::Grant(const ClickableSettings& option, SceneObject& at) const {
     SingleCurrencyInstance reward = option.reward.GetValue();
-    if (const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>()) reward = modifier->ModifyModuleCost(reward);
+    if (const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>())
+        reward = modifier->ModifyModuleCost(reward);
     reward.Grant({});
     EffectsDatabase::Get().poofEffect.Show(at.Position());
     EffectsDatabase::Get().resourceReceived.Show(
-        at.Position(), Context().Add(ContextProperty::SpriteSource, Icon(reward.type)).Add(ContextProperty::BigNumber, reward.amount));
+        at.Position(),
+        Context().Add(ContextProperty::SpriteSource, Icon(reward.type)).Add(ContextProperty::BigNumber, reward.amount));
 }
 
 const ClickableShiftSettings& CenterClickablesController::Shift() const {
@@ -161,7 +166,9 @@ void CenterClickablesController::Spawn(bool isInSight) {
             vulture.startsInSight = isInSight;
         }));
         vultures.back()->SetVisible(!areVulturesHidden);
-        OnClickWithinThresholdAsObservable(&object, 0.03f).First().Subscribe(active, [this, vulture = vultures.back()] { Collect(*vulture); });
+        OnClickWithinThresholdAsObservable(&object, 0.03f).First().Subscribe(active, [this, vulture = vultures.back()] {
+            Collect(*vulture);
+        });
     }
     WaitForVulture();
 }

@@ -4,8 +4,8 @@
 #include "game/modules/Center.h"
 #include "game/resources/CurrencyInstance.h"
 
-// Things in the city that give something when they are tapped: scrap that lies about from the start, and vultures that come
-// again and again.
+// Things in the city that give something when they are tapped: scrap that lies about from the start, and vultures that
+// come again and again.
 namespace dawn {
 
 // Saves hold these numbers.
@@ -16,7 +16,7 @@ NAMED_ENUM(ClickableType, int32_t, CLICKABLE_TYPES)
 struct ClickableShiftSettings {
     float cooldownMin = 60, cooldownMax = 120;  // from one vulture to the next
     float stayMin = 40, stayMax = 80;
-    float sojournMin = 10, sojournMax = 20;     // around one place in the sky
+    float sojournMin = 10, sojournMax = 20;  // around one place in the sky
     void Describe(Fields& fields);
 };
 struct ClickableSettings {

@@ -21,7 +21,8 @@ Callback<void()> VultureCollectedQuestInfo::HelperAction() const {
         if (!camera || !clickables) return;
         if (clickables->ActiveVultures().empty()) clickables->SpawnVultureManually();
         const auto vultures = clickables->ActiveVultures();
-        const auto nearest = std::ranges::min_element(vultures, {}, [](const auto& vulture) { return vulture->Owner().Position().Length(); });
+        const auto nearest = std::ranges::min_element(
+            vultures, {}, [](const auto& vulture) { return vulture->Owner().Position().Length(); });
         if (nearest == vultures.end()) {
             camera->Movement().FocusDurationBased({}, 0.5f);
             camera->Zoom().SetZoomDurationBased(camera->Zoom().defaultZoom.y, 0.5f, 0.1f);
@@ -32,8 +33,6 @@ Callback<void()> VultureCollectedQuestInfo::HelperAction() const {
     };
 }
 
-void RegisterVultureQuests(Types& types) {
-    types.Add<VultureCollectedQuestInfo>();
-}
+void RegisterVultureQuests(Types& types) { types.Add<VultureCollectedQuestInfo>(); }
 
 }  // namespace dawn

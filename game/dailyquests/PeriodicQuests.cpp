@@ -93,7 +93,8 @@ void PeriodicQuestSource::Load(bool resetQuests) {
         if (info) all.push_back(std::make_shared<Quest>(*info, 0, Quest::Owner{status, *this, claimer}));
     }
     if (!resetQuests) {
-        std::ranges::copy_if(all, std::back_inserter(chosen), [this](const auto& quest) { return status.GetValue(quest->ID).has_value(); });
+        std::ranges::copy_if(all, std::back_inserter(chosen),
+                             [this](const auto& quest) { return status.GetValue(quest->ID).has_value(); });
     }
     if (chosen.empty()) chosen = ChooseRandomElements(all, list->maxActiveQuests);
     for (const auto& quest : chosen) {
@@ -107,7 +108,8 @@ void PeriodicQuestSource::Unload() {
 }
 
 int PeriodicQuestSource::Count(QuestState state) const {
-    return static_cast<int>(std::ranges::count_if(quests, [state](const auto& quest) { return quest->State() == state; }));
+    return static_cast<int>(
+        std::ranges::count_if(quests, [state](const auto& quest) { return quest->State() == state; }));
 }
 
 // ---- the service ----
@@ -218,25 +220,32 @@ namespace {
 struct DailyQuestsRewardsModel : PeriodicQuestsRewardsModel {
     using PeriodicQuestsRewardsModel::PeriodicQuestsRewardsModel;
     CurrencyAddContext GetCurrencyAddContext() const override { return CurrencyAddContext::DailyQuestsReward(); }
-    void SendAnalytics() const override { Message::Publish(AnalyticsEvent("daily_quest_rewards", {{"box_id", index}})); }
+    void SendAnalytics() const override {
+        Message::Publish(AnalyticsEvent("daily_quest_rewards", {{"box_id", index}}));
+    }
 };
 struct WeeklyQuestsRewardsModel : PeriodicQuestsRewardsModel {
     using PeriodicQuestsRewardsModel::PeriodicQuestsRewardsModel;
     CurrencyAddContext GetCurrencyAddContext() const override { return CurrencyAddContext::WeklyQuestsReward(); }
-    void SendAnalytics() const override { Message::Publish(AnalyticsEvent("weekly_quest_rewards", {{"box_id", index}})); }
+    void SendAnalytics() const override {
+        Message::Publish(AnalyticsEvent("weekly_quest_rewards", {{"box_id", index}}));
+    }
 };
 
 }  // namespace
 
-std::shared_ptr<PeriodicQuestsRewardsModel> DailyQuestsService::CreateRewardModel(const PeriodicQuestsReward& reward, int index) const {
+std::shared_ptr<PeriodicQuestsRewardsModel> DailyQuestsService::CreateRewardModel(const PeriodicQuestsReward& reward,
+                                                                                  int index) const {
     return std::make_shared<DailyQuestsRewardsModel>(reward, *status, QuestCurrency(), index);
 }
-std::shared_ptr<PeriodicQuestsRewardsModel> WeeklyQuestsService::CreateRewardModel(const PeriodicQuestsReward& reward, int index) const {
+std::shared_ptr<PeriodicQuestsRewardsModel> WeeklyQuestsService::CreateRewardModel(const PeriodicQuestsReward& reward,
+                                                                                   int index) const {
     return std::make_shared<WeeklyQuestsRewardsModel>(reward, *status, QuestCurrency(), index);
 }
 
 std::vector<PeriodicQuestsService*> AllPeriodicQuests() {
-    std::vector<PeriodicQuestsService*> all{ServicesRegistry::Get<DailyQuestsService>(), ServicesRegistry::Get<WeeklyQuestsService>()};
+    std::vector<PeriodicQuestsService*> all{ServicesRegistry::Get<DailyQuestsService>(),
+                                            ServicesRegistry::Get<WeeklyQuestsService>()};
     std::erase(all, nullptr);
     return all;
 }

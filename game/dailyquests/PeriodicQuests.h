@@ -6,8 +6,8 @@
 #include "game/quests/QuestSystem.h"
 #include "game/resources/Season.h"
 
-// Quests of the day and of the week. They are drawn from a list, and drawn anew at midnight and on Mondays by the server's
-// time. What the player has earned by then is his.
+// Quests of the day and of the week. They are drawn from a list, and drawn anew at midnight and on Mondays by the
+// server's time. What the player has earned by then is his.
 namespace dawn {
 
 class PeriodicQuestsList : public Asset {
@@ -79,7 +79,8 @@ private:
 // The quests drawn from one list.
 class PeriodicQuestSource : public IQuestParent {
 public:
-    PeriodicQuestSource(const PeriodicQuestsList* list, PeriodicQuestsStatus& status, std::string parentId, IQuestClaimer& claimer)
+    PeriodicQuestSource(const PeriodicQuestsList* list, PeriodicQuestsStatus& status, std::string parentId,
+                        IQuestClaimer& claimer)
         : list(list), status(status), parentId(std::move(parentId)), claimer(claimer) {}
 
     // Draws them, or takes up those that were drawn before.
@@ -138,7 +139,8 @@ protected:
     // When the period began in which that moment lies, and how many days it has.
     virtual DateTime PeriodOf(DateTime moment) const = 0;
     virtual int Days() const = 0;
-    virtual std::shared_ptr<PeriodicQuestsRewardsModel> CreateRewardModel(const PeriodicQuestsReward& config, int index) const = 0;
+    virtual std::shared_ptr<PeriodicQuestsRewardsModel> CreateRewardModel(const PeriodicQuestsReward& config,
+                                                                          int index) const = 0;
     virtual void RegisterService(Lifetime& life) = 0;
 
     PeriodicQuestsStatus* status = nullptr;
@@ -161,24 +163,32 @@ private:
 
 class DailyQuestsService : public PeriodicQuestsService {
 protected:
-    const PeriodicQuestsConfig* ConfigOf(const PeriodicQuestsSettings& settings) const override { return settings.dailyQuestsConfig.Get(); }
+    const PeriodicQuestsConfig* ConfigOf(const PeriodicQuestsSettings& settings) const override {
+        return settings.dailyQuestsConfig.Get();
+    }
     PeriodicQuestsStatus& StatusOf(Entity& e) const override { return e.GetOrAddComponent<DailyQuestsStatus>(); }
     std::string ParentId() const override { return "daily_quests"; }
     DateTime PeriodOf(DateTime moment) const override { return moment.Date(); }
     int Days() const override { return 1; }
-    std::shared_ptr<PeriodicQuestsRewardsModel> CreateRewardModel(const PeriodicQuestsReward& reward, int index) const override;
+    std::shared_ptr<PeriodicQuestsRewardsModel> CreateRewardModel(const PeriodicQuestsReward& reward,
+                                                                  int index) const override;
     void RegisterService(Lifetime& life) override { ServicesRegistry::Register(life, *this); }
 };
 
 class WeeklyQuestsService : public PeriodicQuestsService {
 protected:
-    const PeriodicQuestsConfig* ConfigOf(const PeriodicQuestsSettings& settings) const override { return settings.weeklyQuestsConfig.Get(); }
+    const PeriodicQuestsConfig* ConfigOf(const PeriodicQuestsSettings& settings) const override {
+        return settings.weeklyQuestsConfig.Get();
+    }
     PeriodicQuestsStatus& StatusOf(Entity& e) const override { return e.GetOrAddComponent<WeeklyQuestsStatus>(); }
     std::string ParentId() const override { return "weekly_quests"; }
     // Its Monday.
-    DateTime PeriodOf(DateTime moment) const override { return moment.Date() - TimeSpan((moment.DayOfWeek() + 6) % 7, 0, 0, 0); }
+    DateTime PeriodOf(DateTime moment) const override {
+        return moment.Date() - TimeSpan((moment.DayOfWeek() + 6) % 7, 0, 0, 0);
+    }
     int Days() const override { return 7; }
-    std::shared_ptr<PeriodicQuestsRewardsModel> CreateRewardModel(const PeriodicQuestsReward& reward, int index) const override;
+    std::shared_ptr<PeriodicQuestsRewardsModel> CreateRewardModel(const PeriodicQuestsReward& reward,
+                                                                  int index) const override;
     void RegisterService(Lifetime& life) override { ServicesRegistry::Register(life, *this); }
 };
 

@@ -26,7 +26,8 @@ void PeriodicQuestsRewardsModel::Claim(SceneObject* sender, bool silent) {
     status.SetReward(index, true);
     for (const RewardInfo& info : config.rewards) {
         const auto reward = info.CreateReward(silent);
-        reward->Claim(info.IsCurrency() && IsCenterResource(info.type) ? CurrencyAddContext::Ignore() : GetCurrencyAddContext());
+        reward->Claim(info.IsCurrency() && IsCenterResource(info.type) ? CurrencyAddContext::Ignore()
+                                                                       : GetCurrencyAddContext());
         reward->OnAfterClaimed(sender);
     }
     onClaim.Emit();

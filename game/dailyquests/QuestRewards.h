@@ -27,7 +27,8 @@ public:
 
 class PeriodicQuestsRewardsModel : public Object, public std::enable_shared_from_this<PeriodicQuestsRewardsModel> {
 public:
-    PeriodicQuestsRewardsModel(const PeriodicQuestsReward& config, IPeriodicQuestsStatus& status, Currency currency, int index)
+    PeriodicQuestsRewardsModel(const PeriodicQuestsReward& config, IPeriodicQuestsStatus& status, Currency currency,
+                               int index)
         : config(config), status(status), currency(currency), index(index), claimed(status.GetReward(index)) {}
 
     int RequiredCoins() const { return config.requiredCoins; }

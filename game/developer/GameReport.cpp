@@ -28,9 +28,19 @@ namespace {
 
 constexpr const char* ActiveKey = "GameReportActive";
 constexpr Currency Resources[] = {
-    Currency::Water, Currency::Oil, Currency::CenterResource1, Currency::CenterResource2, Currency::CenterResource3,
-    Currency::CenterResource4, Currency::CenterResource5, Currency::CenterResource6, Currency::CenterResource7,
-    Currency::CenterResource8, Currency::CenterResource9, Currency::CenterResource10, Currency::CenterResource11,
+    Currency::Water,
+    Currency::Oil,
+    Currency::CenterResource1,
+    Currency::CenterResource2,
+    Currency::CenterResource3,
+    Currency::CenterResource4,
+    Currency::CenterResource5,
+    Currency::CenterResource6,
+    Currency::CenterResource7,
+    Currency::CenterResource8,
+    Currency::CenterResource9,
+    Currency::CenterResource10,
+    Currency::CenterResource11,
     Currency::CenterResource12,
 };
 
@@ -45,7 +55,8 @@ std::string Cell(Currency currency) {
     const auto* production = ProductionController::Current();
     const ProductionResource* resource = production ? production->TryGetResource(currency) : nullptr;
     if (!resource || !resource->IsUnlocked()) return "";
-    return resource->Current().ToEFormat() + "/+" + resource->Production().ToEFormat() + "/–" + resource->Consumption().ToEFormat();
+    return resource->Current().ToEFormat() + "/+" + resource->Production().ToEFormat() + "/–" +
+           resource->Consumption().ToEFormat();
 }
 
 }  // namespace
@@ -60,11 +71,13 @@ void GameReport::SetActive(bool isOn) {
     if (!isOn) return;
     const ICenter* city = ICenter::Current();
     SetActiveFile(city ? city->EventId() : std::nullopt);
-    Message::Receive<CenterPreLoadMessage>().Subscribe(listening, [this](const CenterPreLoadMessage& message) { SetActiveFile(message.eventId); });
-    ServicesRegistry::Get<MessageService>()->OnMessagePublished().Subscribe(listening, [this](const AnyMessage& message) {
-        const auto* line = message.As<IGameReportMessage>();
-        if (line && line->ShouldBeInReport()) Write(line->ReportId(), line->ReportContext());
-    });
+    Message::Receive<CenterPreLoadMessage>().Subscribe(
+        listening, [this](const CenterPreLoadMessage& message) { SetActiveFile(message.eventId); });
+    ServicesRegistry::Get<MessageService>()->OnMessagePublished().Subscribe(
+        listening, [this](const AnyMessage& message) {
+            const auto* line = message.As<IGameReportMessage>();
+            if (line && line->ShouldBeInReport()) Write(line->ReportId(), line->ReportContext());
+        });
     Follow();
 }
 
@@ -74,23 +87,26 @@ void GameReport::Resume() {
 
 // What happens in every city, again and again.
 void GameReport::Follow() {
-    Message::Receive<ScenarioCompletedMessage>().Subscribe(listening, [this](const ScenarioCompletedMessage& completed) {
-        Write("scripted_scenario", NameOf(completed.info.type));
-    });
-    Message::Receive<ModuleCreateOrUpgradeAnalyticMessage>().Subscribe(listening, [this](const ModuleCreateOrUpgradeAnalyticMessage& event) {
-        if (!event.IsFinished) Write(event.Id(), event.module->Name() + (event.IsBuild ? "/build" : "/upgrade"));
-    });
-    Message::Receive<ModuleFacilityUpgradeAnalyticMessage>().Subscribe(listening, [this](const ModuleFacilityUpgradeAnalyticMessage& event) {
-        std::string context = Format("{0}/{1}", event.module->Name(), event.module->Level().Get());
-        for (size_t i = 0; i < std::min<size_t>(2, event.module->Properties().size()); ++i) {
-            context += Format("/{0}", event.module->Properties()[i]->Level().Get());
-        }
-        Write(event.Id(), context);
-    });
-    Message::Receive<QuestCompletedAnalyticMessage>().Subscribe(listening, [this](const QuestCompletedAnalyticMessage& event) {
-        if (event.State != QuestState::AwaitingForClaim || event.IsDailyQuest() || event.IsWeeklyQuest()) return;
-        Write(event.Id(), Format("{0}/{1}/0", event.completedQuests, event.Quest->Info().Name()));
-    });
+    Message::Receive<ScenarioCompletedMessage>().Subscribe(
+        listening,
+        [this](const ScenarioCompletedMessage& completed) { Write("scripted_scenario", NameOf(completed.info.type)); });
+    Message::Receive<ModuleCreateOrUpgradeAnalyticMessage>().Subscribe(
+        listening, [this](const ModuleCreateOrUpgradeAnalyticMessage& event) {
+            if (!event.IsFinished) Write(event.Id(), event.module->Name() + (event.IsBuild ? "/build" : "/upgrade"));
+        });
+    Message::Receive<ModuleFacilityUpgradeAnalyticMessage>().Subscribe(
+        listening, [this](const ModuleFacilityUpgradeAnalyticMessage& event) {
+            std::string context = Format("{0}/{1}", event.module->Name(), event.module->Level().Get());
+            for (size_t i = 0; i < std::min<size_t>(2, event.module->Properties().size()); ++i) {
+                context += Format("/{0}", event.module->Properties()[i]->Level().Get());
+            }
+            Write(event.Id(), context);
+        });
+    Message::Receive<QuestCompletedAnalyticMessage>().Subscribe(
+        listening, [this](const QuestCompletedAnalyticMessage& event) {
+            if (event.State != QuestState::AwaitingForClaim || event.IsDailyQuest() || event.IsWeeklyQuest()) return;
+            Write(event.Id(), Format("{0}/{1}/0", event.completedQuests, event.Quest->Info().Name()));
+        });
     Message::Receive<WorkersCountChanged>().Subscribe(listening, [this](const WorkersCountChanged& changed) {
         Write("module_workers", Format("{0}/{1}", changed.module->Name(), changed.module->Workers().Count()));
     });
@@ -104,9 +120,10 @@ void GameReport::Follow() {
     Message::Receive<LevelUpMessage>().Subscribe(listening, [this](const LevelUpMessage& message) {
         Write("hero_level_up", Format("{0}/{1}", message.card->ID(), message.card->Level().Get()));
     });
-    Message::Receive<VirodaSkillUsedAnalyticMessage>().Subscribe(listening, [this](const VirodaSkillUsedAnalyticMessage& event) {
-        Write(event.Id(), Format("{0}/{1}", event.card, event.skillLevel));
-    });
+    Message::Receive<VirodaSkillUsedAnalyticMessage>().Subscribe(
+        listening, [this](const VirodaSkillUsedAnalyticMessage& event) {
+            Write(event.Id(), Format("{0}/{1}", event.card, event.skillLevel));
+        });
 }
 
 void GameReport::SetActiveFile(std::optional<EventID> event) {
@@ -122,7 +139,8 @@ void GameReport::Write(const std::string& id, const std::string& context) {
     if (hasFailed) return;
     std::string line;
     if (const auto* account = ServicesRegistry::Get<IGameInstance>()) {
-        const auto seconds = static_cast<int>(std::nearbyint(static_cast<float>(account->TotalTimePlayed().TotalSeconds())));
+        const auto seconds =
+            static_cast<int>(std::nearbyint(static_cast<float>(account->TotalTimePlayed().TotalSeconds())));
         line = Format("{0};{1};", seconds, account->SessionsCount());
     } else {
         line = ";;";

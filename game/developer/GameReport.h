@@ -6,8 +6,8 @@
 
 namespace dawn {
 
-// One line for each thing that happens in the game, with what the city has at that moment: for a spreadsheet. It lies beside
-// the saves, and each event has one of its own.
+// One line for each thing that happens in the game, with what the city has at that moment: for a spreadsheet. It lies
+// beside the saves, and each event has one of its own.
 class GameReport {
 public:
     static GameReport& Get();  // of the running game

@@ -112,7 +112,9 @@ struct SetCharacters : PresetActionConfig {
 struct SetCustomTime : PresetActionConfig {
     int targetDay = 0;
     TimeInterval targetTime;
-    void Apply() const override { SkipGameTime(CalculateTimeShift(Device::Get().LocalTime(), targetDay, targetTime.ToTimeSpan())); }
+    void Apply() const override {
+        SkipGameTime(CalculateTimeShift(Device::Get().LocalTime(), targetDay, targetTime.ToTimeSpan()));
+    }
     void Describe(Fields& fields) override {
         fields.Add("targetDay", targetDay, Between(0, 6));
         fields.Add("targetTime", targetTime);

@@ -97,7 +97,9 @@ struct RelativeBargainPrice : BargainPrice {
 struct FixBargainReward : BargainReward {
     RewardInfo rewardInfo;
     std::optional<RewardInfo> GetRewardResult(const SingleCurrencyInstance*) const override { return rewardInfo; }
-    std::optional<DrifterRewardTipData> TipData() const override { return DrifterRewardTipData::FromRewardInfo(rewardInfo); }
+    std::optional<DrifterRewardTipData> TipData() const override {
+        return DrifterRewardTipData::FromRewardInfo(rewardInfo);
+    }
     void Describe(Fields& fields) override { fields.Add("rewardInfo", rewardInfo); }
 };
 
@@ -163,7 +165,8 @@ std::optional<RewardInfo> RelativeBargainReward::GetRewardResult(const SingleCur
 }
 
 std::optional<DrifterRewardTipData> BargainResourceReward::TipData() const {
-    if (const ProductionResource* resource = GetUnlockedProductionResource()) return DrifterRewardTipData::Of(resource, "?");
+    if (const ProductionResource* resource = GetUnlockedProductionResource())
+        return DrifterRewardTipData::Of(resource, "?");
     const dawn::ResourceSkin* skin = top ? nullptr : Skin(currency);
     return skin ? std::optional(DrifterRewardTipData::Of(skin, skin->Name())) : std::nullopt;
 }
@@ -179,7 +182,8 @@ bool IsMostRequiredResource(Currency currency) {
 
 class Bargain : public ExchangeOption {
 public:
-    Bargain(const BargainSettings& settings, int weightIfRequired) : settings(settings), weightIfRequired(weightIfRequired) {}
+    Bargain(const BargainSettings& settings, int weightIfRequired)
+        : settings(settings), weightIfRequired(weightIfRequired) {}
 
     bool Prepare() {
         OfferNothing();
@@ -230,7 +234,8 @@ struct BargainList {
     }
     void Roll() {
         std::vector<float> weights;
-        for (const auto& bargain : bargains) weights.push_back(bargain->IsReady() ? static_cast<float>(bargain->Weight()) : 0);
+        for (const auto& bargain : bargains)
+            weights.push_back(bargain->IsReady() ? static_cast<float>(bargain->Weight()) : 0);
         const int drawn = RandomIndexByWeight(weights, DriftersLuck());
         rolled = drawn >= 0 ? bargains[static_cast<size_t>(drawn)] : nullptr;
     }
@@ -371,7 +376,8 @@ DrifterRewardSetData RouletteExchangeOption::Tips() const {
     return set;
 }
 
-RouletteDrifterExchange::RouletteDrifterExchange(DrifterController& drifter, const RouletteDrifterSettings& settings) : DrifterExchange(drifter) {
+RouletteDrifterExchange::RouletteDrifterExchange(DrifterController& drifter, const RouletteDrifterSettings& settings)
+    : DrifterExchange(drifter) {
     std::vector<int> weights;
     for (const RouletteOptionInfo& info : settings.options) {
         options.push_back(std::make_shared<RouletteExchangeOption>(info));

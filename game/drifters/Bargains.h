@@ -3,8 +3,8 @@
 #include "game/drifters/DrifterExchanges.h"
 #include "game/modules/Production.h"
 
-// Trades whose price and reward follow from the state of the city: from what it makes, what it holds, and what the other
-// side of the trade is worth.
+// Trades whose price and reward follow from the state of the city: from what it makes, what it holds, and what the
+// other side of the trade is worth.
 namespace dawn {
 
 inline std::span<const EnumName> EnumNamesOf(TopResource) {

@@ -14,7 +14,8 @@ void DrifterPlacementBehaviour::Appear(DrifterController& drifter) {
     LeaveCenter();
     guest = &drifter;
     figure = &SceneObject::Create("Drifter", &Owner());
-    figure->Add<FigureModel>([&](FigureModel& model) { model.picture = Assets::Get().Find<Sprite>(drifter.Config().picture.guid); });
+    figure->Add<FigureModel>(
+        [&](FigureModel& model) { model.picture = Assets::Get().Find<Sprite>(drifter.Config().picture.guid); });
 }
 
 void DrifterPlacementBehaviour::LeaveCenter() {
@@ -28,7 +29,8 @@ void DrifterCenterBehaviour::OnWake() {
     MakeSolid(Owner(), size);
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(UntilDestroyed(), [] {
         const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        if (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C1_Main)) UiManager::Get().ShowUiElement(UiElementType::DrifterScreen);
+        if (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C1_Main))
+            UiManager::Get().ShowUiElement(UiElementType::DrifterScreen);
     });
     ServicesRegistry::Register(UntilDestroyed(), *this);
 }

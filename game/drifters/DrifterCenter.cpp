@@ -104,7 +104,9 @@ void RegularMode::Activate(bool isFirstLoad) {
     // Where it can't come any more, nobody waits for it.
     const bool isAwaited = settings.activationTutorial && HasScenario(center, *settings.activationTutorial);
     if (isAwaited && tutorial && !tutorial->IsCompleted(*settings.activationTutorial)) {
-        tutorial->OnScenarioCompleted(*settings.activationTutorial).Subscribe(active, [this] { ScheduleNextDrifterAppearance(); });
+        tutorial->OnScenarioCompleted(*settings.activationTutorial).Subscribe(active, [this] {
+            ScheduleNextDrifterAppearance();
+        });
         return;
     }
     ScheduleNextDrifterAppearance();
@@ -157,9 +159,10 @@ void DrifterCenterMechanic::Activate() {
     if (!settings || !DrifterMechanic::Get()) return;
     ServicesRegistry::Register(active, *this);
     mostRequiredResource.reset();
-    Message::Receive<MostRequiredCurrencyMessage>().Subscribe(active, [this](const MostRequiredCurrencyMessage& message) {
-        if (message.price) OnMostRequired(*message.price);
-    });
+    Message::Receive<MostRequiredCurrencyMessage>().Subscribe(active,
+                                                              [this](const MostRequiredCurrencyMessage& message) {
+                                                                  if (message.price) OnMostRequired(*message.price);
+                                                              });
     Message::Receive<CenterCompletedMessage>().Subscribe(active, [this] { Deactivate(); });
 
     if (auto* camp = ServicesRegistry::Get<DrifterCenterBehaviour>()) camp->Activate(*this);
@@ -196,7 +199,8 @@ void DrifterCenterMechanic::Deactivate() {
 void DrifterCenterMechanic::TrySpawnDrifter(DrifterId id) {
     DrifterController& drifter = DrifterMechanic::Get()->GetDrifter(id);
     if (drifter.IsReadyForExchange()) return drifter.SetInteractionLock(true);
-    if (drifter.Status() != DrifterCenterStatus::NotPresent || !drifter.Exchange().Prepare() || !CanSpawnDrifter()) return;
+    if (drifter.Status() != DrifterCenterStatus::NotPresent || !drifter.Exchange().Prepare() || !CanSpawnDrifter())
+        return;
     drifter.SetInteractionLock(true);
     drifter.AppearInCenter(settings->stayTime);
 }
@@ -209,7 +213,9 @@ void DrifterCenterMechanic::OnDrifterStatus(DrifterController& drifter, DrifterC
 // ---- what things are worth ----
 
 void DrifterCenterMechanic::OnMostRequired(const ICurrencyInstance& price) {
-    const auto isWanted = [](const SingleCurrencyInstance& one) { return IsProductionResource(one.type) && !one.CanSpend(); };
+    const auto isWanted = [](const SingleCurrencyInstance& one) {
+        return IsProductionResource(one.type) && !one.CanSpend();
+    };
     if (const auto* single = As<const SingleCurrencyInstance>(&price)) {
         if (isWanted(*single)) mostRequiredResource = single->type;
     } else if (const auto* several = As<const CurrencyInstance>(&price)) {
@@ -231,16 +237,21 @@ float DrifterCenterMechanic::ModuleRate(Currency currency) const {
     return level > 0 ? factors[std::min(static_cast<size_t>(level), factors.size()) - 1] : 1;
 }
 
-std::optional<SingleCurrencyInstance> DrifterCenterMechanic::GetRelativePrice(Currency desiredPrice, const IReward& reward) const {
-    const ExchangeRatesEntry *given = settings->exchangeRates.Find(reward.RewardId()), *asked = settings->exchangeRates.Find(desiredPrice);
+std::optional<SingleCurrencyInstance> DrifterCenterMechanic::GetRelativePrice(Currency desiredPrice,
+                                                                              const IReward& reward) const {
+    const ExchangeRatesEntry *given = settings->exchangeRates.Find(reward.RewardId()),
+                             *asked = settings->exchangeRates.Find(desiredPrice);
     if (!given || !asked) return std::nullopt;
-    const SingleCurrencyInstance price(desiredPrice, reward.RewardAmount() * given->sell / (asked->buy * ModuleRate(desiredPrice)));
+    const SingleCurrencyInstance price(desiredPrice,
+                                       reward.RewardAmount() * given->sell / (asked->buy * ModuleRate(desiredPrice)));
     // Nothing is free because it is small.
     return price.amount > 0 && price.CanSpend() ? std::optional(price) : std::nullopt;
 }
 
-std::optional<RewardInfo> DrifterCenterMechanic::GetRelativeReward(Currency desiredReward, const SingleCurrencyInstance& price) const {
-    const ExchangeRatesEntry *given = settings->exchangeRates.Find(desiredReward), *paid = settings->exchangeRates.Find(price.type);
+std::optional<RewardInfo> DrifterCenterMechanic::GetRelativeReward(Currency desiredReward,
+                                                                   const SingleCurrencyInstance& price) const {
+    const ExchangeRatesEntry *given = settings->exchangeRates.Find(desiredReward),
+                             *paid = settings->exchangeRates.Find(price.type);
     if (!given || !paid) return std::nullopt;
     const BigNumber amount = price.amount * paid->buy / (given->sell * ModuleRate(desiredReward));
     return amount >= 1 ? std::optional(RewardInfo::CreateFromId(desiredReward, amount)) : std::nullopt;

@@ -48,7 +48,8 @@ public:
 // One every few seconds, by lot; at night, others or at another pace.
 class RegularDrifterCenterMechanicMode : public IDrifterCenterMechanicMode {
 public:
-    RegularDrifterCenterMechanicMode(const Entity& center, const DrifterCenterSettings& settings) : center(center), settings(settings) {}
+    RegularDrifterCenterMechanicMode(const Entity& center, const DrifterCenterSettings& settings)
+        : center(center), settings(settings) {}
     void Activate(bool isFirstLoad) override;
     void Deactivate() override;
     std::vector<Handle<DrifterController>> Drifters() const override;

@@ -28,7 +28,8 @@ void ExchangeOption::OfferNothing() {
 
 std::shared_ptr<IReward> ExchangeOption::TryExchange(DrifterId drifter, bool isFree, bool isDoubled) {
     if (!reward) return nullptr;
-    if (!isFree && !price.TrySpend(CurrencySpendContext::DrifterExchange(price.type, reward->RewardId(), drifter))) return nullptr;
+    if (!isFree && !price.TrySpend(CurrencySpendContext::DrifterExchange(price.type, reward->RewardId(), drifter)))
+        return nullptr;
     const auto given = std::exchange(reward, nullptr);
     if (isDoubled) given->Modify(2);
     given->Claim();
@@ -75,7 +76,8 @@ bool TradeDrifterExchange::AutoExchange() {
 
 // ---- out of a bag ----
 
-SackOption::SackOption(const std::vector<std::shared_ptr<ExchangerReward>>& rewards, Callback<SingleCurrencyInstance()> price)
+SackOption::SackOption(const std::vector<std::shared_ptr<ExchangerReward>>& rewards,
+                       Callback<SingleCurrencyInstance()> price)
     : rewards(rewards), getPrice(std::move(price)) {
     std::vector<int> weights;
     for (const auto& reward : rewards) weights.push_back(reward->weight);
@@ -116,7 +118,9 @@ public:
         for (const auto& option : options) option->Resolve();
         isAvailable = true;
     }
-    std::vector<std::shared_ptr<ExchangeOption>> ExchangeOptions() const override { return {options.begin(), options.end()}; }
+    std::vector<std::shared_ptr<ExchangeOption>> ExchangeOptions() const override {
+        return {options.begin(), options.end()};
+    }
     std::vector<DrifterRewardSetData> RewardsData() const override {
         const DriftersUiConfig& config = DrifterMechanic::Get()->UiConfig();
         std::vector<DrifterRewardSetData> sets;
@@ -140,7 +144,8 @@ void MerchantOptionInfo::Describe(Fields& fields) {
 
 std::shared_ptr<DrifterExchange> ExchangerDrifterSettings::CreateExchange(DrifterController& drifter) const {
     auto price = [this, &drifter] { return Price(drifter.Relationship().CurrentLevelIndex()); };
-    return std::make_shared<SackDrifterExchange>(drifter, std::vector{std::make_shared<SackOption>(option.rewards, price)});
+    return std::make_shared<SackDrifterExchange>(drifter,
+                                                 std::vector{std::make_shared<SackOption>(option.rewards, price)});
 }
 
 void ExchangerDrifterSettings::Describe(Fields& fields) {
@@ -153,7 +158,8 @@ std::shared_ptr<DrifterExchange> MerchantDrifterSettings::CreateExchange(Drifter
     std::vector<std::shared_ptr<SackOption>> made;
     for (const MerchantOptionInfo& option : options) {
         made.push_back(std::make_shared<SackOption>(option.rewards, [this, &option, &drifter] {
-            return SingleCurrencyInstance(currency, option.priceProgression->Get(PriceLevel(drifter.Relationship().CurrentLevelIndex())));
+            return SingleCurrencyInstance(
+                currency, option.priceProgression->Get(PriceLevel(drifter.Relationship().CurrentLevelIndex())));
         }));
     }
     return std::make_shared<SackDrifterExchange>(drifter, std::move(made));
@@ -206,7 +212,8 @@ struct RandomProductionResource : ExchangerReward {
         std::vector<Currency> made;
         for (ModuleController* module : ICenter::Current()->Modules()) {
             const auto* hall = As<ProductionModuleController>(module);
-            if (hall && hall->IsBuilt() && !IsWaterOrOil(hall->ProductionCurrency())) made.push_back(hall->ProductionCurrency());
+            if (hall && hall->IsBuilt() && !IsWaterOrOil(hall->ProductionCurrency()))
+                made.push_back(hall->ProductionCurrency());
         }
         if (made.empty()) return AtLeastThat(Currency::CenterResource1, 0, minAbsoluteAmount);
         std::vector<float> weights(made.size(), otherWeight);
@@ -239,12 +246,14 @@ struct Food : ExchangerReward {
         const auto* module = As<FoodProductionModuleController>(Module());
         if (!module) throw ArgumentError("Food", "the city makes no food");
         const CurrencyAmounts gathered = module->ProductionProvider().ProductionResources(1, true);
-        return AtLeastThat(Currency::CenterFood, gathered.empty() ? BigNumber::Zero : gathered[0].amount * zRides, minAbsoluteAmount);
+        return AtLeastThat(Currency::CenterFood, gathered.empty() ? BigNumber::Zero : gathered[0].amount * zRides,
+                           minAbsoluteAmount);
     }
     DrifterRewardTipData GetRewardTipData(const DriftersUiConfig& config) const override {
         const bool isHall = As<ProductionModuleController>(Module()) != nullptr;
-        return DrifterRewardTipData::Of(ProductionOrResourceSkin(Currency::CenterFood),
-                                        isHall ? MinutesText(yMinutes) : config.foodForRides.Localize({Tokens::Amount(zRides)}));
+        return DrifterRewardTipData::Of(
+            ProductionOrResourceSkin(Currency::CenterFood),
+            isHall ? MinutesText(yMinutes) : config.foodForRides.Localize({Tokens::Amount(zRides)}));
     }
     void Describe(Fields& fields) override {
         ExchangerReward::Describe(fields);
@@ -265,7 +274,8 @@ struct TillCap : ExchangerReward {
     }
     DrifterRewardTipData GetRewardTipData(const DriftersUiConfig& config) const override {
         constexpr bool isWater = id == SupplyId::Water;
-        auto tip = DrifterRewardTipData::Of(Skin(ToResource(id)), (isWater ? config.waterTillCapText : config.oilTillCapText).Localize());
+        auto tip = DrifterRewardTipData::Of(Skin(ToResource(id)),
+                                            (isWater ? config.waterTillCapText : config.oilTillCapText).Localize());
         tip.sprite = isWater ? config.waterTillCapSprite : config.oilTillCapSprite;
         return tip;
     }
@@ -281,7 +291,9 @@ struct SimpleReward : ExchangerReward {
     RewardInfo reward;
 
     RewardInfo CreateReward() const override { return reward.AsAbsolute(); }
-    DrifterRewardTipData GetRewardTipData(const DriftersUiConfig&) const override { return DrifterRewardTipData::FromRewardInfo(reward); }
+    DrifterRewardTipData GetRewardTipData(const DriftersUiConfig&) const override {
+        return DrifterRewardTipData::FromRewardInfo(reward);
+    }
     void Describe(Fields& fields) override {
         ExchangerReward::Describe(fields);
         fields.Add("reward", reward);

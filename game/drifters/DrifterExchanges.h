@@ -113,7 +113,9 @@ class ExchangerDrifterSettings : public DrifterExchangeSettings {
 public:
     Currency priceCurrency = Currency::Water;
     MerchantOptionInfo option;
-    SingleCurrencyInstance Price(int levelIndex) const { return {priceCurrency, option.priceProgression->Get(PriceLevel(levelIndex))}; }
+    SingleCurrencyInstance Price(int levelIndex) const {
+        return {priceCurrency, option.priceProgression->Get(PriceLevel(levelIndex))};
+    }
     std::shared_ptr<DrifterExchange> CreateExchange(DrifterController& drifter) const override;
     void Describe(Fields& fields) override;
 };
@@ -137,7 +139,8 @@ public:
 };
 class FreeDrifterExchange : public DrifterExchange {
 public:
-    FreeDrifterExchange(DrifterController& drifter, const FreeExchangerDrifterSettings& settings) : DrifterExchange(drifter), settings(settings) {}
+    FreeDrifterExchange(DrifterController& drifter, const FreeExchangerDrifterSettings& settings)
+        : DrifterExchange(drifter), settings(settings) {}
     const std::shared_ptr<IRewardInfo>& RewardInfo() const { return rewardInfo; }
     bool Claim();
     void RollRewards() override;

@@ -87,7 +87,8 @@ DrifterRelationshipEntry& DrifterMechanicStatus::GetRelationship(DrifterId id) {
     return found != relationships.end() ? *found : relationships.emplace_back(DrifterRelationshipEntry{.id = id});
 }
 
-DrifterInteractionAnalyticsMessage::DrifterInteractionAnalyticsMessage(DrifterId id, int levelBefore, bool isExchanged, bool isLevelUp)
+DrifterInteractionAnalyticsMessage::DrifterInteractionAnalyticsMessage(DrifterId id, int levelBefore, bool isExchanged,
+                                                                       bool isLevelUp)
     : AnalyticsEvent("wanderer_interaction", {{"wanderer_id", NameOf(id)},
                                               {"current_level", levelBefore},
                                               {"result", isExchanged ? "exchange" : "no_exchange"},
@@ -96,7 +97,8 @@ DrifterInteractionAnalyticsMessage::DrifterInteractionAnalyticsMessage(DrifterId
 
 // ---- how well he knows the player ----
 
-DrifterRelationship::DrifterRelationship(DrifterController& drifter, DrifterMechanicStatus& status) : drifter(drifter), status(status) {}
+DrifterRelationship::DrifterRelationship(DrifterController& drifter, DrifterMechanicStatus& status)
+    : drifter(drifter), status(status) {}
 
 DrifterRelationshipEntry& DrifterRelationship::Entry() const {
     const DrifterId id = drifter.Id();
@@ -128,7 +130,10 @@ std::shared_ptr<IReward> DrifterRelationship::IncreaseExchanges() {
 // ---- one of them ----
 
 DrifterController::DrifterController(const DrifterConfig& config, DrifterMechanicStatus& status)
-    : config(config), status(status), relationship(*this, status), exchange(config.exchangeSettings->CreateExchange(*this)) {}
+    : config(config),
+      status(status),
+      relationship(*this, status),
+      exchange(config.exchangeSettings->CreateExchange(*this)) {}
 
 DrifterController::~DrifterController() { EndLife(); }
 
@@ -140,7 +145,8 @@ bool DrifterController::IsForbiddenToAppear() {
 }
 
 int DrifterController::Weight(int centerWeight) const {
-    return (config.drifterWeight ? config.drifterWeight->GetWeight(centerWeight) : centerWeight) + exchange->AdditionalWeight();
+    return (config.drifterWeight ? config.drifterWeight->GetWeight(centerWeight) : centerWeight) +
+           exchange->AdditionalWeight();
 }
 
 void DrifterController::SetStatus(DrifterCenterStatus next) {
@@ -165,10 +171,12 @@ void DrifterController::AppearInCenter(int stayTime) {
 
 void DrifterController::StartInteraction() {
     auto* tutorials = ServicesRegistry::Get<Tutorial>();
-    const bool hasWelcome = config.tutorialType != AuxiliaryTutorialType::None && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios();
+    const bool hasWelcome =
+        config.tutorialType != AuxiliaryTutorialType::None && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios();
     if (hasWelcome && tutorials && !tutorials->IsCompleted(config.tutorialType)) {
         if (tutorials->IsScenarioRunning(config.tutorialType)) return;
-        Entity* scenario = tutorials->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), config.tutorial.value);
+        Entity* scenario = tutorials->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp),
+                                                           config.tutorial.value);
         if (scenario) {
             SetInteractionLock(true);
             (void)scenario->MainController()->Initialize();
@@ -189,11 +197,12 @@ void DrifterController::StartDialogue(Handle<const Dialogue> dialogue) {
     isDialogueLock = true;
     GameStatusBuilder().BuildAsObservable().Subscribe(visit, [this, dialogue] {
         const CancellationToken isHere(visit);
-        SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue), std::make_shared<WaitState>(1)}, [this, isHere](IStackStateMachine&) {
-            if (isHere.IsCancelled()) return;
-            isDialogueLock = false;
-            TryLeave();
-        });
+        SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue), std::make_shared<WaitState>(1)},
+                                  [this, isHere](IStackStateMachine&) {
+                                      if (isHere.IsCancelled()) return;
+                                      isDialogueLock = false;
+                                      TryLeave();
+                                  });
     });
 }
 

@@ -9,8 +9,8 @@
 #include "game/analytics/ReportMessages.h"
 #include "game/rewards/RewardInfo.h"
 
-// Travelling traders. Each comes to a city now and then, offers something, and gets to know the player with each exchange.
-// DrifterCenter.h decides who comes when, DrifterExchanges.h what he offers.
+// Travelling traders. Each comes to a city now and then, offers something, and gets to know the player with each
+// exchange. DrifterCenter.h decides who comes when, DrifterExchanges.h what he offers.
 namespace dawn {
 
 class DrifterController;
@@ -61,8 +61,8 @@ public:
     LocalizableText drifterName, description;
     SpriteSource picture;
     Handle<const DrifterExchangeSettings> exchangeSettings;
-    Handle<const DrifterWeight> drifterWeight;  // instead of what the city says
-    float adsChance = 0.2f;                     // to double what he gives by watching a video
+    Handle<const DrifterWeight> drifterWeight;            // instead of what the city says
+    float adsChance = 0.2f;                               // to double what he gives by watching a video
     std::optional<AuxiliaryTutorialType> unlockTutorial;  // before that he doesn't come
     // The first time he is met, this scenario of that type comes before trade.
     AssetId tutorial;

@@ -25,7 +25,8 @@ struct DrifterExchangeAction : IAutopilotAction {
         if (!center) return AutopilotActionResult::Fail();
         const std::vector<Handle<DrifterController>> present = center->PresentDrifters().Items();
         for (const auto& drifter : present | std::views::reverse) {
-            if (drifter && drifter->IsReadyForExchange() && drifter->Exchange().AutoExchange()) return AutopilotActionResult::Success();
+            if (drifter && drifter->IsReadyForExchange() && drifter->Exchange().AutoExchange())
+                return AutopilotActionResult::Success();
         }
         return AutopilotActionResult::Fail();
     }
@@ -48,7 +49,8 @@ struct SpawnDrifterStep : ScenarioStep {
 struct ShowDrifterPopupStep : ScenarioStep {
     void Describe(Fields& fields) override { fields.Add("id", id, Required()); }
     void PerformState(IStackStateMachine& machine) override {
-        UiManager::Get().ShowUiElement(UiElementType::DrifterPopup, &DrifterMechanic::Get()->GetDrifter(id), {.force = true});
+        UiManager::Get().ShowUiElement(UiElementType::DrifterPopup, &DrifterMechanic::Get()->GetDrifter(id),
+                                       {.force = true});
         machine.StateCompleted(*this);
     }
     DrifterId id = DrifterId::None;
@@ -78,9 +80,10 @@ void RegisterDrifters(Types& types) {
     types.Add<SpawnDrifterStep>();
     types.Add<ShowDrifterPopupStep>();
     types.Add<TradeWithDrifters>();
-    FulfilQuests<DrifterExchangeQuestInfo>([](const Quest&, const DrifterExchangeQuestInfo&) -> std::unique_ptr<IAutopilotAction> {
-        return std::make_unique<DrifterExchangeAction>();
-    });
+    FulfilQuests<DrifterExchangeQuestInfo>(
+        [](const Quest&, const DrifterExchangeQuestInfo&) -> std::unique_ptr<IAutopilotAction> {
+            return std::make_unique<DrifterExchangeAction>();
+        });
 }
 
 }  // namespace dawn

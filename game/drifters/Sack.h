@@ -38,8 +38,8 @@ private:
     int max;
 };
 
-// A bag of lots: each comes out as often as it is in there, in random order, and an empty bag is filled anew. So chance is
-// fair within a few draws.
+// A bag of lots: each comes out as often as it is in there, in random order, and an empty bag is filled anew. So chance
+// is fair within a few draws.
 class Sack {
 public:
     Sack() = default;

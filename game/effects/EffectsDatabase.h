@@ -15,29 +15,30 @@ public:
 
     // ---- over things, on the screen ----
 
-    CanvasEffectInfo hpBar, hpBarEnemy, hpBarBoss;            // the fighter
-    CanvasEffectInfo agentStatChangeInfo;                     // StatChange, Duration
-    CanvasEffectInfo agentStatComplaint;                      // the need
-    CanvasEffectInfo workstationInteraction;                  // Progress, SpriteSource, the place of work
-    CanvasEffectInfo storehouseInteraction;                   // Progress
-    CanvasEffectInfo storehouseStock;                         // BigNumber, SpriteSource
-    CanvasEffectInfo simpleInteraction;                       // Progress
-    CanvasEffectInfo resourceReceived;                        // BigNumber, SpriteSource
-    CanvasEffectInfo resourceSpent;                           // BigNumber, SpriteSource
-    CanvasEffectInfo statReceived;                            // BigNumber, Color, SpriteSource
-    CanvasEffectInfo moduleInfo, gamblingModuleInfo, dormHydration, mainModuleWarning, narrativeModuleInfo, canteenStock;  // the module
-    CanvasEffectInfo tiredEffect;                             // the survivor
+    CanvasEffectInfo hpBar, hpBarEnemy, hpBarBoss;  // the fighter
+    CanvasEffectInfo agentStatChangeInfo;           // StatChange, Duration
+    CanvasEffectInfo agentStatComplaint;            // the need
+    CanvasEffectInfo workstationInteraction;        // Progress, SpriteSource, the place of work
+    CanvasEffectInfo storehouseInteraction;         // Progress
+    CanvasEffectInfo storehouseStock;               // BigNumber, SpriteSource
+    CanvasEffectInfo simpleInteraction;             // Progress
+    CanvasEffectInfo resourceReceived;              // BigNumber, SpriteSource
+    CanvasEffectInfo resourceSpent;                 // BigNumber, SpriteSource
+    CanvasEffectInfo statReceived;                  // BigNumber, Color, SpriteSource
+    CanvasEffectInfo moduleInfo, gamblingModuleInfo, dormHydration, mainModuleWarning, narrativeModuleInfo,
+        canteenStock;                                                  // the module
+    CanvasEffectInfo tiredEffect;                                      // the survivor
     CanvasEffectInfo damageNumber, highDamageNumber, lowDamageNumber;  // Number
     CanvasEffectInfo noDamageEffect;
-    CanvasEffectInfo healNumber, shieldNumber;                // Number
+    CanvasEffectInfo healNumber, shieldNumber;                                                      // Number
     CanvasEffectInfo truckInfo, trailerInfo, alchemyInfo, wanderersInfo, wallDefenceInfo, barInfo;  // what it is over
     CanvasEffectInfo oneTimeSubscriptionInfo;
-    CanvasEffectInfo replicaBubbleInfo;                       // ReplicaType, Text
-    CanvasEffectInfo damageNumberWallDefence, damageNumberRoadChase;    // Number
+    CanvasEffectInfo replicaBubbleInfo;                               // ReplicaType, Text
+    CanvasEffectInfo damageNumberWallDefence, damageNumberRoadChase;  // Number
 
     // ---- in the world ----
 
-    WorldEffectInfo hpBarEnemyWallDefence, hpBarEnemyRoadChase;        // the enemy
+    WorldEffectInfo hpBarEnemyWallDefence, hpBarEnemyRoadChase;  // the enemy
     WorldEffectInfo stunEffect, deathEffect, agentHydration, moduleBuff, poofEffect;
     WorldEffectInfo positiveReactionEffect, negativeReactionEffect;
 

@@ -9,7 +9,8 @@ namespace dawn {
 
 void ResourceClaimedMessageModifier::OnWake() { ServicesRegistry::Register(UntilDestroyed(), *this); }
 
-void ResourceClaimedMessageModifier::RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target, SpriteSource only) {
+void ResourceClaimedMessageModifier::RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target,
+                                                   SpriteSource only) {
     target.GetOrAdd<MagnetParticlesTarget>().scaleIcon = true;
     auto entry = std::make_shared<Entry>(Entry{targetType, &target, std::move(only)});
     registeredEntries.push_back(entry);
@@ -19,7 +20,8 @@ void ResourceClaimedMessageModifier::RegisterEntry(Lifetime& life, TargetType ta
 }
 
 void ResourceClaimedMessageModifier::OnMessage(const RewardsClaimedMessage& message) {
-    Claimed claimed{message.Get<SceneObject>(ContextProperty::Sender), message.Get<SceneObject>(ContextProperty::Destination), message.rewards};
+    Claimed claimed{message.Get<SceneObject>(ContextProperty::Sender),
+                    message.Get<SceneObject>(ContextProperty::Destination), message.rewards};
     if (message.instantShow) {
         spawnIndex = -1;
         Start(UntilDestroyed(), [this, claimed](CancellationToken cancel) { return Show(claimed, cancel); });
@@ -89,7 +91,8 @@ void FlyRewardsTo(Lifetime& showing, TargetType targetType, SceneObject& target)
 void FlyRewardsTo(Lifetime& showing, Currency currency, SceneObject& target) {
     auto* flight = ServicesRegistry::Get<ResourceClaimedMessageModifier>();
     const TargetType type = ToTargetType(currency);
-    if (flight) flight->RegisterEntry(showing, type, target, type == TargetType::Other ? Icon(currency) : SpriteSource());
+    if (flight)
+        flight->RegisterEntry(showing, type, target, type == TargetType::Other ? Icon(currency) : SpriteSource());
 }
 
 void RewardEffectHandler::OnPlay(const IContext& context) {

@@ -21,7 +21,7 @@ public:
         SpriteSource only;  // for what looks like that; none: for all of the type
         void Describe(Fields& fields);
     };
-    std::vector<Entry> entries;                     // where no screen shows a better place; the last is for all the rest
+    std::vector<Entry> entries;  // where no screen shows a better place; the last is for all the rest
     std::vector<Handle<SceneObject>> defaultStart;  // in turn, for rewards that come from nowhere
     float showTime = 0.2f;                          // between two rewards
 

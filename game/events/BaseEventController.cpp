@@ -57,12 +57,15 @@ DateTime Now() { return TimeSystem::Get().DateTimeNow(); }
 
 // ---- milestones ----
 
-MilestoneController::MilestoneController(int eventIndex, int index, const ObjectiveInfo& info, Property<bool>& claimed, const Property<BigNumber>& collected)
+MilestoneController::MilestoneController(int eventIndex, int index, const ObjectiveInfo& info, Property<bool>& claimed,
+                                         const Property<BigNumber>& collected)
     : eventIndex(eventIndex), index(index), info(info), claimed(claimed) {
     isCompleted.Follow(life, [&info, &collected] { return info.requirement.amount <= collected.Get(); }, collected);
 }
 
-bool MilestoneController::CanClaim() const { return HasReward() && (!info.reward.IsCurrency() || Data(info.reward.type)); }
+bool MilestoneController::CanClaim() const {
+    return HasReward() && (!info.reward.IsCurrency() || Data(info.reward.type));
+}
 
 void MilestoneController::Claim() {
     if (!CanClaim()) return;
@@ -106,7 +109,9 @@ void BaseEventController::SetEntity(Entity& e) {
     if (!settings) throw InvalidOperation(e.ToString() + " is not described as an event");
     instance = &e.GetOrAddComponent<EventInstanceComponent>();
     statistics = &e.GetOrAddComponent<EventStatisticsComponent>();
-    isActive.Follow(UntilDisabled(e), [this] { return Status() == EventStatus::ReadyToStart || Status() == EventStatus::Active; }, Status());
+    isActive.Follow(
+        UntilDisabled(e), [this] { return Status() == EventStatus::ReadyToStart || Status() == EventStatus::Active; },
+        Status());
     for (const EventPart& part : PartsOfEvents) {
         const bool isWanted = part.settings == TypeAlias::None || e.GetStaticComponent(part.settings);
         if (isWanted && TypeOf(part.controller)) e.GetOrCreateController(part.controller);
@@ -116,7 +121,8 @@ void BaseEventController::SetEntity(Entity& e) {
 void BaseEventController::PrimeInitialization() {
     IEventController::PrimeInitialization();
     // The city of an event that was on when the game was saved.
-    const auto cities = DimensionsUtility::GetDimension(EventDimension()).GetEntitiesByType(TypeAlias::CenterController);
+    const auto cities =
+        DimensionsUtility::GetDimension(EventDimension()).GetEntitiesByType(TypeAlias::CenterController);
     if (!cities.empty()) TakeCenter(*cities.front());
     CreateMilestoneControllers();
 }
@@ -139,9 +145,15 @@ void BaseEventController::Disable() {
     IEventController::Disable();
 }
 
-std::vector<IEventPart*> BaseEventController::Parts() const { return GetEntity().GetControllersExceptMain<IEventPart>(); }
-EventSkillController* BaseEventController::SkillController() const { return GetEntity().GetExistingController<EventSkillController>(); }
-EventStoreController* BaseEventController::StoreController() const { return GetEntity().GetExistingController<EventStoreController>(); }
+std::vector<IEventPart*> BaseEventController::Parts() const {
+    return GetEntity().GetControllersExceptMain<IEventPart>();
+}
+EventSkillController* BaseEventController::SkillController() const {
+    return GetEntity().GetExistingController<EventSkillController>();
+}
+EventStoreController* BaseEventController::StoreController() const {
+    return GetEntity().GetExistingController<EventStoreController>();
+}
 
 const CenterCommonSettings& BaseEventController::CenterSettings() const {
     const EntityBuilder* city = EntityBuilder::Find(settings->centerConfig);
@@ -152,7 +164,9 @@ const CenterCommonSettings& BaseEventController::CenterSettings() const {
 
 // ---- the status ----
 
-DateTime BaseEventController::LastEventFinishDate() const { return instance->finishTime - timeSettings->EventInterval(); }
+DateTime BaseEventController::LastEventFinishDate() const {
+    return instance->finishTime - timeSettings->EventInterval();
+}
 
 std::unique_ptr<IEventCycle> BaseEventController::GetEventCycle() { return std::make_unique<EventCycle>(*this); }
 
@@ -220,9 +234,13 @@ void BaseEventController::OnStatusApplied() {
 void BaseEventController::OnWindowClosed() {
     SendProgressToReport(true);
     if (Current() != this) return;
-    ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame, true).First().Subscribe(whileLoaded, [this] {
-        UiManager::Get().ShowUiElement(UiElementInfo::Named(settings->eventOverElement), this, {.persistent = true});
-    });
+    ServicesRegistry::Get<IGameInstance>()
+        ->OnSessionState(SessionState::InGame, true)
+        .First()
+        .Subscribe(whileLoaded, [this] {
+            UiManager::Get().ShowUiElement(UiElementInfo::Named(settings->eventOverElement), this,
+                                           {.persistent = true});
+        });
 }
 
 void BaseEventController::PurgeEntireEvent() {
@@ -238,8 +256,11 @@ void BaseEventController::PurgeEntireEvent() {
 // ---- who sees it ----
 
 bool BaseEventController::IsVisible() const {
-    const BaseEventController* required = settings->needCompleteEvent ? At(settings->requiredCompleteEventIndex) : nullptr;
-    if (required && required->Status() != EventStatus::WaitingForComplete && required->Status() != EventStatus::Finished) return false;
+    const BaseEventController* required =
+        settings->needCompleteEvent ? At(settings->requiredCompleteEventIndex) : nullptr;
+    if (required && required->Status() != EventStatus::WaitingForComplete &&
+        required->Status() != EventStatus::Finished)
+        return false;
     return ICenter::Current() && ICenter::Current()->Index() >= settings->minCenterLevel;
 }
 
@@ -254,7 +275,8 @@ bool BaseEventController::IsVisibleForWidget() const { return IsVisible() && !Is
 
 Stream<EventStatus> BaseEventController::UpdateStatusObservable() const {
     if (!IsLocked()) return Status().Stream();
-    return Merge(Status().Stream(), Message::Receive<ModuleBuiltMessage>().Select([this](const ModuleBuiltMessage&) { return Status().Get(); }));
+    return Merge(Status().Stream(), Message::Receive<ModuleBuiltMessage>().Select(
+                                        [this](const ModuleBuiltMessage&) { return Status().Get(); }));
 }
 
 void BaseEventController::PlayScenario(AssetId scenario, AuxiliaryTutorialType id) {
@@ -279,7 +301,8 @@ const ResourceSkin* BaseEventController::ShownChips() const {
 bool BaseEventController::ShouldOpenEventScreen() {
     if (!isActive) return false;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    if (!settings->hasWelcomeFromOtherCity || !tutorial || ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) return true;
+    if (!settings->hasWelcomeFromOtherCity || !tutorial || ServicesRegistry::Get<IGameCycle>()->SkipScenarios())
+        return true;
     if (tutorial->IsScenarioCompletedOrRunning(settings->welcomeFromOtherCityId)) return true;
     PlayScenario(settings->welcomeFromOtherCity, settings->welcomeFromOtherCityId);
     return false;
@@ -305,7 +328,8 @@ void BaseEventController::CreateMilestoneControllers() {
     int reached = 0;
     const std::vector<ObjectiveInfo>& all = EventMilestones();
     for (size_t i = 0; i < all.size(); ++i) {
-        milestones.push_back(std::make_shared<MilestoneController>(index, static_cast<int>(i), all[i], instance->MilestoneClaimed(i), EventProgress()));
+        milestones.push_back(std::make_shared<MilestoneController>(index, static_cast<int>(i), all[i],
+                                                                   instance->MilestoneClaimed(i), EventProgress()));
         reached += milestones.back()->IsCompleted();
     }
     milestonesCompleted = reached;
@@ -313,7 +337,8 @@ void BaseEventController::CreateMilestoneControllers() {
 
 const ObjectiveInfo* BaseEventController::CurrentObjective() const {
     const auto& all = EventMilestones();
-    const auto next = std::ranges::find_if(all, [this](const ObjectiveInfo& one) { return one.requirement.amount > EventProgress().Get(); });
+    const auto next = std::ranges::find_if(
+        all, [this](const ObjectiveInfo& one) { return one.requirement.amount > EventProgress().Get(); });
     return next == all.end() ? nullptr : &*next;
 }
 
@@ -321,7 +346,8 @@ Subscription BaseEventController::GetMilestoneReachedSubscription(Lifetime& coun
     return Data(Currency::EventCash)->OnValueChangedByDelta().Subscribe(counting, [this](BigNumber delta) {
         if (delta <= 0 || Status() == EventStatus::WaitingForComplete) return;  // too late
         instance->resourceCollected = EventProgress().Get() + delta;
-        SetMilestonesCompleted(static_cast<int>(std::ranges::count_if(milestones, [](const auto& one) { return one->IsCompleted().Get(); })));
+        SetMilestonesCompleted(static_cast<int>(
+            std::ranges::count_if(milestones, [](const auto& one) { return one->IsCompleted().Get(); })));
     });
 }
 
@@ -337,8 +363,10 @@ void BaseEventController::OnUserReadyToClaimRewards() {
     offering.Renew();
     // One that is open shows them by itself, or another event's.
     UiManager::Get().ShowUiElement(EventScreen(), EventInfoScreenArgs{index},
-                                   {.persistent = true, .priority = UiPriorities::Highest,
-                                    .condition = [this] { return !UiManager::Get().IsShowing(EventScreen()); }, .cancel = CancellationToken(offering)});
+                                   {.persistent = true,
+                                    .priority = UiPriorities::Highest,
+                                    .condition = [this] { return !UiManager::Get().IsShowing(EventScreen()); },
+                                    .cancel = CancellationToken(offering)});
 }
 
 Rewards BaseEventController::ClaimRewards() {
@@ -349,7 +377,9 @@ Rewards BaseEventController::ClaimRewards() {
     return rewards;
 }
 
-LeaderboardController* BaseEventController::Leaderboard() const { return GetEntity().GetExistingController<LeaderboardController>(); }
+LeaderboardController* BaseEventController::Leaderboard() const {
+    return GetEntity().GetExistingController<LeaderboardController>();
+}
 
 int BaseEventController::PlayerPlace() const {
     LeaderboardController* table = Leaderboard();
@@ -370,7 +400,9 @@ Rewards BaseEventController::ClaimAndComplete() {
     for (const RewardInfo& reward : RewardsOfPlace(PlayerPlace())) rewards.push_back(reward.CreateReward(true));
     OnUserCompletedEvent();
     for (size_t i = 0; i < rewards.size(); ++i) {
-        Guarded("event reward", [&] { rewards[i]->Claim(i < ofMilestones ? CurrencyAddContext() : CurrencyAddContext::EventLeaderboard()); });
+        Guarded("event reward", [&] {
+            rewards[i]->Claim(i < ofMilestones ? CurrencyAddContext() : CurrencyAddContext::EventLeaderboard());
+        });
     }
     ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
     return rewards;
@@ -397,7 +429,9 @@ void BaseEventController::StartSendReports() {
 
 void BaseEventController::SendProgressToReport(bool finish) {
     if (!settings->enableProgressReport) return;
-    const TimeSpan elapsed = finish ? instance->finishTime - instance->startTime : timer ? timer->TimeElapsed() : TimeSpan();
+    const TimeSpan elapsed = finish  ? instance->finishTime - instance->startTime
+                             : timer ? timer->TimeElapsed()
+                                     : TimeSpan();
     const int seconds = ToInt(elapsed.TotalSeconds());
     if (std::exchange(previousSecondsSinceStart, seconds) == seconds) return;
     Message::Publish(EventProgressMessage(seconds, EventProgress()));
@@ -421,9 +455,11 @@ Task<> BaseEventController::Load() {
         Dimension& dimension = DimensionsUtility::GetDimension(EventDimension());
         Entity* city = dimension.CreateEntity(settings->centerConfig);
         if (!city) throw InvalidOperation(GetEntity().ToString() + " has no city");
-        if (auto* tutorial = ServicesRegistry::Get<Tutorial>(); tutorial && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) {
+        if (auto* tutorial = ServicesRegistry::Get<Tutorial>();
+            tutorial && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) {
             const bool isFirst = EventsCompleted() < 1;
-            if (isFirst && settings->welcomeTutorial) tutorial->CreateScenariosEntities(dimension, {settings->welcomeTutorial});
+            if (isFirst && settings->welcomeTutorial)
+                tutorial->CreateScenariosEntities(dimension, {settings->welcomeTutorial});
             tutorial->CreateScenariosEntities(dimension, settings->oneShotTutorials);
             if (!isFirst) tutorial->CreateScenariosEntities(dimension, settings->repeatedTutorials);
         }

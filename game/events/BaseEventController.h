@@ -15,7 +15,8 @@ class LeaderboardController;
 // One of the event's goals.
 class MilestoneController : public Object {
 public:
-    MilestoneController(int eventIndex, int index, const ObjectiveInfo& info, Property<bool>& claimed, const Property<BigNumber>& collected);
+    MilestoneController(int eventIndex, int index, const ObjectiveInfo& info, Property<bool>& claimed,
+                        const Property<BigNumber>& collected);
 
     const int eventIndex, index;
     const ObjectiveInfo& info;
@@ -49,7 +50,8 @@ public:
 //
 // The player enters a city of the event's own, which is made when he first comes and is gone with the event. What he
 // earned there waits for him however long he stays away. Features such as a store or a table of rivals are parts of the
-// event (PartsOfEvents in the .cpp), which its blueprint decides on. An event that is different derives from this class.
+// event (PartsOfEvents in the .cpp), which its blueprint decides on. An event that is different derives from this
+// class.
 class BaseEventController : public IEventController, public ICurrencyIncomeSubProvider {
 public:
     BaseEventController();

@@ -16,7 +16,8 @@ void ChipGameSettings::Describe(Fields& fields) {
 
 void ChipGameController::Load() {
     if (std::exchange(gameStatus->everLoaded, true)) return;
-    gameStatus->lateStarted = game->hoursToEventFinish >= GetEntity().MainController<BaseEventController>()->TimeLeft().Hours();
+    gameStatus->lateStarted =
+        game->hoursToEventFinish >= GetEntity().MainController<BaseEventController>()->TimeLeft().Hours();
 }
 
 int ChipGameController::ChipsLeft() { return Data(dawn::Currency::EventChipResource)->Amount()->AsInt(); }
@@ -29,7 +30,9 @@ SingleCurrencyInstance Drawn(const ManagedCurrencyInfo& info, int factor) {
     return reward;
 }
 
-float Extra(const std::vector<float>& bySlot, int slot) { return slot < static_cast<int>(bySlot.size()) ? bySlot[static_cast<size_t>(slot)] : 0; }
+float Extra(const std::vector<float>& bySlot, int slot) {
+    return slot < static_cast<int>(bySlot.size()) ? bySlot[static_cast<size_t>(slot)] : 0;
+}
 
 }  // namespace
 
@@ -80,8 +83,10 @@ SpriteSource EventBlackjackController::GetSuitIcon(CardSuit suit) const {
 
 float EventBlackjackController::CalculateCardWeight(const BlackjackCardInfo& card, int slot) const {
     float weight = card.GetWeight(slot);
-    if (status->jokerCombinationImmunity != 0 && card.suit == settings->jokerTriggerCardSuit) weight += Extra(settings->jokerTriggerCardWeightModifiers, slot);
-    if (status->lateStarted && card.suit == settings->lateStartCardSuit) weight += Extra(settings->lateStartCardWeightModifiers, slot);
+    if (status->jokerCombinationImmunity != 0 && card.suit == settings->jokerTriggerCardSuit)
+        weight += Extra(settings->jokerTriggerCardWeightModifiers, slot);
+    if (status->lateStarted && card.suit == settings->lateStartCardSuit)
+        weight += Extra(settings->lateStartCardWeightModifiers, slot);
     return std::max(weight, 0.0f);
 }
 
@@ -130,7 +135,8 @@ void EventBlackjackController::CountDownJokers(const Hand& hand) {
     int& left = status->jokerCombinationImmunity;
     for (int step = 0; step < 4; ++step) {
         left = std::max(left - 1, 0);
-        if (left == 0 && hand.combination && hand.combination->IsFullJokerCombination()) left = settings->jokerCombinationImmunity;
+        if (left == 0 && hand.combination && hand.combination->IsFullJokerCombination())
+            left = settings->jokerCombinationImmunity;
     }
 }
 
@@ -183,7 +189,8 @@ std::vector<RouletteRewardInfo> EventRouletteController::GenerateRewardsPool() c
     for (const auto& group : isTutorial ? groups : std::vector<RouletteRewardGroupInfo>()) {
         for (const RouletteRewardInfo& reward : group.rewards) {
             const float amount = reward.currency.GetValue().amount.AsFloat();
-            if (reward.currency.type != dawn::Currency::EventChipResource || (!preferred.empty() && amount >= cheapest)) continue;
+            if (reward.currency.type != dawn::Currency::EventChipResource || (!preferred.empty() && amount >= cheapest))
+                continue;
             preferred = reward.analyticsId;
             cheapest = amount;
         }
@@ -192,7 +199,8 @@ std::vector<RouletteRewardInfo> EventRouletteController::GenerateRewardsPool() c
     const auto take = [&](RouletteRewardGroupInfo& group, const std::string& wanted) {
         if (group.rewards.empty()) return;
         auto found = std::ranges::find(group.rewards, wanted, &RouletteRewardInfo::analyticsId);
-        if (found == group.rewards.end()) found = group.rewards.begin() + Random::Engine().Int(0, static_cast<int>(group.rewards.size()));
+        if (found == group.rewards.end())
+            found = group.rewards.begin() + Random::Engine().Int(0, static_cast<int>(group.rewards.size()));
         pool.push_back(*found);
         group.rewards.erase(found);
     };
@@ -209,7 +217,8 @@ std::vector<RouletteRewardInfo> EventRouletteController::GenerateRewardsPool() c
     return pool;
 }
 
-EventRouletteController::Shot EventRouletteController::Fire(const std::vector<RouletteRewardInfo>& cylinder, const Shot* before) const {
+EventRouletteController::Shot EventRouletteController::Fire(const std::vector<RouletteRewardInfo>& cylinder,
+                                                            const Shot* before) const {
     std::vector<float> weights;
     for (const RouletteRewardInfo& reward : cylinder) weights.push_back(std::max(reward.weight, 0.0f));
     Shot shot{.chamber = std::max(RandomIndexByWeight(weights), 0)};
@@ -228,7 +237,8 @@ EventRouletteController::Round EventRouletteController::Play() {
     const BaseEventController* event = GetEntity().MainController<BaseEventController>();
     if (event->TryToDoubleProc()) round.second = Fire(round.cylinder, &round.first);
     Message::Publish(EventChipsSpentMessage{ChipCost(), EventID::Bullet});
-    Message::Publish(RouletteResultAnalyticsMessage(ChipCost(), chipsAfterBet, idOf(round.first), round.second ? idOf(*round.second) : ""));
+    Message::Publish(RouletteResultAnalyticsMessage(ChipCost(), chipsAfterBet, idOf(round.first),
+                                                    round.second ? idOf(*round.second) : ""));
     return round;
 }
 

@@ -6,8 +6,8 @@
 #include "game/modes/EventsMode.h"
 #include "game/resources/CurrencyInstance.h"
 
-// Games of chance that cost an event's chips. Whoever plays pays first. Then a game is over at once: it draws, pays out and
-// says what happened, and a screen takes its time to show it.
+// Games of chance that cost an event's chips. Whoever plays pays first. Then a game is over at once: it draws, pays out
+// and says what happened, and a screen takes its time to show it.
 //
 //     if (price.TrySpend(CurrencySpendContext::EventGambling(EventID::Ranch))) Show(game.Play());
 namespace dawn {

@@ -43,7 +43,9 @@ bool VisitEventsState::TakeRewards() {
 
 bool VisitEventsState::GoThere() {
     for (BaseEventController* event : BaseEventController::All()) {
-        if (!IsMine(*event) || !event->IsVisible() || !event->IsActive() || event->IsLocked() || TimeSystem::Get().DateTimeNow() - lastVisit < BetweenVisits) continue;
+        if (!IsMine(*event) || !event->IsVisible() || !event->IsActive() || event->IsLocked() ||
+            TimeSystem::Get().DateTimeNow() - lastVisit < BetweenVisits)
+            continue;
         lastVisit = TimeSystem::Get().DateTimeNow();
         EventsMode::Get()->LoadEvent(event->Index());
         return true;
@@ -71,12 +73,15 @@ bool VisitEventsState::PlayThere(BaseEventController& event) {
             return true;
         }
     }
-    if (auto* store = ServicesRegistry::Get<EventStoreController>(); store && !store->IsAdsRequired(EventOfferType::FreeChips) && store->IsAvailable(EventOfferType::FreeChips)) {
+    if (auto* store = ServicesRegistry::Get<EventStoreController>();
+        store && !store->IsAdsRequired(EventOfferType::FreeChips) && store->IsAvailable(EventOfferType::FreeChips)) {
         store->OnPurchased(EventOfferType::FreeChips);
         return true;
     }
     const auto* game = ServicesRegistry::Get<IChipMechanic>();
-    if (!game || !SingleCurrencyInstance(game->Currency(), game->ChipCost()).TrySpend(CurrencySpendContext::EventGambling(event.ID()))) return false;
+    if (!game || !SingleCurrencyInstance(game->Currency(), game->ChipCost())
+                      .TrySpend(CurrencySpendContext::EventGambling(event.ID())))
+        return false;
     if (auto* cards = ServicesRegistry::Get<EventBlackjackController>()) cards->Play();
     else if (auto* cylinder = ServicesRegistry::Get<EventRouletteController>()) cylinder->Play();
     return true;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/autopilot/AutopilotPlayer.h"
 #include "engine/system/DateTime.h"
+#include "framework/autopilot/AutopilotPlayer.h"
 
 namespace dawn {
 
@@ -30,7 +30,9 @@ private:
 template <class State>
 struct OutingConfig : ActionConfig {
     int ticksAtHome = 45, ticksThere = 45;
-    std::shared_ptr<IAutopilotState> InnerCreateState() const override { return std::make_shared<State>(ticksAtHome, ticksThere); }
+    std::shared_ptr<IAutopilotState> InnerCreateState() const override {
+        return std::make_shared<State>(ticksAtHome, ticksThere);
+    }
     void Describe(Fields& fields) override {
         ActionConfig::Describe(fields);
         fields.Add("ticksAtHome", ticksAtHome, AtLeast(0));

@@ -38,15 +38,19 @@ struct BlackjackGameReportMessage : IAnalyticsMessage, IGameReportMessage {
 };
 struct RouletteResultAnalyticsMessage : AnalyticsEvent {
     RouletteResultAnalyticsMessage(int bid, int chipsLeft, const std::string& reward, const std::string& luck)
-        : AnalyticsEvent("bullet_gamble_game",
-                         {{"bid", bid}, {"bank", chipsLeft}, {"reward", reward}, {"luck", luck.empty() ? "empty" : luck}}) {}
+        : AnalyticsEvent(
+              "bullet_gamble_game",
+              {{"bid", bid}, {"bank", chipsLeft}, {"reward", reward}, {"luck", luck.empty() ? "empty" : luck}}) {}
 };
 
 // So many milestones are reached now.
 struct EventMilestoneReachedMessage : AnalyticsEvent {
     EventMilestoneReachedMessage(EventID eventID, int index, int milestone, int hoursLeft)
         : AnalyticsEvent("event_progress", {{"reward_taken", milestone}, {"time_left", hoursLeft}}),
-          eventID(eventID), index(index), milestone(milestone), hoursLeft(hoursLeft) {}
+          eventID(eventID),
+          index(index),
+          milestone(milestone),
+          hoursLeft(hoursLeft) {}
     const EventID eventID;
     const int index, milestone, hoursLeft;
 };
@@ -54,7 +58,8 @@ struct EventMilestoneReachedMessage : AnalyticsEvent {
 struct EventSkillUpgradeMessage : AnalyticsEvent, IGameReportMessage {
     EventSkillUpgradeMessage(const std::string& name, int level, int skillResBank)
         : AnalyticsEvent("skill_upgrade", {{"name", name}, {"level", level}, {"skill_res_bank", skillResBank}}),
-          name(name), level(level) {}
+          name(name),
+          level(level) {}
     std::string ReportId() const override { return "skill_upgrade"; }
     std::string ReportContext() const override { return name + "/" + std::to_string(level); }
     const std::string name;
@@ -80,7 +85,8 @@ struct EventFinishedMessage : AnalyticsEvent {
                                 {"roguelite_level", rogueliteLevel}}) {}
 
 private:
-    explicit EventFinishedMessage(EventParameters parameters) : AnalyticsEvent("event_finished", std::move(parameters)) {}
+    explicit EventFinishedMessage(EventParameters parameters)
+        : AnalyticsEvent("event_finished", std::move(parameters)) {}
 };
 
 // How far the player is, for those who compare.

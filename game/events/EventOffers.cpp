@@ -44,7 +44,9 @@ namespace offers {
 struct EventStartTimerTrigger : OfferTrigger {
     EventID eventID = EventID::Ranch;
     Stream<Unit> TriggerImplementation() const override {
-        return Message::Receive<EventStartTimerMessage>().Where([this](const auto& message) { return message.eventID == eventID; }).AsUnit();
+        return Message::Receive<EventStartTimerMessage>()
+            .Where([this](const auto& message) { return message.eventID == eventID; })
+            .AsUnit();
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);

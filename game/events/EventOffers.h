@@ -35,7 +35,8 @@ struct EventOfferPurchasedMessage {
 // Runs until its event ends, and begins anew with the next one.
 class EventOfferInstance : public LimitedOfferInstance {
 public:
-    EventOfferInstance(InAppsController& controller, OfferConfig& config, LimitedOfferStatus& status, const BaseEventController& event)
+    EventOfferInstance(InAppsController& controller, OfferConfig& config, LimitedOfferStatus& status,
+                       const BaseEventController& event)
         : LimitedOfferInstance(controller, config, status), event(event) {}
 
 protected:

@@ -1,9 +1,9 @@
 #include "game/events/EventQuests.h"
 
 #include "framework/ui/UiManager.h"
+#include "game/events/BaseEventController.h"
 #include "game/events/EventMessages.h"
 #include "game/events/Storehouse.h"
-#include "game/events/BaseEventController.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
 
@@ -24,7 +24,8 @@ void OneEventQuestInfo::Describe(Fields& fields) {
 }
 
 void EnterEventQuestInfo::Follow(Quest& quest) const {
-    quest.Count(Message::Receive<EventRelocationMessage>().Where([this](const auto& message) { return message.eventID == eventID; }));
+    quest.Count(Message::Receive<EventRelocationMessage>().Where(
+        [this](const auto& message) { return message.eventID == eventID; }));
 }
 
 // It never goes back, also when the event begins anew.
@@ -32,14 +33,18 @@ void ReachEventMilestoneQuestInfo::Follow(Quest& quest) const {
     const BaseEventController* event = BaseEventController::Find(eventID);
     if (const auto saved = quest.SavedValue()) quest.SetSavedValue(*saved);
     else if (event) quest.SetSavedValue(event->MilestonesCompleted().Get());
-    Message::Receive<EventMilestoneReachedMessage>().Subscribe(quest.WhileActive(), [this, &quest](const EventMilestoneReachedMessage& message) {
-        if (message.eventID == eventID && quest.CurrentValue().Get() < message.milestone) quest.SetSavedValue(message.milestone);
-    });
+    Message::Receive<EventMilestoneReachedMessage>().Subscribe(
+        quest.WhileActive(), [this, &quest](const EventMilestoneReachedMessage& message) {
+            if (message.eventID == eventID && quest.CurrentValue().Get() < message.milestone)
+                quest.SetSavedValue(message.milestone);
+        });
 }
 
 static Stream<BigNumber> ChipsSpentAt(std::vector<EventID> events) {
     return Message::Receive<EventChipsSpentMessage>()
-        .Where([events = std::move(events)](const auto& message) { return std::ranges::find(events, message.eventID) != events.end(); })
+        .Where([events = std::move(events)](const auto& message) {
+            return std::ranges::find(events, message.eventID) != events.end();
+        })
         .Select([](const EventChipsSpentMessage& message) { return BigNumber(message.chips); });
 }
 
@@ -65,7 +70,9 @@ void SpendChipsAtEventsQuestInfo::Describe(Fields& fields) {
 
 static StorehouseGate* GateOf(int index) {
     const auto* storehouse = StorehouseModuleController::Current();
-    return storehouse && index >= 0 && index < static_cast<int>(storehouse->Gates().size()) ? storehouse->Gates()[static_cast<size_t>(index)].get() : nullptr;
+    return storehouse && index >= 0 && index < static_cast<int>(storehouse->Gates().size())
+               ? storehouse->Gates()[static_cast<size_t>(index)].get()
+               : nullptr;
 }
 
 void StorehouseGateQuestInfo::Follow(Quest& quest) const {
@@ -76,7 +83,8 @@ TokenList StorehouseGateQuestInfo::DescriptionTokens(const Quest& quest) const {
     return Tokens::Append(QuestInfo::DescriptionTokens(quest), Tokens::Resource(gate ? gate->Name() : ""));
 }
 Callback<void()> StorehouseGateQuestInfo::HelperAction() const {
-    return WayToModule(RefContext::Module_Storehouse, static_cast<QuestContext>(static_cast<int>(QuestContext::StorehouseGate0) + gateIndex));
+    return WayToModule(RefContext::Module_Storehouse,
+                       static_cast<QuestContext>(static_cast<int>(QuestContext::StorehouseGate0) + gateIndex));
 }
 void StorehouseGateQuestInfo::Describe(Fields& fields) {
     QuestInfo::Describe(fields);

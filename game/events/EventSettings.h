@@ -38,7 +38,7 @@ struct EventSettingsComponent : SettingsComponent {
     SpriteSource smallIcon, icon, picture, smallPicture;
     LocalizableText lockedTooltip;
     Handle<ResourceSkin> chipsResource;
-    std::string buttonInputTag, buttonHubInputTag;  // by which tutorials find its buttons
+    std::string buttonInputTag, buttonHubInputTag;    // by which tutorials find its buttons
     std::string eventOverElement = "EventOverPopup";  // for a player who is there when it ends
 
     // Who sees it: whoever has come to that city, built that there, and been through that other event.
@@ -78,7 +78,7 @@ struct EventInstanceComponent : Component {
     Property<EventStatus> eventStatus{EventStatus::None};
     DateTime startTime, finishTime;
     Property<BigNumber> resourceCollected;
-    DateTime activatedTime;  // when the player first came
+    DateTime activatedTime;                                   // when the player first came
     std::vector<std::shared_ptr<Property<bool>>> milestones;  // whose reward was taken
 
     Property<bool>& MilestoneClaimed(size_t index);

@@ -22,7 +22,8 @@ float SkillEffectSettings::GetEffectValue(int level) const {
 }
 
 int SkillCostSettings::GetCost(int currentLevel) const {
-    return baseValue + static_cast<int>(std::ranges::count_if(increasedOnLevels, [&](int level) { return currentLevel >= level; }));
+    return baseValue +
+           static_cast<int>(std::ranges::count_if(increasedOnLevels, [&](int level) { return currentLevel >= level; }));
 }
 
 static bool AvailableInEvent(SkillType skill, EventID event) {
@@ -60,7 +61,8 @@ void EventSkillConfig::Describe(Fields& fields) {
 
 void EventSkillConfig::OnLoaded() {
     if (AvailableInEvent(skillType, eventID)) return;
-    Assets::Get().Report(Asset::Name() + ": " + Format("Скилл {0} не доступен в ивенте {1}", NameOf(skillType), NameOf(eventID)));
+    Assets::Get().Report(Asset::Name() + ": " +
+                         Format("Скилл {0} не доступен в ивенте {1}", NameOf(skillType), NameOf(eventID)));
 }
 
 void EventSkillSettings::Describe(Fields& fields) {
@@ -118,7 +120,8 @@ std::string SkillController::Value(float effect, const Color& color) const {
 
 std::string SkillController::Description() const {
     const Color& color = config.descriptionValueColor;
-    return config.descriptionText.Localize({Tokens::Amount(Value(Effect(), color)), Tokens::Level(Value(GetEffect(Level() + 1), color))});
+    return config.descriptionText.Localize(
+        {Tokens::Amount(Value(Effect(), color)), Tokens::Level(Value(GetEffect(Level() + 1), color))});
 }
 
 std::string SkillController::DescriptionProgress(int progress) const {
@@ -140,7 +143,9 @@ void EventSkillController::SetEntity(Entity& e) {
 void EventSkillController::LoadSkills() {
     skills.clear();
     for (const auto& config : settings ? settings->skillSettings : std::vector<Handle<EventSkillConfig>>()) {
-        if (config) skills.push_back(std::make_unique<SkillController>(settings->costSettings, *config, status->Get(config->skillType)));
+        if (config)
+            skills.push_back(
+                std::make_unique<SkillController>(settings->costSettings, *config, status->Get(config->skillType)));
     }
 }
 
@@ -253,7 +258,8 @@ std::shared_ptr<IRewardInfo> EventSkillConfig::AsRewardInfo(int amount) const {
 // ---- in the city ----
 
 SingleCurrencyInstance EventSkillsBalanceModifierService::ModifyModuleCost(SingleCurrencyInstance cost) const {
-    if (const auto* skills = ServicesRegistry::Get<IEventSkillController>()) cost.amount *= skills->BuildAndUpgradeCostMultiplier(cost.type);
+    if (const auto* skills = ServicesRegistry::Get<IEventSkillController>())
+        cost.amount *= skills->BuildAndUpgradeCostMultiplier(cost.type);
     return cost;
 }
 
@@ -266,8 +272,10 @@ float EventSkillsBalanceModifierService::GetProductionTime(float baseValue, Curr
     return skills ? skills->ProductionTimeMultiplier(currency) * baseValue : baseValue;
 }
 
-BigNumber EventSkillsBalanceModifierService::GetProductionAmount(BigNumber baseValue, Currency currency, RefContext module) const {
-    if (const auto* skills = ServicesRegistry::Get<IEventSkillController>()) baseValue *= skills->ProductionAmountMultiplier(currency, module);
+BigNumber EventSkillsBalanceModifierService::GetProductionAmount(BigNumber baseValue, Currency currency,
+                                                                 RefContext module) const {
+    if (const auto* skills = ServicesRegistry::Get<IEventSkillController>())
+        baseValue *= skills->ProductionAmountMultiplier(currency, module);
     const auto* store = ServicesRegistry::Get<IEventStoreController>();
     return store && currency == Currency::EventLevelResource ? baseValue * store->LevelResourceMultiplier() : baseValue;
 }

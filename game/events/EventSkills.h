@@ -6,10 +6,12 @@
 #include "game/resources/ResourceSkin.h"
 #include "game/rewards/RewardInfo.h"
 
-// Skills that last as long as an event: what its city builds, makes and sells becomes cheaper, faster or dearer by them.
-// Nobody asks for levels. What a skill does is asked of the service, which has an answer also where there is no skill:
+// Skills that last as long as an event: what its city builds, makes and sells becomes cheaper, faster or dearer by
+// them. Nobody asks for levels. What a skill does is asked of the service, which has an answer also where there is no
+// skill:
 //
-//     if (auto* skills = ServicesRegistry::Get<IEventSkillController>()) size *= skills->StorehouseTruckCapacityMultiplier();
+//     if (auto* skills = ServicesRegistry::Get<IEventSkillController>()) size *=
+//     skills->StorehouseTruckCapacityMultiplier();
 namespace dawn {
 
 #define SKILL_TYPES(X)                                                                                                 \
@@ -101,7 +103,8 @@ struct EventSkillStatus : Component {
 
 class SkillController {
 public:
-    SkillController(const SkillCostSettings& cost, const EventSkillConfig& config, std::shared_ptr<SkillLevelStatus> level)
+    SkillController(const SkillCostSettings& cost, const EventSkillConfig& config,
+                    std::shared_ptr<SkillLevelStatus> level)
         : config(config), cost(cost), level(std::move(level)) {}
 
     const EventSkillConfig& config;
@@ -162,7 +165,9 @@ public:
 
     void ResetAllSkills();
 
-    void BeforeLoad(Lifetime& whileLoaded) override { ServicesRegistry::Register<IEventSkillController>(whileLoaded, *this); }
+    void BeforeLoad(Lifetime& whileLoaded) override {
+        ServicesRegistry::Register<IEventSkillController>(whileLoaded, *this);
+    }
     void OnEventFinished() override;
 
 private:

@@ -104,7 +104,8 @@ void EventStoreController::CountDown(EventOfferType type) {
 void EventStoreController::TryStartFreeChipCooldown(EventOfferType type) {
     if (type != EventOfferType::FreeChips || FreeChipsTimer().Get()) return;
     coolingDown.Renew();
-    status->freeChipsTimer = TimeSystem::Get().AddTimer(coolingDown, settings->freeChipsCooldown, [this] { status->freeChipsTimer = nullptr; });
+    status->freeChipsTimer = TimeSystem::Get().AddTimer(coolingDown, settings->freeChipsCooldown,
+                                                        [this] { status->freeChipsTimer = nullptr; });
 }
 
 // ---- its days ----
@@ -119,7 +120,9 @@ void EventStoreController::Load() {
     auto* offers = EventsMode::Get()->GetEntity().GetExistingController<InAppsController>();
     const auto* event = GetEntity().MainController<BaseEventController>();
     const auto add = [&](OfferConfig* config) {
-        if (config && offers) offers->AddOffer(std::make_shared<EventOfferInstance>(*offers, *config, offersStatus->GetLimitedOfferStatus(config->Name()), *event));
+        if (config && offers)
+            offers->AddOffer(std::make_shared<EventOfferInstance>(
+                *offers, *config, offersStatus->GetLimitedOfferStatus(config->Name()), *event));
     };
     add(settings->x2Offer.Get());
     for (const auto& offer : settings->offers) add(offer.Get());
@@ -141,7 +144,8 @@ void EventStoreController::StartResetLimitsTimer(bool wasJustReset) {
     int64_t delay = event->TimeLeft().Ticks() % day;
     // It fires a moment late or early, and not twice for that.
     if (wasJustReset && delay < TimeSpan::FromSeconds(1).Ticks()) delay += day;
-    status->resetTimer = TimeSystem::Get().AddTimer(resetting, TimeSystem::Get().DateTimeNow() + TimeSpan(delay), [this] { ResetLimits(); });
+    status->resetTimer = TimeSystem::Get().AddTimer(resetting, TimeSystem::Get().DateTimeNow() + TimeSpan(delay),
+                                                    [this] { ResetLimits(); });
 }
 
 void EventStoreController::ResetLimits() {

@@ -5,7 +5,8 @@
 #include "game/modes/EventsMode.h"
 #include "game/rewards/RewardInfo.h"
 
-// The small store that an event brings: chips for its game of chance, stars, books. Whoever sells takes the price first:
+// The small store that an event brings: chips for its game of chance, stars, books. Whoever sells takes the price
+// first:
 //
 //     if (store.IsAvailable(OfferType::Chips1) && price.TrySpend(...)) store.OnPurchased(OfferType::Chips1);
 namespace dawn {

@@ -26,7 +26,9 @@ Task<bool> FirstEventController::Initialize(CancellationToken cancel) {
     return BaseEventController::Initialize(std::move(cancel));
 }
 
-bool FirstEventController::IsVisible() const { return ICenter::Current() && ICenter::Current()->Index() >= Settings().minCenterLevel; }
+bool FirstEventController::IsVisible() const {
+    return ICenter::Current() && ICenter::Current()->Index() >= Settings().minCenterLevel;
+}
 
 bool FirstEventController::IsLocked() const {
     const auto* truck = CenterTravelTruckController::Current();
@@ -57,11 +59,14 @@ void FirstEventController::ApplyStatus(EventStatus status) {
             return SetStatus(status);
         case EventStatus::Active: {
             const bool isFirst = instance->startTime == DateTime();
-            if (isFirst || instance->startTime > TimeSystem::Get().DateTimeNow()) CalculateNextEventInterval(false);  // or the clock was ahead
+            if (isFirst || instance->startTime > TimeSystem::Get().DateTimeNow())
+                CalculateNextEventInterval(false);  // or the clock was ahead
             if (isFirst) Message::Publish(EventStartTimerMessage{ID()});
             // Who has found it by himself need not be invited.
             if (auto* tutorial = ServicesRegistry::Get<Tutorial>(); isFirst && scenarios && tutorial) {
-                Tutorial::MarkOneShotTutorialAsCompleted(tutorial->GetEntity().GetDimension(), std::array{scenarios->scenarioForScheduledId, scenarios->scenarioForReadyToStartId});
+                Tutorial::MarkOneShotTutorialAsCompleted(
+                    tutorial->GetEntity().GetDimension(),
+                    std::array{scenarios->scenarioForScheduledId, scenarios->scenarioForReadyToStartId});
             }
             StartStatusTimer(ActiveEventStartDate(), ActiveEventFinishDate(), EventStatus::WaitingForComplete);
             StartSendReports();

@@ -33,7 +33,8 @@ void CenterFtueEventController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     settings = e.GetStaticComponent<CenterFtueEventSettings>();
     status = &e.GetOrAddComponent<CenterFtueEventStatus>();
-    isVisible.Follow(UntilDisabled(e), [this] { return isAllowed && !status->completed; }, isAllowed, status->completed);
+    isVisible.Follow(
+        UntilDisabled(e), [this] { return isAllowed && !status->completed; }, isAllowed, status->completed);
 }
 
 Task<> CenterFtueEventController::Load(bool isFirst) {
@@ -45,7 +46,8 @@ void CenterFtueEventController::Activate() {
     active.Renew();
     truckWatch.Renew();
     if (isFirstLoad) {
-        status->timer = TimeSystem::Get().AddTimer(active, TimeSpan::FromMinutes(settings->durationInMinutes), [this] { OnTimer(); });
+        status->timer = TimeSystem::Get().AddTimer(active, TimeSpan::FromMinutes(settings->durationInMinutes),
+                                                   [this] { OnTimer(); });
     } else if (const auto timer = status->timer.Get()) {
         if (timer->IsExpired()) OnTimer();
         else timer->Restart(active, [this] { OnTimer(); });
@@ -102,7 +104,8 @@ void CenterFtueEventController::ClaimReward() {
         const auto removed = static_cast<int>(std::erase_if(rolled.cards, [](CardID id) { return !IsUnlocked(id); }));
         if (removed > 0) rolled.currencies.Add(Currency::Gems, removed * settings->gemsForLockedShard);
     });
-    Message::Publish(ChestObtainingAnalyticMessage(result, ChestObtainingContext::FtueEvent, chests.AnalyticsName(chest)));
+    Message::Publish(
+        ChestObtainingAnalyticMessage(result, ChestObtainingContext::FtueEvent, chests.AnalyticsName(chest)));
     ChestResults::Get().Show(result);
 }
 

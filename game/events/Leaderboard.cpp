@@ -4,8 +4,8 @@
 #include <numeric>
 
 #include "engine/frame/Timing.h"
-#include "framework/session/IGameInstance.h"
 #include "framework/scenarios/Unasked.h"
+#include "framework/session/IGameInstance.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/EventScreenArgs.h"
@@ -45,7 +45,8 @@ FunctionConfig LeaderboardBotsConfig::CreateBot(int archetypeIndex, Random& rand
         const float slope = random.Float(faster.slopeRange.x, faster.slopeRange.y);
         const float drawn = random.Float(faster.constRange.x, faster.constRange.y);
         const BigNumber constant = faster.constModifier == TypeConstModifier::Pow ? Pow(10, drawn) : drawn;
-        curve = std::make_shared<ModifyFunctionConfig>(curve, faster.modifyType, std::make_shared<LinearFunctionConfig>(slope, constant));
+        curve = std::make_shared<ModifyFunctionConfig>(curve, faster.modifyType,
+                                                       std::make_shared<LinearFunctionConfig>(slope, constant));
     }
 
     std::vector<Interval> intervals;
@@ -63,7 +64,8 @@ FunctionConfig LeaderboardBotsConfig::CreateBot(int archetypeIndex, Random& rand
     FunctionConfig next = curve;
     for (auto one = intervals.rbegin(); one != intervals.rend(); ++one) {
         std::shared_ptr<SequenceFunctionConfig> part;
-        if (one->type == TypeIntervalModifier::Boost) part = std::make_shared<SequenceFunctionBoostConfig>(curve, one->start, one->finish - one->start);
+        if (one->type == TypeIntervalModifier::Boost)
+            part = std::make_shared<SequenceFunctionBoostConfig>(curve, one->start, one->finish - one->start);
         else part = std::make_shared<SequenceFunctionFreezeConfig>(curve, one->start, one->finish - one->start);
         part->next = next;
         next = part;
@@ -72,7 +74,8 @@ FunctionConfig LeaderboardBotsConfig::CreateBot(int archetypeIndex, Random& rand
 }
 
 std::vector<FunctionConfig> LeaderboardBotsConfig::CreateEvaluateFunctions(int count, Random& random) const {
-    if (bots.empty() || bots.size() != weights.size()) throw ArgumentError("weights", "Массивы bots и weights должны иметь одинаковую длину и не быть пустыми.");
+    if (bots.empty() || bots.size() != weights.size())
+        throw ArgumentError("weights", "Массивы bots и weights должны иметь одинаковую длину и не быть пустыми.");
     const int total = std::accumulate(weights.begin(), weights.end(), 0);
     std::vector<FunctionConfig> all;
     for (int i = 0; i < count; ++i) {
@@ -129,10 +132,13 @@ void LeaderboardController::GenerateBots(int seed) {
         unit->evaluation = std::move(curves[static_cast<size_t>(i)]);
         if (i < nameless) {
             const int number = account->GenerateDefaultNumber(random);
-            unit->avatar = std::make_shared<CustomizableAvatar>(account->Settings().defaultBotName + std::to_string(number), PersonalAccountController::DefaultAvatarIndex);
+            unit->avatar =
+                std::make_shared<CustomizableAvatar>(account->Settings().defaultBotName + std::to_string(number),
+                                                     PersonalAccountController::DefaultAvatarIndex);
         } else {
             const int portrait = account->GetRandomPortraitIndex(random);
-            unit->avatar = std::make_shared<CustomizableAvatar>(settings->botNames->GetNameAtIndex(settings->botNames->GetRandomNameIndex(random)), portrait);
+            unit->avatar = std::make_shared<CustomizableAvatar>(
+                settings->botNames->GetNameAtIndex(settings->botNames->GetRandomNameIndex(random)), portrait);
         }
         units.push_back(std::move(unit));
     }
@@ -143,8 +149,11 @@ void LeaderboardController::RecalculateUnitProgress() {
     if (!Loaded()) GenerateBots(status->botsGenerateSeed);
     const BaseEventController& event = Event();
     const auto minutes = [](TimeSpan span) { return ToInt(span.TotalMinutes()); };
-    const int time = std::abs(minutes(event.ActiveEventFinishDate() - event.ActiveEventStartDate()) - minutes(event.TimeLeft())) * 60;
-    for (const auto& unit : units) unit->points = unit->IsPlayer() ? event.EventProgress().Get() : processor.Evaluate(*unit->evaluation, time);
+    const int time =
+        std::abs(minutes(event.ActiveEventFinishDate() - event.ActiveEventStartDate()) - minutes(event.TimeLeft())) *
+        60;
+    for (const auto& unit : units)
+        unit->points = unit->IsPlayer() ? event.EventProgress().Get() : processor.Evaluate(*unit->evaluation, time);
 
     // Of equals, the one further down the list is the better.
     std::vector<EventRankedUnit*> sorted;
@@ -173,27 +182,32 @@ void LeaderboardController::SetLastPlayerPlace() {
 
 // ---- coming and going ----
 
-void LeaderboardController::BeforeLoad(Lifetime& whileLoaded) {
-    ServicesRegistry::Register(whileLoaded, *this);
-}
+void LeaderboardController::BeforeLoad(Lifetime& whileLoaded) { ServicesRegistry::Register(whileLoaded, *this); }
 
 void LeaderboardController::Load() {
     loaded.Renew();
     if (!std::exchange(status->isInProgress, true)) {
-        status->botsGenerateSeed = Random::Engine().Int(std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
+        status->botsGenerateSeed =
+            Random::Engine().Int(std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
         units.clear();
     }
     const BaseEventController& event = Event();
     event.EventProgress().Subscribe(loaded, [this] { RecalculateUnitProgress(); });
     if (!event.IsAnyMilestoneReached()) {
-        Merge(event.MilestonesCompleted().Stream(), Player().place.Stream()).Subscribe(loaded, [this] { SetLastPlayerPlace(); });
+        Merge(event.MilestonesCompleted().Stream(), Player().place.Stream()).Subscribe(loaded, [this] {
+            SetLastPlayerPlace();
+        });
         return;
     }
-    ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame, true).First().Subscribe(loaded, [this] {
-        const auto* offline = Event().Center()->GetEntity().GetExistingController<CenterOfflineController>();
-        if (!offline || !offline->IsAwayForTooLong()) return;
-        ShowUnasked(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame}, {.cancel = CancellationToken(loaded)});
-    });
+    ServicesRegistry::Get<IGameInstance>()
+        ->OnSessionState(SessionState::InGame, true)
+        .First()
+        .Subscribe(loaded, [this] {
+            const auto* offline = Event().Center()->GetEntity().GetExistingController<CenterOfflineController>();
+            if (!offline || !offline->IsAwayForTooLong()) return;
+            ShowUnasked(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame},
+                        {.cancel = CancellationToken(loaded)});
+        });
 }
 
 void LeaderboardController::Unload() {

@@ -8,8 +8,9 @@
 #include "game/modes/EventsMode.h"
 #include "game/rewards/RewardInfo.h"
 
-// The table of an event: the player among rivals that the game makes up. A rival is a curve that says what he has earned
-// at any moment. All of them follow from one seed, so only that is saved, and nothing is counted while nobody looks.
+// The table of an event: the player among rivals that the game makes up. A rival is a curve that says what he has
+// earned at any moment. All of them follow from one seed, so only that is saved, and nothing is counted while nobody
+// looks.
 namespace dawn {
 
 class BaseEventController;

@@ -37,18 +37,22 @@ BigNumber StorehouseGate::SizeAt(int level) const {
 float StorehouseGate::Price() const {
     const auto* skills = ServicesRegistry::Get<IEventSkillController>();
     const auto* store = ServicesRegistry::Get<IEventStoreController>();
-    return settings.basePrice * (store ? store->PriceMultiplier() : 1) * (skills ? skills->StorehouseResourcePriceMultiplier(Resource()) : 1);
+    return settings.basePrice * (store ? store->PriceMultiplier() : 1) *
+           (skills ? skills->StorehouseResourcePriceMultiplier(Resource()) : 1);
 }
 
 SingleCurrencyInstance StorehouseGate::Cost() const {
-    const SingleCurrencyInstance cost(house.costCurrency, Level() == 0 ? settings.unlockCost : settings.cost.Get(Level()));
+    const SingleCurrencyInstance cost(house.costCurrency,
+                                      Level() == 0 ? settings.unlockCost : settings.cost.Get(Level()));
     const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
     return modifier ? modifier->ModifyModuleCost(cost) : cost;
 }
 
 int StorehouseGate::Boxes() const {
     const BigNumber size = Size();
-    return size > 0 && Data(Resource()) ? CeilToInt(std::min((Data(Resource())->Amount().Get() / size).AsFloat(), 100.0f)) : 0;
+    return size > 0 && Data(Resource())
+               ? CeilToInt(std::min((Data(Resource())->Amount().Get() / size).AsFloat(), 100.0f))
+               : 0;
 }
 
 std::pair<BigNumber, BigNumber> StorehouseGate::SellResource() {
@@ -64,7 +68,9 @@ std::pair<BigNumber, BigNumber> StorehouseGate::SellResource() {
 // ---- the module ----
 
 StorehouseModuleController* StorehouseModuleController::Current() {
-    return ICenter::Current() ? As<StorehouseModuleController>(ICenter::Current()->FindModule(RefContext::Module_Storehouse)) : nullptr;
+    return ICenter::Current()
+               ? As<StorehouseModuleController>(ICenter::Current()->FindModule(RefContext::Module_Storehouse))
+               : nullptr;
 }
 
 void StorehouseModuleController::SetEntity(Entity& e) {
@@ -73,7 +79,8 @@ void StorehouseModuleController::SetEntity(Entity& e) {
     if (!house) throw InvalidOperation(e.ToString() + " has no StorehouseSettings");
     storehouse = &e.GetOrAddComponent<StorehouseStatus>();
     if (Trucks() < house->initialTrucks) storehouse->trucks = house->initialTrucks;
-    for (size_t i = 0; i < house->gates.size(); ++i) gates.push_back(std::make_shared<StorehouseGate>(*house, house->gates[i], storehouse->GetGate(i)));
+    for (size_t i = 0; i < house->gates.size(); ++i)
+        gates.push_back(std::make_shared<StorehouseGate>(*house, house->gates[i], storehouse->GetGate(i)));
 }
 
 void StorehouseModuleController::PrimeInitialization() {
@@ -106,7 +113,9 @@ void StorehouseModuleController::Sell(OrderedMap<Currency, BigNumber>& perSecond
 BigNumber StorehouseModuleController::Income() const {
     BigNumber total = 0;
     for (const auto& gate : gates) {
-        if (gate->IsOpen()) total += std::min(dawn::Income(gate->Resource()).Balance(), gate->Size() / TruckSellInterval) * gate->Price();
+        if (gate->IsOpen())
+            total +=
+                std::min(dawn::Income(gate->Resource()).Balance(), gate->Size() / TruckSellInterval) * gate->Price();
     }
     return total;
 }
@@ -115,7 +124,9 @@ UiElementType GamblingModuleController::BuiltScreen() const {
     const auto* game = ServicesRegistry::Get<IChipMechanic>();
     return game ? game->Screen() : UiElementType::Unknown;
 }
-const CanvasEffectInfo* GamblingModuleController::ModuleInfoEffect() const { return &EffectsDatabase::Get().gamblingModuleInfo; }
+const CanvasEffectInfo* GamblingModuleController::ModuleInfoEffect() const {
+    return &EffectsDatabase::Get().gamblingModuleInfo;
+}
 
 // ---- trucks ----
 
@@ -184,7 +195,10 @@ void StorehouseTrucksBehaviour::ShowStock(GateInScene& gate) const {
     gate.lockedSign->SetActive(gate.gate->Level() == 0);
     gate.closedSign->SetActive(gate.gate->Level() > 0 && !gate.gate->Active());
     const Currency resource = gate.gate->Resource();
-    if (gate.gate->Level() > 0) gate.stock.Show(Context().Add(ContextProperty::BigNumber, Data(resource)->Amount().Get()).Add(ContextProperty::SpriteSource, Icon(resource)));
+    if (gate.gate->Level() > 0)
+        gate.stock.Show(Context()
+                            .Add(ContextProperty::BigNumber, Data(resource)->Amount().Get())
+                            .Add(ContextProperty::SpriteSource, Icon(resource)));
 }
 
 Vector3 StorehouseTrucksBehaviour::QueuePlace(size_t position) const {
@@ -192,7 +206,8 @@ Vector3 StorehouseTrucksBehaviour::QueuePlace(size_t position) const {
     return entrance + (before - entrance).Normalized() * (distance * static_cast<float>(position));
 }
 
-void StorehouseTrucksBehaviour::Drive(SceneObject& truck, const std::vector<Vector3>& points, const Callback<void()>& arrived) {
+void StorehouseTrucksBehaviour::Drive(SceneObject& truck, const std::vector<Vector3>& points,
+                                      const Callback<void()>& arrived) {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     auto& driver = truck.GetOrAdd<BezierPathAgent>();
     driver.speed = tutorial && tutorial->IsAnyScenarioActive() ? guidedSpeed : speed;
@@ -234,7 +249,8 @@ void StorehouseTrucksBehaviour::MoveQueue() {
 void StorehouseTrucksBehaviour::TrySend() {
     if (!truckReady || queue.empty()) return;
     for (auto gate = gates.rbegin(); gate != gates.rend(); ++gate) {
-        if ((*gate)->isOccupied || !(*gate)->gate->IsOpen() || Data((*gate)->gate->Resource())->Amount().Get() <= 0) continue;
+        if ((*gate)->isOccupied || !(*gate)->gate->IsOpen() || Data((*gate)->gate->Resource())->Amount().Get() <= 0)
+            continue;
         const Handle<SceneObject> truck = queue.front();
         queue.erase(queue.begin());
         truckReady = false;
@@ -249,8 +265,9 @@ void StorehouseTrucksBehaviour::Send(SceneObject& truck, GateInScene& gate) {
     Drive(truck, {truck.Position(), gate.place->Position()}, [this, &gate, truck = Handle(&truck)] {
         const double start = Frame::Get().GameTime();
         gate.loading.Show(Context().Add(ContextProperty::Progress, ProgressSource([start, time = loadTime] {
-            return std::min(static_cast<float>(Frame::Get().GameTime() - start) / time, 1.0f);
-        })));
+                                            return std::min(static_cast<float>(Frame::Get().GameTime() - start) / time,
+                                                            1.0f);
+                                        })));
         Frame::Get().After(running, loadTime, [this, truck, &gate] { Load(truck, gate); });
     });
 }

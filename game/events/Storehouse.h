@@ -129,7 +129,7 @@ public:
     std::vector<Vector2> gatePlaces;
     float truckSpawnCooldown = 1, loadTime = 3, speed = 14, distance = 8;  // seconds, and metres
     Handle<Sprite> lockedSign, closedSign;  // at gates that are not there yet, and that are shut
-    float guidedSpeed = 40;  // while somebody explains the place
+    float guidedSpeed = 40;                 // while somebody explains the place
     void Describe(Fields& fields) override;
 
 protected:

@@ -14,7 +14,8 @@ BigNumber LinearFunctionConfig::Evaluate(const FunctionsProcessor&, int time) co
 BigNumber LogFunctionConfig::Evaluate(const FunctionsProcessor& all, int time) const {
     const BigNumber value = function->Evaluate(all, time);
     if (value <= 0) return 1;
-    return static_cast<float>(std::log(static_cast<double>(value.AsFloat())) / std::log(static_cast<double>(baseValue)));
+    return static_cast<float>(std::log(static_cast<double>(value.AsFloat())) /
+                              std::log(static_cast<double>(baseValue)));
 }
 
 BigNumber TableFunctionConfig::Evaluate(const FunctionsProcessor&, int time) const {
@@ -33,7 +34,9 @@ BigNumber IntervalsFunctionConfig::Evaluate(const FunctionsProcessor& all, int t
     throw ArgumentError("time", Format("Time:{0} out of range", time));
 }
 
-BigNumber FunctionByIndexConfig::Evaluate(const FunctionsProcessor& all, int time) const { return all.At(functionIndex).Evaluate(all, time); }
+BigNumber FunctionByIndexConfig::Evaluate(const FunctionsProcessor& all, int time) const {
+    return all.At(functionIndex).Evaluate(all, time);
+}
 
 BigNumber SequenceFunctionConfig::Evaluate(const FunctionsProcessor& all, int time) const {
     return (startTime <= time && time < startTime + duration ? mainFunction : next)->Evaluate(all, time);
@@ -114,7 +117,8 @@ void SaveFunction(SaveStream& s, FunctionConfig& function) {
         case Kind::Modify: {
             const auto* known = static_cast<const ModifyFunctionConfig*>(function.get());
             auto type = known ? known->modifyType : ModifyType::Multiply;
-            FunctionConfig base = known ? known->baseFunction : nullptr, modifier = known ? known->modifyFunction : nullptr;
+            FunctionConfig base = known ? known->baseFunction : nullptr,
+                           modifier = known ? known->modifyFunction : nullptr;
             s.Byte(type);
             SaveFunction(s, base);
             SaveFunction(s, modifier);

@@ -10,9 +10,8 @@
 
 // Values that change with time, put together from small parts. A rival in a table of events is one:
 //
-//     auto curve = std::make_shared<SequenceFunctionBoostConfig>(base, 3600, 600);  // after an hour he is ten minutes ahead
-//     curve->next = base;
-//     FunctionsProcessor({table}).Evaluate(*curve, seconds)
+//     auto curve = std::make_shared<SequenceFunctionBoostConfig>(base, 3600, 600);  // after an hour he is ten minutes
+//     ahead curve->next = base; FunctionsProcessor({table}).Evaluate(*curve, seconds)
 //
 // Parts are not changed once they are put together, and may be shared.
 namespace dawn {

@@ -11,7 +11,8 @@ namespace dawn {
 
 namespace {
 
-// Jokers go to the strongest hero who is as rare, all else is opened when there is room for most of it. For a quest any room will do.
+// Jokers go to the strongest hero who is as rare, all else is opened when there is room for most of it. For a quest any
+// room will do.
 bool UseConsumable(bool isForQuest) {
     const auto* inventory = InventoryService::Get();
     if (!inventory) return false;
@@ -24,7 +25,8 @@ bool UseConsumable(bool isForQuest) {
                 joker->SetCard(hero->ID());
                 return box.Consume(joker->GetCache(joker->IntAmount())).has_value();
             }
-        } else if (isForQuest ? std::ranges::any_of(cache.currencies, [](const auto& part) { return part.amount > 0; }) : cache.FullyAddedRatio() >= 0.7f) {
+        } else if (isForQuest ? std::ranges::any_of(cache.currencies, [](const auto& part) { return part.amount > 0; })
+                              : cache.FullyAddedRatio() >= 0.7f) {
             return box.Consume(cache).has_value();
         }
     }
@@ -41,9 +43,10 @@ struct UseConsumables : SimpleActionConfig<UseConsumablesState<false>> {};
 
 void RegisterInventoryAutopilot(Types& types) {
     types.Add<UseConsumables>();
-    FulfilQuests<UseConsumableQuestInfo>([](const Quest&, const UseConsumableQuestInfo&) -> std::unique_ptr<IAutopilotAction> {
-        return std::make_unique<UseConsumablesState<true>>();
-    });
+    FulfilQuests<UseConsumableQuestInfo>(
+        [](const Quest&, const UseConsumableQuestInfo&) -> std::unique_ptr<IAutopilotAction> {
+            return std::make_unique<UseConsumablesState<true>>();
+        });
 }
 
 }  // namespace dawn

@@ -55,7 +55,8 @@ std::optional<RewardClaimedSkins> CurrencyConsumableItem::InnerConsume(const Res
 std::optional<RewardClaimedSkins> JokerConsumableItem::InnerConsume(const ResourcesConsumeCache& cache) {
     auto* heroes = ServicesRegistry::Get<ICardCollectionForRewards>();
     ICard* hero = heroes ? heroes->GetCard(card) : nullptr;
-    if (!hero || !SingleCurrencyInstance(Id(), cache.amount).TrySpend(CurrencySpendContext::InventoryItem(Id(), card))) return {};
+    if (!hero || !SingleCurrencyInstance(Id(), cache.amount).TrySpend(CurrencySpendContext::InventoryItem(Id(), card)))
+        return {};
     CardReward shards(Rarity(), card, cache.amount);
     shards.Claim(CurrencyAddContext::Ignore());
     return shards.ClaimedSkin();

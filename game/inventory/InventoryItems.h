@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/cards/CharacterCard.h"
+#include "game/modules/Module.h"
 #include "game/rewards/RewardInfo.h"
 #include "game/rewards/TimeSkips.h"
-#include "game/modules/Module.h"
 #include "game/totems/Totem.h"
 
 // What the inventory lists. None of these has amounts of its own: they stand in the currencies' stores and with the

@@ -34,7 +34,8 @@ private:
 
 class NitraConsumableItem : public CurrencyConsumableItem {
 public:
-    NitraConsumableItem(Currency id, int priority, const NitraSkipConfig& config) : CurrencyConsumableItem(id, priority), config(config) {}
+    NitraConsumableItem(Currency id, int priority, const NitraSkipConfig& config)
+        : CurrencyConsumableItem(id, priority), config(config) {}
     Currency ResourceCurrency() const override { return Currency::CardLevelResource; }
     BigNumber GetOneItemResourceAmount() const override {
         return std::max(Income(ResourceCurrency()).maxIncome * (config.minuteSkip * 60), config.minValue);
@@ -58,7 +59,8 @@ Task<bool> InventoryService::Initialize(CancellationToken cancel) {
     const InventorySettings& s = *settings;
     if (auto* skips = ServicesRegistry::Get<TimeSkipController>()) {
         int priority = -1;
-        for (TimeSkipType type : {TimeSkipType::TimeSkipSuperSmall, TimeSkipType::TimeSkip0, TimeSkipType::TimeSkip1, TimeSkipType::TimeSkip2}) {
+        for (TimeSkipType type : {TimeSkipType::TimeSkipSuperSmall, TimeSkipType::TimeSkip0, TimeSkipType::TimeSkip1,
+                                  TimeSkipType::TimeSkip2}) {
             items.push_back(std::make_shared<TimeSkipConsumableItem>(*skips, type, priority++));
         }
     }
@@ -81,15 +83,18 @@ Task<bool> InventoryService::Initialize(CancellationToken cancel) {
     items.push_back(std::make_shared<LuckyBoxConsumableItem>(Currency::LuckyBoxBig, 25, s.bigLuckyBox));
 
     int priority = 40;
-    for (Currency id : {Currency::ConstructionTicketsSmall, Currency::ConstructionTicketsMedium, Currency::ConstructionTicketsBig,
-                        Currency::CardLevelResource, Currency::CardStarLevelResource, Currency::ArenaTickets, Currency::RaidBeer,
-                        Currency::KeyChestEpic, Currency::KeyChestLegendary}) {
+    for (Currency id :
+         {Currency::ConstructionTicketsSmall, Currency::ConstructionTicketsMedium, Currency::ConstructionTicketsBig,
+          Currency::CardLevelResource, Currency::CardStarLevelResource, Currency::ArenaTickets, Currency::RaidBeer,
+          Currency::KeyChestEpic, Currency::KeyChestLegendary}) {
         items.push_back(std::make_shared<CurrencyItem>(id, priority++));
     }
 
-    Message::Receive<InventoryItemReceivedMessage>().Subscribe(UntilDisabled(GetEntity()), [this](const InventoryItemReceivedMessage& message) {
-        if (!IsItemReceivedRecently(*message.item)) receivedItems.push_back(message.item->Id());
-    });
+    Message::Receive<InventoryItemReceivedMessage>().Subscribe(UntilDisabled(GetEntity()),
+                                                               [this](const InventoryItemReceivedMessage& message) {
+                                                                   if (!IsItemReceivedRecently(*message.item))
+                                                                       receivedItems.push_back(message.item->Id());
+                                                               });
     return EntityController::Initialize(cancel);
 }
 
@@ -112,7 +117,8 @@ static InventoryService::Items Shards() {
     for (const auto& card : heroes->All()) {
         if (card->Shards() > 0) cards.push_back(card.get());
     }
-    std::ranges::stable_sort(cards, {}, [](const CharacterCard* card) { return std::pair(card->Rarity(), -card->Shards()); });
+    std::ranges::stable_sort(cards, {},
+                             [](const CharacterCard* card) { return std::pair(card->Rarity(), -card->Shards()); });
     InventoryService::Items shards;
     for (const CharacterCard* card : cards) shards.push_back(std::make_shared<CardShardsInventoryItem>(*card));
     return shards;
@@ -124,12 +130,14 @@ static InventoryService::Items Totems(ItemType section) {
     std::vector<std::shared_ptr<TotemInventoryItem>> all;
     if (!mechanic) return {};
     for (Totem* totem : mechanic->GetExistingTotemsForType(static_cast<TotemType>(static_cast<int>(section) - 20))) {
-        if (totem->IsAvailable()) all.push_back(std::make_shared<TotemInventoryItem>(*totem, TotemStateMode::Available));
+        if (totem->IsAvailable())
+            all.push_back(std::make_shared<TotemInventoryItem>(*totem, TotemStateMode::Available));
         for (const auto& module : totem->Modules()) {
             all.push_back(std::make_shared<TotemInventoryItem>(*totem, TotemStateMode::Locked, module.Get()));
         }
     }
-    std::ranges::stable_sort(all, std::greater(), [](const auto& item) { return std::pair(item->mode, item->totem->Rarity()); });
+    std::ranges::stable_sort(all, std::greater(),
+                             [](const auto& item) { return std::pair(item->mode, item->totem->Rarity()); });
     return {all.begin(), all.end()};
 }
 
@@ -201,7 +209,8 @@ void InventorySettings::Describe(Fields& fields) {
 // ---- quests ----
 
 void UseConsumableQuestInfo::Follow(Quest& quest) const {
-    quest.Count(Message::Receive<ItemConsumedMessage>().Select([](const ItemConsumedMessage& used) { return BigNumber(used.amount); }));
+    quest.Count(Message::Receive<ItemConsumedMessage>().Select(
+        [](const ItemConsumedMessage& used) { return BigNumber(used.amount); }));
 }
 Callback<void()> UseConsumableQuestInfo::HelperAction() const {
     return [] {

@@ -32,7 +32,8 @@ struct InventorySettings : SettingsComponent {
 
 class LuckyBoxConsumableItem : public CurrencyConsumableItem {
 public:
-    LuckyBoxConsumableItem(Currency id, int priority, const LuckyBoxConfig& config) : CurrencyConsumableItem(id, priority), config(config) {}
+    LuckyBoxConsumableItem(Currency id, int priority, const LuckyBoxConfig& config)
+        : CurrencyConsumableItem(id, priority), config(config) {}
     Currency ResourceCurrency() const override { return Currency::EventChipResource; }
     BigNumber GetOneItemResourceAmount() const override { return config.Value; }
     const SpriteSource& Icon() const { return config.Icon; }

@@ -20,9 +20,8 @@ void LoadingScreen::Show(float value, bool reset, bool updateTip) {
     ShowTip();
     if (isShown) return;
     isShown = true;
-    Message::Receive<RemoteDownloadMessage>().Subscribe(showing, [this](const RemoteDownloadMessage& message) {
-        FollowDownload(message.handle);
-    });
+    Message::Receive<RemoteDownloadMessage>().Subscribe(
+        showing, [this](const RemoteDownloadMessage& message) { FollowDownload(message.handle); });
 }
 
 void LoadingScreen::Hide() {

@@ -18,7 +18,8 @@ void MergeTwoBubblesConfig::Describe(Fields& fields) {
 }
 
 ElementInfoConfig MergeTwoBubblesConfig::GetElement(int totalPrice) const {
-    const auto found = std::ranges::find_if(entries, [totalPrice](const Entry& entry) { return entry.totalPrice >= totalPrice; });
+    const auto found =
+        std::ranges::find_if(entries, [totalPrice](const Entry& entry) { return entry.totalPrice >= totalPrice; });
     return found == entries.end() ? entries.back().element : found->element;
 }
 

@@ -42,7 +42,8 @@ bool ClientOrdersStatus::IsOrderCompleted(const OrderBlocker& blocker) const {
 OrderModel::OrderModel(const OrderConfig& config, const LevelModel& level) : config(config) {
     for (const ElementInfoConfig& goal : config.goals) {
         ElementModel* element = level.GetElementModel(goal);
-        const auto before = std::ranges::count(goals, element, [](const OrderGoalModel& one) { return one.element.Get(); });
+        const auto before =
+            std::ranges::count(goals, element, [](const OrderGoalModel& one) { return one.element.Get(); });
         goals.push_back({element, static_cast<int>(before) + 1});
     }
     rewardInfo = config.reward.AsRewardInfo();
@@ -90,7 +91,8 @@ void OrdersChainModel::ActivateCurrentOrder() {
     OrderModel* order = CurrentOrder();
     if (!order) return;
     order->SetActive(true);
-    if (std::ranges::find(status.activeClients, config.uid) == status.activeClients.end()) status.activeClients.push_back(config.uid);
+    if (std::ranges::find(status.activeClients, config.uid) == status.activeClients.end())
+        status.activeClients.push_back(config.uid);
     orderActivated.Emit();
 }
 
@@ -113,7 +115,8 @@ bool OrdersChainModel::TryCompleteCurrentOrder(SceneObject* sender) {
 
 bool OrdersChainModel::TrySkipCurrentOrder() {
     if (Completed() || !CanSkipOrder()) return false;
-    if (!SingleCurrencyInstance(Currency::Gems, SkipOrderPrice()).TrySpend(CurrencySpendContext::Ignore())) return false;
+    if (!SingleCurrencyInstance(Currency::Gems, SkipOrderPrice()).TrySpend(CurrencySpendContext::Ignore()))
+        return false;
     Deactivate();
     status.SetChainProgress(config.uid, GetNextOrderIndex());
     ActivateCurrentOrder();
@@ -152,11 +155,17 @@ bool ClientOrdersModel::AreClientsThere() {
 
 ClientOrdersModel::ClientOrdersModel(const LevelConfig& config, LevelModel& level, ClientOrdersStatus& status)
     : config(config), status(status) {
-    for (const auto& client : config.clients) chains.push_back(std::make_shared<OrdersChainModel>(*client, status, level));
+    for (const auto& client : config.clients)
+        chains.push_back(std::make_shared<OrdersChainModel>(*client, status, level));
     if (AreClientsThere()) Activate();
-    else ICenter::Current()->FindModule(RefContext::Module_Main)->Level().Changes().Where([](int grown) { return grown > 1; }).First().Subscribe(life, [this] {
-        Activate();
-    });
+    else
+        ICenter::Current()
+            ->FindModule(RefContext::Module_Main)
+            ->Level()
+            .Changes()
+            .Where([](int grown) { return grown > 1; })
+            .First()
+            .Subscribe(life, [this] { Activate(); });
 }
 
 // Each city chooses anew who is there.

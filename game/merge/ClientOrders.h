@@ -24,7 +24,7 @@ struct OrderConfig {
     std::vector<ElementInfoConfig> goals;  // one twice: two of it
     RewardInfo reward;
     std::optional<OrderBlocker> blocker;
-    int weight = 1;          // of a random one
+    int weight = 1;           // of a random one
     SpriteSource clientIcon;  // where it isn't the usual one
     void Describe(Fields& fields);
 };
@@ -35,9 +35,9 @@ public:
     ClientUid uid = ClientUid::Ivy;
     SpriteSource icon;
     int priority = 0;
-    std::optional<BigNumber> skipPrice;  // gems, for those who would rather have his next wish
-    bool finite = false;                 // he goes when he has all
-    bool isRandom = false;               // rather what the player has much of
+    std::optional<BigNumber> skipPrice;   // gems, for those who would rather have his next wish
+    bool finite = false;                  // he goes when he has all
+    bool isRandom = false;                // rather what the player has much of
     std::optional<OrderBlocker> blocker;  // of a random one
     std::vector<OrderConfig> orders;
 

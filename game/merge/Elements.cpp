@@ -58,7 +58,8 @@ std::shared_ptr<ElementModel> ConsumableElementDataConfig::CreateModel(int grade
 // ---- models ----
 
 ElementGroupModel::ElementGroupModel(const ElementGroupConfig& config) : config(config) {
-    for (const auto& grade : config.grades) elements.push_back(grade->CreateModel(static_cast<int>(elements.size()), *this));
+    for (const auto& grade : config.grades)
+        elements.push_back(grade->CreateModel(static_cast<int>(elements.size()), *this));
 }
 
 std::string ElementModel::Description(const TokenList& tokens) const {
@@ -79,19 +80,24 @@ std::optional<BonusSpawnInfo> ElementModel::BonusSpawn() const {
 }
 
 void ElementModel::AddSource(ElementModel& spawner) {
-    if (std::ranges::find(sources, &spawner, &Handle<ElementModel>::Get) == sources.end()) sources.emplace_back(&spawner);
+    if (std::ranges::find(sources, &spawner, &Handle<ElementModel>::Get) == sources.end())
+        sources.emplace_back(&spawner);
 }
 
 int ElementModel::CountAvailable() const {
-    return static_cast<int>(std::ranges::count_if(availableInstances.Items(), [](const ElementPtr& one) { return one->Type() != ElementType::Bubble; }));
+    return static_cast<int>(std::ranges::count_if(
+        availableInstances.Items(), [](const ElementPtr& one) { return one->Type() != ElementType::Bubble; }));
 }
 
 ElementPtr ElementModel::CreateInstance() { return std::make_shared<ElementModelInstance>(*this); }
-ElementPtr ElementModel::CreateBubble(const MergeTwoBubblesConfig& bubbles) { return std::make_shared<BubbleModelInstance>(*this, bubbles); }
+ElementPtr ElementModel::CreateBubble(const MergeTwoBubblesConfig& bubbles) {
+    return std::make_shared<BubbleModelInstance>(*this, bubbles);
+}
 
 ConsumableModel::ConsumableModel(int grade, ElementGroupModel& group, const ConsumableElementDataConfig& config)
     : ElementModel(grade, group, config),
-      reward(config.reward ? *config.reward : RewardInfo::AbsoluteResource(Currency::MergeTwoEnergy, config.energyCount, true)) {}
+      reward(config.reward ? *config.reward
+                           : RewardInfo::AbsoluteResource(Currency::MergeTwoEnergy, config.energyCount, true)) {}
 
 void ConsumableModel::Consume() const {
     const auto given = reward.CreateReward();
@@ -111,6 +117,8 @@ bool ElementModelInstance::CanMergeWith(const ElementModelInstance& other) const
     }
 }
 
-std::shared_ptr<ElementData> ElementModelInstance::ToData() const { return std::make_shared<ElementData>(model.Info()); }
+std::shared_ptr<ElementData> ElementModelInstance::ToData() const {
+    return std::make_shared<ElementData>(model.Info());
+}
 
 }  // namespace dawn

@@ -136,7 +136,9 @@ public:
     const SpriteSource& BoardIconSource() const { return config.boardIcon.IsEmpty() ? config.icon : config.boardIcon; }
 
     bool CanSell() const { return config.canSell; }
-    const ManagedCurrencyInfo* SellPrice() const { return config.canSell && config.sellPrice ? &*config.sellPrice : nullptr; }
+    const ManagedCurrencyInfo* SellPrice() const {
+        return config.canSell && config.sellPrice ? &*config.sellPrice : nullptr;
+    }
     const PurchaseData* Purchase() const { return config.purchaseData ? &*config.purchaseData : nullptr; }
     std::optional<BonusSpawnInfo> BonusSpawn() const;
     int BubbleSkipPrice() const { return BonusSpawn() ? config.bubbleSkipPrice : 0; }

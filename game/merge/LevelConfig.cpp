@@ -70,14 +70,16 @@ std::vector<std::string> LevelConfig::Validate() const {
     const auto add = [&](std::string problem) { problems.push_back(std::move(problem)); };
     // What is wrong with a reference: "group", "grade" or nothing.
     const auto wrong = [this](const ElementInfoConfig& element) -> const char* {
-        const auto group = std::ranges::find_if(availableElementGroups, [&](const auto& one) { return one && one->id == element.groupUid; });
+        const auto group = std::ranges::find_if(availableElementGroups,
+                                                [&](const auto& one) { return one && one->id == element.groupUid; });
         if (group == availableElementGroups.end()) return "group";
         return element.grade < 0 || element.grade >= static_cast<int>((*group)->grades.size()) ? "grade" : nullptr;
     };
 
     if (Width() < 1) add("Board size must be greater than 0.");
     if (Width() > MaxSize || Height() > MaxSize) add(Format("Board size must not be greater than {0}.", MaxSize));
-    if (std::ranges::any_of(board, [this](const auto& row) { return static_cast<int>(row.size()) != Width(); })) add("All rows of the board must be as long as the first.");
+    if (std::ranges::any_of(board, [this](const auto& row) { return static_cast<int>(row.size()) != Width(); }))
+        add("All rows of the board must be as long as the first.");
 
     std::set<ElementGroupUid> groups;
     for (const auto& group : availableElementGroups) {
@@ -94,13 +96,15 @@ std::vector<std::string> LevelConfig::Validate() const {
                 for (size_t i = 0; i < spawner->elements.size(); ++i) {
                     const char* fault = wrong(spawner->elements[i].element);
                     if (!fault) continue;
-                    add(Format(std::string(fault) == "group" ? "{0} has spawner at index {1} with unavailable element group at index {2}."
-                                                             : "{0} has spawner at index {1} with invalid element grade at index {2}.",
+                    add(Format(std::string(fault) == "group"
+                                   ? "{0} has spawner at index {1} with unavailable element group at index {2}."
+                                   : "{0} has spawner at index {1} with invalid element grade at index {2}.",
                                group->Name(), grade, i));
                 }
             }
             if (data.spawnOnMergeMode != SpawnOnMergeMode::Element) continue;
-            if (const char* fault = wrong(data.spawnedElement)) add(Format("{0} has bonus element with invalid {1}.", group->Name(), fault));
+            if (const char* fault = wrong(data.spawnedElement))
+                add(Format("{0} has bonus element with invalid {1}.", group->Name(), fault));
         }
     }
     for (int x = 0; x < Width() && problems.empty(); ++x) {
@@ -119,7 +123,8 @@ std::vector<std::string> LevelConfig::Validate() const {
         if (!known.insert(client->uid).second) add("Client " + client->Name() + " is duplicated.");
         for (const auto& order : client->orders) {
             for (const ElementInfoConfig& goal : order.goals) {
-                if (const char* fault = wrong(goal)) add(Format("Client {0} has order with goal with invalid {1}.", client->Name(), fault));
+                if (const char* fault = wrong(goal))
+                    add(Format("Client {0} has order with goal with invalid {1}.", client->Name(), fault));
             }
         }
     }

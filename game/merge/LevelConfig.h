@@ -64,7 +64,9 @@ public:
 
     int Width() const { return board.empty() ? 0 : static_cast<int>(board.front().size()); }
     int Height() const { return static_cast<int>(board.size()); }
-    const TileConfig& Tile(Cell cell) const { return board[static_cast<size_t>(Height() - 1 - cell.y)][static_cast<size_t>(cell.x)]; }
+    const TileConfig& Tile(Cell cell) const {
+        return board[static_cast<size_t>(Height() - 1 - cell.y)][static_cast<size_t>(cell.x)];
+    }
 
     // All that does not fit together.
     std::vector<std::string> Validate() const;

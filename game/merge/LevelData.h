@@ -17,7 +17,8 @@ struct ElementData : Object, IBinarySerializable {
     uint8_t grade = 0;
 
     ElementData() = default;
-    explicit ElementData(const ElementInfoConfig& info) : groupID(info.groupUid), grade(static_cast<uint8_t>(info.grade)) {}
+    explicit ElementData(const ElementInfoConfig& info)
+        : groupID(info.groupUid), grade(static_cast<uint8_t>(info.grade)) {}
     void Save(SaveStream& s) override { s(groupID, grade); }
 };
 struct ContainerData : ElementData {

@@ -65,10 +65,12 @@ LevelModel::LevelModel(const LevelConfig& config, const LevelData* data) : confi
 bool LevelModel::CanUse(const LevelData* data) const {
     if (!data) return false;
     if (data->tiles.size() != tiles.size()) {
-        LogError(Format("MergeTwo: Tiles count in data is not equal to board size, expected {0}, got {1}", tiles.size(), data->tiles.size()));
+        LogError(Format("MergeTwo: Tiles count in data is not equal to board size, expected {0}, got {1}", tiles.size(),
+                        data->tiles.size()));
         return false;
     }
-    return std::ranges::all_of(data->tiles, [this](const TileData& tile) { return !tile.element || GetElementModel(*tile.element); });
+    return std::ranges::all_of(
+        data->tiles, [this](const TileData& tile) { return !tile.element || GetElementModel(*tile.element); });
 }
 
 // What was not open yet is as designers have it now.
@@ -76,10 +78,13 @@ void LevelModel::FillTile(TileModel& tile, const TileData* data) {
     const TileConfig& designed = config.Tile(tile.position);
     tile.SetState(data ? data->state : designed.state);
     if (!data || data->state != TileState::Open) {
-        if (ElementModel* model = designed.element ? GetElementModel(*designed.element) : nullptr) tile.SetElement(model->CreateInstance());
+        if (ElementModel* model = designed.element ? GetElementModel(*designed.element) : nullptr)
+            tile.SetElement(model->CreateInstance());
     } else if (data->element) {
         ElementModel& model = *GetElementModel(*data->element);
-        const ElementPtr element = As<const BubbleElementData>(data->element.get()) ? model.CreateBubble(BubblesConfig()) : model.CreateInstance();
+        const ElementPtr element = As<const BubbleElementData>(data->element.get())
+                                       ? model.CreateBubble(BubblesConfig())
+                                       : model.CreateInstance();
         tile.SetElement(element);
         element->LoadFromData(*data->element);
     }
@@ -92,7 +97,9 @@ ElementGroupModel* LevelModel::FindGroup(ElementGroupUid id) const {
 
 ElementModel* LevelModel::GetElementModel(const ElementInfoConfig& info) const {
     const ElementGroupModel* group = FindGroup(info.groupUid);
-    return group && info.grade >= 0 && info.grade <= group->MaxGrade() ? group->Elements()[static_cast<size_t>(info.grade)].get() : nullptr;
+    return group && info.grade >= 0 && info.grade <= group->MaxGrade()
+               ? group->Elements()[static_cast<size_t>(info.grade)].get()
+               : nullptr;
 }
 
 ElementModel* LevelModel::GetElementModel(const ElementData& data) const {
@@ -156,7 +163,8 @@ void LevelModel::Swap(Cell one, Cell other) {
 
 LevelData LevelModel::ToData() {
     LevelData data;
-    for (const auto& group : groups) data.reachedGrades.Set(group->ID(), {group->reachedGrades.begin(), group->reachedGrades.end()});
+    for (const auto& group : groups)
+        data.reachedGrades.Set(group->ID(), {group->reachedGrades.begin(), group->reachedGrades.end()});
     for (const TileModel& tile : tiles) {
         TileData& saved = data.tiles.emplace_back();
         saved.state = tile.state;

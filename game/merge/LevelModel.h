@@ -23,7 +23,8 @@ private:
     ElementPtr element;
 };
 
-// All that lies on the merge board, in its storage, in its store, and waits to come onto it. MergeBoard.h has the moves.
+// All that lies on the merge board, in its storage, in its store, and waits to come onto it. MergeBoard.h has the
+// moves.
 class LevelModel {
 public:
     // As it was saved, or a new one.

@@ -17,14 +17,17 @@ public:
 
 private:
     bool GiveToClients() {
-        return std::ranges::any_of(service.ClientOrders()->Chains(), [this](const auto& client) { return board.CompleteOrder(*client); });
+        return std::ranges::any_of(service.ClientOrders()->Chains(),
+                                   [this](const auto& client) { return board.CompleteOrder(*client); });
     }
     bool TakeWhatCame() {
         ElementModel* next = level.GetCurrentReward().first;
         return next && board.TakeReward(*next);
     }
     // What somebody waits for is kept, unless there is more of it.
-    static bool IsKept(const ElementModel& model) { return model.IsGoalTarget() && model.CountAvailable() <= model.goalTargetCount + 1; }
+    static bool IsKept(const ElementModel& model) {
+        return model.IsGoalTarget() && model.CountAvailable() <= model.goalTargetCount + 1;
+    }
 
     bool Merge() {
         for (const TileModel& from : level.Tiles()) {

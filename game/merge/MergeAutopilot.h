@@ -4,7 +4,8 @@
 
 namespace dawn {
 
-// Does on the merge board what a person would do next, for a while. He merges between other things, whatever quests ask for.
+// Does on the merge board what a person would do next, for a while. He merges between other things, whatever quests ask
+// for.
 struct PlayMergeBoardState : IAutopilotState {
     AutopilotActionResult Perform() override;
 };

@@ -29,7 +29,8 @@ std::optional<Cell> MergeBoard::GetNearestFreeTile(Cell origin, bool includeOrig
     const auto [x, y] = origin;
     for (int r = 1; r < std::max(level.Width(), level.Height()); ++r) {
         for (int k = 0; k <= 2 * r; ++k) {
-            for (const Cell cell : {Cell{x - r + k, y + r}, {x - r + k, y - r}, {x + r, y - r + k}, {x - r, y - r + k}}) {
+            for (const Cell cell :
+                 {Cell{x - r + k, y + r}, {x - r + k, y - r}, {x + r, y - r + k}, {x - r, y - r + k}}) {
                 if (IsFree(cell)) return cell;
             }
         }
@@ -43,7 +44,8 @@ ElementModel* MergeBoard::MergeResult(Cell one, Cell other) const {
     if (!level.IsValid(one) || !level.IsValid(other) || one == other) return nullptr;
     if (level[one].State() != TileState::Open || level[other].State() == TileState::Closed) return nullptr;
     const ElementPtr &first = level[one].Element(), &second = level[other].Element();
-    if (!first || !second || first->Type() == ElementType::Bubble || second->Type() == ElementType::Bubble) return nullptr;
+    if (!first || !second || first->Type() == ElementType::Bubble || second->Type() == ElementType::Bubble)
+        return nullptr;
     if (!first->CanMergeWith(*second) && !second->CanMergeWith(*first)) return nullptr;
     const bool isTool = first->Type() == ElementType::Merger || first->Type() == ElementType::Separator;
     const ElementModel& source = (isTool ? second : first)->Model();
@@ -53,14 +55,17 @@ ElementModel* MergeBoard::MergeResult(Cell one, Cell other) const {
 bool MergeBoard::CanMerge(Cell one, Cell other) const { return MergeResult(one, other) != nullptr; }
 
 MergeBoard::DropResult MergeBoard::Drop(Cell from, Cell to) {
-    if (!level.IsValid(from) || !level.IsValid(to) || from == to || !level[from].Element() || level[from].State() != TileState::Open) {
+    if (!level.IsValid(from) || !level.IsValid(to) || from == to || !level[from].Element() ||
+        level[from].State() != TileState::Open) {
         return DropResult::Returned;
     }
     const auto separates = [&] {
-        return level[from].Element()->Type() == ElementType::Separator || level[to].Element()->Type() == ElementType::Separator;
+        return level[from].Element()->Type() == ElementType::Separator ||
+               level[to].Element()->Type() == ElementType::Separator;
     };
     ElementModel* result = MergeResult(from, to);
-    if (result && (!separates() || PlaceNear(to, result->CreateInstance()))) {  // the second half needs a place of its own
+    if (result &&
+        (!separates() || PlaceNear(to, result->CreateInstance()))) {  // the second half needs a place of its own
         Merge(from, to, *result);
         return DropResult::Merged;
     }
@@ -70,7 +75,8 @@ MergeBoard::DropResult MergeBoard::Drop(Cell from, Cell to) {
 }
 
 void MergeBoard::Merge(Cell first, Cell second, ElementModel& result) {
-    Message::Publish(MergeTwoElementMergedMessage{&level[first].Element()->Model(), &level[second].Element()->Model(), &result, level[second].State()});
+    Message::Publish(MergeTwoElementMergedMessage{&level[first].Element()->Model(), &level[second].Element()->Model(),
+                                                  &result, level[second].State()});
     Remove(level[first].Element(), false);
     Remove(level[second].Element(), false);
     OpenTiles(second);
@@ -86,8 +92,10 @@ void MergeBoard::OpenTiles(Cell merged) {
         tileChanged.Emit(cell);
     };
     change(merged, TileState::Open);
-    for (const Cell cell : {Cell{merged.x - 1, merged.y}, {merged.x + 1, merged.y}, {merged.x, merged.y - 1}, {merged.x, merged.y + 1}}) {
-        if (level.IsValid(cell) && level[cell].State() != TileState::Open) change(cell, level[cell].Element() ? TileState::Blocked : TileState::Open);
+    for (const Cell cell :
+         {Cell{merged.x - 1, merged.y}, {merged.x + 1, merged.y}, {merged.x, merged.y - 1}, {merged.x, merged.y + 1}}) {
+        if (level.IsValid(cell) && level[cell].State() != TileState::Open)
+            change(cell, level[cell].Element() ? TileState::Blocked : TileState::Open);
     }
 }
 
@@ -95,7 +103,9 @@ void MergeBoard::SpawnBonus(ElementModel& result, Cell near) {
     const auto bonus = result.BonusSpawn();
     if (!bonus) return;
     const auto& available = result.AvailableInstances().Items();
-    if (bonus->bubbled && std::ranges::any_of(available, [](const ElementPtr& one) { return one->Type() == ElementType::Bubble; })) return;
+    if (bonus->bubbled &&
+        std::ranges::any_of(available, [](const ElementPtr& one) { return one->Type() == ElementType::Bubble; }))
+        return;
     ElementModel* model = bonus->bubbled ? &result : level.GetElementModel(bonus->element);
     if (!model || Random::Engine().Float() > bonus->chance) return;
     PlaceNear(near, bonus->bubbled ? model->CreateBubble(level.BubblesConfig()) : model->CreateInstance());
@@ -105,13 +115,16 @@ std::optional<std::pair<Cell, Cell>> MergeBoard::FindPossibleMerge() const {
     std::vector<ElementPtr> open, blocked;
     for (const TileModel& tile : level.Tiles()) {
         const ElementPtr& element = tile.Element();
-        if (!element || tile.State() == TileState::Closed || element->Type() == ElementType::Bubble || element->Model().IsMaxGrade()) continue;
+        if (!element || tile.State() == TileState::Closed || element->Type() == ElementType::Bubble ||
+            element->Model().IsMaxGrade())
+            continue;
         (tile.State() == TileState::Open ? open : blocked).push_back(element);
     }
     Shuffle(open);
     for (const auto* others : {&blocked, &open}) {
         for (const ElementPtr& one : open) {
-            const auto other = std::ranges::find_if(*others, [&](const ElementPtr& each) { return each != one && &each->Model() == &one->Model(); });
+            const auto other = std::ranges::find_if(
+                *others, [&](const ElementPtr& each) { return each != one && &each->Model() == &one->Model(); });
             if (other != others->end()) return std::pair(one->CurrentPosition(), (*other)->CurrentPosition());
         }
     }
@@ -143,7 +156,8 @@ bool MergeBoard::PlaceInTheMiddle(ElementModel& model, SpawnType type, SceneObje
 bool MergeBoard::TakeReward(ElementModel& model, SceneObject* from) {
     if (level.GetRewardsCount(&model) <= 0 || !PlaceInTheMiddle(model, SpawnType::Default, from)) return false;
     level.SpendReward(&model);
-    Message::Publish(AnalyticsEvent("merger_reward", {{"chain_id", NameOf(model.Group().ID())}, {"element_number", model.Grade()}}));
+    Message::Publish(
+        AnalyticsEvent("merger_reward", {{"chain_id", NameOf(model.Group().ID())}, {"element_number", model.Grade()}}));
     return true;
 }
 
@@ -165,14 +179,16 @@ bool MergeBoard::Remove(ElementPtr element, bool withEffect, SceneObject* to) {
 }
 
 bool MergeBoard::CanStore(const ElementModelInstance& element) const {
-    return element.Type() != ElementType::Bubble && element.Type() != ElementType::Spawner && level.Storage().HasFreeSlot();
+    return element.Type() != ElementType::Bubble && element.Type() != ElementType::Spawner &&
+           level.Storage().HasFreeSlot();
 }
 bool MergeBoard::Store(ElementPtr element) {
     return CanStore(*element) && Remove(element, false) && level.Storage().TryAddToFreeSlot(element->Model());
 }
 
 bool MergeBoard::Sell(Cell cell, SceneObject* sender) {
-    const ElementPtr element = level.IsValid(cell) && level[cell].State() == TileState::Open ? level[cell].Element() : nullptr;
+    const ElementPtr element =
+        level.IsValid(cell) && level[cell].State() == TileState::Open ? level[cell].Element() : nullptr;
     if (!element || !element->Model().CanSell() || element->Type() == ElementType::Bubble) return false;
     const ManagedCurrencyInfo* price = element->Model().SellPrice();
     if (!Remove(element, true)) return false;
@@ -197,7 +213,8 @@ bool MergeBoard::CompleteOrder(OrdersChainModel& client, SceneObject* sender, co
 // ---- tapping ----
 
 MergeBoard::UseResult MergeBoard::Use(Cell cell, MergeTwoEnergy& energy) {
-    const ElementPtr element = level.IsValid(cell) && level[cell].State() == TileState::Open ? level[cell].Element() : nullptr;
+    const ElementPtr element =
+        level.IsValid(cell) && level[cell].State() == TileState::Open ? level[cell].Element() : nullptr;
     if (!element || element->Type() == ElementType::Bubble) return UseResult::Nothing;
     if (const auto* consumable = As<ConsumableModel>(&element->Model())) {
         Remove(element, true);
@@ -225,7 +242,9 @@ MergeBoard::UseResult MergeBoard::Use(Cell cell, MergeTwoEnergy& energy) {
 void MergeBoard::FollowBubble(const ElementPtr& element) {
     auto* bubble = As<BubbleModelInstance>(element.get());
     if (!bubble) return;
-    const auto end = [this, bubble] { EndBubble(*bubble, level.GetElementModel(bubble->BubblesConfig().GetElement(bubble->TotalPrice()))); };
+    const auto end = [this, bubble] {
+        EndBubble(*bubble, level.GetElementModel(bubble->BubblesConfig().GetElement(bubble->TotalPrice())));
+    };
     if (bubble->TimerExpired()) return end();
     bubble->OnTimerEnd().Subscribe(life, end);
 }

@@ -50,7 +50,8 @@ public:
     bool Store(ElementPtr element);
     bool CanStore(const ElementModelInstance& element) const;
     // Pays the client and gives him what he asked for: the things fly to `goals`, one for each.
-    bool CompleteOrder(class OrdersChainModel& client, SceneObject* sender = nullptr, const std::vector<SceneObject*>& goals = {});
+    bool CompleteOrder(class OrdersChainModel& client, SceneObject* sender = nullptr,
+                       const std::vector<SceneObject*>& goals = {});
     // Only if it still lies there.
     bool Remove(ElementPtr element, bool withEffect, SceneObject* to = nullptr);
 
@@ -59,7 +60,7 @@ public:
     struct Placed {
         ElementPtr element;
         SpawnType type = SpawnType::Default;
-        std::optional<Cell> fromCell;       // neither: it appears in its place
+        std::optional<Cell> fromCell;  // neither: it appears in its place
         Handle<SceneObject> fromObject;
     };
     struct Removed {

@@ -7,7 +7,9 @@
 
 namespace dawn {
 
-static std::string EnergyText(const MergeTwoService& service) { return service.Energy() ? service.Energy()->Count().Get().ToString() : "0"; }
+static std::string EnergyText(const MergeTwoService& service) {
+    return service.Energy() ? service.Energy()->Count().Get().ToString() : "0";
+}
 
 void MergerEnterAnalyticMessage::FillInParameters(EventParameters& parameters) const {
     const auto& service = *MergeTwoService::Get();
@@ -26,7 +28,8 @@ MergerExitAnalyticMessage::MergerExitAnalyticMessage(std::string context) : Merg
 void MergerExitAnalyticMessage::FillInParameters(EventParameters& parameters) const {
     auto& service = *MergeTwoService::Get();
     const auto& tiles = service.Level().Tiles();
-    const auto free = std::ranges::count_if(tiles, [](const TileModel& tile) { return tile.State() == TileState::Open && !tile.Element(); });
+    const auto free = std::ranges::count_if(
+        tiles, [](const TileModel& tile) { return tile.State() == TileState::Open && !tile.Element(); });
     parameters.Add("context", context.empty() ? "default" : context);
     parameters.Add("merge_count", mergeCount);
     parameters.Add("spawn_count_seeds", spawnSeeds);

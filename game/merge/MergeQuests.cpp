@@ -16,9 +16,13 @@ static void OpenBoard() {
 // Merge so often.
 struct MergeQuestInfo : QuestInfo {
     void Follow(Quest& quest) const override { quest.Count(Message::Receive<MergeTwoElementMergedMessage>()); }
-    Callback<void()> HelperAction() const override { return [] { OpenBoard(); }; }
+    Callback<void()> HelperAction() const override {
+        return [] { OpenBoard(); };
+    }
     bool IsAlwaysActive() const override { return false; }
-    void ModifyRequiredValues(float modifier, int instanceNumber) override { RaiseRequiredValue(modifier, instanceNumber); }
+    void ModifyRequiredValues(float modifier, int instanceNumber) override {
+        RaiseRequiredValue(modifier, instanceNumber);
+    }
 };
 
 // Give clients what they want.

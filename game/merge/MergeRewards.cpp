@@ -48,7 +48,9 @@ std::shared_ptr<const IResourceSkin> MergeTwoCurrencyInstance::Skin() const {
 Stream<Unit> MergeTwoCurrencyInstance::CurrencyChangedSub() const {
     return element ? element->AvailableInstances().CountStream().AsUnit() : Stream<Unit>();
 }
-bool MergeTwoCurrencyInstance::CanSpend() const { return !element || IAutoPilot::IsActive() || element->CountAvailable() > 0; }
+bool MergeTwoCurrencyInstance::CanSpend() const {
+    return !element || IAutoPilot::IsActive() || element->CountAvailable() > 0;
+}
 void MergeTwoCurrencyInstance::Spend(CurrencySpendContext) const {
     auto* service = MergeTwoService::Get();
     if (element && service && !IAutoPilot::IsActive()) service->Level().RemoveFromTiles(element);
@@ -65,7 +67,9 @@ static ElementModel& Existing(const MergeTwoItem& item) {
     if (ElementModel* model = item.Model()) return *model;
     throw InvalidOperation("the merge board has no " + item.Name());
 }
-std::shared_ptr<IReward> MergeTwoItem::CreateReward(int amount, bool) const { return std::make_shared<MergeTwoReward>(Existing(*this), amount); }
+std::shared_ptr<IReward> MergeTwoItem::CreateReward(int amount, bool) const {
+    return std::make_shared<MergeTwoReward>(Existing(*this), amount);
+}
 std::shared_ptr<IRewardInfo> MergeTwoItem::AsRewardInfo(int amount) const {
     return std::make_shared<MergeTwoRewardInfo>(Existing(*this), std::to_string(amount));
 }

@@ -43,9 +43,12 @@ private:
 // The same in the inventory, until the player takes it.
 class MergeTwoInventoryItem : public IInventoryItem {
 public:
-    explicit MergeTwoInventoryItem(ElementModel& element) : IInventoryItem(Currency::MergeTwoItem, 44), element(&element) {}
+    explicit MergeTwoInventoryItem(ElementModel& element)
+        : IInventoryItem(Currency::MergeTwoItem, 44), element(&element) {}
     BigNumber Amount() const override;
-    std::shared_ptr<IRewardInfo> RewardInfo() const override { return std::make_shared<MergeTwoRewardInfo>(*element, Amount().ToString()); }
+    std::shared_ptr<IRewardInfo> RewardInfo() const override {
+        return std::make_shared<MergeTwoRewardInfo>(*element, Amount().ToString());
+    }
 
 private:
     const Handle<ElementModel> element;
@@ -81,7 +84,9 @@ public:
     dawn::RewardType RewardType() const override { return dawn::RewardType::MergeTwo; }
     std::shared_ptr<IReward> CreateReward(int amount, bool silent) const override;
     std::shared_ptr<IRewardInfo> AsRewardInfo(int amount) const override;
-    std::shared_ptr<const PriceItem> AsPrice() const override { return std::make_shared<MergeTwoCurrencyInstance>(Model()); }
+    std::shared_ptr<const PriceItem> AsPrice() const override {
+        return std::make_shared<MergeTwoCurrencyInstance>(Model());
+    }
     void Describe(Fields& fields) override { fields.Add("element", element); }
 };
 

@@ -107,7 +107,9 @@ Task<bool> MergeTwoService::Initialize(CancellationToken) {
 void MergeTwoService::ListRewards() {
     auto* inventory = InventoryService::Get();
     if (!inventory) return;
-    const auto list = [this, inventory](ElementModel* element) { inventory->Register(life, std::make_shared<MergeTwoInventoryItem>(*element)); };
+    const auto list = [this, inventory](ElementModel* element) {
+        inventory->Register(life, std::make_shared<MergeTwoInventoryItem>(*element));
+    };
     for (const auto& [element, count] : level->Rewards().Entries()) list(element);
     level->Rewards().Added().Subscribe(life, [list](const MapItem<ElementModel*, int>& added) { list(added.key); });
 }
@@ -140,7 +142,8 @@ void MergeTwoService::RestoreEnergy(const ICenter& center) {
     }
     lastEnergy.reset();
     const int amount = Data(Currency::MergeTwoEnergy)->Amount().Get().AsInt(), cap = settings->maxEnergy;
-    const auto [restored, next] = MergeTwoEnergy::CalculateOffline(std::max(away, 0.0f), settings->energyRestoreTime, timeLeft);
+    const auto [restored, next] =
+        MergeTwoEnergy::CalculateOffline(std::max(away, 0.0f), settings->energyRestoreTime, timeLeft);
     energy = std::make_unique<MergeTwoEnergy>(cap, settings->energyRestoreTime, amount < cap ? next : 0);
     if (amount < cap) energy->Add(std::min(restored, cap - amount));
 }
@@ -183,7 +186,8 @@ void MergeTwoService::AddMustHaveElements(int centerNumber) {
 bool MergeTwoService::IsUnlocked() const {
     const ICenter* center = ICenter::Current();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    return !center || center->EventId() || center->Index() > 0 || !HasScenario(center->CenterEntity(), AuxiliaryTutorialType::C1_MergeTwo) ||
+    return !center || center->EventId() || center->Index() > 0 ||
+           !HasScenario(center->CenterEntity(), AuxiliaryTutorialType::C1_MergeTwo) ||
            (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C1_MergeTwo));
 }
 

@@ -17,7 +17,7 @@ struct MergeTwoSettings : SettingsComponent {
 };
 
 struct MergeTwoStatus : Component, ClientOrdersStatus {
-    std::unique_ptr<LevelData> levelData;  // as it was loaded, until the board is made from it
+    std::unique_ptr<LevelData> levelData;         // as it was loaded, until the board is made from it
     std::function<void(MergeTwoStatus&)> update;  // before it is saved
 
     float energyTimeLeft = 0;  // seconds until the next one comes back

@@ -51,11 +51,14 @@ int SpawnerModel::Limit() const {
 void SpawnerModel::FillElements(const LevelModel& level) {
     for (const auto& entry : spawner.elements) {
         ElementModel* element = level.GetElementModel(entry.element);
-        if (!element) throw InvalidOperation(Format("{0} gives {1} {2}, which there isn't", Name(), entry.element.groupUid, entry.element.grade));
+        if (!element)
+            throw InvalidOperation(
+                Format("{0} gives {1} {2}, which there isn't", Name(), entry.element.groupUid, entry.element.grade));
         elements.push_back(element);
         rareWeight = std::min(rareWeight, entry.weight);
         const auto& group = element->Group().Elements();
-        for (size_t grade = static_cast<size_t>(element->Grade()); grade < group.size(); ++grade) group[grade]->AddSource(*this);
+        for (size_t grade = static_cast<size_t>(element->Grade()); grade < group.size(); ++grade)
+            group[grade]->AddSource(*this);
     }
     if (elements.empty()) throw InvalidOperation(Name() + " has nothing to give");
 }
@@ -84,9 +87,13 @@ ElementPtr SpawnerModel::CreateInstance() {
 
 // ---- waiting ----
 
-int SpawnerTimer::TotalPrice() const { return static_cast<int>(std::ceil(duration / 60 * static_cast<float>(minutePrice))); }
+int SpawnerTimer::TotalPrice() const {
+    return static_cast<int>(std::ceil(duration / 60 * static_cast<float>(minutePrice)));
+}
 int SpawnerTimer::CurrentPrice() const {
-    return timer ? static_cast<int>(std::ceil((1 - std::clamp(timer->Progress(), 0.0f, 1.0f)) * static_cast<float>(TotalPrice()))) : 0;
+    return timer ? static_cast<int>(
+                       std::ceil((1 - std::clamp(timer->Progress(), 0.0f, 1.0f)) * static_cast<float>(TotalPrice())))
+                 : 0;
 }
 void SpawnerTimer::SkipTimer() {
     if (const auto running = timer) running->FastForward();
@@ -102,7 +109,8 @@ std::shared_ptr<ElementData> SpawnerTimer::TimerData(const ElementModel& model, 
 // ---- a generator that rests ----
 
 ExhaustableGeneratorModelInstance::ExhaustableGeneratorModelInstance(SpawnerModel& model)
-    : SpawnerModelInstance(model), SpawnerTimer(spawner.Config().exhaust->exhaustTime, spawner.Config().exhaust->resetPrice) {}
+    : SpawnerModelInstance(model),
+      SpawnerTimer(spawner.Config().exhaust->exhaustTime, spawner.Config().exhaust->resetPrice) {}
 
 void ExhaustableGeneratorModelInstance::Recover() {
     interactionsCounter = 0;
@@ -127,7 +135,8 @@ void ExhaustableGeneratorModelInstance::LoadFromData(const ElementData& data) {
 // ---- a container ----
 
 SpawnedItem ContainerModelInstance::GetItem() const {
-    return spawner.Config().spawnerType == SpawnerType::Container ? spawner.GetItem(interactionsCounter) : spawner.GetItem();
+    return spawner.Config().spawnerType == SpawnerType::Container ? spawner.GetItem(interactionsCounter)
+                                                                  : spawner.GetItem();
 }
 
 std::shared_ptr<ElementData> ContainerModelInstance::ToData() const {
@@ -140,7 +149,8 @@ void ContainerModelInstance::LoadFromData(const ElementData& data) {
 }
 
 TimedContainerModelInstance::TimedContainerModelInstance(SpawnerModel& model)
-    : ContainerModelInstance(model), SpawnerTimer(spawner.Config().unlockTimer->unlockTime, spawner.Config().unlockTimer->resetPrice) {
+    : ContainerModelInstance(model),
+      SpawnerTimer(spawner.Config().unlockTimer->unlockTime, spawner.Config().unlockTimer->resetPrice) {
     timer = TimeSystem::Get().AddTimer(waiting, duration, [this] { timer = nullptr; });
 }
 

@@ -37,7 +37,7 @@ public:
     std::optional<int> limit;  // of a generator that ends like a container
     std::optional<ExhaustConfig> exhaust;
     std::optional<UnlockTimerConfig> unlockTimer;  // of what has an end
-    std::vector<Entry> elements;  // a container gives them in this order
+    std::vector<Entry> elements;                   // a container gives them in this order
 
     bool IsLimited() const { return spawnerType == SpawnerType::Container || limit; }
     std::shared_ptr<ElementModel> CreateModel(int grade, ElementGroupModel& group) const override;

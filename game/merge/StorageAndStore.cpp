@@ -15,9 +15,11 @@ namespace dawn {
 
 // ---- storage ----
 
-StorageModel::StorageModel(const StorageConfig& config, const StorageData* data, const LevelModel& level) : config(config) {
+StorageModel::StorageModel(const StorageConfig& config, const StorageData* data, const LevelModel& level)
+    : config(config) {
     const size_t saved = data ? data->slots.size() : 0;
-    for (size_t i = 0; i < std::max(saved, static_cast<size_t>(config.defaultSlotsCount)); ++i) slots.push_back(std::make_shared<Slot>());
+    for (size_t i = 0; i < std::max(saved, static_cast<size_t>(config.defaultSlotsCount)); ++i)
+        slots.push_back(std::make_shared<Slot>());
     for (size_t i = 0; i < saved; ++i) {
         if (data->slots[i].groupID != ElementGroupUid::None) slots[i]->element = level.GetElementModel(data->slots[i]);
     }
@@ -26,7 +28,8 @@ StorageModel::StorageModel(const StorageConfig& config, const StorageData* data,
 bool StorageModel::Unlocked() const {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const ICenter* center = ICenter::Current();
-    return forceUnlock || (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C2_MergeTwo_Storage)) || (center && center->Index() > 1);
+    return forceUnlock || (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C2_MergeTwo_Storage)) ||
+           (center && center->Index() > 1);
 }
 
 int StorageModel::NextSlotPrice() const {
@@ -53,7 +56,8 @@ int StorageModel::CountOf(const ElementModel& model) const {
 
 StorageData StorageModel::ToData() const {
     StorageData data;
-    for (const auto& slot : slots) data.slots.push_back(slot->element ? ElementData(slot->element->Info()) : ElementData());
+    for (const auto& slot : slots)
+        data.slots.push_back(slot->element ? ElementData(slot->element->Info()) : ElementData());
     return data;
 }
 
@@ -74,12 +78,14 @@ bool StoreItemModel::TryPurchase(SceneObject* sender) {
 
 // ---- the store ----
 
-StoreModel::StoreModel(const MergeTwoStoreConfig& config, const StoreData* data, LevelModel& level) : config(config), level(level) {
+StoreModel::StoreModel(const MergeTwoStoreConfig& config, const StoreData* data, LevelModel& level)
+    : config(config), level(level) {
     level.ForEachModel([this](ElementModel& model) {
         if (model.Purchase()) purchaseableElements.push_back(&model);
     });
     for (const auto& item : config.specialItems) {
-        if (ElementModel* model = level.GetElementModel(item.element)) specialItems.push_back(std::make_shared<StoreItemModel>(*model, item.price));
+        if (ElementModel* model = level.GetElementModel(item.element))
+            specialItems.push_back(std::make_shared<StoreItemModel>(*model, item.price));
     }
     if (!data || data->commonItems.empty() || !data->refreshTimer || !data->refreshTimer->IsActive()) {
         Refresh();
@@ -87,7 +93,8 @@ StoreModel::StoreModel(const MergeTwoStoreConfig& config, const StoreData* data,
     }
     for (const auto& [element, left] : data->commonItems) {
         ElementModel* model = level.GetElementModel({element.groupID, element.grade});
-        if (model && model->Purchase()) commonItems.push_back(std::make_shared<StoreItemModel>(*model, model->Purchase()->purchasePrice, left));
+        if (model && model->Purchase())
+            commonItems.push_back(std::make_shared<StoreItemModel>(*model, model->Purchase()->purchasePrice, left));
     }
     refreshTimer = data->refreshTimer;
     refreshTimer->Restart(waiting, [this] { Refresh(); });  // the store has counted as new since the load
@@ -95,7 +102,9 @@ StoreModel::StoreModel(const MergeTwoStoreConfig& config, const StoreData* data,
 
 void StoreModel::Refresh() {
     int generators = 0;
-    level.ForEachModel([&](const ElementModel& model) { generators += model.Type() == ElementType::Spawner && !model.AvailableInstances().IsEmpty(); });
+    level.ForEachModel([&](const ElementModel& model) {
+        generators += model.Type() == ElementType::Spawner && !model.AvailableInstances().IsEmpty();
+    });
     const auto wanted = goals ? goals() : std::vector<ElementModel*>();
     std::vector<ElementModel*> drawn;
     for (int i = 0; i < config.commonItemsDefaultCount + config.commonItemsPerGenerator * generators; ++i) {
@@ -108,7 +117,8 @@ void StoreModel::Refresh() {
     }
     commonItems.clear();
     for (ElementModel* model : drawn) {
-        commonItems.push_back(std::make_shared<StoreItemModel>(*model, model->Purchase()->purchasePrice, model->Purchase()->limit));
+        commonItems.push_back(
+            std::make_shared<StoreItemModel>(*model, model->Purchase()->purchasePrice, model->Purchase()->limit));
     }
     waiting.Renew();
     refreshTimer = TimeSystem::Get().AddTimer(waiting, config.refreshTime, [this] {
@@ -134,7 +144,8 @@ Stream<StoreItem> StoreModel::OnItemAvailable(const ElementModel& model) const {
 
 StoreData StoreModel::ToData() const {
     StoreData data;
-    for (const StoreItem& item : commonItems) data.commonItems.emplace_back(item->Element().Info(), static_cast<uint8_t>(item->PurchasesLeft().Get()));
+    for (const StoreItem& item : commonItems)
+        data.commonItems.emplace_back(item->Element().Info(), static_cast<uint8_t>(item->PurchasesLeft().Get()));
     data.refreshTimer = refreshTimer;
     return data;
 }

@@ -20,7 +20,9 @@ public:
     bool Unlocked() const;
     void ForceUnlockStorage() { forceUnlock = true; }
 
-    bool CanBuySlot() const { return slots.size() < static_cast<size_t>(config.defaultSlotsCount) + config.slotPrices.size(); }
+    bool CanBuySlot() const {
+        return slots.size() < static_cast<size_t>(config.defaultSlotsCount) + config.slotPrices.size();
+    }
     int NextSlotPrice() const;
     void UnlockNextSlot();
 

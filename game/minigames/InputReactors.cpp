@@ -6,7 +6,8 @@
 namespace dawn {
 
 Vector3 WorldPositionInputReactor::GetPosition(float n) const {
-    return Owner().Position() + Vector3{inputToPositionXCurve.At(n), inputToPositionYCurve.At(n), inputToPositionZCurve.At(n)};
+    return Owner().Position() +
+           Vector3{inputToPositionXCurve.At(n), inputToPositionYCurve.At(n), inputToPositionZCurve.At(n)};
 }
 
 void WorldPositionInputReactor::OnWake() {

@@ -12,7 +12,9 @@ public:
 };
 
 // From what goes in up to what comes out at 0 and at 1. Where both are the same, it stays at 0.
-inline float ShareBetween(float low, float high, float value) { return low == high ? 0 : Clamp01((value - low) / (high - low)); }
+inline float ShareBetween(float low, float high, float value) {
+    return low == high ? 0 : Clamp01((value - low) / (high - low));
+}
 
 // Moves something along a way that three curves draw around its own place.
 class WorldPositionInputReactor : public InputReactor, public IUpdated {

@@ -36,8 +36,8 @@ void MiniGameDedicatedCameraBehaviour::Shake(float strength, float seconds) {
     if (shake.IsPlaying() && shaking > strength) return;  // something worse goes on
     shake.Complete();
     shaking = strength;
-    shake = dawn::Shake([this] { return Owner().LocalPosition(); }, [this](Vector3 now) { Owner().SetLocalPosition(now); },
-                        {strength, strength, 0}, seconds, 24);
+    shake = dawn::Shake([this] { return Owner().LocalPosition(); },
+                        [this](Vector3 now) { Owner().SetLocalPosition(now); }, {strength, strength, 0}, seconds, 24);
     shake.SetTarget(this).Play(UntilDestroyed());
 }
 
@@ -105,7 +105,8 @@ void EnemyHealthEffectHandler::OnPlay(const IContext& context) {
     bar->corners.clear();
     auto* enemy = context.Get<IEnemyBehaviour>();
     if (!enemy) return;
-    enemy->CurrentHealth().Subscribe(following, [this, enemy](float now) { Show(now / std::max(enemy->MaxHealth(), 0.01f)); });
+    enemy->CurrentHealth().Subscribe(following,
+                                     [this, enemy](float now) { Show(now / std::max(enemy->MaxHealth(), 0.01f)); });
 }
 
 void EnemyHealthEffectHandler::Show(float share) {

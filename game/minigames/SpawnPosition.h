@@ -13,7 +13,9 @@ class Template;
 NAMED_ENUM(SpawnPositionType, int32_t, SPAWN_POSITION_TYPES)
 
 // From 0, the left end of the line on which enemies appear, to 1.
-inline float RollPositionX(SpawnPositionType type) { return type == SpawnPositionType::Center ? 0.5f : Random::Engine().Float(); }
+inline float RollPositionX(SpawnPositionType type) {
+    return type == SpawnPositionType::Center ? 0.5f : Random::Engine().Float();
+}
 
 // That line. Whoever has come from it goes with it.
 class SpawnLineBehaviour : public Behaviour {

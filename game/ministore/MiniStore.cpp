@@ -28,9 +28,9 @@ void MiniInventoryController::SetEntity(Entity& e) {
 }
 
 Task<bool> MiniInventoryController::Initialize(CancellationToken cancel) {
-    Message::Receive<NotEnoughResourceMessage>().Subscribe(UntilDisabled(GetEntity()), [this](const NotEnoughResourceMessage& missing) {
-        ShowPopup(missing.currency, missing.required);
-    });
+    Message::Receive<NotEnoughResourceMessage>().Subscribe(
+        UntilDisabled(GetEntity()),
+        [this](const NotEnoughResourceMessage& missing) { ShowPopup(missing.currency, missing.required); });
     return EntityController::Initialize(cancel);
 }
 
@@ -55,7 +55,9 @@ MiniStoreMode MiniInventoryController::ModeOf(Currency currency) const {
     }
 }
 
-static std::optional<EventID> CurrentEvent() { return ICenter::Current() ? ICenter::Current()->EventId() : std::nullopt; }
+static std::optional<EventID> CurrentEvent() {
+    return ICenter::Current() ? ICenter::Current()->EventId() : std::nullopt;
+}
 
 bool MiniInventoryController::CanShowMiniInventory(Currency currency) const {
     if (const auto event = CurrentEvent()) {
@@ -70,12 +72,14 @@ bool MiniInventoryController::CanGetResource(Currency currency) const {
     switch (ModeOf(currency)) {
         case MiniStoreMode::CardLevelResource: {
             const auto* battles = BattlerMode::Get();
-            const auto* income = battles ? battles->GetEntity().GetExistingController<BattlerOfflineController>() : nullptr;
+            const auto* income =
+                battles ? battles->GetEntity().GetExistingController<BattlerOfflineController>() : nullptr;
             return income && income->IncomePerMinute(battles->BattleIndex()) > 0;
         }
         case MiniStoreMode::SupplyBoxes: {
             const auto* skips = ServicesRegistry::Get<TimeSkipController>();
-            return skips && std::ranges::count(skips->GetPayoutOf(TimeSkipType::TimeSkip0, 1).currencies, currency, &SingleCurrencyInstance::type);
+            return skips && std::ranges::count(skips->GetPayoutOf(TimeSkipType::TimeSkip0, 1).currencies, currency,
+                                               &SingleCurrencyInstance::type);
         }
         default: return true;
     }
@@ -84,8 +88,9 @@ bool MiniInventoryController::CanGetResource(Currency currency) const {
 void MiniInventoryController::ShowPopup(Currency currency, BigNumber required) const {
     if (!CanShowMiniInventory(currency)) return;
     const bool isNitra = currency == Currency::CardLevelResource;
-    UiManager::Get().ShowUiElement(isNitra ? UiElementType::MiniInventoryCardLevelPopup : UiElementType::MiniInventoryPopup,
-                                   MiniInventoryResourceInfo{currency, required}, {.force = true});
+    UiManager::Get().ShowUiElement(
+        isNitra ? UiElementType::MiniInventoryCardLevelPopup : UiElementType::MiniInventoryPopup,
+        MiniInventoryResourceInfo{currency, required}, {.force = true});
 }
 
 static int DayOfYear() { return ServicesRegistry::Get<ServerTimeController>()->ApproximateServerTime().DayOfYear(); }
@@ -104,7 +109,8 @@ std::vector<ProductPanelInfo> MiniInventoryController::Boxes(const CellFromServi
         ProductPanelInfo& product = products.emplace_back();
         product.icon = item->RewardInfo()->Icon();
         product.reward.type = missing;
-        if (const auto* becomes = As<CurrencyConsumableItem>(item)) product.reward.amount = becomes->GetOneItemResourceAmount();
+        if (const auto* becomes = As<CurrencyConsumableItem>(item))
+            product.reward.amount = becomes->GetOneItemResourceAmount();
         if (const auto* skip = As<TimeSkipConsumableItem>(item)) {
             for (const auto& one : skips->GetPayoutOf(skip->Type(), 1).currencies) {
                 if (one.type == missing) product.reward = one;
@@ -124,15 +130,18 @@ std::vector<ProductPanelInfo> MiniInventoryController::Boxes(const CellFromServi
 
 ProductPanelInfo MiniInventoryController::PackOf(const StoreCurrencyConfig& pack) const {
     const SingleCurrencyInstance reward = pack.reward.GetValue();
-    ProductPanelInfo product{.icon = pack.picture.IsEmpty() ? Icon(reward.type) : pack.picture, .reward = reward,
-                             .priceHard = pack.cost, .rewardParentCurrency = reward.type};
+    ProductPanelInfo product{.icon = pack.picture.IsEmpty() ? Icon(reward.type) : pack.picture,
+                             .reward = reward,
+                             .priceHard = pack.cost,
+                             .rewardParentCurrency = reward.type};
     auto* store = As<EventStoreController>(ServicesRegistry::Get<IEventStoreController>());
     if (!store || !pack.isLimited) return product;
     // Of chips that cost nothing, every second is for a video.
     const bool isFree = pack.type == EventOfferType::FreeChips;
     product.isAds = store->IsAdsRequired(pack.type);
     product.counted = product.isAds ? EventOfferType::AdsChips : pack.type;
-    product.limit = isFree && !product.isAds && store->FreeChipsTimer().Get() ? 0 : store->GetInfo(*product.counted).limit.Get();
+    product.limit =
+        isFree && !product.isAds && store->FreeChipsTimer().Get() ? 0 : store->GetInfo(*product.counted).limit.Get();
     return product;
 }
 
@@ -152,10 +161,15 @@ MiniStoreOffers MiniInventoryController::GetOffers(Currency currency) const {
     };
     const EventResources* event = CurrentEvent() ? config->events.GetOr(*CurrentEvent(), {}).Get() : nullptr;
     switch (offers.mode) {
-        case MiniStoreMode::Water: boxes(config->water, {Currency::WaterSkipSmall, Currency::WaterSkipMedium, Currency::WaterSkipBig}); break;
-        case MiniStoreMode::Oil: boxes(config->oil, {Currency::OilSkipSmall, Currency::OilSkipMedium, Currency::OilSkipBig}); break;
+        case MiniStoreMode::Water:
+            boxes(config->water, {Currency::WaterSkipSmall, Currency::WaterSkipMedium, Currency::WaterSkipBig});
+            break;
+        case MiniStoreMode::Oil:
+            boxes(config->oil, {Currency::OilSkipSmall, Currency::OilSkipMedium, Currency::OilSkipBig});
+            break;
         case MiniStoreMode::CardLevelResource:
-            boxes(config->cardLevelResource, {Currency::NitraSkipSmall, Currency::NitraSkipMedium, Currency::NitraSkipBig});
+            boxes(config->cardLevelResource,
+                  {Currency::NitraSkipSmall, Currency::NitraSkipMedium, Currency::NitraSkipBig});
             break;
         case MiniStoreMode::SupplyBoxes:
             boxes(config->supplyBox, {Currency::TimeSkipSuperSmall, Currency::TimeSkip0, Currency::TimeSkip1});
@@ -166,11 +180,18 @@ MiniStoreOffers MiniInventoryController::GetOffers(Currency currency) const {
             offers.products.front().isAds = true;
             offers.products.back().isDiscount = true;
             if (const auto& pack = config->energyForMoney) {
-                offers.products.push_back({.icon = pack->picture, .reward = {currency, pack->amount}, .priceIAP = pack, .rewardParentCurrency = currency});
+                offers.products.push_back({.icon = pack->picture,
+                                           .reward = {currency, pack->amount},
+                                           .priceIAP = pack,
+                                           .rewardParentCurrency = currency});
             }
             break;
-        case MiniStoreMode::EventSkills: if (event) packs(event->skill); break;
-        case MiniStoreMode::EventLevelResource: if (event) packs(event->level); break;
+        case MiniStoreMode::EventSkills:
+            if (event) packs(event->skill);
+            break;
+        case MiniStoreMode::EventLevelResource:
+            if (event) packs(event->level);
+            break;
         case MiniStoreMode::EventChips: {
             if (!event) break;
             packs(event->chip);
@@ -180,8 +201,10 @@ MiniStoreOffers MiniInventoryController::GetOffers(Currency currency) const {
                 const auto* inventory = InventoryService::Get();
                 const auto* item = inventory ? As<LuckyBoxConsumableItem>(inventory->GetItem(box)) : nullptr;
                 if (item && item->IntAmount() > 0) {
-                    product = {.icon = item->Icon(), .reward = {item->ResourceCurrency(), item->GetOneItemResourceAmount()},
-                               .numberOfProductAvailable = item->IntAmount(), .rewardParentCurrency = box};
+                    product = {.icon = item->Icon(),
+                               .reward = {item->ResourceCurrency(), item->GetOneItemResourceAmount()},
+                               .numberOfProductAvailable = item->IntAmount(),
+                               .rewardParentCurrency = box};
                 }
                 box = static_cast<Currency>(static_cast<int>(box) + 1);
             }
@@ -210,7 +233,8 @@ void MiniInventoryController::SetReward(const ProductPanelInfo& product) {
 }
 
 // Another pack may have been chosen since this one was paid for.
-std::optional<MiniInventoryController::Pack> MiniInventoryController::PackOfProduct(const std::string& productId) const {
+std::optional<MiniInventoryController::Pack> MiniInventoryController::PackOfProduct(
+    const std::string& productId) const {
     const std::pair<const CellFromService*, Currency> cells[]{{&config->water, Currency::WaterSkipBig},
                                                               {&config->oil, Currency::OilSkipBig},
                                                               {&config->cardLevelResource, Currency::NitraSkipBig},
@@ -258,8 +282,10 @@ void MiniInventoryController::GivePaid(const Pack& pack, const std::string& prod
     spent.SetCurrency(pack.type);
     spent.SetAmount(1);
     CurrencyLogger::Spend(spent);
-    const bool isBig = pack.type == Currency::WaterSkipBig || pack.type == Currency::OilSkipBig || pack.type == Currency::TimeSkip2;
-    CurrencyAddContext added = isBig ? CurrencyAddContext::BuyingInappInMiniInventory(productId) : CurrencyAddContext::BuyingInMiniInventory();
+    const bool isBig =
+        pack.type == Currency::WaterSkipBig || pack.type == Currency::OilSkipBig || pack.type == Currency::TimeSkip2;
+    CurrencyAddContext added =
+        isBig ? CurrencyAddContext::BuyingInappInMiniInventory(productId) : CurrencyAddContext::BuyingInMiniInventory();
     added.SetCurrency(pack.type);
     added.SetAmount(pack.count);
     CurrencyLogger::Add(added);
@@ -309,7 +335,9 @@ void MiniInventoryController::Buy(const std::string& productId) {
         status->NumberOfPacks = 0;
     }
     if (!productId.empty()) status->DayOfLastPurchase = DayOfYear();
-    Message::Publish(AnalyticsEvent("ministore_use", {{"index", status->ShowCounter}, {"type", ConvertToUnderscore(NameOf(mode))}, {"slot", panelNumber}}));
+    Message::Publish(AnalyticsEvent(
+        "ministore_use",
+        {{"index", status->ShowCounter}, {"type", ConvertToUnderscore(NameOf(mode))}, {"slot", panelNumber}}));
     bought.Emit();
 }
 
@@ -382,10 +410,13 @@ struct BuyWheelsState : IAutopilotState {
     AutopilotActionResult Perform() override {
         constexpr Currency Wheels = Currency::CardStarLevelResource;
         auto* store = MiniInventoryController::Get();
-        if (!store || !store->CanShowMiniInventory(Wheels) || Data(Wheels)->Amount() > 10) return AutopilotActionResult::Fail();
+        if (!store || !store->CanShowMiniInventory(Wheels) || Data(Wheels)->Amount() > 10)
+            return AutopilotActionResult::Fail();
         for (const ProductPanelInfo& pack : store->GetOffers(Wheels).products) {
             const SingleCurrencyInstance price(Currency::Gems, pack.priceHard);
-            if (pack.priceHard <= 0 || !Data(price.type)->CanSpend(price.amount * 10) || !price.TrySpend(CurrencySpendContext::MiniInventory(true))) continue;
+            if (pack.priceHard <= 0 || !Data(price.type)->CanSpend(price.amount * 10) ||
+                !price.TrySpend(CurrencySpendContext::MiniInventory(true)))
+                continue;
             store->SetReward(pack);
             store->Buy();
             return AutopilotActionResult::Success();

@@ -56,8 +56,8 @@ public:
     CellFromService water, oil, supplyBox, cardLevelResource;
     CellFromConfig mergeTwoEnergy, cardStarLevelResource;  // the first pack of energy is for a video
     Handle<MergeTwoEnergyPurchaseConfig> energyForMoney;
-    std::vector<Vector2> iconSizes;               // of the packs, from the smallest on
-    OrderedMap<EventID, Handle<EventResources>> events;    // in others it stays closed
+    std::vector<Vector2> iconSizes;                      // of the packs, from the smallest on
+    OrderedMap<EventID, Handle<EventResources>> events;  // in others it stays closed
     void Describe(Fields& fields) override;
 };
 struct MiniInventorySettings : SettingsComponent {
@@ -79,9 +79,9 @@ struct MiniInventoryStatus : Component {
 struct ProductPanelInfo {
     SpriteSource icon;
     Vector2 iconSize;
-    SingleCurrencyInstance reward;      // of one unit
-    int numberOfProductAvailable = 0;   // that the player has. He uses these first
-    BigNumber priceHard;                // gems; nothing for none
+    SingleCurrencyInstance reward;     // of one unit
+    int numberOfProductAvailable = 0;  // that the player has. He uses these first
+    BigNumber priceHard;               // gems; nothing for none
     Handle<InAppPurchaseConfig> priceIAP;
     bool isDiscount = false, isAds = false;
     Currency rewardParentCurrency = Currency::Invalid;  // the box it comes in
@@ -131,7 +131,8 @@ private:
     };
     bool CanGetResource(Currency currency) const;
     MiniStoreMode ModeOf(Currency currency) const;
-    std::vector<ProductPanelInfo> Boxes(const CellFromService& cell, std::array<Currency, 3> boxes, Currency missing) const;
+    std::vector<ProductPanelInfo> Boxes(const CellFromService& cell, std::array<Currency, 3> boxes,
+                                        Currency missing) const;
     std::vector<ProductPanelInfo> Packs(const CellFromConfig& cell) const;
     ProductPanelInfo PackOf(const StoreCurrencyConfig& config) const;
     std::optional<Pack> PackOfProduct(const std::string& productId) const;

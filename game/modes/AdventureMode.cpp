@@ -65,7 +65,8 @@ void AdventureMode::PrimeInitialization() {
 }
 
 void AdventureMode::FinishInitialization() {
-    resetTimer.emplace(settings->resetModeSettings, status->resetModeStatus, GameInstanceController::Get()->GameStartTime());
+    resetTimer.emplace(settings->resetModeSettings, status->resetModeStatus,
+                       GameInstanceController::Get()->GameStartTime());
     resetTimer->OnTimerFinished().Subscribe(UntilDisabled(GetEntity()), [this] { status->Reset(); });
     resetTimer->Load(UntilDisabled(GetEntity()));
 }

@@ -105,9 +105,9 @@ void BattlerMode::PrimeInitialization() {
 
 // Battles are fought without the player once he has won one.
 void BattlerMode::FinishInitialization() {
-    status->battleIndex.Stream().First([](int index) { return index > 0; }).Subscribe(UntilDisabled(GetEntity()), [this] {
-        LoadPart(TypeAlias::BattlerOfflineController);
-    });
+    status->battleIndex.Stream()
+        .First([](int index) { return index > 0; })
+        .Subscribe(UntilDisabled(GetEntity()), [this] { LoadPart(TypeAlias::BattlerOfflineController); });
 }
 
 // ---- battles ----
@@ -154,6 +154,5 @@ void BattlerFinishedAnalyticMessage::FillInParameters(EventParameters& parameter
         fights->FillInParameters(parameters);
     }
 }
-
 
 }  // namespace dawn

@@ -44,7 +44,8 @@ int EventsMode::SkinOfPlace() {
     return event ? event->Index() + 1 : 0;
 }
 IEventController* EventsMode::GetEvent(int index) const {
-    const auto found = std::ranges::find_if(events, [index](const auto& event) { return event && event->Index() == index; });
+    const auto found =
+        std::ranges::find_if(events, [index](const auto& event) { return event && event->Index() == index; });
     return found == events.end() ? nullptr : found->Get();
 }
 

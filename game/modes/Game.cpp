@@ -152,8 +152,8 @@ StackState Game::LoadTutorialState(DimensionName dimension) {
 StackState Game::UnloadTutorialState(DimensionName dimension) {
     return [dimension]() -> StackState {
         ServicesRegistry::Get<Tutorial>()->Reset();
-        return std::make_shared<DisableMainControllersForEntityTypes>(&DimensionsUtility::GetDimension(dimension), false,
-                                                                      std::vector{TypeAlias::Scenario});
+        return std::make_shared<DisableMainControllersForEntityTypes>(&DimensionsUtility::GetDimension(dimension),
+                                                                      false, std::vector{TypeAlias::Scenario});
     };
 }
 
@@ -161,21 +161,17 @@ StackState Game::UnloadTutorialState(DimensionName dimension) {
 
 namespace {
 
-void Move(IGameMode& target, std::function<void()> before, std::function<void()> prepare, std::function<void()> arrived) {
+void Move(IGameMode& target, std::function<void()> before, std::function<void()> prepare,
+          std::function<void()> arrived) {
     auto* instance = ServicesRegistry::Get<IGameInstance>();
     if (instance->SessionState() == SessionState::Loading) return;
     const auto toTarget = [target = Handle<IGameMode>(&target)] { return target.Get(); };
     StackStates steps = {
-        std::move(before),
-        SetSessionState(SessionState::Loading),
-        Game::StartLoadingState(),
-        Game::UnloadGameModeState(Game::Mode),
-        std::move(prepare),
-        Game::LoadGameModeState(toTarget),
-        Game::FinishLoadingState(),
-        Game::SwitchToGameModeState(toTarget),
-        HideLoadingScreen(),
-        std::move(arrived),
+        std::move(before),          SetSessionState(SessionState::Loading),
+        Game::StartLoadingState(),  Game::UnloadGameModeState(Game::Mode),
+        std::move(prepare),         Game::LoadGameModeState(toTarget),
+        Game::FinishLoadingState(), Game::SwitchToGameModeState(toTarget),
+        HideLoadingScreen(),        std::move(arrived),
     };
     SequenceSSM::CreateAndRun(std::move(steps), [](IStackStateMachine& machine) {
         if (machine.IsCompleted()) return;
@@ -188,8 +184,9 @@ void Move(IGameMode& target, std::function<void()> before, std::function<void()>
 
 void Game::LoadGameMode(IGameMode& target) {
     IGameMode* previous = Mode();
-    Move(target, [] { ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave(); }, [] {},
-         [previous, &target] { Message::Publish(ChangeGameModeMessage{previous, &target}); });
+    Move(
+        target, [] { ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave(); }, [] {},
+        [previous, &target] { Message::Publish(ChangeGameModeMessage{previous, &target}); });
 }
 
 void Game::Relocate(IGameMode& target, std::function<void()> prepare, std::function<void()> arrived) {

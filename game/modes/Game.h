@@ -20,7 +20,8 @@ public:
         return dynamic_cast<Mode*>(Game::Mode()) != nullptr;
     }
 
-    // Leaves the current mode for another. Ignored while anything loads. Should it fail, the game goes on from its save.
+    // Leaves the current mode for another. Ignored while anything loads. Should it fail, the game goes on from its
+    // save.
     static void LoadGameMode(IGameMode& target);
 
     // ---- a new game comes: its time system, and the end of the old one ----

@@ -33,7 +33,8 @@ void VirodaMode::SetEntity(Entity& e) {
 void VirodaMode::PrimeInitialization() {
     CreateController(TypeAlias::ConstructionController);
     for (int i = 0; i < static_cast<int>(settings->centers.size()); ++i) {
-        auto& center = GetOrCreate<ICenterController>(DimensionsUtility::GetDimension(RealmDimension(i)), settings->centers[i]);
+        auto& center =
+            GetOrCreate<ICenterController>(DimensionsUtility::GetDimension(RealmDimension(i)), settings->centers[i]);
         center.SetIndex(i, i + 1);
         initializing.push_back(center.Initialize());
         centers.push_back(&center);
@@ -43,9 +44,9 @@ void VirodaMode::PrimeInitialization() {
     status->lastLoadedCenterIndex = status->lastUnlockedCenterIndex;
     CreateController(TypeAlias::InAppsController);
     CreateController(TypeAlias::RacingEventController);
-    Message::Receive<UnloadGameModeMessage>().Subscribe(UntilDisabled(GetEntity()), [this](const UnloadGameModeMessage& left) {
-        returnedFromBattleMode = left.mode && left.mode->IsBattle();
-    });
+    Message::Receive<UnloadGameModeMessage>().Subscribe(
+        UntilDisabled(GetEntity()),
+        [this](const UnloadGameModeMessage& left) { returnedFromBattleMode = left.mode && left.mode->IsBattle(); });
 }
 
 // A save may name a city that is not in the game any more, or not yet. Its player goes on in the last one there is.
@@ -69,7 +70,8 @@ ICenterController& VirodaMode::ExistingCenter(int index) const {
 }
 
 int VirodaMode::CenterOf(CardID hero) const {
-    const auto home = std::ranges::find_if(centers, [hero](const auto& center) { return center && center->HasManager(hero); });
+    const auto home =
+        std::ranges::find_if(centers, [hero](const auto& center) { return center && center->HasManager(hero); });
     return home == centers.end() ? 0 : (*home)->Index() + 1;
 }
 
@@ -81,8 +83,9 @@ bool VirodaMode::IsInLastCity() const {
 
 void VirodaMode::LoadCenter(int index) {
     if (currentCenter && currentCenter->Index() == index) return;
-    Game::Relocate(*this, [this, index] { status->lastLoadedCenterIndex = index; },
-                   [this] { Message::Publish(RelocationMessage{status->lastLoadedCenterIndex}); });
+    Game::Relocate(
+        *this, [this, index] { status->lastLoadedCenterIndex = index; },
+        [this] { Message::Publish(RelocationMessage{status->lastLoadedCenterIndex}); });
 }
 
 void VirodaMode::CompleteCurrentCenter() {

@@ -45,7 +45,8 @@ void CanteenModuleController::PrimeInitialization() {
         if (count % 10 == 0) Message::Publish(CanteenTableAddMessage{this});
     });
     Workers().Added().Subscribe(UntilDisabled(), [this] { Message::Publish(CanteenProductionEnoughMessage{this}); });
-    Workers().Removed().Subscribe(UntilDisabled(), [this] { Message::Publish(CanteenProductionNotEnoughMessage{this}); });
+    Workers().Removed().Subscribe(UntilDisabled(),
+                                  [this] { Message::Publish(CanteenProductionNotEnoughMessage{this}); });
 }
 
 Currency CanteenModuleController::ProductionCurrency() const {
@@ -86,8 +87,9 @@ bool CanteenModuleController::TakeDinner() {
 std::vector<StatAmount> CanteenModuleController::Needs() const {
     const auto boost = [this](BoostedProperty property) { return 1 + GetTemporaryEffect(RefContext(), property); };
     const BigNumber rest = Properties().size() > 1 ? Properties()[1]->Effect() : BigNumber::Zero;
-    return {{StatType::Food, dinnerSettings->Get(ManagerInfo().Level()) * boost(BoostedProperty::KitchenFoodStatAmount)},
-            {StatType::Rest, rest * boost(BoostedProperty::KitchenRestStatAmount)}};
+    return {
+        {StatType::Food, dinnerSettings->Get(ManagerInfo().Level()) * boost(BoostedProperty::KitchenFoodStatAmount)},
+        {StatType::Rest, rest * boost(BoostedProperty::KitchenRestStatAmount)}};
 }
 
 Stream<Unit> CanteenModuleController::OnNeedsChanged() const {
@@ -101,7 +103,8 @@ void CanteenModuleController::UnregisterForFood(IVirodaAgent& agent) { std::eras
 std::shared_ptr<PropertyEffectInfo> CanteenModuleController::GetPropertyEffectInfo(int index) {
     if (index > 1) throw ArgumentOutOfRange("index");
     if (index == 1) return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Rest);
-    if (ICenter::IsRoguelite()) return std::make_shared<ResourceEffectInfo>(*this, productionSettings->info.output[0], true);
+    if (ICenter::IsRoguelite())
+        return std::make_shared<ResourceEffectInfo>(*this, productionSettings->info.output[0], true);
     return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Time);
 }
 

@@ -60,8 +60,8 @@ public:
 };
 
 // A feature of the city: a controller on its entity, which the city makes for its alias (CenterController.h), or one of
-// the account, which is then told of each city. All parts do each of these before any does the next one. Leaving goes the
-// other way round.
+// the account, which is then told of each city. All parts do each of these before any does the next one. Leaving goes
+// the other way round.
 class ICenterPart {
 public:
     virtual ~ICenterPart() = default;

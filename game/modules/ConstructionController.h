@@ -20,8 +20,8 @@ public:
     virtual int AdditionalBuilders() const = 0;
 };
 
-// The modules under construction. Each has a builder and a timer on server time, which goes on while the game is closed;
-// the module keeps the timer, and hands itself in again when its city is loaded.
+// The modules under construction. Each has a builder and a timer on server time, which goes on while the game is
+// closed; the module keeps the timer, and hands itself in again when its city is loaded.
 class ConstructionController : public EntityController {
 public:
     static ConstructionController& Get() { return *ServicesRegistry::Get<ConstructionController>(); }

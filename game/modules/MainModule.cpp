@@ -122,7 +122,8 @@ void MainModuleController::OnTick() {
 
 SingleCurrencyInstance MainModuleController::GetResourceConsumption(int level) const {
     SingleCurrencyInstance consumption = mainSettings->GetConsumption(level);
-    consumption.amount *= std::max(0.0f, 1 - GetTemporaryEffect(RefContext(), BoostedProperty::GeneratorWaterConsumption));
+    consumption.amount *=
+        std::max(0.0f, 1 - GetTemporaryEffect(RefContext(), BoostedProperty::GeneratorWaterConsumption));
     return consumption;
 }
 
@@ -136,7 +137,8 @@ CurrencyAmounts MainModuleController::ConsumptionPerMinute() const {
 }
 
 BigNumber MainModuleController::WaterCap() const {
-    const BigNumber cap = mainSettings->constantWaterCap ? BigNumber(*mainSettings->constantWaterCap) : Property0()->Effect();
+    const BigNumber cap =
+        mainSettings->constantWaterCap ? BigNumber(*mainSettings->constantWaterCap) : Property0()->Effect();
     return cap * ManagerEffect();
 }
 

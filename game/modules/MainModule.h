@@ -31,8 +31,8 @@ struct MainModuleStatus : Component {
     void Save(SaveStream& s) override;
 };
 
-// The generator. It cools the city as long as it runs, and burns water for that, once in each hour of the city. The more
-// the other modules take from it, the hotter it gets.
+// The generator. It cools the city as long as it runs, and burns water for that, once in each hour of the city. The
+// more the other modules take from it, the hotter it gets.
 class MainModuleController : public ModuleController, public IProductionModule, public IConsumptionProvider {
 public:
     // Of the loaded city.

@@ -77,12 +77,14 @@ void ModuleController::PrimeInitialization() {
     if (const auto* managerSettings = GetEntity().GetStaticComponent<ModuleManagerSettings>();
         managerSettings && managerSettings->HasManager()) {
         auto* cards = ServicesRegistry::Get<IManagerCards>();
-        ICharacterCard* manager = cards ? cards->GetManager(cards->ManagerOf(refContext, managerSettings->managerID)) : nullptr;
+        ICharacterCard* manager =
+            cards ? cards->GetManager(cards->ManagerOf(refContext, managerSettings->managerID)) : nullptr;
         managerInfo = ModuleManagerInfo(manager, managerSettings);
         managerInfo.SetModule(*this);
         if (manager) {
             status->level.Stream().First([](int level) { return level > 0; }).Subscribe(UntilDisabled(), [this] {
-                if (auto* all = ServicesRegistry::Get<IManagerCards>()) all->SetAsAvailable(managerInfo.Manager()->ID());
+                if (auto* all = ServicesRegistry::Get<IManagerCards>())
+                    all->SetAsAvailable(managerInfo.Manager()->ID());
             });
         }
     }
@@ -143,7 +145,8 @@ int ModuleController::MaxLevel() const {
 
 CurrencyInstance ModuleController::ConstructionCost() const {
     CurrencyInstance cost(NextLevel().cost);
-    if (const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>()) cost = modifier->ModifyModuleCost(cost);
+    if (const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>())
+        cost = modifier->ModifyModuleCost(cost);
     // Things are asked for where the player can get them: not at events.
     const bool isEvent = ICenter::Current() && ICenter::Current()->EventId();
     if (NextLevel().requiredItem && !isEvent) cost.Append(NextLevel().requiredItem->AsPrice());
@@ -157,7 +160,8 @@ float ModuleController::ConstructionTime() const {
 
 bool ModuleController::IsRequirementMet() const {
     if (!NextLevel().HasRequirement()) return true;
-    const ModuleController* required = ICenter::Current() ? ICenter::Current()->FindModule(NextLevel().requirement) : nullptr;
+    const ModuleController* required =
+        ICenter::Current() ? ICenter::Current()->FindModule(NextLevel().requirement) : nullptr;
     if (!required) {
         LogError(Format("не нашли модуль {0} в центре!", NextLevel().requirement));
         return false;

@@ -29,7 +29,7 @@ struct ModuleStatus : Component {
     void Save(SaveStream& s) override;
 
     Property<bool> hasSomethingNew{false};
-    Property<int> level{0};  // 0: not built
+    Property<int> level{0};                                    // 0: not built
     Property<std::shared_ptr<SimpleTimer>> constructionTimer;  // none while nothing is built
     std::vector<std::unique_ptr<Property<int>>> properties;
 };

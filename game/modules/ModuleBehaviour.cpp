@@ -84,7 +84,8 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     Frame::Get().Every(initialized, 1, [this] {
         if (building && building->scaffolding != Scaffolding()) UpdateLook();
     });
-    if (const auto* looks = ServicesRegistry::Get<IModuleLooks>()) looks->OnLooksChanged().Subscribe(initialized, update);
+    if (const auto* looks = ServicesRegistry::Get<IModuleLooks>())
+        looks->OnLooksChanged().Subscribe(initialized, update);
     update();
     module.VisualLevel().Changes().Subscribe(initialized, [this] {
         PunchScale(&Owner(), {0.08f, 0.2f, 0.08f}, 0.6f).Play(initialized);
@@ -92,7 +93,9 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     });
     if (const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>()) {
         buff = WorldEffectInstance(EffectsDatabase::Get().moduleBuff, &Owner());
-        Merge(effects->OnEffectUpdated(place), module.VisualLevel().Stream().AsUnit()).Subscribe(initialized, [this] { ShowBuff(); });
+        Merge(effects->OnEffectUpdated(place), module.VisualLevel().Stream().AsUnit()).Subscribe(initialized, [this] {
+            ShowBuff();
+        });
     }
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(initialized, [&module] { OpenModule(module); });
     return Task<bool>::From(true);

@@ -12,7 +12,8 @@ namespace dawn {
 
 class ModuleController;
 
-// Behaviours of a piece of equipment that serve survivors: a bed, a workstation, a table. They are told when it is there.
+// Behaviours of a piece of equipment that serve survivors: a bed, a workstation, a table. They are told when it is
+// there.
 class IModuleObjectHandler {
 public:
     virtual ~IModuleObjectHandler() = default;

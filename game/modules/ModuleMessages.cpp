@@ -1,7 +1,7 @@
 #include "game/modules/ModuleMessages.h"
 
-#include "game/modules/ModuleProperty.h"
 #include "game/modules/ModulePlaces.h"
+#include "game/modules/ModuleProperty.h"
 #include "game/modules/ProductionModule.h"
 
 namespace dawn {

@@ -7,7 +7,8 @@
 
 namespace dawn {
 
-// A piece of a module's equipment that changes with a property, such as the third bed: its kind, and which of that kind.
+// A piece of a module's equipment that changes with a property, such as the third bed: its kind, and which of that
+// kind.
 struct ModuleObjectIndexedID {
     std::string id;
     int index = 0;

@@ -16,7 +16,9 @@ constexpr RefContext GetContextForResourceModule(int index) { return Numbered(Re
 constexpr RefContext GetContextForOtherModule(int index) { return Numbered(RefContext::Module_Other_1, index); }
 constexpr RefContext GetContextForNarrativeModule(int index) { return Numbered(RefContext::Module_Narrative_1, index); }
 
-constexpr bool IsWithin(RefContext context, RefContext first, RefContext last) { return context >= first && context <= last; }
+constexpr bool IsWithin(RefContext context, RefContext first, RefContext last) {
+    return context >= first && context <= last;
+}
 constexpr bool IsRoom(RefContext context) {
     return IsWithin(context, RefContext::Module_Room_1, RefContext::Module_Room_Last);
 }
@@ -32,8 +34,8 @@ constexpr bool IsModule(RefContext context) {
 // Those that every city may have.
 const std::vector<RefContext>& StandardModules();
 
-// The order in which a city goes through its modules: the generator, food, the canteen, the watchtower, rooms, water, oil,
-// production halls, then the rest.
+// The order in which a city goes through its modules: the generator, food, the canteen, the watchtower, rooms, water,
+// oil, production halls, then the rest.
 int OrderInCity(RefContext context);
 
 // Water and oil once were two of the production halls. Gives the place that an old one is now.

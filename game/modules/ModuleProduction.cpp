@@ -15,7 +15,9 @@ float CyclesPerMinute(const WorkModuleController& module) {
     return time < std::numeric_limits<float>::denorm_min() ? 6 : 60 / time;
 }
 
-float FactorOf(const WorkModuleController& module, TotemEffectType effect) { return module.Totems().GetEffectValue(effect); }
+float FactorOf(const WorkModuleController& module, TotemEffectType effect) {
+    return module.Totems().GetEffectValue(effect);
+}
 
 BigNumber WithMood(BigNumber amount) {
     const auto* mood = ServicesRegistry::Get<IProductionModifier>();
@@ -24,9 +26,7 @@ BigNumber WithMood(BigNumber amount) {
 
 }  // namespace
 
-ModuleController* ModuleProductionProvider::Module() const {
-    return const_cast<WorkModuleController*>(&module);
-}
+ModuleController* ModuleProductionProvider::Module() const { return const_cast<WorkModuleController*>(&module); }
 
 std::vector<Currency> ModuleProductionProvider::ResourcesProduced() const {
     std::vector<Currency> all;
@@ -38,7 +38,8 @@ CurrencyAmounts ModuleProductionProvider::ProductionResources(int workers, bool 
     const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
     CurrencyAmounts all;
     for (const auto& [type, multiplier] : module.ProductionSettings().info.output) {
-        BigNumber amount = module.GetProductionAmount(type) * FactorOf(module, TotemEffectType::ProductionResourceFactor);
+        BigNumber amount =
+            module.GetProductionAmount(type) * FactorOf(module, TotemEffectType::ProductionResourceFactor);
         if (modifier) amount = modifier->GetProductionAmount(amount, type, module.RefContext());
         amount = WithMood(amount);
         if (withRespectToCap) {
@@ -73,8 +74,8 @@ CurrencyAmounts ModuleProductionProvider::ProductionPerMinute() const {
 Stream<Unit> ModuleProductionProvider::OnProductionChanged() const {
     const ICharacterCard* manager = module.ManagerInfo().Manager();
     return Merge(module.PropertyEffects(), module.Workers().CountChanges().AsUnit(),
-                 OnTemporaryEffectUpdated(module.RefContext(), BoostedProperty::ProductionAmount), module.Totems().OnChanged(),
-                 manager ? manager->Level().Stream().AsUnit() : Stream<Unit>());
+                 OnTemporaryEffectUpdated(module.RefContext(), BoostedProperty::ProductionAmount),
+                 module.Totems().OnChanged(), manager ? manager->Level().Stream().AsUnit() : Stream<Unit>());
 }
 
 std::vector<Currency> ModuleConsumptionProvider::ResourcesConsumed() const {

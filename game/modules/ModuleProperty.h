@@ -18,11 +18,11 @@ NAMED_ENUM(VisualChange, int32_t, VISUAL_CHANGES)
 // What each level of a property changes in the module's scene.
 struct VisualInfo {
     struct ElementInfo {
-        int level = 1;       // of the property
-        std::string ID;      // the kind of equipment
+        int level = 1;   // of the property
+        std::string ID;  // the kind of equipment
         VisualChange type = VisualChange::New;
-        int grade = 1;       // what it looks like from then on
-        int index = 0;       // the last one of its kind that changes; those before it do too
+        int grade = 1;  // what it looks like from then on
+        int index = 0;  // the last one of its kind that changes; those before it do too
 
         ModuleObjectIndexedID IndexedID() const { return {ID, index}; }
         // Photographs such a piece for that place on a screen. False where nobody can.
@@ -179,7 +179,11 @@ private:
 };
 
 // For effects in the scene. The sender is the property, the subject the scene object that changes, if any.
-struct PropertyUpgradeMessage : BaseContextMessage { using BaseContextMessage::BaseContextMessage; };
-struct PropertyTierUpgradeMessage : BaseContextMessage { using BaseContextMessage::BaseContextMessage; };
+struct PropertyUpgradeMessage : BaseContextMessage {
+    using BaseContextMessage::BaseContextMessage;
+};
+struct PropertyTierUpgradeMessage : BaseContextMessage {
+    using BaseContextMessage::BaseContextMessage;
+};
 
 }  // namespace dawn

@@ -47,8 +47,8 @@ std::vector<ModuleController*> ProductionLoop() {
 std::vector<ModuleController*> SurvivorsLoop() {
     auto all = Built([](const ModuleController& module) {
         const RefContext place = module.RefContext();
-        return place == RefContext::Module_Canteen || IsFoodProduction(module) || place == RefContext::Module_Hospital ||
-               IsRoom(place);
+        return place == RefContext::Module_Canteen || IsFoodProduction(module) ||
+               place == RefContext::Module_Hospital || IsRoom(place);
     });
     const auto rank = [](const ModuleController* module) {
         switch (module->RefContext()) {

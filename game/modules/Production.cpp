@@ -117,10 +117,12 @@ Task<> ProductionController::Load(bool) {
         const auto* producing = As<IProductionModule>(module);
         if (!producing) continue;
         if (const auto* provider = producing->Consumption()) {
-            for (Currency currency : provider->ResourcesConsumed()) GetOrCreate(currency).AddConsumptionProvider(*provider);
+            for (Currency currency : provider->ResourcesConsumed())
+                GetOrCreate(currency).AddConsumptionProvider(*provider);
         }
         if (const auto* provider = producing->Production()) {
-            for (Currency currency : provider->ResourcesProduced()) GetOrCreate(currency).AddProductionProvider(*provider);
+            for (Currency currency : provider->ResourcesProduced())
+                GetOrCreate(currency).AddProductionProvider(*provider);
         }
     }
     return Task<>::From();

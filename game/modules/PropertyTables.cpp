@@ -135,8 +135,6 @@ BigNumber LevelingInfo::GetEffectBonus(int level) const {
     return row ? row->bonus : BigNumber::Zero;
 }
 
-void LevelingInfo::Describe(Fields& fields) {
-    fields.Add("table", table, AtLeast(1));
-}
+void LevelingInfo::Describe(Fields& fields) { fields.Add("table", table, AtLeast(1)); }
 
 }  // namespace dawn

@@ -68,7 +68,7 @@ struct LevelingInfo {
         int tier = 1;         // its last level
         int moduleLevel = 1;  // from which the module allows it
         float effectMultiplier = 1;
-        BigNumber bonus;      // on the effect, from its last level on
+        BigNumber bonus;  // on the effect, from its last level on
         void Describe(Fields& fields);
     };
     std::vector<ElementInfo> table;

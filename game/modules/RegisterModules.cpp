@@ -1,3 +1,4 @@
+#include "game/modules/RegisterModules.h"
 #include "framework/core/TypeAliases.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/ConstructionController.h"
@@ -5,7 +6,6 @@
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/OtherModules.h"
 #include "game/modules/Production.h"
-#include "game/modules/RegisterModules.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/TemporaryEffects.h"
 

@@ -103,7 +103,8 @@ void OilModuleController::SetEntity(Entity& e) {
 }
 
 BigNumber OilModuleController::Cap() const {
-    return HasConstantCap() ? BigNumber(productionSettings->info.secondPropertyDefaultValue) : Properties()[1]->Effect();
+    return HasConstantCap() ? BigNumber(productionSettings->info.secondPropertyDefaultValue)
+                            : Properties()[1]->Effect();
 }
 
 Stream<Unit> OilModuleController::CapChanged() const {

@@ -12,7 +12,9 @@ namespace dawn {
 // ---- workstations ----
 
 WorkstationSlot::WorkstationSlot(const WorkModuleController& module, Behaviour& workstation, int index)
-    : workstation(&workstation), index(index), module(module),
+    : workstation(&workstation),
+      index(index),
+      module(module),
       baseRequiredLevel(module.ManagerInfo().RequiredLevelForSlot(index)) {}
 
 int WorkstationSlot::RequiredLevel() const {
@@ -32,7 +34,8 @@ Stream<Unit> WorkstationSlot::OnChanged() const {
 
 int WorkModuleSlots::AvailableCount() const {
     const auto& all = slots.Items();
-    return static_cast<int>(std::count_if(all.begin(), all.end(), [](const auto& slot) { return slot->IsAvailable(); }));
+    return static_cast<int>(
+        std::count_if(all.begin(), all.end(), [](const auto& slot) { return slot->IsAvailable(); }));
 }
 
 std::shared_ptr<WorkstationSlot> WorkModuleSlots::Request() {

@@ -3,8 +3,8 @@
 #include "engine/reactive/Collections.h"
 #include "game/cards/interface/SkillTargets.h"
 #include "game/modules/Agent.h"
-#include "game/modules/ModuleProperty.h"
 #include "game/modules/ModuleProduction.h"
+#include "game/modules/ModuleProperty.h"
 
 namespace dawn {
 
@@ -43,8 +43,8 @@ private:
     ObservableList<std::shared_ptr<WorkstationSlot>> slots;
 };
 
-// A module where survivors work. A worker takes a workstation, pays what goes into one cycle, works, and gets what comes
-// out.
+// A module where survivors work. A worker takes a workstation, pays what goes into one cycle, works, and gets what
+// comes out.
 class WorkModuleController : public ModuleController, public IWorkModule, public IProductionModule {
 public:
     void SetEntity(Entity& e) override;
@@ -115,7 +115,10 @@ class ResourceEffectInfo : public PropertyEffectInfo {
 public:
     ResourceEffectInfo(const WorkModuleController& module, const ModuleProductionSettings::CurrencyInfo& resource,
                        bool affectedByManager)
-        : module(module), resource(resource.type), baseMultiplier(resource.multiplier), affectedByManager(affectedByManager) {}
+        : module(module),
+          resource(resource.type),
+          baseMultiplier(resource.multiplier),
+          affectedByManager(affectedByManager) {}
     const IResourceSkin& Skin() const override;
     BigNumber GetValue(BigNumber baseValue) const override;
     Stream<Unit> UpdateObservable() const override;

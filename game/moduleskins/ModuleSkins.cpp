@@ -47,8 +47,12 @@ private:
 
 }  // namespace
 
-std::shared_ptr<IReward> ModuleSkinConfig::CreateReward(int, bool) const { return std::make_shared<ModuleSkinReward>(*this); }
-std::shared_ptr<IRewardInfo> ModuleSkinConfig::AsRewardInfo(int) const { return std::make_shared<ModuleSkinRewardInfo>(*this); }
+std::shared_ptr<IReward> ModuleSkinConfig::CreateReward(int, bool) const {
+    return std::make_shared<ModuleSkinReward>(*this);
+}
+std::shared_ptr<IRewardInfo> ModuleSkinConfig::AsRewardInfo(int) const {
+    return std::make_shared<ModuleSkinRewardInfo>(*this);
+}
 
 void ModuleSkinConfig::Describe(Fields& fields) {
     fields.Add("index", index);
@@ -68,7 +72,8 @@ void ModuleSkinSettings::Describe(Fields& fields) {
 
 const ModuleSkinConfig* ModuleSkinSettings::TryGetConfig(int index) const {
     const ICenter* center = ICenter::Current();
-    const bool isTooEarly = availability == ModuleSkinAvailability::RestrictCity && center && center->Index() + 1 < startCity;
+    const bool isTooEarly =
+        availability == ModuleSkinAvailability::RestrictCity && center && center->Index() + 1 < startCity;
     if (index < 0 || skinConfigs.empty() || isTooEarly) return nullptr;
     return skinConfigs[std::min(static_cast<size_t>(index), skinConfigs.size() - 1)].Get();
 }
@@ -104,7 +109,8 @@ void ModuleSkinService::SetEntity(Entity& e) {
 }
 
 const ModuleSkinSettings* ModuleSkinService::SkinsOf(const ModuleController& module) const {
-    return module.ModuleType() == ModuleType::OilModule ? module.GetEntity().GetStaticComponent<ModuleSkinSettings>() : nullptr;
+    return module.ModuleType() == ModuleType::OilModule ? module.GetEntity().GetStaticComponent<ModuleSkinSettings>()
+                                                        : nullptr;
 }
 
 const ModuleSkinConfig* ModuleSkinService::ActiveSkin(const ModuleController& module) const {
@@ -139,7 +145,8 @@ struct WearSkinsState : IAutopilotState {
             const ModuleSkinSettings* skins = service->SkinsOf(*module);
             const ModuleSkinConfig* worn = service->ActiveSkin(*module);
             for (const auto& skin : skins ? skins->skinConfigs : std::vector<Handle<const ModuleSkinConfig>>{}) {
-                if (skin && skin->index > (worn ? worn->index : 0) && service->TryApply(*skin)) return AutopilotActionResult::Success();
+                if (skin && skin->index > (worn ? worn->index : 0) && service->TryApply(*skin))
+                    return AutopilotActionResult::Success();
             }
         }
         return AutopilotActionResult::Fail();

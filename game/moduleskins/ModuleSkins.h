@@ -47,7 +47,9 @@ struct ModuleSkinStatusEntry {
     std::vector<bool> unlocked{true};
     int currentSkin = 0;
 
-    bool IsUnlocked(int index) const { return index >= 0 && static_cast<size_t>(index) < unlocked.size() && unlocked[static_cast<size_t>(index)]; }
+    bool IsUnlocked(int index) const {
+        return index >= 0 && static_cast<size_t>(index) < unlocked.size() && unlocked[static_cast<size_t>(index)];
+    }
     void Unlock(int index);
     void Save(SaveStream& s);
 };
@@ -62,7 +64,9 @@ public:
     // Those that the module can wear, or none.
     const ModuleSkinSettings* SkinsOf(const ModuleController& module) const;
     const ModuleSkinConfig* ActiveSkin(const ModuleController& module) const;
-    bool IsUnlocked(const ModuleSkinConfig& config) const { return status->GetOrAddEntry(config.moduleType).IsUnlocked(config.index); }
+    bool IsUnlocked(const ModuleSkinConfig& config) const {
+        return status->GetOrAddEntry(config.moduleType).IsUnlocked(config.index);
+    }
     void Unlock(const ModuleSkinConfig& config) { status->GetOrAddEntry(config.moduleType).Unlock(config.index); }
     // False for one that is locked.
     bool TryApply(const ModuleSkinConfig& config);

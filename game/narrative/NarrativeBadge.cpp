@@ -23,7 +23,8 @@ void NarrativeModuleInfoEffectHandler::OnInGame(ModuleController& module) {
         level.Renew();
         narrative->ConstructionCost().CurrencyChangedSub().Subscribe(level, update);
         const auto& next = narrative->NextLevel();
-        ModuleController* required = next.HasRequirement() && ICenter::Current() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
+        ModuleController* required =
+            next.HasRequirement() && ICenter::Current() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
         if (required) required->Level().Changes().Subscribe(level, update);
         update();
     });
@@ -32,7 +33,8 @@ void NarrativeModuleInfoEffectHandler::OnInGame(ModuleController& module) {
     narrative->OnSpendResource().Subscribe(playing, update);
 }
 
-NarrativeModuleInfoEffectHandler::Skin NarrativeModuleInfoEffectHandler::SkinOf(const NarrativeModuleController& module) {
+NarrativeModuleInfoEffectHandler::Skin NarrativeModuleInfoEffectHandler::SkinOf(
+    const NarrativeModuleController& module) {
     if (module.NarrativeState() != ENarrativeState::Construction) return ToClaim;
     if (module.IsMaxLevel() || (module.Level() == 0 && module.HasConstructionRequirement())) return Nothing;
     if (module.IsConstructing()) return Waiting;

@@ -4,8 +4,8 @@
 
 namespace dawn {
 
-// Such a building in the city's scene. Its scaffolding may stand until the player has taken what the level brings, and no
-// sign asks for a building: the story does.
+// Such a building in the city's scene. Its scaffolding may stand until the player has taken what the level brings, and
+// no sign asks for a building: the story does.
 class NarrativeConstructionBehaviour : public ModuleBehaviour {
 public:
     struct ConstructingState {
@@ -16,7 +16,7 @@ public:
             fields.Add("visibleAfterConstructing", visibleAfterConstructing);
         }
     };
-    std::vector<ConstructingState> constructing;     // by level; the last one goes on
+    std::vector<ConstructingState> constructing;      // by level; the last one goes on
     std::vector<Handle<SceneObject>> visibleOnBuilt;  // there from the first level on
 
     Task<bool> Initialize(CancellationToken cancel) override {
@@ -57,6 +57,8 @@ private:
     bool isHidden = false;
 };
 
-void RegisterNarrativeConstruction(Types& types) { types.Add<NarrativeConstructionBehaviour>(TypeAlias::NarrativeConstructionBehaviour); }
+void RegisterNarrativeConstruction(Types& types) {
+    types.Add<NarrativeConstructionBehaviour>(TypeAlias::NarrativeConstructionBehaviour);
+}
 
 }  // namespace dawn

@@ -77,12 +77,14 @@ bool NarrativeModuleController::CanSpendAnyResource() const {
 
 bool NarrativeModuleController::CanStartConstruction(bool checkCost) const {
     if (IsMaxLevel() || NarrativeState() != ENarrativeState::Construction || !IsRequirementMet()) return false;
-    return !checkCost || std::ranges::all_of(ConstructionCost().Currencies(), [this](const auto& one) { return HasResource(*one); });
+    return !checkCost ||
+           std::ranges::all_of(ConstructionCost().Currencies(), [this](const auto& one) { return HasResource(*one); });
 }
 
 bool NarrativeModuleController::HasConstructionRequirement() const {
     const auto& next = NextLevel();
-    const ModuleController* required = next.HasRequirement() && ICenter::Current() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
+    const ModuleController* required =
+        next.HasRequirement() && ICenter::Current() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
     return required && required->Level() < next.level;
 }
 
@@ -100,7 +102,8 @@ ConstructionResult NarrativeModuleController::TryStartConstruction() {
 
 void NarrativeModuleController::OnConstructionFinished() {
     HasSomethingNew() = true;
-    narrativeStatus->currentLevelState = CurrentInfo().scenario != 0 ? ENarrativeState::StartScenario : ENarrativeState::ClaimReward;
+    narrativeStatus->currentLevelState =
+        CurrentInfo().scenario != 0 ? ENarrativeState::StartScenario : ENarrativeState::ClaimReward;
 }
 
 void NarrativeModuleController::ClaimRewardAndNextLevel() {
@@ -122,7 +125,9 @@ void NarrativeModuleController::ClaimRewardAndNextLevel() {
 void NarrativeModuleController::StartScenario() {
     if (NarrativeState() != ENarrativeState::StartScenario) return;
     auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    Entity* entity = tutorial ? tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp), CurrentInfo().scenario) : nullptr;
+    Entity* entity = tutorial ? tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp),
+                                                               CurrentInfo().scenario)
+                              : nullptr;
     if (!entity) return ClaimRewardAndNextLevel();
     (void)entity->MainController()->Initialize();
 }
@@ -139,7 +144,9 @@ std::shared_ptr<PropertyEffectInfo> NarrativeModuleController::GetPropertyEffect
     return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Default);
 }
 
-const CanvasEffectInfo* NarrativeModuleController::ModuleInfoEffect() const { return &EffectsDatabase::Get().narrativeModuleInfo; }
+const CanvasEffectInfo* NarrativeModuleController::ModuleInfoEffect() const {
+    return &EffectsDatabase::Get().narrativeModuleInfo;
+}
 
 bool NarrativeModuleController::TakeTap() {
     if (IsMaxLevel()) {
@@ -154,7 +161,8 @@ bool NarrativeModuleController::TakeTap() {
 
 void NarrativeModuleController::WarnOfRequirement() const {
     const ModuleController* required = ICenter::Current()->FindModule(NextLevel().requirement);
-    ShowWarning(LocalizableText{"{narrative.later}", ""}.Localize({Tokens::Module(required->BaseName()), Tokens::Level(NextLevel().level)}));
+    ShowWarning(LocalizableText{"{narrative.later}", ""}.Localize(
+        {Tokens::Module(required->BaseName()), Tokens::Level(NextLevel().level)}));
 }
 
 // ---- the automated player ----
@@ -164,7 +172,8 @@ struct RepairNarrativeModuleState : IAutopilotState {
     AutopilotActionResult Perform() override {
         const ICenter* center = ICenter::Current();
         for (int i = 0; center && i < 10; ++i) {
-            auto* module = dynamic_cast<NarrativeModuleController*>(center->FindModule(Numbered(RefContext::Module_Narrative_1, i)));
+            auto* module = dynamic_cast<NarrativeModuleController*>(
+                center->FindModule(Numbered(RefContext::Module_Narrative_1, i)));
             if (!module || module->IsMaxLevel() || module->IsConstructing()) continue;
             if (module->NarrativeState() == ENarrativeState::StartScenario) {
                 module->StartScenario();

@@ -33,8 +33,8 @@ struct NarrativeStatus : Component {
     void Save(SaveStream& s) override;
 };
 
-// A building with a story, which the player repairs level by level. Each part of a level's cost is brought by itself. When it
-// is built, the level rises with the claim of its reward, or at the end of a scenario.
+// A building with a story, which the player repairs level by level. Each part of a level's cost is brought by itself.
+// When it is built, the level rises with the claim of its reward, or at the end of a scenario.
 class NarrativeModuleController : public ModuleController {
 public:
     const Property<ENarrativeState>& NarrativeState() const { return narrativeStatus->currentLevelState; }

@@ -34,7 +34,7 @@ public:
     };
 
     bool isEnable = true;
-    int priority = 0;  // of two for the same moment, the higher one is sent
+    int priority = 0;                             // of two for the same moment, the higher one is sent
     std::vector<MessageVariant> messageVariants;  // one is picked by chance
     std::shared_ptr<NotificationTrigger> trigger;
 

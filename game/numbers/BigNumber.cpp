@@ -95,9 +95,9 @@ std::weak_ordering operator<=>(BigNumber a, BigNumber b) {
     if (auto sign = (a.base >= 0) <=> (b.base >= 0); sign != 0) return sign;
     if (auto grade = a.grade <=> b.grade; grade != 0) return grade;
     if (std::isnan(a.base) || std::isnan(b.base)) return !std::isnan(a.base) <=> !std::isnan(b.base);
-    return a.base < b.base ? std::weak_ordering::less
-         : a.base > b.base ? std::weak_ordering::greater
-                           : std::weak_ordering::equivalent;
+    return a.base < b.base   ? std::weak_ordering::less
+           : a.base > b.base ? std::weak_ordering::greater
+                             : std::weak_ordering::equivalent;
 }
 
 float BigNumber::AsFloat() const { return base == 0 ? 0 : base * Pow(1000, static_cast<float>(grade)); }

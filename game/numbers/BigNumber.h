@@ -15,9 +15,28 @@ struct TextForm;
 // The grades that have names. Every whole number is a grade.
 namespace NumberGrade {
 enum : int32_t {
-    Units, Thousands, Millions, Billions, Trillions, Quadrillions, Quintillions, Sextillions, Septillions, Octillions,
-    Nonillions, Decillions, Undecillions, Duodecillions, Tredecillions, Quattuordecillions, Quindecillions,
-    Sexdecillions, Septendecillions, Octodecillions, Novemdecillions, Vigintillions
+    Units,
+    Thousands,
+    Millions,
+    Billions,
+    Trillions,
+    Quadrillions,
+    Quintillions,
+    Sextillions,
+    Septillions,
+    Octillions,
+    Nonillions,
+    Decillions,
+    Undecillions,
+    Duodecillions,
+    Tredecillions,
+    Quattuordecillions,
+    Quindecillions,
+    Sexdecillions,
+    Septendecillions,
+    Octodecillions,
+    Novemdecillions,
+    Vigintillions
 };
 }
 
@@ -94,7 +113,7 @@ inline bool IsSameValue(const BigNumber& a, const BigNumber& b) { return a.base 
 namespace UIHelper {
 std::string FormatNumberDelta(BigNumber value);  // +12.3K
 std::string FormatNumberAbs(BigNumber value);    // without its sign
-}
+}  // namespace UIHelper
 
 // Content says 1500, "1500" or "20aa". With letters it is stored as written: "1.5K" is 1.5 at grade 1.
 template <>

@@ -15,13 +15,16 @@
 
 namespace dawn {
 
-static AdsController& Ads() { return *GameInstanceController::Get()->GetEntity().GetExistingController<AdsController>(); }
+static AdsController& Ads() {
+    return *GameInstanceController::Get()->GetEntity().GetExistingController<AdsController>();
+}
 
 // ---- one offer ----
 
 void AdsOffer::End(bool isAccepted) {
     used = true;
-    Message::Publish(AnalyticsEvent("ads_checked", {{"offer", NameForAnalytics()}, {"amount", Amount().AsInt()}, {"accepted", isAccepted}}));
+    Message::Publish(AnalyticsEvent(
+        "ads_checked", {{"offer", NameForAnalytics()}, {"amount", Amount().AsInt()}, {"accepted", isAccepted}}));
 }
 
 void AdsOffer::ApplyEffect() {
@@ -47,13 +50,16 @@ void ComplaintRestoringAdsOffer::Effect() {
         const auto* stat = agent ? agent->Stats().Find(statType) : nullptr;
         if (stat) (*stat)->Update(static_cast<float>(numberUnitsNeed));
     }
-    Message::Publish(RewardsClaimedMessage(nullptr, {{.targetType = TargetType::Agents, .sprite = Icon(), .amount = numberUnitsNeed}}));
+    Message::Publish(RewardsClaimedMessage(
+        nullptr, {{.targetType = TargetType::Agents, .sprite = Icon(), .amount = numberUnitsNeed}}));
 }
 
 // ---- when there is one ----
 
 std::string AdsOffersSettings::GetTitle(AdsOfferType type) const {
-    const LocalizableText& title = type == AdsOfferType::Resource ? resourceTitle : type == AdsOfferType::Complaint ? complaintTitle : gemsTitle;
+    const LocalizableText& title = type == AdsOfferType::Resource    ? resourceTitle
+                                   : type == AdsOfferType::Complaint ? complaintTitle
+                                                                     : gemsTitle;
     return title.Localize();
 }
 
@@ -126,7 +132,9 @@ void AdsOfferController::Offer(std::shared_ptr<AdsOffer> next) {
     ResetOffer();
     StartTimer(settings->secondAdDisplay, [this] { RestartTimer(); });
     offer = next;
-    if (next) Message::Publish(AnalyticsEvent("ads_offered", {{"offer", next->NameForAnalytics()}, {"amount", next->Amount().AsInt()}}));
+    if (next)
+        Message::Publish(
+            AnalyticsEvent("ads_offered", {{"offer", next->NameForAnalytics()}, {"amount", next->Amount().AsInt()}}));
 }
 
 void AdsOfferController::GenerateWaterOffer() {
@@ -135,7 +143,8 @@ void AdsOfferController::GenerateWaterOffer() {
 
 bool AdsOfferController::IsWaterLow(const AdsOffersSettings& settings) {
     const auto* water = WaterModuleController::Current();
-    return water && water->WaterBalance() <= settings.waterBalanceThreshold && water->Ratio() < settings.waterSuppliesThreshold;
+    return water && water->WaterBalance() <= settings.waterBalanceThreshold &&
+           water->Ratio() < settings.waterSuppliesThreshold;
 }
 
 std::shared_ptr<AdsOffer> AdsOfferController::CreateWaterAdsOffer() const {

@@ -57,7 +57,8 @@ public:
 // Something for everybody in the city who complains.
 class ComplaintRestoringAdsOffer : public AdsOffer {
 public:
-    ComplaintRestoringAdsOffer(dawn::StatType statType, int numberUnitsNeed) : statType(statType), numberUnitsNeed(numberUnitsNeed) {}
+    ComplaintRestoringAdsOffer(dawn::StatType statType, int numberUnitsNeed)
+        : statType(statType), numberUnitsNeed(numberUnitsNeed) {}
     dawn::AdSource AdSource() const override { return AdSource::ComplaintRestoringAdsOffer; }
     AdsOfferType Type() const override { return AdsOfferType::Complaint; }
     SpriteSource Icon() const override;
@@ -74,11 +75,11 @@ private:
 
 struct AdsOffersSettings : SettingsComponent {
     float secondsCooldown = 300, secondAdDisplay = 20;
-    Vector2 rewardRatio{0.3f, 0.5f};    // of what the city can store
-    float waterBalanceThreshold = 0;    // only when it gets no more than that...
+    Vector2 rewardRatio{0.3f, 0.5f};      // of what the city can store
+    float waterBalanceThreshold = 0;      // only when it gets no more than that...
     float waterSuppliesThreshold = 0.5f;  // ...and has less than that share
     LocalizableText gemsTitle, resourceTitle, complaintTitle;
-    IntradayTime endOfDayTime;          // of the player's first day, which ends with an offer
+    IntradayTime endOfDayTime;  // of the player's first day, which ends with an offer
 
     std::string GetTitle(AdsOfferType type) const;
     void Describe(Fields& fields) override;

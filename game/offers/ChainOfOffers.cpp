@@ -112,7 +112,8 @@ void ChainOfOffersStatus::Save(SaveStream& s) {
     s(completed);
     offers.Clear();
     if (current->ID == 0) return;
-    const bool isDone = std::ranges::any_of(completed, [&](const Completed& one) { return one.id == current->ID && one.isPurchased; });
+    const bool isDone =
+        std::ranges::any_of(completed, [&](const Completed& one) { return one.id == current->ID && one.isPurchased; });
     current->purchased = isDone;
     current->finished = isDone;
     current->started = !isDone;
@@ -194,9 +195,11 @@ bool ChainOfferInstance::TryBuy() {
 
 // ---- all of them ----
 
-ChainOfferScope::ChainOfferScope(const ChainOfOffersConfigContainer& container, ChainOfOffersStatus& status) : container(container) {
+ChainOfferScope::ChainOfferScope(const ChainOfOffersConfigContainer& container, ChainOfOffersStatus& status)
+    : container(container) {
     for (const auto& config : container.configs) {
-        if (config) instances.push_back(std::make_shared<ChainOfferInstance>(*this, *config, status.GetOfferStatus(*config)));
+        if (config)
+            instances.push_back(std::make_shared<ChainOfferInstance>(*this, *config, status.GetOfferStatus(*config)));
     }
 }
 

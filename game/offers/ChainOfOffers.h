@@ -182,7 +182,8 @@ struct ChainOfferOpenMessage : AnalyticsEvent {
 };
 struct ChainOfferBoughtMessage : AnalyticsEvent {
     ChainOfferBoughtMessage(const std::string& id, int step, const PriceImplementation& price)
-        : AnalyticsEvent("chain_offer_bought", {{"id", id}, {"step", step},
+        : AnalyticsEvent("chain_offer_bought", {{"id", id},
+                                                {"step", step},
                                                 {"resource_spent", price.GetNameForAnalytics()},
                                                 {"amount", price.GetAmountForAnalytics()}}) {}
 };

@@ -39,10 +39,13 @@ struct AgentsStatTrigger : OfferTrigger {
         const auto* mood = HappyController::Current();
         if (!mood) return {};
         auto wasTrue = std::make_shared<bool>(false);
-        return mood->HappyProgress().Stream().Where([this, wasTrue](float) {
-            const bool isTrue = wanted.IsTrue();
-            return !std::exchange(*wasTrue, isTrue) && isTrue;
-        }).AsUnit();
+        return mood->HappyProgress()
+            .Stream()
+            .Where([this, wasTrue](float) {
+                const bool isTrue = wanted.IsTrue();
+                return !std::exchange(*wasTrue, isTrue) && isTrue;
+            })
+            .AsUnit();
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
@@ -53,13 +56,17 @@ struct AgentsStatTrigger : OfferTrigger {
 // The generator runs, or doesn't.
 struct MainModuleCondition : OfferTriggerCondition {
     bool value = true;
-    bool IsTrue() const override { return MainModuleController::Current() && MainModuleController::Current()->Active() == value; }
+    bool IsTrue() const override {
+        return MainModuleController::Current() && MainModuleController::Current()->Active() == value;
+    }
     void Describe(Fields& fields) override { fields.Add("value", value); }
 };
 struct MainModuleTrigger : OfferTrigger {
     bool value = true;
     Stream<Unit> TriggerImplementation() const override {
-        return Message::Receive<MainModuleAnalyticMessage>().Where([this](const auto& message) { return message.active == value; }).AsUnit();
+        return Message::Receive<MainModuleAnalyticMessage>()
+            .Where([this](const auto& message) { return message.active == value; })
+            .AsUnit();
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
@@ -70,7 +77,9 @@ struct MainModuleTrigger : OfferTrigger {
 struct PhaseFinishedTrigger : OfferTrigger {
     PhaseType phase = PhaseType::Work;
     Stream<Unit> TriggerImplementation() const override {
-        return Message::Receive<PhaseFinishedMessage>().Where([this](const auto& message) { return message.Type == phase; }).AsUnit();
+        return Message::Receive<PhaseFinishedMessage>()
+            .Where([this](const auto& message) { return message.Type == phase; })
+            .AsUnit();
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/base/Errors.h"
 #include "engine/base/Enums.h"
+#include "engine/base/Errors.h"
 
 namespace dawn::offers {
 

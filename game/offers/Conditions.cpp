@@ -1,3 +1,4 @@
+#include "game/quests/Conditions.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/cards/CharacterCardCollection.h"
@@ -8,7 +9,6 @@
 #include "game/offers/Offers.h"
 #include "game/offers/StashViroda.h"
 #include "game/purchases/PurchaseStatistics.h"
-#include "game/quests/Conditions.h"
 
 // What may have to be true for an offer to begin. Only content names these classes.
 namespace dawn::offers {
@@ -109,8 +109,8 @@ struct HeroStatsCompareCondition : OfferTriggerCondition {
     bool IsTrue() const override {
         const auto* cards = ServicesRegistry::Get<ICardCollection>();
         return cards && std::ranges::any_of(cards->All(), [this](const auto& card) {
-            return (cardID == CardID::None || card->ID() == cardID) && Compare(StatOf(*card), compare, value);
-        });
+                   return (cardID == CardID::None || card->ID() == cardID) && Compare(StatOf(*card), compare, value);
+               });
     }
     int StatOf(const CharacterCard& card) const {
         return stat == HeroStat::Level ? card.Level() : stat == HeroStat::Shards ? card.Shards() : card.StarLevel();
@@ -176,7 +176,9 @@ struct TargetCityCondition : OfferTriggerCondition {
 struct InAppAveragePerPurchaseCondition : OfferTriggerCondition {
     TypeCompare compare = TypeCompare::GreaterOrEqual;
     float value = 0;
-    bool IsTrue() const override { return CheckCompareIsTrue(GlobalInAppStatus::Get().AveragePerPurchase(), compare, value); }
+    bool IsTrue() const override {
+        return CheckCompareIsTrue(GlobalInAppStatus::Get().AveragePerPurchase(), compare, value);
+    }
     void Describe(Fields& fields) override {
         fields.Add("compare", compare);
         fields.Add("value", value);
@@ -189,7 +191,8 @@ struct InAppPaidDaysAgoCondition : OfferTriggerCondition {
     int daysAgo = 0;
     bool IsTrue() const override {
         const auto last = GlobalInAppStatus::Get().LastPurchaseDateTime();
-        return last && CheckCompareIsTrue(static_cast<float>((Now().Date() - last->Date()).Days()), compare, static_cast<float>(daysAgo));
+        return last && CheckCompareIsTrue(static_cast<float>((Now().Date() - last->Date()).Days()), compare,
+                                          static_cast<float>(daysAgo));
     }
     void Describe(Fields& fields) override {
         fields.Add("compare", compare);
@@ -201,7 +204,8 @@ struct InAppPurchasesCountCondition : OfferTriggerCondition {
     TypeCompare compare = TypeCompare::GreaterOrEqual;
     int value = 0;
     bool IsTrue() const override {
-        return CheckCompareIsTrue(static_cast<float>(GlobalInAppStatus::Get().CountPurchases()), compare, static_cast<float>(value));
+        return CheckCompareIsTrue(static_cast<float>(GlobalInAppStatus::Get().CountPurchases()), compare,
+                                  static_cast<float>(value));
     }
     void Describe(Fields& fields) override {
         fields.Add("compare", compare);

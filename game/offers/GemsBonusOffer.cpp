@@ -62,12 +62,14 @@ bool GemsBonusOfferController::SufficientLimit(const GemsBonusOfferConfig& offer
 
 bool GemsBonusOfferController::OfferDontHaveCooldown(const GemsBonusOfferConfig& offer) const {
     const auto* completed = status->completedOffers.Find(offer.Id());
-    return !completed || (TimeSystem::Get().DateTimeNow() - completed->finishTime).TotalHours() > offer.cooldownTimeInHours;
+    return !completed ||
+           (TimeSystem::Get().DateTimeNow() - completed->finishTime).TotalHours() > offer.cooldownTimeInHours;
 }
 
 void GemsBonusOfferController::TryStartOffer(GemsBonusOfferConfig& offer, bool force) {
     if (!force && (currentOffer->Get() || !SufficientLimit(offer) || !OfferDontHaveCooldown(offer))) return;
-    status->timer = TimeSystem::Get().AddTimer(life, TimeSpan::FromHours(offer.completion->GetDurationInHours()), [this] { Finish(); });
+    status->timer = TimeSystem::Get().AddTimer(life, TimeSpan::FromHours(offer.completion->GetDurationInHours()),
+                                               [this] { Finish(); });
     SetCurrentOffer(&offer);
 }
 

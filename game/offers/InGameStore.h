@@ -32,7 +32,8 @@ public:
     }
     // What was bought and given; none where it could not be paid, or is not on sale.
     std::shared_ptr<IReward> TryPurchase(const std::shared_ptr<Item>& item) {
-        if (!std::ranges::count(items, item) || !item->IsAvailable() || !item->Price().TrySpend(SpendContext())) return nullptr;
+        if (!std::ranges::count(items, item) || !item->IsAvailable() || !item->Price().TrySpend(SpendContext()))
+            return nullptr;
         std::shared_ptr<IReward> reward = item->Purchase();
         reward->Claim(AddContext());
         return reward;

@@ -10,7 +10,9 @@ namespace {
 int HoursUntil(DateTime target) { return static_cast<int>((target - ServerTimeController::Now()).TotalHours()); }
 
 // The last day of a month that has no such day.
-DateTime DayOf(int year, int month, int day) { return DateTime(year, month, std::min(day, DateTime::DaysInMonth(year, month))); }
+DateTime DayOf(int year, int month, int day) {
+    return DateTime(year, month, std::min(day, DateTime::DaysInMonth(year, month)));
+}
 
 }  // namespace
 

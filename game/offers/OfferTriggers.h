@@ -15,8 +15,8 @@
 //         conditions: [{ class: "offers.TargetCityCondition", centerNumber: 2, passAfter: true }],
 //     }
 //
-// Any of the triggers is enough, and any of the conditions; a GroupCondition is true when all in it are. The kinds stand
-// in Triggers.cpp, CityTriggers.cpp and Conditions.cpp. Features add their own by deriving from these classes.
+// Any of the triggers is enough, and any of the conditions; a GroupCondition is true when all in it are. The kinds
+// stand in Triggers.cpp, CityTriggers.cpp and Conditions.cpp. Features add their own by deriving from these classes.
 namespace dawn {
 
 class Types;

@@ -21,7 +21,9 @@ bool OfferConfig::HasPlacement(PlacementMode mode) const {
     return (static_cast<int>(placementMode) & static_cast<int>(mode)) == static_cast<int>(mode);
 }
 bool OfferConfig::HasCard(CardID card) const {
-    return std::ranges::any_of(rewards, [card](const RewardInfo& reward) { return reward.IsCard() && reward.card == card && reward.amount > 0; });
+    return std::ranges::any_of(rewards, [card](const RewardInfo& reward) {
+        return reward.IsCard() && reward.card == card && reward.amount > 0;
+    });
 }
 
 bool OfferConfig::InnerTryApplyPurchase() {
@@ -121,19 +123,21 @@ static std::string GetOfferInappedSource() {
     if (ui.IsShowing(UiElementType::Store)) return "store";
     if (ui.IsShowing(UiElementType::OfferCarousel)) return "carousel";
     const size_t open = ui.ActiveElements().size() - (ui.IsShowing(UiElementType::DebugConfirmation) ? 1 : 0);
-    const bool isFirst = open == 2 && ui.IsShowing(UiElementType::GameView) && ui.IsShowing(UiElementType::InAppOfferPopup);
+    const bool isFirst =
+        open == 2 && ui.IsShowing(UiElementType::GameView) && ui.IsShowing(UiElementType::InAppOfferPopup);
     return isFirst ? "entry_show" : "banner";
 }
 
 void IOfferInstance::Load(DateTime now) {
     loaded.Renew();
     if (!Resume(now)) return;
-    Message::Receive<LimitedOfferPurchasedMessage>().Subscribe(loaded, [this](const LimitedOfferPurchasedMessage& purchased) {
-        if (purchased.ID != ID()) return;
-        const int minutes = Timer() ? static_cast<int>(Timer()->TimeLeft().TotalMinutes()) : 0;
-        Message::Publish(OfferInappedAnalyticsMessage(ID(), GetOfferInappedSource(), minutes));
-        OnPurchased();
-    });
+    Message::Receive<LimitedOfferPurchasedMessage>().Subscribe(
+        loaded, [this](const LimitedOfferPurchasedMessage& purchased) {
+            if (purchased.ID != ID()) return;
+            const int minutes = Timer() ? static_cast<int>(Timer()->TimeLeft().TotalMinutes()) : 0;
+            Message::Publish(OfferInappedAnalyticsMessage(ID(), GetOfferInappedSource(), minutes));
+            OnPurchased();
+        });
     if (config.triggers.HasTrigger()) {
         config.triggers.Trigger().Subscribe(loaded, [this] { TryStart(TimeSystem::Get().DateTimeNow()); });
     }
@@ -298,9 +302,11 @@ void InAppsController::SetEntity(Entity& e) {
 
 InAppsController::Offer InAppsController::CreateOfferInstance(LimitedOfferConfig& config) {
     if (config.limitMode == LimitMode::Repeated) {
-        return std::make_shared<RepeatedOfferInstance>(*this, config, repeatedStatus->GetRepeatedOfferStatus(config.Name()));
+        return std::make_shared<RepeatedOfferInstance>(*this, config,
+                                                       repeatedStatus->GetRepeatedOfferStatus(config.Name()));
     }
-    return std::make_shared<SimpleLimitedOfferInstance>(*this, config, oneTimeStatus->GetLimitedOfferStatus(config.Name()));
+    return std::make_shared<SimpleLimitedOfferInstance>(*this, config,
+                                                        oneTimeStatus->GetLimitedOfferStatus(config.Name()));
 }
 
 void InAppsController::Load() {
@@ -359,15 +365,17 @@ void InAppsController::ShowBestOffer() const {
 
 void InAppsController::ShowPopup(const Offer& offer) const {
     if (offer->running.HasEnded()) offer->running.Renew();  // sold out, and still worth a look
-    if (!offer->Config().hasPopup || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading) return;
+    if (!offer->Config().hasPopup || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading)
+        return;
     if (!offer->ShowWhenTriggered() && !offer->EverShowed()) return offer->OnShownFirstTime();
     UiCommand command{
         .persistent = true,
         .priority = offer->EverShowed() ? ReminderPriorities::Offer : UiPriorities::Offer,
         .condition = [] { return InAppStore::Get() && InAppStore::Get()->IsActivated() && IsPlayerFree(); },
-        .callback = [offer](UIElementBase* popup) {
-            if (popup) offer->OnShownFirstTime();
-        },
+        .callback =
+            [offer](UIElementBase* popup) {
+                if (popup) offer->OnShownFirstTime();
+            },
         .cancel = CancellationToken(offer->running),
     };
     const bool isAnswer = isLoaded && offer->Config().triggers.IsShortage();
@@ -381,7 +389,8 @@ void InAppsController::OnOfferStarted(const Offer& offer) {
     if (offer->Config().HasPlacement(PlacementMode::Carousel)) {
         const auto& all = carouselOffers.Items();
         const TimeSpan left = offer->Timer()->TimeLeft();
-        const auto later = std::ranges::find_if(all, [left](const Offer& other) { return other->Timer()->TimeLeft() > left; });
+        const auto later =
+            std::ranges::find_if(all, [left](const Offer& other) { return other->Timer()->TimeLeft() > left; });
         carouselOffers.Insert(static_cast<int>(later - all.begin()), offer);
     }
     ShowOffer(offer);

@@ -62,8 +62,8 @@ protected:
 class LimitedOfferConfig : public OfferConfig {
 public:
     LimitMode limitMode = LimitMode::OneTime;
-    int limit = 1;                    // purchases in each period of a repeated one
-    bool hideAfterExpiration = false; // it then waits for its trigger again
+    int limit = 1;                     // purchases in each period of a repeated one
+    bool hideAfterExpiration = false;  // it then waits for its trigger again
     std::shared_ptr<OfferCompletion> completion;
 
     int DurationInHours() const { return completion->GetDurationInHours(); }

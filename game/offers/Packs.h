@@ -28,7 +28,8 @@ struct PackStatus {
 //     packs.ProcessPurchase(pack);     // once its price was paid: see AnyPricePanel
 class PackController {
 public:
-    PackController(PackStatus& status, std::vector<Handle<PackCollection>> days) : status(status), days(std::move(days)) {}
+    PackController(PackStatus& status, std::vector<Handle<PackCollection>> days)
+        : status(status), days(std::move(days)) {}
 
     Stream<const PackConfig*> OnPackPurchased() const { return purchased.Stream(); }
     int PurchasedCount(const PackConfig& pack) const { return status.purchasedCount.GetOr(pack.Id(), 0); }

@@ -150,7 +150,8 @@ void StashVirodaController::StartDeathTimer() {
     const auto* event = EventsMode::Get() ? EventsMode::Get()->CurrentEvent() : nullptr;
     const bool endsWithEvent = event && currentOffer->finishWithEvent;
     const TimeSpan life = endsWithEvent ? event->TimeLeft() : TimeSpan::FromHours(currentOffer->durationTimeInHours);
-    status->deathTimer = TimeSystem::Get().AddTimer(dying, life, [this](ITimer& ended) { OnDeath(ended.FinishTime()); });
+    status->deathTimer =
+        TimeSystem::Get().AddTimer(dying, life, [this](ITimer& ended) { OnDeath(ended.FinishTime()); });
 }
 
 // ---- its end ----

@@ -62,9 +62,13 @@ public:
     BigNumber AmountOfResources() const { return status->amountOfResources; }
     const std::shared_ptr<SimpleTimer>& DeathTimer() const { return status->deathTimer; }  // none before it is full
     bool IsFull() const { return currentOffer && AmountOfResources() >= currentOffer->maxThresholdForPurchase; }
-    bool CanBuyCurrentOffer() const { return currentOffer && AmountOfResources() >= currentOffer->minThresholdForPurchase; }
+    bool CanBuyCurrentOffer() const {
+        return currentOffer && AmountOfResources() >= currentOffer->minThresholdForPurchase;
+    }
     // It is worth a look.
-    bool NeedShowButton() const { return currentOffer && AmountOfResources() >= currentOffer->minThresholdForShowButton; }
+    bool NeedShowButton() const {
+        return currentOffer && AmountOfResources() >= currentOffer->minThresholdForShowButton;
+    }
 
     // Something of the above is different.
     Stream<Unit> OnChanged() const { return changed.Stream(); }

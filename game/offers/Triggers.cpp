@@ -19,7 +19,8 @@ namespace dawn {
 // ---- in general ----
 
 static bool IsAnyTrue(const OfferTriggerConditions& conditions) {
-    return conditions.empty() || std::ranges::any_of(conditions, [](const auto& condition) { return condition->IsTrue(); });
+    return conditions.empty() ||
+           std::ranges::any_of(conditions, [](const auto& condition) { return condition->IsTrue(); });
 }
 
 Stream<Unit> OfferTrigger::Trigger() const {
@@ -51,7 +52,10 @@ static Stream<BigNumber> Falls(Currency currency) {
 }
 
 static Stream<Unit> Hidden(UiElementType screen) {
-    return UiManager::Get().OnAfterHide().Where([screen](const auto& element) { return element && element->Type() == screen; }).AsUnit();
+    return UiManager::Get()
+        .OnAfterHide()
+        .Where([screen](const auto& element) { return element && element->Type() == screen; })
+        .AsUnit();
 }
 
 // The player has looked at a module, and closed it.
@@ -59,7 +63,9 @@ static Stream<ModuleController*> ModulesSeen() {
     return UiManager::Get()
         .OnAfterHide()
         .Where([](const auto& element) {
-            return element && (element->Type() == UiElementType::ModuleScreen_Built || element->Type() == UiElementType::MainModule_Built) &&
+            return element &&
+                   (element->Type() == UiElementType::ModuleScreen_Built ||
+                    element->Type() == UiElementType::MainModule_Built) &&
                    element->Context().template Is<ModuleController>() && element->Context();
         })
         .Select([](const auto& element) { return element->Context().template Get<ModuleController>(); });
@@ -73,7 +79,8 @@ struct CityQuestRewardedTrigger : OfferTrigger {
     Handle<const QuestInfo> quest;  // none for any
     Stream<Unit> TriggerImplementation() const override {
         return Message::Receive<QuestClaimedMessage>()
-            .Where([this](const QuestClaimedMessage& claimed) { return !quest || &claimed.quest->Info() == quest.Get(); })
+            .Where(
+                [this](const QuestClaimedMessage& claimed) { return !quest || &claimed.quest->Info() == quest.Get(); })
             .AsUnit();
     }
     void Describe(Fields& fields) override {
@@ -107,7 +114,9 @@ struct ResourceLevelHasDroppedTrigger : OfferTrigger {
 // Once, when nothing more can come of any of them. What goes on as long as the game never ends.
 struct GroupTrigger : OfferTrigger {
     std::vector<std::shared_ptr<OfferTrigger>> triggers;
-    Stream<Unit> TriggerImplementation() const override { return triggers.empty() ? Stream<Unit>::Of({}) : Stream<Unit>(); }
+    Stream<Unit> TriggerImplementation() const override {
+        return triggers.empty() ? Stream<Unit>::Of({}) : Stream<Unit>();
+    }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
         fields.Add("triggers", triggers);
@@ -118,12 +127,16 @@ struct HeroStatsTrigger : OfferTrigger {
     CardID cardID = CardID::None;
     int minLevel = 20, maxShards = 0, starLevel = 2;
     Stream<Unit> TriggerImplementation() const override {
-        const auto levels = Message::Receive<LevelUpMessage>().Where([this](const auto& message) { return message.card->ID() == cardID; });
-        const auto stars = Message::Receive<StarLevelUpAnalyticMessage>().Where([this](const auto& message) { return message.card.ID() == cardID; });
-        return Merge(Message::Receive<RelocationMessage>().AsUnit(), levels.AsUnit(), stars.AsUnit()).Where([this](Unit) {
-            const CharacterCard* card = ServicesRegistry::Get<ICardCollection>()->GetCard(cardID);
-            return card && card->Level() >= minLevel && card->Shards() <= maxShards && card->StarLevel() == starLevel;
-        });
+        const auto levels = Message::Receive<LevelUpMessage>().Where(
+            [this](const auto& message) { return message.card->ID() == cardID; });
+        const auto stars = Message::Receive<StarLevelUpAnalyticMessage>().Where(
+            [this](const auto& message) { return message.card.ID() == cardID; });
+        return Merge(Message::Receive<RelocationMessage>().AsUnit(), levels.AsUnit(), stars.AsUnit())
+            .Where([this](Unit) {
+                const CharacterCard* card = ServicesRegistry::Get<ICardCollection>()->GetCard(cardID);
+                return card && card->Level() >= minLevel && card->Shards() <= maxShards &&
+                       card->StarLevel() == starLevel;
+            });
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
@@ -144,7 +157,8 @@ struct ModuleLevelTrigger : OfferTrigger {
     RefContext requiredBuiltModule = RefContext::Module_Resource_2;
     int targetLevel = 1;
     Stream<Unit> TriggerImplementation() const override {
-        const ModuleController* module = ICenter::Current() ? ICenter::Current()->FindModule(requiredBuiltModule) : nullptr;
+        const ModuleController* module =
+            ICenter::Current() ? ICenter::Current()->FindModule(requiredBuiltModule) : nullptr;
         if (!module) return {};
         return module->Level().Stream().Where([this](int level) { return level == targetLevel; }).AsUnit();
     }
@@ -162,7 +176,8 @@ struct ModuleLockedSlotTrigger : OfferTrigger {
         return ModulesSeen()
             .Where([this](ModuleController* module) {
                 const auto* work = dynamic_cast<WorkModuleController*>(module);
-                return work && IsManagedBy(*module, cards) && work->AvailableWorkSlots() < work->WorkSlots().Slots().Count();
+                return work && IsManagedBy(*module, cards) &&
+                       work->AvailableWorkSlots() < work->WorkSlots().Slots().Count();
             })
             .AsUnit();
     }
@@ -230,7 +245,8 @@ struct ReturnFromBattleTrigger : OfferTrigger {
             .Where([this](const ChangeGameModeMessage& change) {
                 const auto* battles = dynamic_cast<BattlerMode*>(change.previousMode);
                 return battles && dynamic_cast<VirodaMode*>(change.newMode) &&
-                       (result == BattleResult::Any || static_cast<int>(result) == static_cast<int>(battles->LastBattleResult()));
+                       (result == BattleResult::Any ||
+                        static_cast<int>(result) == static_cast<int>(battles->LastBattleResult()));
             })
             .AsUnit();
     }
@@ -274,12 +290,16 @@ struct StartConstructionTrigger : OfferTrigger {
 };
 
 struct TimeSkipBoughtAtMiniStoreTrigger : OfferTrigger {
-    Stream<Unit> TriggerImplementation() const override { return Message::Receive<TimeSkipBoughtAtMiniStoreMessage>().AsUnit(); }
+    Stream<Unit> TriggerImplementation() const override {
+        return Message::Receive<TimeSkipBoughtAtMiniStoreMessage>().AsUnit();
+    }
 };
 
 struct TimeSkipUsedTrigger : OfferTrigger {
     Stream<Unit> TriggerImplementation() const override {
-        return Message::Receive<TimeSkipAnalyticMessage>().Where([](const auto& message) { return message.IsUsed(); }).AsUnit();
+        return Message::Receive<TimeSkipAnalyticMessage>()
+            .Where([](const auto& message) { return message.IsUsed(); })
+            .AsUnit();
     }
 };
 

@@ -23,7 +23,8 @@ class MoonClansPatch : public CompletedTutorialsPatch {};
 // All cities that the save has.
 std::vector<Dimension*> Cities(GameState& game) {
     std::vector<Dimension*> cities;
-    while (Dimension* city = game.GetExistingDimension(RealmDimension(static_cast<int>(cities.size())))) cities.push_back(city);
+    while (Dimension* city = game.GetExistingDimension(RealmDimension(static_cast<int>(cities.size()))))
+        cities.push_back(city);
     return cities;
 }
 
@@ -82,7 +83,8 @@ public:
         for (Dimension* city : Cities(game)) {
             for (Entity* hall : city->GetEntitiesByType(TypeAlias::ProductionModuleController)) {
                 if (!hall->Blueprint() || hall->Blueprint()->Name().find("Water") == std::string::npos) continue;
-                if (auto* type = hall->GetInstanceComponent<TypeComponent>()) type->alias = TypeAlias::WaterModuleController;
+                if (auto* type = hall->GetInstanceComponent<TypeComponent>())
+                    type->alias = TypeAlias::WaterModuleController;
                 break;
             }
         }
@@ -100,7 +102,8 @@ public:
             for (Entity* survivor : city->GetEntitiesByType(TypeAlias::VirodaAgentController)) Fix(*survivor);
             auto* references = centers.empty() ? nullptr : centers[0]->GetInstanceComponent<ReferencesComponent>();
             if (!references) continue;
-            for (EntityReference& reference : references->references) reference.context = FixedAfterWaterOilShift(reference.context);
+            for (EntityReference& reference : references->references)
+                reference.context = FixedAfterWaterOilShift(reference.context);
         }
     }
 
@@ -122,7 +125,8 @@ public:
         Dimension* city = game.GetExistingDimension(RealmDimension(1));
         if (!city) return;
         if (Entity* scenario = city->GetEntityByBlueprint(brokenC2Scenario)) city->DestroyEntity(*scenario);
-        if (Entity* center = city->GetEntityByBlueprint(ftueEventCenter)) center->GetOrAddComponent<CenterFtueEventStatus>().completed = true;
+        if (Entity* center = city->GetEntityByBlueprint(ftueEventCenter))
+            center->GetOrAddComponent<CenterFtueEventStatus>().completed = true;
     }
     void Describe(Fields& fields) override {
         CompletedTutorialsPatch::Describe(fields);

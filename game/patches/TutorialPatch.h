@@ -20,7 +20,8 @@ public:
 protected:
     static void Complete(GameState& game, const std::vector<AuxiliaryTutorialType>& tutorials) {
         Dimension& general = game.GetDimension(DimensionName::General);
-        if (!general.GetEntitiesByType(TypeAlias::Tutorial).empty()) Tutorial::MarkOneShotTutorialAsCompleted(general, tutorials);
+        if (!general.GetEntitiesByType(TypeAlias::Tutorial).empty())
+            Tutorial::MarkOneShotTutorialAsCompleted(general, tutorials);
     }
 };
 

@@ -38,13 +38,15 @@ Task<bool> TimerUpdatingOffersController::Initialize(CancellationToken) {
 
 void TimerUpdatingOffersController::OnTimer() {
     Message::Publish(DayTimerUpdatingOffersEnded{});
-    status->updateTimer = TimeSystem::Get().AddTimer(UntilDisabled(GetEntity()), TimeSpan::FromSeconds(CalculateTotalSeconds()), [this] { OnTimer(); });
+    status->updateTimer = TimeSystem::Get().AddTimer(
+        UntilDisabled(GetEntity()), TimeSpan::FromSeconds(CalculateTotalSeconds()), [this] { OnTimer(); });
 }
 
 // To the next stroke. A whole gap when it strikes just now.
 int TimerUpdatingOffersController::CalculateTotalSeconds() const {
     const DateTime now = TimeSystem::Get().DateTimeNow() + TimeSpan::FromHours(status->timeShift);
-    const int64_t since = now.UnixSeconds() - settings->startDateTime.InMonth(settings->year, settings->month).UnixSeconds();
+    const int64_t since =
+        now.UnixSeconds() - settings->startDateTime.InMonth(settings->year, settings->month).UnixSeconds();
     const int gap = settings->gapDateTime.TotalSeconds();
     return static_cast<int>(gap - since % gap);
 }

@@ -44,9 +44,9 @@ public:
     void OnPurchaseCompleted() override { Message::Publish(AnyInAppPurchaseCompleted{}); }
     void OnPurchasesRestored(bool) override { Message::Publish(InAppPurchasesRestoredMessage{}); }
     void OnStoreInitializationFailed(StoreFailure reason, const std::string& message) override {
-        Message::Publish(AnalyticsEvent("in_app_store", {{"context", "initialization_failed"},
-                                                         {"additional_context", NameOf(reason)},
-                                                         {"message", message}}));
+        Message::Publish(AnalyticsEvent(
+            "in_app_store",
+            {{"context", "initialization_failed"}, {"additional_context", NameOf(reason)}, {"message", message}}));
     }
 
     void Log(const PurchaseStep& step) override {
@@ -57,7 +57,8 @@ public:
                                                             {"offer_context", step.offerContext},
                                                             {"message", step.message}}));
         if (!step.product) return;
-        Message::Publish(InAppValidatedMessage{step.productId, step.offerContext, static_cast<float>(step.product->price), step.product->currencyCode});
+        Message::Publish(InAppValidatedMessage{step.productId, step.offerContext,
+                                               static_cast<float>(step.product->price), step.product->currencyCode});
         Outside::Get().attribution.Send("af_purchase", {{"af_revenue", Format("{0:0.00}", step.product->price)},
                                                         {"af_currency", step.product->currencyCode}});
     }
@@ -68,8 +69,10 @@ private:
 
 struct PurchaseCompletedHandler : AnalyticsMessageHandler<InAppValidatedMessage> {
     void InnerHandle(const InAppValidatedMessage& paid) const override {
-        Message::Publish(AnalyticsEvent("in_app_completed", {{"product_id", paid.productId}, {"offer_context", paid.offerContext},
-                                                             {"price", paid.price}, {"currency", paid.currency}}));
+        Message::Publish(AnalyticsEvent("in_app_completed", {{"product_id", paid.productId},
+                                                             {"offer_context", paid.offerContext},
+                                                             {"price", paid.price},
+                                                             {"currency", paid.currency}}));
     }
 };
 
@@ -78,9 +81,11 @@ struct PurchaseCompletedHandler : AnalyticsMessageHandler<InAppValidatedMessage>
 static void TellThePlayer() {
     auto say = [](const char* key) { return LocalizableText{key}.Localize(); };
     Lifetime& forever = Lifetime::Forever();
-    Message::Receive<AnyInAppPurchaseCompleted>().Subscribe(forever, [say] { ShowSuccess(say("{purchase.completed}")); });
+    Message::Receive<AnyInAppPurchaseCompleted>().Subscribe(forever,
+                                                            [say] { ShowSuccess(say("{purchase.completed}")); });
     Message::Receive<AnyInAppPurchaseFailed>().Subscribe(forever, [say] { ShowError(say("{purchase.failed}")); });
-    Message::Receive<InAppPurchasesRestoredMessage>().Subscribe(forever, [say] { ShowSuccess(say("{purchase.restored}")); });
+    Message::Receive<InAppPurchasesRestoredMessage>().Subscribe(forever,
+                                                                [say] { ShowSuccess(say("{purchase.restored}")); });
     Message::Receive<InAppPurchaseErrorMessage>().Subscribe(forever, [say](const InAppPurchaseErrorMessage& error) {
         const bool isGame = error.reason == InitiatePurchaseFailureReason::GameNotReadyForProcessing;
         ShowWarning(say(isGame ? "{purchase.gameNotReady}" : "{purchase.storeNotReady}"));
@@ -106,7 +111,8 @@ void AskToBuy(const StoreProductPtr& product, Callback<void(bool isBought)> answ
     question.description.key = "{purchase.ask.about}";
     question.cancelText.key = "{purchase.ask.no}";
     question.confirmText.key = "{ui.buy}";
-    question.Show([answer] { answer(true); }, [answer] { answer(false); }, {}, {Tokens::Amount(GetLocalizedPrice(product.get()))});
+    question.Show([answer] { answer(true); }, [answer] { answer(false); }, {},
+                  {Tokens::Amount(GetLocalizedPrice(product.get()))});
 }
 
 void GrantPurchased(const std::vector<RewardInfo>& rewards, const CurrencyAddContext& context) {

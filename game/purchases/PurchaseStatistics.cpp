@@ -52,10 +52,11 @@ void GlobalInAppStatus::Save(SaveStream& s) {
 void GlobalInAppController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     auto& status = e.GetOrAddComponent<GlobalInAppStatus>();
-    Message::Receive<InAppPurchasedMessage>().Subscribe(UntilDisabled(e), [&status](const InAppPurchasedMessage& purchased) {
-        const auto* config = InAppStore::Get() ? InAppStore::Get()->FindProduct(purchased.id) : nullptr;
-        if (config) status.AddPurchase(*config);
-    });
+    Message::Receive<InAppPurchasedMessage>().Subscribe(
+        UntilDisabled(e), [&status](const InAppPurchasedMessage& purchased) {
+            const auto* config = InAppStore::Get() ? InAppStore::Get()->FindProduct(purchased.id) : nullptr;
+            if (config) status.AddPurchase(*config);
+        });
 }
 
 // ---- the first of each pack of gems ----

@@ -60,9 +60,7 @@ std::string ModuleLevelQuestInfo::UiEntry() const {
     return requiredValue <= 1 ? "FirstModuleLevel" : QuestInfo::UiEntry();
 }
 
-Callback<void()> ModuleLevelQuestInfo::HelperAction() const {
-    return WayToModule(module, QuestContext::UpgradeModule);
-}
+Callback<void()> ModuleLevelQuestInfo::HelperAction() const { return WayToModule(module, QuestContext::UpgradeModule); }
 
 bool ModuleLevelQuestInfo::CreationConditionMet() const { return Module() && Module()->MaxLevel() >= requiredValue; }
 
@@ -76,7 +74,8 @@ void ModulePropertyLevelQuestInfo::Follow(Quest& quest) const { quest.Measure(Pr
 
 TokenList ModulePropertyLevelQuestInfo::DescriptionTokens(const Quest& quest) const {
     const std::string name = Property()->Name(requiredValue);
-    return Tokens::Append(QuestInfo::DescriptionTokens(quest), Tokens::Facility(name.empty() ? Property()->EffectSkin().Name() : name));
+    return Tokens::Append(QuestInfo::DescriptionTokens(quest),
+                          Tokens::Facility(name.empty() ? Property()->EffectSkin().Name() : name));
 }
 
 SpriteSource ModulePropertyLevelQuestInfo::Icon() const { return Module()->GetPreviewPicture(Module()->Level()); }

@@ -27,7 +27,8 @@ std::unordered_map<std::type_index, Callback<bool(const ScriptableCondition&)>>&
 
 bool ConditionsFacade::Check(const ScriptableCondition& condition) {
     const auto found = Processors().find(typeid(condition));
-    if (found == Processors().end()) throw ArgumentError("condition", "No processor for condition " + Types::NameFor(typeid(condition)));
+    if (found == Processors().end())
+        throw ArgumentError("condition", "No processor for condition " + Types::NameFor(typeid(condition)));
     return found->second(condition);
 }
 
@@ -39,7 +40,9 @@ void MinCenterIndexCondition::Describe(Fields& fields) {
     fields.Add("compareType", compareType);
     fields.Add("centerIndex", centerIndex);
 }
-void AuxiliaryTutorialTypeCondition::Describe(Fields& fields) { fields.Add("requiredScenario", requiredScenario, Required()); }
+void AuxiliaryTutorialTypeCondition::Describe(Fields& fields) {
+    fields.Add("requiredScenario", requiredScenario, Required());
+}
 
 void RegisterConditions(Types& types) {
     ConditionsFacade::Add<ConditionCollection>(types, [](const ConditionCollection& all) {
@@ -52,7 +55,8 @@ void RegisterConditions(Types& types) {
     });
     ConditionsFacade::Add<MinCenterIndexCondition>(types, [](const MinCenterIndexCondition& condition) {
         const ICenter* center = ICenter::Current();
-        return center && CheckCompareIsTrue(static_cast<float>(center->Index()), condition.compareType, static_cast<float>(condition.centerIndex));
+        return center && CheckCompareIsTrue(static_cast<float>(center->Index()), condition.compareType,
+                                            static_cast<float>(condition.centerIndex));
     });
     ConditionsFacade::Add<AuxiliaryTutorialTypeCondition>(types, [](const AuxiliaryTutorialTypeCondition& condition) {
         const ICenter* center = ICenter::Current();

@@ -33,7 +33,9 @@ public:
     template <class TCondition>
     static void Add(Types& types, bool (*check)(const TCondition&)) {
         types.Add<TCondition>();
-        Processors()[typeid(TCondition)] = [check](const ScriptableCondition& condition) { return check(static_cast<const TCondition&>(condition)); };
+        Processors()[typeid(TCondition)] = [check](const ScriptableCondition& condition) {
+            return check(static_cast<const TCondition&>(condition));
+        };
     }
 
 private:

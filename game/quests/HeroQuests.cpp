@@ -33,7 +33,9 @@ void OpenModuleOf(const CharacterCard* card) {
 
 bool LaterQuestInfo::CreationConditionMet() const {
     const ICenter* center = ICenter::Current();
-    if (!center || center->Index() < minCenterIndex || (creationCondition && !ConditionsFacade::Check(*creationCondition))) return false;
+    if (!center || center->Index() < minCenterIndex ||
+        (creationCondition && !ConditionsFacade::Check(*creationCondition)))
+        return false;
     AuxiliaryTutorialTypeCondition scenario;
     scenario.requiredScenario = requiredScenario.value_or(AuxiliaryTutorialType::None);
     return !requiredScenario || ConditionsFacade::Check(scenario);
@@ -76,7 +78,10 @@ void CardLevelQuestInfo::Follow(Quest& quest) const {
     if (!Card()) resolvedCard = ServicesRegistry::Get<ICardCollection>()->All().at(0)->ID();
     quest.Measure(Card()->Level().Stream());
     // The next one is drawn anew.
-    quest.State().Changes().Where([](QuestState state) { return state == QuestState::None; }).First()
+    quest.State()
+        .Changes()
+        .Where([](QuestState state) { return state == QuestState::None; })
+        .First()
         .Subscribe(Lifetime::Forever(), [this] { resolvedCard = CardID::None; });
 }
 
@@ -88,7 +93,8 @@ Callback<void()> CardLevelQuestInfo::HelperAction() const {
     return [this] {
         if (!Card()) return;
         PointAt(QuestContext::UpgradeCard);
-        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(*Card()), {.force = true});
+        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(*Card()),
+                                       {.force = true});
     };
 }
 
@@ -138,9 +144,10 @@ void MainCardsCountStarRequire::Describe(Fields& fields) {
 // ---- chests and skills ----
 
 void OpenChestQuestInfo::Follow(Quest& quest) const {
-    quest.Count(Message::Receive<ChestObtainingAnalyticMessage>().Where([](const ChestObtainingAnalyticMessage& message) {
-        return message.source == ChestObtainingContext::Store || message.source == ChestObtainingContext::Offer;
-    }));
+    quest.Count(
+        Message::Receive<ChestObtainingAnalyticMessage>().Where([](const ChestObtainingAnalyticMessage& message) {
+            return message.source == ChestObtainingContext::Store || message.source == ChestObtainingContext::Offer;
+        }));
 }
 
 Callback<void()> OpenChestQuestInfo::HelperAction() const {
@@ -166,11 +173,14 @@ void UseCardSkillQuestInfo::Describe(Fields& fields) {
     fields.Add("card", card);
 }
 
-void UseAnyCardSkillQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<VirodaSkillUsedAnalyticMessage>()); }
+void UseAnyCardSkillQuestInfo::Follow(Quest& quest) const {
+    quest.Count(Message::Receive<VirodaSkillUsedAnalyticMessage>());
+}
 Callback<void()> UseAnyCardSkillQuestInfo::HelperAction() const {
     return [] {
         const auto& all = ServicesRegistry::Get<ICardCollection>()->All();
-        const auto working = std::ranges::find_if(all, &CharacterCard::IsWorking, &std::shared_ptr<CharacterCard>::operator*);
+        const auto working =
+            std::ranges::find_if(all, &CharacterCard::IsWorking, &std::shared_ptr<CharacterCard>::operator*);
         if (working != all.end()) OpenModuleOf(working->get());
     };
 }

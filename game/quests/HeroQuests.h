@@ -54,7 +54,8 @@ public:
 
 protected:
     int required = 1;
-    void FollowCount(Quest& quest, const Stream<Unit>& changes, const Property<int>& (CharacterCard::*value)() const) const;
+    void FollowCount(Quest& quest, const Stream<Unit>& changes,
+                     const Property<int>& (CharacterCard::*value)() const) const;
 };
 class MainCardsCountLevelRequire : public MainCardsCountQuestInfo {
 public:

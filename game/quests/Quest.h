@@ -112,7 +112,8 @@ public:
 
     // ---- for whoever owns it ----
 
-    // Goes on where it was left, also as one that was paid for long ago. The status knows from then on that it was drawn.
+    // Goes on where it was left, also as one that was paid for long ago. The status knows from then on that it was
+    // drawn.
     void Resume();
     void Activate();
     void Deactivate() { SetState(QuestState::None); }

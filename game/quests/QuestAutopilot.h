@@ -18,7 +18,9 @@ void FulfilQuests(const std::type_info& kind, FulfilQuest how);
 template <class Info>
 void FulfilQuests(std::unique_ptr<IAutopilotAction> (*how)(const Quest& quest, const Info& info)) {
     static auto known = how;
-    FulfilQuests(typeid(Info), [](const Quest& quest, const QuestInfo& info) { return known(quest, static_cast<const Info&>(info)); });
+    FulfilQuests(typeid(Info), [](const Quest& quest, const QuestInfo& info) {
+        return known(quest, static_cast<const Info&>(info));
+    });
 }
 
 // What brings that quest nearer to its end. None when nobody knows, or nothing can be done.

@@ -7,7 +7,8 @@ namespace dawn {
 
 std::shared_ptr<const QuestInfo> QuestInstanceGenerator::Generate(bool force) {
     if (!force) {
-        if (IsLastInstanceGenerated() || !trigger || trigger->LastGeneratedNumber() < FloorToInt(currentActivator)) return nullptr;
+        if (IsLastInstanceGenerated() || !trigger || trigger->LastGeneratedNumber() < FloorToInt(currentActivator))
+            return nullptr;
         currentActivator += entry.activatorStep;
     }
     ++lastGeneratedNumber;

@@ -155,7 +155,7 @@ namespace {
 
 // The same thing of all slots, with their number in front.
 template <class T>
-void SaveSlots(SaveStream& s, EndlessQuestListStatus::Slots& slots, T EndlessQuestListStatus::Slot::*member) {
+void SaveSlots(SaveStream& s, EndlessQuestListStatus::Slots& slots, T EndlessQuestListStatus::Slot::* member) {
     auto count = static_cast<int>(slots.size());
     s(count);
     if (count != static_cast<int>(slots.size())) throw SerializationError("an endless list of quests has three slots");

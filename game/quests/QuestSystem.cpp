@@ -43,9 +43,7 @@ bool QuestProvider::ActivationConditionMet(const QuestInfo& info) const {
 
 int GigaQuest::Index() const { return rewards.empty() ? -1 : quests.Claimed() / QuestsInGigaQuest; }
 
-int GigaQuest::Completed() const {
-    return rewards.empty() ? quests.Completed() : quests.Claimed() % QuestsInGigaQuest;
-}
+int GigaQuest::Completed() const { return rewards.empty() ? quests.Completed() : quests.Claimed() % QuestsInGigaQuest; }
 
 int GigaQuest::Total() const {
     if (rewards.empty()) return quests.Total();

@@ -87,7 +87,8 @@ class QuestSystem : public IQuestClaimer {
 public:
     static constexpr int MaxActiveQuests = 3;
 
-    explicit QuestSystem(QuestsStatus& status, const std::vector<RewardInfo>& bonus) : status(status), giga(*this, bonus) {}
+    explicit QuestSystem(QuestsStatus& status, const std::vector<RewardInfo>& bonus)
+        : status(status), giga(*this, bonus) {}
     void Add(std::unique_ptr<QuestProvider> provider) { providers.push_back(std::move(provider)); }
     void SetOrder(std::vector<std::vector<int>> ofEachSlot) { listsOrder = std::move(ofEachSlot); }
 

@@ -25,10 +25,14 @@ static Callback<void()> Open(UiElementType screen) {
 Stream<Unit> HeroLevelPointsSource::OnTriggered() const { return Message::Receive<LevelUpMessage>().AsUnit(); }
 Callback<void()> HeroLevelPointsSource::HelperAction() const { return Open(UiElementType::CardCollection); }
 
-Stream<Unit> HeroStarLevelPointsSource::OnTriggered() const { return Message::Receive<StarLevelUpAnalyticMessage>().AsUnit(); }
+Stream<Unit> HeroStarLevelPointsSource::OnTriggered() const {
+    return Message::Receive<StarLevelUpAnalyticMessage>().AsUnit();
+}
 Callback<void()> HeroStarLevelPointsSource::HelperAction() const { return Open(UiElementType::CardCollection); }
 
-Stream<Unit> QuestCompletedPointsSource::OnTriggered() const { return Message::Receive<QuestClaimedMessage>().AsUnit(); }
+Stream<Unit> QuestCompletedPointsSource::OnTriggered() const {
+    return Message::Receive<QuestClaimedMessage>().AsUnit();
+}
 Callback<void()> QuestCompletedPointsSource::HelperAction() const { return Open(UiElementType::Quests); }
 
 Stream<Unit> TruckUpgradePointsSource::OnTriggered() const {
@@ -44,20 +48,26 @@ static ModuleController* FindModuleToUpgrade(Fits fits) {
     return ICenter::Current() ? RandomElement(ICenter::Current()->Modules(), fits) : nullptr;
 }
 
-Stream<Unit> FacilityUpgradePointsSource::OnTriggered() const { return Message::Receive<PropertyUpgradeMessage>().AsUnit(); }
+Stream<Unit> FacilityUpgradePointsSource::OnTriggered() const {
+    return Message::Receive<PropertyUpgradeMessage>().AsUnit();
+}
 Callback<void()> FacilityUpgradePointsSource::HelperAction() const {
     return [] {
         auto canUpgrade = [](const ModuleController* module) {
-            return std::ranges::any_of(module->Properties(), [](const auto& property) { return !property->IsCappedLevel(); });
+            return std::ranges::any_of(module->Properties(),
+                                       [](const auto& property) { return !property->IsCappedLevel(); });
         };
         if (ModuleController* module = FindModuleToUpgrade(canUpgrade)) OpenModule(*module);
     };
 }
 
-Stream<Unit> ModuleUpgradePointsSource::OnTriggered() const { return Message::Receive<ModuleCreateOrUpgradeAnalyticMessage>().AsUnit(); }
+Stream<Unit> ModuleUpgradePointsSource::OnTriggered() const {
+    return Message::Receive<ModuleCreateOrUpgradeAnalyticMessage>().AsUnit();
+}
 Callback<void()> ModuleUpgradePointsSource::HelperAction() const {
     return [] {
-        ModuleController* module = FindModuleToUpgrade([](const ModuleController* one) { return one->CanStartConstruction(true); });
+        ModuleController* module =
+            FindModuleToUpgrade([](const ModuleController* one) { return one->CanStartConstruction(true); });
         if (!module) module = FindModuleToUpgrade([](const ModuleController* one) { return !one->IsMaxLevel(); });
         if (module) OpenModule(*module);
     };

@@ -21,7 +21,8 @@ void RacingEventBotTemplate::Describe(Fields& fields) {
 
 static CurveKey Step(float time, float value) { return {.time = time, .value = value, .step = true}; }
 
-Curve RacingBotCurve::Generate(int totalTimeInSeconds, const std::vector<std::shared_ptr<IPointsSource>>& sources, Random& random) const {
+Curve RacingBotCurve::Generate(int totalTimeInSeconds, const std::vector<std::shared_ptr<IPointsSource>>& sources,
+                               Random& random) const {
     struct ActivityEvent {
         float time;
         int points;
@@ -40,7 +41,8 @@ Curve RacingBotCurve::Generate(int totalTimeInSeconds, const std::vector<std::sh
         const int length = (isOffline ? offlineTime : onlineTime).Draw(random);
         if (isOffline) {
             std::erase_if(events, [&](const ActivityEvent& event) {
-                return event.time >= static_cast<float>(p) / total && event.time < static_cast<float>(p + length) / total;
+                return event.time >= static_cast<float>(p) / total &&
+                       event.time < static_cast<float>(p + length) / total;
             });
         }
         p += length;
@@ -66,7 +68,8 @@ Curve RacingBotCurve::Generate(int totalTimeInSeconds, const std::vector<std::sh
     return baked;
 }
 
-Curve RacingEventBotTemplate::CurveFor(int totalTimeInSeconds, const std::vector<std::shared_ptr<IPointsSource>>& sources) const {
+Curve RacingEventBotTemplate::CurveFor(int totalTimeInSeconds,
+                                       const std::vector<std::shared_ptr<IPointsSource>>& sources) const {
     if (!player) return curve;
     Random random(seed);
     return player->Generate(totalTimeInSeconds, sources, random);

@@ -13,7 +13,9 @@ class RacingBotCurve : public Asset {
 public:
     struct ActivitySettings {
         int minInterval = 1, maxInterval = 1;  // seconds; the end is left out
-        int Draw(Random& random) const { return maxInterval > minInterval ? random.Int(minInterval, maxInterval) : minInterval; }
+        int Draw(Random& random) const {
+            return maxInterval > minInterval ? random.Int(minInterval, maxInterval) : minInterval;
+        }
         void Describe(Fields& fields);
     };
     int sampleIntervalInSeconds = 15;
@@ -21,7 +23,8 @@ public:
     float offlineChance = 0;                   // of each part of the race
     ActivitySettings offlineTime, onlineTime;
 
-    Curve Generate(int totalTimeInSeconds, const std::vector<std::shared_ptr<IPointsSource>>& sources, Random& random) const;
+    Curve Generate(int totalTimeInSeconds, const std::vector<std::shared_ptr<IPointsSource>>& sources,
+                   Random& random) const;
     void Describe(Fields& fields) override;
 };
 

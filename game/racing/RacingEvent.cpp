@@ -61,7 +61,8 @@ void RacingEventBot::Save(SaveStream& s) {
 
 void RacingEventInstanceData::Save(SaveStream& s) {
     s(configIndex, state);
-    if (state < RacingEventState::Active || state > RacingEventState::Finished) throw SerializationError("no state of a race");
+    if (state < RacingEventState::Active || state > RacingEventState::Finished)
+        throw SerializationError("no state of a race");
     s.ObjectIfExists(timer);
     s.Object(player->points);
     s.List(bots, [&s](std::shared_ptr<RacingEventBot>& bot) {
@@ -94,16 +95,19 @@ std::vector<RacingEventInstance::Unit> RacingEventInstance::Units() const {
 }
 
 int RacingEventInstance::PlayerMilestone() const {
-    return static_cast<int>((Player().points.Get() / BigNumber(Config().pointsRequired) * BigNumber(100)).AsFloat()) / 10 * 10;
+    return static_cast<int>((Player().points.Get() / BigNumber(Config().pointsRequired) * BigNumber(100)).AsFloat()) /
+           10 * 10;
 }
 
 int RacingEventInstance::TimeInSeconds() const {
     const SimpleTimer& timer = *data->timer;
-    return static_cast<int>((timer.IsActive() ? timer.TimeElapsed() : timer.FinishTime() - timer.StartTime()).TotalSeconds());
+    return static_cast<int>(
+        (timer.IsActive() ? timer.TimeElapsed() : timer.FinishTime() - timer.StartTime()).TotalSeconds());
 }
 
 void RacingEventInstance::OnAfterCreate(float durationInMinutes, float defaultBotChance) {
-    data->timer = TimeSystem::Get().AddTimer(timing, TimeSpan::FromMinutes(durationInMinutes), [this] { MarkForFinish(); });
+    data->timer =
+        TimeSystem::Get().AddTimer(timing, TimeSpan::FromMinutes(durationInMinutes), [this] { MarkForFinish(); });
     std::vector<int> all;
     for (int i = 0; i < static_cast<int>(entry.bots.size()); ++i) all.push_back(i);
     const std::vector<int> chosen = ChooseRandomElements(all, 4);
@@ -131,7 +135,8 @@ void RacingEventInstance::Init() {
     const auto seconds = static_cast<int>((data->timer->FinishTime() - data->timer->StartTime()).TotalSeconds());
     for (const auto& bot : data->bots) {
         const int last = static_cast<int>(entry.bots.size()) - 1;
-        bot->pointsCurve = entry.bots[static_cast<size_t>(std::clamp(bot->curveIndex, 0, last))].CurveFor(seconds, Config().sources);
+        bot->pointsCurve =
+            entry.bots[static_cast<size_t>(std::clamp(bot->curveIndex, 0, last))].CurveFor(seconds, Config().sources);
     }
     RecalculateBots();
     for (const auto& source : Config().sources) {
@@ -142,7 +147,9 @@ void RacingEventInstance::Init() {
         });
     }
     Frame::Get().Every(running, 1, [this] { RecalculateBots(); });
-    data->state.Stream().First([](RacingEventState state) { return state == RacingEventState::WaitingForFinish; }).Subscribe(timing, [this] { running.End(); });
+    data->state.Stream()
+        .First([](RacingEventState state) { return state == RacingEventState::WaitingForFinish; })
+        .Subscribe(timing, [this] { running.End(); });
 }
 
 void RacingEventInstance::SetPoints(RacingEventUnit& unit, BigNumber amount) {
@@ -216,8 +223,10 @@ void RacingEventController::Load() {
         if (!timer->IsActive()) status->cooldownTimer = nullptr;
     }
     const auto& data = status->instanceData;
-    if (data && data->timer && data->configIndex >= 0 && data->configIndex < static_cast<int>(settings->entries.size())) {
-        const auto race = std::make_shared<RacingEventInstance>(settings->entries[static_cast<size_t>(data->configIndex)], data);
+    if (data && data->timer && data->configIndex >= 0 &&
+        data->configIndex < static_cast<int>(settings->entries.size())) {
+        const auto race =
+            std::make_shared<RacingEventInstance>(settings->entries[static_cast<size_t>(data->configIndex)], data);
         race->OnAfterLoaded();
         InitInstance(race);
     }
@@ -235,24 +244,29 @@ bool RacingEventController::TryStart(bool isAutopilot) {
     if (IAutoPilot::IsActive() != isAutopilot || instance.Get()) return false;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const auto* city = ICenter::Current();
-    if (!city || (city->Index() <= 2 && !(tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C3_RacingEvent)))) return false;
+    if (!city || (city->Index() <= 2 && !(tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C3_RacingEvent))))
+        return false;
     if (RealTime::Now() - startTime < settings->delaySinceStartupInSeconds || IsOnCooldown()) return false;
     const DateTime now = ServerTimeController::Now();
-    const auto open = std::ranges::find_if(settings->entries, [now](const RacingEventEntry& entry) { return entry.IsOpen(now); });
+    const auto open =
+        std::ranges::find_if(settings->entries, [now](const RacingEventEntry& entry) { return entry.IsOpen(now); });
     if (open == settings->entries.end()) return false;
     Create(static_cast<int>(open - settings->entries.begin()));
     return true;
 }
 
 void RacingEventController::ForceStart(int eventIndex) {
-    if (IAutoPilot::IsActive() || instance.Get() || eventIndex < 0 || eventIndex >= static_cast<int>(settings->entries.size())) return;
+    if (IAutoPilot::IsActive() || instance.Get() || eventIndex < 0 ||
+        eventIndex >= static_cast<int>(settings->entries.size()))
+        return;
     Create(eventIndex);
 }
 
 void RacingEventController::Create(int index) {
     status->instanceData = std::make_shared<RacingEventInstanceData>();
     status->instanceData->configIndex = index;
-    const auto race = std::make_shared<RacingEventInstance>(settings->entries[static_cast<size_t>(index)], status->instanceData);
+    const auto race =
+        std::make_shared<RacingEventInstance>(settings->entries[static_cast<size_t>(index)], status->instanceData);
     race->OnAfterCreate(settings->durationInMinutes, settings->defaultBotChance);
     Message::Publish(RacingEventStartedMessage(race, status->GetRaceTypeData(race->Config().type).instancesFinished));
     InitInstance(race);
@@ -280,7 +294,8 @@ void RacingEventController::FinishEvent() {
     Message::Publish(RacingEventFinishedMessage(race, finished));
     ++finished;
     status->instanceData = nullptr;
-    status->cooldownTimer = TimeSystem::Get().AddTimer(loaded, TimeSpan::FromHours(settings->cooldownInHours), [this] { status->cooldownTimer = nullptr; });
+    status->cooldownTimer = TimeSystem::Get().AddTimer(loaded, TimeSpan::FromHours(settings->cooldownInHours),
+                                                       [this] { status->cooldownTimer = nullptr; });
     race->Finish();
     race->Dispose();
     race->Timer()->Cancel();

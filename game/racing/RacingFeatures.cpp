@@ -11,12 +11,14 @@ namespace dawn {
 // Races to end among the first three.
 struct ReachRacingPrizePlaceQuestInfo : LaterQuestInfo {
     void Follow(Quest& quest) const override {
-        quest.Count(Message::Receive<RacingEventFinishedMessage>().Where([this](const auto& race) { return race.PlayerPlace() <= WorstPlace(); }));
+        quest.Count(Message::Receive<RacingEventFinishedMessage>().Where(
+            [this](const auto& race) { return race.PlayerPlace() <= WorstPlace(); }));
     }
     Callback<void()> HelperAction() const override {
         return [] {
             const auto* races = RacingEventController::Current();
-            if (races && races->Instance().Get()) UiManager::Get().ShowUiElement(UiElementType::RacingEventStartScreen, races->Instance().Get());
+            if (races && races->Instance().Get())
+                UiManager::Get().ShowUiElement(UiElementType::RacingEventStartScreen, races->Instance().Get());
         };
     }
     virtual int WorstPlace() const { return 3; }
@@ -35,7 +37,8 @@ struct StartRacingEventStep : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
         if (auto* races = RacingEventController::Current()) {
             races->ForceStart(index);
-            if (showScreen && races->Instance().Get()) UiManager::Get().ShowUiElement(UiElementType::RacingEventStartScreen, races->Instance().Get());
+            if (showScreen && races->Instance().Get())
+                UiManager::Get().ShowUiElement(UiElementType::RacingEventStartScreen, races->Instance().Get());
         }
         machine.StateCompleted(*this);
     }

@@ -77,7 +77,9 @@ int RaidArmy::LossesPower() const {
     for (const auto& group : groups) all += group->LossesPower();
     return all;
 }
-bool RaidArmy::IsAnyAssigned() const { return std::ranges::any_of(troops, [](int amount) { return amount >= 1; }); }
+bool RaidArmy::IsAnyAssigned() const {
+    return std::ranges::any_of(troops, [](int amount) { return amount >= 1; });
+}
 void RaidArmy::SetMaxLosses() { losses = troops; }
 void RaidArmy::ClearModifiers() {
     for (const auto& group : groups) group->ClearModifiers();
@@ -106,7 +108,8 @@ Stream<CardID> RaidPlayerArmy::OnAnyCardUpdated() const {
 
 void RaidPlayerArmy::ReturnTroops() const {
     for (TroopsType type : AllTroopsTypes) {
-        if (GetAmount(type) > 0) Data(RaidsExtensions::ToCurrency(type))->Add(std::max(0, GetAmount(type) - GetLosses(type)));
+        if (GetAmount(type) > 0)
+            Data(RaidsExtensions::ToCurrency(type))->Add(std::max(0, GetAmount(type) - GetLosses(type)));
     }
 }
 

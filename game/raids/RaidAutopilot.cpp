@@ -24,7 +24,9 @@ bool TrySend(RaidInstance& raid) {
     const auto recommended = raid.RecommendedTroops();
     for (const bool areAllNeeded : {false, true}) {
         for (TroopsType type : AllTroopsTypes) {
-            raid.PlayerArmy().SetAmount(type, areAllNeeded ? AvailableTroops(type) : recommended[static_cast<size_t>(RaidsExtensions::ToIndex(type))]);
+            raid.PlayerArmy().SetAmount(type, areAllNeeded
+                                                  ? AvailableTroops(type)
+                                                  : recommended[static_cast<size_t>(RaidsExtensions::ToIndex(type))]);
         }
         if (raid.GetPrediction().losses == Losses::Light && raid.TryStartRaid()) return true;
     }
@@ -64,7 +66,8 @@ bool AskTheClan() {
     }
     return std::ranges::any_of(AllTroopsTypes, [clan](TroopsType type) {
         const TroopsProduction* production = RaidMechanic::Get()->GetProduction(type);
-        return production && production->State() == TroopsProductionState::InProgress && clan->TryAskSupportFor(SupportFor(*production));
+        return production && production->State() == TroopsProductionState::InProgress &&
+               clan->TryAskSupportFor(SupportFor(*production));
     });
 }
 
@@ -95,8 +98,10 @@ AutopilotActionResult GoRaidingState::Perform() {
 
 void RegisterRaidAutopilot(Types& types) {
     types.Add<GoRaiding>();
-    FulfilQuests<ClaimRaidQuestInfo>([](auto&, auto&) -> std::unique_ptr<IAutopilotAction> { return std::make_unique<RaidAction>(); });
-    FulfilQuests<TroopsUpgradeQuestInfo>([](auto&, auto&) -> std::unique_ptr<IAutopilotAction> { return std::make_unique<RaidAction>(); });
+    FulfilQuests<ClaimRaidQuestInfo>(
+        [](auto&, auto&) -> std::unique_ptr<IAutopilotAction> { return std::make_unique<RaidAction>(); });
+    FulfilQuests<TroopsUpgradeQuestInfo>(
+        [](auto&, auto&) -> std::unique_ptr<IAutopilotAction> { return std::make_unique<RaidAction>(); });
 }
 
 }  // namespace dawn

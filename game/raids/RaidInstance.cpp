@@ -22,9 +22,11 @@ void RaidInstanceData::Save(SaveStream& s) {
 }
 
 RaidInstance::RaidInstance(RaidMechanic& mechanic, std::shared_ptr<RaidInstanceData> theData)
-    : mechanic(mechanic), data(std::move(theData)),
+    : mechanic(mechanic),
+      data(std::move(theData)),
       raidTemplate(&mechanic.Settings().GetTemplate(data->tierIndex, data->templateIndex)),
-      view(&mechanic.Settings().GetView(data->view)), rewardInfos(raidTemplate->rewards) {
+      view(&mechanic.Settings().GetView(data->view)),
+      rewardInfos(raidTemplate->rewards) {
     data->view = view->view;
     if (std::abs(raidTemplate->oilRewardFactor) < 1e-6f) return;
     const BigNumber oil = BigNumber(EnemyArmy().RealPower()) * raidTemplate->oilRewardFactor;
@@ -46,7 +48,8 @@ void RaidInstance::OnLoaded() {
     ApplyModifiers();
     const auto timer = data->timer;
     if (data->finishTime != DateTime()) {
-        data->timer = TimeSystem::Get().AddTimer(life, std::exchange(data->finishTime, DateTime()), [this] { CalculateResults(); });
+        data->timer = TimeSystem::Get().AddTimer(life, std::exchange(data->finishTime, DateTime()),
+                                                 [this] { CalculateResults(); });
     } else if (!timer || timer->IsExpired()) {
         CalculateResults();
     } else {
@@ -75,12 +78,16 @@ bool RaidInstance::HasHero(CardID id) const {
     }
     return false;
 }
-void RaidInstance::SetHero(int index, const CharacterCard* card) { PlayerArmy().SetCard(index, card ? card->ID() : CardID::None); }
+void RaidInstance::SetHero(int index, const CharacterCard* card) {
+    PlayerArmy().SetCard(index, card ? card->ID() : CardID::None);
+}
 void RaidInstance::ResetHeroes() {
     for (int i = 0; i < RaidPlayerArmy::CARDS_REQUIRED; ++i) SetHero(i, nullptr);
 }
 
-const FactionConfig& RaidInstance::Faction(int index) const { return *mechanic.Settings().heroFactions.at(static_cast<size_t>(index)); }
+const FactionConfig& RaidInstance::Faction(int index) const {
+    return *mechanic.Settings().heroFactions.at(static_cast<size_t>(index));
+}
 
 std::vector<CharacterCard*> RaidInstance::SuggestedHeroes(int index, bool includeBusyHeroes) const {
     std::vector<CharacterCard*> heroes;
@@ -132,9 +139,11 @@ bool RaidInstance::TryStartRaid() {
     if (Status() != RaidStatus::Available || !AreHeroesAssigned() || PlayerPower() <= 0) return false;
     if (!StartPrice().TrySpend(CurrencySpendContext::Ignore())) return false;
     data->status = RaidStatus::InProgress;
-    data->timer = TimeSystem::Get().AddTimer(life, TimeSystem::Get().DateTimeNow() + Duration(), [this] { CalculateResults(); });
+    data->timer =
+        TimeSystem::Get().AddTimer(life, TimeSystem::Get().DateTimeNow() + Duration(), [this] { CalculateResults(); });
     for (TroopsType type : AllTroopsTypes) {
-        SingleCurrencyInstance(RaidsExtensions::ToCurrency(type), PlayerArmy().GetAmount(type)).Spend(CurrencySpendContext::Ignore());
+        SingleCurrencyInstance(RaidsExtensions::ToCurrency(type), PlayerArmy().GetAmount(type))
+            .Spend(CurrencySpendContext::Ignore());
     }
     mechanic.OnRaidStarted(*this);
     return true;
@@ -153,7 +162,8 @@ std::array<int, 3> RaidInstance::RecommendedTroops() const {
     std::array<int, 3> amounts{};
     float missing = mechanic.Settings().recommendedPowerArmyRatio * static_cast<float>(EnemyArmy().RealPower());
     std::vector types(std::begin(AllTroopsTypes), std::end(AllTroopsTypes));
-    std::ranges::stable_sort(types, std::greater(), [this](TroopsType type) { return RoundToInt(100 * GetTroopsModifier(type)); });
+    std::ranges::stable_sort(types, std::greater(),
+                             [this](TroopsType type) { return RoundToInt(100 * GetTroopsModifier(type)); });
     for (TroopsType type : types) {
         const int available = AvailableTroops(type);
         const float each = GetTroopsModifier(type) * static_cast<float>(PlayerArmy().GetTroops(type).UnitRealPower());
@@ -194,7 +204,8 @@ void CalculateLosses(RaidArmy& army, float losePower) {
     for (const auto& group : army.AllTroops()) {
         const int units = group->GetAmount();
         if (units < 1) continue;
-        all.push_back({group->troopsType, units, group->UnitRealPower(), units, std::max(Random::Engine().Float(), 0.001f)});
+        all.push_back(
+            {group->troopsType, units, group->UnitRealPower(), units, std::max(Random::Engine().Float(), 0.001f)});
         weights += all.back().weight;
     }
     for (TroopsLosses& each : all) each.powerToLose = losePower / weights * each.weight;

@@ -28,7 +28,8 @@ void RaidMechanic::SetEntity(Entity& e) {
     if (!settings) throw InvalidOperation("the account has no RaidMechanicSettings");
     ServicesRegistry::Register<RaidMechanic>(UntilDisabled(e), *this);
     ServicesRegistry::Register<IRaidsForClans>(UntilDisabled(e), *this);
-    Message::Receive<CenterLoadedMessage>().Subscribe(UntilDisabled(e), [this](const CenterLoadedMessage& loaded) { OnCityLoaded(*loaded.center); });
+    Message::Receive<CenterLoadedMessage>().Subscribe(
+        UntilDisabled(e), [this](const CenterLoadedMessage& loaded) { OnCityLoaded(*loaded.center); });
     Message::Receive<BeforeSaveMessage>().Subscribe(UntilDisabled(e), [this] { PayTiers(); });
 }
 
@@ -121,7 +122,8 @@ std::shared_ptr<RaidInstanceData> RaidMechanic::CreateData(int templateIndex) {
     data->templateIndex = templateIndex;
     std::vector<int> freePlaces;
     for (int place = 0; place < settings->totalMapRaids; ++place) {
-        if (std::ranges::none_of(raids, [place](const auto& raid) { return raid->Data().mapRaidIndex == place; })) freePlaces.push_back(place);
+        if (std::ranges::none_of(raids, [place](const auto& raid) { return raid->Data().mapRaidIndex == place; }))
+            freePlaces.push_back(place);
     }
     data->mapRaidIndex = freePlaces.empty() ? -1 : RandomElement(freePlaces);
     data->view = config.view;
@@ -144,7 +146,8 @@ void RaidMechanic::FillEnemyArmy(const RaidTemplate& config, RaidEnemyArmy& army
 }
 
 bool RaidMechanic::IsInRaid(const CharacterCard& card) const {
-    return std::ranges::any_of(raids, [&](const auto& raid) { return raid->Status() != RaidStatus::Available && raid->HasHero(card.ID()); });
+    return std::ranges::any_of(
+        raids, [&](const auto& raid) { return raid->Status() != RaidStatus::Available && raid->HasHero(card.ID()); });
 }
 bool RaidMechanic::IsAnyRaidFinished() const {
     return std::ranges::any_of(raids, [](const auto& raid) {
@@ -161,7 +164,8 @@ RaidInteractionAnalyticsMessage RaidMechanic::Report(const RaidInstance& raid) c
     report.playerArmy = raid.PlayerPower();
     report.enemyArmy = raid.EnemyArmy().RealPower();
     report.duration = raid.Template().durationInMinutes;
-    report.activeRaids = static_cast<int>(std::ranges::count_if(raids, [](const auto& each) { return each->Status() != RaidStatus::Available; }));
+    report.activeRaids = static_cast<int>(
+        std::ranges::count_if(raids, [](const auto& each) { return each->Status() != RaidStatus::Available; }));
     report.raidLevel = status->tierIndex + 1;
     return report;
 }
@@ -170,7 +174,9 @@ void RaidMechanic::OnRaidStarted(RaidInstance& raid) {
     Message::Publish(Report(raid));
     Message::Publish(RaidStatusMessage{raid.shared_from_this()});
 }
-void RaidMechanic::OnRaidVictoryOrDefeat(RaidInstance& raid) { Message::Publish(RaidStatusMessage{raid.shared_from_this()}); }
+void RaidMechanic::OnRaidVictoryOrDefeat(RaidInstance& raid) {
+    Message::Publish(RaidStatusMessage{raid.shared_from_this()});
+}
 
 void RaidMechanic::OnRaidClaimed(RaidInstance& raid) {
     Remove(raid);
@@ -262,7 +268,8 @@ void RaidMechanic::AddTroops(TroopsType troopsType, int amount, SceneObject* sen
 template <class Running>
 static HelpTarget TargetOf(Running running) {
     const auto timer = running->FinishTimer();
-    return {HelpTarget::InProgress, timer->TimeLeft(), [running](int seconds) { running->FastForwardSeconds(seconds); }};
+    return {HelpTarget::InProgress, timer->TimeLeft(),
+            [running](int seconds) { running->FastForwardSeconds(seconds); }};
 }
 
 HelpTarget RaidMechanic::TroopsInProduction(int troops) const {
@@ -270,22 +277,24 @@ HelpTarget RaidMechanic::TroopsInProduction(int troops) const {
     if (known == std::end(AllTroopsTypes)) return {HelpTarget::Gone};
     TroopsProduction* production = GetProduction(*known);
     if (!production) return {};
-    return production->State() == TroopsProductionState::InProgress ? TargetOf(Handle(production)) : HelpTarget{HelpTarget::Gone};
+    return production->State() == TroopsProductionState::InProgress ? TargetOf(Handle(production))
+                                                                    : HelpTarget{HelpTarget::Gone};
 }
 HelpTarget RaidMechanic::RaidInProgress(int mapRaidIndex) const {
     if (!isActive) return {};
-    const auto raid = std::ranges::find_if(raids, [&](const auto& each) { return each->Data().mapRaidIndex == mapRaidIndex; });
+    const auto raid =
+        std::ranges::find_if(raids, [&](const auto& each) { return each->Data().mapRaidIndex == mapRaidIndex; });
     const bool isRunning = raid != raids.end() && (*raid)->Status() == RaidStatus::InProgress && (*raid)->FinishTimer();
     return isRunning ? TargetOf(*raid) : HelpTarget{HelpTarget::Gone};
 }
 
 MySupportRequest SupportFor(const TroopsProduction& production) {
-    return MySupportRequest::ForTroops(static_cast<int>(production.TroopsType()), production.Level(), production.TroopsInProduction(),
-                                       production.FinishTimer()->TimeLeft());
+    return MySupportRequest::ForTroops(static_cast<int>(production.TroopsType()), production.Level(),
+                                       production.TroopsInProduction(), production.FinishTimer()->TimeLeft());
 }
 MySupportRequest SupportFor(const RaidInstance& raid) {
-    return MySupportRequest::ForRaid(raid.Data().mapRaidIndex, raid.Template().difficulty, raid.Template().rarity, raid.View().title,
-                                     raid.FinishTimer()->TimeLeft());
+    return MySupportRequest::ForRaid(raid.Data().mapRaidIndex, raid.Template().difficulty, raid.Template().rarity,
+                                     raid.View().title, raid.FinishTimer()->TimeLeft());
 }
 
 // An army that meets nobody.
@@ -302,8 +311,12 @@ Stream<TimeSpan> RaidMechanic::RaidClaimed() const {
 }
 Stream<IRaidsForClans::Troops> RaidMechanic::TroopsReceived() const {
     return Message::Receive<TroopsProductionActionMessage>()
-        .Where([](const TroopsProductionActionMessage& message) { return message.type == TroopsProductionActionMessage::ActionType::Received; })
-        .Select([](const TroopsProductionActionMessage& message) { return Troops{static_cast<int>(message.troops), message.amount}; });
+        .Where([](const TroopsProductionActionMessage& message) {
+            return message.type == TroopsProductionActionMessage::ActionType::Received;
+        })
+        .Select([](const TroopsProductionActionMessage& message) {
+            return Troops{static_cast<int>(message.troops), message.amount};
+        });
 }
 
 }  // namespace dawn

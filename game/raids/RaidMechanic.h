@@ -51,8 +51,8 @@ struct RaidsTierInfo {
     float Progress() const { return static_cast<float>(completed) / static_cast<float>(total); }
 };
 
-// The player's raids. Some camps are always on the map; others come up when one is done, and all that nobody has attacked
-// change every few hours. Victories lead to stronger enemies with better things.
+// The player's raids. Some camps are always on the map; others come up when one is done, and all that nobody has
+// attacked change every few hours. Victories lead to stronger enemies with better things.
 class RaidMechanic : public EntityController, public IRaidsForClans {
 public:
     static RaidMechanic* Get() { return ServicesRegistry::Get<RaidMechanic>(); }

@@ -26,7 +26,8 @@ public:
     AssetId oilModuleBlueprint;
 
     void PatchGameState(GameState& game) override {
-        if (Dimension* city = game.GetExistingDimension(RealmDimension(oilModuleCenterIndex))) SubstituteOilModuleMainController(*city, oilModuleBlueprint);
+        if (Dimension* city = game.GetExistingDimension(RealmDimension(oilModuleCenterIndex)))
+            SubstituteOilModuleMainController(*city, oilModuleBlueprint);
     }
     void Describe(Fields& fields) override {
         Patch::Describe(fields);
@@ -84,11 +85,13 @@ private:
             if (!status || !status->completed) continue;
             if (const auto* modules = city->GetStaticComponent<CenterModulesSettings>()) {
                 for (const auto& [place, info] : modules->modules) {
-                    if (Entity* module = dimension->GetEntityByBlueprint(info.config)) dimension->DestroyEntity(*module);
+                    if (Entity* module = dimension->GetEntityByBlueprint(info.config))
+                        dimension->DestroyEntity(*module);
                 }
             }
             if (auto* references = city->GetInstanceComponent<ReferencesComponent>()) references->references.clear();
-            for (Entity* survivor : dimension->GetEntitiesByType(TypeAlias::VirodaAgentController)) dimension->DestroyEntity(*survivor);
+            for (Entity* survivor : dimension->GetEntitiesByType(TypeAlias::VirodaAgentController))
+                dimension->DestroyEntity(*survivor);
             if (auto* quests = city->GetInstanceComponent<QuestsStatus>()) quests->Wipe();
         }
     }

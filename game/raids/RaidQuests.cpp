@@ -23,9 +23,10 @@ Callback<void()> ClaimRaidQuestInfo::HelperAction() const {
 }
 
 void TroopsUpgradeQuestInfo::Follow(Quest& quest) const {
-    quest.Count(Message::Receive<TroopsProductionActionMessage>().Where([](const TroopsProductionActionMessage& message) {
-        return message.type == TroopsProductionActionMessage::ActionType::Received;
-    }));
+    quest.Count(
+        Message::Receive<TroopsProductionActionMessage>().Where([](const TroopsProductionActionMessage& message) {
+            return message.type == TroopsProductionActionMessage::ActionType::Received;
+        }));
 }
 Callback<void()> TroopsUpgradeQuestInfo::HelperAction() const {
     return [] { UiManager::Get().ShowUiElement(UiElementType::BarScreen); };
@@ -37,8 +38,9 @@ void RaidProgressQuestInfo::Follow(Quest& quest) const {
     const auto measure = [this, &quest] {
         if (const auto value = RaidMechanic::Get() ? Measure() : std::nullopt) quest.SetSavedValue(*value);
     };
-    Merge(Message::Receive<RaidTierUpgradeMessage>().AsUnit(), Message::Receive<TroopsProductionActionMessage>().AsUnit(),
-          Message::Receive<TroopsUpgradeMessage>().AsUnit()).Subscribe(quest.WhileActive(), measure);
+    Merge(Message::Receive<RaidTierUpgradeMessage>().AsUnit(),
+          Message::Receive<TroopsProductionActionMessage>().AsUnit(), Message::Receive<TroopsUpgradeMessage>().AsUnit())
+        .Subscribe(quest.WhileActive(), measure);
     measure();
 }
 void RaidProgressQuestInfo::Describe(Fields& fields) {

@@ -13,7 +13,8 @@ static void Demand(const Asset& asset, bool isRight, const char* what) {
 
 void RaidViewConfig::OnLoaded() { Demand(*this, view != RaidView::Random, "Нужно выбрать вид"); }
 void RaidTemplate::OnLoaded() {
-    if (enemyMode == EnemyMode::Manual) Demand(*this, (static_cast<int>(enemyTroopsTypes) & 7) != 0, "Нужно выбрать состав армии противника");
+    if (enemyMode == EnemyMode::Manual)
+        Demand(*this, (static_cast<int>(enemyTroopsTypes) & 7) != 0, "Нужно выбрать состав армии противника");
     else Demand(*this, oneUnitWeight || twoUnitsWeight || threeUnitsWeight, "Нужно назначить вес армии противника");
 }
 

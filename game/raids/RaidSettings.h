@@ -43,7 +43,7 @@ public:
     RaidRarity rarity = RaidRarity::UncommonGreen;
     Handle<ProgressiveValueAsset> enemyArmyPower;  // by difficulty
     EnemyMode enemyMode = EnemyMode::Random;
-    TroopsType enemyTroopsTypes = static_cast<TroopsType>(7);      // `Manual`: flags
+    TroopsType enemyTroopsTypes = static_cast<TroopsType>(7);         // `Manual`: flags
     int oneUnitWeight = 1, twoUnitsWeight = 0, threeUnitsWeight = 0;  // `Random`: how many kinds of troops it has
     std::vector<RewardInfo> rewards;
 
@@ -58,7 +58,7 @@ class RaidTierConfig : public Asset {
 public:
     int raidsForUp = 5;  // victories
     std::vector<Handle<const RaidTemplate>> templates;
-    std::vector<RewardInfo> rewards;  // for leaving it
+    std::vector<RewardInfo> rewards;         // for leaving it
     Handle<const Dialogue> levelUpDialogue;  // for reaching it; may be none
     void Describe(Fields& fields) override;
 };

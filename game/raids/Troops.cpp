@@ -18,8 +18,12 @@ Currency RaidsExtensions::ToCurrency(TroopsType troopsType) {
     static constexpr Currency armies[] = {Currency::ArmyMoto, Currency::ArmyCars, Currency::ArmyTrucks};
     return armies[ToIndex(troopsType)];
 }
-TroopsType RaidsExtensions::FavoredEnemy(TroopsType troopsType) { return AllTroopsTypes[(ToIndex(troopsType) + 2) % 3]; }
-TroopsType RaidsExtensions::FavoredEnemyFor(TroopsType troopsType) { return AllTroopsTypes[(ToIndex(troopsType) + 1) % 3]; }
+TroopsType RaidsExtensions::FavoredEnemy(TroopsType troopsType) {
+    return AllTroopsTypes[(ToIndex(troopsType) + 2) % 3];
+}
+TroopsType RaidsExtensions::FavoredEnemyFor(TroopsType troopsType) {
+    return AllTroopsTypes[(ToIndex(troopsType) + 1) % 3];
+}
 
 int AvailableTroops(TroopsType type) {
     const ICurrencyData* army = Data(RaidsExtensions::ToCurrency(type));

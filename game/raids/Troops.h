@@ -39,9 +39,9 @@ struct RaidTroopsUpgradeCost {
 };
 
 struct RaidTroopsLevelSettings {
-    int power = 0;          // of one
-    int trainCost = 0;      // oil for one
-    int trainCapacity = 0;  // how many are trained together at most
+    int power = 0;                      // of one
+    int trainCost = 0;                  // oil for one
+    int trainCapacity = 0;              // how many are trained together at most
     RaidTroopsUpgradeCost upgradeCost;  // to the next level
 
     int GetStat(TroopsStatType type) const;

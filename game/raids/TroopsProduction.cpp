@@ -89,11 +89,14 @@ void TroopsProduction::FastForwardSeconds(int seconds) {
     if (state != TroopsProductionState::InProgress) return;
     const auto timer = status->timer;
     timer->SkipTime(TimeSpan::FromSeconds(seconds));
-    Message::Publish(TroopsProductionActionMessage(TroopsType(), ActionType::SpeedUp, TroopsInProduction(), seconds / 60, 0));
+    Message::Publish(
+        TroopsProductionActionMessage(TroopsType(), ActionType::SpeedUp, TroopsInProduction(), seconds / 60, 0));
     if (timer->IsExpired() && state == TroopsProductionState::InProgress) SetReady();
 }
 
-int MinutesLeft(const std::shared_ptr<SimpleTimer>& timer) { return timer ? CeilToInt(timer->TimeLeft().TotalMinutes()) : 0; }
+int MinutesLeft(const std::shared_ptr<SimpleTimer>& timer) {
+    return timer ? CeilToInt(timer->TimeLeft().TotalMinutes()) : 0;
+}
 
 int TroopsProduction::SpeedUpCost() const {
     const int minutes = state == TroopsProductionState::InProgress ? MinutesLeft(status->timer) : 0;
@@ -103,7 +106,8 @@ int TroopsProduction::SpeedUpCost() const {
 bool TroopsProduction::TrySpeedUp() {
     const int price = SpeedUpCost();
     if (state != TroopsProductionState::InProgress || price <= 0) return false;
-    if (!SingleCurrencyInstance(Currency::Gems, price).TrySpend(CurrencySpendContext::TroopsSpeedUp(TroopsType()))) return false;
+    if (!SingleCurrencyInstance(Currency::Gems, price).TrySpend(CurrencySpendContext::TroopsSpeedUp(TroopsType())))
+        return false;
     Message::Publish(TroopsProductionActionMessage(TroopsType(), ActionType::SpeedUp, TroopsInProduction(),
                                                    MinutesLeft(status->timer), price));
     SetReady();
@@ -115,7 +119,8 @@ bool TroopsProduction::TryClaim(SceneObject* sender) {
     const int amount = TroopsReady();
     RaidMechanic::Get()->AddTroops(TroopsType(), amount, sender);
     Message::Publish(TroopsProductionActionMessage(TroopsType(), ActionType::Received, amount,
-                                                   Config().trainTimeInMinutes * amount, CurrentLevelStats().trainCost * amount));
+                                                   Config().trainTimeInMinutes * amount,
+                                                   CurrentLevelStats().trainCost * amount));
     SetAvailable();
     return true;
 }

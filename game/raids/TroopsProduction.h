@@ -23,8 +23,8 @@ struct TroopsProductionStatus : Component {
     void Save(SaveStream& s) override;
 };
 
-// One city trains each kind of troops, and does so while the player is elsewhere. They are trained in batches, which wait
-// until he takes them. What he pays for the level makes all of that kind stronger, wherever they are.
+// One city trains each kind of troops, and does so while the player is elsewhere. They are trained in batches, which
+// wait until he takes them. What he pays for the level makes all of that kind stronger, wherever they are.
 class TroopsProduction : public EntityController {
 public:
     const Property<TroopsProductionState>& State() const { return state; }

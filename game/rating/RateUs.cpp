@@ -22,7 +22,8 @@ void InAppReviewSettings::Describe(Fields& fields) {
 namespace {
 
 bool IsFirstCity() {
-    return Game::IsIn<VirodaMode>() && VirodaMode::Get()->CurrentCenter() && VirodaMode::Get()->CurrentCenter()->Index() == 0;
+    return Game::IsIn<VirodaMode>() && VirodaMode::Get()->CurrentCenter() &&
+           VirodaMode::Get()->CurrentCenter()->Index() == 0;
 }
 
 }  // namespace
@@ -35,7 +36,8 @@ void InAppReviewController::OnCreate() {
     Message::Receive<QuestClaimedMessage>().Subscribe(life, [this](const QuestClaimedMessage& claimed) {
         AskIf(!shown->alreadyShown && IsFirstCity() && &claimed.quest->Info() == settings->targetQuest.Get());
     });
-    Message::Receive<CenterTravelTruckMessage>().Subscribe(life, [this] { AskIf(shown->alreadyShown || !IsFirstCity()); });
+    Message::Receive<CenterTravelTruckMessage>().Subscribe(life,
+                                                           [this] { AskIf(shown->alreadyShown || !IsFirstCity()); });
     AskIf(WasHeldBack(UiElementType::Rate));
 }
 
@@ -58,7 +60,8 @@ void InAppReviewController::ShowRateScreen() {
     const auto shown = [this, alive](UIElementBase*) {
         if (!alive.IsCancelled()) isShowing = false;
     };
-    ShowUnasked(UiElementType::Rate, static_cast<IRateAppController*>(this), {.priority = UiPriorities::Rate, .callback = shown, .cancel = alive});
+    ShowUnasked(UiElementType::Rate, static_cast<IRateAppController*>(this),
+                {.priority = UiPriorities::Rate, .callback = shown, .cancel = alive});
 }
 
 void InAppReviewController::CheatShowRateScreen() {
@@ -71,11 +74,12 @@ void InAppReviewController::OnRateResolved(int rating) {
     status->alreadyRated = true;
     if (rating < settings->goodRating) {
         cachedRating = rating;
-        return UiManager::Get().ShowUiElement(UiElementType::RateFeedback, static_cast<IRateAppController*>(this), {
-            .persistent = true,
-            .priority = UiPriorities::Rate,
-            .condition = [] { return GameStatusBuilder().BuildAsResult(); },
-        });
+        return UiManager::Get().ShowUiElement(UiElementType::RateFeedback, static_cast<IRateAppController*>(this),
+                                              {
+                                                  .persistent = true,
+                                                  .priority = UiPriorities::Rate,
+                                                  .condition = [] { return GameStatusBuilder().BuildAsResult(); },
+                                              });
     }
     Resolve(ReviewResolveType::GoodRating, rating);
     Device::Get().openLink(CredentialsConfig::StoreURL());

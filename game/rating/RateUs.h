@@ -13,9 +13,9 @@
 namespace dawn {
 
 struct InAppReviewSettings : utilities::Component {
-    Date startDate{.year = 2024};  // days of play are counted from here
-    int goodRating = 4;            // the lowest that counts as good
-    int cooldown = 5;              // days of play until the next question
+    Date startDate{.year = 2024};         // days of play are counted from here
+    int goodRating = 4;                   // the lowest that counts as good
+    int cooldown = 5;                     // days of play until the next question
     Handle<const QuestInfo> targetQuest;  // the first question comes when it is claimed
     std::string discordURL, email;
     void Describe(Fields& fields) override;

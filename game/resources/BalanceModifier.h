@@ -14,7 +14,8 @@ enum class SkillType : int32_t;
 
 // All cities share the same tables of prices and times. What the loaded one makes of them goes through this service:
 //
-//     if (auto* modifier = ServicesRegistry::Get<IBalanceModifierService>()) time = modifier->GetConstructionTime(time);
+//     if (auto* modifier = ServicesRegistry::Get<IBalanceModifierService>()) time =
+//     modifier->GetConstructionTime(time);
 //
 // One that has nothing to say to a figure leaves it as it is.
 class IBalanceModifierService {

@@ -6,9 +6,9 @@
 
 namespace dawn {
 
-// Everything that the game counts for the player. Where each amount is kept: see CurrencyProviders.h.
+// Everything that the game counts for the player. Where each amount is kept: see CurrencyProviders.h. First comes what
+// a city makes, and the best of it last.
 #define CURRENCIES(X)                                                                                                 \
-    /* what a city makes; the best comes last */                                                                      \
     X(CenterResource1, 0) X(CenterResource2, 1) X(CenterResource3, 2) X(CenterResource4, 3) X(CenterResource5, 4)     \
     X(CenterResource6, 5) X(CenterResource7, 6) X(CenterResource8, 7) X(CenterResource9, 8) X(CenterResource10, 9)    \
     X(CenterResource11, 10) X(CenterResource12, 11)                                                                   \

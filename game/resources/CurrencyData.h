@@ -10,8 +10,8 @@ namespace dawn {
 
 class SaveStream;
 
-// The store that keeps the amount of one currency. Ask Data(currency) for it whenever you need it (CurrencyProviders.h):
-// another city, another store.
+// The store that keeps the amount of one currency. Ask Data(currency) for it whenever you need it
+// (CurrencyProviders.h): another city, another store.
 //
 //     Data(Currency::Gems)->Add(50, CurrencyAddContext::QuestReward(quest.Name()));
 //

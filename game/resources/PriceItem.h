@@ -16,7 +16,9 @@ public:
     using SingleCurrencyInstance::SingleCurrencyInstance;
     // How it looks, and where the player gets it.
     virtual std::shared_ptr<const IResourceSkin> Skin() const = 0;
-    void Grant(CurrencyAddContext = {}) const override { throw InvalidOperation("a thing of a price can't be granted"); }
+    void Grant(CurrencyAddContext = {}) const override {
+        throw InvalidOperation("a thing of a price can't be granted");
+    }
     BigNumber TryGrant(BigNumber) const override { throw InvalidOperation("a thing of a price can't be granted"); }
 };
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/content/Asset.h"
+#include "engine/frame/Frame.h"
 #include "framework/assets/SpriteLoader.h"
 #include "framework/entities/Component.h"
 #include "framework/localization/LocalizableText.h"
-#include "engine/frame/Frame.h"
 #include "game/resources/Currency.h"
 #include "game/resources/Season.h"
 
@@ -49,7 +49,8 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// The events know how the chips look of the one in which the player is, or which he looks at. None where they are plain.
+// The events know how the chips look of the one in which the player is, or which he looks at. None where they are
+// plain.
 class IChipsOfEvents {
 public:
     virtual ~IChipsOfEvents() = default;

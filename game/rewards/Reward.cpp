@@ -26,9 +26,7 @@ std::vector<CardID> CardsToRoll(CardRarity rarity) {
     return found;
 }
 
-Currency CurrencyOf(CardRarity rarity) {
-    return rarity == CardRarity::Rare ? Currency::CardRare : Currency::CardEpic;
-}
+Currency CurrencyOf(CardRarity rarity) { return rarity == CardRarity::Rare ? Currency::CardRare : Currency::CardEpic; }
 
 RewardClaimedSkin SkinOfShards(CardRarity rarity, CardID id, int amount) {
     return {.targetType = TargetType::Cards,

@@ -97,7 +97,7 @@ class ICityStores {
 public:
     virtual ~ICityStores() = default;
     virtual std::string Name() const = 0;
-    virtual ICurrencyData* GetStore(Currency currency) const = 0;          // may be none
+    virtual ICurrencyData* GetStore(Currency currency) const = 0;              // may be none
     virtual const ResourceSkin* GetResourceSkin(Currency currency) const = 0;  // may be none
 };
 

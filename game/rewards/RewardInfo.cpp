@@ -82,9 +82,7 @@ CardRarity RarityOf(CardID id, CardRarity otherwise) {
     const ICard* card = cards ? cards->GetCard(id) : nullptr;
     return card ? card->Rarity() : otherwise;
 }
-CardRarity RarityOf(const RewardInfo& info) {
-    return RarityOf(info.card, info.rarity.value_or(CardRarity::Rare));
-}
+CardRarity RarityOf(const RewardInfo& info) { return RarityOf(info.card, info.rarity.value_or(CardRarity::Rare)); }
 
 }  // namespace
 
@@ -151,17 +149,13 @@ std::vector<RewardInfo> JoinReward(const std::vector<RewardInfo>& rewards) {
         }
         BigNumber total = static_cast<float>(sum);
         switch (reward.RewardType()) {
-            case RewardType::Currency:
-                joined.push_back(RewardInfo::AbsoluteResource(reward.type, total, true));
-                break;
+            case RewardType::Currency: joined.push_back(RewardInfo::AbsoluteResource(reward.type, total, true)); break;
             case RewardType::Chest:
             case RewardType::TimeSkip:
                 joined.push_back(reward);
                 joined.back().amount = total.AsInt();
                 break;
-            case RewardType::Card:
-                joined.push_back(RewardInfo::Card(RarityOf(reward), total.AsInt(), false));
-                break;
+            case RewardType::Card: joined.push_back(RewardInfo::Card(RarityOf(reward), total.AsInt(), false)); break;
             case RewardType::Totem: joined.push_back(reward); break;
             default: joined.push_back(RewardInfo::AbsoluteResource(Currency::Gems, 10, true));
         }

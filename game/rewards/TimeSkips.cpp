@@ -41,8 +41,7 @@ void TimeSkipConfig::Describe(Fields& fields) {
 
 TimeSkipAnalyticMessage::TimeSkipAnalyticMessage(const std::string& context, int offerTimeInMinutes,
                                                  const std::string& placement)
-    : AnalyticsEvent("timeskip_event",
-                     {{"context", context}, {"time", offerTimeInMinutes}, {"placement", placement}}),
+    : AnalyticsEvent("timeskip_event", {{"context", context}, {"time", offerTimeInMinutes}, {"placement", placement}}),
       context(context) {}
 
 // ---- as a reward ----

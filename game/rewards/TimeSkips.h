@@ -16,7 +16,7 @@ Currency ToCurrency(TimeSkipType type);
 class TimeSkipConfig : public Asset, public IResourceSkin, public IRewardItem {
 public:
     TimeSkipType type = TimeSkipType::TimeSkip0;
-    SpriteSource picture, iconSource;  // for the store, for everywhere else
+    SpriteSource picture, iconSource;    // for the store, for everywhere else
     LocalizableText title, description;  // with [amount]
     int minutesToSkip = 0, minutesToSkipToDisplay = 0;
     int cost = 0;  // in gems
@@ -91,7 +91,9 @@ struct TimeSkipPayout {
     int amount = 0;
     std::vector<SingleCurrencyInstance> currencies;  // as much as the stores can take
     int fullyAdded = 0;                              // how many of these are not cut by a cap
-    float FullyAddedRatio() const { return currencies.empty() ? 0 : static_cast<float>(fullyAdded) / static_cast<float>(currencies.size()); }
+    float FullyAddedRatio() const {
+        return currencies.empty() ? 0 : static_cast<float>(fullyAdded) / static_cast<float>(currencies.size());
+    }
 };
 
 struct TimeSkipUsedContext {
@@ -111,7 +113,9 @@ public:
     // Whether the loaded city makes anything that a time skip could pay.
     bool HasAnyAvailableModule() const;
     // Of no more than the player has.
-    TimeSkipPayout GetPayout(TimeSkipType type, int amount) const { return GetPayoutOf(type, std::min(amount, Count(type))); }
+    TimeSkipPayout GetPayout(TimeSkipType type, int amount) const {
+        return GetPayoutOf(type, std::min(amount, Count(type)));
+    }
     TimeSkipPayout GetPayoutOf(TimeSkipType type, int amount) const;
 
     void AddTimeSkip(TimeSkipType type, int count, CurrencyAddContext context = {});

@@ -22,7 +22,8 @@ void RogueliteFinalRewardController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     status = &e.GetOrAddComponent<RogueliteFinalRewardStatus>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
-    if (status->reward && !status->reward->IsReady()) status->reward->claimTimer->Restart(waiting, [this] { UpdateStatus(); });
+    if (status->reward && !status->reward->IsReady())
+        status->reward->claimTimer->Restart(waiting, [this] { UpdateStatus(); });
     UpdateStatus();
 }
 
@@ -30,7 +31,8 @@ const RogueliteFinalReward* RogueliteFinalRewardController::GetRewardForDifficul
     return status->reward && status->reward->difficultyNumber == difficulty ? status->reward.get() : nullptr;
 }
 
-void RogueliteFinalRewardController::AddReward(int difficulty, FinalRewardType type, DateTime startTime, DateTime claimTime, BigNumber spinnerCount) {
+void RogueliteFinalRewardController::AddReward(int difficulty, FinalRewardType type, DateTime startTime,
+                                               DateTime claimTime, BigNumber spinnerCount) {
     waiting.Renew();
     status->reward = std::make_shared<RogueliteFinalReward>();
     status->reward->difficultyNumber = difficulty;

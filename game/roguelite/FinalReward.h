@@ -17,7 +17,7 @@ struct RogueliteFinalReward {
     int difficultyNumber = 0;
     FinalRewardType type = FinalRewardType::Bronze;
     std::shared_ptr<SimpleTimer> claimTimer;  // none: it can be claimed
-    BigNumber spinnerCount;  // what the city goes on making until then
+    BigNumber spinnerCount;                   // what the city goes on making until then
 
     bool IsReady() const { return !claimTimer || claimTimer->IsExpired(); }
     void Save(SaveStream& s);
@@ -36,7 +36,8 @@ public:
     // None where none waits from that difficulty.
     const RogueliteFinalReward* GetRewardForDifficulty(int difficulty) const;
 
-    void AddReward(int difficulty, FinalRewardType type, DateTime startTime, DateTime claimTime, BigNumber spinnerCount);
+    void AddReward(int difficulty, FinalRewardType type, DateTime startTime, DateTime claimTime,
+                   BigNumber spinnerCount);
     // Takes it away, ready or not. None where none waits from that difficulty.
     std::shared_ptr<RogueliteFinalReward> ClaimReward(int difficulty);
 

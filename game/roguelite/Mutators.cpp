@@ -20,7 +20,9 @@ float TimeRangeModifier::GetModifier() const {
 
 std::string RogueliteMutatorConfig::Description(bool needColorize, int multiplier) const {
     TokenList tokens = Subject();
-    tokens.push_back(Tokens::Amount(UIHelper::Colorize(Amount(multiplier), !needColorize ? "" : IsPositive() ? "#5BFF52" : "#F6FFC1")));
+    tokens.push_back(Tokens::Amount(UIHelper::Colorize(Amount(multiplier), !needColorize  ? ""
+                                                                           : IsPositive() ? "#5BFF52"
+                                                                                          : "#F6FFC1")));
     return description.Localize(tokens);
 }
 
@@ -75,10 +77,14 @@ public:
 };
 class DaytimeProductionDurationMutatorConfig : public TimeOfDayMutatorConfig {
     bool IsPositive() const override { return percent <= 0; }
-    void Activate(MutatorEffects& effects) const override { effects.daytimeProductionDurationModifier = {time, percent}; }
+    void Activate(MutatorEffects& effects) const override {
+        effects.daytimeProductionDurationModifier = {time, percent};
+    }
 };
 class NighttimeProductionAmountMutatorConfig : public TimeOfDayMutatorConfig {
-    void Activate(MutatorEffects& effects) const override { effects.nighttimeProductionAmountModifier = {time, percent}; }
+    void Activate(MutatorEffects& effects) const override {
+        effects.nighttimeProductionAmountModifier = {time, percent};
+    }
 };
 
 class ModuleProductionMutatorConfig : public PercentMutatorConfig {

@@ -37,17 +37,23 @@ CurrencyInstance ResourceTierInfo::GetValues() const {
     const std::vector<Currency> currencies = skills->GetAllTierCurrencies(tier);
     for (const ModuleController* module : ICenter::Current()->Modules()) {
         const auto* hall = dynamic_cast<const ProductionModuleController*>(module);
-        if (!hall || !hall->IsBuilt() || std::ranges::find(currencies, hall->ProductionCurrency()) == currencies.end()) continue;
-        const BigNumber made = Income(hall->ProductionCurrency()).maxIncome.AsFloat() * static_cast<float>(minutes) * 60;
+        if (!hall || !hall->IsBuilt() || std::ranges::find(currencies, hall->ProductionCurrency()) == currencies.end())
+            continue;
+        const BigNumber made =
+            Income(hall->ProductionCurrency()).maxIncome.AsFloat() * static_cast<float>(minutes) * 60;
         values.Add(hall->ProductionCurrency(), std::max(made, BigNumber(minAbsoluteAmount)));
     }
     if (values.Currencies().empty() && !currencies.empty()) values.Add(currencies.front(), minAbsoluteAmount);
     return values;
 }
 
-std::string ResourceTierInfo::DisplayedValue() const { return UIHelper::FormatWeightedTime(TimeSpan::FromMinutes(minutes)); }
+std::string ResourceTierInfo::DisplayedValue() const {
+    return UIHelper::FormatWeightedTime(TimeSpan::FromMinutes(minutes));
+}
 
-std::shared_ptr<IReward> ResourceTierInfo::CreateReward(int, bool) const { return std::make_shared<ResourceTierReward>(GetValues()); }
+std::shared_ptr<IReward> ResourceTierInfo::CreateReward(int, bool) const {
+    return std::make_shared<ResourceTierReward>(GetValues());
+}
 
 std::shared_ptr<IRewardInfo> ResourceTierInfo::AsRewardInfo(int) const {
     auto skin = std::make_shared<ResourceSkin>();

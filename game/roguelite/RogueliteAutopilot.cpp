@@ -25,7 +25,9 @@ bool Learn(const RogueliteTechnologyController& technologies) {
 }
 
 bool Draw(const RogueliteGamblingController& chest) {
-    if (!SingleCurrencyInstance(chest.Currency(), chest.ChipCost()).TrySpend(CurrencySpendContext::EventGambling(EventID::Roguelite))) return false;
+    if (!SingleCurrencyInstance(chest.Currency(), chest.ChipCost())
+             .TrySpend(CurrencySpendContext::EventGambling(EventID::Roguelite)))
+        return false;
     const RogueliteGamblingResult cards = chest.GetRewardsPool();
     chest.Grant(*std::ranges::max_element(cards, {}, &RogueliteGamblingRewardRarityInfo::rarity), nullptr);
     return true;
@@ -44,15 +46,20 @@ bool Build() {
     std::ranges::reverse(modules);
     for (ModuleController* module : modules) {
         auto* work = dynamic_cast<WorkModuleController*>(module);
-        if (work && work->IsBuilt() && work->IsAssignAvailable() && AgentsController::Current()->TryToAssignTo(*work)) return true;
+        if (work && work->IsBuilt() && work->IsAssignAvailable() && AgentsController::Current()->TryToAssignTo(*work))
+            return true;
     }
     for (ModuleController* module : modules) {
-        if (!module->IsConstructing() && module->CanStartConstruction(true) && (!module->IsBuilt() || module->CanBeUpgraded()) &&
-            module->TryStartConstruction() == ConstructionResult::ConstructionStarted) return true;
+        if (!module->IsConstructing() && module->CanStartConstruction(true) &&
+            (!module->IsBuilt() || module->CanBeUpgraded()) &&
+            module->TryStartConstruction() == ConstructionResult::ConstructionStarted)
+            return true;
     }
-    if (std::ranges::any_of(modules, [](ModuleController* module) { return module->IsBuilt() && Equip(*module); })) return true;
+    if (std::ranges::any_of(modules, [](ModuleController* module) { return module->IsBuilt() && Equip(*module); }))
+        return true;
     const auto* heroes = ServicesRegistry::Get<ICardCollection>();
-    return std::ranges::any_of(heroes->GetSortedUnlockedCards(), [](CharacterCard* hero) { return hero->TryLevelUp(); });
+    return std::ranges::any_of(heroes->GetSortedUnlockedCards(),
+                               [](CharacterCard* hero) { return hero->TryLevelUp(); });
 }
 
 }  // namespace
@@ -81,7 +88,8 @@ bool PlayRunsState::GoThere() {
     RogueliteEventController& run = *RogueliteEventController::Get();
     const bool isNew = run.Status() == EventStatus::ReadyToStart;
     const DateTime now = TimeSystem::Get().DateTimeNow();
-    if (!run.IsVisible() || run.IsLocked() || !run.IsActive() || (!isNew && now - lastVisit < BetweenVisits)) return false;
+    if (!run.IsVisible() || run.IsLocked() || !run.IsActive() || (!isNew && now - lastVisit < BetweenVisits))
+        return false;
     int difficulty = static_cast<int>(run.Difficulties().size()) - 1;
     while (difficulty > 0 && !run.IsAvailable(difficulty)) --difficulty;
     if (isNew) run.SetDifficulty(difficulty);

@@ -51,16 +51,22 @@ RogueliteCardCollectionController* RogueliteCardCollectionController::Current() 
 
 void RogueliteCardCollectionController::PrepareLoad(Lifetime& whileLoaded) {
     configs = OfAccount()->GetEntity().GetStaticComponent<CharacterCardCollectionSettings>()->cards;
-    std::erase_if(configs, [](const auto& config) { return !config || !RogueliteEventController::Get()->Cards().Has(config->cardID); });
+    std::erase_if(configs, [](const auto& config) {
+        return !config || !RogueliteEventController::Get()->Cards().Has(config->cardID);
+    });
     CharacterCardCollectionController::Load();
     RegisterAsCurrent(whileLoaded);
 }
 
-std::shared_ptr<CharacterCard> RogueliteCardCollectionController::CreateCard(const CharacterCardConfig& config, std::shared_ptr<CharacterCardData> data) const {
-    return std::make_shared<RogueliteCharacterCard>(config, std::move(data), *RogueliteEventController::Get()->CurrentDifficulty().cardsConfig);
+std::shared_ptr<CharacterCard> RogueliteCardCollectionController::CreateCard(
+    const CharacterCardConfig& config, std::shared_ptr<CharacterCardData> data) const {
+    return std::make_shared<RogueliteCharacterCard>(config, std::move(data),
+                                                    *RogueliteEventController::Get()->CurrentDifficulty().cardsConfig);
 }
 
-CardID RogueliteCardCollectionController::ManagerOf(RefContext module, CardID) const { return RogueliteEventController::Get()->GetModuleManager(module); }
+CardID RogueliteCardCollectionController::ManagerOf(RefContext module, CardID) const {
+    return RogueliteEventController::Get()->GetModuleManager(module);
+}
 
 RogueliteCardCollectionController::Cards RogueliteCardCollectionController::GetSortedUnlockedCards() const {
     Cards cards = CharacterCardCollectionController::GetSortedUnlockedCards();

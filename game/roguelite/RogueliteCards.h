@@ -19,7 +19,7 @@ struct RogueliteCardInfo {
 class RogueliteCardSetConfig : public Asset {
 public:
     LevelUpgradeCost levelUpgradeCost;
-    int maxLevelMultiplier = 10;  // card levels for each star level
+    int maxLevelMultiplier = 10;                     // card levels for each star level
     Handle<ProgressiveValueAsset> virodaMultiplier;  // of the managed module, by card level
     std::vector<RogueliteCardInfo> set;
 
@@ -39,7 +39,8 @@ struct RogueliteCardsStatus : Component {
 
 class RogueliteCharacterCard : public CharacterCard {
 public:
-    RogueliteCharacterCard(const CharacterCardConfig& config, std::shared_ptr<CharacterCardData> data, const RogueliteCardSetConfig& run)
+    RogueliteCharacterCard(const CharacterCardConfig& config, std::shared_ptr<CharacterCardData> data,
+                           const RogueliteCardSetConfig& run)
         : CharacterCard(config, std::move(data)), run(run) {}
 
     int MaxLevelMultiplier() const override { return run.maxLevelMultiplier; }
@@ -47,7 +48,9 @@ public:
     bool HasVirodaSkill() const override { return false; }
 
 protected:
-    BigNumber BaseVirodaMultiplier() const override { return run.virodaMultiplier ? run.virodaMultiplier->Get(Level()) : 1; }
+    BigNumber BaseVirodaMultiplier() const override {
+        return run.virodaMultiplier ? run.virodaMultiplier->Get(Level()) : 1;
+    }
 
 private:
     const RogueliteCardSetConfig& run;
@@ -70,7 +73,8 @@ public:
 
 protected:
     const std::vector<Handle<CharacterCardConfig>>& CardConfigs() const override { return configs; }
-    std::shared_ptr<CharacterCard> CreateCard(const CharacterCardConfig& config, std::shared_ptr<CharacterCardData> data) const override;
+    std::shared_ptr<CharacterCard> CreateCard(const CharacterCardConfig& config,
+                                              std::shared_ptr<CharacterCardData> data) const override;
 
 private:
     CharacterCardData& DataOf(const CharacterCard& card) const;

@@ -20,7 +20,9 @@ class RogueliteEventCycle : public IEventCycle {
 public:
     explicit RogueliteEventCycle(RogueliteEventController& run) : run(&run) {}
     bool IsActive() const override { return run && run->GetCycleTime().Active; }
-    TimeSpan TimeLeft() const override { return run ? std::max(run->GetCycleTime().Finish - Now(), TimeSpan()) : TimeSpan(); }
+    TimeSpan TimeLeft() const override {
+        return run ? std::max(run->GetCycleTime().Finish - Now(), TimeSpan()) : TimeSpan();
+    }
     std::shared_ptr<SimpleTimer> ProgressTimer() const override {
         if (!run) return nullptr;
         const CycleTimeInfo cycle = run->GetCycleTime();
@@ -91,7 +93,9 @@ RewardInfo RogueliteReward::AsRewardInfo() const {
 
 // ---- coming to life ----
 
-RogueliteEventController* RogueliteEventController::Get() { return dynamic_cast<RogueliteEventController*>(Find(EventID::Roguelite)); }
+RogueliteEventController* RogueliteEventController::Get() {
+    return dynamic_cast<RogueliteEventController*>(Find(EventID::Roguelite));
+}
 
 void RogueliteEventController::SetEntity(Entity& e) {
     settings = e.GetStaticComponent<RogueliteEventSettings>();
@@ -103,7 +107,9 @@ void RogueliteEventController::SetEntity(Entity& e) {
     BaseEventController::SetEntity(e);
     gambling = &e.GetOrCreateController<RogueliteGamblingController>();
     finalReward = &e.GetOrCreateController<RogueliteFinalRewardController>();
-    finalReward->FinalRewardStatus().Subscribe(UntilDisabled(e), [this](FinalRewardControllerStatus now) { hasAlert = now == FinalRewardControllerStatus::NeedClaim; });
+    finalReward->FinalRewardStatus().Subscribe(UntilDisabled(e), [this](FinalRewardControllerStatus now) {
+        hasAlert = now == FinalRewardControllerStatus::NeedClaim;
+    });
     IsActive().Subscribe(UntilDisabled(e), [this](bool isActive) { hasAlert = isActive; });
 }
 
@@ -112,7 +118,8 @@ void RogueliteEventController::PrimeInitialization() {
     equipment = &GetEntity().GetOrCreateController<RogueliteStoreEquipmentController>();
     skillStore = &GetEntity().GetOrCreateController<RogueliteSkillStore>();
     if (std::exchange(status->needMigrateTime, false)) {
-        if (instance->activatedTime + TimeSpan::FromMinutes(settings->durationInMinutes) > Now()) instance->activatedTime = Now();
+        if (instance->activatedTime + TimeSpan::FromMinutes(settings->durationInMinutes) > Now())
+            instance->activatedTime = Now();
         status->runDurationInMinutes = settings->durationInMinutes;
     }
     if (std::exchange(status->needTryResetActiveState, false) && Status() == EventStatus::Active) InterruptEvent(false);
@@ -142,7 +149,10 @@ void RogueliteEventController::SetDifficulty(int difficulty) {
 
 void RogueliteEventController::CacheCards() { cardsStatus->Cache(*CurrentDifficulty().cardsConfig); }
 
-std::vector<const RogueliteMutatorConfig*> RogueliteEventController::ActiveMutators(const DifficultyInfo& difficulty) const { return difficulty.mutatorsConfig->All(); }
+std::vector<const RogueliteMutatorConfig*> RogueliteEventController::ActiveMutators(
+    const DifficultyInfo& difficulty) const {
+    return difficulty.mutatorsConfig->All();
+}
 
 int RogueliteEventController::ApproximateInstanceDurationInMinutes(const DifficultyInfo& difficulty) const {
     int minutes = settings->durationInMinutes;
@@ -164,9 +174,11 @@ Task<> RogueliteEventController::Load() {
     Data(Currency::RogueliteBuildingResource)->OnValueChangedByDelta().Subscribe(inCity, [this](BigNumber delta) {
         if (delta > 0) status->resourceCollected += delta;
     });
-    Message::Receive<EventMilestoneReachedMessage>().Subscribe(inCity, [this](const EventMilestoneReachedMessage& message) {
-        if (message.index == Index()) OnMilestoneReached(message.milestone);
-    });
+    Message::Receive<EventMilestoneReachedMessage>().Subscribe(inCity,
+                                                               [this](const EventMilestoneReachedMessage& message) {
+                                                                   if (message.index == Index())
+                                                                       OnMilestoneReached(message.milestone);
+                                                               });
 }
 
 void RogueliteEventController::StartRun() {
@@ -188,7 +200,9 @@ void RogueliteEventController::Unload() {
     effects = {};
 }
 
-std::unique_ptr<IBalanceModifierService> RogueliteEventController::CreateBalanceModifier() const { return std::make_unique<RogueliteBalanceModifierService>(*this); }
+std::unique_ptr<IBalanceModifierService> RogueliteEventController::CreateBalanceModifier() const {
+    return std::make_unique<RogueliteBalanceModifierService>(*this);
+}
 
 const ResourceSkin* RogueliteEventController::SkinOf(Currency resource) const {
     const EntityBuilder* city = EntityBuilder::Find(Settings().centerConfig);
@@ -200,13 +214,18 @@ const ResourceSkin* RogueliteEventController::SkinOf(Currency resource) const {
 // The kitchen makes its part by the dinner, two for everybody a day.
 bool RogueliteEventController::Get(Currency id, CurrencyIncomeInfo& value) {
     const bool isKnown = BaseEventController::Get(id, value);
-    const auto* kitchen = id == Currency::EventLevelResource && ICenter::Current() ? dynamic_cast<const CanteenModuleController*>(ICenter::Current()->FindModule(RefContext::Module_Canteen)) : nullptr;
+    const auto* kitchen =
+        id == Currency::EventLevelResource && ICenter::Current()
+            ? dynamic_cast<const CanteenModuleController*>(ICenter::Current()->FindModule(RefContext::Module_Canteen))
+            : nullptr;
     const ISurvivors* survivors = kitchen && kitchen->IsBuilt() ? ICenter::Current()->Survivors() : nullptr;
     if (!survivors) return isKnown;
-    const auto day = static_cast<float>(ICenter::Current()->TimeController().ToRealTime(TimeSpan::FromDays(1)).TotalSeconds());
+    const auto day =
+        static_cast<float>(ICenter::Current()->TimeController().ToRealTime(TimeSpan::FromDays(1)).TotalSeconds());
     for (const auto& one : kitchen->ProductionProvider().ProductionResources(1, true)) {
         if (one.type != id) continue;
-        for (BigNumber* income : {&value.income, &value.maxIncome, &value.maxAvailableIncome}) *income += one.amount * survivors->Count() * 2 / day;
+        for (BigNumber* income : {&value.income, &value.maxIncome, &value.maxAvailableIncome})
+            *income += one.amount * survivors->Count() * 2 / day;
     }
     return isKnown;
 }
@@ -215,12 +234,14 @@ bool RogueliteEventController::Get(Currency id, CurrencyIncomeInfo& value) {
 
 const ObjectiveInfo* RogueliteEventController::CurrentObjective() const {
     const auto& all = MilestoneControllers();
-    const auto next = std::ranges::find_if(all, [](const auto& one) { return !one->IsCompleted() && !one->IsClaimed(); });
+    const auto next =
+        std::ranges::find_if(all, [](const auto& one) { return !one->IsCompleted() && !one->IsClaimed(); });
     return next == all.end() ? nullptr : &(*next)->info;
 }
 
 int RogueliteEventController::CompletedMilestonesCount() const {
-    return static_cast<int>(std::ranges::count_if(MilestoneControllers(), [](const auto& one) { return one->IsCompleted() || one->IsClaimed(); }));
+    return static_cast<int>(std::ranges::count_if(
+        MilestoneControllers(), [](const auto& one) { return one->IsCompleted() || one->IsClaimed(); }));
 }
 
 bool RogueliteEventController::HasMilestonesRewards() const {
@@ -228,7 +249,9 @@ bool RogueliteEventController::HasMilestonesRewards() const {
 }
 
 Subscription RogueliteEventController::GetMilestoneReachedSubscription(Lifetime& counting) {
-    Data(Currency::EventCash)->Amount().Subscribe(counting, [this](BigNumber amount) { status->eventCashCollected = amount; });
+    Data(Currency::EventCash)->Amount().Subscribe(counting, [this](BigNumber amount) {
+        status->eventCashCollected = amount;
+    });
     const ProductionResource* cash = ProductionController::Current()->TryGetResource(Currency::EventCash);
     if (!cash) return {};
     return cash->OnChanged().Subscribe(counting, [this] {
@@ -240,7 +263,8 @@ Subscription RogueliteEventController::GetMilestoneReachedSubscription(Lifetime&
 
 void RogueliteEventController::OnMilestoneReached(int milestones) {
     difficultyStatus->lastPlayedDifficultyMilestoneProgress = milestones;
-    if (milestones < CurrentDifficulty().milestonesCountForCompletion || Status() == EventStatus::WaitingForComplete) return;
+    if (milestones < CurrentDifficulty().milestonesCountForCompletion || Status() == EventStatus::WaitingForComplete)
+        return;
     difficultyStatus->latestCompletedDifficulty = std::max(LatestCompletedDifficultyIndex(), CurrentDifficultyIndex());
     ApplyStatus(EventStatus::WaitingForComplete);
     Message::Publish(RogueliteEventCompletedMessage{CurrentDifficultyIndex() + 1});
@@ -251,7 +275,9 @@ void RogueliteEventController::OnMilestoneReached(int milestones) {
 bool RogueliteEventController::AddExtraReward(const IReward& reward) {
     using enum RogueliteReward::Type;
     const bool isCard = dynamic_cast<const CardReward*>(&reward);
-    if (!isCard && (!dynamic_cast<const ResourceReward*>(&reward) || reward.RewardId() != Currency::CardStarLevelResource)) return false;
+    if (!isCard &&
+        (!dynamic_cast<const ResourceReward*>(&reward) || reward.RewardId() != Currency::CardStarLevelResource))
+        return false;
     const auto type = !isCard ? Wheels : reward.RewardId() == Currency::CardEpic ? EpicCards : RareCards;
     auto found = std::ranges::find(status->rewards, type, &RogueliteReward::type);
     if (found == status->rewards.end()) found = status->rewards.insert(found, RogueliteReward{type, 0});
@@ -285,7 +311,8 @@ Rewards RogueliteEventController::ClaimReached() {
 }
 
 BigNumber RogueliteEventController::PotentialResourceReward() const {
-    return std::min(EventProgress().Get(), LastObjective().requirement.amount) * WaitFinalRewardTimeInMinutes() + status->eventCashCollected;
+    return std::min(EventProgress().Get(), LastObjective().requirement.amount) * WaitFinalRewardTimeInMinutes() +
+           status->eventCashCollected;
 }
 
 std::vector<RewardInfo> RogueliteEventController::GetFinalRewards(int difficulty) const {
@@ -293,7 +320,8 @@ std::vector<RewardInfo> RogueliteEventController::GetFinalRewards(int difficulty
     if (!reward) return {};
     const auto* known = Difficulty(difficulty).GetFinalRewards(reward->type);
     std::vector<RewardInfo> all = known ? known->rewards : std::vector<RewardInfo>();
-    if (reward->spinnerCount > 0) all.push_back(RewardInfo::AbsoluteResource(Currency::RogueliteSkillResource, reward->spinnerCount, true));
+    if (reward->spinnerCount > 0)
+        all.push_back(RewardInfo::AbsoluteResource(Currency::RogueliteSkillResource, reward->spinnerCount, true));
     return all;
 }
 
@@ -327,10 +355,13 @@ void RogueliteEventController::OnUserCompletedEvent() {
 }
 
 void RogueliteEventController::TellWhatFollows() const {
-    if (settings->afterFirstCompletionTutorial && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) PlayScenario(settings->afterFirstCompletionTutorial, settings->afterFirstCompletionTutorialId);
+    if (settings->afterFirstCompletionTutorial && !ServicesRegistry::Get<IGameCycle>()->SkipScenarios())
+        PlayScenario(settings->afterFirstCompletionTutorial, settings->afterFirstCompletionTutorialId);
 }
 
-void RogueliteEventController::SendFinishAnalytics() { Message::Publish(EventFinishedMessage(EventProgress(), ID(), CurrentDifficultyIndex())); }
+void RogueliteEventController::SendFinishAnalytics() {
+    Message::Publish(EventFinishedMessage(EventProgress(), ID(), CurrentDifficultyIndex()));
+}
 
 void RogueliteEventController::PurgeEntireEvent() {
     if (std::exchange(status->runStarted, false)) status->lastFinishedTime = Now();
@@ -343,7 +374,9 @@ void RogueliteEventController::PurgeEntireEvent() {
 
 // ---- when it is ----
 
-DateTime RogueliteEventController::LastEventFinishDate() const { return std::max(BaseEventController::LastEventFinishDate(), status->lastFinishedTime); }
+DateTime RogueliteEventController::LastEventFinishDate() const {
+    return std::max(BaseEventController::LastEventFinishDate(), status->lastFinishedTime);
+}
 
 // A run follows the other as soon as the reward of the one before is there, as long as its days last.
 void RogueliteEventController::CalculateNextEventInterval(bool skipActiveEvent) {
@@ -371,7 +404,9 @@ CycleTimeInfo RogueliteEventController::GetCycleTime() const {
     return {instance->finishTime - timeSettings->EventInterval(), instance->startTime, false};
 }
 
-std::unique_ptr<IEventCycle> RogueliteEventController::GetEventCycle() { return std::make_unique<RogueliteEventCycle>(*this); }
+std::unique_ptr<IEventCycle> RogueliteEventController::GetEventCycle() {
+    return std::make_unique<RogueliteEventCycle>(*this);
+}
 
 // ---- prices and times ----
 
@@ -393,10 +428,12 @@ SingleCurrencyInstance RogueliteBalanceModifierService::ModifyPropertyCost(Singl
 }
 
 float RogueliteBalanceModifierService::GetProductionTime(float baseValue, Currency currency, RefContext module) const {
-    return EventSkillsBalanceModifierService::GetProductionTime(baseValue, currency, module) * run.Effects().daytimeProductionDurationModifier.GetModifier();
+    return EventSkillsBalanceModifierService::GetProductionTime(baseValue, currency, module) *
+           run.Effects().daytimeProductionDurationModifier.GetModifier();
 }
 
-BigNumber RogueliteBalanceModifierService::GetProductionAmount(BigNumber baseValue, Currency currency, RefContext module) const {
+BigNumber RogueliteBalanceModifierService::GetProductionAmount(BigNumber baseValue, Currency currency,
+                                                               RefContext module) const {
     const BigNumber amount = EventSkillsBalanceModifierService::GetProductionAmount(baseValue, currency, module);
     const float ofModule = 1 + static_cast<float>(run.Effects().moduleProductionModifiers.Get(module)) / 100;
     return amount * ofModule * run.Effects().nighttimeProductionAmountModifier.GetModifier();

@@ -10,9 +10,9 @@
 
 // The run: a city that is built from nothing within hours, again and again, each time a little further.
 //
-// The player chooses a difficulty, and his time begins when he comes. Milestones are reached by what the city earns in a
-// minute. Enough of them complete the difficulty, and open the next one. When his time is up the city is gone; what it
-// was worth comes hours later, and until then there is no other run.
+// The player chooses a difficulty, and his time begins when he comes. Milestones are reached by what the city earns in
+// a minute. Enough of them complete the difficulty, and open the next one. When his time is up the city is gone; what
+// it was worth comes hours later, and until then there is no other run.
 namespace dawn {
 
 struct DifficultyInfo {
@@ -50,7 +50,8 @@ struct RogueliteDifficultySettings : SettingsComponent {
 };
 
 struct RogueliteDifficultyStatus : Component {
-    int latestCompletedDifficulty = -1, selectedDifficulty = 0, lastPlayedDifficulty = -1, lastPlayedDifficultyMilestoneProgress = 0;
+    int latestCompletedDifficulty = -1, selectedDifficulty = 0, lastPlayedDifficulty = -1,
+        lastPlayedDifficultyMilestoneProgress = 0;
     void Reset() { *this = {}; }
     void Save(SaveStream& s) override;
 };
@@ -97,7 +98,9 @@ public:
     // The nearest there is.
     const DifficultyInfo& Difficulty(int number) const;
     const DifficultyInfo& CurrentDifficulty() const { return Difficulty(CurrentDifficultyIndex()); }
-    int CurrentDifficultyIndex() const { return std::clamp(difficultyStatus->selectedDifficulty, 0, static_cast<int>(Difficulties().size()) - 1); }
+    int CurrentDifficultyIndex() const {
+        return std::clamp(difficultyStatus->selectedDifficulty, 0, static_cast<int>(Difficulties().size()) - 1);
+    }
     int LatestCompletedDifficultyIndex() const { return difficultyStatus->latestCompletedDifficulty; }
     // Also when its city has gone.
     int MilestonesOfLastRun() const { return difficultyStatus->lastPlayedDifficultyMilestoneProgress; }
@@ -105,7 +108,9 @@ public:
     // Of the next run.
     void SetDifficulty(int difficulty);
     int ApproximateInstanceDurationInMinutes(const DifficultyInfo& difficulty) const;
-    void CheatUnlockDifficulties() { difficultyStatus->latestCompletedDifficulty = static_cast<int>(Difficulties().size()) - 1; }
+    void CheatUnlockDifficulties() {
+        difficultyStatus->latestCompletedDifficulty = static_cast<int>(Difficulties().size()) - 1;
+    }
 
     // ---- the present run ----
 
@@ -149,7 +154,9 @@ public:
     const Property<bool>& HasAlertIndicator() const override { return hasAlert; }
     DateTime LastEventFinishDate() const override;
     DateTime ActiveEventStartDate() const override { return instance->activatedTime; }
-    DateTime ActiveEventFinishDate() const override { return instance->activatedTime + TimeSpan::FromMinutes(status->runDurationInMinutes); }
+    DateTime ActiveEventFinishDate() const override {
+        return instance->activatedTime + TimeSpan::FromMinutes(status->runDurationInMinutes);
+    }
     bool IsVisibleForWidget() const override { return IsVisible() && !IsLocked() && GetCycleTime().Active; }
     // The days on which there are runs.
     CycleTimeInfo GetCycleTime() const;
@@ -203,8 +210,12 @@ public:
     SingleCurrencyInstance ModifyModuleCost(SingleCurrencyInstance cost) const override;
     SingleCurrencyInstance ModifyPropertyCost(SingleCurrencyInstance cost) const override;
     float GetConstructionTime(float time) const override { return run.Effects().instantConstruction ? 1 : time; }
-    int GetSkillCost(SkillType type, int cost) const override { return cost + run.Effects().skillCostModifiers.Get(type); }
-    int GetHeroLevelForSlot(int requiredLevel) const override { return run.Effects().allWorkSlotsAvailable ? 1 : requiredLevel; }
+    int GetSkillCost(SkillType type, int cost) const override {
+        return cost + run.Effects().skillCostModifiers.Get(type);
+    }
+    int GetHeroLevelForSlot(int requiredLevel) const override {
+        return run.Effects().allWorkSlotsAvailable ? 1 : requiredLevel;
+    }
     float GetProductionTime(float baseValue, Currency currency, RefContext module) const override;
     BigNumber GetProductionAmount(BigNumber baseValue, Currency currency, RefContext module) const override;
 

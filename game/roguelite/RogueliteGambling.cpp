@@ -48,7 +48,8 @@ static const ElementOf<List>& Draw(const List& list, Weight weightOf) {
     std::vector<float> weights;
     for (const auto& one : list) weights.push_back(std::max(weightOf(one), 0.0f));
     const int drawn = RandomIndexByWeight(weights);
-    return list[drawn >= 0 ? static_cast<size_t>(drawn) : static_cast<size_t>(Random::Engine().Int(0, static_cast<int>(list.size())))];
+    return list[drawn >= 0 ? static_cast<size_t>(drawn)
+                           : static_cast<size_t>(Random::Engine().Int(0, static_cast<int>(list.size())))];
 }
 
 RogueliteGamblingResult RogueliteGamblingController::GetRewardsPool() const {
@@ -68,9 +69,11 @@ RogueliteGamblingResult RogueliteGamblingController::GetRewardsPool() const {
     };
     RogueliteGamblingResult cards;
     for (size_t i = 0; i < static_cast<size_t>(settings->cardRollCount); ++i) {
-        const auto& group = Draw(settings->rewardPool, [i](const auto& one) { return one.weights[std::min(i, one.weights.size() - 1)]; });
+        const auto& group = Draw(settings->rewardPool,
+                                 [i](const auto& one) { return one.weights[std::min(i, one.weights.size() - 1)]; });
         const auto& effect = Draw(group.rewards, weightOf);
-        cards.push_back(Draw(effect.rarityRewards, [&](const auto& one) { return one.GetWeight(ModifierOf(group.type)); }));
+        cards.push_back(
+            Draw(effect.rarityRewards, [&](const auto& one) { return one.GetWeight(ModifierOf(group.type)); }));
     }
     Shuffle(cards);
     return cards;
@@ -91,14 +94,21 @@ std::vector<float> RogueliteGamblingController::GetRarityWeights(EGamblingReward
     return weights;
 }
 
-RogueliteGamblingResultAnalyticsMessage::RogueliteGamblingResultAnalyticsMessage(int bank, const RogueliteGamblingResult& drawn,
-                                                                                 const RogueliteGamblingRewardRarityInfo& chosen)
+RogueliteGamblingResultAnalyticsMessage::RogueliteGamblingResultAnalyticsMessage(
+    int bank, const RogueliteGamblingResult& drawn, const RogueliteGamblingRewardRarityInfo& chosen)
     : AnalyticsEvent("rogue_gamble_game", [&] {
-          const auto card = [&drawn](size_t index) { return index < drawn.size() ? drawn[index] : RogueliteGamblingRewardRarityInfo(); };
+          const auto card = [&drawn](size_t index) {
+              return index < drawn.size() ? drawn[index] : RogueliteGamblingRewardRarityInfo();
+          };
           return EventParameters{{"bank", bank},
-                                 {"reward_1", card(0).analyticsId}, {"reward_2", card(1).analyticsId}, {"reward_3", card(2).analyticsId},
-                                 {"rarity_1", NameOf(card(0).rarity)}, {"rarity_2", NameOf(card(1).rarity)}, {"rarity_3", NameOf(card(2).rarity)},
-                                 {"reward_chosen", chosen.analyticsId}, {"rarity_chosen", NameOf(chosen.rarity)}};
+                                 {"reward_1", card(0).analyticsId},
+                                 {"reward_2", card(1).analyticsId},
+                                 {"reward_3", card(2).analyticsId},
+                                 {"rarity_1", NameOf(card(0).rarity)},
+                                 {"rarity_2", NameOf(card(1).rarity)},
+                                 {"rarity_3", NameOf(card(2).rarity)},
+                                 {"reward_chosen", chosen.analyticsId},
+                                 {"rarity_chosen", NameOf(chosen.rarity)}};
       }()) {}
 
 void RegisterRogueliteGambling(Types& types) {

@@ -22,18 +22,22 @@ struct RogueliteGamblingRewardRarityInfo {
 
     // Technologies take from the common ones what they give to each other.
     float GetWeight(int technologyLevel) const {
-        return std::max(baseWeight + static_cast<float>(rarity == EGamblingRewardRarity::Common ? -technologyLevel : technologyLevel), 0.0f);
+        return std::max(baseWeight + static_cast<float>(rarity == EGamblingRewardRarity::Common ? -technologyLevel
+                                                                                                : technologyLevel),
+                        0.0f);
     }
     void Describe(Fields& fields);
 };
-// One thing that a card can offer, in all its rarities. It comes the more often the higher its module is, or all of them
-// together for what belongs to none.
+// One thing that a card can offer, in all its rarities. It comes the more often the higher its module is, or all of
+// them together for what belongs to none.
 struct RogueliteGamblingRewardEffectInfo {
     float baseWeight = 1, addWeight = 0, modWeight = 1;
     RefContext module = RefContext::None;
     std::vector<RogueliteGamblingRewardRarityInfo> rarityRewards;
 
-    float GetWeight(int moduleLevel) const { return baseWeight + addWeight * Pow(modWeight, static_cast<float>(moduleLevel)); }
+    float GetWeight(int moduleLevel) const {
+        return baseWeight + addWeight * Pow(modWeight, static_cast<float>(moduleLevel));
+    }
     void Describe(Fields& fields);
 };
 struct RogueliteGamblingRewardGroupInfo {
@@ -68,9 +72,13 @@ public:
     RogueliteGamblingResult GetRewardsPool() const;
     void Grant(const RogueliteGamblingRewardRarityInfo& card, SceneObject* sender) const;
 
-    void SetGambleTechnologyRollModifier(EGamblingRewardGroup group, int modifier) { rollModifiers[static_cast<size_t>(group)] = modifier; }
+    void SetGambleTechnologyRollModifier(EGamblingRewardGroup group, int modifier) {
+        rollModifiers[static_cast<size_t>(group)] = modifier;
+    }
     // How often each rarity comes, from the common one up.
-    std::vector<float> GetRarityWeights(EGamblingRewardGroup group) const { return GetRarityWeights(group, ModifierOf(group)); }
+    std::vector<float> GetRarityWeights(EGamblingRewardGroup group) const {
+        return GetRarityWeights(group, ModifierOf(group));
+    }
     std::vector<float> GetRarityWeights(EGamblingRewardGroup group, int modifier) const;
 
 private:

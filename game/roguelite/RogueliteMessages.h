@@ -9,7 +9,8 @@ namespace dawn {
 
 // The player has chosen a difficulty, counted from 1, and goes there.
 struct RogueliteEventStartedMessage : AnalyticsEvent {
-    explicit RogueliteEventStartedMessage(int difficultyOrdinalNumber) : AnalyticsEvent("event_started", {{"diff", difficultyOrdinalNumber}}) {}
+    explicit RogueliteEventStartedMessage(int difficultyOrdinalNumber)
+        : AnalyticsEvent("event_started", {{"diff", difficultyOrdinalNumber}}) {}
 };
 // He has got as far as that difficulty, counted from 1, goes.
 struct RogueliteEventCompletedMessage {
@@ -17,7 +18,9 @@ struct RogueliteEventCompletedMessage {
 };
 struct RogueliteDeploymentEndedMessage : AnalyticsEvent {
     RogueliteDeploymentEndedMessage(int difficulty, const std::string& playerContext, FinalRewardType reward)
-        : AnalyticsEvent("rogue_deployment_ends", {{"roguelite_level", difficulty}, {"player_context", playerContext}, {"reward", NameOf(reward)}}),
+        : AnalyticsEvent(
+              "rogue_deployment_ends",
+              {{"roguelite_level", difficulty}, {"player_context", playerContext}, {"reward", NameOf(reward)}}),
           RogueliteLevel(difficulty) {}
     const int RogueliteLevel;  // from 0
 };
@@ -35,7 +38,8 @@ struct RogueliteTechnologyUpgradedMessage : AnalyticsEvent {
 
 // One draw: its cards, and the one that was taken.
 struct RogueliteGamblingResultAnalyticsMessage : AnalyticsEvent {
-    RogueliteGamblingResultAnalyticsMessage(int bank, const RogueliteGamblingResult& drawn, const RogueliteGamblingRewardRarityInfo& chosen);
+    RogueliteGamblingResultAnalyticsMessage(int bank, const RogueliteGamblingResult& drawn,
+                                            const RogueliteGamblingRewardRarityInfo& chosen);
 };
 
 }  // namespace dawn

@@ -10,7 +10,9 @@ namespace dawn {
 
 namespace {
 
-Entity* Create(GameState& game, const EntityCreationInfo& info) { return game.GetDimension(info.dimensionName).CreateEntity(info.config.Get()); }
+Entity* Create(GameState& game, const EntityCreationInfo& info) {
+    return game.GetDimension(info.dimensionName).CreateEntity(info.config.Get());
+}
 
 // An event that the save doesn't know yet.
 class EventPatch : public CompletedTutorialsPatch {
@@ -42,7 +44,8 @@ public:
             Entity* city = dimension ? dimension->GetEntityByBlueprint(cities->centers[i]) : nullptr;
             if (!city) break;
             auto* own = city->GetInstanceComponent<LimitedOffersStatus>();
-            for (const auto& offer : own ? std::exchange(own->limitedOfferStatuses, {}) : std::vector<std::shared_ptr<LimitedOfferStatus>>()) {
+            for (const auto& offer : own ? std::exchange(own->limitedOfferStatuses, {})
+                                         : std::vector<std::shared_ptr<LimitedOfferStatus>>()) {
                 if (offer->started) offers.push_back(offer);
             }
         }
@@ -65,7 +68,9 @@ public:
     }
 
 protected:
-    Entity* RunIn(GameState& game) const { return game.GetDimension(DimensionName::General).GetEntityByBlueprint(rogueliteEventConfig); }
+    Entity* RunIn(GameState& game) const {
+        return game.GetDimension(DimensionName::General).GetEntityByBlueprint(rogueliteEventConfig);
+    }
     static void ResetDifficulties(Entity* run) {
         if (auto* status = run ? run->GetInstanceComponent<RogueliteDifficultyStatus>() : nullptr) status->Reset();
     }
@@ -91,12 +96,14 @@ class RogueMassPatch : public RunPatch {
 public:
     void PatchGameState(GameState& game) override {
         Entity* run = RunIn(game);
-        if (auto* status = run ? run->GetInstanceComponent<RogueliteEventStatus>() : nullptr) status->needTryResetActiveState = true;
+        if (auto* status = run ? run->GetInstanceComponent<RogueliteEventStatus>() : nullptr)
+            status->needTryResetActiveState = true;
         if (RogueliteFinalReward* reward = RewardOf(run)) reward->difficultyNumber = 0;
         ResetDifficulties(run);
         const auto* settings = run ? run->GetStaticComponent<RogueliteTechnologiesSettings>() : nullptr;
         RefundTechnologies(run, [settings](TechnologyType type, int level) {
-            for (const auto& config : settings ? settings->technologyConfigs : std::vector<Handle<const TechnologyConfig>>()) {
+            for (const auto& config :
+                 settings ? settings->technologyConfigs : std::vector<Handle<const TechnologyConfig>>()) {
                 if (config && config->type == type) return config->GetCost(level);
             }
             return BigNumber::Zero;
@@ -128,9 +135,12 @@ public:
         Entity* run = RunIn(game);
         RefundTechnologies(run, [this](TechnologyType type, int level) {
             const auto old = std::ranges::find(oldTechnologySettings, type, &OldTechnology::type);
-            return old == oldTechnologySettings.end() ? BigNumber::Zero : old->costs[std::min(static_cast<size_t>(level), old->costs.size() - 1)];
+            return old == oldTechnologySettings.end()
+                       ? BigNumber::Zero
+                       : old->costs[std::min(static_cast<size_t>(level), old->costs.size() - 1)];
         });
-        if (auto* status = run ? run->GetInstanceComponent<RogueliteTechnologiesStatus>() : nullptr) status->technologies.clear();
+        if (auto* status = run ? run->GetInstanceComponent<RogueliteTechnologiesStatus>() : nullptr)
+            status->technologies.clear();
         if (RogueliteFinalReward* reward = RewardOf(run)) reward->spinnerCount = 0;
         for (Entity* mode : game.GetDimension(DimensionName::General).GetEntitiesByType(TypeAlias::VirodaMode)) {
             const auto* cities = mode->GetInstanceComponent<VirodaStatus>();

@@ -13,7 +13,8 @@ static bool IsRunVisible() {
 }
 
 void CompleteRogueliteEventQuestInfo::Follow(Quest& quest) const {
-    quest.Count(Message::Receive<RogueliteDeploymentEndedMessage>().Where([this](const auto& message) { return message.RogueliteLevel >= difficulty; }));
+    quest.Count(Message::Receive<RogueliteDeploymentEndedMessage>().Where(
+        [this](const auto& message) { return message.RogueliteLevel >= difficulty; }));
 }
 
 TokenList CompleteRogueliteEventQuestInfo::DescriptionTokens(const Quest&) const {
@@ -36,7 +37,9 @@ void CompleteRogueliteEventQuestInfo::Describe(Fields& fields) {
     fields.Add("difficulty", difficulty, AtLeast(0));
 }
 
-void FinishRogueliteQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<RogueliteDeploymentEndedMessage>()); }
+void FinishRogueliteQuestInfo::Follow(Quest& quest) const {
+    quest.Count(Message::Receive<RogueliteDeploymentEndedMessage>());
+}
 bool FinishRogueliteQuestInfo::CreationConditionMet() const { return IsRunVisible(); }
 
 }  // namespace dawn

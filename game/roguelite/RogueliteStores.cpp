@@ -59,7 +59,8 @@ RogueliteSkillStore::Items RogueliteSkillStore::LoadItems() {
     Items items;
     for (const auto& item : status->items) {
         const auto id = static_cast<size_t>(item->id);  // a negative one is far beyond the end
-        if (id < settings->items.size()) items.push_back(std::make_shared<RogueliteSkillStoreItem>(settings->items[id], item));
+        if (id < settings->items.size())
+            items.push_back(std::make_shared<RogueliteSkillStoreItem>(settings->items[id], item));
     }
     return items;
 }
@@ -76,7 +77,8 @@ void RogueliteStoreEquipmentSettings::Describe(Fields& fields) {
 }
 
 bool EquipmentOfferController::Use() {
-    if (amount < 1 || std::ranges::any_of(config.currencies, [](const auto& one) { return !Data(one.type); })) return false;
+    if (amount < 1 || std::ranges::any_of(config.currencies, [](const auto& one) { return !Data(one.type); }))
+        return false;
     RewardClaimedSkins skins;
     for (const SingleCurrencyInstance& one : config.currencies) {
         Data(one.type)->Add(one.amount);
@@ -91,10 +93,13 @@ bool EquipmentOfferController::Use() {
 void RogueliteStoreEquipmentController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     const auto* settings = e.GetStaticComponent<RogueliteStoreEquipmentSettings>();
-    if (!settings || !settings->adsOffer || !settings->storeOffer) throw InvalidOperation(e.ToString() + " has no equipment");
+    if (!settings || !settings->adsOffer || !settings->storeOffer)
+        throw InvalidOperation(e.ToString() + " has no equipment");
     status = &e.GetOrAddComponent<RogueliteStoreEquipmentStatus>();
-    adsOffer = std::make_shared<EquipmentOfferController>(*settings->adsOffer, status->adsOfferUsed, status->adsOffersAmount);
-    storeOffer = std::make_shared<EquipmentOfferController>(*settings->storeOffer, status->storeOfferUsed, status->storeOffersAmount);
+    adsOffer =
+        std::make_shared<EquipmentOfferController>(*settings->adsOffer, status->adsOfferUsed, status->adsOffersAmount);
+    storeOffer = std::make_shared<EquipmentOfferController>(*settings->storeOffer, status->storeOfferUsed,
+                                                            status->storeOffersAmount);
 }
 
 void RogueliteStoreEquipmentController::Purge() { status->adsOfferUsed = status->storeOfferUsed = false; }

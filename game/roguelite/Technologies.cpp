@@ -39,7 +39,9 @@ static SpriteSource IconOf(RefContext module) {
     return common ? common->icon : SpriteSource();
 }
 
-static ModuleController* FindModule(RefContext module) { return ICenter::Current() ? ICenter::Current()->FindModule(module) : nullptr; }
+static ModuleController* FindModule(RefContext module) {
+    return ICenter::Current() ? ICenter::Current()->FindModule(module) : nullptr;
+}
 
 void ModuleTechnologyConfig::ActivateOnStartEvent(int level) const {
     if (ModuleController* module = FindModule(moduleType)) module->SetLevel(GetInfo(level).startValue);
@@ -47,8 +49,10 @@ void ModuleTechnologyConfig::ActivateOnStartEvent(int level) const {
 }
 
 void ModuleTechnologyConfig::ActivateOnOpenCenter(int level) const {
-    if (ModuleController* module = FindModule(moduleType)) module->SetLevelModifier([most = GetInfo(level).maxValue] { return most; });
-    if (ModuleController* module = FindModule(secondModuleType)) module->SetLevelModifier([most = GetInfo(level).secondMaxValue] { return most; });
+    if (ModuleController* module = FindModule(moduleType))
+        module->SetLevelModifier([most = GetInfo(level).maxValue] { return most; });
+    if (ModuleController* module = FindModule(secondModuleType))
+        module->SetLevelModifier([most = GetInfo(level).secondMaxValue] { return most; });
 }
 
 SpriteSource ModuleTechnologyConfig::Picture(int level) const {
@@ -56,7 +60,8 @@ SpriteSource ModuleTechnologyConfig::Picture(int level) const {
     const auto* previews = blueprint ? blueprint->GetComponent<ModulePreviewIconSettings>() : nullptr;
     const auto* construction = blueprint ? blueprint->GetComponent<ModuleConstructionSettings>() : nullptr;
     if (!previews || !construction) return Icon();
-    return previews->Get(construction->GetVisualLevel(std::max(GetInfo(level).maxValue, GetInfo(level).secondMaxValue)));
+    return previews->Get(
+        construction->GetVisualLevel(std::max(GetInfo(level).maxValue, GetInfo(level).secondMaxValue)));
 }
 
 SpriteSource ModuleTechnologyConfig::Icon() const { return IconOf(moduleType); }
@@ -78,7 +83,8 @@ void ModuleTechnologyConfig::Describe(Fields& fields) {
 // ---- resources ----
 
 RefContext ResourceTechnologyConfig::GetRefContext() const {
-    if (IsBetween(resource, 0, 11)) return static_cast<RefContext>(static_cast<int>(RefContext::Module_Resource_1) + static_cast<int>(resource));
+    if (IsBetween(resource, 0, 11))
+        return static_cast<RefContext>(static_cast<int>(RefContext::Module_Resource_1) + static_cast<int>(resource));
     if (resource == Currency::EventLevelResource) return RefContext::Module_Canteen;
     return resource == Currency::EventChipResource ? RefContext::Module_Other_1 : RefContext::None;
 }
@@ -109,7 +115,8 @@ void ResourceTechnologyConfig::Describe(Fields& fields) {
 // ---- cards ----
 
 void GambleTechnologyConfig::ActivateOnOpenCenter(int level) const {
-    RogueliteEventController::Get()->GamblingController().SetGambleTechnologyRollModifier(rewardGroup, GetInfo(level).value);
+    RogueliteEventController::Get()->GamblingController().SetGambleTechnologyRollModifier(rewardGroup,
+                                                                                          GetInfo(level).value);
 }
 
 void GambleTechnologyTier::Describe(Fields& fields) {
@@ -177,9 +184,12 @@ void RogueliteTechnologyController::SetEntity(Entity& e) {
     settings = e.GetStaticComponent<RogueliteTechnologiesSettings>();
     if (!settings) throw InvalidOperation(e.ToString() + " has no technologies");
     auto& status = e.GetOrAddComponent<RogueliteTechnologiesStatus>();
-    if (status.restoreSkillCurrency > 0) Data(Currency::RogueliteCash)->Add(std::exchange(status.restoreSkillCurrency, 0));
+    if (status.restoreSkillCurrency > 0)
+        Data(Currency::RogueliteCash)->Add(std::exchange(status.restoreSkillCurrency, 0));
     for (const auto& config : settings->technologyConfigs) {
-        if (config) technologies.push_back(std::make_shared<TechnologyController>(*config, status.GetOrCreate(config->type, config->startLevel)));
+        if (config)
+            technologies.push_back(
+                std::make_shared<TechnologyController>(*config, status.GetOrCreate(config->type, config->startLevel)));
     }
     const auto count = [this] {
         int sum = 0;

@@ -21,9 +21,13 @@ namespace dawn {
     X(GambleModuleRarity, 31) X(GambleResourceRarity, 32)
 NAMED_ENUM(TechnologyType, int32_t, TECHNOLOGY_TYPES)
 
-constexpr bool IsHouse(TechnologyType type) { return type >= TechnologyType::HousesA1 && type <= TechnologyType::HousesB3; }
+constexpr bool IsHouse(TechnologyType type) {
+    return type >= TechnologyType::HousesA1 && type <= TechnologyType::HousesB3;
+}
 constexpr bool IsModule(TechnologyType type) { return type <= TechnologyType::ModuleC2 && !IsHouse(type); }
-constexpr bool IsResource(TechnologyType type) { return type >= TechnologyType::ResourceGamble && type <= TechnologyType::ResourceC2; }
+constexpr bool IsResource(TechnologyType type) {
+    return type >= TechnologyType::ResourceGamble && type <= TechnologyType::ResourceC2;
+}
 constexpr bool IsGamble(TechnologyType type) { return type >= TechnologyType::GambleModuleRarity; }
 
 class TechnologyConfig : public Asset {
@@ -81,7 +85,9 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    bool IsValidType() const override { return IsHouse(type) == (secondModuleType != RefContext::None) && (IsHouse(type) || IsModule(type)); }
+    bool IsValidType() const override {
+        return IsHouse(type) == (secondModuleType != RefContext::None) && (IsHouse(type) || IsModule(type));
+    }
 };
 
 struct ResourceTechnologyTier {
@@ -123,7 +129,7 @@ protected:
 };
 
 struct RogueliteTechnologiesSettings : SettingsComponent {
-    std::vector<int> pointsToLevel;  // to each next tier; the last one goes on
+    std::vector<int> pointsToLevel;                                 // to each next tier; the last one goes on
     std::vector<Handle<const TechnologyConfig>> technologyConfigs;  // as they are shown
 
     int PointsToTier(int targetTier) const;
@@ -147,7 +153,8 @@ struct RogueliteTechnologiesStatus : Component {
 
 class TechnologyController : public Object {
 public:
-    TechnologyController(const TechnologyConfig& config, std::shared_ptr<TechnologyStatus> status) : config(config), status(std::move(status)) {}
+    TechnologyController(const TechnologyConfig& config, std::shared_ptr<TechnologyStatus> status)
+        : config(config), status(std::move(status)) {}
 
     const TechnologyConfig& config;
 

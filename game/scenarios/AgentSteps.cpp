@@ -13,8 +13,8 @@
 #include "game/survivors/Hospital.h"
 #include "game/survivors/Hydration.h"
 
-// Survivors, and people who only come for a scene of the story: they appear, walk, look tired. Places are tutorial objects
-// in the scene. Only content names these steps.
+// Survivors, and people who only come for a scene of the story: they appear, walk, look tired. Places are tutorial
+// objects in the scene. Only content names these steps.
 namespace dawn {
 
 namespace {
@@ -188,11 +188,12 @@ struct MoveAgentsStep : ScenarioStep {
             isAnybodySent = true;
             agent->Movement()->InterruptMovement();
             CancelTask(*agent);
-            agent->Movement()->MoveTo(place->Position(), walk ? agent->WalkSpeed() : agent->RunSpeed(),
-                                      [this, &machine, here, moving, place, agent = Handle<CommonAgentController>(agent)] {
-                if (agent && place) PlaceAt(*agent, *place);
-                if (--*moving == 0 && !here.IsCancelled()) machine.StateCompleted(*this);
-            });
+            agent->Movement()->MoveTo(
+                place->Position(), walk ? agent->WalkSpeed() : agent->RunSpeed(),
+                [this, &machine, here, moving, place, agent = Handle<CommonAgentController>(agent)] {
+                    if (agent && place) PlaceAt(*agent, *place);
+                    if (--*moving == 0 && !here.IsCancelled()) machine.StateCompleted(*this);
+                });
             if (delayInSeconds > 0) co_await Seconds(delayInSeconds);
         }
         if (!isAnybodySent) machine.StateCompleted(*this);
@@ -238,10 +239,12 @@ void Follow(IAgent& agent, float maxDistanceDelta, float targetZoom, float trans
     auto* camera = ServicesRegistry::Get<ICameraController>();
     if (!camera || !agent.GameObject()) return;
     camera->Zoom().SetZoomDurationBased(targetZoom, transitionDuration);
-    camera->Movement().FocusEveryFrame([object = Handle(agent.GameObject()), last = agent.GameObject()->Position()]() mutable {
-        if (object) last = object->Position();
-        return last;
-    }, maxDistanceDelta);
+    camera->Movement().FocusEveryFrame(
+        [object = Handle(agent.GameObject()), last = agent.GameObject()->Position()]() mutable {
+            if (object) last = object->Position();
+            return last;
+        },
+        maxDistanceDelta);
 }
 void StopFollowing() {
     if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->Movement().StopFocusEveryFrame();
@@ -371,7 +374,8 @@ struct SetAgentsAnimationStep : ScenarioStep {
         const auto add = [&](const auto& agents) {
             for (const Info& info : infos) {
                 auto* agent = At(agents, info.agentIndex);
-                if (agent && agent->Animator()) states.push_back(SetAnimationsState(agent->Animator(), NameHash(info.state), false, -1));
+                if (agent && agent->Animator())
+                    states.push_back(SetAnimationsState(agent->Animator(), NameHash(info.state), false, -1));
             }
         };
         if (fromContext) add(ContextAgents(machine));
@@ -386,7 +390,8 @@ struct ToggleAgentsBrainStep : InstantStep {
     void Describe(Fields& fields) override { fields.Add("isActive", isActive); }
     static void Toggle(bool isActive) {
         for (const auto& agent : CityAgents()) {
-            if (auto* movement = agent->GameObject() ? agent->Movement() : nullptr) movement->SetUpdatingAgent(isActive);
+            if (auto* movement = agent->GameObject() ? agent->Movement() : nullptr)
+                movement->SetUpdatingAgent(isActive);
             if (isActive) agent->Brain().StartBrain();
             else agent->Brain().StopBrain();
         }
@@ -419,7 +424,8 @@ struct ShowSweatyFacesStep : InstantStep {
         for (size_t i = 0; i < delays.size(); ++i) {
             Frame::Get().After(UntilDisabled(agents->GetEntity()), delays[i], [i] {
                 auto* agent = At(CityAgents(), static_cast<int>(i));
-                if (agent && agent->GameObject()) Message::Publish(SweatyFaceMessage(agent->GameObject(), agent->GameObject()));
+                if (agent && agent->GameObject())
+                    Message::Publish(SweatyFaceMessage(agent->GameObject(), agent->GameObject()));
             });
         }
     }

@@ -70,7 +70,9 @@ struct ShowMessageStep : ScenarioStep {
 };
 
 struct ShowIntroMapScreenStep : InstantStep {
-    void Do(IStackStateMachine&) override { UiManager::Get().ShowUiElement(UiElementType::MapScreen, MapScreenMode::IntroAnimation); }
+    void Do(IStackStateMachine&) override {
+        UiManager::Get().ShowUiElement(UiElementType::MapScreen, MapScreenMode::IntroAnimation);
+    }
 };
 
 // To how the city looks when it is opened.

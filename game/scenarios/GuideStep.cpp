@@ -1,8 +1,8 @@
 #include "engine/canvas/ScrollView.h"
 #include "engine/physics/Collider.h"
 #include "framework/camera/CameraController.h"
-#include "framework/presentation/Effects.h"
 #include "framework/entities/EntityReferences.h"
+#include "framework/presentation/Effects.h"
 #include "framework/scenarios/InputObjects.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
@@ -18,7 +18,7 @@ namespace dawn {
 // long as that is in sight. It holds nobody: whoever has other plans is left alone after a while.
 struct GuideStep : ScenarioStep {
     LocalizableText message;
-    std::optional<UiElementType> screen;     // only there; anywhere if left out
+    std::optional<UiElementType> screen;  // only there; anywhere if left out
     RefContext module = RefContext::None;
     std::vector<std::string> controls;       // names of widgets; the first one that is open is framed
     bool found = false;                      // or else what the scenario has found: something on a screen, a building
@@ -85,7 +85,8 @@ private:
             if (other != this) other->Silence();
         }
         // As soon as he can read it: he may still be where the step before has led him.
-        UiManager::Get().ShowUiElement(UiElementType::TutorialMessageScreen, message, {.persistent = true, .cancel = CancellationToken(speaking)});
+        UiManager::Get().ShowUiElement(UiElementType::TutorialMessageScreen, message,
+                                       {.persistent = true, .cancel = CancellationToken(speaking)});
     }
 
     void Silence() {
@@ -114,8 +115,10 @@ private:
     // All modules have the same screens, and others have such controls, too.
     bool IsOfAnotherModule(const SceneObject& control) const {
         if (module == RefContext::None) return false;
-        for (const auto* panel = control.GetHereOrAbove<UIElementBase>(); panel; panel = panel->Owner().GetAbove<UIElementBase>()) {
-            if (panel->Context().Is<ModuleController>()) return panel->Context().Get<ModuleController>()->RefContext() != module;
+        for (const auto* panel = control.GetHereOrAbove<UIElementBase>(); panel;
+             panel = panel->Owner().GetAbove<UIElementBase>()) {
+            if (panel->Context().Is<ModuleController>())
+                return panel->Context().Get<ModuleController>()->RefContext() != module;
         }
         return true;
     }
@@ -127,7 +130,8 @@ private:
             hand.SetTarget(&TopOf(*building));
             hand.Toggle(isCityFree);
             if (isCityFree && !std::exchange(wasShown, true)) {
-                if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->Movement().FocusDurationBased(building->Position(), 0.8f);
+                if (auto* camera = ServicesRegistry::Get<ICameraController>())
+                    camera->Movement().FocusDurationBased(building->Position(), 0.8f);
             }
         }
         for (const std::string& name : controls) {

@@ -54,7 +54,8 @@ private:
 // Drags something to the context's destination.
 class MergeTwoPointerEffectHandler : public MovingPointer {
     void OnPlay(const IContext& context) override {
-        if (SceneObject* to = context.Get<SceneObject>(ContextProperty::Destination)) Go({to->Position()}, Ease::OutQuad);
+        if (SceneObject* to = context.Get<SceneObject>(ContextProperty::Destination))
+            Go({to->Position()}, Ease::OutQuad);
     }
 };
 
@@ -108,7 +109,8 @@ public:
 private:
     void OnEnter() override {
         clicksLeft = clickCount;
-        if (usePointer) waiting.Add(Subscription([effect = ShowAt(PointerRoot(), pointerInfo)]() mutable { effect.Hide(); }));
+        if (usePointer)
+            waiting.Add(Subscription([effect = ShowAt(PointerRoot(), pointerInfo)]() mutable { effect.Hide(); }));
     }
     void OnChildClick(IClickDispatcher&) override {
         if (--clicksLeft <= 0) Complete();

@@ -9,8 +9,8 @@
 #include "game/modules/Center.h"
 #include "game/scenarios/GameScenarios.h"
 
-// Two who are no survivors: the opossum of the bunker, and the prophet who comes to the last city. Each stands in the scene
-// of his city, and a step lets him play his part.
+// Two who are no survivors: the opossum of the bunker, and the prophet who comes to the last city. Each stands in the
+// scene of his city, and a step lets him play his part.
 namespace dawn {
 
 namespace {
@@ -50,7 +50,8 @@ struct BunkerOpossumTutorial : StoryPlace {
         if (auto* figure = Owner().GetHereOrBelow<FigureModel>()) figure->Play("Happy", withoutEnd);
     }
     void GoAway(float speed, Callback<void()> onArrival) {
-        if (auto* movement = Owner().Get<MovementBehaviour>()) movement->MoveTo(awayPoint->Position(), speed, std::move(onArrival));
+        if (auto* movement = Owner().Get<MovementBehaviour>())
+            movement->MoveTo(awayPoint->Position(), speed, std::move(onArrival));
     }
     // It shows what it can, runs, and comes to be petted.
     Task<> Activate(CancellationToken cancel, Callback<void()> onPetted) {
@@ -88,7 +89,8 @@ struct City05ProphetTutorial : StoryPlace {
         fields.Add("source", source, Required());
     }
     void Play(int32_t state, bool randomTime) const {
-        if (auto* animator = prophet ? prophet->GetHereOrBelow<Animator>() : nullptr) AnimationCommandBuffer::Get().PlayState(animator, state, randomTime);
+        if (auto* animator = prophet ? prophet->GetHereOrBelow<Animator>() : nullptr)
+            AnimationCommandBuffer::Get().PlayState(animator, state, randomTime);
     }
     Task<> Activate(CancellationToken cancel) {
         const Handle<City05ProphetTutorial> self = this;

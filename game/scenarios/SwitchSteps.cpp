@@ -14,8 +14,8 @@
 #include "game/scenarios/GameScenarios.h"
 #include "game/ui/NoInternetPopup.h"
 
-// Hold the city still while something is explained, and set it up for the lesson. What they switch stays so until another
-// step, or the scenario's early end, switches it back. Only content names them.
+// Hold the city still while something is explained, and set it up for the lesson. What they switch stays so until
+// another step, or the scenario's early end, switches it back. Only content names them.
 namespace dawn {
 
 namespace {

@@ -30,7 +30,8 @@ namespace {
 
 // What the screen of a built module shows; none for other screens.
 const ModuleController* BuiltModuleOn(const Handle<UIElementBase>& element) {
-    const bool isModule = element && element->Type() == UiElementType::ModuleScreen_Built && element->Context().Is<ModuleController>();
+    const bool isModule =
+        element && element->Type() == UiElementType::ModuleScreen_Built && element->Context().Is<ModuleController>();
     return isModule ? element->Context().Get<ModuleController>() : nullptr;
 }
 
@@ -43,7 +44,9 @@ struct ModuleLevelTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         const ModuleController* found = ICenter::Current()->FindModule(module);
         if (!found) return InvokeOnTrigger();
-        found->Level().Stream().First([this](int now) { return now >= level; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        found->Level().Stream().First([this](int now) { return now >= level; }).Subscribe(enabled, [this] {
+            InvokeOnTrigger();
+        });
     }
     RefContext module = RefContext::Module_Main;
     int level = 1;
@@ -59,8 +62,11 @@ struct ModulePropertyLevelTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         const ModuleController* found = ICenter::Current()->FindModule(module);
         if (!found || propertyIndex >= static_cast<int>(found->Properties().size())) return InvokeOnTrigger();
-        found->Properties()[static_cast<size_t>(propertyIndex)]->Level().Stream()
-            .First([this](int now) { return now >= level; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        found->Properties()[static_cast<size_t>(propertyIndex)]
+            ->Level()
+            .Stream()
+            .First([this](int now) { return now >= level; })
+            .Subscribe(enabled, [this] { InvokeOnTrigger(); });
     }
     RefContext module = RefContext::Module_Main;
     int propertyIndex = 0, level = 1;
@@ -75,23 +81,27 @@ struct ModuleStartConstructionTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         const ModuleController* found = ICenter::Current()->FindModule(refContext);
         if (!found || found->Level() >= levelAfterUpgrade) return InvokeOnTrigger();
-        Message::Receive<ModuleStartConstructionMessage>().Subscribe(enabled, [this, found](const ModuleStartConstructionMessage& message) {
-            if (message.Module->RefContext() == refContext && found->Level() + 1 == levelAfterUpgrade) InvokeOnTrigger();
-        });
+        Message::Receive<ModuleStartConstructionMessage>().Subscribe(
+            enabled, [this, found](const ModuleStartConstructionMessage& message) {
+                if (message.Module->RefContext() == refContext && found->Level() + 1 == levelAfterUpgrade)
+                    InvokeOnTrigger();
+            });
     }
     RefContext refContext = RefContext::Module_Main;
     int levelAfterUpgrade = 1;
 };
 
-// A construction begins that takes longer, and the player has a ticket for it. The scenario gets the module as its `Object`
-// and the building as its `GameObject`.
+// A construction begins that takes longer, and the player has a ticket for it. The scenario gets the module as its
+// `Object` and the building as its `GameObject`.
 struct ModuleForTimeSkipTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { fields.Add("skipTime", skipTime); }
     void OnEnable(Entity* scenario) override {
         Message::Receive<ModuleStartConstructionMessage>().Subscribe(
             enabled, [this, scenario = Handle(scenario)](const ModuleStartConstructionMessage& message) {
                 ModuleController& module = *message.Module;
-                if (!Data(Currency::ConstructionTicketsSmall)->CanSpend(1) || module.ConstructionTime() <= skipTime || !scenario) return;
+                if (!Data(Currency::ConstructionTicketsSmall)->CanSpend(1) || module.ConstructionTime() <= skipTime ||
+                    !scenario)
+                    return;
                 if (module.InScene()) ReplaceObjectRef(*scenario, &module.InScene()->Owner(), RefContext::GameObject);
                 ReplaceObjectRef(*scenario, &module, RefContext::Object);
                 InvokeOnTrigger();
@@ -107,8 +117,9 @@ struct ModuleScreenWithResourceTrigger : ScenarioTrigger {
         UiManager::Get().OnAfterShow().Subscribe(enabled, [this](const Handle<UIElementBase>& element) {
             const ModuleController* module = BuiltModuleOn(element);
             if (module && std::ranges::any_of(module->Properties(), [this](const auto& property) {
-                return !property->IsMaxLevel() && property->UpgradeCost().type == resource;
-            })) InvokeOnTrigger();
+                    return !property->IsMaxLevel() && property->UpgradeCost().type == resource;
+                }))
+                InvokeOnTrigger();
         });
     }
     Currency resource = Currency::CenterResource1;
@@ -119,7 +130,9 @@ struct DormScreenClosedTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         UiManager::Get().OnAfterHide().Subscribe(enabled, [this](const Handle<UIElementBase>& element) {
             const ModuleController* module = BuiltModuleOn(element);
-            if (module && module->RefContext() >= RefContext::Module_Room_1 && module->RefContext() <= RefContext::Module_Room_Last) InvokeOnTrigger();
+            if (module && module->RefContext() >= RefContext::Module_Room_1 &&
+                module->RefContext() <= RefContext::Module_Room_Last)
+                InvokeOnTrigger();
         });
     }
 };
@@ -143,7 +156,11 @@ struct AgentsAmountTrigger : ScenarioTrigger {
 struct MaxAgentsValueTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { fields.Add("target", target); }
     void OnEnable(Entity*) override {
-        AgentsController::Current()->MaxAgents().Stream().First([this](int beds) { return beds >= target; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        AgentsController::Current()
+            ->MaxAgents()
+            .Stream()
+            .First([this](int beds) { return beds >= target; })
+            .Subscribe(enabled, [this] { InvokeOnTrigger(); });
     }
     int target = 1;
 };
@@ -178,7 +195,8 @@ struct GameTimeRangeTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         auto& clock = *IntradayTimeController::Current();
         const TimeSpan now = clock.CenterTimeOfDay();
-        if (IsTimeWithinRange(IntradayTime{now.Hours(), now.Minutes()}, startTime, finishTime)) return InvokeOnTrigger();
+        if (IsTimeWithinRange(IntradayTime{now.Hours(), now.Minutes()}, startTime, finishTime))
+            return InvokeOnTrigger();
         clock.ScheduleOnce(enabled, startTime, [this] { InvokeOnTrigger(); });
     }
     IntradayTime startTime, finishTime;
@@ -210,7 +228,9 @@ struct FtueEventFinishedTrigger : ScenarioTrigger {
         const auto* event = CenterFtueEventController::Current();
         if (!event) return InvokeOnTrigger();
         waiting.Renew();
-        event->Completed().Stream().First([](bool isOver) { return isOver; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        event->Completed().Stream().First([](bool isOver) { return isOver; }).Subscribe(enabled, [this] {
+            InvokeOnTrigger();
+        });
     }
     Lifetime waiting;
 };
@@ -221,7 +241,9 @@ struct FtueEventTimerFinishedTrigger : ScenarioTrigger {
         const auto* event = CenterFtueEventController::Current();
         if (!event) return InvokeOnTrigger();
         Message::Receive<CenterFtueEventStartMessage>().Subscribe(enabled, [this] { InvokeOnTrigger(); });
-        event->Timer().Stream().First([](const auto& timer) { return !timer; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        event->Timer().Stream().First([](const auto& timer) { return !timer; }).Subscribe(enabled, [this] {
+            InvokeOnTrigger();
+        });
     }
 };
 
@@ -230,7 +252,9 @@ struct GeneratorActiveTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         const auto* generator = MainModuleController::Current();
         if (!generator) return InvokeOnTrigger();
-        generator->Active().Stream().First([](bool isActive) { return isActive; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        generator->Active().Stream().First([](bool isActive) { return isActive; }).Subscribe(enabled, [this] {
+            InvokeOnTrigger();
+        });
     }
 };
 
@@ -245,7 +269,9 @@ struct QuestStateTrigger : ScenarioTrigger {
         if (!quest || quests.IsCompleted(*quest)) return InvokeOnTrigger();
         const auto found = quests.GetQuest([this](const Quest& one) { return &one.Info() == quest.Get(); });
         if (!found) return;
-        found->State().Stream().First([this](QuestState now) { return now >= state; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        found->State().Stream().First([this](QuestState now) { return now >= state; }).Subscribe(enabled, [this] {
+            InvokeOnTrigger();
+        });
     }
     Handle<const QuestInfo> quest;
     QuestState state = QuestState::AwaitingForClaim;
@@ -277,7 +303,8 @@ struct GigaQuestCompletedTrigger : ScenarioTrigger {
         Test();
     }
     void Test() {
-        if (QuestsController::Current()->Quests().Completed() >= number * GigaQuest::QuestsInGigaQuest) InvokeOnTrigger();
+        if (QuestsController::Current()->Quests().Completed() >= number * GigaQuest::QuestsInGigaQuest)
+            InvokeOnTrigger();
     }
     int number = 1;
 };
@@ -291,7 +318,10 @@ struct HeroShardsCountTrigger : ScenarioTrigger {
     }
     void OnEnable(Entity*) override {
         const CharacterCard* card = ServicesRegistry::Get<ICardCollection>()->GetCard(hero);
-        if (card) card->Shards().Stream().First([this](int now) { return now >= shardsCount; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        if (card)
+            card->Shards().Stream().First([this](int now) { return now >= shardsCount; }).Subscribe(enabled, [this] {
+                InvokeOnTrigger();
+            });
     }
     CardID hero = CardID::None;
     int shardsCount = 0;
@@ -301,7 +331,10 @@ struct HeroUnlockedTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { fields.Add("card", card); }
     void OnEnable(Entity*) override {
         const CharacterCard* found = ServicesRegistry::Get<ICardCollection>()->GetCard(card);
-        if (found) found->StarLevel().Stream().First([](int stars) { return stars > 0; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        if (found)
+            found->StarLevel().Stream().First([](int stars) { return stars > 0; }).Subscribe(enabled, [this] {
+                InvokeOnTrigger();
+            });
     }
     CardID card = CardID::None;
 };
@@ -352,7 +385,9 @@ struct TravelTruckLevelTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         const auto* truck = CenterTravelTruckController::Current();
         if (!truck) return;
-        truck->Level().Stream().First([this](int level) { return level >= targetLevel; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        truck->Level().Stream().First([this](int level) { return level >= targetLevel; }).Subscribe(enabled, [this] {
+            InvokeOnTrigger();
+        });
     }
     int targetLevel = 1;
 };
@@ -361,7 +396,9 @@ struct TravelTruckFullyUpgradedTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         const auto* truck = CenterTravelTruckController::Current();
         if (!truck) return;
-        truck->Level().Stream().First([truck](int) { return truck->IsFinalLevel(); }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        truck->Level().Stream().First([truck](int) { return truck->IsFinalLevel(); }).Subscribe(enabled, [this] {
+            InvokeOnTrigger();
+        });
     }
 };
 

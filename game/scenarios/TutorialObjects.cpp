@@ -38,11 +38,12 @@ struct BubbleTutorialObject : TutorialObject {
     void DisableObject() override {}
     void Show(const LocalizableText& message, Callback<void()> onShown) {
         if (!settings.anchorFrame) settings.anchorFrame = &Owner();
-        ShowBubble(BubbleData::MessageOnly(message.Localize()), settings, [self = Handle(this), onShown](UIElementBase* shown) {
-            if (self) self->Hide();
-            if (self && shown) self->bubble = shown;
-            onShown();
-        });
+        ShowBubble(BubbleData::MessageOnly(message.Localize()), settings,
+                   [self = Handle(this), onShown](UIElementBase* shown) {
+                       if (self) self->Hide();
+                       if (self && shown) self->bubble = shown;
+                       onShown();
+                   });
     }
     void Hide() {
         if (bubble) bubble->Hide();
@@ -66,7 +67,9 @@ struct CameraBoundsTutorialObject : TutorialObject {
         camera->Zoom().SetBounds(zoom.x, zoom.y, elastic.x, elastic.y);
     }
     void EnableObject(int) override { Set(leftBottom.Get(), rightTop.Get(), defaultZoom, elasticZoom); }
-    void DisableObject() override { Set(defaultLeftBottom.Get(), defaultRightTop.Get(), defaultDefaultZoom, defaultElasticZoom); }
+    void DisableObject() override {
+        Set(defaultLeftBottom.Get(), defaultRightTop.Get(), defaultDefaultZoom, defaultElasticZoom);
+    }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
         fields.Add("leftBottom", leftBottom);
@@ -171,7 +174,8 @@ struct ShakeCameraTutorialObject : TutorialObject {
         auto* camera = ServicesRegistry::Get<ICameraController>();
         if (!camera) return;
         const float strength = static_cast<float>(context) * shakeStrength;
-        tween = ShakePosition(&camera->Movement().Owner(), {strength, strength, strength}, shakeDuration).SetLoops(Endless);
+        tween =
+            ShakePosition(&camera->Movement().Owner(), {strength, strength, strength}, shakeDuration).SetLoops(Endless);
         tween.Play(UntilDestroyed());
     }
     void DisableObject() override { tween.Complete(); }
@@ -202,7 +206,9 @@ struct StartTweenTutorialObject : TutorialObject {
 struct ToggleTravelTruckMarker : TutorialObject {
     Handle<CenterTravelTruckBehaviour> travelTruckBehaviour;  // on its own object, unless another is set
 
-    CenterTravelTruckBehaviour* Truck() const { return travelTruckBehaviour ? travelTruckBehaviour.Get() : Owner().Get<CenterTravelTruckBehaviour>(); }
+    CenterTravelTruckBehaviour* Truck() const {
+        return travelTruckBehaviour ? travelTruckBehaviour.Get() : Owner().Get<CenterTravelTruckBehaviour>();
+    }
     void EnableObject(int) override {
         if (auto* truck = Truck()) truck->ShowMarker();
     }

@@ -34,7 +34,9 @@ struct WaitForModuleLevel : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
         const ModuleController* module = Find(type);
         if (!module) return machine.StateCompleted(*this);
-        module->Level().Stream().First([this](int now) { return now >= level; }).Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
+        module->Level().Stream().First([this](int now) { return now >= level; }).Subscribe(running, [this, &machine] {
+            machine.StateCompleted(*this);
+        });
     }
 };
 struct WaitForModuleBuilt : WaitForModuleLevel {
@@ -90,7 +92,9 @@ struct WaitForDinnerStep : ScenarioStep {
         const auto* agents = AgentsController::Current();
         const auto* canteen = agents ? agents->Canteen() : nullptr;
         if (!canteen) return machine.StateCompleted(*this);
-        canteen->DinnersReady().Stream().First([count = agents->Count()](int ready) { return ready == count; })
+        canteen->DinnersReady()
+            .Stream()
+            .First([count = agents->Count()](int ready) { return ready == count; })
             .Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
     }
 };
@@ -100,7 +104,9 @@ struct WaitForNoAgentsTired : ScenarioStep {
         const auto* agents = AgentsController::Current();
         if (!agents) return machine.StateCompleted(*this);
         const auto test = [this, &machine, agents] {
-            if (std::ranges::none_of(agents->Agents().Items(), [](const auto& agent) { return agent && agent->IsTired(); })) machine.StateCompleted(*this);
+            if (std::ranges::none_of(agents->Agents().Items(),
+                                     [](const auto& agent) { return agent && agent->IsTired(); }))
+                machine.StateCompleted(*this);
         };
         for (const auto& agent : agents->Agents().Items()) agent->IsTired().Changes().Subscribe(running, test);
         test();
@@ -116,7 +122,9 @@ struct QuestCompletedStep : ScenarioStep {
         if (!city || !quest || city->Quests().IsCompleted(*quest)) return machine.StateCompleted(*this);
         const auto found = city->Quests().GetQuest([this](const Quest& one) { return &one.Info() == quest.Get(); });
         if (!found) return machine.StateFailed(*this);  // it is yet to come, and the scenario with it
-        found->State().Stream().First([](QuestState now) { return now > QuestState::Active; })
+        found->State()
+            .Stream()
+            .First([](QuestState now) { return now > QuestState::Active; })
             .Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
     }
 };

@@ -20,7 +20,8 @@ void BattlePassConfig::Describe(Fields& fields) {
 void BattlePassConfig::OnLoaded() {
     int before = 0;
     for (size_t i = 0; i < levels.size(); before = levels[i++].requiredPoints) {
-        if (levels[i].requiredPoints <= before) LogError(Format("{0}: Level at index {1} has less required points than previous level", Name(), i));
+        if (levels[i].requiredPoints <= before)
+            LogError(Format("{0}: Level at index {1} has less required points than previous level", Name(), i));
     }
 }
 
@@ -48,17 +49,25 @@ void BattlePassStatus::Save(SaveStream& s) {
 // ---- one level ----
 
 BattlePassLevel::BattlePassLevel(BattlePassModel& pass, const BattlePassConfig& all, int index)
-    : Index(index), pass(pass), config(all.levels[static_cast<size_t>(index)]),
+    : Index(index),
+      pass(pass),
+      config(all.levels[static_cast<size_t>(index)]),
       prevPoints(index == 0 ? 0 : all.levels[static_cast<size_t>(index) - 1].requiredPoints),
-      nextPoints(index + 1 == static_cast<int>(all.levels.size()) ? -1 : all.levels[static_cast<size_t>(index) + 1].requiredPoints) {}
+      nextPoints(index + 1 == static_cast<int>(all.levels.size())
+                     ? -1
+                     : all.levels[static_cast<size_t>(index) + 1].requiredPoints) {}
 
 void BattlePassLevel::Update(int points) {
-    const auto share = [points](int from, int to) { return static_cast<float>(points - from) / static_cast<float>(to - from); };
+    const auto share = [points](int from, int to) {
+        return static_cast<float>(points - from) / static_cast<float>(to - from);
+    };
     const bool isReached = points >= RequiredPoints();
     if (isReached) progress = LastLevel() ? 1 : Clamp01(share(RequiredPoints(), nextPoints));
     else progress = Clamp01(share(prevPoints, RequiredPoints())) - 1;
     const auto stateOf = [&](const std::vector<uint16_t>& claimed) {
-        return std::ranges::find(claimed, Index) != claimed.end() ? RewardState::Claimed : isReached ? RewardState::Unclaimed : RewardState::Locked;
+        return std::ranges::find(claimed, Index) != claimed.end() ? RewardState::Claimed
+               : isReached                                        ? RewardState::Unclaimed
+                                                                  : RewardState::Locked;
     };
     commonRewardState = stateOf(pass.status.claimedCommon);
     premiumRewardState = pass.IsPremium() ? stateOf(pass.status.claimedPremium) : RewardState::Locked;
@@ -71,7 +80,8 @@ void BattlePassLevel::ClaimPremium(SceneObject* sender) {
     if (premiumRewardState == RewardState::Unclaimed) Claim(pass.status.claimedPremium, config.premiumRewards, sender);
 }
 
-void BattlePassLevel::Claim(std::vector<uint16_t>& claimed, const std::vector<RewardInfo>& rewards, SceneObject* sender) {
+void BattlePassLevel::Claim(std::vector<uint16_t>& claimed, const std::vector<RewardInfo>& rewards,
+                            SceneObject* sender) {
     if (pass.open.HasEnded()) return;  // it was paid when the season ended
     claimed.push_back(static_cast<uint16_t>(Index));
     for (const RewardInfo& info : rewards) {
@@ -85,9 +95,11 @@ void BattlePassLevel::Claim(std::vector<uint16_t>& claimed, const std::vector<Re
 // ---- all of them ----
 
 BattlePassModel::BattlePassModel(const BattlePassConfig& config, BattlePassStatus& status) : status(status) {
-    for (int i = 0; i < static_cast<int>(config.levels.size()); ++i) levels.push_back(std::make_shared<BattlePassLevel>(*this, config, i));
+    for (int i = 0; i < static_cast<int>(config.levels.size()); ++i)
+        levels.push_back(std::make_shared<BattlePassLevel>(*this, config, i));
     const int points = status.points.Amount()->AsInt();
-    const auto next = std::ranges::find_if(levels, [points](const auto& level) { return level->RequiredPoints() > points; });
+    const auto next =
+        std::ranges::find_if(levels, [points](const auto& level) { return level->RequiredPoints() > points; });
     currentLevel = next == levels.end() ? levels.back() : *next;
     status.points.Amount().Subscribe(open, [this] { Update(); });
     status.isPremium.Changes().Subscribe(open, [this] { Update(); });
@@ -102,14 +114,16 @@ void BattlePassModel::Update() {
 
 void BattlePassModel::UpdateCurrentLevel(int points) {
     if (currentLevel.Get()->RequiredPoints() > points) return;
-    const auto next = std::ranges::find_if(levels, [&](const auto& level) { return level != currentLevel.Get() && level->RequiredPoints() > points; });
+    const auto next = std::ranges::find_if(
+        levels, [&](const auto& level) { return level != currentLevel.Get() && level->RequiredPoints() > points; });
     if (next == levels.end()) {
         currentLevel = levels.back();
         return;
     }
     currentLevel = *next;
     Message::Publish(BattlePassLevelUpMessage{});
-    Message::Publish(AnalyticsEvent("skinable_event_bp_levelup", SeasonParameters({"bp_level", "spin_index", "reset_index"})));
+    Message::Publish(
+        AnalyticsEvent("skinable_event_bp_levelup", SeasonParameters({"bp_level", "spin_index", "reset_index"})));
 }
 
 std::vector<std::pair<std::shared_ptr<IRewardInfo>, BigNumber>> BattlePassModel::GetSummaryPremiumRewards() const {
@@ -139,7 +153,8 @@ public:
     explicit BattlePassCacheItem(int priority) : CurrencyItem(Currency::BattlePassPointsCache, priority) {}
     BigNumber Amount() const override {
         const BigNumber cache = CurrencyItem::Amount();
-        return ISeason::Current() == SkinableEventType::None ? cache + Data(Currency::BattlePassPoints)->Amount() : cache;
+        return ISeason::Current() == SkinableEventType::None ? cache + Data(Currency::BattlePassPoints)->Amount()
+                                                             : cache;
     }
 };
 
@@ -153,7 +168,8 @@ void BattlePassService::SetEntity(Entity& e) {
 Task<bool> BattlePassService::Initialize(CancellationToken) {
     ServicesRegistry::Register(active, *this);
     CurrencyProvider::Get().Register(active, *status);
-    if (auto* inventory = InventoryService::Get()) inventory->Register(active, std::make_shared<BattlePassCacheItem>(60));
+    if (auto* inventory = InventoryService::Get())
+        inventory->Register(active, std::make_shared<BattlePassCacheItem>(60));
     return Task<bool>::From(true);
 }
 
@@ -184,7 +200,9 @@ void BattlePassService::PayWhatWasReached(const BattlePassConfig& config) {
             paidLate.back()->Claim(CurrencyAddContext::BattlePassReward());
         }
     };
-    for (int i = 0; i < static_cast<int>(config.levels.size()) && config.levels[static_cast<size_t>(i)].requiredPoints <= points; ++i) {
+    for (int i = 0;
+         i < static_cast<int>(config.levels.size()) && config.levels[static_cast<size_t>(i)].requiredPoints <= points;
+         ++i) {
         const BattlePassLevelConfig& level = config.levels[static_cast<size_t>(i)];
         pay(status->claimedCommon, i, level.commonRewards);
         if (status->isPremium) pay(status->claimedPremium, i, level.premiumRewards);

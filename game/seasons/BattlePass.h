@@ -54,7 +54,9 @@ public:
     const Property<float>& Progress() const { return progress; }
     const Property<RewardState>& CommonRewardState() const { return commonRewardState; }
     const Property<RewardState>& PremiumRewardState() const { return premiumRewardState; }
-    bool CanClaim() const { return commonRewardState == RewardState::Unclaimed || premiumRewardState == RewardState::Unclaimed; }
+    bool CanClaim() const {
+        return commonRewardState == RewardState::Unclaimed || premiumRewardState == RewardState::Unclaimed;
+    }
     void ClaimCommon(SceneObject* sender = nullptr);
     void ClaimPremium(SceneObject* sender = nullptr);
 

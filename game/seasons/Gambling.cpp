@@ -148,7 +148,8 @@ GamblingModel::Slots GamblingModel::OpenSlots() const {
     return open;
 }
 
-// As many of each tier as it must have, then whatever comes, but none of a tier that is full. One slot may be there twice.
+// As many of each tier as it must have, then whatever comes, but none of a tier that is full. One slot may be there
+// twice.
 std::vector<const SlotConfig*> GamblingModel::Draw() const {
     const auto weigh = [](const SlotConfig* slot) { return slot->spawnWeight; };
     const auto& tiers = config.slotsConfig->tiers;
@@ -207,8 +208,11 @@ void GamblingModel::Reroll(bool isPaid) {
     for (int tier = 1; tier <= 3; ++tier) {
         parameters.Add(Format("t{0}_c", tier), count([tier](const auto& slot) { return slot->Tier() == tier; }));
     }
-    parameters.Add("bp_exp_c", count([](const auto& slot) { return slot->RewardInfo().HasCurrency(Currency::BattlePassPoints); }));
-    parameters.Add("chest_exp_c", count([](const auto& slot) { return slot->RewardInfo().HasCurrency(Currency::EventGamblingResource); }));
+    parameters.Add("bp_exp_c",
+                   count([](const auto& slot) { return slot->RewardInfo().HasCurrency(Currency::BattlePassPoints); }));
+    parameters.Add("chest_exp_c", count([](const auto& slot) {
+                       return slot->RewardInfo().HasCurrency(Currency::EventGamblingResource);
+                   }));
     parameters.Add("reset_index", status.resetIndex);
     Message::Publish(AnalyticsEvent("skinable_event_reset_gamble_game", parameters));
 }
@@ -241,7 +245,8 @@ void GamblingModel::ClaimReward(SceneObject* sender) {
     ++status.chestIndex;
     claimedRewards = status.rewardIndex;
     Message::Publish(GamblingMainRewardClaimedMessage{});
-    Message::Publish(AnalyticsEvent("skinable_event_chest_open", SeasonParameters({"chest_index", "bp_level", "spin_index", "reset_index"})));
+    Message::Publish(AnalyticsEvent("skinable_event_chest_open",
+                                    SeasonParameters({"chest_index", "bp_level", "spin_index", "reset_index"})));
 }
 
 // ---- the service ----
@@ -271,7 +276,8 @@ void EventGamblingService::Activate(bool needReset) {
     model = config ? std::make_shared<GamblingModel>(*config, *status) : nullptr;
     listed.Renew();
     auto* inventory = InventoryService::Get();
-    if (config && inventory) inventory->Register(listed, std::make_shared<CurrencyItem>(Currency::EventGamblingToken, 50));
+    if (config && inventory)
+        inventory->Register(listed, std::make_shared<CurrencyItem>(Currency::EventGamblingToken, 50));
 }
 
 void RegisterGambling(Types& types) {

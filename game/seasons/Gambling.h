@@ -5,8 +5,8 @@
 #include "game/resources/CurrencyProviders.h"
 #include "game/rewards/RewardInfo.h"
 
-// The season's board: a ring of rewards, of which each play wins one. Some of them pay for the main rewards beside it, one
-// after the other. When all are won, there is a new board.
+// The season's board: a ring of rewards, of which each play wins one. Some of them pay for the main rewards beside it,
+// one after the other. When all are won, there is a new board.
 namespace dawn {
 
 class GamblingSlotsConfig : public Asset {
@@ -59,7 +59,7 @@ public:
         void Save(SaveStream& s) { s(id, isClaimed); }
     };
     CurrencyData tokens, resource;
-    uint16_t rewardIndex = 0;                          // how far the main rewards are
+    uint16_t rewardIndex = 0;                           // how far the main rewards are
     int chestIndex = 0, spinIndex = 0, resetIndex = 0;  // main rewards, plays and paid new boards
     std::vector<Slot> slots;
 
@@ -90,7 +90,8 @@ private:
     std::shared_ptr<IReward> reward;
 };
 
-// The board of one season. Who has won something on it when the season ends still gets it, and nothing is written any more.
+// The board of one season. Who has won something on it when the season ends still gets it, and nothing is written any
+// more.
 class GamblingModel : public Object, public std::enable_shared_from_this<GamblingModel> {
 public:
     using Slots = std::vector<std::shared_ptr<SlotModel>>;

@@ -9,7 +9,9 @@ namespace offers {
 // That season is on, or any.
 struct SeasonCondition : OfferTriggerCondition {
     std::optional<SkinableEventType> type;
-    bool IsTrue() const override { return type ? ISeason::Current() == *type : ISeason::Current() != SkinableEventType::None; }
+    bool IsTrue() const override {
+        return type ? ISeason::Current() == *type : ISeason::Current() != SkinableEventType::None;
+    }
     void Describe(Fields& fields) override { fields.Add("type", type); }
 };
 
@@ -19,7 +21,8 @@ struct SeasonCondition : OfferTriggerCondition {
 class SeasonOfferConfig : public LimitedOfferConfig {
 protected:
     bool InnerTryApplyPurchase() override {
-        return EventGamblingService::Get() && EventGamblingService::Get()->IsAvailable() && LimitedOfferConfig::InnerTryApplyPurchase();
+        return EventGamblingService::Get() && EventGamblingService::Get()->IsAvailable() &&
+               LimitedOfferConfig::InnerTryApplyPurchase();
     }
 };
 

@@ -8,7 +8,8 @@
 namespace dawn {
 
 void SkinableEventSkinSwitcher::ActivateSkin(SkinableEventType type) {
-    for (const auto& reactor : GetComponentsInHierarchyBelow<ISkinableEventSkinReactor, SkinableEventSkinSwitcher>(Owner())) {
+    for (const auto& reactor :
+         GetComponentsInHierarchyBelow<ISkinableEventSkinReactor, SkinableEventSkinSwitcher>(Owner())) {
         if (reactor) reactor->ActivateSkin(type);
     }
 }

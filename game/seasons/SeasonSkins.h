@@ -6,7 +6,8 @@
 
 // What looks different in each season. Content says how, and code only that there is a season:
 //
-//     parts: { header: { with: [{ class: "SkinableEventSkinReactor", skins: { Halloween: { look: "Pumpkin", color: "#FFFFFF" } } }] } }
+//     parts: { header: { with: [{ class: "SkinableEventSkinReactor", skins: { Halloween: { look: "Pumpkin", color:
+//     "#FFFFFF" } } }] } }
 namespace dawn {
 
 class ISkinableEventSkinReactor {

@@ -80,7 +80,8 @@ void SkinableEventService::TryActivateCurrentEvent(bool hasJustEnded) {
     const DateTime start = settings->GetStartTime(cycle), end = settings->GetEndTime(cycle);
     const SkinableEventConfig* last = nullptr;
     if (previousFinish != DateTime()) {
-        last = &settings->GetConfig(settings->CalculateCycleIndex(previousFinish - TimeSpan(settings->eventDurationInDays, 0, 0, 0)));
+        last = &settings->GetConfig(
+            settings->CalculateCycleIndex(previousFinish - TimeSpan(settings->eventDurationInDays, 0, 0, 0)));
     }
     running.Renew();
     timer = nullptr;
@@ -132,7 +133,8 @@ void SkinableEventService::DressCity() {
         const auto* building = module->InScene() ? module->InScene()->Owner().Get<BuildingModel>() : nullptr;
         for (const float side : {-0.5f, 0.5f}) {
             if (!building || season->atBuildings.empty()) break;
-            put(season->atBuildings[next++ % season->atBuildings.size()], building->Owner(), {side * (building->size.x + 1.6f), 0, -building->size.z / 2 - 0.8f});
+            put(season->atBuildings[next++ % season->atBuildings.size()], building->Owner(),
+                {side * (building->size.x + 1.6f), 0, -building->size.z / 2 - 0.8f});
         }
     }
 }
@@ -145,7 +147,9 @@ EventParameters SeasonParameters(std::initializer_list<std::string_view> names) 
         if (name == "bp_level") {
             if (pass && pass->IsAvailable()) parameters.Add(name, pass->Model().Get()->CurrentLevel().Get()->Index);
         } else if (board) {
-            parameters.Add(name, name == "chest_index" ? board->Status().chestIndex : name == "spin_index" ? board->Status().spinIndex : board->Status().resetIndex);
+            parameters.Add(name, name == "chest_index"  ? board->Status().chestIndex
+                                 : name == "spin_index" ? board->Status().spinIndex
+                                                        : board->Status().resetIndex);
         }
     }
     return parameters;

@@ -4,8 +4,8 @@
 #include "game/offers/ChainOfOffers.h"
 #include "game/resources/Season.h"
 
-// The season: some weeks of each month have a theme, which dresses the city and brings a pass to climb and a board to play.
-// Which one it is follows from the server's time alone.
+// The season: some weeks of each month have a theme, which dresses the city and brings a pass to climb and a board to
+// play. Which one it is follows from the server's time alone.
 namespace dawn {
 
 class BattlePassConfig;
@@ -40,7 +40,9 @@ struct SkinableEventSettings : SettingsComponent {
     int CalculateCycleIndex(DateTime time) const;
     DateTime GetStartTime(int cycle) const { return startDate.ToDateTime().PlusMonths(cycle); }
     DateTime GetEndTime(int cycle) const { return GetStartTime(cycle) + TimeSpan(eventDurationInDays, 0, 0, 0); }
-    const SkinableEventConfig& GetConfig(int cycle) const { return *eventConfigs[static_cast<size_t>(cycle) % eventConfigs.size()]; }
+    const SkinableEventConfig& GetConfig(int cycle) const {
+        return *eventConfigs[static_cast<size_t>(cycle) % eventConfigs.size()];
+    }
     const SkinableEventConfig* Find(SkinableEventType type) const;  // none for None
     void Describe(Fields& fields) override;
 };
@@ -79,7 +81,8 @@ private:
     Lifetime active, running, dressed;
 };
 
-// The theme, and what else analytics want to know of the season: "bp_level", "chest_index", "spin_index", "reset_index".
+// The theme, and what else analytics want to know of the season: "bp_level", "chest_index", "spin_index",
+// "reset_index".
 EventParameters SeasonParameters(std::initializer_list<std::string_view> names);
 
 void RegisterBattlePass(Types& types);

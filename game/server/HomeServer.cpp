@@ -9,7 +9,8 @@ namespace dawn {
 HomeServer::HomeServer(const Options& options, const ServerSettingsConfig& settings)
     : path(options.address.empty() ? settings.Path() : options.address), salt(settings.Salt()) {
     if (!options.address.empty()) return;
-    GameServer::Settings home{.folder = Device::Get().dataFolder + "/server", .salt = salt, .clashes = settings.clashes};
+    GameServer::Settings home{
+        .folder = Device::Get().dataFolder + "/server", .salt = salt, .clashes = settings.clashes};
     home.pleas.clear();
     for (const HelpIdea& idea : settings.neighboursNeed) {
         home.pleas.push_back({.type = static_cast<int32_t>(idea.type), .description = idea.info.Write()});

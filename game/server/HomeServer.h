@@ -9,13 +9,13 @@
 
 namespace dawn {
 
-// The server that the game is played on. One comes with the game and keeps what it knows in the player's folder; players can
-// choose another one, so that several are on the same.
+// The server that the game is played on. One comes with the game and keeps what it knows in the player's folder;
+// players can choose another one, so that several are on the same.
 class HomeServer : public IServerSettingsConfig {
 public:
     struct Options {
-        std::string address;   // of another server; "" for our own
-        bool isOpen = false;   // other games on this machine reach it as well
+        std::string address;  // of another server; "" for our own
+        bool isOpen = false;  // other games on this machine reach it as well
     };
     HomeServer(const Options& options, const ServerSettingsConfig& settings);
 

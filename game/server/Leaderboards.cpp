@@ -60,8 +60,9 @@ Task<bool> ServerLeaderboardController::Sync() {
 
 void ServerLeaderboardController::SyncResetTimer(DateTime finishTime) {
     timing.Renew();
-    resetTimer = TimeSystem::Get().AddTimer(timing, finishTime - TimeSpan::FromDays(7), finishTime,
-                                            [this] { Start(life, [this](CancellationToken) -> Task<> { co_await Sync(); }); });
+    resetTimer = TimeSystem::Get().AddTimer(timing, finishTime - TimeSpan::FromDays(7), finishTime, [this] {
+        Start(life, [this](CancellationToken) -> Task<> { co_await Sync(); });
+    });
 }
 
 void ServerLeaderboardController::SyncPoints(int pointsOnServer) {
@@ -136,9 +137,9 @@ void MergeLeaderboardController::SyncPoints(int pointsOnServer) {
     if (status->shouldReset) return;  // what the last week earned is still to be granted
     const int reached = ReachedReward(pointsOnServer);
     for (int index = status->lastReceivedRewardIndex + 1; index <= reached; ++index) {
-        Message::Publish(AnalyticsEvent("competition_leaderboard_level", {{"leaderboard_ID", LeaderboardID()},
-                                                                          {"level", index + 1},
-                                                                          {"place", Player().place.Get()}}));
+        Message::Publish(AnalyticsEvent(
+            "competition_leaderboard_level",
+            {{"leaderboard_ID", LeaderboardID()}, {"level", index + 1}, {"place", Player().place.Get()}}));
     }
     status->lastReceivedRewardIndex = reached;
 }
@@ -160,7 +161,8 @@ const RewardContainerConfig* MergeLeaderboardController::GetNextReward() const {
 
 int MergeLeaderboardController::GetNextPointsTarget() const {
     if (settings->table.empty()) return 0;
-    const int next = std::max(status->lastCollectedRewardIndex + 1, 0), last = static_cast<int>(settings->table.size()) - 1;
+    const int next = std::max(status->lastCollectedRewardIndex + 1, 0),
+              last = static_cast<int>(settings->table.size()) - 1;
     return settings->table[std::min(next, last)].requiredPoints +
            settings->extraRequiredPointsPerRepeatableReward * std::max(next - last, 0);
 }

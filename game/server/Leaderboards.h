@@ -29,8 +29,8 @@ private:
     CustomizableAvatar avatar;
 };
 
-// One of the server's weekly tables: the player's place in it, what he did since the server last knew, and the others, page
-// by page. Their rows leave the player out.
+// One of the server's weekly tables: the player's place in it, what he did since the server last knew, and the others,
+// page by page. Their rows leave the player out.
 class ServerLeaderboardController : public EntityController, public IServerPart {
 public:
     virtual std::string LeaderboardID() const = 0;
@@ -89,13 +89,11 @@ struct MergeLeaderboardStatus : Component {
     DateTime finishTime;  // of the week that the server last told of
     Property<int> lastReceivedRewardIndex{-1}, lastCollectedRewardIndex{-1};
     Property<bool> shouldReset{false};
-    void Save(SaveStream& s) override {
-        s(finishTime, lastReceivedRewardIndex, lastCollectedRewardIndex, shouldReset);
-    }
+    void Save(SaveStream& s) override { s(finishTime, lastReceivedRewardIndex, lastCollectedRewardIndex, shouldReset); }
 };
 
-// Who merges most in a week. Points earn rewards on the way, the last of them again and again, and places earn some at the
-// end. A week that is over stays open until its rewards are settled by TryReset.
+// Who merges most in a week. Points earn rewards on the way, the last of them again and again, and places earn some at
+// the end. A week that is over stays open until its rewards are settled by TryReset.
 class MergeLeaderboardController : public ServerLeaderboardController {
 public:
     static constexpr const char* LEADERBOARD_ID = "coll_items";

@@ -6,8 +6,8 @@
 namespace dawn {
 
 // Beside those that the server itself gives (ServerError).
-constexpr int32_t ERROR_CODE_NOT_REGISTERED = -1;     // the server does not know this player yet
-constexpr int32_t ERROR_CODE_INVALID_RESPONSE = -2;   // it is not the server who answered, or not this question
+constexpr int32_t ERROR_CODE_NOT_REGISTERED = -1;    // the server does not know this player yet
+constexpr int32_t ERROR_CODE_INVALID_RESPONSE = -2;  // it is not the server who answered, or not this question
 constexpr int32_t ERROR_CODE_NO_INTERNET = -3;
 
 // The answer to a request. Requests never raise: whatever went wrong is a code, 0 for what has no code of its own.

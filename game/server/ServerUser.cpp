@@ -136,8 +136,8 @@ Task<ResponseData<std::vector<LeaderboardUserData>>> QuillonServerUser::Leaderbo
 
 Task<ResponseData<std::vector<LeaderboardClanData>>> QuillonServerUser::LeaderboardClans(
     const std::string& leaderboardID, int fromPlace, int usersAmount, CancellationToken cancel) {
-    return ProcessAction<std::vector<LeaderboardClanData>>(
-        PageOf("leaderboard", leaderboardID, fromPlace, usersAmount), cancel);
+    return ProcessAction<std::vector<LeaderboardClanData>>(PageOf("leaderboard", leaderboardID, fromPlace, usersAmount),
+                                                           cancel);
 }
 
 // ---- clans ----
@@ -156,12 +156,9 @@ Task<ResponseData<ClanCreateResponse>> QuillonServerUser::ClanCreate(const std::
                                                  .With("description", description));
 }
 
-Task<ResponseData<ClanUpdateResponse>> QuillonServerUser::ClanUpdateInfo(const std::string& clanId,
-                                                                         const std::string& name,
-                                                                         const std::string& icon,
-                                                                         const std::string& description,
-                                                                         int recruitmentLevel,
-                                                                         const std::string& news) {
+Task<ResponseData<ClanUpdateResponse>> QuillonServerUser::ClanUpdateInfo(
+    const std::string& clanId, const std::string& name, const std::string& icon, const std::string& description,
+    int recruitmentLevel, const std::string& news) {
     return ProcessAction<ClanUpdateResponse>(Action("clanUpdateInfo")
                                                  .With("clanId", clanId)
                                                  .With("recruitment_level", recruitmentLevel)

@@ -26,8 +26,8 @@ struct ServerRequestData {
     std::string url;
 };
 
-// Asks the game server. Each question is signed, and an answer counts only if it is signed too and repeats the question's
-// number. Any number of questions may be open at once; none is repeated.
+// Asks the game server. Each question is signed, and an answer counts only if it is signed too and repeats the
+// question's number. Any number of questions may be open at once; none is repeated.
 class ServerUser : public std::enable_shared_from_this<ServerUser> {
 public:
     ServerUser(std::string userID, std::string version, const IServerSettingsConfig& settings);

@@ -59,7 +59,8 @@ void ServerUserController::SetEntity(Entity& e) {
         ServicesRegistry::Register<const IErrorDescriptionsProvider>(life, *settings->errorDescriptions);
     }
     mergeLeaderboard = &e.GetOrCreateController<MergeLeaderboardController>();
-    for (TypeAlias part : {TypeAlias::ClanController, TypeAlias::ClanChatController, TypeAlias::ClanSupportController}) {
+    for (TypeAlias part :
+         {TypeAlias::ClanController, TypeAlias::ClanChatController, TypeAlias::ClanSupportController}) {
         if (TypeOf(part)) e.GetOrCreateController(part);
     }
 }
@@ -113,9 +114,9 @@ Task<ResponseData<SyncResponse>> ServerUserController::Sync() {
     const auto* board = ServicesRegistry::Get<IMergeCounter>();
     if (!cities || (!board && TypeOf(TypeAlias::MergeTwoService))) co_return Response{};
     const BigNumber gems = Data(Currency::Gems)->Amount();
-    const Response response =
-        co_await user->Sync(cities->LastUnlockedCenterNumber(), board ? board->MergesCount() : 0,
-                            gems >= BigNumber::MaxInt ? INT32_MAX : gems.AsInt(), GlobalInAppStatus::Get().totalSpentOnInApps);
+    const Response response = co_await user->Sync(cities->LastUnlockedCenterNumber(), board ? board->MergesCount() : 0,
+                                                  gems >= BigNumber::MaxInt ? INT32_MAX : gems.AsInt(),
+                                                  GlobalInAppStatus::Get().totalSpentOnInApps);
     if (Get() != this) co_return response;
     if (response.isValid) ProcessActions(response.data.actions);
     co_await mergeLeaderboard->Sync();

@@ -84,8 +84,8 @@ public:
     virtual Stream<Unit> Merged() const = 0;
 };
 
-// A controller of the account that talks to the server. It is given the client at every start, whether or not the server
-// could be reached.
+// A controller of the account that talks to the server. It is given the client at every start, whether or not the
+// server could be reached.
 class IServerPart {
 public:
     virtual ~IServerPart() = default;
@@ -125,8 +125,8 @@ public:
     // Two steps of every start, one after the other. Whatever the server does, the start goes on.
     static StackState InitState();
     static StackState SyncState();
-    // For steps of the start that ask the server: all of them together keep the player waiting for a few seconds at most.
-    // The work goes on behind the game.
+    // For steps of the start that ask the server: all of them together keep the player waiting for a few seconds at
+    // most. The work goes on behind the game.
     template <class T>
     Task<> WaitAtStart(Task<T> work) {
         const double before = Frame::Get().UnscaledTime();

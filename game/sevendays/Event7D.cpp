@@ -22,24 +22,29 @@ void Event7DStatus::Save(SaveStream& s) {
     milestones.Save(s);
     packs.Save(s);
     s(status, startDate, endDate, lastShowDate, lastDayOpenGameDate);
-    if (status < TypeStatus::None || status > TypeStatus::Finished) throw SerializationError("no status of the first seven days");
+    if (status < TypeStatus::None || status > TypeStatus::Finished)
+        throw SerializationError("no status of the first seven days");
 }
 
 static DateTime Today() { return ServerTimeController::Now().Date(); }
 
 // ---- what screens ask ----
 
-int Event7DService::GetEventDayIndex() const { return std::clamp((Today() - status->startDate).Days(), 0, GetRewardDaysCount() - 1); }
+int Event7DService::GetEventDayIndex() const {
+    return std::clamp((Today() - status->startDate).Days(), 0, GetRewardDaysCount() - 1);
+}
 TimeSpan Event7DService::GetTimeLeft() const { return status->endDate - ServerTimeController::Now(); }
 bool Event7DService::IsShowToday() const { return status->lastShowDate >= Today(); }
 void Event7DService::SetShow() { status->lastShowDate = Today(); }
 
 bool Event7DService::HasSomethingToTake() const {
     const int today = GetEventDayIndex();
-    return quests->GetAwaitingForTheClaim(today) > 0 || packs->GetFreePackCount(today) > 0 || milestones->UnclaimedRewards() > 0;
+    return quests->GetAwaitingForTheClaim(today) > 0 || packs->GetFreePackCount(today) > 0 ||
+           milestones->UnclaimedRewards() > 0;
 }
 Stream<Unit> Event7DService::OnSomethingToTakeChanged() const {
-    return Merge(Message::Receive<QuestIndicatorMessage>().AsUnit(), packs->OnPackPurchased().AsUnit(), milestones->UnclaimedRewards().Changes().AsUnit());
+    return Merge(Message::Receive<QuestIndicatorMessage>().AsUnit(), packs->OnPackPurchased().AsUnit(),
+                 milestones->UnclaimedRewards().Changes().AsUnit());
 }
 
 // ---- its course ----
@@ -54,7 +59,10 @@ void Event7DService::Update() {
     const TypeStatus found = EventStatus();
     if (found == TypeStatus::None) {
         if (IsEarlyTutorialDone()) Run();
-        else ServicesRegistry::Get<Tutorial>()->OnScenarioCompleted(AuxiliaryTutorialType::C2_FtueEvent).Subscribe(active, [this] { Run(); });
+        else
+            ServicesRegistry::Get<Tutorial>()
+                ->OnScenarioCompleted(AuxiliaryTutorialType::C2_FtueEvent)
+                .Subscribe(active, [this] { Run(); });
     } else if (found == TypeStatus::Running) {
         LoadQuests();
         if (CheckEndEvent()) Stop();
@@ -67,7 +75,8 @@ bool Event7DService::IsEarlyTutorialDone() const {
     constexpr AuxiliaryTutorialType type = AuxiliaryTutorialType::C2_FtueEvent;
     const ICenter* city = ICenter::Current();
     const int index = city ? city->Index() : 0;
-    return index >= 2 || ServicesRegistry::Get<Tutorial>()->IsCompleted(type) || (index == 1 && !HasScenario(city->CenterEntity(), type));
+    return index >= 2 || ServicesRegistry::Get<Tutorial>()->IsCompleted(type) ||
+           (index == 1 && !HasScenario(city->CenterEntity(), type));
 }
 
 void Event7DService::Run() {

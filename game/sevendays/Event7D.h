@@ -5,8 +5,8 @@
 #include "game/sevendays/MilestoneRewards.h"
 #include "game/sevendays/MultiRewardsQuests.h"
 
-// The first seven days: a list of quests for each, packs to take, and rewards for the likes that quests bring. It comes once,
-// when the player knows his way around, and each day opens at midnight by the server's time.
+// The first seven days: a list of quests for each, packs to take, and rewards for the likes that quests bring. It comes
+// once, when the player knows his way around, and each day opens at midnight by the server's time.
 namespace dawn {
 
 class Event7DConfig : public Asset {
@@ -14,7 +14,7 @@ public:
     std::vector<Handle<const MultiRewardsQuestList>> questLists;  // one for each day
     int eventDurationInDays = 15;                                 // the last day goes on till then
     Handle<const PeriodicQuestsRewardsConfig> rewardsConfig;
-    std::vector<Handle<PackCollection>> packsConfig;              // one for each day, too
+    std::vector<Handle<PackCollection>> packsConfig;  // one for each day, too
     void Describe(Fields& fields) override;
 };
 struct Event7DSettings : SettingsComponent {

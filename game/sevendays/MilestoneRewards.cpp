@@ -10,7 +10,9 @@ namespace {
 struct Event7dQuestsRewardsModel : PeriodicQuestsRewardsModel {
     using PeriodicQuestsRewardsModel::PeriodicQuestsRewardsModel;
     CurrencyAddContext GetCurrencyAddContext() const override { return CurrencyAddContext::Event7dQuestsReward(); }
-    void SendAnalytics() const override { Message::Publish(AnalyticsEvent("event7d_quest_rewards", {{"box_id", index}})); }
+    void SendAnalytics() const override {
+        Message::Publish(AnalyticsEvent("event7d_quest_rewards", {{"box_id", index}}));
+    }
 };
 
 }  // namespace
@@ -24,14 +26,16 @@ void MilestoneRewardsController::Load() {
     loaded.Renew();
     rewards.clear();
     for (const PeriodicQuestsReward& reward : config.rewards) {
-        rewards.push_back(std::make_shared<Event7dQuestsRewardsModel>(reward, status, QuestCurrency(), static_cast<int>(rewards.size())));
+        rewards.push_back(std::make_shared<Event7dQuestsRewardsModel>(reward, status, QuestCurrency(),
+                                                                      static_cast<int>(rewards.size())));
         rewards.back()->OnClaim().Subscribe(loaded, [this] { UpdateUnclaimedRewards(); });
     }
     status.coins.Amount().Subscribe(loaded, [this] { UpdateUnclaimedRewards(); });
 }
 
 void MilestoneRewardsController::UpdateUnclaimedRewards() {
-    unclaimedRewards = static_cast<int>(std::ranges::count_if(rewards, [](const auto& reward) { return reward->CanClaim(); }));
+    unclaimedRewards =
+        static_cast<int>(std::ranges::count_if(rewards, [](const auto& reward) { return reward->CanClaim(); }));
 }
 
 bool MilestoneRewardsController::Get(Currency id, ICurrencyData*& data) {

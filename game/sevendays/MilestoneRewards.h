@@ -20,7 +20,8 @@ private:
 
 class MilestoneRewardsController : public Object, public IPeriodicQuestsService, public ICurrencySubProvider {
 public:
-    MilestoneRewardsController(const PeriodicQuestsRewardsConfig& config, MilestoneRewardsStatus& status) : config(config), status(status) {}
+    MilestoneRewardsController(const PeriodicQuestsRewardsConfig& config, MilestoneRewardsStatus& status)
+        : config(config), status(status) {}
 
     void Load();
     void Unload() { loaded.Renew(); }

@@ -12,15 +12,18 @@ void MultiRewardsQuest::Describe(Fields& fields) {
 }
 
 int QuestListSource::Count(QuestState state) const {
-    return static_cast<int>(std::ranges::count_if(quests, [state](const auto& one) { return one.quest->State() == state; }));
+    return static_cast<int>(
+        std::ranges::count_if(quests, [state](const auto& one) { return one.quest->State() == state; }));
 }
 
-MultiRewardsQuestsAggregator::MultiRewardsQuestsAggregator(std::vector<Handle<const MultiRewardsQuestList>> lists, QuestsStatus& status)
+MultiRewardsQuestsAggregator::MultiRewardsQuestsAggregator(std::vector<Handle<const MultiRewardsQuestList>> lists,
+                                                           QuestsStatus& status)
     : days(std::move(lists)), status(status) {
     std::set<const QuestInfo*> known;
     for (const auto& day : days) {
         for (const MultiRewardsQuest& one : day->customRewardQuests) {
-            if (!known.insert(one.actionQuest.Get()).second) throw InvalidOperation(one.actionQuest->Name() + " is there twice");
+            if (!known.insert(one.actionQuest.Get()).second)
+                throw InvalidOperation(one.actionQuest->Name() + " is there twice");
         }
     }
 }
@@ -29,7 +32,8 @@ void MultiRewardsQuestsAggregator::Load() {
     for (const auto& day : days) {
         QuestListSource& source = *sources.emplace_back(std::make_unique<QuestListSource>());
         for (const MultiRewardsQuest& one : day->customRewardQuests) {
-            const auto quest = std::make_shared<Quest>(*one.actionQuest, static_cast<int>(source.quests.size()), Quest::Owner{status, source, *this});
+            const auto quest = std::make_shared<Quest>(*one.actionQuest, static_cast<int>(source.quests.size()),
+                                                       Quest::Owner{status, source, *this});
             source.quests.push_back({quest, one.reward});
             quest->Resume();
         }
@@ -48,12 +52,14 @@ const std::vector<MultiplyRewardQuest>& MultiRewardsQuestsAggregator::OfDay(int 
 }
 
 bool MultiRewardsQuestsAggregator::IsAllCompleted() const {
-    return std::ranges::all_of(sources, [](const auto& day) { return day->Completed() == static_cast<int>(day->quests.size()); });
+    return std::ranges::all_of(
+        sources, [](const auto& day) { return day->Completed() == static_cast<int>(day->quests.size()); });
 }
 
 int MultiRewardsQuestsAggregator::GetAwaitingForTheClaim(int maxDayIndex) const {
     int waiting = 0;
-    for (int day = 0; day <= maxDayIndex && day < static_cast<int>(sources.size()); ++day) waiting += sources[static_cast<size_t>(day)]->AwaitingForClaim();
+    for (int day = 0; day <= maxDayIndex && day < static_cast<int>(sources.size()); ++day)
+        waiting += sources[static_cast<size_t>(day)]->AwaitingForClaim();
     return waiting;
 }
 

@@ -66,10 +66,13 @@ void OneTimeSubscriptionService::SetEntity(Entity& e) {
     status = &e.GetOrAddComponent<OneTimeSubscriptionStatus>();
     if (!settings) return;
     ServicesRegistry::Register(UntilDisabled(e), *this);
-    Message::Receive<DayTimerUpdatingOffersEnded>().Subscribe(UntilDisabled(e), [this] { isDailyRewardAvailable = CanClaimDailyReward(); });
+    Message::Receive<DayTimerUpdatingOffersEnded>().Subscribe(
+        UntilDisabled(e), [this] { isDailyRewardAvailable = CanClaimDailyReward(); });
     AfterFrames(1).Subscribe(UntilDisabled(e), [this] {
         Activate();
-        ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame).Subscribe(UntilDisabled(GetEntity()), [this] { Activate(); });
+        ServicesRegistry::Get<IGameInstance>()
+            ->OnSessionState(SessionState::InGame)
+            .Subscribe(UntilDisabled(GetEntity()), [this] { Activate(); });
     });
 }
 
@@ -99,7 +102,8 @@ void OneTimeSubscriptionService::Activate() {
     if (last && lastTime + last->Duration() > now) return SetConfigAsAvailable(last, lastTime + last->Duration(), true);
 
     const int id = status->currentID;
-    if (id != 0 && status->currentEndTime > now) return SetConfigAsAvailable(FindConfig(id), status->currentEndTime, false);
+    if (id != 0 && status->currentEndTime > now)
+        return SetConfigAsAvailable(FindConfig(id), status->currentEndTime, false);
     if (id != 0) SetRandomSubscription();
     else SetNewSubscription(*settings->configs[0]);
     isNewSubscriptionAvailable |= status->currentID != id;
@@ -123,7 +127,8 @@ void OneTimeSubscriptionService::SetNewSubscription(OneTimeSubscriptionConfig& c
     SetConfigAsAvailable(&config, status->currentEndTime, false);
 }
 
-void OneTimeSubscriptionService::SetConfigAsAvailable(OneTimeSubscriptionConfig* config, DateTime endTime, bool activate) {
+void OneTimeSubscriptionService::SetConfigAsAvailable(OneTimeSubscriptionConfig* config, DateTime endTime,
+                                                      bool activate) {
     expiring.Renew();
     if (expirationTimer) expirationTimer->Cancel();
     expirationTimer = nullptr;
@@ -161,7 +166,8 @@ void OneTimeSubscriptionService::TryClaimDailyReward() {
     isDailyRewardAvailable = false;
     const OneTimeSubscriptionConfig& config = *availableConfig.Get();
     std::vector<RewardInfo> rewards = {RewardInfo::AbsoluteResource(Currency::Gems, config.dailyGems, false)};
-    if (config.dailyKeys > 0) rewards.push_back(RewardInfo::AbsoluteResource(Currency::KeyChestLegendary, config.dailyKeys, false));
+    if (config.dailyKeys > 0)
+        rewards.push_back(RewardInfo::AbsoluteResource(Currency::KeyChestLegendary, config.dailyKeys, false));
     GrantPurchased(rewards);
 }
 

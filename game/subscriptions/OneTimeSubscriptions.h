@@ -18,9 +18,9 @@ public:
     LocalizableText incomeText{"{oneTime.offline}"};  // about these hours
     int addConstructionQueue = 2;
     int dailyGems = 100, dailyKeys = 0;
-    std::vector<RewardInfo> rewards;       // at once
-    Vector2 averagePurchasesRange;         // for players who pay from x to y at a time...
-    int chanceToShow = 60;                 // ...with that chance, of 100
+    std::vector<RewardInfo> rewards;  // at once
+    Vector2 averagePurchasesRange;    // for players who pay from x to y at a time...
+    int chanceToShow = 60;            // ...with that chance, of 100
 
     TimeSpan Duration() const { return TimeSpan::FromDays(durationInDays); }
     bool WithinPurchaseRange() const;

@@ -36,9 +36,12 @@ void OneTimeSubscriptionsEffectHandler::OnPlay(const IContext&) {
     playing.Renew();
     const auto* service = OneTimeSubscriptionService::Get();
     if (!service) return;
-    Merge(service->IsSubscriptionActive().Stream().AsUnit(), service->IsDailyRewardAvailable().Stream().AsUnit()).Subscribe(playing, [this, service] {
-        icon->sprite = pictures.at(!service->IsSubscriptionActive() ? 0 : service->IsDailyRewardAvailable() ? 1 : 2);
-    });
+    Merge(service->IsSubscriptionActive().Stream().AsUnit(), service->IsDailyRewardAvailable().Stream().AsUnit())
+        .Subscribe(playing, [this, service] {
+            icon->sprite = pictures.at(!service->IsSubscriptionActive()    ? 0
+                                       : service->IsDailyRewardAvailable() ? 1
+                                                                           : 2);
+        });
 }
 
 void OneTimeSubscriptionsEffectHandler::Describe(Fields& fields) {

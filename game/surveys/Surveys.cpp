@@ -59,7 +59,9 @@ SurveyInstanceStatus& SurveyStatusComponent::Status(SurveyId id) {
 namespace {
 
 DateTime Now() { return ServerTimeController::Now(); }
-int SecondsSince(DateTime start) { return static_cast<int>(std::nearbyint(static_cast<float>((Now() - start).TotalSeconds()))); }
+int SecondsSince(DateTime start) {
+    return static_cast<int>(std::nearbyint(static_cast<float>((Now() - start).TotalSeconds())));
+}
 
 // A city from which on a survey makes sense.
 struct CenterUnlockedTrigger : ScenarioTrigger {
@@ -106,12 +108,14 @@ void SurveyInstance::OnAnswer(const SurveyQuestion& question, const EventParamet
 }
 
 void SurveyInstance::Answer(const OptionsQuestion& question, int answer) {
-    OnAnswer(question, {{"answer_single", question.Name() + "_" + question.options.at(static_cast<size_t>(answer)).analyticsName}});
+    OnAnswer(question, {{"answer_single",
+                         question.Name() + "_" + question.options.at(static_cast<size_t>(answer)).analyticsName}});
     GoOn();
 }
 void SurveyInstance::Answer(const OptionsQuestion& question, const std::vector<bool>& answers) {
     EventParameters all;
-    for (size_t i = 0; i < answers.size(); ++i) all.Add((i < 9 ? "answer_0" : "answer_") + std::to_string(i + 1), answers[i] ? 1 : 0);
+    for (size_t i = 0; i < answers.size(); ++i)
+        all.Add((i < 9 ? "answer_0" : "answer_") + std::to_string(i + 1), answers[i] ? 1 : 0);
     OnAnswer(question, all);
     GoOn();
 }
@@ -119,7 +123,8 @@ void SurveyInstance::Answer(const RateQuestion& question, int rating) {
     OnAnswer(question, {{"answer_rate", rating}});
     GoOn();
 }
-void SurveyInstance::Answer(const EnterContactsQuestion& question, const std::string& email, const std::string& discord) {
+void SurveyInstance::Answer(const EnterContactsQuestion& question, const std::string& email,
+                            const std::string& discord) {
     OnAnswer(question, {});
     Message::Publish(AnalyticsEvent("survey_contacts", {{"question", question.Name()},
                                                         {"email", email},
@@ -134,16 +139,18 @@ void SurveyInstance::GoOn() {
         ++questionIndex;
         return;
     }
-    Message::Publish(AnalyticsEvent("survey_finished", {{"name", config.analyticsName}, {"time", SecondsSince(surveyStartTime)}}));
+    Message::Publish(
+        AnalyticsEvent("survey_finished", {{"name", config.analyticsName}, {"time", SecondsSince(surveyStartTime)}}));
     service.OnSurveyCompleted(*this);
 }
 
 void SurveyInstance::Cancel(bool dontRemind) {
     if (dontRemind) {
-        Message::Publish(AnalyticsEvent("survey_cancelled", {{"name", config.analyticsName},
-                                                             {"question", config.questions[static_cast<size_t>(questionIndex)]->analyticsName},
-                                                             {"question_number", CurrentQuestionNumber()},
-                                                             {"time", SecondsSince(surveyStartTime)}}));
+        Message::Publish(AnalyticsEvent(
+            "survey_cancelled", {{"name", config.analyticsName},
+                                 {"question", config.questions[static_cast<size_t>(questionIndex)]->analyticsName},
+                                 {"question_number", CurrentQuestionNumber()},
+                                 {"time", SecondsSince(surveyStartTime)}}));
     }
     questionIndex = 0;
     service.OnSurveyCancelled(*this, dontRemind);
@@ -180,7 +187,9 @@ void SurveyService::InnerActivate() {
     for (const auto& survey : std::vector(all)) survey->Activate(GetEntity());
 }
 
-void SurveyService::Refresh() { status = triggered.empty() ? SurveyServiceStatus::NotAvailable : SurveyServiceStatus::Available; }
+void SurveyService::Refresh() {
+    status = triggered.empty() ? SurveyServiceStatus::NotAvailable : SurveyServiceStatus::Available;
+}
 
 void SurveyService::OnSurveyTriggered(SurveyInstance& survey) {
     const auto found = std::ranges::find(all, &survey, &std::shared_ptr<SurveyInstance>::get);
@@ -219,7 +228,8 @@ struct AnswerSurveyState : IAutopilotState {
         survey->Run();
         while (const SurveyQuestion* question = survey->GetNextQuestion()) {
             if (const auto* options = dynamic_cast<const OptionsQuestion*>(question)) survey->Answer(*options, 0);
-            else if (const auto* rate = dynamic_cast<const RateQuestion*>(question)) survey->Answer(*rate, RateQuestion::Highest);
+            else if (const auto* rate = dynamic_cast<const RateQuestion*>(question))
+                survey->Answer(*rate, RateQuestion::Highest);
             else survey->Answer(dynamic_cast<const EnterContactsQuestion&>(*question), "", "");
         }
         SurveyService::Get()->OnRewardVisualClaim();

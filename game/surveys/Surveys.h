@@ -83,7 +83,9 @@ public:
     const std::shared_ptr<IRewardInfo>& RewardInfo() const { return rewardInfo; }  // once it is offered
     int CurrentQuestionNumber() const { return questionIndex + 1; }
     int TotalQuestions() const { return static_cast<int>(config.questions.size()); }
-    float Progress() const { return static_cast<float>(CurrentQuestionNumber()) / static_cast<float>(TotalQuestions()); }
+    float Progress() const {
+        return static_cast<float>(CurrentQuestionNumber()) / static_cast<float>(TotalQuestions());
+    }
     bool IsCompleted() const { return isCompleted; }
 
     void Run();
@@ -119,7 +121,9 @@ public:
     const SurveySettingsComponent& Settings() const { return *settings; }
     const Property<SurveyServiceStatus>& Status() const { return status; }
     // The first that is offered, or none.
-    std::shared_ptr<SurveyInstance> GetTriggeredSurvey() const { return triggered.empty() ? nullptr : triggered.front(); }
+    std::shared_ptr<SurveyInstance> GetTriggeredSurvey() const {
+        return triggered.empty() ? nullptr : triggered.front();
+    }
     // The player has seen what he got.
     void OnRewardVisualClaim();
 

@@ -22,7 +22,8 @@ void AgentActivator::Describe(Fields& fields) {
 }
 
 HangAroundBehaviour& AgentActivator::Places() {
-    if (!hangAroundBehaviour) hangAroundBehaviour = PlacesOf<HangAroundBehaviour>(*GetEntity().MainController<ModuleController>());
+    if (!hangAroundBehaviour)
+        hangAroundBehaviour = PlacesOf<HangAroundBehaviour>(*GetEntity().MainController<ModuleController>());
     return *hangAroundBehaviour;
 }
 

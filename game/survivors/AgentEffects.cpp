@@ -23,9 +23,10 @@ namespace dawn {
 void ShowReceivedResource(Lifetime& life, EffectTarget place, const SingleCurrencyInstance& received, float delay) {
     if (received.amount <= 0) return;  // the store is full
     Frame::Get().After(life, delay, [place, received] {
-        EffectsDatabase::Get().resourceReceived.Show(place, Context()
-                                                                .Add(ContextProperty::BigNumber, received.amount)
-                                                                .Add(ContextProperty::SpriteSource, Icon(received.type)));
+        EffectsDatabase::Get().resourceReceived.Show(place,
+                                                     Context()
+                                                         .Add(ContextProperty::BigNumber, received.amount)
+                                                         .Add(ContextProperty::SpriteSource, Icon(received.type)));
     });
 }
 
@@ -39,7 +40,8 @@ void ShowReceivedStat(Lifetime& life, EffectTarget place, const StatAmount& rece
     });
 }
 
-std::vector<CanvasEffectInstance> ShowStatChanges(VirodaAgentController& agent, const std::vector<StatAmount>& needs, float seconds) {
+std::vector<CanvasEffectInstance> ShowStatChanges(VirodaAgentController& agent, const std::vector<StatAmount>& needs,
+                                                  float seconds) {
     std::vector<CanvasEffectInstance> shown;
     for (const StatAmount& need : needs) {
         if (need.amount <= 0) continue;

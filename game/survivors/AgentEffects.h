@@ -14,7 +14,8 @@ void ShowReceivedResource(Lifetime& life, EffectTarget place, const SingleCurren
 void ShowReceivedStat(Lifetime& life, EffectTarget place, const StatAmount& received, float delay);
 
 // While he eats or rests: which needs are being met, and how far. They go with the instances.
-std::vector<CanvasEffectInstance> ShowStatChanges(VirodaAgentController& agent, const std::vector<StatAmount>& needs, float seconds);
+std::vector<CanvasEffectInstance> ShowStatChanges(VirodaAgentController& agent, const std::vector<StatAmount>& needs,
+                                                  float seconds);
 struct StatChangeInfo {
     StatType type = StatType::Temperature;
     float from = 0, to = 0;  // of 100

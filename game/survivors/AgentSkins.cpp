@@ -27,7 +27,8 @@ void AgentSkinSettings::Describe(Fields& fields) {
 
 const AgentSkinSettings& AgentSkinSettings::Current() {
     const ICenter* center = ICenter::Current();
-    if (const auto* own = center ? center->CenterEntity().GetStaticComponent<AgentSkinSettings>() : nullptr) return *own;
+    if (const auto* own = center ? center->CenterEntity().GetStaticComponent<AgentSkinSettings>() : nullptr)
+        return *own;
     const VirodaMode* mode = VirodaMode::Get();
     if (const auto* common = mode ? mode->GetEntity().GetStaticComponent<AgentSkinSettings>() : nullptr) return *common;
     throw InvalidOperation("the city has no skins for its survivors");
@@ -73,7 +74,8 @@ void SkinController::Describe(Fields& fields) { fields.Add("skins", skins); }
 
 void SkinController::SetSkin(SkinType mask) {
     auto* model = Owner().GetHereOrBelow<FigureModel>(true);
-    const auto entry = std::ranges::find_if(skins, [&](const SkinEntry& one) { return static_cast<int>(one.skinType) & static_cast<int>(mask); });
+    const auto entry = std::ranges::find_if(
+        skins, [&](const SkinEntry& one) { return static_cast<int>(one.skinType) & static_cast<int>(mask); });
     if (!model || entry == skins.end()) return;
     if (!own) own = model->picture;
     if (!own) return;

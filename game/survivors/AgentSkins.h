@@ -9,8 +9,8 @@ namespace dawn {
 
 // What somebody looks like.
 struct AgentSkin {
-    Handle<Sprite> picture;           // of his figure, where the template leaves it open
-    GameObjectSource figure;          // none: the same as most
+    Handle<Sprite> picture;   // of his figure, where the template leaves it open
+    GameObjectSource figure;  // none: the same as most
     bool female = false;
     std::optional<SpriteSource> portrait;  // none: the common one
 

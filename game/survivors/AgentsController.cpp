@@ -4,11 +4,11 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
+#include "engine/random/Random.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/TypeAliases.h"
 #include "framework/entities/Dimension.h"
 #include "framework/scenarios/Tutorial.h"
-#include "engine/random/Random.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
@@ -205,7 +205,8 @@ void AgentsController::PlaceAgents(PhaseType phase) {
     for (const auto& agent : agents) {
         WorkModuleController* work = agent->CurrentWork();
         const bool isDinner = phase == PhaseType::Dinner_1st || phase == PhaseType::Dinner_2nd;
-        const bool isAtWork = work && (phase == PhaseType::Work || (phase == PhaseType::Sleep && work->ExtraWorkMode()));
+        const bool isAtWork =
+            work && (phase == PhaseType::Work || (phase == PhaseType::Sleep && work->ExtraWorkMode()));
         ModuleController* target = agent->Home();
         if (isAtWork) target = work;
         else if (canteen && canteen->IsBuilt() && (isDinner || !target)) target = canteen;
@@ -273,7 +274,8 @@ bool AgentsController::TryToAssignTo(WorkModuleController& module) {
 void AgentsController::TryToResignFrom(WorkModuleController& module) {
     const std::vector<Handle<IVirodaAgent>> workers = module.Workers().Items();
     if (workers.empty()) return;
-    const auto ill = std::ranges::find_if(workers.rbegin(), workers.rend(), [](const auto& each) { return !each->CanWork(); });
+    const auto ill =
+        std::ranges::find_if(workers.rbegin(), workers.rend(), [](const auto& each) { return !each->CanWork(); });
     (ill == workers.rend() ? workers.back() : *ill)->SetWork(nullptr);
     Message::Publish(WorkersCountChanged{&module});
 }
@@ -330,7 +332,8 @@ void AgentsController::DestroyAgent(VirodaAgentController& agent) {
 // ---- needs ----
 
 int AgentsController::ComplainingCount() const {
-    return static_cast<int>(std::ranges::count_if(agents.Items(), [](const auto& agent) { return agent->Complaints() > 0; }));
+    return static_cast<int>(
+        std::ranges::count_if(agents.Items(), [](const auto& agent) { return agent->Complaints() > 0; }));
 }
 
 int AgentsController::HeatstrokesCount() const {

@@ -67,7 +67,9 @@ public:
     const Property<float>& HappyProgress() const { return happyProgress; }
     const Property<const HappyRangeData*>& HappyData() const { return happyData; }
     const std::vector<HappyRangeData>& HappyRanges() const { return settings->HappyRanges; }
-    BigNumber GetProductionAmount(BigNumber production) const override { return production * happyData.Get()->Multiplier; }
+    BigNumber GetProductionAmount(BigNumber production) const override {
+        return production * happyData.Get()->Multiplier;
+    }
 
     // All survivors, those who are near first.
     void React(EReplicaType type, Vector3 source);

@@ -13,8 +13,8 @@
 #include "game/survivors/AgentSkins.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hospital.h"
-#include "game/survivors/SurvivorPlaces.h"
 #include "game/survivors/PhaseTasks.h"
+#include "game/survivors/SurvivorPlaces.h"
 
 namespace dawn {
 
@@ -84,7 +84,7 @@ void AgentHeatstrokeController::Dress() {
     auto* skins = GameObject() ? GameObject()->Get<SkinController>() : nullptr;
     if (!skins) return;
     const float health = status->curePointsLeft / HospitalModuleController::Current()->Settings().curePointsCap;
-    skins->SetSkin(!IsHeatstroke()   ? SkinType::Default
+    skins->SetSkin(!IsHeatstroke()  ? SkinType::Default
                    : health < 0.34f ? SkinType::Patient_Sick_Hard
                    : health < 0.67f ? SkinType::Patient_Sick_Medium
                                     : SkinType::Patient_Sick_Light);
@@ -93,11 +93,11 @@ void AgentHeatstrokeController::Dress() {
 void AgentHeatstrokeController::ShowChange(float points) {
     if (!GameObject()) return;
     const HeatstrokeVisualSettings& visuals = HospitalModuleController::Current()->Visuals();
-    visuals.hpChangedEffect.Show(
-        GameObject()->Position(),
-        Context()
-            .Add(ContextProperty::Color, points > 0 ? visuals.curePointsIncreasedColor : visuals.curePointsDecreasedColor)
-            .Add(ContextProperty::Number, ToInt(points)));
+    visuals.hpChangedEffect.Show(GameObject()->Position(),
+                                 Context()
+                                     .Add(ContextProperty::Color, points > 0 ? visuals.curePointsIncreasedColor
+                                                                             : visuals.curePointsDecreasedColor)
+                                     .Add(ContextProperty::Number, ToInt(points)));
 }
 
 void AgentHeatstrokeController::IncreaseCurePoints(float points) {
@@ -178,10 +178,12 @@ void HeatstrokeSurvivorTask::LieAtHome() {
     HospitalModuleController::Current()->OnWaiting(survivor);
     survivor.SetCurrentModule(survivor.Home());
     if (const LivingModuleController* home = survivor.Home()) {
-        const int32_t animation = NameHash(HospitalModuleController::Current()->Visuals().heatstrokeLyingInBedAnimation);
+        const int32_t animation =
+            NameHash(HospitalModuleController::Current()->Visuals().heatstrokeLyingInBedAnimation);
         for (const Handle<Behaviour>& each : home->Beds()) {
             auto* free = As<BedInteractionHost>(each.Get());
-            if (free && free->IsInteractionAvailable(survivor)) return Run({free->HeatstrokeInteraction(survivor, animation)});
+            if (free && free->IsInteractionAvailable(survivor))
+                return Run({free->HeatstrokeInteraction(survivor, animation)});
         }
     }
     Run({HangAroundState(survivor, survivor.Home())});

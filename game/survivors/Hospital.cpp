@@ -86,7 +86,8 @@ private:
     }
     std::shared_ptr<AgentTask> GetNextTask(IAgent&, TaskInfo info) override {
         HospitalBed* bed = hospital ? hospital->FindPatientToTreat() : nullptr;
-        if (bed && info.priority == HeatstrokeManagerTask::PRIORITY) return std::make_shared<HeatstrokeManagerTask>(*bed);
+        if (bed && info.priority == HeatstrokeManagerTask::PRIORITY)
+            return std::make_shared<HeatstrokeManagerTask>(*bed);
         auto* place = hospital ? PlacesOf<HangAroundBehaviour>(*hospital) : nullptr;
         return place ? std::make_shared<HangAroundTask>(*place, 9999) : nullptr;
     }
@@ -266,8 +267,7 @@ bool HospitalBed::HasSurvivorForCure() const { return survivor && survivor->Heat
 
 StackState HospitalBed::SurvivorInteraction(VirodaAgentController& patient) {
     return std::make_shared<InteractionState>(
-        Root().Infos().front(), patient,
-        InteractionOptions{.occupy = false, .tellHandlers = false, .wait = false});
+        Root().Infos().front(), patient, InteractionOptions{.occupy = false, .tellHandlers = false, .wait = false});
 }
 
 StackState HospitalBed::ManagerInteraction(IAgent& hero, float seconds) {

@@ -39,8 +39,8 @@ struct HospitalSettings : SettingsComponent {
     void Describe(Fields& fields) override;
 };
 
-// Where survivors are cured who had too much heat. It also decides who gets it: there is no illness before the city has a
-// hospital to fight it.
+// Where survivors are cured who had too much heat. It also decides who gets it: there is no illness before the city has
+// a hospital to fight it.
 class HospitalModuleController : public ModuleController {
 public:
     // Of the loaded city.

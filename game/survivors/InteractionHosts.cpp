@@ -40,7 +40,8 @@ void WorkstationInteractionHost::OnInitialized(ModuleController& initialized) {
 
 void WorkstationInteractionHost::ShowProduction() {
     effect.Show(Context()
-                    .Add(ContextProperty::Progress, ProgressSource([self = Handle(this)] { return self ? self->Progress() : 0; }))
+                    .Add(ContextProperty::Progress,
+                         ProgressSource([self = Handle(this)] { return self ? self->Progress() : 0; }))
                     .Add(ContextProperty::SpriteSource, Icon(module->ProductionCurrency()))
                     .Add(slot));
 }
@@ -138,7 +139,8 @@ void TransportInteractionHost::OnStarted(IAgent& agent, InteractionInfo& info) {
     };
     play(ride.startAnimation);
     const float onTheWay = std::max(0.0f, interactionTime - MinInteractionTime());
-    Frame::Get().After(riding, ride.startInteractionTime / TimeScale::Scale() + onTheWay, [this, play] { play(ride.finishAnimation); });
+    Frame::Get().After(riding, ride.startInteractionTime / TimeScale::Scale() + onTheWay,
+                       [this, play] { play(ride.finishAnimation); });
     if (transportSeat && agent.GameObject()) agent.GameObject()->SetParent(transportSeat.Get());
 }
 
@@ -183,14 +185,16 @@ std::vector<StatAmount> BedInteractionHost::Needs() const {
     return module ? module->Needs() : std::vector<StatAmount>();
 }
 float BedInteractionHost::InteractionTime() const { return LivingModuleController::BedInteractionTime; }
-bool BedInteractionHost::IsUsable(IAgent& agent) const { return !As<HeatstrokeSurvivorTask>(agent.Brain().CurrentTask()); }
+bool BedInteractionHost::IsUsable(IAgent& agent) const {
+    return !As<HeatstrokeSurvivorTask>(agent.Brain().CurrentTask());
+}
 
 StackState BedInteractionHost::HeatstrokeInteraction(IAgent& agent, int32_t layAnimation) {
     auto& infos = Root().Infos();
     const auto free = std::ranges::find(infos, false, &InteractionInfo::IsOccupied);
     InteractionInfo& place = free == infos.end() ? infos.front() : *free;
-    return std::make_shared<InteractionState>(
-        place, agent, InteractionOptions{.tellHandlers = false, .animation = layAnimation});
+    return std::make_shared<InteractionState>(place, agent,
+                                              InteractionOptions{.tellHandlers = false, .animation = layAnimation});
 }
 
 void TableInteractionHost::OnInitialized(ModuleController& initialized) {
@@ -201,7 +205,9 @@ void TableInteractionHost::OnInitialized(ModuleController& initialized) {
 std::vector<StatAmount> TableInteractionHost::Needs() const {
     return module ? module->Needs() : std::vector<StatAmount>();
 }
-float TableInteractionHost::InteractionTime() const { return module ? module->DinnerSettings().tableInteractionTime : 0; }
+float TableInteractionHost::InteractionTime() const {
+    return module ? module->DinnerSettings().tableInteractionTime : 0;
+}
 
 StackState TableInteractionHost::Interact(IAgent& agent, float seconds, int index) {
     const InteractionInfo* seat = Root().FindPoint(index);

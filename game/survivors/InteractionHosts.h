@@ -6,8 +6,8 @@
 #include "game/modules/Agent.h"
 #include "game/modules/ModuleBehaviour.h"
 
-// The equipment that survivors use: workstations, beds and tables. Each stands beside an InteractionRoot, made if there is
-// none, on the object of a ModuleObjectBehaviour; when that first appears, it offers itself to the module.
+// The equipment that survivors use: workstations, beds and tables. Each stands beside an InteractionRoot, made if there
+// is none, on the object of a ModuleObjectBehaviour; when that first appears, it offers itself to the module.
 namespace dawn {
 
 class CanteenModuleController;
@@ -15,11 +15,18 @@ class LivingModuleController;
 class WorkModuleController;
 class WorkstationSlot;
 
-class InteractionHost : public Behaviour, public IInteractable, public IInteractionHandler, public IModuleObjectHandler {
+class InteractionHost : public Behaviour,
+                        public IInteractable,
+                        public IInteractionHandler,
+                        public IModuleObjectHandler {
 public:
     InteractionRoot& Root();
-    bool IsInteractionAvailable(IAgent& agent, int index = -1) override { return Root().IsInteractionAvailable(agent, index); }
-    StackState Interact(IAgent& agent, float seconds, int index = -1) override { return Root().Interact(agent, seconds, index); }
+    bool IsInteractionAvailable(IAgent& agent, int index = -1) override {
+        return Root().IsInteractionAvailable(agent, index);
+    }
+    StackState Interact(IAgent& agent, float seconds, int index = -1) override {
+        return Root().Interact(agent, seconds, index);
+    }
     void ForceFree(int index = -1) override { Root().ForceFree(index); }
 
     void OnStarted(IAgent&, InteractionInfo&) override {}
@@ -62,7 +69,7 @@ private:
     void ShowProduction();
 
     std::shared_ptr<WorkstationSlot> slot;
-    float progressBefore = 0;      // of those who were interrupted
+    float progressBefore = 0;       // of those who were interrupted
     std::optional<double> started;  // in game time
     CanvasEffectInstance effect;
     bool showsAlways = false;

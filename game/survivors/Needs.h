@@ -105,6 +105,8 @@ private:
 };
 
 // The sender and the subject are the survivor's figure.
-struct SweatyFaceMessage : BaseContextMessage { using BaseContextMessage::BaseContextMessage; };
+struct SweatyFaceMessage : BaseContextMessage {
+    using BaseContextMessage::BaseContextMessage;
+};
 
 }  // namespace dawn

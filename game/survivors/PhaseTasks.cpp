@@ -124,15 +124,17 @@ public:
     explicit WorkDecision(WorkTask& task) : CheckCompletionState(task) {}
 
 private:
-    void Continue(IStackStateMachine& machine) override { machine.PushState(static_cast<WorkTask*>(Task())->NextCycle()); }
+    void Continue(IStackStateMachine& machine) override {
+        machine.PushState(static_cast<WorkTask*>(Task())->NextCycle());
+    }
 };
 
 StackStates WorkTask::States() {
     work = Survivor().CurrentWork();
     if (work) workSlot = work->WorkSlots().Request();
     Survivor().Carry(FigureTool::Box);  // nobody comes with empty hands
-    return {GoToModule(Survivor(), work.Get()), [this] { Survivor().Carry(FigureTool::None); }, std::make_shared<WorkDecision>(*this),
-            [this] { ReleaseSlot(); }};
+    return {GoToModule(Survivor(), work.Get()), [this] { Survivor().Carry(FigureTool::None); },
+            std::make_shared<WorkDecision>(*this), [this] { ReleaseSlot(); }};
 }
 
 StackState WorkTask::NextCycle() {
@@ -178,7 +180,8 @@ StackState WorkTask::GatherFood(IInteractable& workstation) {
     StackStates states{workstation.Interact(Survivor(), time), [this, time] { RestAfterProduction(time); }};
     if (const auto* places = PlacesOf<FoodModulePlaces>(*work)) {
         const MoveOptions calmly{.mode = MoveMode::Custom, .customSpeed = Survivor().WalkSpeed()};
-        if (const auto* bed = dynamic_cast<WorkstationInteractionHost*>(&workstation)) states.push_back(EquipState(Agent(), {bed->harvest}));
+        if (const auto* bed = dynamic_cast<WorkstationInteractionHost*>(&workstation))
+            states.push_back(EquipState(Agent(), {bed->harvest}));
         states.push_back(std::make_shared<MoveState>(Agent(), places->FoodDeliveryPoint(), calmly));
         states.push_back(DisarmAllState(Agent()));
     }
@@ -256,8 +259,8 @@ private:
         const auto& queue = task.canteen->WaitingForFood();
         const auto place = std::ranges::find(queue, static_cast<IVirodaAgent*>(&task.Survivor())) - queue.begin();
         const Vector3 spot = PlacesOf<CanteenPlaces>(*task.canteen)->WaitingSpot(static_cast<int>(place));
-        machine.PushStates({std::make_shared<MoveState>(task.Agent(), spot),
-                            std::make_shared<WaitState>(0.5f / TimeScale::Scale())});
+        machine.PushStates(
+            {std::make_shared<MoveState>(task.Agent(), spot), std::make_shared<WaitState>(0.5f / TimeScale::Scale())});
     }
     DinnerTask& task;
 };
@@ -268,7 +271,8 @@ StackStates DinnerTask::States() {
     const auto receive = [this] { Survivor().SetDinnerReceived(true); };
     if (!canteen || !canteen->IsBuilt() || !canteen->InScene()) return {receive};
     return {GoToModule(Survivor(), canteen.Get()), [this] { canteen->RegisterForFood(Survivor()); },
-            std::make_shared<WaitForFoodDecision>(*this), [this, receive] {
+            std::make_shared<WaitForFoodDecision>(*this),
+            [this, receive] {
                 canteen->UnregisterForFood(Survivor());
                 receive();
             },
@@ -325,7 +329,8 @@ void DinnerTask::OnCancel() {
 StackStates AfterDinnerTask::States() {
     const bool goesToWork = Survivor().CurrentWork() && (!endOfDay || WorksAtNight(Survivor()));
     ModuleController* target = goesToWork ? Survivor().CurrentWork() : HomeOf(Survivor());
-    return {GoToModule(Survivor(), target), [this, target = Handle(target)] { return HangAroundState(Survivor(), target.Get()); }};
+    return {GoToModule(Survivor(), target),
+            [this, target = Handle(target)] { return HangAroundState(Survivor(), target.Get()); }};
 }
 
 }  // namespace dawn

@@ -3,8 +3,8 @@
 #include "framework/movement/Brain.h"
 #include "game/survivors/Schedule.h"
 
-// What survivors do all day. Each phase is a source of tasks, which every brain has while the phase lasts: work, dinner,
-// sleep, or rest for those who have nothing else to do.
+// What survivors do all day. Each phase is a source of tasks, which every brain has while the phase lasts: work,
+// dinner, sleep, or rest for those who have nothing else to do.
 namespace dawn {
 
 class CanteenModuleController;

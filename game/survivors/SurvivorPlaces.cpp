@@ -115,7 +115,8 @@ std::vector<HangAroundBehaviour::DecorInteractionSettings> CamelHangAroundBehavi
 }
 
 StackState HangAroundState(VirodaAgentController& agent, const ModuleController* module) {
-    if (auto* places = module ? PlacesOf<HangAroundBehaviour>(*module) : nullptr) return places->FindSomethingToDo(agent);
+    if (auto* places = module ? PlacesOf<HangAroundBehaviour>(*module) : nullptr)
+        return places->FindSomethingToDo(agent);
     return std::make_shared<WaitState>(5.0f);
 }
 
@@ -152,9 +153,7 @@ std::vector<INavigationSource::Destination> CanteenPlaces::Destinations() const 
 
 // ---- the food module ----
 
-void FoodModulePlaces::Describe(Fields& fields) {
-    fields.Add("foodDeliveryPoint", foodDeliveryPoint);
-}
+void FoodModulePlaces::Describe(Fields& fields) { fields.Add("foodDeliveryPoint", foodDeliveryPoint); }
 
 Vector3 FoodModulePlaces::FoodDeliveryPoint() const {
     if (foodDeliveryPoint) return foodDeliveryPoint->Position();

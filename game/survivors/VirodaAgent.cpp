@@ -81,9 +81,8 @@ void VirodaAgentController::ShowHowHeIs() {
     const EffectsDatabase& effects = EffectsDatabase::Get();
     for (const StatType type : {StatType::Temperature, StatType::Food, StatType::Rest}) {
         CanvasEffectInstance complaint(effects.agentStatComplaint, GameObject());
-        Stat(type).IsComplaining().Subscribe(life, [complaint, type](bool complains) mutable {
-            complaint.Toggle(complains, Context().Add(type));
-        });
+        Stat(type).IsComplaining().Subscribe(
+            life, [complaint, type](bool complains) mutable { complaint.Toggle(complains, Context().Add(type)); });
         shownEffects.push_back(complaint);
     }
     CanvasEffectInstance tired(effects.tiredEffect, GameObject());

@@ -15,7 +15,8 @@ struct GrantMissingTotems : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
         TotemsMechanic* mechanic = TotemsMechanic::Get();
         Totem* totem = mechanic ? mechanic->GetExistingTotem(totemId) : nullptr;
-        if (totem && neededAmount > totem->Total()) mechanic->GrantTotem(totem->Config(), neededAmount - totem->Total());
+        if (totem && neededAmount > totem->Total())
+            mechanic->GrantTotem(totem->Config(), neededAmount - totem->Total());
         machine.StateCompleted(*this);
     }
     void Describe(Fields& fields) override {
@@ -31,7 +32,9 @@ struct TotemAmountTrigger : ScenarioTrigger {
         TotemsMechanic* mechanic = TotemsMechanic::Get();
         Totem* totem = mechanic ? mechanic->GetExistingTotem(totemId) : nullptr;
         if (!totem) return;
-        totem->Total().Stream().First([this](int total) { return total >= neededAmount; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        totem->Total().Stream().First([this](int total) { return total >= neededAmount; }).Subscribe(enabled, [this] {
+            InvokeOnTrigger();
+        });
     }
     void Describe(Fields& fields) override {
         fields.Add("totemId", totemId);

@@ -82,7 +82,8 @@ void TotemEffect::Describe(Fields& fields) {
 }
 
 const TotemEffect& TotemEffectsConfig::GetEffect(TotemRarity rarity) const {
-    return effects.at(static_cast<size_t>(std::clamp(static_cast<int>(rarity) - 1, 0, static_cast<int>(effects.size()) - 1)));
+    return effects.at(
+        static_cast<size_t>(std::clamp(static_cast<int>(rarity) - 1, 0, static_cast<int>(effects.size()) - 1)));
 }
 
 // ---- how they look ----
@@ -97,7 +98,8 @@ std::string TotemUiConfig::GetRarityName(TotemRarity rarity) const { return rari
 
 const SpriteSource& TotemUiConfig::GetTypeIcon(TotemType type) const {
     if (type == TotemType::Random || typeIcons.empty()) return randomType;
-    return typeIcons[static_cast<size_t>(std::clamp(static_cast<int>(type), 0, static_cast<int>(typeIcons.size()) - 1))];
+    return typeIcons[static_cast<size_t>(
+        std::clamp(static_cast<int>(type), 0, static_cast<int>(typeIcons.size()) - 1))];
 }
 
 void TotemUiConfig::EffectTexts::Describe(Fields& fields) {

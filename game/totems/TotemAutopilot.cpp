@@ -49,7 +49,9 @@ struct TendTotems : SimpleActionConfig<TendTotemsState> {};
 
 template <class Info>
 void Fulfil() {
-    FulfilQuests<Info>([](const Quest&, const Info&) -> std::unique_ptr<IAutopilotAction> { return std::make_unique<MeltTotemsState>(); });
+    FulfilQuests<Info>([](const Quest&, const Info&) -> std::unique_ptr<IAutopilotAction> {
+        return std::make_unique<MeltTotemsState>();
+    });
 }
 
 }  // namespace

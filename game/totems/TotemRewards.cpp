@@ -21,7 +21,9 @@ RewardClaimedSkins SpecificTotemReward::ClaimedSkin() const { return {SkinOf(tot
 
 const TotemConfig& TotemList::GetRandom() const { return *RandomElement(configs); }
 
-std::shared_ptr<IReward> TotemList::CreateReward(int amount, bool) const { return std::make_shared<RandomTotemReward>(*this, amount); }
+std::shared_ptr<IReward> TotemList::CreateReward(int amount, bool) const {
+    return std::make_shared<RandomTotemReward>(*this, amount);
+}
 std::shared_ptr<IRewardInfo> TotemList::AsRewardInfo(int amount) const {
     return std::make_shared<RandomTotemRewardInfo>(*this, std::to_string(amount));
 }
@@ -53,7 +55,8 @@ std::vector<std::pair<std::shared_ptr<IReward>, std::shared_ptr<IRewardInfo>>> R
     std::vector<std::pair<std::shared_ptr<IReward>, std::shared_ptr<IRewardInfo>>> drawn;
     for (int i = 0; i < amount; ++i) {
         const TotemConfig& totem = totemList.GetRandom();
-        drawn.emplace_back(std::make_shared<SpecificTotemReward>(totem, 1), std::make_shared<SpecificTotemRewardInfo>(totem, "1"));
+        drawn.emplace_back(std::make_shared<SpecificTotemReward>(totem, 1),
+                           std::make_shared<SpecificTotemRewardInfo>(totem, "1"));
     }
     return drawn;
 }

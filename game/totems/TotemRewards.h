@@ -62,7 +62,8 @@ public:
 
 class SpecificTotemRewardInfo : public ITotemRewardInfo, ITotemSkin {
 public:
-    SpecificTotemRewardInfo(const TotemConfig& config, std::string amount) : config(config), amount(std::move(amount)) {}
+    SpecificTotemRewardInfo(const TotemConfig& config, std::string amount)
+        : config(config), amount(std::move(amount)) {}
 
     SpriteSource Icon() const override { return config.Icon(); }
     std::string Name() const override { return config.Name(); }

@@ -21,7 +21,8 @@ const TotemConfig* TotemsSettingsComponent::GetTotemConfig(int32_t id) const {
     return found == all.end() ? nullptr : found->Get();
 }
 const TotemConfig* TotemsSettingsComponent::GetTotemConfig(std::string_view stringId) const {
-    const auto found = std::ranges::find_if(all, [stringId](const auto& one) { return one && one->StringId() == stringId; });
+    const auto found =
+        std::ranges::find_if(all, [stringId](const auto& one) { return one && one->StringId() == stringId; });
     return found == all.end() ? nullptr : found->Get();
 }
 void TotemsSettingsComponent::Describe(Fields& fields) {
@@ -75,7 +76,9 @@ bool TotemsMechanic::IsKnown(AuxiliaryTutorialType scenario, bool hasAny) {
     return hasAny && tutorial && tutorial->IsScenarioCompletedOrRunning(scenario);
 }
 bool TotemsMechanic::IsAvailable() const { return IsKnown(AuxiliaryTutorialType::C3_Totem, !totems.empty()); }
-bool TotemsMechanic::IsEvolvingAvailable() const { return IsKnown(AuxiliaryTutorialType::C3_TotemEvolve, !totems.empty()); }
+bool TotemsMechanic::IsEvolvingAvailable() const {
+    return IsKnown(AuxiliaryTutorialType::C3_TotemEvolve, !totems.empty());
+}
 
 bool TotemsMechanic::HasTotemsToEvolve() const {
     return std::ranges::any_of(totems, [this](const auto& totem) {
@@ -96,7 +99,8 @@ Totem* TotemsMechanic::GetExistingTotem(std::string_view stringId, TotemRarity r
 Totem& TotemsMechanic::GetExistingTotem(const TotemConfig& config, TotemRarity rarity) {
     const TotemID id{config.Id(), rarity == TotemRarity::Default ? config.rarity : rarity};
     const auto found = std::ranges::find_if(totems, [&id](const auto& totem) { return totem->ID() == id; });
-    return found != totems.end() ? **found : *totems.emplace_back(std::make_unique<Totem>(config, status->GetOrCreateData(id)));
+    return found != totems.end() ? **found
+                                 : *totems.emplace_back(std::make_unique<Totem>(config, status->GetOrCreateData(id)));
 }
 
 template <class Fits>
@@ -114,10 +118,12 @@ TotemsMechanic::Totems TotemsMechanic::GetExistingTotemsForType(TotemType type) 
     return Select(totems, [type](const Totem& totem) { return totem.Type() == type; });
 }
 bool TotemsMechanic::HasAnyTotemsOfType(TotemType type) const {
-    return std::ranges::any_of(totems, [type](const auto& totem) { return totem->Type() == type && totem->Total() > 0; });
+    return std::ranges::any_of(totems,
+                               [type](const auto& totem) { return totem->Type() == type && totem->Total() > 0; });
 }
 bool TotemsMechanic::HasAnyAvailableTotemsOfType(TotemType type) const {
-    return std::ranges::any_of(totems, [type](const auto& totem) { return totem->Type() == type && totem->IsAvailable(); });
+    return std::ranges::any_of(totems,
+                               [type](const auto& totem) { return totem->Type() == type && totem->IsAvailable(); });
 }
 
 // ---- getting and melting them ----
@@ -141,7 +147,8 @@ Totem* TotemsMechanic::TryEvolveTotem(const Totem& totem) {
     return &result;
 }
 
-bool TotemsMechanic::TryRemoveTotem(Totem& totem, int amount, const std::vector<Handle<ModuleController>>& releaseModules) {
+bool TotemsMechanic::TryRemoveTotem(Totem& totem, int amount,
+                                    const std::vector<Handle<ModuleController>>& releaseModules) {
     if (totem.Total() < amount) return false;
     for (const auto& module : releaseModules) {
         if (module) TotemsModuleController::Release(*module, totem);
@@ -168,7 +175,8 @@ void TotemsMechanic::OnTotemPlaced(ModuleController& module, const Totem* placed
 int TotemsMechanic::TotalSlots() {
     int slots = 0;
     if (!ICenter::Current()) return slots;
-    for (const ModuleController* module : ICenter::Current()->Modules()) slots += module->IsBuilt() ? module->Totems().MaxSlots() : 0;
+    for (const ModuleController* module : ICenter::Current()->Modules())
+        slots += module->IsBuilt() ? module->Totems().MaxSlots() : 0;
     return slots;
 }
 
@@ -216,6 +224,8 @@ void TotemPlacedMessage::FillInParameters(EventParameters& parameters) const {
     parameters.Add("replaced_totem", oldTotem ? oldTotem->StringId() : "");
 }
 
-void TotemUpgradedMessage::FillInParameters(EventParameters& parameters) const { Add(parameters, &totem.Config(), totem.Rarity()); }
+void TotemUpgradedMessage::FillInParameters(EventParameters& parameters) const {
+    Add(parameters, &totem.Config(), totem.Rarity());
+}
 
 }  // namespace dawn

@@ -32,8 +32,8 @@ struct TotemsStatusComponent : Component {
 using TotemCounts = std::array<int, 8>;
 std::string AsJson(const TotemCounts& counts);
 
-// The player's totems. He gets them as rewards, melts them into better ones and puts them into modules. A service of the
-// account.
+// The player's totems. He gets them as rewards, melts them into better ones and puts them into modules. A service of
+// the account.
 //
 //     if (Totem* totem = totems.GetExistingTotem("SunDisc", TotemRarity::Rare)) ...
 class TotemsMechanic : public EntityController {
@@ -54,8 +54,8 @@ public:
     Totem* GetExistingTotem(const TotemID& id);
     Totem* GetExistingTotem(std::string_view stringId, TotemRarity rarity = TotemRarity::Default);
     Totem& GetExistingTotem(const TotemConfig& config, TotemRarity rarity = TotemRarity::Default);
-    Totems GetExistingTotems() const;                         // that he has
-    Totems GetExistingTotemsForType(TotemType type) const;    // that he has, had or saw
+    Totems GetExistingTotems() const;                       // that he has
+    Totems GetExistingTotemsForType(TotemType type) const;  // that he has, had or saw
     bool HasAnyTotemsOfType(TotemType type) const;
     bool HasAnyAvailableTotemsOfType(TotemType type) const;
 

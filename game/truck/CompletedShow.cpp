@@ -27,7 +27,8 @@ static void OpenMap() {
 void CenterCompletedShowController::OnEnable() {
     Message::Receive<CenterCompletedMessage>().Subscribe(WhileEnabled(), [this] {
         if (!hasShow) return OpenMap();
-        if (const auto* truck = ServicesRegistry::Get<CenterTravelTruckBehaviour>()) Owner().SetPosition(truck->Owner().Position());
+        if (const auto* truck = ServicesRegistry::Get<CenterTravelTruckBehaviour>())
+            Owner().SetPosition(truck->Owner().Position());
         if (!show.GetComponentSync(&Owner())) OpenMap();
     });
 }
@@ -75,9 +76,11 @@ void CenterCompletedShowBehaviour::StartJet(const ParticleSystemInfo& jet) {
         });
         schedule.AppendInterval(row.time - std::exchange(from, row.time));
     }
-    schedule.SetLoops(Endless).OnEnded([particles = jet.particleSystem] {
-        if (particles) particles->Stop();
-    }).Play(WhileEnabled());
+    schedule.SetLoops(Endless)
+        .OnEnded([particles = jet.particleSystem] {
+            if (particles) particles->Stop();
+        })
+        .Play(WhileEnabled());
 }
 
 void CenterCompletedShowBehaviour::CallSurvivors() {

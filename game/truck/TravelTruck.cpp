@@ -62,7 +62,8 @@ bool CenterTravelTruckController::HasOpossum() const {
 }
 
 bool CenterTravelTruckController::TryUpgrade() {
-    if (IsFinalLevel() || !Data(Currency::Gears)->TrySpend(NextUpgradeCost(), CurrencySpendContext::Ignore())) return false;
+    if (IsFinalLevel() || !Data(Currency::Gears)->TrySpend(NextUpgradeCost(), CurrencySpendContext::Ignore()))
+        return false;
     ++status->owedRewards;
     status->level = status->level + 1;
     return true;

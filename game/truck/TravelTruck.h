@@ -9,8 +9,8 @@ namespace dawn {
 class Types;
 
 struct CenterTravelTruckSettings : SettingsComponent {
-    int startingVisualLevel = 1;              // how it looks before its first level in this city
-    std::vector<RewardInfo> upgradeRewards;   // for each level; the last one for all after it
+    int startingVisualLevel = 1;             // how it looks before its first level in this city
+    std::vector<RewardInfo> upgradeRewards;  // for each level; the last one for all after it
     void Describe(Fields& fields) override;
 };
 
@@ -20,8 +20,8 @@ struct CenterTravelTruckStatus : Component {
     void Save(SaveStream& s) override;
 };
 
-// The truck in which the player will leave for the next city, once it has all its levels. They cost Gears, and each main
-// quest of the city brings one: all quests together pay for all levels.
+// The truck in which the player will leave for the next city, once it has all its levels. They cost Gears, and each
+// main quest of the city brings one: all quests together pay for all levels.
 class CenterTravelTruckController : public EntityController, public ICenterPart {
 public:
     static constexpr int GEARS_FOR_UPGRADE = 10;

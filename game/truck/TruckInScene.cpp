@@ -60,7 +60,8 @@ void CenterTravelTruckBehaviour::Leave() {
         .Play(UntilDestroyed());
     if (auto* camera = ServicesRegistry::Get<ICameraController>()) {
         constexpr float Speed = 14;  // less than the truck's: it is lost from sight in the end
-        camera->Movement().FocusEveryFrame([truck = Handle(&Owner())] { return truck ? truck->Position() : Vector3(); }, Speed);
+        camera->Movement().FocusEveryFrame([truck = Handle(&Owner())] { return truck ? truck->Position() : Vector3(); },
+                                           Speed);
     }
 }
 
@@ -90,8 +91,10 @@ void CenterTravelTruckPreviewBehaviour::OnEnable() {
     });
     gestures.Pinch().Subscribe(WhileEnabled(), [this](const Gesture& gesture) {
         if (isAnimationPlaying) return;
-        const float homeZoom = defaultSnapshot->fieldOfView, share = 1 + gesture.pinch / Application::Get().windowSize->Length();
-        camera->orthographicSize = Clamp(camera->orthographicSize * share, homeZoom * zoomRange.x, homeZoom * zoomRange.y);
+        const float homeZoom = defaultSnapshot->fieldOfView,
+                    share = 1 + gesture.pinch / Application::Get().windowSize->Length();
+        camera->orthographicSize =
+            Clamp(camera->orthographicSize * share, homeZoom * zoomRange.x, homeZoom * zoomRange.y);
     });
 }
 
@@ -116,14 +119,16 @@ void CenterTravelTruckPreviewBehaviour::Activate(CenterTravelTruckController& co
     camera->orthographicSize = startSnapshot->fieldOfView;
     tween = MoveCameraHome();
     tween.Play(WhileEnabled());
-    controller.Level().Changes().Subscribe(WhileEnabled(), [this, &controller] { ShowUpgrade(controller.VisualLevel()); });
+    controller.Level().Changes().Subscribe(WhileEnabled(),
+                                           [this, &controller] { ShowUpgrade(controller.VisualLevel()); });
 }
 
 Sequence CenterTravelTruckPreviewBehaviour::MoveCamera(Vector3 place, float zoom) const {
     Sequence move;
     move.Append(MoveLocalTo(camera->Owner().Parent(), place, cameraTransitionTime));
-    move.Join(To([eye = camera] { return eye->orthographicSize; }, [eye = camera](float size) { eye->orthographicSize = size; }, zoom,
-                 cameraTransitionTime).SetTarget(camera));
+    move.Join(To([eye = camera] { return eye->orthographicSize; },
+                 [eye = camera](float size) { eye->orthographicSize = size; }, zoom, cameraTransitionTime)
+                  .SetTarget(camera));
     return move;
 }
 
@@ -136,7 +141,8 @@ Sequence CenterTravelTruckPreviewBehaviour::MoveCameraHome() const {
 
 Tween CenterTravelTruckPreviewBehaviour::TurnHome() const {
     const Vector3 ahead = homeTurn * Vector3{0, 0, 1};
-    return RotateLocalTo(&model->Owner(), {0, std::atan2(ahead.x, ahead.z) * RadiansToDegrees, 0}, cameraTransitionTime);
+    return RotateLocalTo(&model->Owner(), {0, std::atan2(ahead.x, ahead.z) * RadiansToDegrees, 0},
+                         cameraTransitionTime);
 }
 
 void CenterTravelTruckPreviewBehaviour::ShowUpgrade(int visualLevel) {

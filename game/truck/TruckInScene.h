@@ -38,16 +38,17 @@ private:
     Lifetime following;
 };
 
-// Shows a truck from near, turns it as the player swipes, and shows what each new level brings: the camera flies there, it
-// appears in a cloud of dust, and the truck shakes. Below it are a TruckModel and a camera, which hangs on a rig.
+// Shows a truck from near, turns it as the player swipes, and shows what each new level brings: the camera flies there,
+// it appears in a cloud of dust, and the truck shakes. Below it are a TruckModel and a camera, which hangs on a rig.
 class CenterTravelTruckPreviewBehaviour : public Behaviour, public IUpdated {
 public:
-    Handle<PreviewCameraSnapshotBehaviour> startSnapshot, defaultSnapshot;  // the camera comes from the one, and stays at the other
+    Handle<PreviewCameraSnapshotBehaviour> startSnapshot,
+        defaultSnapshot;  // the camera comes from the one, and stays at the other
     float cameraTransitionTime = 0.5f;
-    float newsTime = 1;                    // for the player to look at what is new
-    float closeness = 0.6f;                // of the camera then: how much of the usual it shows
-    Vector2 zoomRange{0.6f, 1.2f};         // of the player's
-    float turnSpeed = 300;                 // degrees, for a swipe across the whole screen
+    float newsTime = 1;             // for the player to look at what is new
+    float closeness = 0.6f;         // of the camera then: how much of the usual it shows
+    Vector2 zoomRange{0.6f, 1.2f};  // of the player's
+    float turnSpeed = 300;          // degrees, for a swipe across the whole screen
     float movementInertiaFadeSpeed = 5;
 
     void Activate(CenterTravelTruckController& controller);

@@ -13,7 +13,7 @@ constexpr Color Iron = Color::Hex(0x4A4846), Glass = Color::Hex(0x5E8CA3), Wood 
 constexpr Color Canvas = Color::Hex(0x6F8A52), Brick = Color::Hex(0xB0533A), Lamp = Color::Hex(0xFFE08A);
 constexpr Color Blue = Color::Hex(0x2E4F86), Green = Color::Hex(0x5FA04B), Red = Color::Hex(0xB8402E);
 
-constexpr float Deck = 1.25f;       // of the loading area, above the ground
+constexpr float Deck = 1.25f;  // of the loading area, above the ground
 constexpr float Axles[] = {3.5f, -2.2f, -3.9f};
 constexpr float CabBack = 1.6f;
 
@@ -32,7 +32,9 @@ public:
     Mesh mesh;
 
 private:
-    void Box(Vector3 at, Vector3 size, Color color, float top = 1.12f) { mesh.AddBox(at, size, color, Shade(color, top)); }
+    void Box(Vector3 at, Vector3 size, Color color, float top = 1.12f) {
+        mesh.AddBox(at, size, color, Shade(color, top));
+    }
 
     // On an axle across the truck.
     void Wheel(Vector3 at, float radius, float width, bool isWorn = false) {
@@ -47,8 +49,10 @@ private:
                          point(i, 1, width / 2), i % 2 ? Rubber : Shade(Rubber, 1.5f));
             for (float side : {-1.0f, 1.0f}) {
                 const float out = side * width / 2;
-                mesh.AddQuad(point(i, 0.55f, out), point(i + 1, 0.55f, out), point(i + 1, 1, out), point(i, 1, out), Shade(Rubber, 1.2f));
-                mesh.AddTriangle(at + Vector3{out, 0, 0}, point(i, 0.55f, out), point(i + 1, 0.55f, out), i % 6 < 3 ? rim : Shade(rim, 0.85f));
+                mesh.AddQuad(point(i, 0.55f, out), point(i + 1, 0.55f, out), point(i + 1, 1, out), point(i, 1, out),
+                             Shade(Rubber, 1.2f));
+                mesh.AddTriangle(at + Vector3{out, 0, 0}, point(i, 0.55f, out), point(i + 1, 0.55f, out),
+                                 i % 6 < 3 ? rim : Shade(rim, 0.85f));
             }
         }
     }
@@ -67,7 +71,8 @@ private:
         }
         if (level >= 2 && level < 3) Box({0, Deck - 0.05f, -1.8f}, {2.9f, 0.12f, 6.3f}, Wood);
         if (level == 1) {
-            for (int i = 0; i < 4; ++i) Box({0, Deck - 0.05f, -4.2f + 1.3f * static_cast<float>(i)}, {2.7f, 0.1f, 0.7f}, Shade(Wood, 0.75f));
+            for (int i = 0; i < 4; ++i)
+                Box({0, Deck - 0.05f, -4.2f + 1.3f * static_cast<float>(i)}, {2.7f, 0.1f, 0.7f}, Shade(Wood, 0.75f));
         }
         if (level >= 3) {
             Box({1.35f, 0.75f, 0.1f}, {0.5f, 0.5f, 1.3f}, Steel);  // the tank
@@ -78,7 +83,8 @@ private:
     void Bricks(Vector3 at) {
         for (int i = 0; i < 3; ++i) {
             const float turn = i % 2 ? 0.12f : -0.08f;
-            Box(at + Vector3{turn, 0.28f * static_cast<float>(i), 0}, {0.75f, 0.26f, 0.6f}, Shade(Brick, 0.9f + 0.1f * static_cast<float>(i)));
+            Box(at + Vector3{turn, 0.28f * static_cast<float>(i), 0}, {0.75f, 0.26f, 0.6f},
+                Shade(Brick, 0.9f + 0.1f * static_cast<float>(i)));
         }
     }
 
@@ -92,10 +98,12 @@ private:
         } else {
             Box({0, 1.05f, 3.95f}, {2.1f, 1.15f, 1.5f}, paint);
             Box({0, 1.05f, 4.71f}, {1.3f, 0.8f, 0.06f}, Iron);
-            for (int i = 0; i < 4; ++i) Box({0, 1.13f + 0.18f * static_cast<float>(i), 4.75f}, {1.25f, 0.07f, 0.06f}, Steel);
+            for (int i = 0; i < 4; ++i)
+                Box({0, 1.13f + 0.18f * static_cast<float>(i), 4.75f}, {1.25f, 0.07f, 0.06f}, Steel);
         }
         for (float side : {-1.0f, 1.0f}) {
-            Box({side * 1.4f, 1.38f, 3.75f}, {0.75f, 0.2f, 1.6f}, level == 1 ? DarkRust : Shade(paint, 0.82f));  // mudguards
+            Box({side * 1.4f, 1.38f, 3.75f}, {0.75f, 0.2f, 1.6f},
+                level == 1 ? DarkRust : Shade(paint, 0.82f));  // mudguards
             if (level == 1 && side > 0) continue;
             LightAt({side * 1.35f, 1.6f, 4.42f}, 0.22f);
         }
@@ -160,7 +168,8 @@ private:
         if (level >= 5) return House(Middle, Length);
         for (float side : {-1.0f, 1.0f}) {
             for (int i = 0; i < 3; ++i) {
-                Box({side * 1.55f, Deck + 0.15f + 0.3f * static_cast<float>(i), Middle}, {0.1f, 0.24f, Length}, Shade(Wood, 0.9f + 0.1f * static_cast<float>(i % 2)));
+                Box({side * 1.55f, Deck + 0.15f + 0.3f * static_cast<float>(i), Middle}, {0.1f, 0.24f, Length},
+                    Shade(Wood, 0.9f + 0.1f * static_cast<float>(i % 2)));
             }
         }
         // Hoops with cloth over them.
@@ -172,7 +181,8 @@ private:
         for (int part = 0; part < 4; ++part) {
             const float from = Middle - Length / 2 + Length / 4 * static_cast<float>(part), to = from + Length / 4;
             for (int i = 0; i < Arcs; ++i) {
-                const Color cloth = part == 2 && i > 6 ? Shade(Red, 1.1f) : Shade(Canvas, part % 2 ? 1 : 1.08f);  // a patch
+                const Color cloth =
+                    part == 2 && i > 6 ? Shade(Red, 1.1f) : Shade(Canvas, part % 2 ? 1 : 1.08f);  // a patch
                 mesh.AddQuad(point(i, from), point(i + 1, from), point(i + 1, to), point(i, to), cloth);
             }
         }
@@ -198,8 +208,10 @@ private:
                 }
                 const float out = side * (Width / 2 + 0.04f);
                 Box({side * Width / 2, bottom + 0.85f, z}, {0.1f, 0.95f, 1.15f}, Cream);
-                mesh.AddQuad({out + side * 0.03f, bottom + 0.95f, z - 0.45f}, {out + side * 0.03f, bottom + 0.95f, z + 0.45f},
-                             {out + side * 0.03f, bottom + 1.7f, z + 0.45f}, {out + side * 0.03f, bottom + 1.7f, z - 0.45f}, Glass, Lamp);
+                mesh.AddQuad({out + side * 0.03f, bottom + 0.95f, z - 0.45f},
+                             {out + side * 0.03f, bottom + 0.95f, z + 0.45f},
+                             {out + side * 0.03f, bottom + 1.7f, z + 0.45f},
+                             {out + side * 0.03f, bottom + 1.7f, z - 0.45f}, Glass, Lamp);
                 Box({side * (Width / 2 + 0.12f), bottom + 0.7f, z}, {0.25f, 0.2f, 1.1f}, Brick);
                 Box({side * (Width / 2 + 0.12f), bottom + 0.9f, z}, {0.2f, 0.14f, 1}, Green);
             }
@@ -260,12 +272,15 @@ private:
     void Armour() {
         // A plough, and a flag to be seen by.
         for (float side : {-1.0f, 1.0f}) {
-            mesh.AddQuad({0, 0.15f, 6.3f}, {side * 1.7f, 0.15f, 5.2f}, {side * 1.7f, 1.2f, 5.1f}, {0, 1, 5.8f}, side > 0 ? Steel : Shade(Steel, 0.85f));
+            mesh.AddQuad({0, 0.15f, 6.3f}, {side * 1.7f, 0.15f, 5.2f}, {side * 1.7f, 1.2f, 5.1f}, {0, 1, 5.8f},
+                         side > 0 ? Steel : Shade(Steel, 0.85f));
         }
         const float top = Top();
         mesh.AddBeam({-1.3f, top, -4.8f}, {-1.3f, top + 3, -4.8f}, 0.1f, Steel);
-        mesh.AddQuad({-1.3f, top + 2, -4.8f}, {-1.3f, top + 2, -3}, {-1.3f, top + 3, -3}, {-1.3f, top + 3, -4.8f}, Yellow);
-        mesh.AddQuad({-1.32f, top + 2.3f, -4.3f}, {-1.32f, top + 2.3f, -3.5f}, {-1.32f, top + 2.7f, -3.5f}, {-1.32f, top + 2.7f, -4.3f}, Color::White());
+        mesh.AddQuad({-1.3f, top + 2, -4.8f}, {-1.3f, top + 2, -3}, {-1.3f, top + 3, -3}, {-1.3f, top + 3, -4.8f},
+                     Yellow);
+        mesh.AddQuad({-1.32f, top + 2.3f, -4.3f}, {-1.32f, top + 2.3f, -3.5f}, {-1.32f, top + 2.7f, -3.5f},
+                     {-1.32f, top + 2.7f, -4.3f}, Color::White());
     }
 
     // He was there when the paint dried, and nobody had the heart.
@@ -287,7 +302,8 @@ private:
 Mesh TruckModel::Build() const { return std::move(Builder(*this).mesh); }
 
 Vector3 TruckModel::PlaceOfNews(int level) {
-    static constexpr Vector3 places[] = {{0, 2, 3}, {0, 2, 3}, {0, 2.4f, -2}, {0, 2.6f, 3.4f}, {0, 2.6f, -2}, {0, 4, -3}, {0, 4.2f, -1}, {0, 1.5f, 5}};
+    static constexpr Vector3 places[] = {{0, 2, 3},     {0, 2, 3},  {0, 2.4f, -2}, {0, 2.6f, 3.4f},
+                                         {0, 2.6f, -2}, {0, 4, -3}, {0, 4.2f, -1}, {0, 1.5f, 5}};
     return places[std::clamp(level, 1, MaxLevel) - 1];
 }
 

@@ -10,7 +10,8 @@ namespace dawn {
 void CountPanel::OnShow(const CountChoice& choice) {
     most = choice.most;
     const bool canChoose = most > 1;
-    for (Control* control : {static_cast<Control*>(slider.Get()), static_cast<Control*>(minusButton.Get()), static_cast<Control*>(plusButton.Get())}) {
+    for (Control* control : {static_cast<Control*>(slider.Get()), static_cast<Control*>(minusButton.Get()),
+                             static_cast<Control*>(plusButton.Get())}) {
         control->SetInteractable(canChoose);
     }
     // The bar is full where there is only one.

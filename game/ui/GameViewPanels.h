@@ -12,8 +12,8 @@ namespace dawn {
 #define GAME_VIEW_SIDES(X) X(Left, 0) X(Right, 1)
 NAMED_ENUM(GameViewSide, int32_t, GAME_VIEW_SIDES)
 
-// Where there is room only for some, those with the highest priority stand at the bottom, near the thumb. The others are
-// behind a button at the top of them.
+// Where there is room only for some, those with the highest priority stand at the bottom, near the thumb. The others
+// are behind a button at the top of them.
 struct GameViewPriorities {
     static constexpr int City = 100, Feature = 50, Event = 40, Offer = 10;
 };

@@ -24,7 +24,7 @@ void NoInternetPopup::OnShow(const NoInternetPopupActionInfo& info) {
 
 void NoInternetPopup::OnMessage(const HideIntentionMessage&) { Close(&NoInternetPopupActionInfo::exitAction); }
 
-void NoInternetPopup::Close(Callback<void()> NoInternetPopupActionInfo::*action) {
+void NoInternetPopup::Close(Callback<void()> NoInternetPopupActionInfo::* action) {
     const Callback<void()> chosen = Context().Get<NoInternetPopupActionInfo>().*action;
     Hide();
     if (chosen) chosen();

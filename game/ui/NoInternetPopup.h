@@ -33,7 +33,7 @@ protected:
 
 private:
     // What it was shown with may show it again.
-    void Close(Callback<void()> NoInternetPopupActionInfo::*action);
+    void Close(Callback<void()> NoInternetPopupActionInfo::* action);
 };
 
 }  // namespace dawn

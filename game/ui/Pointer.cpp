@@ -41,7 +41,8 @@ void BeckonAtEnds(Behaviour& page, Handle<Button> before, Handle<Button> after, 
     const auto* view = page.Owner().GetAbove<ScrollView>();
     if (!view) return;
     const auto beckon = [&showingPage](const Handle<Button>& button) {
-        if (button && button->IsInteractable()) PunchScale(&button->Owner(), {0.25f, 0.25f, 0}, 0.5f, 5).Play(showingPage);
+        if (button && button->IsInteractable())
+            PunchScale(&button->Owner(), {0.25f, 0.25f, 0}, 0.5f, 5).Play(showingPage);
     };
     view->Positions().Subscribe(showingPage, [=, up = true, down = true](Vector2 position) mutable {
         constexpr float Away = 0.1f;

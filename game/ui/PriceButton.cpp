@@ -38,7 +38,8 @@ static void AskForMissing(const ICurrencyInstance& price) {
             return true;
         }
         const std::string missing = (one.amount - Data(one.type)->Amount()).ToString();
-        if (!isSold) ShowNotification(Icon(one.type), LocalizableText{"{price.missing}"}.Localize({Tokens::Amount(missing)}));
+        if (!isSold)
+            ShowNotification(Icon(one.type), LocalizableText{"{price.missing}"}.Localize({Tokens::Amount(missing)}));
         Message::Publish(NotEnoughResourceMessage{one.type, one.amount});
         return true;
     };

@@ -50,7 +50,8 @@ void RequiredResourcePanel::OnShow(const PriceAmount& required) {
         const ICurrencyData& store = *Data(required.type);
         const bool isEnough = store.CanSpend(required.amount);
         const std::string owned = store.DisplayedValue();
-        amountText->SetText((isEnough ? owned : UIHelper::FormatColor(owned, false)) + "/" + required.amount.ToString());
+        amountText->SetText((isEnough ? owned : UIHelper::FormatColor(owned, false)) + "/" +
+                            required.amount.ToString());
         redirectButton->Owner().SetActive(!isEnough && hasWay);
     });
 }

@@ -29,8 +29,8 @@ protected:
     void OnShow(const Figure& figure) override;
 };
 
-// What the player has of it beside what he needs: "120/400". While that is too little, it shows the way to more. The same
-// for a thing that he needs.
+// What the player has of it beside what he needs: "120/400". While that is too little, it shows the way to more. The
+// same for a thing that he needs.
 class RequiredResourcePanel : public UIElement<PriceAmount> {
 public:
     SpriteLoader icon;

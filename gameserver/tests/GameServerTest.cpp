@@ -200,7 +200,8 @@ TEST_F(GameServerTest, AClanTalksAndHelps) {
 
     now += 10 * Minute;
     using Messages = std::vector<ChatMessageData>;
-    std::string list = "action=wallMessageList&clanId=" + id + "&format=json&timestamp=" + std::to_string(now - 10 * Minute);
+    std::string list =
+        "action=wallMessageList&clanId=" + id + "&format=json&timestamp=" + std::to_string(now - 10 * Minute);
     Messages wall = Get<Messages>(list);
     ASSERT_GE(wall.size(), 4u) << "the player's two entries, a welcome and a reply";
     EXPECT_EQ(wall[0].userid, "");

@@ -20,11 +20,16 @@ struct Session {
     double seconds, away;
 };
 constexpr double Minute = 60, Hour = 60 * Minute;
-constexpr Session Sessions[] = {{20 * Minute, 1 * Minute}, {25 * Minute, 10 * Minute}, {15 * Minute, 8 * Hour}, {1e9, 0}};
+constexpr Session Sessions[] = {
+    {20 * Minute, 1 * Minute}, {25 * Minute, 10 * Minute}, {15 * Minute, 8 * Hour}, {1e9, 0}};
 constexpr double Longest = 6 * Hour, LongestWay = 5 * Minute;  // he may be at an event when the truck is ready
 
-constexpr Currency Resources[] = {Currency::CenterResource1, Currency::CenterResource2, Currency::Water,
-                                  Currency::CenterFood,      Currency::Oil,             Currency::Gems};
+constexpr Currency Resources[] = {Currency::CenterResource1,
+                                  Currency::CenterResource2,
+                                  Currency::Water,
+                                  Currency::CenterFood,
+                                  Currency::Oil,
+                                  Currency::Gems};
 
 std::string Clock(double seconds) {
     const int minutes = static_cast<int>(seconds / Minute + 1e-6);
@@ -36,7 +41,8 @@ public:
     Course(const std::string& dataFolder, std::optional<uint64_t> seed) : player(dataFolder, seed) {}
 
     bool Play() {
-        std::puts("played quests bought idle people  scrap planks  water   food    oil   gems  modules (level.equipment)");
+        std::puts(
+            "played quests bought idle people  scrap planks  water   food    oil   gems  modules (level.equipment)");
         for (const Session& session : Sessions) {
             player.Visit(session.seconds, [this] { return Watch(); });
             if (end != End::None) break;
@@ -82,7 +88,8 @@ private:
         nextRow += 10 * Minute;
         const QuestSystem& quests = QuestsController::Current()->Quests();
         std::printf("%6s %3d/%-2d %6d %4s %6d", Clock(player.Played()).c_str(), quests.Completed(), quests.Total(),
-                    std::exchange(bought, 0), Clock(std::exchange(longestIdle, 0) * 60).c_str(), AgentsController::Current()->Count());
+                    std::exchange(bought, 0), Clock(std::exchange(longestIdle, 0) * 60).c_str(),
+                    AgentsController::Current()->Count());
         for (const Currency resource : Resources) std::printf(" %6s", Data(resource)->DisplayedValue().c_str());
         std::printf(" ");
         for (const ModuleController* module : ICenter::Current()->Modules()) {
@@ -94,7 +101,9 @@ private:
         std::fflush(stdout);
     }
 
-    void Tell(const std::string& what) const { std::printf("%6s the player %s\n", Clock(player.Played()).c_str(), what.c_str()); }
+    void Tell(const std::string& what) const {
+        std::printf("%6s the player %s\n", Clock(player.Played()).c_str(), what.c_str());
+    }
 
     Visitor player;
     End end = End::None;

@@ -36,18 +36,23 @@ constexpr Visit Weekend[] = {{10.5, 10}, {21, 12}};
 
 class Days {
 public:
-    Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed) : days(days), player(dataFolder, seed) {}
+    Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed)
+        : days(days), player(dataFolder, seed) {}
 
     bool Play() {
-        std::puts("day  played  city quests people levels bought  heroes  battles events    gems  savings          short of        longest at");
+        std::puts(
+            "day  played  city quests people levels bought  heroes  battles events    gems  savings          short of  "
+            "      longest at");
         // The first evening is long, for the game is new.
         Come(0, 75);
         for (int day = 1; day <= days && !isStuck; ++day) {
             const bool isWeekend = day % 7 >= 5;
             // Never at the same minute, or it would be the same hour in the city each time.
             const double today = day * Day + day * 5 % 12 * Minute;
-            if (isWeekend) for (const Visit& visit : Weekend) Come(today + visit.hour * Hour, visit.minutes);
-            else for (const Visit& visit : Weekday) Come(today + visit.hour * Hour, visit.minutes);
+            if (isWeekend)
+                for (const Visit& visit : Weekend) Come(today + visit.hour * Hour, visit.minutes);
+            else
+                for (const Visit& visit : Weekday) Come(today + visit.hour * Hour, visit.minutes);
             if (day % 7 == 0 || day == days) PrintRow(day);
             if (day - lastProgress > DaysWithoutProgress) isStuck = true;
         }
@@ -74,8 +79,11 @@ private:
             ++deeds[acted.what].times;
             if (seen.city >= 3) deeds[acted.what].gems += std::exchange(gems, 0);
         });
-        Data(Currency::Gems)->OnValueChangedByDelta().Subscribe(visiting, [this](BigNumber delta) { gems += delta.AsInt(); });
-        for (const auto& state : Assets::Get().Find<AutopilotConfig>("PatientPlayer")->CreateStates()) deeds[state->Name()];
+        Data(Currency::Gems)->OnValueChangedByDelta().Subscribe(visiting, [this](BigNumber delta) {
+            gems += delta.AsInt();
+        });
+        for (const auto& state : Assets::Get().Find<AutopilotConfig>("PatientPlayer")->CreateStates())
+            deeds[state->Name()];
     }
 
     void PrintDeeds() {
@@ -99,8 +107,16 @@ private:
         CountWhatIsMissing();
         CountWhatHeIsAt();
         auto& heroes = *ServicesRegistry::Get<CharacterCardCollectionController>();
-        seen = {city, list.Completed(), list.Total(), AgentsController::Current()->Count(), levels, heroes.UnlockedCards(),
-                heroes.AverageLevel(), BattlerMode::Get()->Index(), Data(Currency::Gems)->DisplayedValue(), Savings()};
+        seen = {city,
+                list.Completed(),
+                list.Total(),
+                AgentsController::Current()->Count(),
+                levels,
+                heroes.UnlockedCards(),
+                heroes.AverageLevel(),
+                BattlerMode::Get()->Index(),
+                Data(Currency::Gems)->DisplayedValue(),
+                Savings()};
     }
 
     // What the next level of some equipment can't be paid with, each time he looks.
@@ -128,7 +144,8 @@ private:
 
     void CountWhatHeIsAt() {
         for (int slot = 0; slot < QuestSystem::MaxActiveQuests; ++slot) {
-            if (const auto quest = QuestsController::Current()->Quests().GetMostPriorityQuest(slot)) ++quests[quest->Info().Name()];
+            if (const auto quest = QuestsController::Current()->Quests().GetMostPriorityQuest(slot))
+                ++quests[quest->Info().Name()];
         }
     }
 
@@ -143,9 +160,10 @@ private:
     }
 
     void PrintRow(int day) {
-        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s  %-15s  %-15s %s\n", day, player.Played() / Hour, seen.city, seen.quests,
-                    seen.allQuests, seen.people, seen.levels, std::exchange(bought, 0), seen.heroes, seen.heroLevel, seen.battles,
-                    std::exchange(milestones, 0), seen.gems.c_str(), seen.savings.c_str(), MostOf(missing).c_str(), MostOf(quests).c_str());
+        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s  %-15s  %-15s %s\n", day,
+                    player.Played() / Hour, seen.city, seen.quests, seen.allQuests, seen.people, seen.levels,
+                    std::exchange(bought, 0), seen.heroes, seen.heroLevel, seen.battles, std::exchange(milestones, 0),
+                    seen.gems.c_str(), seen.savings.c_str(), MostOf(missing).c_str(), MostOf(quests).c_str());
         std::fflush(stdout);
     }
 
@@ -155,18 +173,22 @@ private:
         for (int slot = 0; slot < QuestSystem::MaxActiveQuests; ++slot) {
             const auto quest = QuestsController::Current()->Quests().GetMostPriorityQuest(slot, shown);
             if (!quest) continue;
-            std::printf("  %s, %s of %s\n", quest->Info().Name().c_str(), quest->CurrentValue().Get().ToString().c_str(), quest->RequiredValue().ToString().c_str());
+            std::printf("  %s, %s of %s\n", quest->Info().Name().c_str(),
+                        quest->CurrentValue().Get().ToString().c_str(), quest->RequiredValue().ToString().c_str());
             shown.push_back(quest);
         }
         std::puts("and the modules have come to these levels:");
         for (const ModuleController* module : ICenter::Current()->Modules()) {
             std::printf("  %s %d of %d", module->Name().c_str(), module->Level().Get(), module->MaxLevel());
-            for (const auto& property : module->Properties()) std::printf(", %d of %d", property->Level().Get(), property->LevelCap());
+            for (const auto& property : module->Properties())
+                std::printf(", %d of %d", property->Level().Get(), property->LevelCap());
             if (!module->IsMaxLevel() && module->CanStartConstruction(false)) {
                 const CurrencyInstance cost = module->ConstructionCost();
                 for (const auto& part : cost.Currencies()) {
                     const auto* thing = dynamic_cast<const PriceItem*>(part.get());
-                    if (!part->CanSpend()) std::printf(", needs %s", thing ? thing->Skin()->Name().c_str() : Skin(part->type)->Name().c_str());
+                    if (!part->CanSpend())
+                        std::printf(", needs %s",
+                                    thing ? thing->Skin()->Name().c_str() : Skin(part->type)->Name().c_str());
                 }
             }
             std::puts("");

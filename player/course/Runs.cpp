@@ -32,7 +32,8 @@ void Settle(Host& host) {
     const int city = Run().Settings().minCenterLevel;
     VirodaMode::Get()->CheatLoadCenter(city);
     Pass(host, 20);
-    if (ModuleController* module = ICenter::Current()->FindModule(Run().Settings().requiredBuiltModule)) module->SetLevel(1);
+    if (ModuleController* module = ICenter::Current()->FindModule(Run().Settings().requiredBuiltModule))
+        module->SetLevel(1);
 }
 
 bool WaitForLowWater(Host& host) {
@@ -51,14 +52,17 @@ struct Course {
 
     void Look() {
         income = std::max(income, Run().EventProgress().Get());
-        buildings = std::max(buildings, std::ranges::count_if(ICenter::Current()->Modules(), [](const auto* module) { return module->IsBuilt(); }));
+        buildings = std::max(buildings, std::ranges::count_if(ICenter::Current()->Modules(),
+                                                              [](const auto* module) { return module->IsBuilt(); }));
     }
 };
 
 void PrintRow(int number, const Course& course) {
     const auto& technologies = Run().TechnologyController();
-    std::printf("%4d %11d %7d/%-3d %9s/m %10ld %7d %5d\n", number, Run().CurrentDifficultyIndex() + 1, course.milestones, Run().CurrentDifficulty().milestonesCountForCompletion,
-                course.income.ToString().c_str(), course.buildings, technologies.TotalTechnologyPoints().Get(), technologies.TechnologyTier().Get());
+    std::printf("%4d %11d %7d/%-3d %9s/m %10ld %7d %5d\n", number, Run().CurrentDifficultyIndex() + 1,
+                course.milestones, Run().CurrentDifficulty().milestonesCountForCompletion,
+                course.income.ToString().c_str(), course.buildings, technologies.TotalTechnologyPoints().Get(),
+                technologies.TechnologyTier().Get());
     std::fflush(stdout);
 }
 
@@ -69,7 +73,9 @@ bool Play(Host& host) {
         if (!WaitForLowWater(host)) return std::puts("The player is stuck."), false;
         Course course;
         Lifetime watching;
-        Message::Receive<EventMilestoneReachedMessage>().Subscribe(watching, [&course](const EventMilestoneReachedMessage& message) { course.milestones = message.milestone; });
+        Message::Receive<EventMilestoneReachedMessage>().Subscribe(
+            watching,
+            [&course](const EventMilestoneReachedMessage& message) { course.milestones = message.milestone; });
         const int before = Run().EventsCompleted();
         for (int visits = 0; Run().EventsCompleted() == before; ++visits) {
             if (visits > 20) return std::puts("The run does not end."), false;
@@ -89,7 +95,8 @@ bool Play(Host& host) {
 bool PlayRuns(const std::string& dataFolder, std::optional<uint64_t> seed) {
     int errors = 0;
     SetLogLevel(LogLevel::Warning);
-    const LogReader before = SetLogReader([&errors](LogLevel level, const std::string&) { errors += level == LogLevel::Error; });
+    const LogReader before =
+        SetLogReader([&errors](LogLevel level, const std::string&) { errors += level == LogLevel::Error; });
     bool isDone = false;
     {
         Host host({.dataFolder = dataFolder, .seed = seed});

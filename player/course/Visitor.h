@@ -9,7 +9,8 @@
 
 namespace dawn {
 
-// The automated player, who comes to the game, plays for a while and goes, as people do. Each visit is a run of the program.
+// The automated player, who comes to the game, plays for a while and goes, as people do. Each visit is a run of the
+// program.
 class Visitor {
 public:
     Visitor(std::string dataFolder, std::optional<uint64_t> seed);
@@ -19,7 +20,7 @@ public:
     void Visit(double seconds, const std::function<bool()>& watch);
     void StayAway(double seconds) { now += seconds; }
 
-    double Now() const { return now; }        // since he first came
+    double Now() const { return now; }  // since he first came
     double Played() const { return played; }
     int LoggedErrors() const { return errors; }
 

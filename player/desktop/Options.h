@@ -17,17 +17,17 @@ struct Options {
     std::vector<std::string> taps;  // names, one after the other, before the picture
     double pause = 1;               // seconds after each
     std::optional<uint64_t> seed;
-    std::optional<int> city;        // where it begins, if not where it was left
+    std::optional<int> city;  // where it begins, if not where it was left
     std::string events;
     bool isShowcase = false;
-    std::string cloud;              // for saves that several data folders share
-    bool isDeveloper = false;       // shortcuts lie over the city
-    bool isCourse = false;          // the automated player finishes the first city
-    int days = 0;                   // through which the automated player lives
+    std::string cloud;         // for saves that several data folders share
+    bool isDeveloper = false;  // shortcuts lie over the city
+    bool isCourse = false;     // the automated player finishes the first city
+    int days = 0;              // through which the automated player lives
     bool listsBattles = false;
     bool playsRuns = false;
-    bool hasTutorials = false;      // also in an unseen run
-    bool isAutomated = false;       // the game plays itself
+    bool hasTutorials = false;  // also in an unseen run
+    bool isAutomated = false;   // the game plays itself
     bool isHelp = false;
 
     // Raises Argument for what it doesn't understand.

@@ -30,7 +30,7 @@ SingleCopy::~SingleCopy() {
 }
 
 void SingleCopy::ListenForCalls() {
-    struct sigaction action {};
+    struct sigaction action{};
     action.sa_handler = [](int) { isCalled = true; };
     action.sa_flags = SA_RESTART;
     sigaction(SIGUSR1, &action, nullptr);

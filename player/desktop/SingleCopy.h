@@ -4,8 +4,8 @@
 
 namespace dawn {
 
-// Two programs would write over each other's saves. The first one has the folder for as long as it lives; others can ask
-// it to come to the front.
+// Two programs would write over each other's saves. The first one has the folder for as long as it lives; others can
+// ask it to come to the front.
 class SingleCopy {
 public:
     explicit SingleCopy(const std::string& folder);

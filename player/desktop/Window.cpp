@@ -29,9 +29,11 @@ Window::Window(const std::string& title) {
     SDL_GetDisplayUsableBounds(0, &desktop);
     // As large as the display allows, in the shape of the canvas.
     const Vector2 shape = Canvas::Reference;
-    const float scale = std::min({static_cast<float>(desktop.w) * 0.96f / shape.x, static_cast<float>(desktop.h) * 0.92f / shape.y, 1.0f});
-    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, RoundToInt(shape.x * scale),
-                              RoundToInt(shape.y * scale), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    const float scale = std::min(
+        {static_cast<float>(desktop.w) * 0.96f / shape.x, static_cast<float>(desktop.h) * 0.92f / shape.y, 1.0f});
+    window =
+        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, RoundToInt(shape.x * scale),
+                         RoundToInt(shape.y * scale), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) throw InvalidOperation(std::string("can't open a window: ") + SDL_GetError());
     SDL_SetWindowMinimumSize(window, 270, 480);
     SDL_StartTextInput();
@@ -140,8 +142,9 @@ void Window::ReportEvents() {
 
 void Window::Show(const Bitmap& picture) {
     SDL_Surface* screen = SDL_GetWindowSurface(window);
-    SDL_Surface* drawn = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(picture.pixels.data()), picture.width, picture.height, 32,
-                                                            picture.width * 4, SDL_PIXELFORMAT_XRGB8888);
+    SDL_Surface* drawn =
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(picture.pixels.data()), picture.width, picture.height,
+                                           32, picture.width * 4, SDL_PIXELFORMAT_XRGB8888);
     if (screen && drawn) SDL_BlitSurface(drawn, nullptr, screen, nullptr);
     SDL_FreeSurface(drawn);
     SDL_UpdateWindowSurface(window);

@@ -19,7 +19,8 @@ namespace {
 // Between two neighbours, in 256ths of the way from the left one.
 Words8 Between(Words8 pair, int32_t share) {
     constexpr uint16_t Minus = 0xFFFF;
-    const Words8 shares = Words8{256, 256, 256, 256, 0, 0, 0, 0} + Words8{Minus, Minus, Minus, Minus, 1, 1, 1, 1} * static_cast<uint16_t>(share);
+    const Words8 shares = Words8{256, 256, 256, 256, 0, 0, 0, 0} +
+                          Words8{Minus, Minus, Minus, Minus, 1, 1, 1, 1} * static_cast<uint16_t>(share);
     const Words8 weighted = pair * shares;
     return (weighted + __builtin_shufflevector(weighted, weighted, 4, 5, 6, 7, 0, 1, 2, 3)) >> 8;
 }
@@ -54,7 +55,8 @@ inline bool Sample(const Bitmap& picture, int32_t x, int32_t y, Words8& pixel) {
 // What Sample finds in one row, for many places: between its rows a picture is only looked at once.
 class LevelRow {
 public:
-    LevelRow(const Bitmap& picture, int32_t y, int from, int to) : first(from), pixels(static_cast<size_t>(to - from + 3)) {
+    LevelRow(const Bitmap& picture, int32_t y, int from, int to)
+        : first(from), pixels(static_cast<size_t>(to - from + 3)) {
         const auto row = [&](int at) { return picture.Row(std::clamp(at, 0, picture.height - 1)); };
         const uint32_t *upper = row(y >> 16), *lower = row((y >> 16) + 1);
         for (int x = from; x < to + 2; x += 2) {
@@ -121,7 +123,9 @@ Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
     const int most = std::ranges::max(rows, {}, &Part::count).count;
     // Only those rows that the present one needs.
     std::vector<Floats4, InPictureMemory<Floats4>> across(static_cast<size_t>(newWidth) * static_cast<size_t>(most));
-    const auto acrossAt = [&](int y) { return across.data() + static_cast<size_t>(y % most) * static_cast<size_t>(newWidth); };
+    const auto acrossAt = [&](int y) {
+        return across.data() + static_cast<size_t>(y % most) * static_cast<size_t>(newWidth);
+    };
     const auto shrinkRow = [&](int y) {
         const uint32_t* row = Row(y);
         Floats4* out = acrossAt(y);
@@ -145,7 +149,8 @@ Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
             for (int k = 0; k < part.count; ++k) {
                 sum += acrossAt(part.first + k)[x] * part.weights[static_cast<size_t>(k)];
             }
-            result.Row(y)[x] = uint32_t(sum[3]) << 24 | uint32_t(sum[2]) << 16 | uint32_t(sum[1]) << 8 | uint32_t(sum[0]);
+            result.Row(y)[x] =
+                uint32_t(sum[3]) << 24 | uint32_t(sum[2]) << 16 | uint32_t(sum[1]) << 8 | uint32_t(sum[0]);
         }
     }
     return result;
@@ -201,7 +206,8 @@ Bitmap Bitmap::Outlined(Color color, int lineWidth) const {
             if (strength <= 0) continue;
             for (int y = 0; y < height; ++y) {
                 const uint32_t* row = Row(y);
-                float* out = opacity.data() + static_cast<size_t>(y + dy + lineWidth) * static_cast<size_t>(result.width) +
+                float* out = opacity.data() +
+                             static_cast<size_t>(y + dy + lineWidth) * static_cast<size_t>(result.width) +
                              static_cast<size_t>(dx + lineWidth);
                 for (int x = 0; x < width; ++x) out[x] = std::max(out[x], strength * static_cast<float>(row[x] >> 24));
             }
@@ -225,7 +231,8 @@ void Brush::Draw(const Bitmap& picture, int x, int y, Color tint, int more) {
     const bool isPlain = tint == Color::White();
     const Words8 words = TintWords(tint);
     if (more > 0) {
-        const int middle = picture.width / 2, from = std::max(inside.left, x + middle), to = std::min(inside.right, x + middle + more);
+        const int middle = picture.width / 2, from = std::max(inside.left, x + middle),
+                  to = std::min(inside.right, x + middle + more);
         for (int row = inside.top; from < to && row < inside.bottom; ++row) {
             uint32_t pixel = picture.Row(row - y)[middle];
             if (!isPlain) pixel = ToPixel(Over255(PixelWords(pixel) * words));
@@ -270,12 +277,14 @@ void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 rig
     const Area inside = Area{FloorToInt(low), FloorToInt(top), CeilToInt(high) + 1, CeilToInt(bottom) + 1}.And(clip);
     // From a pixel of the target to one of the picture.
     const float wide = static_cast<float>(picture.width + more), tall = static_cast<float>(picture.height);
-    const Vector2 perX{down.y / turn * wide, -right.y / turn * tall}, perY{-down.x / turn * wide, right.x / turn * tall};
+    const Vector2 perX{down.y / turn * wide, -right.y / turn * tall},
+        perY{-down.x / turn * wide, right.x / turn * tall};
     constexpr float Most = 8192;  // so thin that nobody sees it
     if (std::max(std::abs(perX.x), std::abs(perX.y)) > Most) return;
     const int32_t middle = picture.width / 2 << 16, repeated = more << 16;
     for (int y = inside.top; y < inside.bottom; ++y) {
-        const Vector2 start = Vector2{static_cast<float>(inside.left), static_cast<float>(y)} + Vector2{0.5f, 0.5f} - corner;
+        const Vector2 start =
+            Vector2{static_cast<float>(inside.left), static_cast<float>(y)} + Vector2{0.5f, 0.5f} - corner;
         Vector2 at = perX * start.x + perY * start.y - Vector2{0.5f, 0.5f};
         // The part of the row that lies on the picture.
         float first = 0, last = static_cast<float>(inside.Width());
@@ -304,7 +313,8 @@ void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 rig
             Words8 pixel;
             if (!Sample(picture, placeX - std::clamp(placeX - middle, 0, repeated), placeY, pixel)) continue;
             // In a level row, all that lies on the repeated column looks the same.
-            const bool isRepeated = repeated > 0 && stepY == 0 && stepX > 0 && placeX >= middle && placeX < middle + repeated;
+            const bool isRepeated =
+                repeated > 0 && stepY == 0 && stepX > 0 && placeX >= middle && placeX < middle + repeated;
             const int alike = isRepeated ? std::min(to - 1 - x, (middle + repeated - placeX) / stepX) : 0;
             put(row + x, pixel, 1 + alike);
             x += alike;
@@ -366,7 +376,9 @@ void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitma
     const Vector2 textureToB = b.texture - a.texture, textureToC = c.texture - a.texture;
     const float stepToB = ac.y / twice, stepToC = -ab.y / twice;  // from one pixel to the next
     const Floats step = toB * stepToB + toC * stepToC;
-    const auto within = [this](float x) { return -Floor(0.5f - std::clamp(x, static_cast<float>(clip.left), static_cast<float>(clip.right))); };
+    const auto within = [this](float x) {
+        return -Floor(0.5f - std::clamp(x, static_cast<float>(clip.left), static_cast<float>(clip.right)));
+    };
     for (int y = std::max(clip.top, FloorToInt(top)); y < std::min(clip.bottom, CeilToInt(bottom) + 1); ++y) {
         const float middle = static_cast<float>(y) + 0.5f;
         float left = INFINITY, right = -INFINITY;
@@ -416,7 +428,8 @@ bool SavePicture(const Bitmap& picture, const std::string& path) {
     for (int y = 0; y < picture.height; ++y) {
         for (int x = 0; x < picture.width; ++x) {
             const uint32_t pixel = picture.Row(y)[x];
-            for (int i = 0; i < 3; ++i) row[static_cast<size_t>(x * 3 + i)] = static_cast<uint8_t>(pixel >> (16 - 8 * i));
+            for (int i = 0; i < 3; ++i)
+                row[static_cast<size_t>(x * 3 + i)] = static_cast<uint8_t>(pixel >> (16 - 8 * i));
         }
         png_write_row(png, row.data());
     }
@@ -432,10 +445,12 @@ Bitmap LoadPicture(const std::string& path) {
     SDL_FreeSurface(loaded);
     Bitmap picture(plain->w, plain->h);
     for (int y = 0; y < plain->h; ++y) {
-        const auto* row = reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(plain->pixels) + y * plain->pitch);
+        const auto* row =
+            reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(plain->pixels) + y * plain->pitch);
         for (int x = 0; x < plain->w; ++x) {
             const uint32_t p = row[x];
-            picture.Row(y)[x] = p >> 24 == 255 ? p : ToPixel(Color::Hex(p & 0xFFFFFF, static_cast<float>(p >> 24) / 255));
+            picture.Row(y)[x] =
+                p >> 24 == 255 ? p : ToPixel(Color::Hex(p & 0xFFFFFF, static_cast<float>(p >> 24) / 255));
         }
     }
     SDL_FreeSurface(plain);

@@ -47,7 +47,8 @@ public:
 inline uint32_t ToPixel(Color color) {
     const float a = Clamp01(color.a), most = a * 255;
     auto byte = [](float value) { return static_cast<uint32_t>(value + 0.5f); };
-    return byte(most) << 24 | byte(Clamp01(color.r) * most) << 16 | byte(Clamp01(color.g) * most) << 8 | byte(Clamp01(color.b) * most);
+    return byte(most) << 24 | byte(Clamp01(color.r) * most) << 16 | byte(Clamp01(color.g) * most) << 8 |
+           byte(Clamp01(color.b) * most);
 }
 
 // For pixels, which are never out of range.
@@ -68,7 +69,8 @@ public:
     // Each pixel on its own. Everything is multiplied by the tint. The column in the middle is there `more` times more.
     void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White(), int more = 0);
     // Stretched and turned: `corner` is where its upper left one goes, `right` and `down` are its edges from there.
-    void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White(), int more = 0);
+    void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White(),
+              int more = 0);
     // What is there gets more or less colour: 0 leaves grey, 1 changes nothing.
     void Saturate(const Area& area, float saturation);
     // Added to what is there, as light is.
@@ -83,7 +85,8 @@ public:
     void Triangle(const Point& a, const Point& b, const Point& c, const Bitmap* picture = nullptr);
 
 private:
-    // Calls for all pixels that a stretched and turned picture covers, with what it has there and how many in a row look so.
+    // Calls for all pixels that a stretched and turned picture covers, with what it has there and how many in a row
+    // look so.
     template <class Put>
     void Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 right, Vector2 down, Put put);
 

@@ -15,8 +15,10 @@
 namespace dawn {
 
 CanvasPainter::CanvasPainter(Pictures& pictures, Strokes& brush, float pixelsPerUnit, FindTarget findTarget)
-    : pictures(pictures), brush(brush),
-      middle{static_cast<float>(brush.Clip().Width()) / 2, static_cast<float>(brush.Clip().Height()) / 2}, scale(pixelsPerUnit),
+    : pictures(pictures),
+      brush(brush),
+      middle{static_cast<float>(brush.Clip().Width()) / 2, static_cast<float>(brush.Clip().Height()) / 2},
+      scale(pixelsPerUnit),
       findTarget(std::move(findTarget)) {}
 
 // What a picture that can be put off has no more time for.
@@ -111,7 +113,8 @@ void CanvasPainter::DrawMoving(const Placed& place, const Sprite& sprite, Color 
     const Pose pose = moment.motion->At(moment.share);
     const float turn = pose[Pose::Turn].z * DegreesToRadians, c = Cos(turn), s = Sin(turn);
     Placed moved = place;
-    const Vector2 middle = place.rect.Center(), way{pose[Pose::Move].x * place.rect.height, pose[Pose::Move].y * place.rect.height};
+    const Vector2 middle = place.rect.Center(),
+                  way{pose[Pose::Move].x * place.rect.height, pose[Pose::Move].y * place.rect.height};
     moved.right = (place.right * c - place.up * s) * pose[Pose::Size].x;
     moved.up = (place.right * s + place.up * c) * pose[Pose::Size].y;
     moved.pivot = place.At(middle + way) - moved.right * middle.x - moved.up * middle.y;
@@ -137,7 +140,8 @@ void CanvasPainter::DrawText(const Placed& place, const TextLayout& text, Color 
             if (piece.sprite || piece.font == &Font::Emoji()) {
                 if (isOutline) continue;
                 const int high = RoundToInt(size * 1.12f);
-                const Bitmap& picture = piece.sprite ? pictures.SpriteIn(*piece.sprite, high, high) : pictures.Emoji(piece.text, high);
+                const Bitmap& picture =
+                    piece.sprite ? pictures.SpriteIn(*piece.sprite, high, high) : pictures.Emoji(piece.text, high);
                 const Vector2 at = piece.place + Vector2{(piece.width - static_cast<float>(picture.width) * unit) / 2,
                                                          piece.size * 0.91f};
                 DrawPiece(place, at, picture, Color::White().WithAlpha(color.a));
@@ -149,9 +153,12 @@ void CanvasPainter::DrawText(const Placed& place, const TextLayout& text, Color 
             for (size_t at = 0; at < piece.text.size();) {
                 const char32_t character = NextCharacter(piece.text, at);
                 if (character != ' ') {
-                    const Pictures::Letter& letter = pictures.LetterOf(*piece.font, character, std::max(4, RoundToInt(size)), isOutline);
-                    DrawPiece(place, {x + static_cast<float>(letter.left) * unit,
-                                      piece.place.y + static_cast<float>(letter.ascent) * unit}, letter.shape, own);
+                    const Pictures::Letter& letter =
+                        pictures.LetterOf(*piece.font, character, std::max(4, RoundToInt(size)), isOutline);
+                    DrawPiece(place,
+                              {x + static_cast<float>(letter.left) * unit,
+                               piece.place.y + static_cast<float>(letter.ascent) * unit},
+                              letter.shape, own);
                 }
                 x += piece.font->WidthOf(character) * piece.size;
             }
@@ -159,9 +166,10 @@ void CanvasPainter::DrawText(const Placed& place, const TextLayout& text, Color 
     }
 }
 
-void CanvasPainter::DrawMesh(const Placed& place, std::span<const PaintVertex> vertices, std::span<const uint16_t> indices,
-                             const Sprite* sprite) {
-    const Bitmap* picture = sprite ? &pictures.SpriteIn(*sprite, RoundToInt(sprite->size.x), RoundToInt(sprite->size.y)) : nullptr;
+void CanvasPainter::DrawMesh(const Placed& place, std::span<const PaintVertex> vertices,
+                             std::span<const uint16_t> indices, const Sprite* sprite) {
+    const Bitmap* picture =
+        sprite ? &pictures.SpriteIn(*sprite, RoundToInt(sprite->size.x), RoundToInt(sprite->size.y)) : nullptr;
     auto point = [&](uint16_t index) {
         const PaintVertex& vertex = vertices[index];
         return Brush::Point{ToPixel(place.At(vertex.position)), vertex.color, {vertex.texture.x, 1 - vertex.texture.y}};
@@ -173,7 +181,8 @@ void CanvasPainter::DrawMesh(const Placed& place, std::span<const PaintVertex> v
 
 void CanvasPainter::DrawParticles(const ParticleSystem& system, Color color) {
     for (const Particle& particle : system.Particles()) {
-        DrawParticle(system, particle, ToPixel(particle.position.XY()), system.SizeOf(particle) * scale, color, pictures, brush);
+        DrawParticle(system, particle, ToPixel(particle.position.XY()), system.SizeOf(particle) * scale, color,
+                     pictures, brush);
     }
 }
 
@@ -183,8 +192,8 @@ void CanvasPainter::DrawTarget(const Placed& place, const std::string& target, C
     const Bitmap* picture = findTarget ? findTarget(target, RoundToInt(size.x), RoundToInt(size.y)) : nullptr;
     if (!picture || picture->IsEmpty()) return;
     const Vector2 corner = ToPixel(place.At({place.rect.x, place.rect.Top()}));
-    brush.Draw(*picture, corner, Vector2{place.right.x, -place.right.y} * size.x, Vector2{-place.up.x, place.up.y} * size.y,
-               color);
+    brush.Draw(*picture, corner, Vector2{place.right.x, -place.right.y} * size.x,
+               Vector2{-place.up.x, place.up.y} * size.y, color);
 }
 
 void CanvasPainter::PushClip(const Placed& place) {

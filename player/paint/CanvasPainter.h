@@ -35,8 +35,8 @@ private:
     Area PixelsOf(const Placed& place) const;
     // The size that a rectangle has on the screen before it is turned or stretched.
     Vector2 PixelSize(const Placed& place) const { return place.rect.Size() * scale; }
-    // A picture that was made for that rectangle, with so many pixels more on each side. The column in its middle is there
-    // `more` times more.
+    // A picture that was made for that rectangle, with so many pixels more on each side. The column in its middle is
+    // there `more` times more.
     void Put(const Placed& place, const Bitmap& picture, Color color, int margin = 0, int more = 0);
     void DrawPiece(const Placed& place, Vector2 from, const Bitmap& picture, Color color);
 

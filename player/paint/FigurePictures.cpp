@@ -21,13 +21,20 @@ Pose PoseOf(const Moment& moment) {
     return moment.motion->At(static_cast<float>(FrameOf(moment)) / static_cast<float>(FramesOf(*moment.motion)));
 }
 
-int SidesFor(float pixelsPerMetre) { return pixelsPerMetre < 50 ? 6 : pixelsPerMetre < 75 ? 8 : pixelsPerMetre < 130 ? 14 : pixelsPerMetre < 350 ? 24 : 36; }
+int SidesFor(float pixelsPerMetre) {
+    return pixelsPerMetre < 50    ? 6
+           : pixelsPerMetre < 75  ? 8
+           : pixelsPerMetre < 130 ? 14
+           : pixelsPerMetre < 350 ? 24
+                                  : 36;
+}
 
 }  // namespace
 
 int FrameOf(const Moment& moment) {
     if (!moment.motion || moment.motion->keys.empty()) return 0;
-    const int count = FramesOf(*moment.motion), at = static_cast<int>(moment.share * static_cast<float>(count) + 0.001f);
+    const int count = FramesOf(*moment.motion),
+              at = static_cast<int>(moment.share * static_cast<float>(count) + 0.001f);
     return moment.motion->loop ? at % count : at;
 }
 
@@ -50,12 +57,14 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         const Moment moment = figure->Now();
         const float size = figure->height * figure->Owner().WorldScale().y;
         // Nearly the same size will do, stretched a little.
-        const float sharp = comeNearer ? Pow(1.12f, std::round(std::log(scale * size) / std::log(1.12f))) : scale * size;
-        const PictureKey key(figure->Look().LookId(), figure->carries, moment.motion, FrameOf(moment), (turn + Turns) % Turns,
-                             sharp, view.right, view.up);
+        const float sharp =
+            comeNearer ? Pow(1.12f, std::round(std::log(scale * size) / std::log(1.12f))) : scale * size;
+        const PictureKey key(figure->Look().LookId(), figure->carries, moment.motion, FrameOf(moment),
+                             (turn + Turns) % Turns, sharp, view.right, view.up);
         keys.push_back(key.value);
         SolidPicture& own = all[key.value];
-        if (own.scale == 0 && own.lastUse != frame) missing.push_back({figure, moment, static_cast<float>(turn) * 360 / Turns, sharp, &own});
+        if (own.scale == 0 && own.lastUse != frame)
+            missing.push_back({figure, moment, static_cast<float>(turn) * 360 / Turns, sharp, &own});
         own.lastUse = frame;
         picture = &own;
     }
@@ -95,13 +104,15 @@ Bitmap Portrait::Draw(bool isAwaited) const {
     View view{eye * Vector3{1, 0, 0}, eye * Vector3{0, 1, 0}, eye * Vector3{0, 0, 1}, 1};
     const bool isWhole = height > width * 5 / 4 || figure.kind != FigureKind::Person;
     // Tools would cover the face.
-    const Mesh mesh = figure.Build(pose, FigureTool::None, SidesFor(isWhole ? high / 2 : std::min(wide, high) / 0.9f), isWhole);
+    const Mesh mesh =
+        figure.Build(pose, FigureTool::None, SidesFor(isWhole ? high / 2 : std::min(wide, high) / 0.9f), isWhole);
 
     // What must be in the picture: all, or the head with its hat and the shoulders. It doesn't follow the motion.
     const Mesh still = figure.Build({}, FigureTool::None, 6, isWhole);
     const float chin = figure.Height() - (std::min(width, height) < 56 ? 0.6f : 0.8f) * figure.height;
     Vector2 low{1e9f, 1e9f}, most{-1e9f, -1e9f};
-    const float turnCos = Cos((Sideways + TurnedBy) * DegreesToRadians), turnSin = Sin((Sideways + TurnedBy) * DegreesToRadians);
+    const float turnCos = Cos((Sideways + TurnedBy) * DegreesToRadians),
+                turnSin = Sin((Sideways + TurnedBy) * DegreesToRadians);
     for (const Mesh::Triangle& triangle : still.triangles) {
         for (Vector3 p : triangle.corners) {
             if (!isWhole && (p.y < chin || std::abs(p.x) > 0.3f || p.y > figure.Height() + 0.5f)) continue;
@@ -116,8 +127,8 @@ Bitmap Portrait::Draw(bool isAwaited) const {
     const int left = Floor(middle.x * view.scale - wide / 2);
     const int top = Floor(isWhole ? middle.y * view.scale - high / 2 : most.y * view.scale - high);
     const Area window{left, top, left + width, top + height};
-    const SolidPicture picture =
-        DrawSolid(mesh, Sideways + TurnedBy, view, {.reach = 0.35f, .hasShadow = false, .isAlone = isAwaited, .window = window});
+    const SolidPicture picture = DrawSolid(
+        mesh, Sideways + TurnedBy, view, {.reach = 0.35f, .hasShadow = false, .isAlone = isAwaited, .window = window});
     Bitmap result(width, height);
     if (!picture.body.IsEmpty()) Brush(result).Draw(picture.body, picture.bodyX - left, picture.bodyY - top);
     return result;

@@ -18,8 +18,8 @@ public:
         float scale;  // pixels a metre, where it stands
         const SolidPicture* picture = nullptr;
     };
-    // Gives each its picture until the next call, and draws what is missing, in just its size unless it comes nearer. In a moving
-    // picture that may take a part of the frame's time: who has to wait keeps the pose that he had.
+    // Gives each its picture until the next call, and draws what is missing, in just its size unless it comes nearer.
+    // In a moving picture that may take a part of the frame's time: who has to wait keeps the pose that he had.
     void Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool comeNearer);
 
 private:

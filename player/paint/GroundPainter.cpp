@@ -26,7 +26,8 @@ int LevelFor(float pixelsPerMetre) {
 // The same in each run.
 PictureKey KeyOf(const GroundPlan& plan, Vector2 low, float length) {
     PictureKey key('g', plan.kind, plan.road, plan.repeats, low, length);
-    for (const GroundPlan::Patch& patch : plan.patches) key = PictureKey(key.value, patch.at, patch.size, patch.kind, patch.isRound);
+    for (const GroundPlan::Patch& patch : plan.patches)
+        key = PictureKey(key.value, patch.at, patch.size, patch.kind, patch.isRound);
     for (const GroundPlan::Road& road : plan.roads) {
         key = PictureKey(key.value, road.width, road.isMarked, road.points.size());
         for (Vector2 point : road.points) key = PictureKey(key.value, point);
@@ -43,7 +44,8 @@ Bitmap DrawTile(const GroundPlan& plan, Vector2 low, float length, bool isAwaite
         for (int y = static_cast<int>(part); y < TileSize; y += parts) {
             HelpOthers();
             for (int x = 0; x < TileSize; ++x) {
-                made.Row(y)[x] = ToPixel(plan.At(low + Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * step));
+                made.Row(y)[x] =
+                    ToPixel(plan.At(low + Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * step));
             }
         }
     });
@@ -58,18 +60,25 @@ float GroundPainter::Place::Length() const { return static_cast<float>(TileSize 
 class GroundPainter::Sheet {
 public:
     Sheet(const GroundModel& ground, const Eye& eye)
-        : alongX(eye.view.Project({1, 0, 0})), alongZ(eye.view.Project({0, 0, 1})),
+        : alongX(eye.view.Project({1, 0, 0})),
+          alongZ(eye.view.Project({0, 0, 1})),
           zero(eye.view.Project({0, ground.Owner().Position().y, 0}) + eye.origin),
-          area(alongX.x * alongZ.y - alongX.y * alongZ.x), middle(ground.Owner().Position()), size(ground.size) {}
+          area(alongX.x * alongZ.y - alongX.y * alongZ.x),
+          middle(ground.Owner().Position()),
+          size(ground.size) {}
 
     bool IsSeen() const { return std::abs(area) > 1e-3f; }
 
     // Those that show in a part of the screen.
     std::vector<Place> Under(const Rect& pixels, int level) const {
         Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-        for (Vector2 corner : {Vector2{pixels.x, pixels.y}, {pixels.Right(), pixels.y}, {pixels.x, pixels.Top()}, {pixels.Right(), pixels.Top()}}) {
+        for (Vector2 corner : {Vector2{pixels.x, pixels.y},
+                               {pixels.Right(), pixels.y},
+                               {pixels.x, pixels.Top()},
+                               {pixels.Right(), pixels.Top()}}) {
             const Vector2 from = corner - zero;
-            const Vector2 p{(from.x * alongZ.y - from.y * alongZ.x) / area, (alongX.x * from.y - alongX.y * from.x) / area};
+            const Vector2 p{(from.x * alongZ.y - from.y * alongZ.x) / area,
+                            (alongX.x * from.y - alongX.y * from.x) / area};
             low = {std::min(low.x, p.x), std::min(low.y, p.y)};
             high = {std::max(high.x, p.x), std::max(high.y, p.y)};
         }
@@ -83,7 +92,8 @@ public:
         for (int x = FloorToInt(low.x / length); x <= FloorToInt(high.x / length); ++x) {
             for (int z = FloorToInt(low.y / length); z <= FloorToInt(high.y / length); ++z) {
                 const Vector2 corner = CornerOf({level, x, z}) + least, wide = most - least;
-                if (Rect{corner.x - 2, corner.y - 2, wide.x + 4, wide.y + 4}.Overlaps(pixels)) places.push_back({level, x, z});
+                if (Rect{corner.x - 2, corner.y - 2, wide.x + 4, wide.y + 4}.Overlaps(pixels))
+                    places.push_back({level, x, z});
             }
         }
         return places;
@@ -115,7 +125,9 @@ GroundPainter::Tile& GroundPainter::TileAt(const GroundModel& ground, const Plac
 // One that is not there yet, with all that it needs.
 struct GroundPainter::Missing {
     Missing(const GroundModel& ground, Tile& tile, const Place& place)
-        : tile(&tile), length(place.Length()), low(Vector2{static_cast<float>(place.x), static_cast<float>(place.z)} * length),
+        : tile(&tile),
+          length(place.Length()),
+          low(Vector2{static_cast<float>(place.x), static_cast<float>(place.z)} * length),
           plan(ground.Plan().Near({low.x, low.y, length, length})) {}
 
     Bitmap Draw(bool isAwaited) const {
@@ -135,7 +147,9 @@ struct GroundPainter::Missing {
 void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>& places, bool isSharp) {
     std::vector<Missing> now, later;
     // Neighbouring parts share places, and each is drawn by one worker.
-    const auto isIn = [](const std::vector<Missing>& list, const Tile& tile) { return std::ranges::find(list, &tile, &Missing::tile) != list.end(); };
+    const auto isIn = [](const std::vector<Missing>& list, const Tile& tile) {
+        return std::ranges::find(list, &tile, &Missing::tile) != list.end();
+    };
     for (const Place& place : places) {
         Tile& tile = TileAt(ground, place);
         if (!tile.picture.IsEmpty()) continue;
@@ -182,7 +196,8 @@ bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
 }
 
 void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light, bool isSharp, Strokes& brush) {
-    if (++frame % 60 == 0) std::erase_if(tiles, [this](const auto& entry) { return frame - entry.second.lastUse > 600; });
+    if (++frame % 60 == 0)
+        std::erase_if(tiles, [this](const auto& entry) { return frame - entry.second.lastUse > 600; });
     if (!from.isOrthographic) return DrawAhead(ground, from, light, isSharp, brush);
     Eye eye = from;
     const Vector2 slide = eye.view.Project(ground.slide);
@@ -206,7 +221,8 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light
             const Vector2 corner = eye.origin + Vector2{static_cast<float>(x * Piece), static_cast<float>(y * Piece)};
             const PictureKey key('G', ground.Look(), eye.view.right, eye.view.up, eye.view.scale, x, y);
             if (pictures.Has(key)) {
-                brush.Draw(pictures.Kept(key, [] { return Bitmap(); }), RoundToInt(corner.x), RoundToInt(corner.y), light);
+                brush.Draw(pictures.Kept(key, [] { return Bitmap(); }), RoundToInt(corner.x), RoundToInt(corner.y),
+                           light);
                 continue;
             }
             parts.push_back({key, corner, sheet.Under({corner.x, corner.y, Piece, Piece}, level), {}});
@@ -245,7 +261,8 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light
         part.made = Bitmap(Piece, Piece, Nothing);
         Brush to(part.made);
         for (const Place& place : part.places) {
-            sheet.Put(tiles.at(PictureKey(ground.Look(), place.level, place.x, place.z).value).picture, place, part.corner, Color::White(), to);
+            sheet.Put(tiles.at(PictureKey(ground.Look(), place.level, place.x, place.z).value).picture, place,
+                      part.corner, Color::White(), to);
         }
     });
     for (Part* part : complete) {
@@ -256,7 +273,7 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light
 
 // With perspective: near tiles in small pieces, and a plain colour up to the horizon.
 void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush) {
-    constexpr float Sight = 70;  // metres
+    constexpr float Sight = 70;           // metres
     constexpr int Level = 1, Pieces = 4;  // along each side of a tile
     const float length = Place{Level, 0, 0}.Length();
     const float height = ground.Owner().Position().y;
@@ -272,11 +289,14 @@ void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color l
     for (int x = -reach; x <= reach; ++x) {
         for (int z = -reach; z <= reach; ++z) {
             const Place place{Level, x + FloorToInt(middle.x / length), z + FloorToInt(middle.z / length)};
-            const Vector3 center{(static_cast<float>(place.x) + 0.5f) * length, height, (static_cast<float>(place.z) + 0.5f) * length};
+            const Vector3 center{(static_cast<float>(place.x) + 0.5f) * length, height,
+                                 (static_cast<float>(place.z) + 0.5f) * length};
             const Eye::Spot spot = eye.See(center);
             const float radius = length * spot.scale;
             if (Dot(center - eye.eye, eye.view.forward) < -length) continue;
-            if (Rect{spot.at.x - radius, spot.at.y - radius, 2 * radius, 2 * radius}.Overlaps({0, 0, eye.size.x, eye.size.y})) seen.push_back(place);
+            if (Rect{spot.at.x - radius, spot.at.y - radius, 2 * radius, 2 * radius}.Overlaps(
+                    {0, 0, eye.size.x, eye.size.y}))
+                seen.push_back(place);
         }
     }
     Prepare(ground, seen, isSharp);
@@ -288,9 +308,11 @@ void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color l
         auto corner = [&](int i, int j) {
             const Vector2 part{static_cast<float>(i) / Pieces, static_cast<float>(j) / Pieces};
             const Vector2 at = (Vector2{static_cast<float>(place.x), static_cast<float>(place.z)} + part) * length;
-            const Vector2 texture = at / from.Length() - Vector2{static_cast<float>(from.x), static_cast<float>(from.z)};
+            const Vector2 texture =
+                at / from.Length() - Vector2{static_cast<float>(from.x), static_cast<float>(from.z)};
             const Vector3 there{at.x, height, at.y};
-            return std::pair(Brush::Point{eye.See(there).at, light, texture}, Dot(there - eye.eye, eye.view.forward) > 0.3f);
+            return std::pair(Brush::Point{eye.See(there).at, light, texture},
+                             Dot(there - eye.eye, eye.view.forward) > 0.3f);
         };
         for (int i = 0; i < Pieces; ++i) {
             for (int j = 0; j < Pieces; ++j) {

@@ -10,8 +10,8 @@ namespace dawn {
 
 class GroundModel;
 
-// Draws the ground from square tiles, which are as fine as the zoom asks for. Fine ones are made while the game goes on;
-// coarse ones stand in for them.
+// Draws the ground from square tiles, which are as fine as the zoom asks for. Fine ones are made while the game goes
+// on; coarse ones stand in for them.
 class GroundPainter {
 public:
     explicit GroundPainter(Pictures& pictures) : pictures(pictures) {}

@@ -18,7 +18,8 @@ namespace dawn {
 namespace {
 
 constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 32 << 20;
-// From this size on each piece has memory of its own. So much of it may be left unused, then the system gets the oldest back.
+// From this size on each piece has memory of its own. So much of it may be left unused, then the system gets the oldest
+// back.
 constexpr size_t Own = 2 << 20, MostLeft = 64 << 20;
 #if __has_feature(address_sanitizer)
 constexpr bool IsChecked = true;  // which only works with the usual memory
@@ -86,10 +87,12 @@ private:
     }
 
     static char* NewBlock(size_t size) {
-        void* block = mmap(nullptr, size + HugePage, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
+        void* block =
+            mmap(nullptr, size + HugePage, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
         if (block == MAP_FAILED) throw std::bad_alloc();
         char *from = static_cast<char*>(block), *to = from + size + HugePage;
-        char* first = reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(block) + HugePage - 1) / HugePage * HugePage);
+        char* first =
+            reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(block) + HugePage - 1) / HugePage * HugePage);
         if (first > from) munmap(from, static_cast<size_t>(first - from));
         if (first + size < to) munmap(first + size, static_cast<size_t>(to - first) - size);
         madvise(first, size, MADV_HUGEPAGE);
@@ -97,7 +100,8 @@ private:
     }
     void Begin() {
         room = Block;
-        const bool isReady = following.valid() && following.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        const bool isReady =
+            following.valid() && following.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
         next = isReady ? following.get() : NewBlock(room);
         if (following.valid()) return;
         following = std::async(std::launch::async, [] {
@@ -118,7 +122,9 @@ private:
 
 }  // namespace
 
-void* PictureMemory::Take(size_t bytes) { return IsLarge(bytes) ? Pieces::All().Take(Rounded(bytes)) : ::operator new(bytes); }
+void* PictureMemory::Take(size_t bytes) {
+    return IsLarge(bytes) ? Pieces::All().Take(Rounded(bytes)) : ::operator new(bytes);
+}
 
 void PictureMemory::Leave(void* memory, size_t bytes) {
     if (IsLarge(bytes)) Pieces::All().Leave(memory, Rounded(bytes));

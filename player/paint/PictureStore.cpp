@@ -57,7 +57,8 @@ void AddBitmap(std::string& bytes, const Bitmap& picture) {
 
 bool TakeBitmap(std::string_view& bytes, Bitmap& picture) {
     int width = 0, height = 0;
-    if (!Take(bytes, width) || !Take(bytes, height) || width < 0 || height < 0 || width > 8192 || height > 8192) return false;
+    if (!Take(bytes, width) || !Take(bytes, height) || width < 0 || height < 0 || width > 8192 || height > 8192)
+        return false;
     if (bytes.size() < static_cast<size_t>(height) * 2 * sizeof(int)) return false;
     picture = Bitmap(width, height);
     for (int y = 0; y < height; ++y) {
@@ -92,7 +93,11 @@ void PictureStore::Use(const std::string& where) {
     folder = where + "/" + std::to_string(PictureKey(built, fs::file_size(program, ignored)).value);
     // Nobody waits until thousands of old pictures are gone.
     for (const auto& other : fs::directory_iterator(where, ignored)) {
-        if (other.path() != folder) Later([old = other.path()] { std::error_code anyway; fs::remove_all(old, anyway); });
+        if (other.path() != folder)
+            Later([old = other.path()] {
+                std::error_code anyway;
+                fs::remove_all(old, anyway);
+            });
     }
     uintmax_t bytes = 0;
     there.clear();
@@ -118,8 +123,13 @@ bool PictureStore::Read(const PictureKey& key, SolidPicture& picture) const {
     uint64_t sum = 0;
     Corners corners{};
     if (!Take(bytes, sum) || sum != SumOf(bytes) || !Take(bytes, corners)) return false;
-    SolidPicture read{.bodyX = corners.bodyX, .bodyY = corners.bodyY, .shadowX = corners.shadowX, .shadowY = corners.shadowY,
-                      .poolX = corners.poolX, .poolY = corners.poolY, .scale = corners.scale};
+    SolidPicture read{.bodyX = corners.bodyX,
+                      .bodyY = corners.bodyY,
+                      .shadowX = corners.shadowX,
+                      .shadowY = corners.shadowY,
+                      .poolX = corners.poolX,
+                      .poolY = corners.poolY,
+                      .scale = corners.scale};
     for (Bitmap* part : {&read.body, &read.shadow, &read.light, &read.pool}) {
         if (!TakeBitmap(bytes, *part)) return false;
     }
@@ -131,7 +141,8 @@ bool PictureStore::Read(const PictureKey& key, SolidPicture& picture) const {
 void PictureStore::Write(const PictureKey& key, const SolidPicture& picture) {
     if (!isUsed || std::chrono::steady_clock::now() - begun > Worthwhile) return;
     std::string bytes;
-    Add(bytes, Corners{picture.bodyX, picture.bodyY, picture.shadowX, picture.shadowY, picture.poolX, picture.poolY, picture.scale});
+    Add(bytes, Corners{picture.bodyX, picture.bodyY, picture.shadowX, picture.shadowY, picture.poolX, picture.poolY,
+                       picture.scale});
     for (const Bitmap* part : {&picture.body, &picture.shadow, &picture.light, &picture.pool}) AddBitmap(bytes, *part);
     std::string sum;
     Add(sum, SumOf(bytes));

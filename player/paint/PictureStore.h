@@ -10,8 +10,8 @@
 
 namespace dawn {
 
-// What takes long to draw, kept on the disk for the next start. Another build of the program may draw it differently, so
-// it begins anew.
+// What takes long to draw, kept on the disk for the next start. Another build of the program may draw it differently,
+// so it begins anew.
 class PictureStore {
 public:
     static PictureStore& Get();

@@ -113,15 +113,19 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin)
                 const float near = Clamp01(1 - away / style.shadow);
                 shade = 0.5f * near * near;
             }
-            const Color inner = style.borderWidth > 0 ? Lerp(fill, style.border, Clamp01(style.borderWidth + out + 0.5f)) : fill;
+            const Color inner =
+                style.borderWidth > 0 ? Lerp(fill, style.border, Clamp01(style.borderWidth + out + 0.5f)) : fill;
             const float covered = Clamp01(0.5f - out);
             const Color own = inner.WithAlpha(inner.a * covered);
             const float rest = shade * (1 - own.a), alpha = own.a + rest;
-            row[x] = alpha > 0 ? ToPixel({own.r * own.a / alpha, own.g * own.a / alpha, own.b * own.a / alpha, alpha}) : 0;
+            row[x] =
+                alpha > 0 ? ToPixel({own.r * own.a / alpha, own.g * own.a / alpha, own.b * own.a / alpha, alpha}) : 0;
         }
     };
-    if (picture.pixels.size() > 50'000) Share(static_cast<size_t>(picture.height), [&](size_t y) { drawRow(static_cast<int>(y)); });
-    else for (int y = 0; y < picture.height; ++y) drawRow(y);
+    if (picture.pixels.size() > 50'000)
+        Share(static_cast<size_t>(picture.height), [&](size_t y) { drawRow(static_cast<int>(y)); });
+    else
+        for (int y = 0; y < picture.height; ++y) drawRow(y);
     return picture;
 }
 
@@ -130,7 +134,8 @@ void DrawInMiddle(Bitmap& target, const Bitmap& picture) {
 }
 
 Bitmap ResizedToFit(const Bitmap& picture, float width, float height) {
-    const float scale = std::min(width / static_cast<float>(picture.width), height / static_cast<float>(picture.height));
+    const float scale =
+        std::min(width / static_cast<float>(picture.width), height / static_cast<float>(picture.height));
     return picture.Resized(RoundToInt(static_cast<float>(picture.width) * scale),
                            RoundToInt(static_cast<float>(picture.height) * scale));
 }
@@ -195,16 +200,23 @@ const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
     // The game's own sign for it, or what stands in the world for it.
     const PropPicture* drawn = Has(original) ? nullptr : Assets::Get().Find<PropPicture>(glyph);
     const bool isModelled = drawn || (!Has(original) && IsThing(glyph));
-    const Bitmap& whole = isModelled ? Awaited(original, [&] {
-        return [build = drawn ? drawn->Plan() : [thing = BuildThing(glyph, 2)] { return thing; }](bool isAwaited) { return Trimmed(DrawThing(build(), EmojiSize, EmojiSize, isAwaited)); };
-    }) : Kept(original, [&] {
-        auto* font = static_cast<TTF_Font*>(Font::Emoji().InSize(EmojiSize));
-        if (!font) return Bitmap(1, 1);
-        return Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}), true));
-    });
+    const Bitmap& whole =
+        isModelled
+            ? Awaited(original,
+                      [&] {
+                          return [build = drawn ? drawn->Plan() : [thing = BuildThing(glyph, 2)] {
+                              return thing;
+                          }](bool isAwaited) { return Trimmed(DrawThing(build(), EmojiSize, EmojiSize, isAwaited)); };
+                      })
+            : Kept(original, [&] {
+                  auto* font = static_cast<TTF_Font*>(Font::Emoji().InSize(EmojiSize));
+                  if (!font) return Bitmap(1, 1);
+                  return Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}), true));
+              });
     if (height <= 0 || height == whole.height || &whole == &None()) return whole;
     return Kept(PictureKey('E', glyph, height), [&] {
-        return whole.Resized(RoundToInt(static_cast<float>(whole.width * height) / static_cast<float>(whole.height)), height);
+        return whole.Resized(RoundToInt(static_cast<float>(whole.width * height) / static_cast<float>(whole.height)),
+                             height);
     });
 }
 
@@ -212,7 +224,8 @@ namespace {
 
 // The shape that a sprite's picture or letters lie on, and how much of it they fill.
 struct Backing {
-    Backing(const Sprite& sprite, int width, int height) : width(std::max(width, 1)), height(std::max(height, 1)), shape(sprite.shape) {
+    Backing(const Sprite& sprite, int width, int height)
+        : width(std::max(width, 1)), height(std::max(height, 1)), shape(sprite.shape) {
         if (shape == SpriteShape::None) return;
         const auto size = static_cast<float>(std::min(width, height));
         const bool isRound = shape == SpriteShape::Circle;
@@ -299,7 +312,8 @@ const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
         }
         const int size = std::max(4, RoundToInt(backing.Tall() * (end == sprite.glyph.size() ? 0.8f : 0.62f)));
         auto* font = static_cast<TTF_Font*>(Font::Get(true).InSize(size));
-        const Bitmap text = Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, sprite.glyph.c_str(), {255, 255, 255, 255}), false));
+        const Bitmap text =
+            Trimmed(FromSurface(TTF_RenderUTF8_Blended(font, sprite.glyph.c_str(), {255, 255, 255, 255}), false));
         const bool isTooWide = static_cast<float>(text.width) > backing.Wide();
         DrawInMiddle(result, (isTooWide ? ResizedToFit(text, backing.Wide(), static_cast<float>(height)) : text)
                                  .Outlined(Color::Black().WithAlpha(0.45f), std::max(1, size / 14)));
@@ -368,8 +382,11 @@ const Pictures::Letter& Pictures::LetterOf(const Font& font, char32_t character,
     TTF_GlyphMetrics32(opened, character, &left, nullptr, nullptr, nullptr, nullptr);
     const int line = isOutline ? std::max(1, RoundToInt(static_cast<float>(size) * 0.075f)) : 0;
     Letter& letter = letters[PictureKey(font.File(), character, size, isOutline).value];
-    letter = {OfSize(shape.width + 2 * line, shape.height + 2 * line), std::min(left, 0) - line, TTF_FontAscent(opened) + line};
-    if (isOutline) planned.push_back({&letter.shape, [shape = std::move(shape), line] { return shape.Outlined(Color::White(), line); }});
+    letter = {OfSize(shape.width + 2 * line, shape.height + 2 * line), std::min(left, 0) - line,
+              TTF_FontAscent(opened) + line};
+    if (isOutline)
+        planned.push_back(
+            {&letter.shape, [shape = std::move(shape), line] { return shape.Outlined(Color::White(), line); }});
     else letter.shape = std::move(shape);
     return letter;
 }

@@ -45,15 +45,16 @@ private:
 // Pictures that were drawn before, in just the size in which they are shown. What isn't shown for long is forgotten.
 class Pictures {
 public:
-    // What stands for an emoji, some letters, a thing, a face or a file, filling that size. Most are drawn while the game goes
-    // on; until then they are clear.
+    // What stands for an emoji, some letters, a thing, a face or a file, filling that size. Most are drawn while the
+    // game goes on; until then they are clear.
     const Bitmap& SpriteIn(const Sprite& sprite, int width, int height);
     // One that moves. While its next pose is being drawn it keeps the last one.
     const Bitmap& FigureIn(const FigureLook& figure, const Moment& moment, int width, int height);
     const Bitmap& Emoji(const std::string& glyph, int height);
     // With a dark line around it and a soft shadow below: for signs in the world.
     const Bitmap& Sign(const Sprite& sprite, int height);
-    // With room for its shadow on each side. It is only as wide as its corners need: the column in its middle fills the rest.
+    // With room for its shadow on each side. It is only as wide as its corners need: the column in its middle fills the
+    // rest.
     const Bitmap& Surface(const Look& look, int width, int height, float pixelsPerUnit, int& margin);
 
     struct Letter {

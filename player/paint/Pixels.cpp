@@ -4,8 +4,8 @@
 
 namespace dawn {
 
-// Processors that can do twice as much at once have a version of their own. What these functions call must be inlined, and
-// takes large vectors by reference: they are handed over differently there.
+// Processors that can do twice as much at once have a version of their own. What these functions call must be inlined,
+// and takes large vectors by reference: they are handed over differently there.
 #if defined(__x86_64__)
 #define FOR_EACH_PROCESSOR __attribute__((target_clones("avx2", "default")))
 #else
@@ -34,7 +34,8 @@ INLINED void Tint(Words16& pixels, Words8 tint) {
     DivideBy255(pixels);
 }
 INLINED void BlendFour(uint32_t* to, const Words16& above) {
-    const Words16 opacity = __builtin_shufflevector(above, above, 3, 3, 3, 3, 7, 7, 7, 7, 11, 11, 11, 11, 15, 15, 15, 15);
+    const Words16 opacity =
+        __builtin_shufflevector(above, above, 3, 3, 3, 3, 7, 7, 7, 7, 11, 11, 11, 11, 15, 15, 15, 15);
     Words16 below = __builtin_convertvector(Load(to), Words16) * (255 - opacity);
     DivideBy255(below);
     const Bytes16 both = __builtin_convertvector(above + below, Bytes16);

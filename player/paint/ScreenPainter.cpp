@@ -13,9 +13,8 @@ static constexpr std::chrono::milliseconds Patience{250};
 static constexpr float Cut = 100;  // metres that no camera slides within a frame
 
 ScreenPainter::ScreenPainter() {
-    Camera::SetPhotographer([this](Camera& camera, const std::string& name) {
-        Fill(targets[name], camera, camera.PictureSize(), true);
-    });
+    Camera::SetPhotographer(
+        [this](Camera& camera, const std::string& name) { Fill(targets[name], camera, camera.PictureSize(), true); });
 }
 
 ScreenPainter::~ScreenPainter() { Camera::SetPhotographer(nullptr); }

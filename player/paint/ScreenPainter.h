@@ -18,8 +18,8 @@ public:
     ~ScreenPainter();
 
     // In the size of the window. A sharp picture takes its time after the zoom has changed.
-    // What comes from behind a cover, or is far from the last picture's place, appears when its pictures are there: until then the
-    // last one stays, for a quarter of a second at most.
+    // What comes from behind a cover, or is far from the last picture's place, appears when its pictures are there:
+    // until then the last one stays, for a quarter of a second at most.
     const Bitmap& Draw(bool isSharp = false);
     bool ShowsTheLastOne() const { return pictures.IsPutOff(); }
 

@@ -12,7 +12,7 @@ namespace dawn {
 
 namespace {
 
-constexpr size_t Crowd = 12;  // so many new ones are drawn roughly first
+constexpr size_t Crowd = 12;                        // so many new ones are drawn roughly first
 constexpr std::chrono::milliseconds TimeAFrame{3};  // to model them, and to halve what is there
 
 // Small things may turn in larger steps.
@@ -56,9 +56,17 @@ Bitmap Halved(const Bitmap& picture) {
 }
 
 SolidPicture Halved(const SolidPicture& picture) {
-    return {.body = Halved(picture.body), .shadow = Halved(picture.shadow), .light = Halved(picture.light), .pool = Halved(picture.pool),
-            .bodyX = picture.bodyX / 2, .bodyY = picture.bodyY / 2, .shadowX = picture.shadowX / 2, .shadowY = picture.shadowY / 2,
-            .poolX = picture.poolX / 2, .poolY = picture.poolY / 2, .scale = picture.scale / 2};
+    return {.body = Halved(picture.body),
+            .shadow = Halved(picture.shadow),
+            .light = Halved(picture.light),
+            .pool = Halved(picture.pool),
+            .bodyX = picture.bodyX / 2,
+            .bodyY = picture.bodyY / 2,
+            .shadowX = picture.shadowX / 2,
+            .shadowY = picture.shadowY / 2,
+            .poolX = picture.poolX / 2,
+            .poolY = picture.poolY / 2,
+            .scale = picture.scale / 2};
 }
 
 }  // namespace
@@ -88,7 +96,8 @@ void SolidPictures::Forget() {
             return frame - size.second.lastUse > (isLarge ? 300 : 1200);
         });
     }
-    std::erase_if(all, [this](const auto& entry) { return entry.second.sizes.empty() && frame - entry.second.lastUse > 300; });
+    std::erase_if(
+        all, [this](const auto& entry) { return entry.second.sizes.empty() && frame - entry.second.lastUse > 300; });
 }
 
 bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const View& view, float soon, bool isSharp) {
@@ -102,8 +111,10 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
         Look& look = *looks.emplace_back(&all[key.value]);
         if (look.lastUse == frame) continue;
         look.lastUse = frame;
-        if (std::optional<SolidPicture> made = look.coming.Take()) look.sizes[look.comingFor] = {std::move(*made), frame};
-        const bool isNew = look.sizes.empty(), isRough = isNew || look.Near(view.scale)->second.picture.scale < view.scale;
+        if (std::optional<SolidPicture> made = look.coming.Take())
+            look.sizes[look.comingFor] = {std::move(*made), frame};
+        const bool isNew = look.sizes.empty(),
+                   isRough = isNew || look.Near(view.scale)->second.picture.scale < view.scale;
         const float needed = soon > 0 ? soon : isRough ? view.scale : 0;
         if (look.comingFor != needed) look.coming.Forget();
         if (needed == 0 || look.IsSharpIn(needed)) continue;
@@ -116,7 +127,8 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
         const bool areFew = missing.size() < 4;
         Share(missing.size(), [&](size_t i) {
             model(i);
-            missing[i].look->sizes[missing[i].scale] = {DrawSolid(*missing[i].mesh, missing[i].turn, view, {.isAlone = areFew}), frame};
+            missing[i].look->sizes[missing[i].scale] = {
+                DrawSolid(*missing[i].mesh, missing[i].turn, view, {.isAlone = areFew}), frame};
         });
         missing.clear();
     } else {

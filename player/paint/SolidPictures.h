@@ -11,12 +11,12 @@ namespace dawn {
 
 class SolidModel;
 
-// How the solid things of a world look to its camera. They are drawn while the game goes on, a crowd of new ones roughly at
-// first. Until then a thing keeps the look that it had, or shows its own in another size.
+// How the solid things of a world look to its camera. They are drawn while the game goes on, a crowd of new ones
+// roughly at first. Until then a thing keeps the look that it had, or shows its own in another size.
 class SolidPictures {
 public:
-    // Finds a picture for each, and draws what is missing in the size that will `soon` be needed; while nobody knows it, only
-    // new looks. True when nothing is missing there. A sharp picture waits for all.
+    // Finds a picture for each, and draws what is missing in the size that will `soon` be needed; while nobody knows
+    // it, only new looks. True when nothing is missing there. A sharp picture waits for all.
     bool Prepare(const std::vector<const SolidModel*>& seen, const View& view, float soon, bool isSharp);
     // Empty for one that isn't there yet.
     const SolidPicture& Of(const SolidModel& model) const;

@@ -66,7 +66,9 @@ struct Frame2D {
 // Which face is seen in each pixel of a picture, and how far away.
 struct Sight {
     Sight(int width, int height)
-        : width(width), height(height), faces(static_cast<size_t>(width) * static_cast<size_t>(height), None),
+        : width(width),
+          height(height),
+          faces(static_cast<size_t>(width) * static_cast<size_t>(height), None),
           depths(faces.size(), 1e9f) {}
 
     static constexpr uint32_t None = 0xFFFFFFFF;
@@ -74,7 +76,9 @@ struct Sight {
     std::vector<uint32_t, InPictureMemory<uint32_t>> faces;
     std::vector<float, InPictureMemory<float>> depths;
 
-    size_t At(int x, int y) const { return static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x); }
+    size_t At(int x, int y) const {
+        return static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x);
+    }
     void Add(uint32_t face, const std::array<Vector2, 3>& at, const std::array<float, 3>& depth) {
         Fill(at[0], at[1], at[2], width, height, [&](int x, int y, float u, float v, float w) {
             const float here = depth[0] * u + depth[1] * v + depth[2] * w;
@@ -111,7 +115,9 @@ public:
                     const Vector3 n = triangle.normals[i];
                     face.normals[i] = {n.x * turnCos + n.z * turnSin, n.y, n.z * turnCos - n.x * turnSin};
                 }
-                const auto all = [&face](auto test) { return test(face.normals[0]) && test(face.normals[1]) && test(face.normals[2]); };
+                const auto all = [&face](auto test) {
+                    return test(face.normals[0]) && test(face.normals[1]) && test(face.normals[2]);
+                };
                 face.isHidden = all([&](Vector3 n) { return Dot(n, view.forward) > 0.02f; });
                 face.isDark = all([](Vector3 n) { return Dot(n, ToSun) < -0.02f; });
             }
@@ -134,16 +140,17 @@ public:
             if (part == 2 && hasLight) DrawPool(result);
         };
         if (finish.isAlone) Share(3, draw);
-        else for (size_t part : {0, 1, 2}) draw(part);
+        else
+            for (size_t part : {0, 1, 2}) draw(part);
         return result;
     }
 
 private:
     struct Face {
         std::array<Vector3, 3> corners;
-        Vector3 normal, seen;   // in the world; to the right, up and away from the eye
-        Vector3 across, along;  // on the face: level, and up
-        std::array<Vector3, 3> normals;  // of a round one, at its corners
+        Vector3 normal, seen;                   // in the world; to the right, up and away from the eye
+        Vector3 across, along;                  // on the face: level, and up
+        std::array<Vector3, 3> normals;         // of a round one, at its corners
         bool isHidden = false, isDark = false;  // a round one that looks away from the eye, and from the sun
         const Mesh::Triangle* its;
 
@@ -157,7 +164,8 @@ private:
         }
         // One surface, as far as the eye can tell.
         bool IsLike(const Face& other) const {
-            return its->isRound && other.its->isRound && its->color == other.its->color && Dot(normal, other.normal) > 0.5f;
+            return its->isRound && other.its->isRound && its->color == other.its->color &&
+                   Dot(normal, other.normal) > 0.5f;
         }
     };
 
@@ -187,7 +195,9 @@ private:
     float SunOn(Vector3 p) const {
         const float soft = view.scale * finish.reach * 0.05f;
         if (finish.reach > 1 || soft < 1.5f) return SunAt(p);
-        static constexpr Vector2 around[] = {{0, 0}, {0.9f, 0.3f}, {-0.3f, 0.9f}, {-0.9f, -0.3f}, {0.3f, -0.9f}, {0.45f, 0.6f}, {-0.6f, 0.45f}, {-0.45f, -0.6f}, {0.6f, -0.45f}};
+        static constexpr Vector2 around[] = {{0, 0},         {0.9f, 0.3f},    {-0.3f, 0.9f},
+                                             {-0.9f, -0.3f}, {0.3f, -0.9f},   {0.45f, 0.6f},
+                                             {-0.6f, 0.45f}, {-0.45f, -0.6f}, {0.6f, -0.45f}};
         float sum = 0;
         for (Vector2 to : around) sum += SunAt(p + (SunRight * to.x + SunUp * to.y) * (finish.reach * 0.05f));
         return sum / static_cast<float>(std::size(around));
@@ -196,18 +206,20 @@ private:
         const Vector2 at = FromSun(p) - sunCorner - Vector2{0.5f, 0.5f};
         const int x = Floor(at.x), y = Floor(at.y);
         if (x < 0 || y < 0 || x + 1 >= sun->width || y + 1 >= sun->height) return 1;
-        const float depth = -Dot(p, ToSun) - bias * 0.8f, u = at.x - static_cast<float>(x), v = at.y - static_cast<float>(y);
+        const float depth = -Dot(p, ToSun) - bias * 0.8f, u = at.x - static_cast<float>(x),
+                    v = at.y - static_cast<float>(y);
         auto lit = [&](int px, int py) { return sun->depths[sun->At(px, py)] >= depth ? 1.0f : 0.0f; };
-        return (lit(x, y) * (1 - u) + lit(x + 1, y) * u) * (1 - v) + (lit(x, y + 1) * (1 - u) + lit(x + 1, y + 1) * u) * v;
+        return (lit(x, y) * (1 - u) + lit(x + 1, y) * u) * (1 - v) +
+               (lit(x, y + 1) * (1 - u) + lit(x + 1, y + 1) * u) * v;
     }
 
     // How much of the sky is hidden from a place by what stands around it.
     float Hidden(const Sight& sight, Vector3 normal, int x, int y) const {
         const float Reach = finish.reach;
         const Vector3 facing{Dot(normal, view.right), Dot(normal, view.up), Dot(normal, view.forward)};
-        static constexpr Vector2 around[] = {{0.2f, 0.06f}, {-0.1f, 0.28f}, {-0.36f, -0.1f}, {0.12f, -0.45f},
-                                             {0.5f, 0.25f}, {-0.3f, 0.6f}, {-0.72f, -0.3f}, {0.4f, -0.75f},
-                                             {0.9f, 0.2f}, {-0.05f, 0.97f}, {-0.95f, 0.2f}, {-0.35f, -0.9f}};
+        static constexpr Vector2 around[] = {{0.2f, 0.06f}, {-0.1f, 0.28f},  {-0.36f, -0.1f}, {0.12f, -0.45f},
+                                             {0.5f, 0.25f}, {-0.3f, 0.6f},   {-0.72f, -0.3f}, {0.4f, -0.75f},
+                                             {0.9f, 0.2f},  {-0.05f, 0.97f}, {-0.95f, 0.2f},  {-0.35f, -0.9f}};
         const float pixel = 1 / (view.scale * Fine), depth = sight.depths[sight.At(x, y)];
         float hidden = 0;
         for (Vector2 to : around) {
@@ -226,7 +238,8 @@ private:
 
     Color ColorAt(const Sight& sight, int x, int y, Vector2 corner) const {
         const Face& face = faces[sight.faces[sight.At(x, y)]];
-        const Vector2 seen = (Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} / Fine + corner) / view.scale;
+        const Vector2 seen =
+            (Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} / Fine + corner) / view.scale;
         const Vector3 p = view.right * seen.x - view.up * seen.y + view.forward * sight.depths[sight.At(x, y)];
         const Vector3 normal = face.NormalAt(p);
         const float lean = Dot(normal, ToSun), direct = lean > 0 ? lean * SunOn(p + normal * bias) : 0;
@@ -236,9 +249,11 @@ private:
         const float sand = std::max(0.0f, 0.5f - 0.5f * normal.y) * 0.16f;
         const Color& own = face.its->color;
         const Vector2 at = face.its->surface == Surface::Plain && std::abs(face.normal.y) < 0.98f
-                               ? Vector2{p.x + p.z, p.y} : Vector2{Dot(p, face.across), Dot(p, face.along)};
+                               ? Vector2{p.x + p.z, p.y}
+                               : Vector2{Dot(p, face.across), Dot(p, face.along)};
         const float shade = ShadeOf(face.its->surface, at);
-        return {own.r * shade * (0.58f * sky + 0.7f * direct + 1.1f * sand), own.g * shade * (0.6f * sky + 0.64f * direct + 0.9f * sand),
+        return {own.r * shade * (0.58f * sky + 0.7f * direct + 1.1f * sand),
+                own.g * shade * (0.6f * sky + 0.64f * direct + 0.9f * sand),
                 own.b * shade * (0.68f * sky + 0.52f * direct + 0.65f * sand), own.a};
     }
 
@@ -248,8 +263,9 @@ private:
             for (Vector3 p : face.corners) frame.Add(view.Project(p));
         }
         const int margin = hasLight ? RoundToPixel(view.scale * 0.8f) + 1 : 1;
-        const Area area = Area{Even(Floor(frame.low.x) - margin), Even(Floor(frame.low.y) - margin), Ceil(frame.high.x) + margin,
-                               Ceil(frame.high.y) + margin}.And(finish.window);
+        const Area area = Area{Even(Floor(frame.low.x) - margin), Even(Floor(frame.low.y) - margin),
+                               Ceil(frame.high.x) + margin, Ceil(frame.high.y) + margin}
+                              .And(finish.window);
         if (area.IsEmpty()) return;
         result.bodyX = area.left;
         result.bodyY = area.top;
@@ -274,7 +290,8 @@ private:
             for (int x = 0; x < width; ++x) DrawPixel(sight, x, static_cast<int>(y), corner, result);
         };
         if (finish.isAlone) Share(static_cast<size_t>(height), drawRow);
-        else for (int y = 0; y < height; ++y) drawRow(static_cast<size_t>(y));
+        else
+            for (int y = 0; y < height; ++y) drawRow(static_cast<size_t>(y));
         if (hasLight) AddBloom(result.light, std::max(2, RoundToPixel(view.scale * 0.35f)));
     }
 
@@ -356,9 +373,11 @@ private:
                 far[i] = view.Project(cast(face.corners[i])) - corner;
                 near[i] = view.Project(below(face.corners[i])) - corner;
             }
-            Fill(far[0], far[1], far[2], width, height, [&](int x, int y, float, float, float) { falls.Row(y)[x] = 0xFF000000; });
+            Fill(far[0], far[1], far[2], width, height,
+                 [&](int x, int y, float, float, float) { falls.Row(y)[x] = 0xFF000000; });
             if (!isLow) continue;
-            Fill(near[0], near[1], near[2], width, height, [&](int x, int y, float, float, float) { stands.Row(y)[x] = 0xFF000000; });
+            Fill(near[0], near[1], near[2], width, height,
+                 [&](int x, int y, float, float, float) { stands.Row(y)[x] = 0xFF000000; });
         }
         result.shadow = falls.Silhouette(Color::Hex(0x1C1530, 0.44f), soft);
         Brush(result.shadow).Draw(stands.Silhouette(Color::Hex(0x1C1420, 0.4f), wide), 0, 0);
@@ -382,7 +401,8 @@ private:
             const float size = Cross(face.corners[1] - face.corners[0], face.corners[2] - face.corners[0]).Length() / 2;
             const Vector3 falls = middle + Vector3{face.normal.x, 0, face.normal.z} * (0.6f + middle.y * 0.35f);
             sources.push_back({rough.Project({falls.x, 0, falls.z}), light,
-                               (face.its->isRound ? size * 2 : std::min(0.12f + size * 0.3f, 0.4f)) / (1 + middle.y * middle.y * 0.03f)});
+                               (face.its->isRound ? size * 2 : std::min(0.12f + size * 0.3f, 0.4f)) /
+                                   (1 + middle.y * middle.y * 0.03f)});
             frame.Add(sources.back().at);
         }
         const Vector2 reach = Vector2{1, 0.6f} * (Reach * Grid), low = frame.low - reach;
@@ -393,11 +413,13 @@ private:
             for (int x = 0; x < width; ++x) {
                 Color sum;
                 for (const Source& source : sources) {
-                    const Vector2 way = Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} + low - source.at;
+                    const Vector2 way =
+                        Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} + low - source.at;
                     const float part = 1 - Vector2{way.x / reach.x, way.y / reach.y}.SquaredLength();
                     if (part <= 0) continue;
                     const float much = part * part * source.strength * source.color.a;
-                    sum = {sum.r + source.color.r * much, sum.g + source.color.g * much, sum.b + source.color.b * much, 0};
+                    sum = {sum.r + source.color.r * much, sum.g + source.color.g * much, sum.b + source.color.b * much,
+                           0};
                 }
                 // Many lamps together don't burn the ground white.
                 const float over = 1 / (1 + std::max({sum.r, sum.g, sum.b}));
@@ -407,7 +429,8 @@ private:
         const float grown = view.scale / Grid;
         result.poolX = Floor(low.x * grown);
         result.poolY = Floor(low.y * grown);
-        result.pool = pool.Resized(RoundToPixel(static_cast<float>(width) * grown), RoundToPixel(static_cast<float>(height) * grown));
+        result.pool = pool.Resized(RoundToPixel(static_cast<float>(width) * grown),
+                                   RoundToPixel(static_cast<float>(height) * grown));
     }
 
     const View view;

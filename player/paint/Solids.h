@@ -26,9 +26,9 @@ struct SolidPicture {
 };
 
 struct Finish {
-    float reach = 1.1f;       // how far things darken what is near them, in metres
-    bool hasShadow = true;    // on the ground
-    bool isAlone = false;     // all processors draw it together
+    float reach = 1.1f;                                 // how far things darken what is near them, in metres
+    bool hasShadow = true;                              // on the ground
+    bool isAlone = false;                               // all processors draw it together
     Area window{-1 << 20, -1 << 20, 1 << 20, 1 << 20};  // what is needed of it, in pixels from its own origin
 };
 

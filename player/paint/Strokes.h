@@ -8,8 +8,8 @@
 
 namespace dawn {
 
-// What shall be drawn, in this order: see Brush. All processors then draw it together, each its own rows of the picture.
-// The pictures given must stay until then.
+// What shall be drawn, in this order: see Brush. All processors then draw it together, each its own rows of the
+// picture. The pictures given must stay until then.
 class Strokes {
 public:
     explicit Strokes(Bitmap& target) : target(target), clip{0, 0, target.width, target.height} {}
@@ -24,7 +24,8 @@ public:
         const Area room = clip.And({x, y, x + picture.width + more, y + picture.height});
         if (!room.IsEmpty()) strokes.push_back({room, &picture, x, y, more, tint, {}});
     }
-    void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White(), int more = 0) {
+    void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White(),
+              int more = 0) {
         Add([=, &picture](Brush& brush) { brush.Draw(picture, corner, right, down, tint, more); });
     }
     void Saturate(float saturation) {
@@ -36,7 +37,8 @@ public:
     void Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength) {
         Add([=, &picture](Brush& brush) { brush.Shine(picture, corner, right, down, strength); });
     }
-    void Triangle(const Brush::Point& a, const Brush::Point& b, const Brush::Point& c, const Bitmap* picture = nullptr) {
+    void Triangle(const Brush::Point& a, const Brush::Point& b, const Brush::Point& c,
+                  const Bitmap* picture = nullptr) {
         Add([=](Brush& brush) { brush.Triangle(a, b, c, picture); });
     }
 

@@ -64,9 +64,12 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     restsFor = focus == lastFocus ? restsFor + 1 : 0;
     lastFocus = focus;
     const bool isResting = restsFor >= Rest;
-    if (isSharp || frame == 1 || !isOrthographic || (isResting && (isReady || restsFor > Patience))) drawnScale = view.scale;
+    if (isSharp || frame == 1 || !isOrthographic || (isResting && (isReady || restsFor > Patience)))
+        drawnScale = view.scale;
     if (frame == 1 && camera.target.empty()) {
-        room.Begin([wide = size.x * MuchLarger, tall = size.y * MuchLarger] { return Bitmap(CeilToInt(wide) + 2, CeilToInt(tall) + 2); });
+        room.Begin([wide = size.x * MuchLarger, tall = size.y * MuchLarger] {
+            return Bitmap(CeilToInt(wide) + 2, CeilToInt(tall) + 2);
+        });
     }
     if (drawnScale == view.scale) {
         DrawWorld(camera, &own, brush);
@@ -139,7 +142,8 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
         DrawFigure(person, brush, true);
         items.push_back({.depth = DepthOf(person.figure->Owner().Position()), .person = &person});
     }
-    for (const ParticleSystem* cloud : clouds) items.push_back({.depth = DepthOf(cloud->Owner().Position()), .particles = cloud});
+    for (const ParticleSystem* cloud : clouds)
+        items.push_back({.depth = DepthOf(cloud->Owner().Position()), .particles = cloud});
     std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.depth > b.depth; });
     for (const Item& item : items) {
         if (item.solid) DrawSolid(*item.solid, item, brush);
@@ -189,11 +193,16 @@ void WorldPainter::DrawShadow(const SolidModel& model, Strokes& brush) {
             brush.Draw(picture.shadow, x + picture.shadowX, y + picture.shadowY);
             if (glow > 0) brush.Shine(picture.pool, x + picture.poolX, y + picture.poolY, glow);
         } else if (!picture.shadow.IsEmpty()) {
-            auto corner = [&](int x, int y) { return spot.at + Vector2{static_cast<float>(x), static_cast<float>(y)} * stretch; };
+            auto corner = [&](int x, int y) {
+                return spot.at + Vector2{static_cast<float>(x), static_cast<float>(y)} * stretch;
+            };
             auto wide = [&](const Bitmap& part) { return Vector2{static_cast<float>(part.width) * stretch, 0}; };
             auto tall = [&](const Bitmap& part) { return Vector2{0, static_cast<float>(part.height) * stretch}; };
-            brush.Draw(picture.shadow, corner(picture.shadowX, picture.shadowY), wide(picture.shadow), tall(picture.shadow));
-            if (glow > 0) brush.Shine(picture.pool, corner(picture.poolX, picture.poolY), wide(picture.pool), tall(picture.pool), glow);
+            brush.Draw(picture.shadow, corner(picture.shadowX, picture.shadowY), wide(picture.shadow),
+                       tall(picture.shadow));
+            if (glow > 0)
+                brush.Shine(picture.pool, corner(picture.poolX, picture.poolY), wide(picture.pool), tall(picture.pool),
+                            glow);
         }
         return;
     }
@@ -233,7 +242,8 @@ void WorldPainter::AddItems(const SolidModel& model, std::vector<Item>& items) {
             far = std::max(far, d);
         }
         const float middle = near <= far ? (near + far) / 2 : 0;
-        items.push_back({.depth = depth + middle, .solid = &model, .from = from, .to = std::min(from + step, picture.body.width)});
+        items.push_back(
+            {.depth = depth + middle, .solid = &model, .from = from, .to = std::min(from + step, picture.body.width)});
     }
 }
 
@@ -248,19 +258,25 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
         const int height = RoundToInt(prop->size.y * model.Owner().WorldScale().y * spot.scale);
         if (!prop->picture || height < 2) return;
         const bool isEmoji = prop->picture->shape == SpriteShape::None && prop->picture->file.empty();
-        Stand(isEmoji ? pictures.Emoji(prop->picture->glyph, height) : pictures.SpriteIn(*prop->picture, height, height),
-              spot.at + Vector2{0, spot.scale * 0.15f}, brush, light);
+        Stand(
+            isEmoji ? pictures.Emoji(prop->picture->glyph, height) : pictures.SpriteIn(*prop->picture, height, height),
+            spot.at + Vector2{0, spot.scale * 0.15f}, brush, light);
         return;
     }
     const SolidPicture& picture = solids.Of(model);
     const float stretch = spot.scale / picture.scale, glow = picture.light.IsEmpty() ? 0 : GlowOf(model, light);
-    const Vector2 corner = spot.at + Vector2{static_cast<float>(picture.bodyX), static_cast<float>(picture.bodyY)} * stretch;
-    const Vector2 wide{static_cast<float>(picture.body.width) * stretch, 0}, tall{0, static_cast<float>(picture.body.height) * stretch};
+    const Vector2 corner =
+        spot.at + Vector2{static_cast<float>(picture.bodyX), static_cast<float>(picture.bodyY)} * stretch;
+    const Vector2 wide{static_cast<float>(picture.body.width) * stretch, 0},
+        tall{0, static_cast<float>(picture.body.height) * stretch};
     const int x = RoundToInt(spot.at.x) + picture.bodyX, y = RoundToInt(spot.at.y) + picture.bodyY;
     const Area before = brush.Clip();
     if (item.to > 0) {
-        auto column = [&](int at) { return stretch == 1 ? x + at : RoundToInt(corner.x + static_cast<float>(at) * stretch); };
-        brush.SetClip(before.And({column(item.from), before.top, column(item.to) + (stretch != 1 && item.to == picture.body.width), before.bottom}));
+        auto column = [&](int at) {
+            return stretch == 1 ? x + at : RoundToInt(corner.x + static_cast<float>(at) * stretch);
+        };
+        brush.SetClip(before.And({column(item.from), before.top,
+                                  column(item.to) + (stretch != 1 && item.to == picture.body.width), before.bottom}));
     }
     if (stretch == 1) {
         brush.Draw(picture.body, x, y, light);
@@ -275,7 +291,8 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
 void WorldPainter::DrawSigns(Strokes& brush) {
     int number = 0;
     for (const SolidModel* model : withSigns) {
-        const Spot spot = See(model->Owner().Position() + Vector3{0, model->SignHeight() * model->Owner().WorldScale().y, 0});
+        const Spot spot =
+            See(model->Owner().Position() + Vector3{0, model->SignHeight() * model->Owner().WorldScale().y, 0});
         const float height = Clamp(3.4f * spot.scale, size.y / 60, size.y / 18);
         const Vector2 foot = spot.at + Vector2{0, height * 0.25f};
         if (isSharp || restsFor > 4 + number++) {
@@ -318,7 +335,8 @@ void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector
         return brush.Draw(cloud, RoundToInt(at.x) - wide / 2, RoundToInt(at.y) - wide / 2, color);
     }
     const bool isEmoji = system.sprite->shape == SpriteShape::None && system.sprite->file.empty();
-    const Bitmap& picture = isEmoji ? pictures.Emoji(system.sprite->glyph, 64) : pictures.SpriteIn(*system.sprite, 64, 64);
+    const Bitmap& picture =
+        isEmoji ? pictures.Emoji(system.sprite->glyph, 64) : pictures.SpriteIn(*system.sprite, 64, 64);
     const float c = Cos(particle.angle * DegreesToRadians) * size, s = Sin(particle.angle * DegreesToRadians) * size;
     const Vector2 right{c, s}, down{-s, c};
     brush.Draw(picture, at - (right + down) * 0.5f, right, down, color);

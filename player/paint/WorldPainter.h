@@ -28,8 +28,9 @@ class WorldPainter : private Eye {
 public:
     explicit WorldPainter(Pictures& pictures) : pictures(pictures), grounds(pictures) {}
 
-    // While the zoom changes the world is drawn as large as before, and stretched as a whole. When it rests, all things are
-    // drawn in their new size beside the game, and shown when they are there. A sharp picture takes the time to draw all of it.
+    // While the zoom changes the world is drawn as large as before, and stretched as a whole. When it rests, all things
+    // are drawn in their new size beside the game, and shown when they are there. A sharp picture takes the time to
+    // draw all of it.
     void Draw(const Camera& camera, Strokes& brush, bool isSharp);
 
 private:
@@ -66,10 +67,10 @@ private:
     int64_t frame = 0;
 
     float lastFocus = 0, drawnScale = 0;
-    int restsFor = 0;  // pictures since the zoom changed
+    int restsFor = 0;                       // pictures since the zoom changed
     bool isSharp = false, isReady = false;  // for the size in which the world will soon be drawn
     Bitmap stretched;
-    Coming<Bitmap> room;  // for it
+    Coming<Bitmap> room;                       // for it
     std::vector<const SolidModel*> withSigns;  // from the back to the front
 };
 

@@ -136,9 +136,8 @@ void Showcase::AddWidgets() {
     SceneObject& buttons = Widgets::Row("buttons", panel);
     Button& build = Widgets::TextButton("build", buttons, "ButtonGreen");
     build.SetText("Build · Строить");
-    build.Clicks().Subscribe(UntilDestroyed(), [this, times = 0]() mutable {
-        Say(Format("Built {0} times · Построено: {0}", ++times));
-    });
+    build.Clicks().Subscribe(UntilDestroyed(),
+                             [this, times = 0]() mutable { Say(Format("Built {0} times · Построено: {0}", ++times)); });
     Button& people = Widgets::TextButton("people", buttons);
     people.SetText("People · Люди");
     people.Clicks().Subscribe(UntilDestroyed(), [&panel] {
@@ -166,8 +165,9 @@ void Showcase::AddWidgets() {
 
     ScrollView& list = Widgets::Scroll("list", panel);
     list.Owner().GetOrAdd<LayoutElement>().flexible = {1, 1};
-    static constexpr std::array goods{"🥫 Canned food · Консервы", "💧 Water · Вода", "🛢️ Oil · Нефть", "🔩 Bolts · Болты",
-                                      "🔋 Batteries · Батареи", "💊 Medicine · Лекарства", "🌽 Corn · Кукуруза"};
+    static constexpr std::array goods{"🥫 Canned food · Консервы", "💧 Water · Вода",        "🛢️ Oil · Нефть",
+                                      "🔩 Bolts · Болты",          "🔋 Batteries · Батареи", "💊 Medicine · Лекарства",
+                                      "🌽 Corn · Кукуруза"};
     for (size_t i = 0; i < goods.size(); ++i) {
         SceneObject& row = Widgets::Row(Format("row {0}", i), *list.content, "Card");
         row.Get<LayoutGroup>()->fills = true;

@@ -98,7 +98,9 @@ private:
             for (int z = -Blocks; z <= Blocks; ++z) {
                 if (green.Float() > 0.45f) continue;
                 plan.patches.push_back({{static_cast<float>(x) * Block, static_cast<float>(z) * Block},
-                                        {11, 10}, green.Float() < 0.8f ? GroundKind::Grass : GroundKind::Soil, true});
+                                        {11, 10},
+                                        green.Float() < 0.8f ? GroundKind::Grass : GroundKind::Soil,
+                                        true});
             }
         }
         root->Add<GroundModel>([&](GroundModel& ground) { ground.SetPlan(std::move(plan)); });
@@ -201,7 +203,8 @@ private:
             object.LookAt(end);
             object.Add<FigureModel>([&](FigureModel& figure) {
                 const int number = random.Int(1, 41);
-                figure.picture = Picture(isAnimal ? animals[static_cast<size_t>(number) % animals.size()] : Format("Survivor{0:00}Figure", number));
+                figure.picture = Picture(isAnimal ? animals[static_cast<size_t>(number) % animals.size()]
+                                                  : Format("Survivor{0:00}Figure", number));
                 if (i % 13 == 0 && !isAnimal) figure.carries = FigureTool::Box;
             });
             MoveTo(&object, end, isAnimal ? 40 : 22).SetEase(Ease::Linear).Play(object.UntilDestroyed());
@@ -214,7 +217,8 @@ private:
         const auto* moves = Assets::Get().Find<Skeleton>("PersonSkeleton");
         int hero = 0, clip = 0;
         auto stand = [&](FigureLook* look, int column, float row) -> FigureModel& {
-            SceneObject& object = Add("figure", Parades + Vector3{static_cast<float>(column) * 1.7f - row, 0, -static_cast<float>(column) * 1.7f - row});
+            SceneObject& object = Add("figure", Parades + Vector3{static_cast<float>(column) * 1.7f - row, 0,
+                                                                  -static_cast<float>(column) * 1.7f - row});
             object.SetRotation(Quaternion::Euler({0, 205, 0}));
             FigureModel& figure = object.Add<FigureModel>();
             figure.picture = look;
@@ -224,7 +228,8 @@ private:
             if (figure->seed == 0) stand(figure, hero % 8 - 4, 2.6f * static_cast<float>(hero / 8) - 9), ++hero;
         }
         for (const Motion& motion : moves->clips) {
-            stand(everybody[static_cast<size_t>(clip * 5) % 33], clip % 8 - 4, 2.6f * static_cast<float>(clip / 8) + 6).Play(motion.name, motion.loop);
+            stand(everybody[static_cast<size_t>(clip * 5) % 33], clip % 8 - 4, 2.6f * static_cast<float>(clip / 8) + 6)
+                .Play(motion.name, motion.loop);
             ++clip;
         }
     }

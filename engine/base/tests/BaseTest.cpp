@@ -95,7 +95,8 @@ TEST(Fields, CanBeReadAndSetWithoutKnowingTheClass) {
     EachField walk([&](const Field& field) {
         seen += std::string(field.name) + " ";
         if (field.type.kind == FieldKind::Whole) field.type.setWhole(field.value, 7);
-        if (field.type.kind == FieldKind::Enum) field.type.setWhole(field.value, *ParseEnum(field.type.names, "Sandstorm"));
+        if (field.type.kind == FieldKind::Enum)
+            field.type.setWhole(field.value, *ParseEnum(field.type.names, "Sandstorm"));
         if (field.type.kind == FieldKind::Map) {
             std::string key = "roof";
             field.type.element->setReal(field.type.addKey(field.value, &key), 9);

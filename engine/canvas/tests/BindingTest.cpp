@@ -176,22 +176,27 @@ TEST_F(BindingTest, PanelsScrollAndMarksHaveASurface) {
 }
 
 TEST_F(BindingTest, ALayoutNamesOnlyWhatIsThere) {
-    Assets::Get().AddText("layouts", "{ Layout: { TraderScreen: { column: [\"titel\", \"box\"], parts: { musikToggle: { hidden: true }, box: { row: [\"note\"] } } } } }");
+    Assets::Get().AddText("layouts",
+                          "{ Layout: { TraderScreen: { column: [\"titel\", \"box\"], parts: { musikToggle: { hidden: "
+                          "true }, box: { row: [\"note\"] } } } } }");
     Open();
     Open();
     EXPECT_EQ(Assets::Get().Check(), (std::vector<std::string>{
-        "layouts: TraderScreen: there is no part musikToggle",
-        "layouts: TraderScreen: there is no part note",
-        "layouts: TraderScreen: there is no part titel",
-    }));
+                                         "layouts: TraderScreen: there is no part musikToggle",
+                                         "layouts: TraderScreen: there is no part note",
+                                         "layouts: TraderScreen: there is no part titel",
+                                     }));
 }
 
 TEST_F(BindingTest, NothingIsPutIntoAPanelFromOutside) {
-    Assets::Get().AddText("layouts", R"({ Layout: { TraderScreen: { column: ["favourite"], parts: { favourite: { column: ["title"] } } } } })");
+    Assets::Get().AddText(
+        "layouts",
+        R"({ Layout: { TraderScreen: { column: ["favourite"], parts: { favourite: { column: ["title"] } } } } })");
     TraderScreen& screen = Open();
     EXPECT_TRUE(screen.favourite && screen.favourite->amount && screen.title);
-    EXPECT_EQ(Assets::Get().Check(), (std::vector<std::string>{
-        "layouts: TraderScreen: nothing can be put into favourite, for it is a RewardCard; what that is made of stands in its own layout"}));
+    EXPECT_EQ(Assets::Get().Check(),
+              (std::vector<std::string>{"layouts: TraderScreen: nothing can be put into favourite, for it is a "
+                                        "RewardCard; what that is made of stands in its own layout"}));
 }
 
 }  // namespace

@@ -31,7 +31,8 @@ TEST_F(CanvasTest, AColumnGivesItsChildrenRoomAndClosesGaps) {
     SceneObject& column = Widgets::Box("column", root);
     column.Rect()->Stretch();
     Label& text = Widgets::Text("text", column);
-    text.SetText("A long text that needs several lines on a screen which is as narrow as this one is, and then some more");
+    text.SetText(
+        "A long text that needs several lines on a screen which is as narrow as this one is, and then some more");
     SceneObject& first = Widgets::Box("first", column);
     Widgets::SetSize(first, {100, 200});
     SceneObject& second = Widgets::Box("second", column);

@@ -97,7 +97,7 @@ TEST_F(AssetsTest, OtherFilesMayAddToOne) {
     ASSERT_EQ(anna->skills.size(), 2);
     EXPECT_EQ(dynamic_cast<HealSkill&>(*anna->skills[1]).amount, 5);
     EXPECT_EQ(assets.Check(true), (std::vector<std::string>{"running: line 2: Anna.speeed: there is no such field",
-                                                        "singing: line 3: +Clara: there is no such Hero"}));
+                                                            "singing: line 3: +Clara: there is no such Hero"}));
 }
 
 TEST_F(AssetsTest, MayNameEachOtherInCircles) {

@@ -79,8 +79,10 @@ TEST_F(FieldsJson, EveryKindOfFieldComesBackAsItWas) {
     EXPECT_EQ(text, R"({"flag":true,"small":7,"large":-9223372036854775808,"real":0.1,"precise":0.10000000149011612,)"
                     R"("text":"Ж","weather":1,"color":"#FFFFFF","place":{"x":1,"y":2},)"
                     R"("places":[{"x":3,"y":4},{"x":5,"y":6}],"names":{"Night":"night","Clear":"day"},)"
-                    R"("tables":{"-3":[1,2]},"none":null,"some":3,"price":{"class":")" + className + R"(","coins":5},)"
-                    R"("free":null,"raw":[1,"a"]})");
+                    R"("tables":{"-3":[1,2]},"none":null,"some":3,"price":{"class":")" +
+                        className +
+                        R"(","coins":5},)"
+                        R"("free":null,"raw":[1,"a"]})");
 
     Everything read{.flag = false, .small = 0, .large = 0, .real = 0, .precise = 0, .none = 8};
     read.free = std::make_shared<CoinPrice>();
@@ -100,7 +102,10 @@ TEST_F(FieldsJson, WhatIsAbsentOrUnknownChangesNothing) {
 }
 
 TEST_F(FieldsJson, ErrorsNameTheFieldAndWhatWasExpected) {
-    struct Case { const char* text; const char* error; };
+    struct Case {
+        const char* text;
+        const char* error;
+    };
     for (Case c : {
              Case{R"({"small": 256})", "small: expected a whole number from 0 to 255"},
              {R"({"small": 1.5})", "small: expected a whole number"},

@@ -8,13 +8,21 @@ namespace dawn {
 
 TEST(Json, WritesWhatItReads) {
     // Read, and expected compact; the same text where none is given.
-    struct Case { const char* text; const char* compact = nullptr; };
+    struct Case {
+        const char* text;
+        const char* compact = nullptr;
+    };
     for (Case c : {
              Case{R"({"b":1,"a":[true,false,null,"x"],"c":{}})"},
              {"9223372036854775807"},
              {"-9223372036854775808"},
              {"9223372036854775808", "9223372036854775808"},  // beyond 64 bits: as a real number
-             {"0.1"}, {"1e3", "1000"}, {"-0.25"}, {"1e+300"}, {"0.00001"}, {"1.5E-7", "1.5e-07"},
+             {"0.1"},
+             {"1e3", "1000"},
+             {"-0.25"},
+             {"1e+300"},
+             {"0.00001"},
+             {"1.5E-7", "1.5e-07"},
              {R"("\u0416\uD83D\uDE00\ud800!")", "\"Ж😀\uFFFD!\""},
              {R"("a\/\"\\\n\t\u0001")", R"("a/\"\\\n\t\u0001")"},
              {"{ // sizes\n  width: 5, \"a b\": [1, 2,], // both\n}", R"({"width":5,"a b":[1,2]})"},
@@ -24,7 +32,10 @@ TEST(Json, WritesWhatItReads) {
 }
 
 TEST(Json, SaysWhereAndWhatWasExpected) {
-    struct Case { const char* text; const char* error; };
+    struct Case {
+        const char* text;
+        const char* error;
+    };
     for (Case c : {
              Case{"{\n  a: 1\n  b: 2\n}", "line 3: expected ',' or '}'"},
              {"{a: Anna}", "line 1: expected a value (texts stand in quotes)"},
@@ -70,7 +81,11 @@ TEST(Json, KeepsTheOrderOfKeysAndReplacesInPlace) {
 TEST(Json, CanTravelInsideAForm) {
     Json json("a&b=Ж😀");
     EXPECT_EQ(json.Write(JsonLayout::FormSafe), R"("a\u0026b\u003d\u0416\ud83d\ude00")");
-    EXPECT_EQ(Json("\xff" "a\xd0").Write(JsonLayout::FormSafe), R"("\ufffda\ufffd")") << "broken UTF-8";
+    EXPECT_EQ(Json("\xff"
+                   "a\xd0")
+                  .Write(JsonLayout::FormSafe),
+              R"("\ufffda\ufffd")")
+        << "broken UTF-8";
 }
 
 }  // namespace dawn

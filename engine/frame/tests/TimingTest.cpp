@@ -12,8 +12,7 @@ struct TimingTest : testing::Test {
 
     template <class T>
     void Note(const Stream<T>& stream) {
-        stream.Subscribe(
-            life, [this](const T& value) { calls += Text(value); }, [this] { calls += "."; });
+        stream.Subscribe(life, [this](const T& value) { calls += Text(value); }, [this] { calls += "."; });
     }
     static std::string Text(int value) { return std::to_string(value); }
     static std::string Text(Unit) { return "x"; }
@@ -64,7 +63,8 @@ TEST_F(TimingTest, OperatorsWait) {
         {"FirstPer", FirstPer(0.3, taps.Stream()), "123456  7", "1|||4|||||7|"},
         {"LastAfterQuiet", LastAfterQuiet(0.2, taps.Stream()), "123   4  ", "|||3||||4||"},
         {"AfterTheFirst", AfterTheFirst(0.2, taps.Stream()), "1234", "||3|4|"},
-        {"OncePerFrame", OncePerFrame(Merge(taps.Stream(), taps.Stream().Select([](int v) { return v + 1; }))), "1 3", "2||4|"},
+        {"OncePerFrame", OncePerFrame(Merge(taps.Stream(), taps.Stream().Select([](int v) { return v + 1; }))), "1 3",
+         "2||4|"},
         {"Delayed", Delayed(0.2, taps.Stream()), "12  ", "|1|2||"},
         {"DelayedFrames", DelayedFrames(2, taps.Stream()), "12  ", "|1|2||"},
     };

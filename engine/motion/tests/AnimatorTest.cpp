@@ -151,7 +151,8 @@ TEST_F(AnimatorTest, StatesTakeTheirLengthAndEventsFromTheSkeleton) {
         const std::string before = std::exchange(calls, "");
         const Moment now = animator.Now();
         EXPECT_EQ(now.motion->name, std::string(name) == "Boxer" ? "Blow" : "Shot");
-        EXPECT_EQ(before.find("OnHit") != std::string::npos, std::string(name) == "Archer") << "a shot leaves before a blow falls";
+        EXPECT_EQ(before.find("OnHit") != std::string::npos, std::string(name) == "Archer")
+            << "a shot leaves before a blow falls";
         for (int i = 0; i < 3; ++i) frame.Run(0.2);
         EXPECT_EQ(animator.CurrentState(), NameHash("Idle")) << "each goes back to how he stood";
         Destroy(&animator);
@@ -167,7 +168,8 @@ TEST_F(AnimatorTest, StatesTakeTheirLengthAndEventsFromTheSkeleton) {
 
 TEST_F(AnimatorTest, SkeletalClipsFollowEachOther) {
     Skeleton lock;
-    lock.clips = {{{.name = "shake", .seconds = 0.2f, .events = {{0.1f, "rattle"}}}}, {{.name = "open", .seconds = 0.4f}}};
+    lock.clips = {{{.name = "shake", .seconds = 0.2f, .events = {{0.1f, "rattle"}}}},
+                  {{.name = "open", .seconds = 0.4f}}};
     lock.skins = {"rare"};
     SkeletalAnimation& animation = object.Add<SkeletalAnimation>();
     animation.skeleton = &lock;

@@ -74,8 +74,8 @@ TEST(Path, IsWalkedByDistance) {
         PathEnd end;
         Vector3 point;
     } cases[] = {
-        {-1, PathEnd::Stop, {0, 0, 0}},   {5, PathEnd::Stop, {3, 0, 2}},     {9, PathEnd::Stop, {3, 0, 4}},
-        {9, PathEnd::Loop, {2, 0, 0}},    {-1, PathEnd::Loop, {3, 0, 3}},    {9, PathEnd::Reverse, {3, 0, 2}},
+        {-1, PathEnd::Stop, {0, 0, 0}},    {5, PathEnd::Stop, {3, 0, 2}},    {9, PathEnd::Stop, {3, 0, 4}},
+        {9, PathEnd::Loop, {2, 0, 0}},     {-1, PathEnd::Loop, {3, 0, 3}},   {9, PathEnd::Reverse, {3, 0, 2}},
         {15, PathEnd::Reverse, {1, 0, 0}}, {3, PathEnd::Reverse, {3, 0, 0}},
     };
     for (const Case& c : cases) ExpectNear(corner.PointAt(c.distance, c.end), c.point, 1e-5f);

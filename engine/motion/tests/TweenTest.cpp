@@ -57,8 +57,20 @@ TEST_F(TweenTest, EndsInItsOwnWayHoweverItIsStopped) {
         const char* expected;
         int value;
     } cases[] = {
-        {"Kill", [](Tween t) { t.Kill(); t.Kill(); t.Complete(); }, "ended ", 2},
-        {"Complete", [](Tween t) { t.Complete(); t.Kill(); t.Complete(); }, "complete ended ", 10},
+        {"Kill",
+         [](Tween t) {
+             t.Kill();
+             t.Kill();
+             t.Complete();
+         },
+         "ended ", 2},
+        {"Complete",
+         [](Tween t) {
+             t.Complete();
+             t.Kill();
+             t.Complete();
+         },
+         "complete ended ", 10},
         {"Pause", [](Tween t) { t.Pause(); }, "", 2},
         {"Rewind", [](Tween t) { t.Rewind(); }, "rewind ", 0},
         {"the lifetime", [&](Tween) { life.Renew(); }, "ended ", 2},
@@ -307,14 +319,21 @@ TEST_F(TweenTest, WithoutItsTargetItEndsOrIsPassedOver) {
 
 TEST_F(TweenTest, CallbacksMayTakeOver) {
     Tween tween = Move(1, 1);
-    tween.OnStep([&] { if (value > 0.15f) tween.Kill(); }).OnComplete(Note("complete ")).OnEnded(Note("ended "));
+    tween
+        .OnStep([&] {
+            if (value > 0.15f) tween.Kill();
+        })
+        .OnComplete(Note("complete "))
+        .OnEnded(Note("ended "));
     tween.Play(life);
     EXPECT_EQ(Play(5), "ended ");
     EXPECT_NEAR(value, 0.2f, 1e-5);
 
     int rounds = 0;
     Tween again = Noted(Move(1, 0.1f));
-    again.OnComplete([&] { if (++rounds < 3) again.Restart(life); });
+    again.OnComplete([&] {
+        if (++rounds < 3) again.Restart(life);
+    });
     again.Play(life);
     EXPECT_EQ(Play(6), "rewind rewind ended ");
     EXPECT_EQ(rounds, 3);
@@ -367,10 +386,10 @@ TEST_F(TweenTest, SwingsEndWhereTheyBegan) {
 
 TEST(Eases, BeginAndEndAtTheEndsAndGoThroughTheirMiddle) {
     std::pair<Ease, float> middles[] = {
-        {Ease::Linear, 0.5f}, {Ease::InQuad, 0.25f}, {Ease::OutQuad, 0.75f}, {Ease::InOutQuad, 0.5f},
-        {Ease::InSine, 0.2929f}, {Ease::OutSine, 0.7071f}, {Ease::InOutSine, 0.5f}, {Ease::OutCubic, 0.875f},
-        {Ease::OutQuart, 0.9375f}, {Ease::OutQuint, 0.96875f}, {Ease::OutCirc, 0.8660f}, {Ease::InBack, -0.0877f},
-        {Ease::OutBack, 1.0877f}, {Ease::InOutBack, 0.5f}, {Ease::OutBounce, 0.7656f}, {Ease::Flash, 0.5f}};
+        {Ease::Linear, 0.5f},      {Ease::InQuad, 0.25f},      {Ease::OutQuad, 0.75f},     {Ease::InOutQuad, 0.5f},
+        {Ease::InSine, 0.2929f},   {Ease::OutSine, 0.7071f},   {Ease::InOutSine, 0.5f},    {Ease::OutCubic, 0.875f},
+        {Ease::OutQuart, 0.9375f}, {Ease::OutQuint, 0.96875f}, {Ease::OutCirc, 0.8660f},   {Ease::InBack, -0.0877f},
+        {Ease::OutBack, 1.0877f},  {Ease::InOutBack, 0.5f},    {Ease::OutBounce, 0.7656f}, {Ease::Flash, 0.5f}};
     for (auto [ease, middle] : middles) {
         EXPECT_EQ(Eased(ease, 0), 0) << NameOf(ease);
         EXPECT_NEAR(Eased(ease, 0.5f), middle, 1e-3) << NameOf(ease);

@@ -19,7 +19,8 @@ struct PhysicsTest : testing::Test {
         return object.Add<T>(prepare);
     }
     void Note(Collider& collider) {
-        collider.Entered().Subscribe(Lifetime::Forever(), [this](Handle<Collider> c) { seen += "+" + c->Owner().Name(); });
+        collider.Entered().Subscribe(Lifetime::Forever(),
+                                     [this](Handle<Collider> c) { seen += "+" + c->Owner().Name(); });
         collider.Left().Subscribe(Lifetime::Forever(), [this](Handle<Collider> c) { seen += "-" + c->Owner().Name(); });
     }
     std::string Step() {

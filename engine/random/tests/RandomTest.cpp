@@ -84,7 +84,11 @@ TEST_F(Picks, AnElementThatFitsIsFoundFromARandomPlaceOnAndAround) {
 }
 
 TEST_F(Picks, WeightsDecideAndTiesGoToTheEarlier) {
-    struct Case { std::vector<float> weights; double drawn; int place; };
+    struct Case {
+        std::vector<float> weights;
+        double drawn;
+        int place;
+    };
     for (const Case& c : std::vector<Case>{{{1, 3}, 1, 0}, {{1, 3}, 1.01, 1}, {{0, 5}, 5, 1}, {{2}, 0, 0}}) {
         Random::Engine().Script({c.drawn});
         EXPECT_EQ(RandomIndexByWeight(c.weights), c.place) << c.drawn;

@@ -94,9 +94,17 @@ TEST(Operators, EndWhatLiesBelowThem) {
     std::string calls;
     auto note = [&](const char* name) { return [&calls, name](int v) { calls += name + std::to_string(v) + " "; }; };
     auto noteEnd = [&](const char* name) { return [&calls, name] { calls += std::string(name) + "end "; }; };
-    numbers.Stream().Where([](int v) { return v % 2 == 0; }).Select([](int v) { return v * 10; })
+    numbers.Stream()
+        .Where([](int v) { return v % 2 == 0; })
+        .Select([](int v) { return v * 10; })
         .Subscribe(life, note("even"));
-    numbers.Stream().First().Subscribe(life, [&](int v) { calls += "first "; if (v < 9) numbers.Emit(9); }, noteEnd("first"));
+    numbers.Stream().First().Subscribe(
+        life,
+        [&](int v) {
+            calls += "first ";
+            if (v < 9) numbers.Emit(9);
+        },
+        noteEnd("first"));
     numbers.Stream().TakeUntil(stop.Stream()).Subscribe(life, note("until"), noteEnd("until"));
     numbers.Emit(2);
     stop.Emit(0);
@@ -135,7 +143,8 @@ TEST(Operators, CombineWhatSeveralStreamsYield) {
     Property<int> level{1};
     Subject<std::string> names;
     std::string calls;
-    CombineLatest([](int l, const std::string& name) { return name + std::to_string(l); }, level.Stream(), names.Stream())
+    CombineLatest([](int l, const std::string& name) { return name + std::to_string(l); }, level.Stream(),
+                  names.Stream())
         .StartWith("start")
         .Subscribe(life, [&](const std::string& text) { calls += text + " "; });
     names.Emit("a");
@@ -169,7 +178,12 @@ TEST(Lifetime, WhatBeganInAnEarlierShowingDoesNotReachTheNext) {
     });
     level = 2;
     EXPECT_EQ(calls, 1);
-    EXPECT_THROW(level.Subscribe(showing, [&] { ++calls; throw Unit{}; }), Unit);
+    EXPECT_THROW(level.Subscribe(showing,
+                                 [&] {
+                                     ++calls;
+                                     throw Unit{};
+                                 }),
+                 Unit);
     level = 3;
     EXPECT_EQ(calls, 2);
     showing.End();
@@ -194,7 +208,9 @@ TEST(Lifetime, ForgetsWhatCanNeverCallAgain) {
 TEST(Property, FollowsOthersAlsoWhenTheyAreSetWhileTheyTell) {
     Lifetime life;
     Property<int> coins{1}, price{5}, missing;
-    coins.Changes().Subscribe(life, [&](int now) { if (now == 7) coins = 8; });
+    coins.Changes().Subscribe(life, [&](int now) {
+        if (now == 7) coins = 8;
+    });
     missing.Follow(life, [&] { return price - coins; }, price, coins);
     EXPECT_EQ(missing, 4);
     coins = 7;
@@ -232,7 +248,10 @@ TEST(Property, FirstTakesTheCurrentValueOnly) {
     Lifetime life;
     Property<int> level{1};
     int calls = 0;
-    level.Stream().First().Subscribe(life, [&] { ++calls; level = 2; });
+    level.Stream().First().Subscribe(life, [&] {
+        ++calls;
+        level = 2;
+    });
     level = 3;
     EXPECT_EQ(calls, 1);
 }
@@ -274,7 +293,9 @@ TEST(ObservableMap, KeepsAKeyWhoseValueFallsToZero) {
     ObservableMap<int, int> rewards;
     std::string calls;
     auto note = [&](const char* name) {
-        return [&calls, name](const auto& item) { calls += name + std::to_string(item.key) + ":" + std::to_string(item.value) + " "; };
+        return [&calls, name](const auto& item) {
+            calls += name + std::to_string(item.key) + ":" + std::to_string(item.value) + " ";
+        };
     };
     rewards.Added().Subscribe(life, note("+"));
     rewards.Replaced().Subscribe(life, note("~"));

@@ -14,7 +14,11 @@ static std::ostream& operator<<(std::ostream& out, DateTime time) { return out <
 namespace {
 
 TEST(DateTime, KnowsTheCalendar) {
-    struct Case { DateTime date; int64_t ticks; int dayOfWeek, dayOfYear; };
+    struct Case {
+        DateTime date;
+        int64_t ticks;
+        int dayOfWeek, dayOfYear;
+    };
     for (const Case& c : {Case{DateTime(), 0, 1, 1}, Case{{2024, 2, 29}, 638447616000000000, 4, 60},
                           Case{{2025, 3, 7, 14, 5, 9}, 638769531090000000, 5, 66},
                           Case{{9999, 12, 31, 23, 59, 59}, 3155378975990000000, 5, 365}}) {

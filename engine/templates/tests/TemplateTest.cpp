@@ -124,15 +124,16 @@ TEST_F(TemplateTest, ASparkGivesItselfBackOnce) {
 }
 
 TEST_F(TemplateTest, MistakesAreTold) {
-    EXPECT_EQ(Assets::Get().Check(), (std::vector<std::string>{
-        "trucks.json5: line 11: Wreck.power: expected at least 1, not 0",
-        "trucks.json5: line 11: Wreck: there is no \"Nobody\""}));
+    EXPECT_EQ(Assets::Get().Check(),
+              (std::vector<std::string>{"trucks.json5: line 11: Wreck.power: expected at least 1, not 0",
+                                        "trucks.json5: line 11: Wreck: there is no \"Nobody\""}));
 }
 
 TEST_F(TemplateTest, MistakesInAnAdditionAreTold) {
     Assets::Get().AddText("boats.json5", R"({ Template: { "+Spark": { with: ["Sail"] } } })");
     const std::vector<std::string> mistakes = Assets::Get().Check();
-    EXPECT_TRUE(std::ranges::any_of(mistakes, [](const std::string& told) { return told.find("Sail") != told.npos; })) << testing::PrintToString(mistakes);
+    EXPECT_TRUE(std::ranges::any_of(mistakes, [](const std::string& told) { return told.find("Sail") != told.npos; }))
+        << testing::PrintToString(mistakes);
 }
 
 }  // namespace dawn

@@ -22,7 +22,9 @@ TEST(Text, LengthsAndCutsCountUtf16Units) {
 TEST(Text, ConvertsToOtherEncodingsAndBack) {
     for (std::string text : {"", "abc", "Пустошь", "€ 🦔 \U0010FFFF"}) EXPECT_EQ(FromUtf16(ToUtf16(text)), text);
     EXPECT_EQ(ToUtf16("🦔"), u"\xD83E\xDD94");
-    EXPECT_EQ(ToAscii("Ёж 🦔!"), "?? ?""?!");
+    EXPECT_EQ(ToAscii("Ёж 🦔!"),
+              "?? ?"
+              "?!");
 }
 
 TEST(Text, BrokenBytesReadAsOneReplacementEach) {
@@ -30,7 +32,9 @@ TEST(Text, BrokenBytesReadAsOneReplacementEach) {
     for (std::string text : {"\x80", "\xD0", "\xC0\xAF", "\xED\xA0\x80", "\xF4\x90\x80\x80"}) {
         EXPECT_EQ(ToUtf16(text), std::u16string(text.size(), u'\xFFFD')) << TextLength(text);
     }
-    EXPECT_EQ(FromUtf16(u"a\xD83E" u"b"), "a\uFFFDb");
+    EXPECT_EQ(FromUtf16(u"a\xD83E"
+                        u"b"),
+              "a\uFFFDb");
 }
 
 TEST(Text, CaseChangesInLatinAndCyrillic) {
@@ -64,7 +68,9 @@ std::string Describe(const std::vector<TextRun>& runs) {
 }
 
 TEST(Markup, Parses) {
-    struct Case { std::string text, runs; };
+    struct Case {
+        std::string text, runs;
+    };
     for (const Case& c : std::vector<Case>{
              {"plain", "[plain]"},
              {"<b>A<i>B</b>C</i>D", "[b A][b i B][i C][D]"},

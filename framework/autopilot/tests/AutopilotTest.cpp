@@ -50,7 +50,13 @@ TEST(AutopilotTest, TheFirstWhoCanActsAndSomeAreAskedOnlyNowAndThen) {
     player.Start();
     EXPECT_EQ(player.scale, 10);
     for (int tick = 0; tick < 5; ++tick) frame.Run(0.2);
-    EXPECT_EQ(notes, "<<<" "a" "ac" "ac" "ab" "ac");
+    EXPECT_EQ(notes,
+              "<<<"
+              "a"
+              "ac"
+              "ac"
+              "ab"
+              "ac");
     notes.clear();
     player.Stop();
     frame.Run(1);

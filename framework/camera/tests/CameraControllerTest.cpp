@@ -159,9 +159,12 @@ TEST_F(CameraControllerTest, ShowingAnObjectEndsWhenTheCameraArrives) {
         bool wentOn = false;
         auto machine = SequenceSSM::CreateAndRun({
             std::make_shared<FocusCameraOnGameObjectState>(
-                &house, FocusCameraOnGameObjectState::Settings{.offset = {10, 0}, .focusSpeed = 70,
-                                                               .focusEase = Ease::Linear, .changeZoom = true,
-                                                               .targetZoom = 90, .zoomSpeed = 20}),
+                &house, FocusCameraOnGameObjectState::Settings{.offset = {10, 0},
+                                                               .focusSpeed = 70,
+                                                               .focusEase = Ease::Linear,
+                                                               .changeZoom = true,
+                                                               .targetZoom = 90,
+                                                               .zoomSpeed = 20}),
             [&] { wentOn = true; },
         });
         frame.SetTimeScale(0);
@@ -174,8 +177,8 @@ TEST_F(CameraControllerTest, ShowingAnObjectEndsWhenTheCameraArrives) {
         EXPECT_EQ(wentOn, c.completed) << "a cancelled sequence goes no further";
         EXPECT_NEAR(rig.Position().x, c.x, 2);
     }
-    auto nothing = SequenceSSM::CreateAndRun({std::make_shared<FocusCameraOnGameObjectState>(
-        nullptr, FocusCameraOnGameObjectState::Settings{})});
+    auto nothing = SequenceSSM::CreateAndRun(
+        {std::make_shared<FocusCameraOnGameObjectState>(nullptr, FocusCameraOnGameObjectState::Settings{})});
     EXPECT_TRUE(nothing->IsFailed());
 }
 

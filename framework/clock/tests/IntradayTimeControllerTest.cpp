@@ -91,9 +91,12 @@ TEST_F(ClockTest, ScenesFollowTheHoursAsSoonAsThereIsAClock) {
     auto& lamp = SceneObject::Create("lamp").Add<Lamp>();
     const auto follow = [&] {
         lamp.happened.clear();
-        return &SceneObject::Create("hours").Add<TimeOfDayHandler>([&](TimeOfDayHandler& hours) {
-            hours.entries = {{{20, 0}, 0, {{&lamp, "On"}}}, {{6, 0}, 0, {{&lamp, "Off"}}}, {{7, 0}, 1, {{&lamp, "On"}}}};
-        }).Owner();
+        return &SceneObject::Create("hours")
+                    .Add<TimeOfDayHandler>([&](TimeOfDayHandler& hours) {
+                        hours.entries = {
+                            {{20, 0}, 0, {{&lamp, "On"}}}, {{6, 0}, 0, {{&lamp, "Off"}}}, {{7, 0}, 1, {{&lamp, "On"}}}};
+                    })
+                    .Owner();
     };
     At(3, 0);
     Destroy(follow());

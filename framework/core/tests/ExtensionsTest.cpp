@@ -13,7 +13,9 @@ namespace dawn {
 
 TEST(Extensions, StepThroughAListInACircle) {
     const std::vector<char> list{'a', 'b', 'c'};
-    struct Case { char current, next, previous; };
+    struct Case {
+        char current, next, previous;
+    };
     for (auto [current, next, previous] : {Case{'a', 'b', 'c'}, {'c', 'a', 'b'}, {'x', 'a', 'a'}}) {
         EXPECT_EQ(NextOrFirst(list, current), next) << current;
         EXPECT_EQ(PreviousOrLast(list, current), previous) << current;
@@ -22,8 +24,10 @@ TEST(Extensions, StepThroughAListInACircle) {
 }
 
 TEST(Extensions, NamesBecomeAnalyticsNames) {
-    for (auto [name, converted] : {std::pair("ModuleLevel", "module_level"), {"HTTPTime", "h_t_t_p_time"},
-                                   {"Already_lower", "already_lower"}, {"", ""}}) {
+    for (auto [name, converted] : {std::pair("ModuleLevel", "module_level"),
+                                   {"HTTPTime", "h_t_t_p_time"},
+                                   {"Already_lower", "already_lower"},
+                                   {"", ""}}) {
         EXPECT_EQ(ConvertToUnderscore(name), converted);
     }
 }
@@ -48,7 +52,8 @@ TEST(Extensions, CutTexts) {
     EXPECT_EQ(SubstringAfter("a.b.c", '.'), "c");
     EXPECT_EQ(SubstringBefore("abc", '.'), "abc");
     EXPECT_EQ(SubstringAfter("abc", '.'), "abc");
-    for (auto [number, roman] : {std::pair(4, "IV"), {1994, "MCMXCIV"}, {3999, "MMMCMXCIX"}, {0, ""}, {-5, ""}, {4000, ""}}) {
+    for (auto [number, roman] :
+         {std::pair(4, "IV"), {1994, "MCMXCIV"}, {3999, "MMMCMXCIX"}, {0, ""}, {-5, ""}, {4000, ""}}) {
         EXPECT_EQ(ToRoman(number), roman);
     }
 }
@@ -71,21 +76,23 @@ TEST(Extensions, HandOutEachNumberOnce) {
 
 TEST(Extensions, ArrangeRectangles) {
     constexpr Rect page{10, 20, 100, 50};
-    struct Case { const char* what; Rect given, expected; };
-    for (auto& [what, given, expected] : {
-             Case{"SetXMin", SetXMin(page, 30), {30, 20, 80, 50}},
-             {"SetMax", SetMax(page, {20, 40}), {10, 20, 10, 20}},
-             {"Expand", Expand(page, 1, 2, 3, 4), {9, 17, 103, 57}},
-             {"Padding", Padding(page, 10), {20, 30, 80, 30}},
-             {"ExpandTo", ExpandTo(page, {0, 100}), {0, 20, 110, 80}},
-             {"ExpandTo inside", ExpandTo(page, {50, 50}), page},
-             {"AlignRight", AlignRight(page, 150), {-40, 20, 150, 50}},
-             {"AlignRight clamped", AlignRight(page, 150, true), page},
-             {"AlignCenter", AlignCenter(page, 20, 10), {50, 40, 20, 10}},
-             {"Split", Split(page, 1, 4), {35, 20, 25, 50}},
-             {"SplitGrid", SplitGrid(page, 40, 10, 3), {50, 30, 40, 10}},
-             {"SplitGrid of wide cells", SplitGrid(page, 400, 10, 3), {10, 50, 400, 10}},
-             {"SplitTableGrid", SplitTableGrid(page, 2, 10, 3), {60, 30, 50, 10}}}) {
+    struct Case {
+        const char* what;
+        Rect given, expected;
+    };
+    for (auto& [what, given, expected] : {Case{"SetXMin", SetXMin(page, 30), {30, 20, 80, 50}},
+                                          {"SetMax", SetMax(page, {20, 40}), {10, 20, 10, 20}},
+                                          {"Expand", Expand(page, 1, 2, 3, 4), {9, 17, 103, 57}},
+                                          {"Padding", Padding(page, 10), {20, 30, 80, 30}},
+                                          {"ExpandTo", ExpandTo(page, {0, 100}), {0, 20, 110, 80}},
+                                          {"ExpandTo inside", ExpandTo(page, {50, 50}), page},
+                                          {"AlignRight", AlignRight(page, 150), {-40, 20, 150, 50}},
+                                          {"AlignRight clamped", AlignRight(page, 150, true), page},
+                                          {"AlignCenter", AlignCenter(page, 20, 10), {50, 40, 20, 10}},
+                                          {"Split", Split(page, 1, 4), {35, 20, 25, 50}},
+                                          {"SplitGrid", SplitGrid(page, 40, 10, 3), {50, 30, 40, 10}},
+                                          {"SplitGrid of wide cells", SplitGrid(page, 400, 10, 3), {10, 50, 400, 10}},
+                                          {"SplitTableGrid", SplitTableGrid(page, 2, 10, 3), {60, 30, 50, 10}}}) {
         EXPECT_EQ(given, expected) << what;
     }
     Rect rest = page;

@@ -9,9 +9,15 @@
 
 namespace dawn {
 
-struct GemsFound : BaseContextMessage { using BaseContextMessage::BaseContextMessage; };
-struct ManyGemsFound : GemsFound { using GemsFound::GemsFound; };
-struct LevelReached { int level; };
+struct GemsFound : BaseContextMessage {
+    using BaseContextMessage::BaseContextMessage;
+};
+struct ManyGemsFound : GemsFound {
+    using GemsFound::GemsFound;
+};
+struct LevelReached {
+    int level;
+};
 
 class Listener : public MessageReactor {
 public:
@@ -102,7 +108,8 @@ TEST_F(MessageRoutingTest, AReactorCanFollowAnyClassOfMessages) {
 
 TEST_F(MessageRoutingTest, AnimationsTellWhereTheyPlay) {
     Listener& listener = Listen("Clicks");
-    IAnimationEvents& receiver = *SceneObject::Create("Figure").Add<AnimationVisitorReceiver>().Owner().Get<IAnimationEvents>();
+    IAnimationEvents& receiver =
+        *SceneObject::Create("Figure").Add<AnimationVisitorReceiver>().Owner().Get<IAnimationEvents>();
     receiver.OnAnimationEvent({.function = "Visit", .asset = Assets::Get().Find<Channel>("Clicks")});
     receiver.OnAnimationEvent({.function = "Step", .asset = Assets::Get().Find<Channel>("Clicks")});
     receiver.OnAnimationEvent({.function = "Visit"});

@@ -6,7 +6,9 @@
 namespace dawn {
 namespace {
 
-struct Built { int level; };
+struct Built {
+    int level;
+};
 struct BuiltHigh : Built {};
 struct ICounted {
     virtual ~ICounted() = default;

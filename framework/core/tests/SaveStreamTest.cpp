@@ -171,8 +171,7 @@ TEST_F(SaveStreamTest, ReadsWhatItWrote) {
         largestAllocation = 0;
         try {
             Load(damaged, form(other));
-        } catch (const Error&) {
-        }
+        } catch (const Error&) {}
         EXPECT_GT(largestAllocation, 0u);
         EXPECT_LT(largestAllocation, 1000u);
     };

@@ -38,7 +38,8 @@ struct Wait : InterruptibleState {
 
 TEST_F(SequenceSSMTest, StatesRunInOrderAndTheOutcomeComesOnce) {
     auto wait = std::make_shared<Wait>(calls, "w");
-    SequenceSSM::CreateAndRun({Say("a"), StackStates{Say("b"), wait}, [&]() -> StackState { return Say("c"); }}, Outcome());
+    SequenceSSM::CreateAndRun({Say("a"), StackStates{Say("b"), wait}, [&]() -> StackState { return Say("c"); }},
+                              Outcome());
     EXPECT_EQ(calls, "abw(");
     frame.Run(0.02);  // nobody holds the machine
     EXPECT_EQ(calls, "abw()ccompleted");
@@ -124,7 +125,8 @@ TEST_F(SequenceSSMTest, InterruptingStopsWhatRunsAndWhatCouldBeInterruptedLater)
 }
 
 TEST_F(SequenceSSMTest, AStateMayBeReplacedWhileItWaits) {
-    std::shared_ptr<SequenceSSM> machine = SequenceSSM::CreateAndRun({[] { return Seconds(0.1); }, Say("last")}, Outcome());
+    std::shared_ptr<SequenceSSM> machine =
+        SequenceSSM::CreateAndRun({[] { return Seconds(0.1); }, Say("last")}, Outcome());
     machine->ReplaceStates({Say("retry"), std::make_shared<Wait>(calls, "w")});
     machine->ReplaceStates({});
     frame.Run(0.2);
@@ -133,9 +135,8 @@ TEST_F(SequenceSSMTest, AStateMayBeReplacedWhileItWaits) {
 
 TEST_F(SequenceSSMTest, ParallelStatesAreDoneWhenAllHaveFinished) {
     auto all = [&] {
-        return std::make_shared<WhenAllState>(StackStates{std::make_shared<Wait>(calls, "a"),
-                                                          [] { throw FormatError("lost"); },
-                                                          [] { return Seconds(0.1); }});
+        return std::make_shared<WhenAllState>(StackStates{
+            std::make_shared<Wait>(calls, "a"), [] { throw FormatError("lost"); }, [] { return Seconds(0.1); }});
     };
     auto machine = SequenceSSM::CreateAndRun({all()}, Outcome());
     frame.Run(0.05);
@@ -156,7 +157,8 @@ TEST_F(SequenceSSMTest, ParallelStatesAreDoneWhenAllHaveFinished) {
     };
     calls.clear();
     SequenceSSM::CreateAndRun({std::make_shared<WhenAllState>(StackStates{std::make_shared<Stubborn>(calls, "s")})},
-                              Outcome())->Cancel();
+                              Outcome())
+        ->Cancel();
     EXPECT_EQ(calls, "s(failed");
 }
 

@@ -5,7 +5,8 @@
 namespace dawn {
 
 TEST(TextFormatter, ClosesSizeFirstAndColourLast) {
-    TextFormatter all{.prefix = "(", .suffix = ")", .bold = true, .italic = true, .color = Color{1, 0, 0, 0.5f}, .size = 40};
+    TextFormatter all{
+        .prefix = "(", .suffix = ")", .bold = true, .italic = true, .color = Color{1, 0, 0, 0.5f}, .size = 40};
     EXPECT_EQ(all.Format("x"), "<b><i><color=#FF0000><size=40>(x)</size></b></i></color>");
     EXPECT_EQ(TextFormatter{}.Format("x"), "x");
 }

@@ -133,7 +133,8 @@ TEST_F(LocalizationTest, SpeaksWhatThePlayerChoseOrTheDeviceSays) {
 
     std::string heard;
     Lifetime life;
-    texts.Language().Subscribe(life, [&](const std::string& now) { heard += now + UnitWords::Current().daysShort + " "; });
+    texts.Language().Subscribe(life,
+                               [&](const std::string& now) { heard += now + UnitWords::Current().daysShort + " "; });
     texts.AddText("words", "{words.daysShort}\nen: d\nru: д\nde: T");
     texts.SetLanguage("ru");
     EXPECT_EQ(heard, "end ruд ");
@@ -167,9 +168,11 @@ TEST_F(LocalizationTest, ContentNamesTextsByTheirKeys) {
     EXPECT_EQ(assets.Find<Module>("Hall")->name.Localize(), "Big hall");
     EXPECT_EQ(assets.Find<Module>("Tower")->name.Localize(), "{tower}");
     EXPECT_TRUE(assets.Find<Module>("Empty")->name.IsEmpty());
-    EXPECT_EQ(assets.Check(), (std::vector<std::string>{
-        R"(modules: line 2: Tower.name: there is no "{tower}")",
-        R"(modules: line 3: Plain.name: expected the key of a text, such as "{kitchen.name}", found "Plain")"}));
+    EXPECT_EQ(
+        assets.Check(),
+        (std::vector<std::string>{
+            R"(modules: line 2: Tower.name: there is no "{tower}")",
+            R"(modules: line 3: Plain.name: expected the key of a text, such as "{kitchen.name}", found "Plain")"}));
 }
 
 // The texts that the game comes with.

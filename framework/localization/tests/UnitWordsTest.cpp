@@ -7,7 +7,10 @@
 namespace dawn {
 
 TEST(TwoSectionsTime, ShowsTheLargestUnitAndTheOneBelow) {
-    struct Case { TimeSpan time; const char *shown, *withoutZero, *writtenOut; };
+    struct Case {
+        TimeSpan time;
+        const char *shown, *withoutZero, *writtenOut;
+    };
     for (const Case& c : {
              Case{{1, 5, 0, 0}, "1d 05h", "1d 05h", "1 day 05 hours"},
              {{1, 0, 5, 0}, "1d 00h", "1d", "1 day 00 hours"},

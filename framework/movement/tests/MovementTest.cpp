@@ -29,7 +29,9 @@ struct Walker : Behaviour, IAgent {
 
 std::string heard;
 struct Listener : InteractionHandler {
-    void InnerOnStarted(IAgent&, InteractionInfo& info) override { heard += "started" + std::to_string(info.Index()) + " "; }
+    void InnerOnStarted(IAgent&, InteractionInfo& info) override {
+        heard += "started" + std::to_string(info.Index()) + " ";
+    }
     void InnerOnCompleted(IAgent&, InteractionInfo&) override { heard += "completed "; }
     void InnerOnInterrupted(IAgent&, InteractionInfo&) override { heard += "interrupted "; }
 };
@@ -280,9 +282,8 @@ TEST_F(MovementTest, DoorsOpenForTheFirstAndCloseBehindTheLast) {
 TEST_F(MovementTest, TrucksFollowTheirPaths) {
     SceneObject& road = SceneObject::Create("road");
     road.SetPosition({0, 0, 5});
-    PathCreator& path = road.Add<PathCreator>([](PathCreator& p) {
-        p.bezier.points = {{0, 0, 0}, {3, 0, 0}, {7, 0, 0}, {10, 0, 0}};
-    });
+    PathCreator& path =
+        road.Add<PathCreator>([](PathCreator& p) { p.bezier.points = {{0, 0, 0}, {3, 0, 0}, {7, 0, 0}, {10, 0, 0}}; });
     BezierPathAgent& truck = SceneObject::Create("truck").Add<BezierPathAgent>([](BezierPathAgent& t) { t.speed = 5; });
     auto ride = SequenceSSM::CreateAndRun({FollowBezierPathState::OneTime(truck, path)});
     Run(1);

@@ -20,7 +20,9 @@ namespace {
 std::string calls;
 
 struct Noting : VisualEffectHandler {
-    void OnPlay(const IContext& context) override { calls += "play" + std::to_string(context.Get<int>(ContextProperty::Number)) + " "; }
+    void OnPlay(const IContext& context) override {
+        calls += "play" + std::to_string(context.Get<int>(ContextProperty::Number)) + " ";
+    }
     void OnRelease() override { calls += "release "; }
 };
 
@@ -54,7 +56,9 @@ struct EffectsTest : testing::Test {
         return std::exchange(calls, {});
     }
     template <class E>
-    static Handle<E> Result(const Task<Handle<E>>& task) { return task.Result(); }
+    static Handle<E> Result(const Task<Handle<E>>& task) {
+        return task.Result();
+    }
 
     Frame frame;
     World world;

@@ -42,7 +42,8 @@ struct TweenConstructorTest : testing::Test {
 
 TEST_F(TweenConstructorTest, LengthIsThatOfTheLongestInEachGroup) {
     TweenConstructor constructor;
-    constructor.steps = {{.interval = 1}, {.tweenComponent = Scale(2, 2), .mode = TweenMode::Join},
+    constructor.steps = {{.interval = 1},
+                         {.tweenComponent = Scale(2, 2), .mode = TweenMode::Join},
                          {.tweenComponent = Scale(3, 0.2f, 0.3f)}};
     EXPECT_FLOAT_EQ(constructor.TotalDuration(), 2.5f);
     EXPECT_FLOAT_EQ(constructor.GetTween().Duration(), 2.5f);

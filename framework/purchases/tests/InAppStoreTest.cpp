@@ -127,16 +127,42 @@ TEST_F(InAppStoreTest, EachPaymentGivesItsGoodsOnce) {
         Buy("Coins");
     };
     const std::vector<Event> events = {
-        {"paid", [&] { pay({{std::nullopt}}); Pass(1); }},
-        {"paid, reported twice", [&] { pay({{std::nullopt, 0.1}, {std::nullopt, 0.6}}); Pass(1); }},
+        {"paid",
+         [&] {
+             pay({{std::nullopt}});
+             Pass(1);
+         }},
+        {"paid, reported twice",
+         [&] {
+             pay({{std::nullopt, 0.1}, {std::nullopt, 0.6}});
+             Pass(1);
+         }},
         {"paid, reported at the next start", [&] { pay({{std::nullopt, Never}}); }},
-        {"paid while the game loads", [&] { pay({{std::nullopt}}); player.isBusy = true; Pass(1); }},
-        {"cancelled", [&] { pay({{PurchaseFailure::UserCancelled}}); Pass(1); }},
+        {"paid while the game loads",
+         [&] {
+             pay({{std::nullopt}});
+             player.isBusy = true;
+             Pass(1);
+         }},
+        {"cancelled",
+         [&] {
+             pay({{PurchaseFailure::UserCancelled}});
+             Pass(1);
+         }},
         {"disk full", [&] { player.isDiskFull = true; }},
-        {"goes on", [&] { player.isBusy = player.isDiskFull = false; Pass(3); }},
+        {"goes on",
+         [&] {
+             player.isBusy = player.isDiskFull = false;
+             Pass(3);
+         }},
         {"killed", [&] { Start(player.saved); }},
         {"back to the backup", [&] { Start(backup); }},
-        {"map bought or restored", [&] { Buy("Map"); Store().RestorePurchases(); Pass(1); }},
+        {"map bought or restored",
+         [&] {
+             Buy("Map");
+             Store().RestorePurchases();
+             Pass(1);
+         }},
     };
     const size_t count = events.size(), all = count * count * count, longer = 200;
     Random dice(25);
@@ -147,7 +173,8 @@ TEST_F(InAppStoreTest, EachPaymentGivesItsGoodsOnce) {
         const int steps = order < all ? 3 : dice.Int(4, 13);
         size_t rest = order;
         for (int step = 0; step < steps; ++step, rest /= count) {
-            const Event& event = events[order < all ? rest % count : static_cast<size_t>(dice.Int(0, static_cast<int>(count)))];
+            const Event& event =
+                events[order < all ? rest % count : static_cast<size_t>(dice.Int(0, static_cast<int>(count)))];
             story += std::string(event.name) + ", ";
             event.happens();
         }
@@ -202,8 +229,9 @@ TEST_F(InAppStoreTest, PricesAreWrittenSoThatNobodyIsMistaken) {
         double price;
         const char* shown;
     };
-    for (const Case& each : {Case{"$4.99", "USD", 4.99, "$4.99"}, Case{"$4.99", "MXN", 4.99, "MXN 4.99"},
-                             Case{"160 €", "EUR", 160, "160 €"}, Case{"\U00013080 160", "JPY", 160, "JPY 160"}, Case{"", "USD", 1, ""}}) {
+    for (const Case& each :
+         {Case{"$4.99", "USD", 4.99, "$4.99"}, Case{"$4.99", "MXN", 4.99, "MXN 4.99"},
+          Case{"160 €", "EUR", 160, "160 €"}, Case{"\U00013080 160", "JPY", 160, "JPY 160"}, Case{"", "USD", 1, ""}}) {
         NewPlayer();  // the first price decides for a whole run
         StoreProduct product{.priceText = each.text, .currencyCode = each.code, .price = each.price};
         EXPECT_EQ(GetLocalizedPrice(&product), each.shown);

@@ -67,9 +67,8 @@ struct ScenariosTest : testing::Test {
         ServicesRegistry::Register(life, messages);
         DimensionsUtility::Configure({.dimension = [this](DimensionName) { return general.get(); },
                                       .messages = [this](DimensionName) { return &messages; }});
-        messages.Receive<ScenarioCompletedMessage>().Subscribe(life, [this](const ScenarioCompletedMessage& message) {
-            completed += NameOf(message.info.type) + " ";
-        });
+        messages.Receive<ScenarioCompletedMessage>().Subscribe(
+            life, [this](const ScenarioCompletedMessage& message) { completed += NameOf(message.info.type) + " "; });
         StartTutorial();
     }
     ~ScenariosTest() override {
@@ -92,12 +91,14 @@ struct ScenariosTest : testing::Test {
         general = std::make_unique<Dimension>(DimensionName::General);
         for (Entity* entity : all) general->AddExistingEntity(entity->shared_from_this());
         StartTutorial();
-        for (Entity* entity : general->GetEntitiesByType(TypeAlias::Scenario)) (void)entity->MainController()->Initialize();
+        for (Entity* entity : general->GetEntitiesByType(TypeAlias::Scenario))
+            (void)entity->MainController()->Initialize();
         tutorial->Enable();
     }
     static void Describe(const std::string& name, const std::string& steps) {
         Assets::Get().AddText(name, "{ EntityBuilder: { " + name + R"(: { components: [
-            { class: "TypeComponent", alias: "Scenario" }, { class: "ScenarioStepsComponent", )" + steps + "}]}}}");
+            { class: "TypeComponent", alias: "Scenario" }, { class: "ScenarioStepsComponent", )" +
+                                        steps + "}]}}}");
     }
     Scenario* Add(const std::string& name) {
         Entity* entity = tutorial->CreateScenarioEntity(*general, Assets::Get().Find<EntityBuilder>(name)->Id());
@@ -185,8 +186,10 @@ TEST_F(ScenariosTest, OneThatIsCutShortBeginsAnew) {
 }
 
 TEST_F(ScenariosTest, OneThatWasHeldBackIsTakenUpAfterALoad) {
-    Add("Long", R"(info: { type: "C1_Dorm" }, triggers: [{ class: "SignalTrigger", name: "long" }], steps: ["NeverTrigger"])");
-    Add("Held", R"(info: { type: "C1_End" }, triggers: ["InstantTrigger"], steps: [{ class: "SayStep", text: "held" }])");
+    Add("Long",
+        R"(info: { type: "C1_Dorm" }, triggers: [{ class: "SignalTrigger", name: "long" }], steps: ["NeverTrigger"])");
+    Add("Held",
+        R"(info: { type: "C1_End" }, triggers: ["InstantTrigger"], steps: [{ class: "SayStep", text: "held" }])");
     tutorial->IncreaseRestrictions();
     tutorial->Enable();
     EXPECT_EQ(SayStep::said, "");
@@ -312,7 +315,9 @@ struct GuidedTapsTest : ScenariosTest {
         for (int i = 0; i < frames; ++i) frame.Run(0.1);
     }
     Handle<Scenario> Guide(const std::string& steps) {
-        const Handle<Scenario> added = Add("Guide" + std::to_string(++guides), R"(info: { type: "C1_End" }, triggers: ["InstantTrigger"], steps: [)" + steps + "]");
+        const Handle<Scenario> added =
+            Add("Guide" + std::to_string(++guides),
+                R"(info: { type: "C1_End" }, triggers: ["InstantTrigger"], steps: [)" + steps + "]");
         Pass();
         return added;
     }
@@ -325,7 +330,8 @@ TEST_F(GuidedTapsTest, NothingElseCanBeUsedUntilTheRightThingWasTapped) {
         added.backButtonCounts = true;
     });
     AddButton("stove");
-    Guide(R"({ class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "cooked" }, { class: "WaitForFramesStep", frames: 3 }, "EnableInput")");
+    Guide(
+        R"({ class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "cooked" }, { class: "WaitForFramesStep", frames: 3 }, "EnableInput")");
     EXPECT_TRUE(input.RestrictedMode());
     EXPECT_TRUE(input.IsAllowed(&stove.Owner()));
     stove.Click();
@@ -346,7 +352,8 @@ TEST_F(GuidedTapsTest, NothingElseCanBeUsedUntilTheRightThingWasTapped) {
 TEST_F(GuidedTapsTest, ATapThatClosesItsScreenCounts) {
     Button& leave = AddButton("leave");
     leave.Clicks().Subscribe(life, [&] { canvas.SetActive(false); });
-    Guide(R"({ class: "InteractWithObject", inputObjectTag: "leave", restrictOtherInteractions: false }, { class: "SayStep", text: "left" })");
+    Guide(
+        R"({ class: "InteractWithObject", inputObjectTag: "leave", restrictOtherInteractions: false }, { class: "SayStep", text: "left" })");
     leave.Click();
     Pass();
     EXPECT_EQ(SayStep::said, "left ");
@@ -361,7 +368,8 @@ TEST_F(GuidedTapsTest, AScenarioWithoutItsTargetLeavesNothingBehind) {
     Pass();
     EXPECT_FALSE(input.RestrictedMode());
 
-    Guide(R"("DisableInput", { class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "never" })");
+    Guide(
+        R"("DisableInput", { class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "never" })");
     EXPECT_FALSE(input.RestrictedMode()) << "it is not there";
     EXPECT_EQ(SayStep::said + completed, "");
 }
@@ -375,12 +383,15 @@ struct Lamp : TutorialObject {
 TEST_F(GuidedTapsTest, ThingsAreSwitchedByTheirTagAndBackWhenTheScenarioIsCutShort) {
     Types::Get().Add<Lamp>();
     Lamp::log.clear();
-    for (int i = 0; i < 2; ++i) SceneObject::Create("lamp").Add<Lamp>([](Lamp& lamp) { lamp.tutorialObjectTag = "lamp"; });
+    for (int i = 0; i < 2; ++i)
+        SceneObject::Create("lamp").Add<Lamp>([](Lamp& lamp) { lamp.tutorialObjectTag = "lamp"; });
     frame.Run(0.1);
-    Guide(R"({ class: "EnableTutorialObjectStep", tutorialObjectTag: "lamp" }, { class: "DisableTutorialObjectStep", tutorialObjectTag: "lamp" })");
+    Guide(
+        R"({ class: "EnableTutorialObjectStep", tutorialObjectTag: "lamp" }, { class: "DisableTutorialObjectStep", tutorialObjectTag: "lamp" })");
     EXPECT_EQ(Lamp::log, "lamp-1 lamp-1 lamp off lamp off ");
     Lamp::log.clear();
-    const auto scenario = Guide(R"({ class: "EnableTutorialObjectStep", tutorialObjectTag: "lamp", context: 4 }, "NeverTrigger")");
+    const auto scenario =
+        Guide(R"({ class: "EnableTutorialObjectStep", tutorialObjectTag: "lamp", context: 4 }, "NeverTrigger")");
     scenario->Disable();
     EXPECT_EQ(Lamp::log, "lamp4 lamp4 lamp off lamp off ");
 }

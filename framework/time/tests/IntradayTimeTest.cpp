@@ -29,7 +29,7 @@ TEST(IntradayTime, RangesMayGoOverMidnight) {
         bool isWithin;
     };
     const Case cases[] = {
-        {{23, 0}, {22, 0}, {6, 0}, true}, {{5, 59}, {22, 0}, {6, 0}, true}, {{6, 0}, {22, 0}, {6, 0}, false},
+        {{23, 0}, {22, 0}, {6, 0}, true}, {{5, 59}, {22, 0}, {6, 0}, true},  {{6, 0}, {22, 0}, {6, 0}, false},
         {{6, 0}, {6, 0}, {22, 0}, true},  {{22, 0}, {6, 0}, {22, 0}, false}, {{6, 0}, {6, 0}, {6, 0}, true},
         {{7, 0}, {6, 0}, {6, 0}, false},
     };

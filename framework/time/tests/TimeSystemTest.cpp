@@ -4,8 +4,8 @@
 
 #include "engine/frame/Frame.h"
 #include "framework/core/ServicesRegistry.h"
-#include "framework/time/ServerTimeController.h"
 #include "framework/time/RepeatableTimer.h"
+#include "framework/time/ServerTimeController.h"
 #include "framework/time/WaitStates.h"
 
 namespace dawn {
@@ -29,9 +29,7 @@ struct TimeSystemTest : testing::Test {
         frame.Run(seconds);
     }
     auto Note(const char* name) {
-        return [this, name](ITimer& timer) {
-            calls += name + std::to_string(static_cast<int>(timer.State())) + " ";
-        };
+        return [this, name](ITimer& timer) { calls += name + std::to_string(static_cast<int>(timer.State())) + " "; };
     }
 
     double realTime = 100;
@@ -178,7 +176,9 @@ TEST_F(TimeSystemTest, StatesWaitForWhatTheyAreNamedAfter) {
         double sleep;  // real time without frames
         int frames;    // of 0.1 s after it
     };
-    auto showTimer = [&](SimpleTimer& timer) { shown = std::static_pointer_cast<SimpleTimer>(timer.shared_from_this()); };
+    auto showTimer = [&](SimpleTimer& timer) {
+        shown = std::static_pointer_cast<SimpleTimer>(timer.shared_from_this());
+    };
     const Case cases[] = {
         {"time of frames", std::make_shared<WaitState>(0.3f), 100, 3},
         {"frames", std::make_shared<WaitForFramesState>(2), 100, 2},

@@ -17,7 +17,10 @@ TEST(UIHelper, FormatsNumbers) {
 }
 
 TEST(UIHelper, FormatsPercents) {
-    struct Case { float chance; const char* text; };
+    struct Case {
+        float chance;
+        const char* text;
+    };
     for (auto [chance, text] : {Case{0.125f, "12%"}, {0.375f, "38%"}, {0.005f, "0%"}, {1.5f, "100%"}, {-1, "0%"}}) {
         EXPECT_EQ(AsIntPercent(chance), text) << chance;
     }
@@ -34,7 +37,10 @@ TEST(UIHelper, ColoursTexts) {
 }
 
 TEST(UIHelper, FormatsTimes) {
-    struct Case { TimeSpan time; const char *text, *withFraction, *inOneUnit; };
+    struct Case {
+        TimeSpan time;
+        const char *text, *withFraction, *inOneUnit;
+    };
     for (const Case& c : {
              Case{{1, 3, 0, 0}, "1d 3h", "1d 3h", "1 d"},
              {{0, 4, 0, 0}, "4h 00m", "4h 00m", "4 h"},

@@ -68,7 +68,8 @@ TEST_F(WidgetsTest, AListHasOnePanelForEachThing) {
 
 TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     std::vector<std::string> many;
-    for (int i = 0; i < 10'000; ++i) many.push_back(i % 7 == 4 ? std::to_string(i) + "\nin\nthree lines" : std::to_string(i));
+    for (int i = 0; i < 10'000; ++i)
+        many.push_back(i % 7 == 4 ? std::to_string(i) + "\nin\nthree lines" : std::to_string(i));
     Open(UiElementType::HowToPopup, many);
     auto& names = *ui.GetActiveUiElement<NamesPopup>()->names;
     ScrollView& view = *names.Owner().GetAbove<ScrollView>();
@@ -76,7 +77,8 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
         const Rect window = view.Owner().Rect()->WorldRect();
         for (NamePanel* panel : names.Panels()) {
             const Rect place = panel->Owner().Rect()->WorldRect();
-            if (place.y < window.Top() - 1) return std::pair(std::stoi(panel->name->Text()), window.Top() - place.Top());
+            if (place.y < window.Top() - 1)
+                return std::pair(std::stoi(panel->name->Text()), window.Top() - place.Top());
         }
         return std::pair(-1, 0.0f);
     };
@@ -99,7 +101,8 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     view.SetNormalizedPosition({0, 0});
     Pass();
     EXPECT_EQ(names.Panels().back()->name->Text(), "9999");
-    EXPECT_NEAR(names.Panels().back()->Owner().Rect()->WorldRect().y, body.y + 32, 1) << "the last one stands at the end";
+    EXPECT_NEAR(names.Panels().back()->Owner().Rect()->WorldRect().y, body.y + 32, 1)
+        << "the last one stands at the end";
     for (int i = 0; i < 60; ++i) {
         view.content->Rect()->anchoredPosition.y -= 50;
         Pass(0.02);
@@ -385,7 +388,8 @@ TEST_F(WidgetsTest, PagesAreTurnedBySwipesAndLeaveTheRestToTheScreen) {
     EXPECT_LT(around.NormalizedPosition().y, 1) << "it reads on";
     EXPECT_EQ(drag({-300, 20}), 2);
     EXPECT_EQ(drag({-300, 20}), 2) << "that was the last one";
-    const Rect view = popup.pages->Owner().Rect()->WorldRect(), page = popup.names->Panels()[2]->Owner().Rect()->WorldRect();
+    const Rect view = popup.pages->Owner().Rect()->WorldRect(),
+               page = popup.names->Panels()[2]->Owner().Rect()->WorldRect();
     EXPECT_NEAR(page.x, view.x, 1);
     EXPECT_NEAR(page.width, view.width, 1);
 
@@ -502,7 +506,8 @@ TEST(ShapesTest, CirclesAndGradientsHaveTheirPoints) {
 TEST_F(WidgetsTest, DesignersHearOfTaps) {
     struct Listener : MessageReactor {
         void React(const IContextMessage& message) override {
-            heard += Types::NameFor(typeid(message)) + " " + ToText(message.Get<Vector3>(ContextProperty::Position).x) + " ";
+            heard +=
+                Types::NameFor(typeid(message)) + " " + ToText(message.Get<Vector3>(ContextProperty::Position).x) + " ";
         }
         std::string heard;
     };

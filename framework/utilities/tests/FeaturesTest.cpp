@@ -49,7 +49,8 @@ TEST_F(OldFeatures, ABattlePassPaysEachStepOnce) {
         ] }] },
     } })");
     int told = 0, ready = 0;
-    GlobalMessenger<ItemAmountChangedMessage>::Listen().Subscribe(life, [&](const auto& message) { told += message.delta; });
+    GlobalMessenger<ItemAmountChangedMessage>::Listen().Subscribe(life,
+                                                                  [&](const auto& message) { told += message.delta; });
     std::shared_ptr<Entity> entity = Assets::Get().Find<EntityBlueprint>("Pass")->Generate();
     {
         Lifetime watching;
@@ -92,9 +93,11 @@ TEST_F(OldFeatures, ABubbleTurnsToTheSideWithRoom) {
         SceneObject* bubble = nullptr;
     };
     Types::Get().Add<BubbleService>();
-    Assets::Get().AddText("bubbles.json5", R"({ "utilities.BubbleService": { Bubbles: { anchorOffset: 10, screenEdgeOffset: 5 } } })");
+    Assets::Get().AddText("bubbles.json5",
+                          R"({ "utilities.BubbleService": { Bubbles: { anchorOffset: 10, screenEdgeOffset: 5 } } })");
     InitializeServices(life);
-    SceneObject &screen = SceneObject::Create("screen"), &button = SceneObject::Create("button", &screen), &bubble = SceneObject::Create("bubble", &screen);
+    SceneObject &screen = SceneObject::Create("screen"), &button = SceneObject::Create("button", &screen),
+                &bubble = SceneObject::Create("bubble", &screen);
     screen.MakeRect().SetSize({1000, 1000});
     screen.Add<BubbleMasterFrameBehaviour>();
     button.MakeRect().SetSize({100, 100});
@@ -112,7 +115,8 @@ TEST_F(OldFeatures, ABubbleTurnsToTheSideWithRoom) {
 }
 
 TEST_F(OldFeatures, AnAssetStaysAsLongAsItIsUsed) {
-    Assets::Get().AddText("a.json5", R"({ "utilities.EntityBlueprint": { Coin: { controller: "IntQuestController" } } })");
+    Assets::Get().AddText("a.json5",
+                          R"({ "utilities.EntityBlueprint": { Coin: { controller: "IntQuestController" } } })");
     auto& manager = AddressablesManager::Get();
     const AssetReference coin{"Coin", ""};
     EXPECT_NE(manager.Load<EntityBlueprint>(coin), nullptr);
@@ -128,7 +132,8 @@ TEST_F(OldFeatures, ContentOfABuildLiesUnderItsVersion) {
     content.server = "https://content.example";
     content.buckets = {{EnvironmentMode::Production, "b-17"}};
     EXPECT_EQ(AddressablesVariables::ProductionBadge("1.23.4"), "1_23_4");
-    EXPECT_TRUE(content.RemoteLoadPath().starts_with("https://content.example/client_api/v1/environments/production/buckets/b-17/release_by_badge/"));
+    EXPECT_TRUE(content.RemoteLoadPath().starts_with(
+        "https://content.example/client_api/v1/environments/production/buckets/b-17/release_by_badge/"));
     EXPECT_TRUE(content.RemoteLoadPath().ends_with("/entry_by_path/content/?path="));
 }
 
@@ -147,7 +152,8 @@ TEST_F(OldFeatures, TextsComeFromTheTableOfTheLanguageOrElseFromTheDefaultOne) {
     EXPECT_EQ(texts.Localize("{a}", {{"[amount]", 3}}), "3 fois du pain");
     EXPECT_EQ(texts.Localize("{c}"), "* only here");
     EXPECT_EQ(texts.Localize("{d}"), "{d}");
-    EXPECT_EQ(texts.Localize("{d}", {{"[amount]", "[sign]"}}, "[amount] new"), "[sign] new") << "what is filled in stays as it is";
+    EXPECT_EQ(texts.Localize("{d}", {{"[amount]", "[sign]"}}, "[amount] new"), "[sign] new")
+        << "what is filled in stays as it is";
     Device::Get().language = "de";
     EXPECT_EQ(LocalizationController().CurrentLanguage(), "English");
 }

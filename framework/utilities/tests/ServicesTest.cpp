@@ -10,7 +10,9 @@
 namespace dawn::utilities {
 
 struct BubbleSettings : AssetService<BubbleSettings> {};
-struct Bought { int amount; };
+struct Bought {
+    int amount;
+};
 struct Shop : Behaviour, IHierarchyHandler<Bought> {
     void OnMessage(const Bought& message) override { sold += message.amount; }
     int sold = 0;

@@ -50,10 +50,11 @@ TEST_F(AnalyticsTest, EventsGoToAllServicesWithWhatIsKnownOfThePlayer) {
     analytics.SetGlobalParameters([](EventParameters& all) { all.Add("center_current", 2); });
     Message::Publish(ArenaStageFinishedAnalyticsMessage(3, ArenaStageFinishedContext::Lost));
     Message::Publish(OfferInappedAnalyticsMessage("starter", "", 5));
-    EXPECT_EQ(Told(), "second arena_level_finish center_current=2 level=3 reason=\"loose\"\n"
-                      "first arena_level_finish center_current=2 level=3 reason=\"loose\"\n"
-                      "second offer_inapped center_current=2 id=\"starter\" time_left=5\n"
-                      "first offer_inapped center_current=2 id=\"starter\" time_left=5\n");
+    EXPECT_EQ(Told(),
+              "second arena_level_finish center_current=2 level=3 reason=\"loose\"\n"
+              "first arena_level_finish center_current=2 level=3 reason=\"loose\"\n"
+              "second offer_inapped center_current=2 id=\"starter\" time_left=5\n"
+              "first offer_inapped center_current=2 id=\"starter\" time_left=5\n");
     userId = "somebody else";
     EXPECT_EQ(Told(), "second set user id user=***\nfirst set user id user=***\n");
 }

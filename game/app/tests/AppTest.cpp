@@ -7,9 +7,9 @@
 #include "engine/system/Files.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/ui/Taps.h"
+#include "game/analytics/AnalyticsMessages.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/analytics/AnalyticsMessages.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/resources/ResourceSkin.h"
@@ -75,7 +75,8 @@ TEST_F(AppTest, AnalyticsKnowThePlayer) {
     Start();
     Message::Publish(AnalyticsEvent("dinner", {{"meals", 3}}));
     std::string line = host->outside.events.Lines().back();
-    EXPECT_NE(line.find("first dinner center_current=1 center_max=1 hard_balance=50 missions_completed=0 "), std::string::npos)
+    EXPECT_NE(line.find("first dinner center_current=1 center_max=1 hard_balance=50 missions_completed=0 "),
+              std::string::npos)
         << line;
     EXPECT_NE(line.find("hero_count=1 af_id="), std::string::npos) << line;
     EXPECT_NE(line.find(" meals=3"), std::string::npos) << line;
@@ -113,11 +114,10 @@ TEST_F(AppTest, DamagedSavesAreReplacedByTheNextBestAndKeptAside) {
     Start();
     ASSERT_EQ(Instance().SessionsCount(), 2);
     host.reset();
-    auto damage = [&](const char* name, size_t length) {
-        std::filesystem::resize_file(Saves() + name, length);
-    };
+    auto damage = [&](const char* name, size_t length) { std::filesystem::resize_file(Saves() + name, length); };
     auto kept = [&] {
-        return std::ranges::count_if(ListFiles(Saves()), [](auto& path) { return path.find(".unreadable") != path.npos; });
+        return std::ranges::count_if(ListFiles(Saves()),
+                                     [](auto& path) { return path.find(".unreadable") != path.npos; });
     };
     // The description is whole, the game behind it is not.
     damage("autosave.sve", std::filesystem::file_size(Saves() + "autosave.sve") - 20);
@@ -149,7 +149,8 @@ TEST_F(AppTest, ASaveDamagedAnywhereDoesNoHarm) {
         const auto cut = SaveMeta::FromCloud(SaveMeta::WithChecksum(whole.substr(0, at)));
         EXPECT_TRUE(!cut || cut->ReadSaveData().error) << at;
         for (const char* count : {"\xFF\xFF\xFF\xFF", "\xFF\xFF\xFF\x7F"}) {
-            const auto damaged = SaveMeta::FromCloud(SaveMeta::WithChecksum(std::string(whole).replace(at, 4, count, 4)));
+            const auto damaged =
+                SaveMeta::FromCloud(SaveMeta::WithChecksum(std::string(whole).replace(at, 4, count, 4)));
             if (damaged) (void)damaged->ReadSaveData();
         }
     }
@@ -215,7 +216,8 @@ TEST_F(AppTest, AStepOfStartUpThatFailsCanBeTriedAgain) {
     Prepare();
     App::Initialize();
     Lifetime broken;
-    ServicesRegistry::Get<MessageService>()->OnMessagePublished().Subscribe(broken, [] { throw FormatError("broken"); });
+    ServicesRegistry::Get<MessageService>()->OnMessagePublished().Subscribe(broken,
+                                                                            [] { throw FormatError("broken"); });
     host->Pass(10);
     EXPECT_FALSE(App::IsInitialized());
     broken.End();

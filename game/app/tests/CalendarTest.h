@@ -31,7 +31,9 @@ protected:
         Pass();
     }
     void SetTime(DateTime time) {
-        host.device.utcTime = [time, since = RealTime::Now()] { return time + TimeSpan::FromSeconds(RealTime::Now() - since); };
+        host.device.utcTime = [time, since = RealTime::Now()] {
+            return time + TimeSpan::FromSeconds(RealTime::Now() - since);
+        };
         ServicesRegistry::Get<ServerTimeController>()->SetTime(time);
     }
     static DateTime Now() { return TimeSystem::Get().DateTimeNow(); }

@@ -1,9 +1,9 @@
 #include <sanitizer/allocator_interface.h>
 
-#include "game/app/tests/CityTest.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/presentation/Effects.h"
 #include "framework/time/TimeSystem.h"
+#include "game/app/tests/CityTest.h"
 #include "game/city/CenterController.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/MainModule.h"
@@ -32,7 +32,8 @@ protected:
     int CountObjects() {
         int count = 0;
         for (const auto& scene : World::Get().Scenes()) {
-            for (const auto& root : scene->Roots()) root->Walk([&](SceneObject& each) { return !each.Get<VisualEffect>() && ++count > 0; });
+            for (const auto& root : scene->Roots())
+                root->Walk([&](SceneObject& each) { return !each.Get<VisualEffect>() && ++count > 0; });
         }
         return count;
     }
@@ -63,10 +64,11 @@ std::string Registered() {
 
 TEST_F(CityChangesTest, NobodyFindsACityThatIsLeft) {
     const auto registered = [] {
-        return Registered<ICenter, CenterController, IBalanceModifierService, ProductionController, IProductionResources,
-                          CenterTemporaryEffectsController, ITemporaryEffects, INight, ISandStorm, MainModuleController,
-                          WaterModuleController, OilModuleController, HospitalModuleController, AgentsController,
-                          HydrationMechanic, IAverageNeeds, IProductionModifier, IntradayTimeController>();
+        return Registered<ICenter, CenterController, IBalanceModifierService, ProductionController,
+                          IProductionResources, CenterTemporaryEffectsController, ITemporaryEffects, INight, ISandStorm,
+                          MainModuleController, WaterModuleController, OilModuleController, HospitalModuleController,
+                          AgentsController, HydrationMechanic, IAverageNeeds, IProductionModifier,
+                          IntradayTimeController>();
     };
     Module(RefContext::Module_Oil).SetLevel(1);
     Give(Currency::CenterResource1, 1000);

@@ -31,7 +31,8 @@ protected:
         const Vector2 roof = camera->Camera().WorldToScreen(Module(place).InScene()->Roof().Position()).XY();
         Pass(0.1);
         Screen::Get().UpdateLayout();
-        const auto all = EffectsManager::Get().ScreenSpaceEffectsRoot()->GetAllHereAndBelow<ModuleInfoEffectHandler>(true);
+        const auto all =
+            EffectsManager::Get().ScreenSpaceEffectsRoot()->GetAllHereAndBelow<ModuleInfoEffectHandler>(true);
         return **std::ranges::min_element(all, {}, [&](ModuleInfoEffectHandler* badge) {
             return Distance(Screen::Get().ToPixel(badge->Owner().Position().XY()), roof);
         });
@@ -91,7 +92,8 @@ TEST_F(CityEffectsTest, ABadgeFollowsItsModule) {
 }
 
 TEST_F(CityEffectsTest, TheGeneratorWarnsWhenItsWaterRunsOut) {
-    auto* warning = EffectsManager::Get().ScreenSpaceEffectsRoot()->GetHereOrBelow<MainModuleWarningEffectHandler>(true);
+    auto* warning =
+        EffectsManager::Get().ScreenSpaceEffectsRoot()->GetHereOrBelow<MainModuleWarningEffectHandler>(true);
     MainModuleController::Current()->SetActive(true);
     const BigNumber perMinute = MainModuleController::Current()->ConsumptionPerMinute()[0].amount;
     ICurrencyData& water = *Data(Currency::Water);

@@ -4,8 +4,8 @@
 #include "game/app/tests/CityTest.h"
 #include "game/clickables/Clickables.h"
 #include "game/dailyquests/PeriodicQuests.h"
-#include "game/moduleskins/ModuleSkins.h"
 #include "game/modules/ModuleBehaviour.h"
+#include "game/moduleskins/ModuleSkins.h"
 #include "game/narrative/NarrativeBadge.h"
 #include "game/narrative/NarrativeModule.h"
 
@@ -14,7 +14,8 @@ namespace dawn {
 TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
     auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(RefContext::Module_Narrative_1));
     const auto sign = [] {
-        const auto signs = EffectsManager::Get().ScreenSpaceEffectsRoot()->GetAllHereAndBelow<NarrativeModuleInfoEffectHandler>(true);
+        const auto signs =
+            EffectsManager::Get().ScreenSpaceEffectsRoot()->GetAllHereAndBelow<NarrativeModuleInfoEffectHandler>(true);
         return signs.size() == 1 ? signs[0]->skinSwitcher->Index() : -1;
     };
     const CurrencyInstance cost = cinema.ConstructionCost();
@@ -79,7 +80,8 @@ TEST_F(CityTest, WhatLiesAboutAndFliesByIsTheirsWhoTapIt) {
 TEST_F(CityTest, AQuestAboutVulturesShowsOne) {
     Assets::Get().Find<QuestInfo>("D_Vultures")->HelperAction()();
     Pass(1);
-    const auto vultures = ICenter::Current()->CenterEntity().GetExistingController<CenterClickablesController>()->ActiveVultures();
+    const auto vultures =
+        ICenter::Current()->CenterEntity().GetExistingController<CenterClickablesController>()->ActiveVultures();
     ASSERT_FALSE(vultures.empty()) << "one comes if there is none";
     EXPECT_TRUE(ServicesRegistry::Get<ICameraController>()->PositionIsVisible(vultures[0]->Owner().Position()));
 }
@@ -92,9 +94,11 @@ TEST_F(CityTest, WhatWasEarnedByMidnightIsPaid) {
     EXPECT_EQ(daily.AwaitingForClaim(), 1);
     const BigNumber nitra = Data(Currency::CardLevelResource)->Amount();
     Open(UiElementType::DailyQuestsScreen);
-    ServicesRegistry::Get<ServerTimeController>()->SetTime(daily.TimerUntilReset()->FinishTime() - TimeSpan::FromSeconds(2));
+    ServicesRegistry::Get<ServerTimeController>()->SetTime(daily.TimerUntilReset()->FinishTime() -
+                                                           TimeSpan::FromSeconds(2));
     Pass(4);
-    EXPECT_EQ(Data(Currency::CardLevelResource)->Amount().Get(), nitra + BigNumber(40)) << "the first box, which that quest opens";
+    EXPECT_EQ(Data(Currency::CardLevelResource)->Amount().Get(), nitra + BigNumber(40))
+        << "the first box, which that quest opens";
     EXPECT_EQ(Data(Currency::DailyQuestsCoin)->Amount().Get(), BigNumber(0));
     EXPECT_EQ(daily.CurrentQuests().size(), 5u);
     EXPECT_EQ(daily.Completed() + daily.AwaitingForClaim(), 0);

@@ -136,10 +136,15 @@ TEST_F(FirstCityTest, TheGameViewTellsWhatSurvivorsLack) {
 
 TEST_F(FirstCityTest, EverythingOverTheCityLeadsSomewhere) {
     for (const auto& [control, screen] : std::initializer_list<std::pair<const char*, UiElementType>>{
-             {"agentsPanel", UiElementType::StatInfo}, {"timePanel", UiElementType::Schedule}, {"questsButton", UiElementType::Quests},
-             {"temperaturePanel", UiElementType::MainModule_Built}, {"waterPanel", UiElementType::ModuleScreen_Built},
-             {"scheduleButton", UiElementType::Schedule}, {"productionButton", UiElementType::Production},
-             {"settingsButton", UiElementType::Settings}, {"TravelTruckButton", UiElementType::TravelTruckScreen}}) {
+             {"agentsPanel", UiElementType::StatInfo},
+             {"timePanel", UiElementType::Schedule},
+             {"questsButton", UiElementType::Quests},
+             {"temperaturePanel", UiElementType::MainModule_Built},
+             {"waterPanel", UiElementType::ModuleScreen_Built},
+             {"scheduleButton", UiElementType::Schedule},
+             {"productionButton", UiElementType::Production},
+             {"settingsButton", UiElementType::Settings},
+             {"TravelTruckButton", UiElementType::TravelTruckScreen}}) {
         Tap(control);
         EXPECT_TRUE(ui.IsShowing(screen)) << control;
         ui.HideUiElement(screen);
@@ -180,8 +185,9 @@ TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
     EXPECT_EQ(selected(), "GameView ");
     const auto& tabs = ui.GetActiveUiElement<GameView>()->tabsPanel->tabs;
     EXPECT_FALSE(tabs[1]->IsUnlocked());
-    Message::Publish(ScenarioCompletedMessage{{.type = AuxiliaryTutorialType::C2_BeforeFirstBattle}});  // somebody to fight with has come
-    tabs[3]->Unlock();  // there is more than one city to see
+    Message::Publish(ScenarioCompletedMessage{
+        {.type = AuxiliaryTutorialType::C2_BeforeFirstBattle}});  // somebody to fight with has come
+    tabs[3]->Unlock();                                            // there is more than one city to see
     tabs[3]->button->Click();
     Pass();
     EXPECT_EQ(selected(), "MapScreen ");
@@ -233,7 +239,8 @@ TEST_F(FirstCityTest, WhoIsAwayInTheMiddleOfSomethingFindsHisCity) {
 
 TEST_F(FirstCityTest, QuestsLeadToWhereTheyAreDone) {
     const auto wayOf = [this](const char* name) -> std::string {
-        const auto quest = QuestsController::Current()->Quests().GetQuest([&](const Quest& each) { return each.Info().Name() == name; });
+        const auto quest = QuestsController::Current()->Quests().GetQuest(
+            [&](const Quest& each) { return each.Info().Name() == name; });
         const Callback<void()> go = quest->Info().HelperAction();
         if (!go) return "nowhere";
         go();
@@ -256,7 +263,8 @@ TEST_F(FirstCityTest, QuestsLeadToWhereTheyAreDone) {
 
 TEST_F(FirstCityTest, QuestsCountSurvivorsAndTheirDrinks) {
     const auto find = [](const char* name) {
-        return QuestsController::Current()->Quests().GetQuest([&](const Quest& each) { return each.Info().Name() == name; });
+        return QuestsController::Current()->Quests().GetQuest(
+            [&](const Quest& each) { return each.Info().Name() == name; });
     };
     find("C1_Neighbours")->Activate();
     find("C1_Drinks")->Activate();

@@ -13,7 +13,8 @@ namespace dawn {
 // A new game, in the first city, without its tutorials.
 class CityTest : public PlayingTest {
 protected:
-    explicit CityTest(App::Options options = {.skipTutorials = true}) : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
+    explicit CityTest(App::Options options = {.skipTutorials = true})
+        : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
         App::Initialize(options);
         Pass(10);
         if (auto* week = Event7DService::Get()) week->SetShow();  // its screen would show itself

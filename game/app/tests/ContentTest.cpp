@@ -16,16 +16,19 @@ namespace dawn {
 
 using Mistakes = std::vector<std::string>;
 
-static void ForEachFile(const char* folder, const char* extension, Callback<void(const std::string& file, const std::string& text)> read) {
+static void ForEachFile(const char* folder, const char* extension,
+                        Callback<void(const std::string& file, const std::string& text)> read) {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        if (entry.path().extension() == extension) read(entry.path().string(), ReadFile(entry.path().string()).value_or(""));
+        if (entry.path().extension() == extension)
+            read(entry.path().string(), ReadFile(entry.path().string()).value_or(""));
     }
 }
 
 static std::multiset<std::string> TokensIn(const std::string& text) {
     static const std::regex token(R"(\[\w+\])");
     std::multiset<std::string> tokens;
-    for (std::sregex_iterator found(text.begin(), text.end(), token); found != std::sregex_iterator(); ++found) tokens.insert(found->str());
+    for (std::sregex_iterator found(text.begin(), text.end(), token); found != std::sregex_iterator(); ++found)
+        tokens.insert(found->str());
     return tokens;
 }
 
@@ -78,7 +81,8 @@ TEST_F(CityTest, EveryQuestHasItsTurnAndItsLook) {
         }
         for (const std::vector<int>& slot : settings->slotPriorities) {
             for (int list : slot) {
-                const bool isThere = settings->mode == QuestsMode::Legacy || list < static_cast<int>(settings->lists.size());
+                const bool isThere =
+                    settings->mode == QuestsMode::Legacy || list < static_cast<int>(settings->lists.size());
                 if (!isThere) mistakes.push_back(city->Name() + " shows a list that it doesn't have");
             }
         }
@@ -87,10 +91,12 @@ TEST_F(CityTest, EveryQuestHasItsTurnAndItsLook) {
             if (before && (before == quest || std::ranges::find(main, before) == main.end())) {
                 mistakes.push_back(quest->Name() + " waits for " + before->Name() + " for ever");
             }
-            if (dynamic_cast<const WinBattleQuestInfo*>(quest.Get()) || dynamic_cast<const PlayArenaQuestInfo*>(quest.Get())) {
+            if (dynamic_cast<const WinBattleQuestInfo*>(quest.Get()) ||
+                dynamic_cast<const PlayArenaQuestInfo*>(quest.Get())) {
                 mistakes.push_back(quest->Name() + " counts what its city does not hear of");
             }
-            if (!QuestsUiConfig::Get().entries.Contains(quest->UiEntry())) mistakes.push_back(quest->Name() + " has no look");
+            if (!QuestsUiConfig::Get().entries.Contains(quest->UiEntry()))
+                mistakes.push_back(quest->Name() + " has no look");
         }
     }
     EXPECT_EQ(mistakes, Mistakes());
@@ -103,7 +109,8 @@ TEST(ContentTest, EachTextIsThereInAllLanguagesWithTheSameTokens) {
             const std::string *english = one.texts.Find("en"), *russian = one.texts.Find("ru");
             const std::string place = file + ": line " + std::to_string(one.line) + ": " + one.key;
             if (!english || !russian) mistakes.push_back(place + ": a language is missing");
-            else if (TokensIn(*english) != TokensIn(*russian)) mistakes.push_back(place + ": the translation has other tokens");
+            else if (TokensIn(*english) != TokensIn(*russian))
+                mistakes.push_back(place + ": the translation has other tokens");
         }
     });
     EXPECT_EQ(mistakes, Mistakes());

@@ -1,7 +1,7 @@
 #include "engine/system/Files.h"
 #include "framework/scenarios/Tutorial.h"
-#include "game/app/tests/CityTest.h"
 #include "game/ads/RewardedAds.h"
+#include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/developer/GameReport.h"
 #include "game/developer/LaunchPresets.h"
@@ -22,7 +22,8 @@ TEST_F(DeveloperTest, APresetBeginsInTheMiddle) {
     ASSERT_TRUE(ICenter::Current());
     EXPECT_EQ(ICenter::Current()->Number(), 3);
     EXPECT_EQ(BattlerMode::Get()->BattleIndex().Get(), 19);
-    EXPECT_TRUE(ServicesRegistry::Get<Tutorial>()->IsCompleted(AuxiliaryTutorialType::C2_FtueEvent)) << "what was to be learnt before";
+    EXPECT_TRUE(ServicesRegistry::Get<Tutorial>()->IsCompleted(AuxiliaryTutorialType::C2_FtueEvent))
+        << "what was to be learnt before";
     EXPECT_EQ(ServicesRegistry::Get<CharacterCardCollectionController>()->GetCard(CardID::Cook)->Level(), 15);
 }
 
@@ -79,13 +80,15 @@ TEST_F(DeveloperTest, TheReportHasALineForEachThing) {
     Give(Currency::CenterResource1, 1000);
     Module(RefContext::Module_Food).TryStartConstruction();
     Module(RefContext::Module_Resource_1).SetLevel(1);
-    AgentsController::Current()->TryToAssignTo(dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_1)));
+    AgentsController::Current()->TryToAssignTo(
+        dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_1)));
     report.SetActive(false);
     Message::Publish(DrifterInteractionAnalyticsMessage(DrifterId::Clown, 1, false, false));
     const std::string file = ReadFile(report.Path()).value_or("");
     EXPECT_EQ(std::ranges::count(file, '\n'), 4) << file;
     EXPECT_EQ(file.find("Seconds Played;Session Number;Event;Context;Water;Oil;CenterResource1;"), 0u);
-    for (const char* line : {";1;wanderer_interaction;Clown/exchange;120,00/+0,00/–0,00;", ";module_create;", ";module_workers;"}) {
+    for (const char* line :
+         {";1;wanderer_interaction;Clown/exchange;120,00/+0,00/–0,00;", ";module_create;", ";module_workers;"}) {
         EXPECT_NE(file.find(line), std::string::npos) << file;
     }
 }

@@ -31,7 +31,8 @@ protected:
         for (RefContext hall : {RefContext::Module_Resource_1, RefContext::Module_Resource_2, RefContext::Module_Oil}) {
             if (ICenter::Current()->FindModule(hall)) Module(hall).SetLevel(2);
         }
-        for (Currency resource : {Currency::CenterResource1, Currency::CenterResource2, Currency::Water, Currency::Oil}) Give(resource, 1e6);
+        for (Currency resource : {Currency::CenterResource1, Currency::CenterResource2, Currency::Water, Currency::Oil})
+            Give(resource, 1e6);
     }
     static BigNumber Amount(Currency currency) { return Data(currency)->Amount(); }
 };
@@ -92,7 +93,9 @@ TEST_F(DriftersTest, ATradeIsPaidOnceAndMakesFriends) {
         const BigNumber before = Amount(price.type);
         speedy.StartInteraction();
         Pass(2);
-        As<DrifterPopup>(ui.GetActiveUiElement(UiElementType::DrifterPopup))->tradePanel->options->Panels()[1]->button->Click();
+        As<DrifterPopup>(ui.GetActiveUiElement(UiElementType::DrifterPopup))
+            ->tradePanel->options->Panels()[1]
+            ->button->Click();
         Pass();
         Tap("tradeButton");
         EXPECT_EQ(Amount(price.type), before - price.amount);
@@ -134,34 +137,39 @@ TEST_F(DriftersTest, WhatThePlayerLacksIsOfferedMoreOften) {
     DrifterController& pirate = Drifter(DrifterId::PirateChick);
     ASSERT_FALSE(pirate.IsForbiddenToAppear());
     EXPECT_EQ(pirate.Weight(3), 3);
-    const CurrencyInstance price({{Currency::Gems, 1e6}, {Currency::CenterResource1, 1e9}, {Currency::CenterResource2, 1e9}});
+    const CurrencyInstance price(
+        {{Currency::Gems, 1e6}, {Currency::CenterResource1, 1e9}, {Currency::CenterResource2, 1e9}});
     Message::Publish(MostRequiredCurrencyMessage{std::make_shared<CurrencyInstance>(price)});
-    EXPECT_EQ(DrifterCenterMechanic::Current()->MostRequiredResource(), Currency::CenterResource1) << "the first that a city makes";
+    EXPECT_EQ(DrifterCenterMechanic::Current()->MostRequiredResource(), Currency::CenterResource1)
+        << "the first that a city makes";
     ASSERT_FALSE(pirate.IsForbiddenToAppear());
     EXPECT_EQ(pirate.Weight(3), 6);
 }
 
-// A player who takes whatever is offered, ten times a day for a year, while the city itself stands still: all that he gains
-// comes from them.
+// A player who takes whatever is offered, ten times a day for a year, while the city itself stands still: all that he
+// gains comes from them.
 TEST_F(DriftersTest, NobodyGetsRichByTradingInCircles) {
     BuildHalls();
     constexpr int days = 365, visits = 10;
-    const std::vector<DrifterId> all{DrifterId::Archeologist, DrifterId::PirateChick, DrifterId::Sheikh, DrifterId::Speedy,
-                                     DrifterId::Rusty, DrifterId::DowserTwin, DrifterId::Clown};
+    const std::vector<DrifterId> all{DrifterId::Archeologist, DrifterId::PirateChick, DrifterId::Sheikh,
+                                     DrifterId::Speedy,       DrifterId::Rusty,       DrifterId::DowserTwin,
+                                     DrifterId::Clown};
     const auto resources = [] { return Amount(Currency::CenterResource1) + Amount(Currency::CenterResource2); };
     const int gems = Amount(Currency::Gems).AsInt();
     const BigNumber stock = resources();
     int trades = 0;
-    Message::Receive<DrifterExchangeMessage>().Subscribe(Lifetime::Forever(), [&trades](const DrifterExchangeMessage& message) {
-        ++trades;
-        EXPECT_GT(message.ExchangeReward->RewardAmount(), 0) << NameOf(message.Drifter->Id());
-    });
+    Message::Receive<DrifterExchangeMessage>().Subscribe(
+        Lifetime::Forever(), [&trades](const DrifterExchangeMessage& message) {
+            ++trades;
+            EXPECT_GT(message.ExchangeReward->RewardAmount(), 0) << NameOf(message.Drifter->Id());
+        });
     for (int visit = 0; visit < days * visits; ++visit) {
         DrifterController& drifter = Drifter(all[static_cast<size_t>(visit) % all.size()]);
         if (drifter.IsForbiddenToAppear()) continue;
         drifter.AppearInCenter(60);
         if (const auto trade = std::dynamic_pointer_cast<TradeDrifterExchange>(drifter.SharedExchange())) {
-            for (const auto& option : trade->ExchangeOptions()) EXPECT_GT(option->Price().amount, 0) << NameOf(drifter.Id());
+            for (const auto& option : trade->ExchangeOptions())
+                EXPECT_GT(option->Price().amount, 0) << NameOf(drifter.Id());
         }
         drifter.Exchange().AutoExchange();
         drifter.OnCenterUnload();
@@ -191,12 +199,15 @@ TEST_F(DriftersTest, HugeAmountsHaveAPrice) {
     BuildHalls();
     const auto* center = DrifterCenterMechanic::Current();
     Give(Currency::CenterResource1, BigNumber(900, 20));
-    const auto reward = center->GetRelativeReward(Currency::CenterResource2, {Currency::CenterResource1, BigNumber(340, 14)});
+    const auto reward =
+        center->GetRelativeReward(Currency::CenterResource2, {Currency::CenterResource1, BigNumber(340, 14)});
     ASSERT_TRUE(reward);
     EXPECT_TRUE(reward->GetValue().amount.IsFinite());
     EXPECT_GT(reward->GetValue().amount, BigNumber(1, 13));
-    EXPECT_FALSE(center->GetRelativeReward(Currency::CenterResource2, {Currency::CenterResource1, 0.5})) << "worth nothing";
-    EXPECT_FALSE(center->GetRelativeReward(Currency::Gears, {Currency::CenterResource1, 1e6})) << "nobody says what it is worth";
+    EXPECT_FALSE(center->GetRelativeReward(Currency::CenterResource2, {Currency::CenterResource1, 0.5}))
+        << "worth nothing";
+    EXPECT_FALSE(center->GetRelativeReward(Currency::Gears, {Currency::CenterResource1, 1e6}))
+        << "nobody says what it is worth";
 }
 
 }  // namespace dawn

@@ -42,7 +42,8 @@ protected:
 
 TEST_F(EventsTest, TheAutomatedPlayerLooksAfterHisOwnCityBeforeAndAfterIt) {
     OpenForGood();
-    const auto visits = std::dynamic_pointer_cast<ActionConfig>(Types::Get().Find("VisitEvents")->make())->CreateState();
+    const auto visits =
+        std::dynamic_pointer_cast<ActionConfig>(Types::Get().Find("VisitEvents")->make())->CreateState();
     const auto ticksUntil = [&](bool isThere) {
         int ticks = 0;
         for (; Game::IsIn<EventsMode>() != isThere && ticks < 100; ++ticks) {
@@ -85,7 +86,8 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
 
     const BigNumber gems = Gems();
     int paid = 10;  // for a milestone, and for his place
-    for (const RewardInfo& reward : Ranch().RewardsOfPlace(Ranch().PlayerPlace())) paid += reward.GetCurrencyValue(Currency::Gems).AsInt();
+    for (const RewardInfo& reward : Ranch().RewardsOfPlace(Ranch().PlayerPlace()))
+        paid += reward.GetCurrencyValue(Currency::Gems).AsInt();
     const Handle<Button> claim = Find("claimButton")->GetHereOrBelow<Button>();
     for (int taps = 0; taps < 2 && claim; ++taps) claim->Click();
     Pass();
@@ -144,7 +146,9 @@ TEST_F(EventsTest, AHandIsPaidForAsItIsShownWhoeverCloses) {
     Enter();
     const auto worth = [] {
         std::string all;
-        for (Currency one : {Currency::EventCash, Currency::EventLevelResource, Currency::EventSkillResource, Currency::EventChipResource}) all += Data(one)->DisplayedValue() + " ";
+        for (Currency one : {Currency::EventCash, Currency::EventLevelResource, Currency::EventSkillResource,
+                             Currency::EventChipResource})
+            all += Data(one)->DisplayedValue() + " ";
         return all;
     };
     Open(UiElementType::EventBlackjackScreen);
@@ -163,7 +167,10 @@ TEST_F(EventsTest, ItsPiggyBankIsFedByGamesAndDiesWithIt) {
     auto& stash = *StashVirodaController::Current();
     ASSERT_TRUE(stash.CurrentOffer());
     Give(Currency::EventChipResource, 1000);
-    auto play = [] { SingleCurrencyInstance(Currency::EventChipResource, 10).TrySpend(CurrencySpendContext::EventGambling(EventID::Ranch)); };
+    auto play = [] {
+        SingleCurrencyInstance(Currency::EventChipResource, 10)
+            .TrySpend(CurrencySpendContext::EventGambling(EventID::Ranch));
+    };
     for (int games = 0; games < 39; ++games) play();
     EXPECT_EQ(stash.AmountOfResources(), 312);
     EXPECT_FALSE(stash.DeathTimer());
@@ -183,7 +190,8 @@ TEST_F(EventsTest, RivalsAreTheSameAfterARestart) {
         std::string names;
         LeaderboardController& rivals = *Ranch().Leaderboard();
         rivals.RecalculateUnitProgress();
-        for (const EventRankedUnit* unit : rivals.SortedUnits()) names += unit->IsPlayer() ? "" : unit->Avatar().Name() + unit->points->ToString() + " ";
+        for (const EventRankedUnit* unit : rivals.SortedUnits())
+            names += unit->IsPlayer() ? "" : unit->Avatar().Name() + unit->points->ToString() + " ";
         return names;
     };
     GoHome();
@@ -202,8 +210,11 @@ TEST_F(EventsTest, OneSeesHowRivalsWentByInTheMeantime) {
     GoHome();
     ComeBackAfter(TimeSpan::FromDays(2));
     Enter();
-    const auto place = [this] { return std::stoi(ui.GetActiveUiElement<EventProgressPopup>()->leaderboardTab->playerPlace->Text().substr(1)); };
-    Open(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame}, {.force = true});
+    const auto place = [this] {
+        return std::stoi(ui.GetActiveUiElement<EventProgressPopup>()->leaderboardTab->playerPlace->Text().substr(1));
+    };
+    Open(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame},
+         {.force = true});
     const int last = place(), now = Ranch().PlayerPlace();
     ASSERT_LT(last + 10, now);
     Pass(1);
@@ -257,7 +268,9 @@ TEST_F(EventsTest, TwoThatEndedMeanwhileAreBothPaid) {
 
 TEST_F(EventsTest, AClockThatWasFarAheadHidesNoEvent) {
     const auto setClock = [this](double daysAhead) {
-        host.device.utcTime = [daysAhead] { return DateTime(2026, 3, 2, 12) + TimeSpan::FromDays(daysAhead) + TimeSpan::FromSeconds(RealTime::Now()); };
+        host.device.utcTime = [daysAhead] {
+            return DateTime(2026, 3, 2, 12) + TimeSpan::FromDays(daysAhead) + TimeSpan::FromSeconds(RealTime::Now());
+        };
         ServicesRegistry::Get<ServerTimeController>()->SetTime(host.device.utcTime());
         ComeBackAfter(TimeSpan::FromSeconds(1));
     };
@@ -362,7 +375,8 @@ TEST_F(EventsTest, QuestsAboutTheDayCountWhatWasPaid) {
     Nobody nobody;
     QuestsStatus status;
     const auto begin = [&](const char* name) {
-        auto quest = std::make_shared<Quest>(*Assets::Get().Find<QuestInfo>(name), 0, Quest::Owner{status, nobody, nobody});
+        auto quest =
+            std::make_shared<Quest>(*Assets::Get().Find<QuestInfo>(name), 0, Quest::Owner{status, nobody, nobody});
         quest->Activate();
         return quest;
     };

@@ -15,7 +15,8 @@ TEST_F(FiguresTest, EachHeroHasALookOfHisOwnAndTheClipsThatTheGameAsksFor) {
         const auto* look = Assets::Get().Find<FigureLook>(NameOf(id) + "Figure");
         ASSERT_TRUE(look) << NameOf(id);
         EXPECT_TRUE(looks.insert(look->LookId()).second) << NameOf(id) << " looks like somebody else";
-        for (const char* clip : {"Idle", "Walk", "Run", "Happy", "Fall", "Action"}) EXPECT_TRUE(look->Moves()->Find(clip)) << clip;
+        for (const char* clip : {"Idle", "Walk", "Run", "Happy", "Fall", "Action"})
+            EXPECT_TRUE(look->Moves()->Find(clip)) << clip;
     }
 }
 

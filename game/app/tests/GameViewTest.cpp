@@ -19,7 +19,9 @@ struct ManyButtons {
     };
     template <int... N>
     static void Add(std::integer_sequence<int, N...>) {
-        (GameViewPanels().push_back({GameViewSide::Right, GameViewPriorities::Feature + 1 + N, [] { return std::shared_ptr<UIElementBase>(std::make_shared<Extra<N>>()); }}), ...);
+        (GameViewPanels().push_back({GameViewSide::Right, GameViewPriorities::Feature + 1 + N,
+                                     [] { return std::shared_ptr<UIElementBase>(std::make_shared<Extra<N>>()); }}),
+         ...);
     }
     ManyButtons() { Add(std::make_integer_sequence<int, 9>()); }
     ~ManyButtons() { GameViewPanels() = before; }

@@ -8,7 +8,9 @@ namespace dawn {
 class HeroesTest : public CityTest {
 protected:
     CharacterCard& Hero(CardID id) { return *ServicesRegistry::Get<ICardCollection>()->GetCard(id); }
-    void Open(CharacterCard& card) { CityTest::Open(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(card), {.force = true}); }
+    void Open(CharacterCard& card) {
+        CityTest::Open(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(card), {.force = true});
+    }
 };
 
 TEST_F(HeroesTest, AHeroIsTrainedUntilHeNeedsAStarAndTheMissingShardsAreBought) {

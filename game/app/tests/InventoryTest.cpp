@@ -39,7 +39,8 @@ protected:
     }
     static std::vector<float> FactorsOf(const ModuleController& module) {
         std::vector<float> all;
-        for (const EnumName& type : EnumNamesOf(TotemEffectType())) all.push_back(module.Totems().GetEffectValue(static_cast<TotemEffectType>(type.value)));
+        for (const EnumName& type : EnumNamesOf(TotemEffectType()))
+            all.push_back(module.Totems().GetEffectValue(static_cast<TotemEffectType>(type.value)));
         return all;
     }
 };
@@ -49,7 +50,8 @@ protected:
 // ---- totems ----
 
 TEST_F(InventoryTest, TakingATotemOutUndoesWhatItDid) {
-    for (const char* totem : {"SunDisc", "PatientStone", "HubcapOwl", "ToasterOfPlenty", "DandelionInGlass", "WhisperingRoot"}) {
+    for (const char* totem :
+         {"SunDisc", "PatientStone", "HubcapOwl", "ToasterOfPlenty", "DandelionInGlass", "WhisperingRoot"}) {
         Totems().GrantTotem(Totems().GetExistingTotem(totem)->Config(), 1);
     }
     WorkModuleController& hall = Hall();
@@ -76,7 +78,8 @@ TEST_F(InventoryTest, TakingATotemOutUndoesWhatItDid) {
     VirodaMode::Get()->LoadCenter(1);
     Pass(15);
     EXPECT_EQ(FactorsOf(Hall()), with);
-    for (TotemType type : {TotemType::TypeA, TotemType::TypeB, TotemType::TypeC}) TotemsModuleController::Of(Hall())->RemoveTotem(type);
+    for (TotemType type : {TotemType::TypeA, TotemType::TypeB, TotemType::TypeC})
+        TotemsModuleController::Of(Hall())->RemoveTotem(type);
     EXPECT_EQ(FactorsOf(Hall()), before);
 }
 
@@ -94,7 +97,8 @@ TEST_F(InventoryTest, ThreeTotemsMeltIntoABetterOne) {
         return equation.Units().size();
     };
     EXPECT_TRUE(equation.TryAdd(unit(disc, 1)));
-    EXPECT_FALSE(equation.TryAdd(unit(*Totems().GetExistingTotem("PatientStone"), 0))) << "common ones must be the same";
+    EXPECT_FALSE(equation.TryAdd(unit(*Totems().GetExistingTotem("PatientStone"), 0)))
+        << "common ones must be the same";
     EXPECT_TRUE(equation.TryAdd(unit(disc, 0)));
     EXPECT_EQ(equation.Upgrade(), nullptr);
     EXPECT_TRUE(equation.TryAdd(unit(disc, 2)));
@@ -168,7 +172,8 @@ TEST_F(InventoryTest, TheSmallStoreClosesTheGapAndTheTapCounts) {
     ASSERT_TRUE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
     bool isEnough = false;
     Lifetime life;
-    Message::Receive<MiniStoreClosedMessage>().Subscribe(life, [&](const MiniStoreClosedMessage& closed) { isEnough = closed.isEnough; });
+    Message::Receive<MiniStoreClosedMessage>().Subscribe(
+        life, [&](const MiniStoreClosedMessage& closed) { isEnough = closed.isEnough; });
     Give(Currency::Gems, 500);
     const auto offers = MiniInventoryController::Get()->GetOffers(tank.StoredCurrency());
     ASSERT_EQ(offers.products.size(), 3u);

@@ -40,7 +40,9 @@ struct LossTest : AppTest {
         Prepare();
         host->Sleep(now);
         if (clockIsAhead > 0) {
-            host->device.utcTime = [then = host->device.utcTime, clockIsAhead] { return then() + TimeSpan::FromSeconds(clockIsAhead); };
+            host->device.utcTime = [then = host->device.utcTime, clockIsAhead] {
+                return then() + TimeSpan::FromSeconds(clockIsAhead);
+            };
         }
         App::Initialize({.skipTutorials = true});
         host->Pass(10);
@@ -220,7 +222,9 @@ TEST_F(LossTest, WithoutANetworkTimeNeverGoesBack) {
     const auto restart = [this](double clockIsAhead) {
         Prepare();
         host->device.isTimeSource = true;
-        host->device.utcTime = [clockIsAhead] { return DateTime(2025, 6, 2) + TimeSpan::FromSeconds(RealTime::Now() + clockIsAhead); };
+        host->device.utcTime = [clockIsAhead] {
+            return DateTime(2025, 6, 2) + TimeSpan::FromSeconds(RealTime::Now() + clockIsAhead);
+        };
         host->outside.http.Serve("https://", [](const HttpRequest&) { return Timed{HttpResponse::NoConnection()}; });
         App::Initialize({.skipTutorials = true});
         host->Pass(60);
@@ -251,7 +255,8 @@ TEST_F(LossTest, ThePlayerHearsThatNothingCanBeSaved) {
     ServicesRegistry::Get<AllSavesController>()->FinishWriting();
     host->Pass(0.5);
     const std::vector<std::string> texts = Screen::Get().Texts();
-    EXPECT_TRUE(std::ranges::any_of(texts, [](const std::string& text) { return text.find("can't be saved") != text.npos; }));
+    EXPECT_TRUE(
+        std::ranges::any_of(texts, [](const std::string& text) { return text.find("can't be saved") != text.npos; }));
 }
 
 TEST_F(LossTest, WhoLeftForACityThatIsNotThereStaysInTheLastOne) {
@@ -260,7 +265,8 @@ TEST_F(LossTest, WhoLeftForACityThatIsNotThereStaysInTheLastOne) {
     VirodaMode::Get()->CheatLoadCenter(last);
     host->Pass(5);
     VirodaMode::Get()->CompleteCurrentCenter();  // does nothing
-    VirodaMode::Get()->GetEntity().GetInstanceComponent<VirodaStatus>()->lastUnlockedCenterIndex = last + 1;  // as an earlier version left it
+    VirodaMode::Get()->GetEntity().GetInstanceComponent<VirodaStatus>()->lastUnlockedCenterIndex =
+        last + 1;  // as an earlier version left it
     VirodaMode::Get()->CurrentCenter()->SetCompleted();
     Data(Currency::Gems)->Add(7);
     host->Pass(1);
@@ -280,7 +286,8 @@ TEST_F(LossTest, ACityIsAsHappyAsItWasLeft) {
     Prepare();
     App::Initialize({.skipTutorials = true});
     std::string atOnce;
-    Message::Receive<LoadGameModeMessage>().Subscribe(Lifetime::Forever(), [&] { atOnce = HappyController::Current()->HappyData().Get()->Id; });
+    Message::Receive<LoadGameModeMessage>().Subscribe(
+        Lifetime::Forever(), [&] { atOnce = HappyController::Current()->HappyData().Get()->Id; });
     host->Pass(10);
     EXPECT_EQ(atOnce, mood);
 }
@@ -291,13 +298,15 @@ TEST_F(LossTest, WaterRunsOnByTheMinute) {
     while (AgentsController::Current()->TryToAssignTo(well)) {}
     for (const bool hasOil : {false, true}) {
         Module(RefContext::Module_Oil).SetLevel(hasOil);
-        Data(Currency::Water)->Spend(Amount(Currency::Water), CurrencySpendContext::Ignore());  // there is room for more
+        Data(Currency::Water)
+            ->Spend(Amount(Currency::Water), CurrencySpendContext::Ignore());  // there is room for more
         const float balance = WaterModuleController::Current()->WaterBalance().AsFloat();
         ASSERT_GT(balance, 0);
         Application::Get().Quit();
         Restart(Hour);
         auto* offline = ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
-        EXPECT_NEAR(offline->OfflineIncome().Find(Currency::Water)->AsFloat(), balance * 60 / 12, 1) << "with an oil pump: " << hasOil;
+        EXPECT_NEAR(offline->OfflineIncome().Find(Currency::Water)->AsFloat(), balance * 60 / 12, 1)
+            << "with an oil pump: " << hasOil;
         offline->Collect();
     }
 }
@@ -306,7 +315,9 @@ TEST_F(LossTest, AnAbsurdLevelHangsNothing) {
     Restart();
     ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook);
     dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
-        ->All().front()->UnlockAndSetLevel(2'000'000'000);
+        ->All()
+        .front()
+        ->UnlockAndSetLevel(2'000'000'000);
     Application::Get().Quit();
     Restart();
     EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
@@ -319,8 +330,8 @@ struct RandomPlayer {
     LossTest& test;
     Random random;
     std::string story;
-    int gems = 50;       // that he has
-    int safe = 50;       // that no accident may take any more
+    int gems = 50;  // that he has
+    int safe = 50;  // that no accident may take any more
     double earnedAt = 0;
 
     std::string PathOf(const char* name) const { return test.Saves() + name + ".sve"; }
@@ -329,7 +340,8 @@ struct RandomPlayer {
         const auto save = SaveMeta::FromFile(path);
         const SaveMeta::Data data = save ? save->ReadSaveData() : SaveMeta::Data();
         if (!data.gameState) return 0;
-        Entity* account = data.gameState->GetDimension(DimensionName::General).GetEntitiesByType(TypeAlias::GameInstance).front();
+        Entity* account =
+            data.gameState->GetDimension(DimensionName::General).GetEntitiesByType(TypeAlias::GameInstance).front();
         ICurrencyData* store = nullptr;
         account->GetInstanceComponent<GlobalCurrencyStatus>()->Get(Currency::Gems, store);
         return store->Amount()->AsInt();

@@ -67,7 +67,8 @@ TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {
 }
 
 TEST_F(ModuleScreensTest, AHerosSkillIsPaidForAndPaysWhenItGrows) {
-    auto& cook = *dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())->GetCard(CardID::Cook);
+    auto& cook = *dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
+                      ->GetCard(CardID::Cook);
     cook.UnlockAndSetLevel(1);
     Module(RefContext::Module_Canteen).SetLevel(1);
     Tap("Canteen");

@@ -70,7 +70,8 @@ TEST_F(OffersTest, TheCarouselOpensAtTheChosenOfferAndPagesThroughTheOthers) {
     const auto seen = [this]() -> std::string {
         const Rect view = Find("offersLayout pages")->Rect()->WorldRect();
         for (auto* page : Find("offersLayout pages")->GetAllHereAndBelow<InAppOfferPanel>()) {
-            if (view.Contains(page->Owner().Rect()->WorldRect().Center())) return page->Context().Get<IOfferInstance>()->ID();
+            if (view.Contains(page->Owner().Rect()->WorldRect().Center()))
+                return page->Context().Get<IOfferInstance>()->ID();
         }
         return {};
     };
@@ -166,17 +167,21 @@ TEST_F(OffersTest, ConditionsCountDaysAndMoney) {
         };
         return FromJson<Holder>(Json::Parse("{condition: " + written + "}")).condition->IsTrue();
     };
-    EXPECT_FALSE(isTrue("{class: 'offers.InAppPaidDaysAgoCondition', compare: 2, daysAgo: 0}")) << "nothing was ever paid";
+    EXPECT_FALSE(isTrue("{class: 'offers.InAppPaidDaysAgoCondition', compare: 2, daysAgo: 0}"))
+        << "nothing was ever paid";
     EXPECT_TRUE(isTrue("{class: 'offers.PlayerHasPaidRangeCondition', payRange: 0}"));
     SetTime(DateTime(2025, 3, 30, 23));
     Buy("gems_pouch");
     SetTime(DateTime(2025, 4, 2, 1));
     EXPECT_TRUE(isTrue("{class: 'offers.InAppPaidDaysAgoCondition', compare: 5, daysAgo: 3}"));
     EXPECT_TRUE(isTrue("{class: 'offers.PlayerHasPaidRangeCondition', payRange: 1}")) << "499 cents";
-    EXPECT_TRUE(isTrue("{class: 'offers.ScheduleCondition', startDate: {day: 20, month: 12}, finalDate: {day: 10, month: 4}}"));
-    EXPECT_FALSE(isTrue("{class: 'offers.ScheduleCondition', startDate: {day: 20, month: 12}, finalDate: {day: 10, month: 1}}"));
-    EXPECT_TRUE(isTrue("{class: 'offers.GroupCondition', conditions: [{class: 'offers.DayOfWeekCondition', day: 3}, "
-                       "{class: 'offers.TargetCityCondition', centerNumber: 2}]}"));
+    EXPECT_TRUE(
+        isTrue("{class: 'offers.ScheduleCondition', startDate: {day: 20, month: 12}, finalDate: {day: 10, month: 4}}"));
+    EXPECT_FALSE(
+        isTrue("{class: 'offers.ScheduleCondition', startDate: {day: 20, month: 12}, finalDate: {day: 10, month: 1}}"));
+    EXPECT_TRUE(
+        isTrue("{class: 'offers.GroupCondition', conditions: [{class: 'offers.DayOfWeekCondition', day: 3}, "
+               "{class: 'offers.TargetCityCondition', centerNumber: 2}]}"));
 }
 
 // ---- chains ----
@@ -191,7 +196,8 @@ TEST_F(OffersTest, HungerCallsOnceEachTimeItComes) {
         std::shared_ptr<OfferTrigger> trigger;
         void Describe(Fields& fields) { fields.Add("trigger", trigger); }
     };
-    const auto holder = FromJson<Holder>(Json::Parse(R"({trigger: {class: "offers.AgentsStatTrigger", stat: "Food", amount: 50, compare: "Less"}})"));
+    const auto holder = FromJson<Holder>(
+        Json::Parse(R"({trigger: {class: "offers.AgentsStatTrigger", stat: "Food", amount: 50, compare: "Less"}})"));
     Lifetime following;
     int times = 0;
     holder.trigger->Trigger().Subscribe(following, [&times] { ++times; });
@@ -301,7 +307,8 @@ TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
     EXPECT_TRUE(CanRead("160"));
     const auto& tabs = *ui.GetActiveUiElement<StoreScreen>()->tabs;
     EXPECT_EQ(tabs.CurrentSelected(), static_cast<int>(StoreTab::Gems));
-    EXPECT_FALSE(tabs.radioButtons[static_cast<size_t>(StoreTab::Resources)]->Owner().IsActiveSelf()) << "only events sell those";
+    EXPECT_FALSE(tabs.radioButtons[static_cast<size_t>(StoreTab::Resources)]->Owner().IsActiveSelf())
+        << "only events sell those";
     GemsBonusOfferController::Get()->TryStartOffer(*Assets::Get().Find<GemsBonusOfferConfig>("GemsRainbow"), true);
     Pass(1);
     EXPECT_TRUE(CanRead("120")) << "the first purchase has no bonus of its own meanwhile";

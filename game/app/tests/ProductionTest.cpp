@@ -18,7 +18,8 @@ protected:
 };
 
 TEST_F(ProductionTest, ACycleTakesAndPaysWhatIsPromised) {
-    for (RefContext place : {RefContext::Module_Resource_1, RefContext::Module_Resource_2, RefContext::Module_Water, RefContext::Module_Oil}) {
+    for (RefContext place : {RefContext::Module_Resource_1, RefContext::Module_Resource_2, RefContext::Module_Water,
+                             RefContext::Module_Oil}) {
         auto& hall = dynamic_cast<ProductionModuleController&>(Module(place));
         SCOPED_TRACE(hall.Name());
         hall.Properties()[0]->Upgrade();
@@ -27,7 +28,8 @@ TEST_F(ProductionTest, ACycleTakesAndPaysWhatIsPromised) {
         ASSERT_GT(workers, 0);
         const float minutes = hall.ProductionTime() / 60;
         const Currency made = hall.ProductionCurrency();
-        const float promised = ProductionController::Current()->GetResource(made).Production().AsFloat() * minutes / static_cast<float>(workers);
+        const float promised = ProductionController::Current()->GetResource(made).Production().AsFloat() * minutes /
+                               static_cast<float>(workers);
         const float reported = Income(made).income.AsFloat() * hall.ProductionTime() / static_cast<float>(workers);
 
         const CurrencyAmounts inputs = hall.ConsumptionProvider().ConsumptionPerMinute();
@@ -35,7 +37,8 @@ TEST_F(ProductionTest, ACycleTakesAndPaysWhatIsPromised) {
         for (const auto& input : inputs) before.push_back(Amount(input.type));
         ASSERT_TRUE(hall.ConsumeResources());
         for (size_t i = 0; i < inputs.size(); ++i) {
-            EXPECT_NEAR(before[i] - Amount(inputs[i].type), inputs[i].amount.AsFloat() * minutes / static_cast<float>(workers), 0.01f);
+            EXPECT_NEAR(before[i] - Amount(inputs[i].type),
+                        inputs[i].amount.AsFloat() * minutes / static_cast<float>(workers), 0.01f);
         }
         const float stored = Amount(made);
         hall.ProduceResources();
@@ -55,7 +58,8 @@ TEST_F(ProductionTest, OnlyHallsWithWorkersCountAsResourcesMadeNow) {
 }
 
 TEST_F(ProductionTest, WhatNeverRunsOutSaysSo) {
-    EXPECT_EQ(ProductionController::Current()->GetResource(Currency::InfiniteResource1).Description(), "There will always be enough of it.");
+    EXPECT_EQ(ProductionController::Current()->GetResource(Currency::InfiniteResource1).Description(),
+              "There will always be enough of it.");
 }
 
 }  // namespace dawn

@@ -2,8 +2,8 @@
 #include "framework/ui/ScreenTest.h"
 #include "game/account/PersonalAccountController.h"
 #include "game/app/App.h"
-#include "game/screens/shell/PersonalAccountPopup.h"
 #include "game/screens/city/StatInfoPopup.h"
+#include "game/screens/shell/PersonalAccountPopup.h"
 
 namespace dawn {
 
@@ -72,7 +72,8 @@ TEST_F(ProfileTest, NeedsAreExplainedWithTheCitysAverage) {
         std::string texts;
         for (const StatInfoPanel* page : popup.panels->Panels()) {
             const Rect view = page->Owner().GetAbove<ScrollView>()->Owner().Rect()->WorldRect();
-            if (view.Contains(page->Owner().Rect()->WorldRect().Center())) texts += page->name->Text() + " " + page->percentText->Text();
+            if (view.Contains(page->Owner().Rect()->WorldRect().Center()))
+                texts += page->name->Text() + " " + page->percentText->Text();
         }
         return texts;
     };

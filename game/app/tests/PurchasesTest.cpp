@@ -1,5 +1,5 @@
-#include "game/app/tests/CityTest.h"
 #include "framework/session/IGameCycle.h"
+#include "game/app/tests/CityTest.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/purchases/PurchaseConfigs.h"
 #include "game/purchases/PurchaseStatistics.h"

@@ -22,7 +22,8 @@ protected:
 };
 
 TEST(RaceCalendarTest, AnEntryIsOpenInEachOfItsPeriods) {
-    RacingEventEntry weekly{.startDate = {2024, 1, 2, 10}, .duration = {.hours = 5}, .repeatInterval = {.days = 7}}, once = weekly;
+    RacingEventEntry weekly{.startDate = {2024, 1, 2, 10}, .duration = {.hours = 5}, .repeatInterval = {.days = 7}},
+        once = weekly;
     once.repeatInterval = {};
     struct Case {
         DateTime now;
@@ -100,7 +101,10 @@ TEST_F(RacesTest, TheAutomatedPlayerTakesPart) {
     VarnhollowAutopilot player(*Assets::Get().Find<AutopilotConfig>("PatientPlayer"));
     player.Start();
     Visit(3);
-    const auto isEachTold = [this] { return IsTold("race_milestone_reached") && IsTold("skinable_event_gamble_game") && IsTold("event7d_quest_rewards"); };
+    const auto isEachTold = [this] {
+        return IsTold("race_milestone_reached") && IsTold("skinable_event_gamble_game") &&
+               IsTold("event7d_quest_rewards");
+    };
     for (int minute = 0; minute < 30 && !isEachTold(); ++minute) host.Pass(60, 0.25);
     player.Stop();
     EXPECT_TRUE(isEachTold());

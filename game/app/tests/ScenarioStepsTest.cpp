@@ -20,9 +20,11 @@ protected:
     Handle<Scenario> Begin(const std::string& triggers, const std::string& steps = "") {
         const std::string name = "Test" + std::to_string(++count);
         Assets::Get().AddText(name, "{ EntityBuilder: { " + name + R"(: { ancestors: ["StoryMoment"], components: [{
-            class: "ScenarioStepsComponent", info: { type: "None", restrictOtherScenarios: false }, triggers: [)" + triggers + "], steps: [" + steps + "] }] } } }");
+            class: "ScenarioStepsComponent", info: { type: "None", restrictOtherScenarios: false }, triggers: [)" +
+                                        triggers + "], steps: [" + steps + "] }] } } }");
         auto& tutorial = *ServicesRegistry::Get<Tutorial>();
-        Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(), Assets::Get().Find<EntityBuilder>(name)->Id());
+        Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(),
+                                                       Assets::Get().Find<EntityBuilder>(name)->Id());
         const Handle<Scenario> scenario = entity->MainController<Scenario>();
         (void)scenario->Initialize();
         return scenario;
@@ -39,17 +41,35 @@ TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
         const char* trigger;
         std::function<void()> almost, now;
     } all[] = {
-        {R"({ class: "ModuleLevelTrigger", module: "Module_Food", level: 2 })", [&] { Module(RefContext::Module_Food).SetLevel(1); }, [&] { Module(RefContext::Module_Food).SetLevel(2); }},
-        {R"({ class: "ModulePropertyLevelTrigger", module: "Module_Resource_1", level: 3 })", [&] { Module(RefContext::Module_Resource_1).Property0()->Upgrade(); }, [&] { Module(RefContext::Module_Resource_1).Property0()->Upgrade(); }},
-        {R"({ class: "GameTimeTrigger", time: [21, 30] })", [] { Clock().SetTime(TimeSpan(0, 21, 0, 0)); }, [] { Clock().SetTime(TimeSpan(0, 22, 0, 0)); }},
-        {R"({ class: "GameTimeRangeTrigger", startTime: [23, 0], finishTime: [6, 0] })", [] { Clock().SetTime(TimeSpan(0, 22, 30, 0)); }, [] { Clock().SetTime(TimeSpan(0, 23, 30, 0)); }},
-        {R"({ class: "ResourceCollectedTrigger", card: "CenterResource2" })", [] { Give(Currency::CenterResource1, 5); }, [] { Give(Currency::CenterResource2, 5); }},
+        {R"({ class: "ModuleLevelTrigger", module: "Module_Food", level: 2 })",
+         [&] { Module(RefContext::Module_Food).SetLevel(1); }, [&] { Module(RefContext::Module_Food).SetLevel(2); }},
+        {R"({ class: "ModulePropertyLevelTrigger", module: "Module_Resource_1", level: 3 })",
+         [&] { Module(RefContext::Module_Resource_1).Property0()->Upgrade(); },
+         [&] { Module(RefContext::Module_Resource_1).Property0()->Upgrade(); }},
+        {R"({ class: "GameTimeTrigger", time: [21, 30] })", [] { Clock().SetTime(TimeSpan(0, 21, 0, 0)); },
+         [] { Clock().SetTime(TimeSpan(0, 22, 0, 0)); }},
+        {R"({ class: "GameTimeRangeTrigger", startTime: [23, 0], finishTime: [6, 0] })",
+         [] { Clock().SetTime(TimeSpan(0, 22, 30, 0)); }, [] { Clock().SetTime(TimeSpan(0, 23, 30, 0)); }},
+        {R"({ class: "ResourceCollectedTrigger", card: "CenterResource2" })",
+         [] { Give(Currency::CenterResource1, 5); }, [] { Give(Currency::CenterResource2, 5); }},
         {R"({ class: "HeroShardsCountTrigger", hero: "Cook", shardsCount: 3 })",
-         [] { ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->AddShards(2, {}); }, [] { ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->AddShards(1, {}); }},
+         [] { ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->AddShards(2, {}); },
+         [] { ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->AddShards(1, {}); }},
         {R"({ class: "QuestCompletedTrigger", quest: "C1_Workbench" })",
-         [&] { Message::Publish(QuestClaimedMessage{quests->Quests().GetQuest([](const Quest& quest) { return quest.Info().Name() != "C1_Workbench"; })}); },
-         [&] { Message::Publish(QuestClaimedMessage{quests->Quests().GetQuest([](const Quest& quest) { return quest.Info().Name() == "C1_Workbench"; })}); }},
-        {R"({ class: "WaitForShowScreenTrigger", type: "Quests" })", [&] { Open(UiElementType::Store); ui.HideUiElement(UiElementType::Store); }, [&] { Open(UiElementType::Quests); }},
+         [&] {
+             Message::Publish(QuestClaimedMessage{
+                 quests->Quests().GetQuest([](const Quest& quest) { return quest.Info().Name() != "C1_Workbench"; })});
+         },
+         [&] {
+             Message::Publish(QuestClaimedMessage{
+                 quests->Quests().GetQuest([](const Quest& quest) { return quest.Info().Name() == "C1_Workbench"; })});
+         }},
+        {R"({ class: "WaitForShowScreenTrigger", type: "Quests" })",
+         [&] {
+             Open(UiElementType::Store);
+             ui.HideUiElement(UiElementType::Store);
+         },
+         [&] { Open(UiElementType::Quests); }},
     };
     for (const auto& one : all) {
         const auto scenario = Begin(one.trigger);
@@ -73,7 +93,8 @@ TEST_F(ScenarioStepsTest, TheDayStandsStillUntilTheScenarioIsOver) {
     Play(R"({ class: "ToggleLockTimeStep", shouldLock: false })");
     EXPECT_FALSE(Clock().IsPaused());
 
-    const auto cutShort = Play(R"({ class: "ToggleGameTimeStep", shouldRun: false }, { class: "ToggleAgentsBrainStep", isActive: false }, "NeverTrigger")");
+    const auto cutShort = Play(
+        R"({ class: "ToggleGameTimeStep", shouldRun: false }, { class: "ToggleAgentsBrainStep", isActive: false }, "NeverTrigger")");
     EXPECT_TRUE(Clock().IsPaused());
     cutShort->Disable();
     EXPECT_FALSE(Clock().IsPaused());
@@ -82,7 +103,8 @@ TEST_F(ScenarioStepsTest, TheDayStandsStillUntilTheScenarioIsOver) {
 
 TEST_F(ScenarioStepsTest, ItGivesWhatIsMissingAndNoMore) {
     Give(Currency::CenterResource2, 30);
-    Play(R"({ class: "ValidateResourceAmountStep", currency: "CenterResource2", amount: 100 }, { class: "ValidateResourceAmountStep", currency: "CenterResource2", amount: 50 })");
+    Play(
+        R"({ class: "ValidateResourceAmountStep", currency: "CenterResource2", amount: 100 }, { class: "ValidateResourceAmountStep", currency: "CenterResource2", amount: 50 })");
     EXPECT_EQ(Data(Currency::CenterResource2)->Amount(), BigNumber(100));
     Play(R"({ class: "GrantRewardStep", rewardInfo: ["Gems", 7] }, { class: "DevToDevTutorialStep", step: 7 })");
     EXPECT_EQ(Data(Currency::Gems)->Amount(), BigNumber(57));
@@ -100,7 +122,8 @@ TEST_F(ScenarioStepsTest, PeopleComeForAScene) {
     Pass(0.2);
     Dimension& stage = DimensionsUtility::GetDimension(DimensionName::GameTemp);
     const size_t before = stage.GetAllEntities().size();
-    const auto scene = Play(R"({ class: "SpawnCustomAgentsInContextStep", infos: [["door", "HeroFigure"], ["door", "HeroFigure"]] },
+    const auto scene =
+        Play(R"({ class: "SpawnCustomAgentsInContextStep", infos: [["door", "HeroFigure"], ["door", "HeroFigure"]] },
         { class: "MoveAgentsStep", infos: [["table", 1], ["table", 9]], walk: true }, { class: "WaitInRealTimeScenarioStep", realSeconds: 1 }, "RemoveCustomAgentsFromContextStep")");
     Pass(1);
     ASSERT_EQ(stage.GetAllEntities().size(), before + 2);
@@ -153,7 +176,8 @@ TEST_F(ScenarioStepsTest, ConditionsAreMadeOfOthers) {
     EXPECT_TRUE(isMet(R"({ class: "ConditionCollection" })"));
     EXPECT_FALSE(isMet(R"({ class: "ConditionCollection", typeCollection: "Or" })"));
     EXPECT_TRUE(isMet(R"({ class: "MinCenterIndexCondition", compareType: "LessThan", centerIndex: 1 })"));
-    EXPECT_TRUE(isMet(R"({ class: "AuxiliaryTutorialTypeCondition", requiredScenario: "C5_Prophet" })")) << "this city has no prophet";
+    EXPECT_TRUE(isMet(R"({ class: "AuxiliaryTutorialTypeCondition", requiredScenario: "C5_Prophet" })"))
+        << "this city has no prophet";
     EXPECT_FALSE(isMet(R"({ class: "ConditionCollection", conditions: [
         { class: "MinCenterIndexCondition", compareType: "Equal", centerIndex: 0 }, { class: "ConditionCollection", typeCollection: "Or" }] })"));
     struct RainCondition : ScriptableCondition {};

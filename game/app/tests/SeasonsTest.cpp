@@ -89,9 +89,10 @@ TEST_F(SeasonsTest, ASeasonThatEndsPaysWhatWasReached) {
         const int gems = Amount(Currency::Gems);
         int brought = 0;  // by notices of the day, which differ
         Lifetime whileHeComes;
-        Message::Receive<CurrencyAmountChangedMessage>().Subscribe(whileHeComes, [&brought](const CurrencyAmountChangedMessage& message) {
-            if (message.currency == Currency::BattlePassPoints) brought += message.delta.AsInt();
-        });
+        Message::Receive<CurrencyAmountChangedMessage>().Subscribe(
+            whileHeComes, [&brought](const CurrencyAmountChangedMessage& message) {
+                if (message.currency == Currency::BattlePassPoints) brought += message.delta.AsInt();
+            });
         ComeBackAt(each.back);
         EXPECT_EQ(ISeason::Current(), each.type) << each.what;
         EXPECT_EQ(Amount(Currency::Gems) - gems, 10) << each.what;
@@ -134,7 +135,8 @@ TEST_F(SeasonsTest, TheBoardIsDrawnByItsTiers) {
         int ofTier[4] = {};
         for (const auto& slot : Board()->AllSlots().Get()) ++ofTier[slot->Tier()];
         ASSERT_EQ(ofTier[1] + ofTier[2] + ofTier[3], 16);
-        EXPECT_TRUE(ofTier[1] >= 1 && ofTier[1] <= 2 && ofTier[2] >= 4 && ofTier[2] <= 6 && ofTier[3] >= 8 && ofTier[3] <= 11);
+        EXPECT_TRUE(ofTier[1] >= 1 && ofTier[1] <= 2 && ofTier[2] >= 4 && ofTier[2] <= 6 && ofTier[3] >= 8 &&
+                    ofTier[3] <= 11);
         Board()->Reroll(true);
     }
     EXPECT_EQ(EventGamblingService::Get()->Status().resetIndex, 50);

@@ -1,8 +1,8 @@
+#include "engine/services/StoreServices.h"
 #include "framework/core/MessageService.h"
 #include "game/ads/RewardedAds.h"
 #include "game/app/StoreSteps.h"
 #include "game/app/tests/AppTest.h"
-#include "engine/services/StoreServices.h"
 #include "game/modules/Center.h"
 #include "game/resources/CurrencyProviders.h"
 
@@ -21,7 +21,8 @@ TEST_F(ServiceLinksTest, NothingIsSentOfAPlayerWhoHasNotAgreed) {
     App::Initialize();
     host->Pass(60);
     EXPECT_TRUE(ICenter::Current()) << "the game does not wait for ever";
-    for (const char* service : {"first", "second", "attribution start"}) EXPECT_FALSE(IsTold(std::string(" ") + service)) << service;
+    for (const char* service : {"first", "second", "attribution start"})
+        EXPECT_FALSE(IsTold(std::string(" ") + service)) << service;
     Start();
     EXPECT_TRUE(IsTold(" first ")) << "asked again, he agrees";
     EXPECT_TRUE(IsTold("attribution start needs_consent=false"));
@@ -29,7 +30,8 @@ TEST_F(ServiceLinksTest, NothingIsSentOfAPlayerWhoHasNotAgreed) {
 
 TEST_F(ServiceLinksTest, ServicesHearOfEachOther) {
     Prepare();
-    host->outside.attribution.origin.Next(Json::Parse(R"({"campaign": "spring", "media_source": "radio", "af_channel": 5})"));
+    host->outside.attribution.origin.Next(
+        Json::Parse(R"({"campaign": "spring", "media_source": "radio", "af_channel": 5})"));
     App::Initialize();
     host->Pass(12);
     EXPECT_TRUE(IsTold("first set property AF_Campaign=\"spring\""));
@@ -81,7 +83,8 @@ TEST_F(ServiceLinksTest, TheStoreAsksForAReviewOrSaysWhyNot) {
         answers.push_back(asking.Result());
     }
     EXPECT_EQ(answers, (std::vector{false, true, false}));
-    EXPECT_EQ(told, "request_flow is_null, request_flow NoError, review_flow NoError, request_flow PlayStoreNotFound, ");
+    EXPECT_EQ(told,
+              "request_flow is_null, request_flow NoError, review_flow NoError, request_flow PlayStoreNotFound, ");
 }
 
 }  // namespace dawn

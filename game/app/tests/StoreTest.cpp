@@ -102,7 +102,8 @@ TEST_F(StoreTest, ChancesAreThoseOfAWholeChest) {
         const CardID hero = cards.list->rewards[i].reward.card;
         const auto weight = static_cast<float>(cards.weights[i]);
         all += weight;
-        if (weight > 0 && heroes.GetCard(hero)->Rarity() == CardRarity::Epic && hero > first) std::tie(first, best) = std::pair(hero, weight);
+        if (weight > 0 && heroes.GetCard(hero)->Rarity() == CardRarity::Epic && hero > first)
+            std::tie(first, best) = std::pair(hero, weight);
     }
     std::string shown;
     for (const ChestDropRateSectionPanel* section : ui.GetActiveUiElement<ChestDropRateScreen>()->sections->Panels()) {

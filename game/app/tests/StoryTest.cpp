@@ -28,9 +28,12 @@ TEST_P(StoryTest, CanBePlayedToItsEnd) {
         for (int i = 0; i < 400 && !played->IsFinished(); ++i) {
             Pass(1);
             const bool isTold = ui.IsShowing(UiElementType::Dialogue);
-            if (isTold) EXPECT_EQ(ui.ActiveElements().back()->Type(), UiElementType::Dialogue) << blueprint->Name() << " covers what is said";
+            if (isTold)
+                EXPECT_EQ(ui.ActiveElements().back()->Type(), UiElementType::Dialogue)
+                    << blueprint->Name() << " covers what is said";
             if (isTold) Tap("continueButton");
-            else if (ui.IsLocked() && i % 8 == 7) ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+            else if (ui.IsLocked() && i % 8 == 7)
+                ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
         }
         EXPECT_TRUE(played->IsCompleted()) << blueprint->Name() << " in " << city;
         EXPECT_FALSE(ServicesRegistry::Get<InputController>()->RestrictedMode()) << blueprint->Name();
@@ -64,14 +67,18 @@ TEST_F(CityTest, GuidesPointAtWhatIsThere) {
         }
         for (const Json& inner : json) learnTags(inner);
     };
-    for (const std::string& file : ListFiles("content/events", ".json5")) learnTags(Json::Parse(ReadFile(file).value_or("")));
+    for (const std::string& file : ListFiles("content/events", ".json5"))
+        learnTags(Json::Parse(ReadFile(file).value_or("")));
     std::vector<std::string> mistakes;
     std::string file;
     const std::function<void(const Json&)> look = [&](const Json& json) {
-        const bool isGuide = json.GetKind() == Json::Kind::Object && json["class"].GetKind() == Json::Kind::Text && json["class"].AsText() == "GuideStep";
+        const bool isGuide = json.GetKind() == Json::Kind::Object && json["class"].GetKind() == Json::Kind::Text &&
+                             json["class"].AsText() == "GuideStep";
         for (const Json& control : isGuide ? json["controls"] : Json::List()) {
             const std::string name = control.AsText().substr(0, control.AsText().find('['));
-            if (!known.contains(name)) mistakes.push_back(file + ": line " + std::to_string(control.Line()) + ": there is no " + control.AsText());
+            if (!known.contains(name))
+                mistakes.push_back(file + ": line " + std::to_string(control.Line()) + ": there is no " +
+                                   control.AsText());
         }
         for (const Json& inner : json) look(inner);
     };

@@ -9,7 +9,8 @@ namespace dawn {
 class SuppliesTest : public CityTest {
 protected:
     static SupplyController& SupplyOf(int city, SupplyId id) {
-        return VirodaMode::Get()->GetCenter(city)->GetEntity().GetExistingController<SuppliesController>()->GetSupply(id);
+        return VirodaMode::Get()->GetCenter(city)->GetEntity().GetExistingController<SuppliesController>()->GetSupply(
+            id);
     }
     static SupplyStatus& StatusOf(int city) {
         return VirodaMode::Get()->GetCenter(city)->GetEntity().GetOrAddComponent<WaterSuppliesStatus>();
@@ -72,7 +73,8 @@ TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
 
 TEST_F(SuppliesTest, AQuestLeadsToThem) {
     GoOn();
-    const auto quest = QuestsController::Current()->Quests().GetQuest([](const Quest& each) { return each.Info().Name() == "C2_OldFriends"; });
+    const auto quest = QuestsController::Current()->Quests().GetQuest(
+        [](const Quest& each) { return each.Info().Name() == "C2_OldFriends"; });
     quest->Activate();
     quest->Info().HelperAction()();
     Pass(1);

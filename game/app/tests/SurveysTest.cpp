@@ -56,7 +56,8 @@ TEST_F(SurveysTest, AnswersArePaidForOnce) {
     Pass(1);
     Tap("close");
     EXPECT_EQ(Status(), SurveyServiceStatus::NotAvailable);
-    for (const char* told : {"answer_01=1 answer_02=0 answer_03=1", "answer_single=\"SurveyWhen_bed\"", "answer_rate=0", "email=***", "survey_finished"}) {
+    for (const char* told : {"answer_01=1 answer_02=0 answer_03=1", "answer_single=\"SurveyWhen_bed\"", "answer_rate=0",
+                             "email=***", "survey_finished"}) {
         EXPECT_TRUE(IsTold(told)) << told;
     }
     Restart();

@@ -182,11 +182,13 @@ public:
         Message::Receive<DinnerFinishedMessage>().Subscribe(life, [&] { ++eaten; });
         for (int hour = 0; hour < 24; ++hour) {
             if (isWatched) Look(hour);
-            else for (const double seconds : {0.5, 1.0, 0.5}) Pass(seconds);
+            else
+                for (const double seconds : {0.5, 1.0, 0.5}) Pass(seconds);
             PassHours(1 - 2 / 30.0);
         }
         std::string figures = Format("eaten {0}", eaten);
-        for (const Currency currency : {Currency::Water, Currency::Oil, Currency::CenterFood, Currency::CenterResource1, Currency::CenterResource2}) {
+        for (const Currency currency : {Currency::Water, Currency::Oil, Currency::CenterFood, Currency::CenterResource1,
+                                        Currency::CenterResource2}) {
             figures += Format(", {0} {1}", NameOf(currency), Data(currency)->Amount().Get());
         }
         return figures;

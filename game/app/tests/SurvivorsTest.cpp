@@ -56,7 +56,8 @@ TEST_F(SurvivorsTest, ACycleIsPaidForOnceWhoeverFinishesIt) {
     sawmill.SetLevel(1);
     Give(Currency::CenterResource1, 10'000);
     Clock().SetTime(TimeSpan::FromHours(6));
-    const BigNumber paidBefore = Data(Currency::CenterResource1)->Amount(), madeBefore = Data(Currency::CenterResource2)->Amount();
+    const BigNumber paidBefore = Data(Currency::CenterResource1)->Amount(),
+                    madeBefore = Data(Currency::CenterResource2)->Amount();
     for (int shift = 0; shift < 25; ++shift) {
         ASSERT_TRUE(Agents().TryToAssignTo(sawmill));
         Pass(shift == 0 ? 25 : 5.3);  // the first has to get there
@@ -65,7 +66,8 @@ TEST_F(SurvivorsTest, ACycleIsPaidForOnceWhoeverFinishesIt) {
     const float paid = (paidBefore - Data(Currency::CenterResource1)->Amount()).AsFloat();
     const float made = (Data(Currency::CenterResource2)->Amount() - madeBefore).AsFloat();
     const float cyclesPaid = paid / sawmill.ConsumptionProvider().ConsumptionResources(1).front().amount.AsFloat();
-    const float cyclesMade = made / sawmill.ProductionProvider().TemporaryProductionResources(1, true).front().amount.AsFloat();
+    const float cyclesMade =
+        made / sawmill.ProductionProvider().TemporaryProductionResources(1, true).front().amount.AsFloat();
     EXPECT_GT(cyclesMade, 2);
     EXPECT_GE(cyclesPaid, cyclesMade - 0.01f);
     EXPECT_LE(cyclesPaid, cyclesMade + 1.01f) << "one may be half done";
@@ -79,7 +81,9 @@ TEST_F(SurvivorsTest, TheTractorTakesItsDriverAlongAndComesBack) {
     SceneObject& tractor = *place->Owner().FindBelow("Body");
     const Vector3 parked = place->Owner().Position();
     const auto hasDriver = [&] {
-        return std::ranges::any_of(Agents().Agents().Items(), [&](const auto& agent) { return Distance(agent->GameObject()->Position(), tractor.Position()) < 1.5f; });
+        return std::ranges::any_of(Agents().Agents().Items(), [&](const auto& agent) {
+            return Distance(agent->GameObject()->Position(), tractor.Position()) < 1.5f;
+        });
     };
     Clock().SetTime(TimeSpan::FromHours(6));
     bool isRidden = false;
@@ -102,7 +106,8 @@ TEST_F(SurvivorsTest, ASavedCityComesBackWithItsPeople) {
         std::string all;
         for (const auto& agent : Agents().Agents()) {
             const ModuleController* work = agent->CurrentWork();
-            all += Format("{0} in {1} works in {2}\n", agent->SkinId(), agent->Home()->Name(), work ? work->Name() : "none");
+            all += Format("{0} in {1} works in {2}\n", agent->SkinId(), agent->Home()->Name(),
+                          work ? work->Name() : "none");
         }
         return all;
     };
@@ -130,7 +135,8 @@ TEST_F(SurvivorsTest, ACityThatRunsFasterMakesAsMuchInAnHour) {
         for (const Currency resource : resources) before.push_back(Data(resource)->Amount());
         host.Pass(4 * 30 / scale, 0.02);
         made.emplace_back();
-        for (size_t i = 0; i < resources.size(); ++i) made.back().push_back((Data(resources[i])->Amount() - before[i]).AsFloat());
+        for (size_t i = 0; i < resources.size(); ++i)
+            made.back().push_back((Data(resources[i])->Amount() - before[i]).AsFloat());
     }
     TimeScale::SetTimeScale(1);
     for (size_t i = 0; i < resources.size(); ++i) {

@@ -69,27 +69,33 @@ protected:
             AgentTask* task = agent->Brain().CurrentTask();
             if (As<WorkTask>(task)) place = agent->CurrentWork();
             else if (As<DinnerTask>(task)) place = Agents().Canteen();
-            else if (As<AfterDinnerTask>(task) && Agents().CurrentPhase() == PhaseType::Dinner_1st) place = agent->CurrentWork();
+            else if (As<AfterDinnerTask>(task) && Agents().CurrentPhase() == PhaseType::Dinner_1st)
+                place = agent->CurrentWork();
             if (!task) wrong += "somebody does nothing; ";
-            const bool isDinner = Agents().CurrentPhase() == PhaseType::Dinner_1st || Agents().CurrentPhase() == PhaseType::Dinner_2nd;
+            const bool isDinner =
+                Agents().CurrentPhase() == PhaseType::Dinner_1st || Agents().CurrentPhase() == PhaseType::Dinner_2nd;
             const bool isWalking = Dot(agent->NavMeshAgent()->Velocity(), agent->NavMeshAgent()->Velocity()) > 1;
-            const float toTable = Distance(agent->GameObject()->Position(), Agents().Canteen()->InScene()->Owner().Position());
+            const float toTable =
+                Distance(agent->GameObject()->Position(), Agents().Canteen()->InScene()->Owner().Position());
             const bool hasJustEaten = isDinner && As<AfterDinnerTask>(task) && toTable < 8;
             const bool isOnHisWay = ((isDinner || As<RestTask>(task)) && isWalking) || hasJustEaten;
             if (!place || isOnHisWay) continue;
             const float away = Distance(agent->GameObject()->Position(), place->InScene()->Owner().Position());
             const float reach = As<RestTask>(task) || As<AfterDinnerTask>(task) ? 35 : 18;  // or at the campfire
-            if (away > reach) wrong += Format("{0} is {1} m from {2}; ", ReadableName(typeid(*task).name()), away, place->Name());
+            if (away > reach)
+                wrong += Format("{0} is {1} m from {2}; ", ReadableName(typeid(*task).name()), away, place->Name());
         }
         for (ModuleController* module : ICenter::Current()->Modules()) {
             auto* work = As<WorkModuleController>(module);
             if (!work) continue;
-            const auto taken = std::ranges::count_if(work->WorkSlots().Slots().Items(), [](const auto& slot) { return slot->occupied; });
+            const auto taken = std::ranges::count_if(work->WorkSlots().Slots().Items(),
+                                                     [](const auto& slot) { return slot->occupied; });
             if (taken != CountTasks<WorkTask>(work)) wrong += work->Name() + " keeps a place for nobody; ";
         }
         if (OccupiedPoints<BedInteractionHost>() > CountTasks<SleepTask>()) wrong += "a bed is kept for nobody; ";
         if (OccupiedPoints<TableInteractionHost>() > CountTasks<DinnerTask>()) wrong += "a seat is kept for nobody; ";
-        if (static_cast<int>(Agents().Canteen()->WaitingForFood().size()) > CountTasks<DinnerTask>()) wrong += "nobody queues; ";
+        if (static_cast<int>(Agents().Canteen()->WaitingForFood().size()) > CountTasks<DinnerTask>())
+            wrong += "nobody queues; ";
         return wrong;
     }
 };

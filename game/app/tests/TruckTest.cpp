@@ -110,7 +110,8 @@ TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
     Tap("continueButton");
     Pass(4);
     int watching = 0;
-    for (const auto& agent : AgentsController::Current()->Agents()) watching += agent->Brain().CurrentTaskPriority() == GoToFireShowTask::PRIORITY;
+    for (const auto& agent : AgentsController::Current()->Agents())
+        watching += agent->Brain().CurrentTaskPriority() == GoToFireShowTask::PRIORITY;
     EXPECT_GE(watching, 3) << "all who were there";
     EXPECT_TRUE(ServicesRegistry::Get<InputController>()->RestrictedMode());
     EXPECT_FALSE(ui.IsShowing(UiElementType::GameView));

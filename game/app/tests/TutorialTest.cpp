@@ -126,8 +126,10 @@ TEST_F(CityTest, OneThingIsExplainedAtATime) {
         Assets::Get().AddText(what, "{ EntityBuilder: { " + what + R"(: { components: [
             { class: "TypeComponent", alias: "Scenario" },
             { class: "ScenarioStepsComponent", info: { type: "None", restrictOtherScenarios: false },
-              triggers: [)" + trigger + R"(], steps: [{ class: "GuideStep", patience: 10, message: "{new} )" + what + R"(" }] }] } } })");
-        Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(), Assets::Get().Find<EntityBuilder>(what)->Id());
+              triggers: [)" + trigger + R"(], steps: [{ class: "GuideStep", patience: 10, message: "{new} )" +
+                                        what + R"(" }] }] } } })");
+        Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(),
+                                                       Assets::Get().Find<EntityBuilder>(what)->Id());
         (void)entity->MainController()->Initialize();
         Pass(1);
     };
@@ -164,7 +166,8 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
         Assets::Get().AddText(name, "{ EntityBuilder: { " + name + R"(: { components: [
             { class: "TypeComponent", alias: "Scenario" },
             { class: "ScenarioStepsComponent", info: { type: "C5_Prophet", restrictOtherScenarios: false },
-              triggers: ["InstantTrigger"], steps: [{ class: "BareStep", name: ")" + type->name + R"(" }] }] } } })");
+              triggers: ["InstantTrigger"], steps: [{ class: "BareStep", name: ")" +
+                                        type->name + R"(" }] }] } } })");
         const int blueprint = Assets::Get().Find<EntityBuilder>(name)->Id();
         for (double after : {0.0, 0.5}) {
             Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(), blueprint);
@@ -175,16 +178,23 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
             if (scenario) scenario->Disable();
             Pass(1);
             // Whoever plays one of these is left to it.
-            for (auto game : {UiElementType::RoadChaseScreen, UiElementType::WallDefenceScreen, UiElementType::MapScreen}) ui.HideUiElement(game);
+            for (auto game :
+                 {UiElementType::RoadChaseScreen, UiElementType::WallDefenceScreen, UiElementType::MapScreen})
+                ui.HideUiElement(game);
             Pass(0.1);
             EXPECT_FALSE(tutorial.IsAnyScenarioActive()) << type->name;
-            EXPECT_EQ(ServicesRegistry::Get<InputController>()->RestrictedMode(), type->name == "DisableInput") << type->name;
+            EXPECT_EQ(ServicesRegistry::Get<InputController>()->RestrictedMode(), type->name == "DisableInput")
+                << type->name;
             ServicesRegistry::Get<InputController>()->SwitchToRegular();
-            EXPECT_EQ(ServicesRegistry::Get<IGameCycle>()->IsSaveForbidden(), type->name == "ForbidSaveStep") << type->name;
+            EXPECT_EQ(ServicesRegistry::Get<IGameCycle>()->IsSaveForbidden(), type->name == "ForbidSaveStep")
+                << type->name;
             ServicesRegistry::Get<IGameCycle>()->AllowSave();
             // What a step has opened is the player's to close.
-            EXPECT_TRUE(!ui.LockedOrPreparing() || type->name.find("Show") != std::string::npos || type->name == "StartRacingEventStep") << type->name;
-            for (int i = 0; i < 2; ++i, Pass(0.1)) ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});  // one may lead to another
+            EXPECT_TRUE(!ui.LockedOrPreparing() || type->name.find("Show") != std::string::npos ||
+                        type->name == "StartRacingEventStep")
+                << type->name;
+            for (int i = 0; i < 2; ++i, Pass(0.1))
+                ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});  // one may lead to another
         }
         log.Take();  // some miss their fields
     }

@@ -15,7 +15,8 @@ protected:
     // What opens although nobody taps anything. The player closes it.
     Screens SeeWhatComes() {
         // He has been away, he has won something, or somebody talks to him.
-        static const std::set<UiElementType> answers{UiElementType::WelcomeBack, UiElementType::RacingEventScreen, UiElementType::RacingEventFinishScreen,
+        static const std::set<UiElementType> answers{UiElementType::WelcomeBack, UiElementType::RacingEventScreen,
+                                                     UiElementType::RacingEventFinishScreen,
                                                      UiElementType::ChestOpenScreen, UiElementType::Dialogue};
         Screens seen;
         for (int quiet = 0; quiet < 6; ++quiet) {
@@ -39,7 +40,7 @@ TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
     ChainOfOffersController::Current()->MainOfferScope()->Instances()[0]->TryStart();
     const auto any = QuestsController::Current()->Quests().GetQuest([](const Quest&) { return true; });
     for (int i = 0; i < 15; ++i) Message::Publish(QuestClaimedMessage{any});  // the piggy bank is worth a look
-    Message::Publish(CenterTravelTruckMessage{});                            // and the game a question
+    Message::Publish(CenterTravelTruckMessage{});                             // and the game a question
     OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = true;
 
     std::set<UiElementType> all;
@@ -52,8 +53,10 @@ TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
         ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
         ComeBackAt(Now() + TimeSpan::FromHours(5));
     }
-    for (const UiElementType screen : {UiElementType::Event7dScreen, UiElementType::RacingEventStartScreen, UiElementType::Rate, UiElementType::OneTimeSubscriptionScreen,
-                                       UiElementType::InAppOfferPopup, UiElementType::StashVirodaPopup, UiElementType::ChainOfOffersPopup}) {
+    for (const UiElementType screen :
+         {UiElementType::Event7dScreen, UiElementType::RacingEventStartScreen, UiElementType::Rate,
+          UiElementType::OneTimeSubscriptionScreen, UiElementType::InAppOfferPopup, UiElementType::StashVirodaPopup,
+          UiElementType::ChainOfOffersPopup}) {
         EXPECT_TRUE(all.contains(screen)) << NameOf(screen);
     }
 }

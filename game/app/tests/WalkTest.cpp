@@ -59,7 +59,8 @@ protected:
     }
 
     void Report(const std::string& text) {
-        if (mistakes.insert(text).second) std::printf("%s, after %s: %s\n", GetParam().name, last.c_str(), text.c_str());
+        if (mistakes.insert(text).second)
+            std::printf("%s, after %s: %s\n", GetParam().name, last.c_str(), text.c_str());
     }
 
     std::set<std::string> mistakes;
@@ -82,7 +83,9 @@ private:
             const auto* panel = control->Owner().GetHereOrAbove<UIElementBase>();
             const std::string own = control->Owner().Name();
             const std::string name = NameOf(element) + " > " + (panel == &element ? "" : NameOf(*panel) + " > ") + own;
-            if (own.starts_with("close") || !control->IsActiveAndEnabled() || !control->IsInteractable() || tried.contains(name)) continue;
+            if (own.starts_with("close") || !control->IsActiveAndEnabled() || !control->IsInteractable() ||
+                tried.contains(name))
+                continue;
             if (auto* view = control->Owner().GetAbove<ScrollView>()) view->Reveal(control->Owner());
             pixel = Screen::Get().ToPixel(control->Owner().Rect()->WorldRect().Center());
             const SceneObject* hit = Screen::Get().Find(pixel);
@@ -133,7 +136,8 @@ private:
                 for (auto* handler : root->GetAllHereAndBelow<IPointerClickHandler>()) {
                     const auto& behaviour = dynamic_cast<Behaviour&>(*handler);
                     const std::string name = NameOf(behaviour) + " of " + behaviour.Owner().Name();
-                    if (behaviour.Owner().Rect() || !behaviour.IsActiveAndEnabled() || !tried.insert(name).second) continue;
+                    if (behaviour.Owner().Rect() || !behaviour.IsActiveAndEnabled() || !tried.insert(name).second)
+                        continue;
                     last = name;
                     PointerEvent click;
                     handler->OnPointerClick(click);
@@ -157,7 +161,8 @@ private:
         KeyedTexts::Get().Use([this](const std::string& written) {
             LocalizableText text;
             if (!TextForm<LocalizableText>::Read(written, text)) return written;
-            if (!Localization::Get().Knows(written.substr(0, written.find('}') + 1))) Report("there is no text for " + written);
+            if (!Localization::Get().Knows(written.substr(0, written.find('}') + 1)))
+                Report("there is no text for " + written);
             return text.Localize();
         });
     }
@@ -165,7 +170,8 @@ private:
     // What players write themselves, or choose in their own language.
     static bool IsFree(const Label& label) {
         const std::string& name = label.Owner().Name();
-        const bool isByPlayers = name.find("ame") != name.npos || name.find("escription") != name.npos || name == "clanLeader";
+        const bool isByPlayers =
+            name.find("ame") != name.npos || name.find("escription") != name.npos || name == "clanLeader";
         return isByPlayers || label.Owner().GetAbove<InputField>() || label.Owner().GetAbove<Dropdown>();
     }
 
@@ -175,7 +181,8 @@ private:
         for (const auto& element : ui.ActiveElements()) {
             for (const Label* label : element->Owner().GetAllHereAndBelow<Label>()) {
                 const std::string text = label->Text();
-                if (std::ranges::find(visible, text) == visible.end() || IsFree(*label) || !read.insert(text).second) continue;
+                if (std::ranges::find(visible, text) == visible.end() || IsFree(*label) || !read.insert(text).second)
+                    continue;
                 if (text.find_first_of("{}") != text.npos) Report("a text without words: " + text);
                 if (IsForeign(text)) Report("not translated: " + text + " on " + label->Owner().Name());
             }
@@ -183,7 +190,8 @@ private:
             const auto labels = element->Owner().GetAllHereAndBelow<Label>();
             const auto pictures = element->Owner().GetAllHereAndBelow<Image>();
             const auto says = std::ranges::count_if(labels, [](const Label* label) { return !label->Text().empty(); });
-            const auto shows = std::ranges::count_if(pictures, [](const Image* image) { return image->sprite != nullptr; });
+            const auto shows =
+                std::ranges::count_if(pictures, [](const Image* image) { return image->sprite != nullptr; });
             const int least = NameOf(*element) == "Bubble" ? 1 : 2;  // which says one thing
             if (says + shows < least) Report(NameOf(*element) + " shows nothing");
         }
@@ -216,7 +224,8 @@ TEST_P(WalkTest, NoSeamIsSeen) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, WalkTest,
-                         testing::Values(Stage{"FirstHour", 1, "", 0.2f, "en"}, Stage{"FirstWeek", 2, "SecondCity", 0.4f, "ru"},
+                         testing::Values(Stage{"FirstHour", 1, "", 0.2f, "en"},
+                                         Stage{"FirstWeek", 2, "SecondCity", 0.4f, "ru"},
                                          Stage{"ThirdMonth", 4, "FourthCity", 0.7f, "ru"}),
                          [](const auto& info) { return std::string(info.param.name); });
 

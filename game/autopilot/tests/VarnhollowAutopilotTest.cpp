@@ -15,7 +15,9 @@ namespace dawn {
 
 class AutopilotActionsTest : public CityTest {
 protected:
-    static WorkModuleController& Scrapyard() { return dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_1)); }
+    static WorkModuleController& Scrapyard() {
+        return dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_1));
+    }
 };
 
 TEST_F(AutopilotActionsTest, WhatIsMissingIsDoneFirst) {

@@ -63,7 +63,8 @@ Task<> AdventureController::Load() {
         for (const UnitSaveInfo& saved : mode.Units()) {
             const auto* config = ServicesRegistry::Get<ICardCollection>()->FindConfig(saved.id);
             if (!config) continue;
-            units.push_back(std::make_shared<BattlerUnitInfo>(*config, saved.starLevel, saved.level, BattleSide::Player));
+            units.push_back(
+                std::make_shared<BattlerUnitInfo>(*config, saved.starLevel, saved.level, BattleSide::Player));
             units.back()->CurrentHealth = saved.health;
             units.back()->CurrentShield = saved.shield;
         }
@@ -96,7 +97,8 @@ void AdventureController::Unload() {
     loaded.Renew();
     health.Renew();
     PrepareRun();
-    Message::Publish(ArenaStageFinishedAnalyticsMessage(AdventureMode::Get()->CurrentStageNumber(), ArenaStageFinishedContext::Quit));
+    Message::Publish(ArenaStageFinishedAnalyticsMessage(AdventureMode::Get()->CurrentStageNumber(),
+                                                        ArenaStageFinishedContext::Quit));
 }
 
 // ---- a run ----
@@ -112,7 +114,8 @@ bool AdventureController::ConfirmSelection() {
     AdventureMode& mode = *AdventureMode::Get();
     if (player.Amount() == 0 || mode.CurrentState() != AdventureState::NotStarted) return false;
     player.RemoveEmpty();
-    mode.SetDifficultyLevel((*std::ranges::max_element(player.Units(), {}, [](const auto& unit) { return unit->Level; }))->Level);
+    mode.SetDifficultyLevel(
+        (*std::ranges::max_element(player.Units(), {}, [](const auto& unit) { return unit->Level; }))->Level);
     Message::Publish(AnalyticsEvent("arena_start", {{"difficulty", mode.DifficultyLevel()}}));
     SaveUnits();
     mode.Start();
@@ -123,7 +126,8 @@ bool AdventureController::ConfirmSelection() {
 void AdventureController::SaveUnits() const {
     std::vector<UnitSaveInfo> saved;
     for (const auto& unit : player.Units()) {
-        saved.push_back({unit->CardConfig.cardID, unit->StarLevel, unit->Level, unit->CurrentHealth, unit->CurrentShield, unit->CurrentEnergy});
+        saved.push_back({unit->CardConfig.cardID, unit->StarLevel, unit->Level, unit->CurrentHealth,
+                         unit->CurrentShield, unit->CurrentEnergy});
     }
     AdventureMode::Get()->SaveUnits(std::move(saved));
 }
@@ -133,7 +137,8 @@ void AdventureController::FollowHealth() {
     const auto follow = [this](const UnitGroup& group, Property<float>& percent) {
         percent = group.HealthShare();
         for (const auto& unit : group.Units()) {
-            if (unit) unit->CurrentHealth.Changes().Subscribe(health, [&group, &percent] { percent = group.HealthShare(); });
+            if (unit)
+                unit->CurrentHealth.Changes().Subscribe(health, [&group, &percent] { percent = group.HealthShare(); });
         }
     };
     follow(player, playerHealthPercent);
@@ -147,7 +152,8 @@ std::vector<UnitGroup::Unit> AdventureController::GenerateEnemies() const {
     std::vector<UnitGroup::Unit> enemies;
     for (int offset : mode.CurrentStage().difficultyLevelOffset) {
         const CharacterCardConfig& config = RandomElement(ServicesRegistry::Get<ICardCollection>()->All())->Config();
-        enemies.push_back(std::make_shared<BattlerUnitInfo>(config, config.InitialStarLevel(), std::max(1, mode.DifficultyLevel() + offset), BattleSide::Enemy));
+        enemies.push_back(std::make_shared<BattlerUnitInfo>(
+            config, config.InitialStarLevel(), std::max(1, mode.DifficultyLevel() + offset), BattleSide::Enemy));
     }
     return enemies;
 }
@@ -174,9 +180,11 @@ Task<> AdventureController::CompleteStage(bool success, CancellationToken cancel
     const bool wasBattle = mode.CurrentStage().IsBattle();
     player.RemoveDead();
     if (behaviour && wasBattle) co_await behaviour->OnAfterBattle(cancel);
-    Message::Publish(ArenaStageFinishedAnalyticsMessage(mode.CurrentStageNumber(), success ? ArenaStageFinishedContext::Won : ArenaStageFinishedContext::Lost));
+    Message::Publish(ArenaStageFinishedAnalyticsMessage(
+        mode.CurrentStageNumber(), success ? ArenaStageFinishedContext::Won : ArenaStageFinishedContext::Lost));
     if (!mode.CompleteStage(success)) {
-        Message::Publish(AnalyticsEvent("arena_finish", {{"difficulty", mode.DifficultyLevel()}, {"defeat_level", mode.CurrentStageNumber()}}));
+        Message::Publish(AnalyticsEvent(
+            "arena_finish", {{"difficulty", mode.DifficultyLevel()}, {"defeat_level", mode.CurrentStageNumber()}}));
         co_return;
     }
     // Who leaves from here on finds the choice when he comes back, and not the same stage with the same rewards.

@@ -10,7 +10,8 @@ namespace dawn {
 
 void PlayArenaQuestInfo::Follow(Quest& quest) const {
     using Finished = ArenaStageFinishedAnalyticsMessage;
-    quest.Count(Message::Receive<Finished>().Where([](const Finished& message) { return message.result != ArenaStageFinishedContext::Quit; }));
+    quest.Count(Message::Receive<Finished>().Where(
+        [](const Finished& message) { return message.result != ArenaStageFinishedContext::Quit; }));
 }
 Callback<void()> PlayArenaQuestInfo::HelperAction() const {
     return [] { UiManager::Get().ShowUiElement(UiElementType::BattleMapScreen); };
@@ -25,7 +26,8 @@ Callback<void()> BuyArenaShopQuestInfo::HelperAction() const {
 }
 
 void SpendArenaChipsQuestInfo::Follow(Quest& quest) const {
-    quest.Count(Message::Receive<ArenaStoreExchangeMessage>().Select([](const ArenaStoreExchangeMessage& message) { return BigNumber(message.price); }));
+    quest.Count(Message::Receive<ArenaStoreExchangeMessage>().Select(
+        [](const ArenaStoreExchangeMessage& message) { return BigNumber(message.price); }));
 }
 
 }  // namespace dawn

@@ -64,7 +64,8 @@ void ArenaStoreController::Refresh() {
     const ICurrencyData* tickets = Data(Currency::ArenaTickets);
     bool canExchange = false;
     for (int i = 0; i < static_cast<int>(ExchangeEntries().size()); ++i) {
-        canExchange |= ExchangesLeft(i) > 0 && tickets && tickets->CanSpend(ExchangeEntries()[static_cast<size_t>(i)].amountRequired);
+        canExchange |= ExchangesLeft(i) > 0 && tickets &&
+                       tickets->CanSpend(ExchangeEntries()[static_cast<size_t>(i)].amountRequired);
     }
     canExchangeSomething = canExchange;
     changes.Emit();
@@ -75,7 +76,8 @@ bool ArenaStoreController::TryExchange(int index) {
     const ICurrencyData* store = Data(entry.currency);
     if (ExchangesLeft(index) == 0 || !store) return false;
     const int balance = store->Amount()->AsInt();
-    if (!SingleCurrencyInstance(entry.currency, entry.amountRequired).TrySpend(CurrencySpendContext::ArenaShop(entry.currency))) {
+    if (!SingleCurrencyInstance(entry.currency, entry.amountRequired)
+             .TrySpend(CurrencySpendContext::ArenaShop(entry.currency))) {
         return false;
     }
     ++Exchanged(index);

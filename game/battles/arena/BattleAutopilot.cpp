@@ -15,8 +15,8 @@
 #include "game/modules/Center.h"
 #include "game/quests/QuestAutopilot.h"
 
-// The automated player fights. What he does there is up to the screens of battles: they choose and confirm by themselves
-// while he plays.
+// The automated player fights. What he does there is up to the screens of battles: they choose and confirm by
+// themselves while he plays.
 namespace dawn {
 
 namespace {
@@ -28,8 +28,8 @@ struct Courage {
     bool hasTried = false;
 };
 
-// What he is feared for goes to those who fight. They do once it looks as if they could win. After a defeat he trains them a
-// little more than he thought he had to.
+// What he is feared for goes to those who fight. They do once it looks as if they could win. After a defeat he trains
+// them a little more than he thought he had to.
 class FightBattleState : public IAutopilotState, public IAutopilotAction {
 public:
     AutopilotActionResult Perform() override {
@@ -42,7 +42,8 @@ public:
         Courage& courage = Frame::Get().Own<Courage>();
         if (courage.battle != campaign.Index()) courage = {campaign.Index(), 0.8f};
         else if (hasLost && std::exchange(courage.hasTried, false)) courage.wanted *= 1.15f;
-        if (UnitGroup::PowerOf(OwnTeam()) < courage.wanted * UnitGroup::PowerOf(EnemiesOf(campaign.CurrentBattle()))) return {};
+        if (UnitGroup::PowerOf(OwnTeam()) < courage.wanted * UnitGroup::PowerOf(EnemiesOf(campaign.CurrentBattle())))
+            return {};
         courage.hasTried = true;
         Game::LoadGameMode(campaign);
         return {true};
@@ -52,7 +53,8 @@ private:
     static constexpr int FirstCity = 2;
     static std::vector<CharacterCard*> Fighters() {
         auto fighters = ServicesRegistry::Get<ICardCollection>()->GetSortedUnlockedCards();
-        if (fighters.size() > BattlerController::BATTLE_MAX_UNITS_SIDE) fighters.resize(BattlerController::BATTLE_MAX_UNITS_SIDE);
+        if (fighters.size() > BattlerController::BATTLE_MAX_UNITS_SIDE)
+            fighters.resize(BattlerController::BATTLE_MAX_UNITS_SIDE);
         return fighters;
     }
     static void TrainFighters() {
@@ -70,7 +72,8 @@ private:
     static std::vector<UnitGroup::Unit> OwnTeam() {
         std::vector<UnitGroup::Unit> team;
         for (const CharacterCard* card : Fighters()) {
-            team.push_back(std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(), card->CurrentLevel(), BattleSide::Player));
+            team.push_back(std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(),
+                                                             card->CurrentLevel(), BattleSide::Player));
         }
         return team;
     }
@@ -80,8 +83,10 @@ class PlayArenaState : public IAutopilotState, public IAutopilotAction {
 public:
     AutopilotActionResult Perform() override {
         AdventureMode& arena = *AdventureMode::Get();
-        const bool isOpen = arena.CurrentState() == AdventureState::NotStarted || arena.CurrentState() == AdventureState::InProgress;
-        if (!isOpen || !ICenter::Current() || ICenter::Current()->EventId() || !AdventureController::IsUnlocked()) return {};
+        const bool isOpen =
+            arena.CurrentState() == AdventureState::NotStarted || arena.CurrentState() == AdventureState::InProgress;
+        if (!isOpen || !ICenter::Current() || ICenter::Current()->EventId() || !AdventureController::IsUnlocked())
+            return {};
         Game::LoadGameMode(arena);
         return {true};
     }
@@ -96,7 +101,8 @@ public:
         const auto& entries = store->ExchangeEntries();
         std::vector<int> order(entries.size());
         std::iota(order.begin(), order.end(), 0);
-        std::ranges::stable_sort(order, std::greater{}, [&](int index) { return entries[static_cast<size_t>(index)].amountRequired; });
+        std::ranges::stable_sort(order, std::greater{},
+                                 [&](int index) { return entries[static_cast<size_t>(index)].amountRequired; });
         return {std::ranges::any_of(order, [&](int index) { return store->TryExchange(index); })};
     }
 };
@@ -107,7 +113,8 @@ struct BuyFromArenaStore : SimpleActionConfig<BuyFromArenaStoreState> {};
 
 template <class State, class Info>
 void Fulfil() {
-    FulfilQuests<Info>([](const Quest&, const Info&) -> std::unique_ptr<IAutopilotAction> { return std::make_unique<State>(); });
+    FulfilQuests<Info>(
+        [](const Quest&, const Info&) -> std::unique_ptr<IAutopilotAction> { return std::make_unique<State>(); });
 }
 
 }  // namespace

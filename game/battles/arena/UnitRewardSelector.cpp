@@ -9,7 +9,8 @@
 
 namespace dawn {
 
-// Somebody epic first, where there is one. Those who are there already only come again when there are not enough others.
+// Somebody epic first, where there is one. Those who are there already only come again when there are not enough
+// others.
 static std::vector<CharacterCard*> DrawCards(const std::vector<UnitGroup::Unit>& units, int amount) {
     std::vector<CharacterCard*> candidates, others;
     for (const auto& card : ServicesRegistry::Get<ICardCollection>()->All()) {
@@ -25,13 +26,16 @@ static std::vector<CharacterCard*> DrawCards(const std::vector<UnitGroup::Unit>&
     return candidates;
 }
 
-void UnitRewardSelector::InitiateSelection(std::vector<UnitGroup::Unit> aliveUnits, int difficultyLevel, CancellationToken cancel) {
+void UnitRewardSelector::InitiateSelection(std::vector<UnitGroup::Unit> aliveUnits, int difficultyLevel,
+                                           CancellationToken cancel) {
     units = std::move(aliveUnits);
     options.clear();
     for (const CharacterCard* card : DrawCards(units, REWARD_OPTIONS)) {
-        options.push_back(std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(), difficultyLevel, BattleSide::Player));
+        options.push_back(std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(), difficultyLevel,
+                                                            BattleSide::Player));
     }
-    UiManager::Get().ShowUiElement(UiElementType::UnitRewardSelector, this, {.force = true, .persistent = true, .cancel = cancel});
+    UiManager::Get().ShowUiElement(UiElementType::UnitRewardSelector, this,
+                                   {.force = true, .persistent = true, .cancel = cancel});
 }
 
 void UnitRewardSelector::SelectOption(int index) {

@@ -39,11 +39,14 @@ std::string BattleTable() {
     for (int index = 0; index <= campaign.LastBattleIndex(); ++index) {
         const BattleInfo& battle = campaign.GetBattle(index);
         UnseenBattle fight;
-        for (level = std::max(1, level - 5); level < 150 && !fight.Fight(UsualTeam(index, level), EnemiesOf(battle)); ++level) {}
-        const float enemies = UnitGroup::PowerOf(EnemiesOf(battle)), heroes = UnitGroup::PowerOf(UsualTeam(index, level));
+        for (level = std::max(1, level - 5); level < 150 && !fight.Fight(UsualTeam(index, level), EnemiesOf(battle));
+             ++level) {}
+        const float enemies = UnitGroup::PowerOf(EnemiesOf(battle)),
+                    heroes = UnitGroup::PowerOf(UsualTeam(index, level));
         char line[100];
-        std::snprintf(line, sizeof line, "%4d%c  %7d  %6.0f | %13d  %6.0f  %5.2f  %7.1f\n", index + 1, battle.IsBoss() ? '!' : ' ',
-                      static_cast<int>(EnemiesOf(battle).size()), enemies, level, heroes, heroes / enemies, fight.Seconds());
+        std::snprintf(line, sizeof line, "%4d%c  %7d  %6.0f | %13d  %6.0f  %5.2f  %7.1f\n", index + 1,
+                      battle.IsBoss() ? '!' : ' ', static_cast<int>(EnemiesOf(battle).size()), enemies, level, heroes,
+                      heroes / enemies, fight.Seconds());
         table += line;
     }
     return table;

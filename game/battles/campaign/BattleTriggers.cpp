@@ -11,7 +11,11 @@ namespace {
 struct BattleCompletedTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { fields.Add("index", index); }
     void OnEnable(Entity*) override {
-        BattlerMode::Get()->BattleIndex().Stream().First([this](int next) { return next > index; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        BattlerMode::Get()
+            ->BattleIndex()
+            .Stream()
+            .First([this](int next) { return next > index; })
+            .Subscribe(enabled, [this] { InvokeOnTrigger(); });
     }
     int index = 0;
 };
@@ -23,7 +27,10 @@ struct BattleIndexTrigger : ScenarioTrigger {
         fields.Add("maxIndex", maxIndex);
     }
     void OnEnable(Entity*) override {
-        BattlerMode::Get()->BattleIndex().Stream().First([this](int next) { return next >= minIndex && next <= maxIndex; })
+        BattlerMode::Get()
+            ->BattleIndex()
+            .Stream()
+            .First([this](int next) { return next >= minIndex && next <= maxIndex; })
             .Subscribe(enabled, [this] { InvokeOnTrigger(); });
     }
     int minIndex = 0, maxIndex = 0;
@@ -31,7 +38,10 @@ struct BattleIndexTrigger : ScenarioTrigger {
 
 struct ArenaStartedTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
-        AdventureMode::Get()->CurrentState().Stream().First([](AdventureState now) { return now != AdventureState::NotStarted; })
+        AdventureMode::Get()
+            ->CurrentState()
+            .Stream()
+            .First([](AdventureState now) { return now != AdventureState::NotStarted; })
             .Subscribe(enabled, [this] { InvokeOnTrigger(); });
     }
 };

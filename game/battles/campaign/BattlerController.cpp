@@ -86,16 +86,15 @@ void BattlerController::FieldHeroes() {
     for (const auto& agent : Agents()) {
         const auto slot = std::ranges::find(player.Units(), agent->Unit());
         if (slot == player.Units().end()) continue;
-        agent->PlaceAt(Layout().SlotPlace(static_cast<int>(slot - player.Units().begin())), BattleFieldLayout::Ahead(BattleSide::Player));
+        agent->PlaceAt(Layout().SlotPlace(static_cast<int>(slot - player.Units().begin())),
+                       BattleFieldLayout::Ahead(BattleSide::Player));
     }
 }
 
 bool BattlerController::ConfirmSelection() {
     if (battle || player.Amount() == 0 || enemy.Amount() == 0) return false;
     battle = std::make_unique<BattleInstance>(*this);
-    battle->OnFinished().Subscribe(loaded, [this](bool success) {
-        (void)OnFinished(success, loaded);
-    });
+    battle->OnFinished().Subscribe(loaded, [this](bool success) { (void)OnFinished(success, loaded); });
     Frame::Get().After(loaded, PREPARE_DURATION, [this] { battle->Start(); });
     Message::Publish(BattlerPreparationEndAnalyticsMessage());
     Message::Publish(BattleStartedAnalyticsMessage(Level(), heroesChanged));
@@ -109,14 +108,16 @@ Task<> BattlerController::OnFinished(bool success, CancellationToken cancel) {
     BattlerMode& mode = *BattlerMode::Get();
     const auto* dialogue = success ? As<Dialogue>(mode.CurrentDialogue()) : nullptr;
     if (!dialogue) co_return mode.CompleteBattle(success);
-    SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue)}, [cancel, &mode, success](IStackStateMachine&) {
-        if (!cancel.IsCancelled()) mode.CompleteBattle(success);
-    });
+    SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue)},
+                              [cancel, &mode, success](IStackStateMachine&) {
+                                  if (!cancel.IsCancelled()) mode.CompleteBattle(success);
+                              });
 }
 
 void BattlerController::ChangeTimeScale() {
     const auto mode = status->timeScale.Get();
-    status->timeScale = mode < MaxTimeScale ? static_cast<BattlerTimeScaleMode>(static_cast<int>(mode) + 1) : BattlerTimeScaleMode::X1;
+    status->timeScale =
+        mode < MaxTimeScale ? static_cast<BattlerTimeScaleMode>(static_cast<int>(mode) + 1) : BattlerTimeScaleMode::X1;
 }
 
 void BattlerController::RestrictMaxTimeScale(BattlerTimeScaleMode mode) {

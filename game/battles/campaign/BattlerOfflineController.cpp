@@ -48,8 +48,9 @@ void BattlerOfflineController::RecalculateIncome() {
 
 void BattlerOfflineController::RestartUpdateTimer() {
     counting.Renew();
-    Frame::Get().AfterAndEvery(counting, FREQUENCY - std::fmod(OfflineTime(), FREQUENCY), FREQUENCY, [this] { RecalculateIncome(); },
-                               TimeKind::Unscaled);
+    Frame::Get().AfterAndEvery(
+        counting, FREQUENCY - std::fmod(OfflineTime(), FREQUENCY), FREQUENCY, [this] { RecalculateIncome(); },
+        TimeKind::Unscaled);
 }
 
 void BattlerOfflineController::Collect(bool hasIncomeMultiplier) {

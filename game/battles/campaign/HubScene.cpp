@@ -72,12 +72,13 @@ void BattlerHubCollectible::Collect() {
 void BattlerHubCollectible::Describe(Fields& fields) { fields.Add("look", look); }
 
 void BattlerHubBehaviour::OnStart() {
-    Message::Receive<BattlerHubNosCollected>().Subscribe(UntilDestroyed(), [this](const BattlerHubNosCollected& message) {
-        OnCollected(*message.Collectible);
-    });
+    Message::Receive<BattlerHubNosCollected>().Subscribe(
+        UntilDestroyed(), [this](const BattlerHubNosCollected& message) { OnCollected(*message.Collectible); });
     const BattlerMode* campaign = BattlerMode::Get();
     const auto* offline = campaign ? campaign->GetEntity().GetExistingController<BattlerOfflineController>() : nullptr;
-    if (offline) offline->Active().Subscribe(UntilDestroyed(), [this](bool isActive) { gathererCollider->SetEnabled(isActive); });
+    if (offline)
+        offline->Active().Subscribe(UntilDestroyed(),
+                                    [this](bool isActive) { gathererCollider->SetEnabled(isActive); });
 }
 
 void BattlerHubBehaviour::SetTargetPosition(Vector2 pixel) { targetPosition = camera->ScreenRay(pixel).At(depth); }
@@ -88,11 +89,14 @@ void BattlerHubBehaviour::OnCollected(BattlerHubCollectible& collectible) {
     if (!offline || offline->IsFull() || !projectileTemplate) return;
     const Vector3 from = collectible.Owner().Position();
     collectible.Collect();
-    SceneObject& projectile = projectileTemplate->Instantiate(&Owner(), [from](SceneObject& made) { made.SetPosition(from); });
-    MoveTo(&projectile, targetPosition, movetime).OnComplete([projectile = Handle(&projectile)] {
-        Message::Publish(OnNitraCollected{});
-        Destroy(projectile);
-    }).Play(UntilDestroyed());
+    SceneObject& projectile =
+        projectileTemplate->Instantiate(&Owner(), [from](SceneObject& made) { made.SetPosition(from); });
+    MoveTo(&projectile, targetPosition, movetime)
+        .OnComplete([projectile = Handle(&projectile)] {
+            Message::Publish(OnNitraCollected{});
+            Destroy(projectile);
+        })
+        .Play(UntilDestroyed());
 }
 
 void BattlerHubBehaviour::Describe(Fields& fields) {

@@ -4,8 +4,8 @@
 #include "engine/templates/Template.h"
 #include "framework/presentation/TweenConstructor.h"
 
-// What the player sees behind the map of battles: a drive without an end, and on the way things that are picked up while
-// he earns from his victories. That is only for show: his income doesn't depend on it.
+// What the player sees behind the map of battles: a drive without an end, and on the way things that are picked up
+// while he earns from his victories. That is only for show: his income doesn't depend on it.
 namespace dawn {
 
 class Camera;

@@ -35,7 +35,8 @@ void BattlerBehaviour::Follow(IBattleController& controller) {
     });
     controller.CurrentState().Subscribe(showing, [this](BattleState state) {
         if (state == BattleState::Finished) Cheer();
-        if (auto* camera = Owner().Get<BattleCameraBehaviour>(); camera && state == BattleState::Active) camera->OnBattleStarted();
+        if (auto* camera = Owner().Get<BattleCameraBehaviour>(); camera && state == BattleState::Active)
+            camera->OnBattleStarted();
         ShowSlots();
     });
     if (const auto* selector = ServicesRegistry::Get<ICharacterSelector>()) {
@@ -48,7 +49,8 @@ void BattlerBehaviour::AddFigure(const std::shared_ptr<BattlerAgent>& agent) {
     auto* made = figure->Instantiate(&Owner()).Get<BattlerFigure>();
     if (!made) return;
     made->Setup(agent);
-    if (enemiesComeFrom && agent->Side() == BattleSide::Enemy) made->Owner().SetPosition(*enemiesComeFrom + Vector3{agent->Position().x, 0, 0});
+    if (enemiesComeFrom && agent->Side() == BattleSide::Enemy)
+        made->Owner().SetPosition(*enemiesComeFrom + Vector3{agent->Position().x, 0, 0});
     figures.emplace_back(made);
 }
 
@@ -66,19 +68,24 @@ void BattlerBehaviour::CalmDown() {
 
 void BattlerBehaviour::ShowSlots() {
     const auto* selector = ServicesRegistry::Get<ICharacterSelector>();
-    const int count = slot && selector && shown->CurrentState() == BattleState::NotActive ? static_cast<int>(selector->CharacterCards()->size()) : 0;
+    const int count = slot && selector && shown->CurrentState() == BattleState::NotActive
+                          ? static_cast<int>(selector->CharacterCards()->size())
+                          : 0;
     while (static_cast<int>(slots.size()) < count) {
         SceneObject& made = slot->Instantiate(&Owner());
         const int index = static_cast<int>(slots.size());
         made.SetPosition(shown->Layout().SlotPlace(index));
         made.GetOrAdd<SlotMark>().index = index;
         const auto row = static_cast<size_t>(shown->Layout().slots[static_cast<size_t>(index)]);
-        if (auto* sign = made.GetHereOrBelow<PropModel>(); sign && row > 0 && row <= rowIcons.size()) sign->picture = rowIcons[row - 1];
-        if (auto* mark = made.Get<GroundMark>()) mark->SetDisc({1.1f, 1.1f}, Color::White().WithAlpha(0.05f), Color::White().WithAlpha(0.35f));
+        if (auto* sign = made.GetHereOrBelow<PropModel>(); sign && row > 0 && row <= rowIcons.size())
+            sign->picture = rowIcons[row - 1];
+        if (auto* mark = made.Get<GroundMark>())
+            mark->SetDisc({1.1f, 1.1f}, Color::White().WithAlpha(0.05f), Color::White().WithAlpha(0.35f));
         slots.emplace_back(&made);
     }
     for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
-        slots[static_cast<size_t>(i)]->SetActive(i < count && selector->CharacterCards().Get()[static_cast<size_t>(i)] == CardID::None);
+        slots[static_cast<size_t>(i)]->SetActive(
+            i < count && selector->CharacterCards().Get()[static_cast<size_t>(i)] == CardID::None);
     }
     ShowRows(count > 0 ? selector : nullptr);
 }
@@ -92,7 +99,8 @@ void BattlerBehaviour::ShowRows(const ICharacterSelector* selector) {
     if (!selector) return;
     const auto& cards = selector->CharacterCards().Get();
     const auto& places = shown->Layout().slots;
-    const bool isComplete = std::ranges::count(cards, CardID::None) <= static_cast<int>(cards.size()) - selector->MostHeroes();
+    const bool isComplete =
+        std::ranges::count(cards, CardID::None) <= static_cast<int>(cards.size()) - selector->MostHeroes();
     for (const auto row : {BattleRowType::Front, BattleRowType::Middle, BattleRowType::Back}) {
         Vector3 low{1e9f, 0, 1e9f}, high = -low;
         bool isFull = true;
@@ -105,11 +113,13 @@ void BattlerBehaviour::ShowRows(const ICharacterSelector* selector) {
         }
         if (low.x > high.x) continue;
         auto& mark = SceneObject::Create("Row", &Owner()).Add<GroundMark>();
-        const Color color = isComplete || isFull ? Color::Hex(0xFFD36B).WithAlpha(0.5f) : Color::White().WithAlpha(0.16f);
+        const Color color =
+            isComplete || isFull ? Color::Hex(0xFFD36B).WithAlpha(0.5f) : Color::White().WithAlpha(0.16f);
         const float middle = (low.x + high.x) / 2;
         for (float end : {low.x, high.x}) {
             const Color none = color.WithAlpha(0);
-            mark.AddQuad({{middle, 0, low.z}, color}, {{middle, 0, high.z}, color}, {{end, 0, high.z}, none}, {{end, 0, low.z}, none});
+            mark.AddQuad({{middle, 0, low.z}, color}, {{middle, 0, high.z}, color}, {{end, 0, high.z}, none},
+                         {{end, 0, low.z}, none});
         }
         rows.emplace_back(&mark);
     }

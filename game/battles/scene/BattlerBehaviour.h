@@ -44,8 +44,8 @@ public:
     void OnDrop(PointerEvent& event) override;
 };
 
-// Lets the player see both sides while he sets up his heroes, and comes closer when they fight. In the end the camera is
-// as it was.
+// Lets the player see both sides while he sets up his heroes, and comes closer when they fight. In the end the camera
+// is as it was.
 class BattleCameraBehaviour : public Behaviour {
 public:
     struct View {

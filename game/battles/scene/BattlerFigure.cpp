@@ -49,7 +49,10 @@ void BattlerFigure::Setup(const std::shared_ptr<BattlerAgent>& shown) {
     shadow->SetDisc({0.6f, 0.6f}, side.WithAlpha(0.15f), side.WithAlpha(0.6f));
 
     const EffectsDatabase& effects = EffectsDatabase::Get();
-    bar = EffectInstance(isPlayer ? effects.hpBar : unit.IsBoss ? effects.hpBarBoss : effects.hpBarEnemy, EffectTarget(&Owner()));
+    bar = EffectInstance(isPlayer      ? effects.hpBar
+                         : unit.IsBoss ? effects.hpBarBoss
+                                       : effects.hpBarEnemy,
+                         EffectTarget(&Owner()));
     bar.Show(Context().Add(agent.get()));
     stun = EffectInstance(effects.stunEffect, EffectTarget(&Owner()));
     animator->SetController(unit.Fighting().Moves());
@@ -97,7 +100,9 @@ void BattlerFigure::OnEvent(const BattlerAgentEvent& event) {
             if (staging) staging->StartSkill();
             ShowArea(*event.skill, event.place);
             const SkillInfoSkin& skin = agent->Info().CardConfig.skillSkin;
-            skillName.Show(&Owner(), Context().Add(ContextProperty::Text, skin.name.Localize()).Add(ContextProperty::SpriteSource, skin.icon));
+            skillName.Show(&Owner(), Context()
+                                         .Add(ContextProperty::Text, skin.name.Localize())
+                                         .Add(ContextProperty::SpriteSource, skin.icon));
             break;
         }
         case Kind::Cast:
@@ -127,7 +132,8 @@ void BattlerFigure::ShowArea(const SkillInfo& skill, Vector3 place) {
 
 void BattlerFigure::Throw(const Handle<Template>& thrown, Vector3 place, float seconds) {
     if (!thrown) return;
-    SceneObject& object = thrown->Instantiate(nullptr, [&](SceneObject& made) { made.SetPosition(Owner().Position() + Vector3{0, 1.3f, 0}); });
+    SceneObject& object = thrown->Instantiate(
+        nullptr, [&](SceneObject& made) { made.SetPosition(Owner().Position() + Vector3{0, 1.3f, 0}); });
     if (auto* flight = object.Get<ThrownObject>()) flight->FlyTo(place + Vector3{0, 0.8f, 0}, seconds);
 }
 
@@ -185,7 +191,8 @@ void BattlerFigure::Update() {
 int BattlerFigure::Slot() const {
     const auto* selector = ServicesRegistry::Get<ICharacterSelector>();
     const auto* battle = ServicesRegistry::Get<IBattleController>();
-    if (!selector || !battle || battle->CurrentState() != BattleState::NotActive || agent->Side() != BattleSide::Player) return -1;
+    if (!selector || !battle || battle->CurrentState() != BattleState::NotActive || agent->Side() != BattleSide::Player)
+        return -1;
     const auto& cards = selector->CharacterCards().Get();
     const auto found = std::ranges::find(cards, agent->Info().CardConfig.cardID);
     return found == cards.end() ? -1 : static_cast<int>(found - cards.begin());
@@ -216,7 +223,8 @@ void BattlerFigure::OnDragEnd(PointerEvent&) {
 
 void BattlerFigure::OnDrop(PointerEvent& event) {
     auto* other = event.dragged ? event.dragged->Get<BattlerFigure>() : nullptr;
-    if (other && other->Slot() >= 0 && Slot() >= 0) ServicesRegistry::Get<ICharacterSelector>()->SwapCards(other->Slot(), Slot());
+    if (other && other->Slot() >= 0 && Slot() >= 0)
+        ServicesRegistry::Get<ICharacterSelector>()->SwapCards(other->Slot(), Slot());
 }
 
 void BattlerFigure::Describe(Fields& fields) {

@@ -19,19 +19,36 @@ std::vector<MeshGenerator::Vertex> MeshGenerator::Generate(float angle, float b)
     for (int i = 0; i < segments; ++i) {
         const float at = start + step * static_cast<float>(i);
         const Vector3 d0 = direction(at), dm = direction(at + step / 2), d1 = direction(at + step);
-        const float left = b + (1 - 2 * b) * static_cast<float>(i) / n, middle = left + (1 - b) / (2 * n), right = left + (1 - b) / n;
+        const float left = b + (1 - 2 * b) * static_cast<float>(i) / n, middle = left + (1 - b) / (2 * n),
+                    right = left + (1 - b) / n;
         const Vertex ring[] = {
             // the fill
-            {d0 * r1, {left, 1 - b}}, {d0 * r2, {left, b}}, {dm * r1, {middle, 1 - b}},
-            {dm * r1, {middle, 1 - b}}, {d0 * r2, {left, b}}, {d1 * r2, {right, b}},
-            {dm * r1, {middle, 1 - b}}, {d1 * r2, {right, b}}, {d1 * r1, {right, 1 - b}},
+            {d0 * r1, {left, 1 - b}},
+            {d0 * r2, {left, b}},
+            {dm * r1, {middle, 1 - b}},
+            {dm * r1, {middle, 1 - b}},
+            {d0 * r2, {left, b}},
+            {d1 * r2, {right, b}},
+            {dm * r1, {middle, 1 - b}},
+            {d1 * r2, {right, b}},
+            {d1 * r1, {right, 1 - b}},
             // the inner border
-            {d0 * r0, {left, 1 - b}}, {d0 * r1, {left, 1}}, {dm * r1, {middle, 1}},
-            {d0 * r0, {left, 1 - b}}, {dm * r1, {middle, 1}}, {d1 * r0, {right, 1 - b}},
-            {dm * r1, {middle, 1}}, {d1 * r1, {right, 1}}, {d1 * r0, {right, 1 - b}},
+            {d0 * r0, {left, 1 - b}},
+            {d0 * r1, {left, 1}},
+            {dm * r1, {middle, 1}},
+            {d0 * r0, {left, 1 - b}},
+            {dm * r1, {middle, 1}},
+            {d1 * r0, {right, 1 - b}},
+            {dm * r1, {middle, 1}},
+            {d1 * r1, {right, 1}},
+            {d1 * r0, {right, 1 - b}},
             // the outer border
-            {d0 * r2, {left, 0}}, {d0 * r3, {left, b}}, {d1 * r3, {right, b}},
-            {d0 * r2, {left, 0}}, {d1 * r3, {right, b}}, {d1 * r2, {right, 0}},
+            {d0 * r2, {left, 0}},
+            {d0 * r3, {left, b}},
+            {d1 * r3, {right, b}},
+            {d0 * r2, {left, 0}},
+            {d1 * r3, {right, b}},
+            {d1 * r2, {right, 0}},
         };
         all.insert(all.end(), std::begin(ring), std::end(ring));
     }
@@ -39,10 +56,18 @@ std::vector<MeshGenerator::Vertex> MeshGenerator::Generate(float angle, float b)
     const Vector3 from = direction(start), to = direction(start + angle);
     const Vector3 fromAside = turned(start, {-1, 0, 0}) * b, toAside = turned(start + angle, {-1, 0, 0}) * b;
     const Vertex edges[] = {
-        {from * r0 - fromAside, {b, 1}}, {from - fromAside, {b, 0}}, {from * r0, {0, 1}},
-        {from * r0, {0, 1}}, {from - fromAside, {b, 0}}, {from, {0, 0}},
-        {to * r0, {1, 1}}, {to, {1, 0}}, {to * r0 + toAside, {1 - b, 1}},
-        {to * r0 + toAside, {1 - b, 1}}, {to, {1, 0}}, {to + toAside, {1 - b, 0}},
+        {from * r0 - fromAside, {b, 1}},
+        {from - fromAside, {b, 0}},
+        {from * r0, {0, 1}},
+        {from * r0, {0, 1}},
+        {from - fromAside, {b, 0}},
+        {from, {0, 0}},
+        {to * r0, {1, 1}},
+        {to, {1, 0}},
+        {to * r0 + toAside, {1 - b, 1}},
+        {to * r0 + toAside, {1 - b, 1}},
+        {to, {1, 0}},
+        {to + toAside, {1 - b, 0}},
     };
     all.insert(all.end(), std::begin(edges), std::end(edges));
     return all;

@@ -11,7 +11,8 @@ struct AreaSelector;
 struct MeshGenerator {
     struct Vertex {
         Vector3 place;
-        // Across: 0 to 1 from one straight edge to the other. Along: 0 at the outer border to 1 at the hole in the middle.
+        // Across: 0 to 1 from one straight edge to the other. Along: 0 at the outer border to 1 at the hole in the
+        // middle.
         Vector2 uv;
     };
     static constexpr float OFFSET_PERCENT_FROM_CENTER = 0.05f;  // the radius of that hole

@@ -30,8 +30,7 @@ Task<> SkillUsageBehaviour::Show(CancellationToken cancel) {
     Message::Publish(SkillStartedMessage{self});
     try {
         co_await Until(IsStageFree, cancel);
-    } catch (const Cancelled&) {
-    }
+    } catch (const Cancelled&) {}
     Message::Publish(SkillFinishedMessage{self});
 }
 
@@ -66,7 +65,9 @@ void SkillUsageMaterialBehaviour::Fade(float to) {
         for (auto* renderer : object.GetAll<Renderer>()) surroundings.emplace_back(renderer);
         return true;
     });
-    To([this] { return brightness; }, [this](float value) { SetBrightness(value); }, to, transitionDuration).SetTime(TimeKind::Unscaled).Play(fading);
+    To([this] { return brightness; }, [this](float value) { SetBrightness(value); }, to, transitionDuration)
+        .SetTime(TimeKind::Unscaled)
+        .Play(fading);
 }
 
 void SkillUsageMaterialBehaviour::SetBrightness(float value) {
@@ -86,8 +87,10 @@ void SkillUsageMaterialBehaviour::Describe(Fields& fields) {
 // ---- particles ----
 
 void SkillUsageParticleBehaviour::OnEnable() {
-    Message::Receive<SkillStartedMessage>().Subscribe(enabled, [this](const SkillStartedMessage& message) { Fade(message.owner, true); });
-    Message::Receive<SkillFinishedMessage>().Subscribe(enabled, [this](const SkillFinishedMessage& message) { Fade(message.owner, false); });
+    Message::Receive<SkillStartedMessage>().Subscribe(
+        enabled, [this](const SkillStartedMessage& message) { Fade(message.owner, true); });
+    Message::Receive<SkillFinishedMessage>().Subscribe(
+        enabled, [this](const SkillFinishedMessage& message) { Fade(message.owner, false); });
 }
 
 void SkillUsageParticleBehaviour::Fade(const Handle<SkillUsageBehaviour>& owner, bool isStart) {
@@ -104,7 +107,9 @@ void SkillUsageParticleBehaviour::Fade(const Handle<SkillUsageBehaviour>& owner,
     set(1);
     if (!adjustBrightnessForOwner && owner && Owner().GetAbove<SkillUsageBehaviour>() == owner.Get()) return;
     if (!isStart) set(faint);
-    To([this] { return currentBrightness; }, set, isStart ? faint : 1.0f, stage ? stage->transitionDuration : 0.5f).SetTime(TimeKind::Unscaled).Play(fading);
+    To([this] { return currentBrightness; }, set, isStart ? faint : 1.0f, stage ? stage->transitionDuration : 0.5f)
+        .SetTime(TimeKind::Unscaled)
+        .Play(fading);
 }
 
 void SkillUsageParticleBehaviour::Describe(Fields& fields) {

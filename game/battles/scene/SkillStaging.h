@@ -17,8 +17,8 @@ struct SkillFinishedMessage {
     Handle<SkillUsageBehaviour> owner;
 };
 
-// On a unit's figure. The player's heroes show their skills one after the other, and all else steps back meanwhile. What
-// the skills do doesn't wait for it.
+// On a unit's figure. The player's heroes show their skills one after the other, and all else steps back meanwhile.
+// What the skills do doesn't wait for it.
 class SkillUsageBehaviour : public Behaviour {
 public:
     // As soon as nobody else is at it.

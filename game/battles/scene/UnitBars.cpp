@@ -78,7 +78,8 @@ void BattlerUnitEffectsPanel::Draw(Painter& painter, const Placed& place, Color 
             painter.DrawSprite(one, *icon, tint, FillWay::Around, Clamp01(left));
         }
         if (group.count > 1) {
-            TextLayout count = TextLayout::Fit(ToText(group.count), {.size = side * 0.7f, .bold = true}, one.rect.Size(), true);
+            TextLayout count =
+                TextLayout::Fit(ToText(group.count), {.size = side * 0.7f, .bold = true}, one.rect.Size(), true);
             count.outlined = true;
             painter.DrawText(one, count, tint);
         }
@@ -108,11 +109,14 @@ void UnitBarHandler::OnPlay(const IContext& context) {
     agent->Info().CurrentHealth.Changes().Subscribe(showing, update);
     agent->Info().CurrentShield.Subscribe(showing, update);
     energy->Owner().SetActive(agent->Info().Skill() != nullptr);
-    energy->Follow(showing, [agent = Handle(agent)] { return agent ? agent->Info().CurrentEnergy / BattlerAgent::AGENT_MAX_ENERGY : 0; });
+    energy->Follow(showing, [agent = Handle(agent)] {
+        return agent ? agent->Info().CurrentEnergy / BattlerAgent::AGENT_MAX_ENERGY : 0;
+    });
     effects->Show(agent);
     level->SetText(ToText(agent->Info().Level));
     if (const auto* battle = ServicesRegistry::Get<IBattleController>()) {
-        battle->CurrentState().Subscribe(showing, [this](BattleState state) { level->Owner().SetActive(state == BattleState::NotActive); });
+        battle->CurrentState().Subscribe(
+            showing, [this](BattleState state) { level->Owner().SetActive(state == BattleState::NotActive); });
     }
     const FactionConfig* crew = agent->Info().CardConfig.faction.Get();
     factionIcon.image = faction.Get();

@@ -97,7 +97,8 @@ TEST_F(BattleTest, EffectsLastAsLongAsTheySayAndOverlap) {
     BattlerAgent& cat = Add(BattleSide::Player, "Cat");
     cat.ReceiveDamage(60, 1);
     const auto addHealth = [&](float percent) {
-        cat.TemporaryEffects.Add(std::make_shared<ChangeStatTemporaryEffect>(1.0f, BattleStat::Health, StatModifierType::Mult, percent));
+        cat.TemporaryEffects.Add(
+            std::make_shared<ChangeStatTemporaryEffect>(1.0f, BattleStat::Health, StatModifierType::Mult, percent));
     };
     addHealth(50);
     EXPECT_EQ(cat.CurrentHealth(), 60);  // of 150
@@ -128,7 +129,9 @@ TEST_F(BattleTest, EffectsLastAsLongAsTheySayAndOverlap) {
 
 TEST_F(BattleTest, SkillsGrowWithTheirUnit) {
     const auto& plain = *Assets::Get().Find<SkillInfo>("Plain");
-    struct { int unit, skill, power; } cases[] = {{0, 1, 0}, {9, 1, 10}, {10, 2, 25}, {35, 3, 60}};
+    struct {
+        int unit, skill, power;
+    } cases[] = {{0, 1, 0}, {9, 1, 10}, {10, 2, 25}, {35, 3, 60}};
     for (auto [unit, skill, power] : cases) {
         EXPECT_EQ(plain.CurrentLevel(unit), skill);
         EXPECT_EQ(plain.GetPower(unit), power);
@@ -148,7 +151,9 @@ TEST_F(BattleTest, TargetsAndAreas) {
     near.PlaceAt({0, 0, 5}, {0, 0, -1});
     far.PlaceAt({0, 0, 7}, {0, 0, -1});
     far.ReceiveDamage(10, 1);
-    const auto find = [&](SkillTargetType type, SideType side) { return TargetSelector{type, side}.FindTarget(cat, Agents()); };
+    const auto find = [&](SkillTargetType type, SideType side) {
+        return TargetSelector{type, side}.FindTarget(cat, Agents());
+    };
     EXPECT_EQ(find(SkillTargetType::CurrentTarget, SideType::Ally), &near);
     EXPECT_EQ(find(SkillTargetType::Farthest, SideType::Enemy), &far);
     EXPECT_EQ(find(SkillTargetType::MostDamaged, SideType::Any), &far);

@@ -122,8 +122,9 @@ TEST_F(CardsTest, ShardsBecomeStarsAndStarsAllowLevels) {
     EXPECT_EQ(cook.Level(), 10);
     log.clear();
     cook.StarLevelUp();
-    EXPECT_EQ(log, "star2 game_currency_spend(\"hero_fragment\" 10 0 \"hero_star_upgrade\" ) "
-                   "hero_star_level_upgrade(\"Cook\" 10 20 ) ");
+    EXPECT_EQ(log,
+              "star2 game_currency_spend(\"hero_fragment\" 10 0 \"hero_star_upgrade\" ) "
+              "hero_star_level_upgrade(\"Cook\" 10 20 ) ");
     EXPECT_TRUE(cook.CanLevelUp());
     EXPECT_EQ(cook.ResourcesToLevel().type, Currency::CardLevelResource);
     EXPECT_EQ(cook.AdditionalResourcesToLevel().amount, 2);
@@ -181,9 +182,12 @@ TEST_F(CardsTest, ASkillNeedsTimeBetweenUsesAndGrowsWithThem) {
 
 TEST_F(CardsTest, SkillsActOnTheCity) {
     struct City : IHeatstrokeVictims, ITemporaryEffects {
-        std::vector<Callback<void()>> Cures() override { return std::vector<Callback<void()>>(5, [this] { ++cured; }); }
+        std::vector<Callback<void()>> Cures() override {
+            return std::vector<Callback<void()>>(5, [this] { ++cured; });
+        }
         void CreateEffect(CardID card, RefContext module, BoostedProperty target, float value, float seconds) override {
-            effect = NameOf(card) + " " + NameOf(module) + " " + NameOf(target) + " " + ToText(value) + " " + ToText(seconds);
+            effect = NameOf(card) + " " + NameOf(module) + " " + NameOf(target) + " " + ToText(value) + " " +
+                     ToText(seconds);
         }
         int cured = 0;
         std::string effect;

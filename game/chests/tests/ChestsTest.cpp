@@ -69,7 +69,8 @@ struct ChestsTest : testing::Test {
         for (const char* folder : {"resources", "rewards", "cards", "chests", "totems", "figures"}) {
             assets.AddFolder("content/" + std::string(folder));
         }
-        assets.AddText("account", R"({ EntityBuilder: { Account: { ancestors: ["AccountChests", "HeroCollection"] } } })");
+        assets.AddText("account",
+                       R"({ EntityBuilder: { Account: { ancestors: ["AccountChests", "HeroCollection"] } } })");
         EXPECT_EQ(assets.Check(), std::vector<std::string>());
         entity = general.CreateEntity(assets.Find<EntityBuilder>("Account"));
         cards = &entity->GetOrCreateController<CharacterCardCollectionController>();
@@ -192,7 +193,8 @@ TEST_F(ChestsTest, DropListsFollowTheirRules) {
     DropsCollection ten{{list.get(), 10}};
     EXPECT_EQ(rolls->CalculateElapsedCount(ten, "rare"), 2);
     EXPECT_EQ(rolls->CalculateElapsedCount(ten, "other"), std::nullopt);
-    list->modifiers.insert(list->modifiers.begin(), {.modifier = RollModifyType::OneForCount, .oneForCount = 20, .oneForCountTag = "seldom"});
+    list->modifiers.insert(list->modifiers.begin(),
+                           {.modifier = RollModifyType::OneForCount, .oneForCount = 20, .oneForCountTag = "seldom"});
     EXPECT_EQ(rolls->CalculateElapsedCount(ten, "rare"), std::nullopt) << "not every opening gets as far as that";
     list->modifiers.erase(list->modifiers.begin());
     EXPECT_FLOAT_EQ(rolls->CalculateDropChance(ten)[0].counter, 1 / 3.f);
@@ -206,7 +208,9 @@ TEST_F(ChestsTest, DropListsFollowTheirRules) {
 TEST_F(ChestsTest, TheChancesThatPlayersReadAreThoseOfTheDraw) {
     const DropsCollection& drops = Find("EpicChest").dropsCollection;
     constexpr int openings = 100000;
-    auto nameOf = [](const RewardInfo& reward) { return NameOf(reward.card) + NameOf(reward.type) + reward.GetAmount().ToString(); };
+    auto nameOf = [](const RewardInfo& reward) {
+        return NameOf(reward.card) + NameOf(reward.type) + reward.GetAmount().ToString();
+    };
     std::map<std::string, double> expected, drawn;
     for (const DropChance& chance : rolls->CalculateDropChance(drops)) {
         const double total = std::accumulate(chance.weights.begin(), chance.weights.end(), 0);
@@ -223,9 +227,12 @@ TEST_F(ChestsTest, TheChancesThatPlayersReadAreThoseOfTheDraw) {
 }
 
 TEST_F(ChestsTest, BesideCurrenciesAndCardsChestsOnlyAddTotems) {
-    assets.AddText("wrong", R"({ ChestConfig: { Wrong: { rarity: "CommonChestKind", rewards: [["Gems", 5]], possibleReward: { card: "Cook" } } } })");
+    assets.AddText(
+        "wrong",
+        R"({ ChestConfig: { Wrong: { rarity: "CommonChestKind", rewards: [["Gems", 5]], possibleReward: { card: "Cook" } } } })");
     Find("Wrong");
-    EXPECT_EQ(assets.Check(), std::vector<std::string>({"Wrong: В Rewards можно добавлять только Тотемы", "Wrong: В Possible Reward можно добавлять только Тотемы"}));
+    EXPECT_EQ(assets.Check(), std::vector<std::string>({"Wrong: В Rewards можно добавлять только Тотемы",
+                                                        "Wrong: В Possible Reward можно добавлять только Тотемы"}));
 }
 
 TEST_F(ChestsTest, LuckIsAsLikelyAsPlayersRead) {
@@ -236,24 +243,32 @@ TEST_F(ChestsTest, LuckIsAsLikelyAsPlayersRead) {
     double epic = 0, gems = 0, things = 0;
     for (int i = 0; i < openings; ++i) {
         const auto result = free.RollResult(freeOnes);
-        epic += std::ranges::count_if(result->cards, [&](CardID id) { return cards->GetCard(id)->Rarity() == CardRarity::Epic; });
+        epic += std::ranges::count_if(result->cards,
+                                      [&](CardID id) { return cards->GetCard(id)->Rarity() == CardRarity::Epic; });
         gems += result->currencies.Get(Currency::Gems).AsFloat() > 0;
         things += static_cast<double>(totems.RollResult(totemOnes)->rewards.size());
     }
     const auto expected = [](const ChestConfig& chest, auto fits) {
         double sum = 0;
-        for (const ChestDropRate& one : chest.DropRates()) sum += fits(one.reward) ? one.rate * static_cast<double>(one.reward.amount) : 0;
+        for (const ChestDropRate& one : chest.DropRates())
+            sum += fits(one.reward) ? one.rate * static_cast<double>(one.reward.amount) : 0;
         return sum;
     };
-    EXPECT_NEAR(epic / openings, expected(free, [](const RewardInfo& reward) { return reward.rarity == CardRarity::Epic; }), 0.001);
-    EXPECT_NEAR(gems / openings, expected(free, [](const RewardInfo& reward) { return reward.HasCurrency(Currency::Gems); }) / 10, 0.001);
+    EXPECT_NEAR(epic / openings,
+                expected(free, [](const RewardInfo& reward) { return reward.rarity == CardRarity::Epic; }), 0.001);
+    EXPECT_NEAR(gems / openings,
+                expected(free, [](const RewardInfo& reward) { return reward.HasCurrency(Currency::Gems); }) / 10,
+                0.001);
     EXPECT_NEAR(things / openings, expected(totems, [](const RewardInfo&) { return true; }), 0.001);
 }
 
 // In a run there are only its own heroes. What is won is for the account all the same.
 TEST_F(ChestsTest, ChestsOpenWhereOnlySomeHeroesAre) {
-    assets.AddText("run", R"({ EntityBuilder: { Run: { components: [{ class: "CharacterCardCollectionSettings", cards: ["Cook"] }] } } })");
-    auto& run = general.CreateEntity(assets.Find<EntityBuilder>("Run"))->GetOrCreateController<CharacterCardCollectionController>();
+    assets.AddText(
+        "run",
+        R"({ EntityBuilder: { Run: { components: [{ class: "CharacterCardCollectionSettings", cards: ["Cook"] }] } } })");
+    auto& run = general.CreateEntity(assets.Find<EntityBuilder>("Run"))
+                    ->GetOrCreateController<CharacterCardCollectionController>();
     run.Load();
     run.RegisterAsCurrent(life);
     const auto result = chests->Open(Find("EpicChest"), ChestSource::store);

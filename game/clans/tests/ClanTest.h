@@ -5,8 +5,8 @@
 #include "game/clans/ClanChat.h"
 #include "game/clans/ClanController.h"
 #include "game/clans/ClanSupport.h"
-#include "game/modules/ConstructionController.h"
 #include "game/modules/Center.h"
+#include "game/modules/ConstructionController.h"
 #include "game/resources/CurrencyProviders.h"
 #include "gameserver/GameServer.h"
 

@@ -28,7 +28,8 @@ TEST_F(ClansTest, TheyOpenInTheSecondCityWhereverThePlayerIs) {
 
 TEST_F(ClansTest, AClanIsFoundedLedAndLeft) {
     int left = 0, leaders = 0;
-    Message::Receive<ClanLeaveMessage>().Subscribe(life, [&](const ClanLeaveMessage& message) { left += message.Name == "Wolves"; });
+    Message::Receive<ClanLeaveMessage>().Subscribe(
+        life, [&](const ClanLeaveMessage& message) { left += message.Name == "Wolves"; });
     Message::Receive<ClanLeaderChangedMessage>().Subscribe(life, [&] { ++leaders; });
     EXPECT_LE(Clan().CanCreateOrJoinClanIn(), TimeSpan());
     Found("Wolves");
@@ -59,7 +60,8 @@ TEST_F(ClansTest, WhoIsSentAwayIsToldOnce) {
     EXPECT_EQ(Clan().Role(), EClanRole::Member);
     EXPECT_FALSE(Chat().Messages().empty());
     int left = 0;
-    Message::Receive<ClanLeaveMessage>().Subscribe(life, [&](const ClanLeaveMessage& message) { left += !message.IsSelfLeave; });
+    Message::Receive<ClanLeaveMessage>().Subscribe(
+        life, [&](const ClanLeaveMessage& message) { left += !message.IsSelfLeave; });
     ASSERT_TRUE(Wait(other->ClanUserDelete(id, ServerUserController::Get()->Me()), 1).isValid);
     Wait(Clan().SearchClans("", EClanSearchOption::ShowAll));
     EXPECT_TRUE(Chat().Messages().empty());
@@ -100,13 +102,15 @@ struct ClanHelpTest : ClanTest {
             if (!module->CanStartConstruction(false) || module->IsConstructing()) continue;
             module->ConstructionCost();
             ConstructionController::Get().StartConstruction(*module);
-            if (module->ConstructionTimer() && module->ConstructionTimer()->TimeLeft() > TimeSpan::FromSeconds(20)) return *module;
+            if (module->ConstructionTimer() && module->ConstructionTimer()->TimeLeft() > TimeSpan::FromSeconds(20))
+                return *module;
         }
         throw InvalidOperation("nothing to build");
     }
     // The friend helps with everything.
     void HelpFromFriend() {
-        for (const SupportRequestData& request : Wait(other->GeSupportRequests(), 1).data) Wait(other->SupportToMember(request.help_id), 1);
+        for (const SupportRequestData& request : Wait(other->GeSupportRequests(), 1).data)
+            Wait(other->SupportToMember(request.help_id), 1);
     }
 };
 
@@ -163,7 +167,8 @@ TEST_F(ClanHelpTest, WhatOthersAskForIsReadWithCare) {
         {1, "{\"level\":", "Needs a hand"},
         {99, "{}", "Needs a hand"},
     };
-    for (const auto& each : cases) EXPECT_EQ(Support().GetLocalizedDescription({each.type, 1, each.info}), each.text) << each.info;
+    for (const auto& each : cases)
+        EXPECT_EQ(Support().GetLocalizedDescription({each.type, 1, each.info}), each.text) << each.info;
 }
 
 TEST_F(ClanHelpTest, HelpsComeBackAtTheirHour) {
@@ -184,7 +189,12 @@ TEST_F(ClanHelpTest, HelpsComeBackAtTheirHour) {
 
 struct ClanEventsTest : ClanTest {
     static ClanEventData Clash(int id, int clanValue, int timeToEnd = 1000) {
-        return {.eventId = id, .type = EClanEventType::Clan, .timeToEnd = timeToEnd, .counter = "gem_counter", .clanValue = clanValue, .totalTime = 2000};
+        return {.eventId = id,
+                .type = EClanEventType::Clan,
+                .timeToEnd = timeToEnd,
+                .counter = "gem_counter",
+                .clanValue = clanValue,
+                .totalTime = 2000};
     }
 };
 
@@ -192,7 +202,8 @@ TEST_F(ClanEventsTest, RewardsFollowWhatTheClanHasDone) {
     ClanEventSettings settings;
     settings.tableReward = {{100}, {300}, {600}};
     const std::pair<int, int> reached[] = {{0, -1}, {99, -1}, {100, 0}, {299, 0}, {600, 2}, {619, 3}, {620, 4}};
-    for (const auto& [points, index] : reached) EXPECT_EQ(settings.RecalculateLastReceivedReward(points), index) << points;
+    for (const auto& [points, index] : reached)
+        EXPECT_EQ(settings.RecalculateLastReceivedReward(points), index) << points;
     EXPECT_EQ(settings.GetRequiredPointsForReward(5), 630);
     EXPECT_LT(settings.RecalculateLastReceivedReward(INT_MAX), 200) << "whatever the server says";
     settings.extraRequiredPointsPerRepeatableReward = 0;
@@ -200,7 +211,11 @@ TEST_F(ClanEventsTest, RewardsFollowWhatTheClanHasDone) {
 }
 
 TEST_F(ClanEventsTest, EventsCountReportAndEndWithRewards) {
-    EXPECT_EQ(Events().ApplyServerResponse({Clash(7, 150), Clash(8, 0, 0), {.eventId = 9, .timeToEnd = 50, .counter = "dance_counter"}}).Points, 0);
+    EXPECT_EQ(Events()
+                  .ApplyServerResponse(
+                      {Clash(7, 150), Clash(8, 0, 0), {.eventId = 9, .timeToEnd = 50, .counter = "dance_counter"}})
+                  .Points,
+              0);
     GenericClanEvent* clash = Events().TryGetClanClashEvent();
     ASSERT_TRUE(clash);
     EXPECT_EQ(Events().GetCurrentEventsForServer().size(), 1u) << "the others are over or unknown";
@@ -240,8 +255,9 @@ TEST_F(ClanEventsTest, EachClashCountsWhatItSays) {
         }
         return -1;
     };
-    Events().ApplyServerResponse({{.eventId = 1, .timeToEnd = 100000, .counter = "consumables_counter", .totalTime = 200000},
-                                  {.eventId = 2, .timeToEnd = 100000, .counter = "gambling_counter", .totalTime = 200000}});
+    Events().ApplyServerResponse(
+        {{.eventId = 1, .timeToEnd = 100000, .counter = "consumables_counter", .totalTime = 200000},
+         {.eventId = 2, .timeToEnd = 100000, .counter = "gambling_counter", .totalTime = 200000}});
     Data(Currency::ConstructionTicketsSmall)->Add(5);
     Data(Currency::ConstructionTicketsSmall)->Spend(2, CurrencySpendContext::Ignore());
     EXPECT_EQ(count("consumables_counter"), 4);
@@ -308,7 +324,8 @@ TEST_F(ClanHelpTest, AClanSpeedsUpRaidsAndTroopsAndCountsThem) {
     TroopsProduction& bikes = *raids.GetProduction(TroopsType::Moto);
     bikes.SetTroopsSelected(10);
     ASSERT_TRUE(bikes.TryStartProduction());
-    for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook}) ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
+    for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook})
+        ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
     Data(Currency::ArmyMoto)->Add(100);
     Data(ToResource(SupplyId::Oil))->Add(1000);
     const auto longest = [&] { return std::ranges::max(raids.ActiveRaids(), {}, &RaidInstance::Duration); };
@@ -336,7 +353,8 @@ TEST_F(ClanHelpTest, AClanSpeedsUpRaidsAndTroopsAndCountsThem) {
     EXPECT_LT(raid.FinishTimer()->TimeLeft(), raidLeft - TimeSpan::FromMinutes(5));
     EXPECT_EQ(Support().IsCanAskSupport(fight), SupportStatusType::None) << "it can be asked for again";
 
-    Events().ApplyServerResponse({{.eventId = 5, .timeToEnd = 100000, .counter = "clash_raids_counter", .totalTime = 200000}});
+    Events().ApplyServerResponse(
+        {{.eventId = 5, .timeToEnd = 100000, .counter = "clash_raids_counter", .totalTime = 200000}});
     const GenericClanEvent& clash = *Events().TryGetClanClashEvent();
 
     bikes.FastForwardSeconds(1000);
@@ -361,14 +379,16 @@ TEST_F(ClansTest, TheChatTellsWhoAndWhen) {
     ASSERT_TRUE(Wait(other->ClanUserDelete(Clan().Id(), Wait(other->Sync(1, 0, 0, 0), 1).data.uid), 1).isValid);
     EXPECT_TRUE(Wait(Chat().LoadMessages(), 1));
     const auto says = [](ChatMessageKind kind, const std::string& text) {
-        return std::ranges::any_of(Chat().Messages(), [&](const auto& message) { return message.kind == kind && message.Text == text; });
+        return std::ranges::any_of(Chat().Messages(),
+                                   [&](const auto& message) { return message.kind == kind && message.Text == text; });
     };
     EXPECT_EQ(Chat().Messages()[0].kind, ChatMessageKind::ShortTime);
     EXPECT_TRUE(says(ChatMessageKind::Join, "Friend <b>"));
     EXPECT_TRUE(says(ChatMessageKind::Others, "One  thing"));
     EXPECT_TRUE(says(ChatMessageKind::Mine, "a&b=<i>c</i>"));
     EXPECT_TRUE(says(ChatMessageKind::Leave, "Friend <b>")) << "without the time behind it";
-    EXPECT_GE(std::ranges::count(Chat().Messages(), ChatMessageKind::ShortTime, &ChatMessage::kind), 2) << "after a pause";
+    EXPECT_GE(std::ranges::count(Chat().Messages(), ChatMessageKind::ShortTime, &ChatMessage::kind), 2)
+        << "after a pause";
     EXPECT_TRUE(Chat().HasNewMessages());
     Chat().SeeLastMessages();
     EXPECT_FALSE(Chat().HasNewMessages());

@@ -80,7 +80,9 @@ TEST(TwoPlayers, MeetOnAPort) {
     GameServer server({.folder = host.device.dataFolder, .salt = Secret});
     HttpListener listener(server.Serving());
     const Address address(listener.Address() + "/");
-    const auto player = [&](const char* device) { return std::make_shared<QuillonServerUser>(device, "1.0.0", address); };
+    const auto player = [&](const char* device) {
+        return std::make_shared<QuillonServerUser>(device, "1.0.0", address);
+    };
     const auto wait = [&](auto task) {
         for (int i = 0; i < 2000 && !task.IsDone(); ++i) {
             host.Pass(0.01, 0.01);

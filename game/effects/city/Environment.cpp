@@ -50,8 +50,10 @@ void GrassSettings::OnToggle(bool active, Lifetime& growing) const {
 void MainModuleToggleEnvironmentBehaviour::OnEnable() {
     growing.EndWith(WhileEnabled());
     WaitForMainModuleMechanic(WhileEnabled(), [this](MainModuleController& generator) {
-        generator.Level().Subscribe(WhileEnabled(), [this, &generator](int level) { OnLevelChanged(level, generator.Active()); });
-        generator.Active().Changes().Subscribe(WhileEnabled(), [this, &generator](bool active) { OnToggle(active, generator.Level()); });
+        generator.Level().Subscribe(WhileEnabled(),
+                                    [this, &generator](int level) { OnLevelChanged(level, generator.Active()); });
+        generator.Active().Changes().Subscribe(
+            WhileEnabled(), [this, &generator](bool active) { OnToggle(active, generator.Level()); });
     });
 }
 
@@ -65,8 +67,10 @@ void MainModuleToggleEnvironmentBehaviour::OnLevelChanged(int level, bool active
     for (const MaterialColorSettings& water : colorEntries) {
         if (water.level > level || !water.targetMaterial) continue;
         auto& colors = water.targetMaterial->values.colors;
-        for (const auto& [name, color] : {std::pair{"_SurfaceColor", water.surfaceColor}, {"_DeepColor", water.deepColor}, {"_FoamColor", water.foamColor},
-                                         {"_TintColor", water.surfaceColor}}) {
+        for (const auto& [name, color] : {std::pair{"_SurfaceColor", water.surfaceColor},
+                                          {"_DeepColor", water.deepColor},
+                                          {"_FoamColor", water.foamColor},
+                                          {"_TintColor", water.surfaceColor}}) {
             if (colors.Find(name)) colors.Set(name, color);
         }
     }

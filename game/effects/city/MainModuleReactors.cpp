@@ -27,7 +27,8 @@ static Tween Change(const Handle<Renderer>& renderer, const std::string& propert
 
 void MainModuleReactorBase::OnEnable() {
     WaitForMainModuleMechanic(WhileEnabled(), [this](MainModuleController& generator) {
-        generator.Active().Subscribe(WhileEnabled(), [this](bool active) { active ? SetActiveMode() : SetInactiveMode(); });
+        generator.Active().Subscribe(WhileEnabled(),
+                                     [this](bool active) { active ? SetActiveMode() : SetInactiveMode(); });
     });
 }
 

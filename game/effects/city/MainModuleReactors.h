@@ -81,11 +81,11 @@ private:
 // A basin that is the fuller the higher the generator's level is, with a waterfall while it runs.
 class MainModuleWaterEffectBehaviour : public Behaviour {
 public:
-    Handle<Renderer> water;             // of the fall
+    Handle<Renderer> water;                          // of the fall
     std::string dissolvePropertyName = "_Dissolve";  // 0 not there yet, 0.5 there, 1 gone
     std::vector<Handle<ParticleSystem>> particles;
     float transitionDuration = 1;
-    std::vector<float> waterLevels;     // heights: without the generator, and at each of its levels
+    std::vector<float> waterLevels;  // heights: without the generator, and at each of its levels
     Handle<SceneObject> waterLevelTransform;
 
     void Describe(Fields& fields) override;

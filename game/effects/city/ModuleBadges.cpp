@@ -37,7 +37,8 @@ void ModuleBadge::OnRelease() {
     construction.Renew();
 }
 
-void ModuleBadge::FollowConstruction(const ModuleController& module, const Handle<ProgressBar>& progress, const Handle<Label>& timeLeft) {
+void ModuleBadge::FollowConstruction(const ModuleController& module, const Handle<ProgressBar>& progress,
+                                     const Handle<Label>& timeLeft) {
     construction.Renew();
     const std::shared_ptr<SimpleTimer> timer = module.ConstructionTimer();
     if (progress) progress->Owner().SetActive(timer != nullptr);
@@ -112,7 +113,8 @@ void ModuleInfoEffectHandler::UpdateLevel(const ModuleController& module) {
     if (!text) return;
     bool isComplete = module.IsMaxLevel();
     for (const auto& property : module.Properties()) isComplete = isComplete && property->IsMaxLevel();
-    text->SetText(isComplete ? maxLevelText.Localize() : levelText.Localize({Tokens::Level(std::max(module.Level().Get(), 1))}));
+    text->SetText(isComplete ? maxLevelText.Localize()
+                             : levelText.Localize({Tokens::Level(std::max(module.Level().Get(), 1))}));
 }
 
 void ModuleInfoEffectHandler::UpdateIcons(ModuleController& module) {

@@ -8,8 +8,8 @@
 #include "framework/presentation/Effects.h"
 #include "framework/ui/ProgressBar.h"
 
-// The small signs over the modules of a city. Each is a handler on its effect's template, which gets the module from the
-// context and follows it until the effect is released.
+// The small signs over the modules of a city. Each is a handler on its effect's template, which gets the module from
+// the context and follows it until the effect is released.
 namespace dawn {
 
 class ModuleController;
@@ -24,7 +24,8 @@ public:
 protected:
     virtual void OnInGame(ModuleController& module) = 0;
     // The bar is there while the module is built.
-    void FollowConstruction(const ModuleController& module, const Handle<ProgressBar>& progress, const Handle<Label>& timeLeft);
+    void FollowConstruction(const ModuleController& module, const Handle<ProgressBar>& progress,
+                            const Handle<Label>& timeLeft);
     Lifetime playing;
 
 private:

@@ -32,7 +32,8 @@ struct GameEffectsTest : testing::Test {
         RegisterAudioService(types);
         ServicesRegistry::Register(life, messages);
         Assets::Get().SetStandIn<Sprite>(Sprite::Named);
-        for (const char* folder : {"content/effects", "content/looks", "content/audio"}) Assets::Get().AddFolder(folder);
+        for (const char* folder : {"content/effects", "content/looks", "content/audio"})
+            Assets::Get().AddFolder(folder);
         EffectsManager::Get().Initialize();
     }
     ~GameEffectsTest() override { Types::Get().Clear(); }

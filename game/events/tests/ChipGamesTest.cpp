@@ -24,7 +24,8 @@ TEST(BlackjackTest, AJokerStandsInForOneOfThree) {
         combination.requiredSuits = one.required;
         bool hasJoker = false;
         const bool matches = combination.IsMatch(one.hand, hasJoker);
-        EXPECT_EQ(matches, one.matches) << one.required.size() << NameOf(one.hand[0]) << NameOf(one.hand[1]) << NameOf(one.hand[2]);
+        EXPECT_EQ(matches, one.matches) << one.required.size() << NameOf(one.hand[0]) << NameOf(one.hand[1])
+                                        << NameOf(one.hand[2]);
         EXPECT_EQ(hasJoker, one.hasJoker);
     }
 }

@@ -14,7 +14,8 @@ TEST(ValueFunctionsTest, BoostsAndPausesShiftWhatFollows) {
     pause->next = Clock();
     auto boost = std::make_shared<SequenceFunctionBoostConfig>(Clock(), 100, 50);
     boost->next = pause;
-    for (const auto& [time, value] : std::initializer_list<std::pair<int, int>>{{99, 99}, {100, 150}, {149, 199}, {150, 200}, {179, 200}, {180, 200}, {190, 210}}) {
+    for (const auto& [time, value] : std::initializer_list<std::pair<int, int>>{
+             {99, 99}, {100, 150}, {149, 199}, {150, 200}, {179, 200}, {180, 200}, {190, 210}}) {
         EXPECT_EQ(FunctionsProcessor().Evaluate(*boost, time).AsInt(), value) << time;
     }
     FunctionConfig saved = boost, loaded;
@@ -26,7 +27,8 @@ TEST(ValueFunctionsTest, BoostsAndPausesShiftWhatFollows) {
 TEST(ValueFunctionsTest, ATableGoesInSteps) {
     TableFunctionConfig table;
     table.tableData = {{0, 5}, {60, 9}, {120, 20}};
-    for (const auto& [time, value] : std::initializer_list<std::pair<int, int>>{{-1, 5}, {59, 5}, {60, 9}, {119, 9}, {120, 20}, {10000, 20}}) {
+    for (const auto& [time, value] :
+         std::initializer_list<std::pair<int, int>>{{-1, 5}, {59, 5}, {60, 9}, {119, 9}, {120, 20}, {10000, 20}}) {
         EXPECT_EQ(FunctionsProcessor().Evaluate(table, time).AsInt(), value) << time;
     }
 }

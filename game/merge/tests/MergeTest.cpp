@@ -67,7 +67,8 @@ protected:
     }
     TileState StateAt(Cell cell) { return (*level)[cell].State(); }
     int Count() {
-        return static_cast<int>(std::ranges::count_if(level->Tiles(), [](const TileModel& tile) { return tile.Element() != nullptr; }));
+        return static_cast<int>(
+            std::ranges::count_if(level->Tiles(), [](const TileModel& tile) { return tile.Element() != nullptr; }));
     }
 
     MergeTwoEnergy& energy = *MergeTwoService::Get()->Energy();
@@ -207,7 +208,8 @@ TEST_F(MergeRulesTest, BubblesPopOrBecomeSomethingCheaper) {
 TEST_F(MergeRulesTest, SavesOfOtherBoardsAreTakenAsFarAsTheyFit) {
     LevelData data = SavedAndLoaded(*level);
     data.tiles[0].element = std::make_shared<ElementData>(ElementInfoConfig{MechanicTools, 9});
-    data.rewards = {{std::make_shared<ElementData>(ElementInfoConfig{MechanicTools, 9}), 2}, {std::make_shared<ElementData>(ElementInfoConfig{MechanicTools, 2}), 3}};
+    data.rewards = {{std::make_shared<ElementData>(ElementInfoConfig{MechanicTools, 9}), 2},
+                    {std::make_shared<ElementData>(ElementInfoConfig{MechanicTools, 2}), 3}};
     data.storage.slots.assign(3, ElementData({MechanicTools, 7}));
     Load(&data);
     EXPECT_EQ(At({0, 0}), "MechanicTools 2");
@@ -253,7 +255,8 @@ TEST_F(MergeRulesTest, AFullBoardTakesNothing) {
 TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
     using Things = std::map<std::string, int>;
     const auto nameOf = [](const ElementModelInstance& one) {
-        return Format("{0} {1}{2}", one.Model().Group().ID(), one.Model().Grade(), one.Type() == ElementType::Bubble ? " bubble" : "");
+        return Format("{0} {1}{2}", one.Model().Group().ID(), one.Model().Grade(),
+                      one.Type() == ElementType::Bubble ? " bubble" : "");
     };
     const LevelConfig& config = *Assets::Get().FindAll<LevelConfig>().front();
     std::unique_ptr<LevelModel> level;
@@ -270,7 +273,8 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
             if (!tile.Element()) continue;
             count(things, nameOf(*tile.Element()), 1);
             EXPECT_EQ(tile.Element()->CurrentPosition(), tile.Position());
-            EXPECT_EQ(tile.Element()->Model().AvailableInstances().Contains(tile.Element()), tile.State() == TileState::Open);
+            EXPECT_EQ(tile.Element()->Model().AvailableInstances().Contains(tile.Element()),
+                      tile.State() == TileState::Open);
         }
         return things;
     };
@@ -279,7 +283,8 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
         level = std::make_unique<LevelModel>(config, data);
         board = std::make_unique<MergeBoard>(*level);
         following.Renew();
-        board->OnPlaced().Subscribe(following, [&](const MergeBoard::Placed& placed) { count(expected, nameOf(*placed.element), 1); });
+        board->OnPlaced().Subscribe(
+            following, [&](const MergeBoard::Placed& placed) { count(expected, nameOf(*placed.element), 1); });
         board->OnRemoved().Subscribe(following, [&](const MergeBoard::Removed& removed) {
             ++gone;
             count(expected, nameOf(*removed.element), -1);
@@ -293,8 +298,11 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
     int merges = 0;
     const auto worth = [&] {  // of all that is there, in storage and still to come
         double sum = 0;
-        level->ForEachModel([&](ElementModel& model) { sum += std::ldexp(level->GetRewardsCount(&model) + level->Storage().CountOf(model), model.Grade()); });
-        for (const TileModel& tile : level->Tiles()) sum += tile.Element() ? std::ldexp(1.0, tile.Element()->Model().Grade()) : 0;
+        level->ForEachModel([&](ElementModel& model) {
+            sum += std::ldexp(level->GetRewardsCount(&model) + level->Storage().CountOf(model), model.Grade());
+        });
+        for (const TileModel& tile : level->Tiles())
+            sum += tile.Element() ? std::ldexp(1.0, tile.Element()->Model().Grade()) : 0;
         return sum;
     };
 
@@ -307,7 +315,8 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
         ToCome sum;
         for (const TileModel& tile : level->Tiles()) {
             if (tile.State() != TileState::Open) continue;  // nobody can use it yet
-            if (const auto* container = dynamic_cast<const ContainerModelInstance*>(tile.Element().get())) sum.held += container->InteractionsLeft();
+            if (const auto* container = dynamic_cast<const ContainerModelInstance*>(tile.Element().get()))
+                sum.held += container->InteractionsLeft();
             const auto* waiting = dynamic_cast<const ITimerElement*>(tile.Element().get());
             if (!waiting || waiting->TimerExpired()) continue;
             const double left = waiting->Timer()->TimeLeft().TotalSeconds() - after;
@@ -324,7 +333,8 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
         if (kind < 45) {
             const auto pair = board->FindPossibleMerge();
             gone = 0;
-            const auto result = pair && random.Int(0, 3) ? board->Drop(pair->first, pair->second) : board->Drop(cell, anyCell());
+            const auto result =
+                pair && random.Int(0, 3) ? board->Drop(pair->first, pair->second) : board->Drop(cell, anyCell());
             const bool isMerged = result == MergeBoard::DropResult::Merged;
             merges += isMerged;
             EXPECT_EQ(gone, isMerged ? 2 : 0);
@@ -343,12 +353,15 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
             if (auto* waiting = dynamic_cast<ITimerElement*>(element.get())) waiting->SkipTimer();
         } else if (kind < 84) {
             const ElementPtr element = (*level)[cell].Element();
-            if (element && (*level)[cell].State() == TileState::Open && board->Store(element)) EXPECT_DOUBLE_EQ(worth(), before);
+            if (element && (*level)[cell].State() == TileState::Open && board->Store(element))
+                EXPECT_DOUBLE_EQ(worth(), before);
         } else if (kind < 88) {
             const auto& slots = level->Storage().Slots();
-            if (board->TakeFromStorage(*slots[static_cast<size_t>(random.Int(0, static_cast<int>(slots.size())))])) EXPECT_DOUBLE_EQ(worth(), before);
+            if (board->TakeFromStorage(*slots[static_cast<size_t>(random.Int(0, static_cast<int>(slots.size())))]))
+                EXPECT_DOUBLE_EQ(worth(), before);
         } else if (kind < 91) {
-            level->AddReward(level->GetElementModel({static_cast<ElementGroupUid>(random.Int(1, 19)), random.Int(0, 2)}));
+            level->AddReward(
+                level->GetElementModel({static_cast<ElementGroupUid>(random.Int(1, 19)), random.Int(0, 2)}));
         } else if (kind < 96) {
             ElementModel* next = level->GetCurrentReward().first;
             if (next && board->TakeReward(*next)) EXPECT_DOUBLE_EQ(worth(), before);
@@ -357,14 +370,16 @@ TEST_F(CityTest, NothingDoublesAndNothingIsLost) {
         } else if (random.Int(0, 5) == 0) {
             const double away = random.Int(0, 2) * random.Int(0, 3600);
             const ToCome then = toCome(away);
-            const size_t things = static_cast<size_t>(std::ranges::count_if(level->Tiles(), [](const TileModel& tile) { return !!tile.Element(); }));
+            const size_t things = static_cast<size_t>(
+                std::ranges::count_if(level->Tiles(), [](const TileModel& tile) { return !!tile.Element(); }));
             const LevelData data = SavedAndLoaded(*level);
             host.Sleep(away);
             load(&data);
             EXPECT_NEAR(toCome().seconds, then.seconds, 1);
             if (then.popped > 0) {  // each leaves one thing
                 expected = onBoard();
-                EXPECT_EQ(std::ranges::count_if(level->Tiles(), [](const TileModel& tile) { return !!tile.Element(); }), things);
+                EXPECT_EQ(std::ranges::count_if(level->Tiles(), [](const TileModel& tile) { return !!tile.Element(); }),
+                          things);
             } else {
                 EXPECT_DOUBLE_EQ(worth(), before);
                 EXPECT_EQ(toCome().held, then.held);

@@ -70,7 +70,8 @@ AlchemyItem* AlchemyService::FindItem(int id) const {
 
 AlchemyRecipe* AlchemyService::FindRecipe(const AlchemyItem& first, const AlchemyItem& second) const {
     const auto found = std::ranges::find_if(recipes, [&](const auto& recipe) {
-        return (&recipe->first == &first && &recipe->second == &second) || (&recipe->first == &second && &recipe->second == &first);
+        return (&recipe->first == &first && &recipe->second == &second) ||
+               (&recipe->first == &second && &recipe->second == &first);
     });
     return found == recipes.end() ? nullptr : found->get();
 }
@@ -100,7 +101,8 @@ void AlchemyService::SetEntity(Entity& e) {
         itemSection.Register(*items.back());
     }
     for (const AlchemyRecipeData& data : settings->config->recipes) {
-        AlchemyItem *first = FindItem(data.firstItemId), *second = FindItem(data.secondItemId), *result = FindItem(data.resultItemId);
+        AlchemyItem *first = FindItem(data.firstItemId), *second = FindItem(data.secondItemId),
+                    *result = FindItem(data.resultItemId);
         if (!first || !second || !result) {
             LogError(Format("recipe {0} is made of something that there isn't", data.id));
             continue;
@@ -156,7 +158,8 @@ void AlchemyService::ResolveRecipe(const AlchemyEquation& equation) {
     AlchemyItem& result = recipe.result;
     if (!result.isDisplayable) {
         ++newItemsCount;
-        Message::Publish(AnalyticsEvent("minigame_alchemy_reveal", {{"index", status->sessionCount}, {"item_id", result.Id()}}));
+        Message::Publish(
+            AnalyticsEvent("minigame_alchemy_reveal", {{"index", status->sessionCount}, {"item_id", result.Id()}}));
     }
     if (lastServedItem) lastServedItem->isLastServed = false;
     result.isDisplayable = result.isLastServed = true;
@@ -164,7 +167,9 @@ void AlchemyService::ResolveRecipe(const AlchemyEquation& equation) {
 }
 
 void AlchemyService::Enter() {
-    Message::Publish(AnalyticsEvent("alchemy_game_start", {{"index", status->sessionCount}, {"recipes", RevealedRecipesCount()}, {"items", RevealedItemsCount()}}));
+    Message::Publish(AnalyticsEvent(
+        "alchemy_game_start",
+        {{"index", status->sessionCount}, {"recipes", RevealedRecipesCount()}, {"items", RevealedItemsCount()}}));
     ++status->sessionCount;
     enterTime = Frame::Get().UnscaledTime();
     newItemsCount = newRecipesCount = 0;

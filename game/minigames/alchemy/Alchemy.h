@@ -16,7 +16,9 @@ namespace dawn {
 
 #define ALCHEMY_ITEM_FLAGS(X) X(None, 0) X(Basic, 1) X(TrashSlurry, 2) X(TrashEdible, 4) X(TrashFood, 8) X(Trash, 14)
 NAMED_ENUM(AlchemyItemFlags, int32_t, ALCHEMY_ITEM_FLAGS)
-inline bool Includes(AlchemyItemFlags flags, AlchemyItemFlags any) { return (static_cast<int>(flags) & static_cast<int>(any)) != 0; }
+inline bool Includes(AlchemyItemFlags flags, AlchemyItemFlags any) {
+    return (static_cast<int>(flags) & static_cast<int>(any)) != 0;
+}
 inline bool IsTrash(AlchemyItemFlags flags) { return Includes(flags, AlchemyItemFlags::Trash); }
 
 struct AlchemyItemData {
@@ -55,7 +57,8 @@ class AlchemyRecipe;
 
 class AlchemyItem : public Mortal {
 public:
-    explicit AlchemyItem(const AlchemyItemData& data) : isDisplayable(Includes(data.flags, AlchemyItemFlags::Basic)), data(data) {}
+    explicit AlchemyItem(const AlchemyItemData& data)
+        : isDisplayable(Includes(data.flags, AlchemyItemFlags::Basic)), data(data) {}
 
     int Id() const { return data.id; }
     std::string Name() const { return data.name.Localize(); }
@@ -63,8 +66,8 @@ public:
     const dawn::SpriteSource& SpriteSource() const { return data.spriteSource; }
     AlchemyItemFlags Flags() const { return data.flags; }
 
-    bool isDisplayable;         // known: it has a picture, and can be used
-    bool isLastServed = false;  // came out of the pot last
+    bool isDisplayable;                   // known: it has a picture, and can be used
+    bool isLastServed = false;            // came out of the pot last
     std::vector<AlchemyRecipe*> recipes;  // that lead to it
 
 private:

@@ -37,7 +37,8 @@ void KitchenAlchemyInfoEffectHandler::OnPlay(const IContext& context) {
     if (!game || !module || !alchemy) return;
     game->OnSessionState(SessionState::InGame, true).First().Subscribe(playing, [this, module, alchemy] {
         if (!module) return;
-        Merge(alchemy->AvailableFuel().Stream().AsUnit(), module->Level().Stream().AsUnit(), module->IsConstructing().Stream().AsUnit())
+        Merge(alchemy->AvailableFuel().Stream().AsUnit(), module->Level().Stream().AsUnit(),
+              module->IsConstructing().Stream().AsUnit())
             .Subscribe(playing, [this, module] {
                 if (module) UpdateState(*module);
             });
@@ -54,7 +55,9 @@ void KitchenAlchemyInfoEffectHandler::UpdateState(const ModuleController& module
 // Dishes to cook by the book.
 struct AlchemyQuestInfo : QuestInfo {
     void Follow(Quest& quest) const override { quest.Count(Message::Receive<AlchemyCookedMessage>()); }
-    Callback<void()> HelperAction() const override { return WayToModule(RefContext::Module_Canteen, QuestContext::Alchemy); }
+    Callback<void()> HelperAction() const override {
+        return WayToModule(RefContext::Module_Canteen, QuestContext::Alchemy);
+    }
     bool IsAlwaysActive() const override { return false; }
     void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
@@ -63,11 +66,15 @@ struct AlchemyQuestInfo : QuestInfo {
 struct CookState : IAutopilotState {
     AutopilotActionResult Perform() override {
         auto* alchemy = AlchemyService::Get();
-        const ModuleController* canteen = ICenter::Current() ? ICenter::Current()->FindModule(RefContext::Module_Canteen) : nullptr;
+        const ModuleController* canteen =
+            ICenter::Current() ? ICenter::Current()->FindModule(RefContext::Module_Canteen) : nullptr;
         if (!alchemy || alchemy->AvailableFuel() == 0 || !canteen || !canteen->IsBuilt()) return {false};
-        const auto canCook = [](const auto& recipe) { return recipe->first.isDisplayable && recipe->second.isDisplayable; };
+        const auto canCook = [](const auto& recipe) {
+            return recipe->first.isDisplayable && recipe->second.isDisplayable;
+        };
         const auto& recipes = alchemy->Recipes();
-        auto next = std::ranges::find_if(recipes, [&](const auto& recipe) { return !recipe->resolved && canCook(recipe); });
+        auto next =
+            std::ranges::find_if(recipes, [&](const auto& recipe) { return !recipe->resolved && canCook(recipe); });
         if (next == recipes.end()) next = std::ranges::find_if(recipes, canCook);
         if (next == recipes.end()) return {false};
         AlchemyEquation equation;

@@ -16,7 +16,9 @@ namespace dawn {
 float VehicleCollisionSettingsConfig::CalculateDamageFromCollision(const Body::Contact& collision) const {
     return collision.other ? collision.impulse.Length() / collision.other->mass * damagePerVelocityUnit : 0;
 }
-void VehicleCollisionSettingsConfig::Describe(Fields& fields) { fields.Add("damagePerVelocityUnit", damagePerVelocityUnit); }
+void VehicleCollisionSettingsConfig::Describe(Fields& fields) {
+    fields.Add("damagePerVelocityUnit", damagePerVelocityUnit);
+}
 
 void DamageableCollisionBehaviour::OnEnable() {
     auto* body = Owner().Get<Body>();
@@ -114,7 +116,8 @@ void DeadVehicleBehaviour::OnEnable() {
             made.SetPosition(wheel->Position());
             made.SetRotation(wheel->Rotation());
         });
-        if (auto* flying = loose.Get<Body>()) flying->AddImpulse(random.Rotation() * initialForce * flying->mass, point);
+        if (auto* flying = loose.Get<Body>())
+            flying->AddImpulse(random.Rotation() * initialForce * flying->mass, point);
         wheel->SetActive(false);
     }
     body->AddImpulse(random.Rotation() * initialForce * body->mass, point);

@@ -6,7 +6,8 @@ namespace dawn {
 namespace {
 
 constexpr Color Rubber = Color::Hex(0x2B2A2C), Steel = Color::Hex(0x9AA0A6), Iron = Color::Hex(0x4A4846);
-constexpr Color Bone = Color::Hex(0xE9DFC6), Lamp = Color::Hex(0xFFE08A), Skin = Color::Hex(0xD9A27C), Soot = Color::Hex(0x2C2624);
+constexpr Color Bone = Color::Hex(0xE9DFC6), Lamp = Color::Hex(0xFFE08A), Skin = Color::Hex(0xD9A27C),
+                Soot = Color::Hex(0x2C2624);
 
 class Builder {
 public:
@@ -25,8 +26,12 @@ public:
 
 private:
     Color Burnt(Color color) const { return isBurnt ? Shade(Lerp(color, Soot, 0.75f), 0.9f) : color; }
-    void Box(Vector3 at, Vector3 size, Color color, float top = 1.15f) { mesh.AddBox(at, size, Burnt(color), Shade(Burnt(color), top)); }
-    void Bar(Vector3 from, Vector3 to, float thickness, Color color = Steel) { mesh.AddBeam(from, to, thickness, Burnt(color)); }
+    void Box(Vector3 at, Vector3 size, Color color, float top = 1.15f) {
+        mesh.AddBox(at, size, Burnt(color), Shade(Burnt(color), top));
+    }
+    void Bar(Vector3 from, Vector3 to, float thickness, Color color = Steel) {
+        mesh.AddBeam(from, to, thickness, Burnt(color));
+    }
 
     void Wheel(Vector3 at, float radius, float width) {
         mesh.Place(at + Vector3{-width / 2, 0, 0}, Quaternion::AngleAxis(-90, {0, 0, 1}));
@@ -45,12 +50,13 @@ private:
         mesh.AddBall(at + Vector3{0, 0.28f, 0}, {0.26f, 0.34f, 0.2f}, clothes, 10);
         mesh.AddBall(at + Vector3{0, 0.78f, 0.02f}, {0.17f, 0.19f, 0.17f}, Skin, 10);
         mesh.AddBall(at + Vector3{0, 0.86f, -0.02f}, {0.19f, 0.15f, 0.19f}, Shade(clothes, 0.6f), 10);  // a helmet
-        for (float side : {-0.24f, 0.24f}) mesh.AddLimb(at + Vector3{side, 0.42f, 0}, at + Vector3{side * 0.8f, 0.36f, 0.5f}, 0.07f, 0.06f, Skin, 7);
+        for (float side : {-0.24f, 0.24f})
+            mesh.AddLimb(at + Vector3{side, 0.42f, 0}, at + Vector3{side * 0.8f, 0.36f, 0.5f}, 0.07f, 0.06f, Skin, 7);
     }
     void Lamps(float x, float y, float z) {
         for (float side : {-x, x}) {
-            mesh.AddQuad({side - 0.12f, y, z}, {side + 0.12f, y, z}, {side + 0.12f, y + 0.2f, z}, {side - 0.12f, y + 0.2f, z}, Burnt(Lamp),
-                         isBurnt ? Color() : Lamp);
+            mesh.AddQuad({side - 0.12f, y, z}, {side + 0.12f, y, z}, {side + 0.12f, y + 0.2f, z},
+                         {side - 0.12f, y + 0.2f, z}, Burnt(Lamp), isBurnt ? Color() : Lamp);
         }
     }
     void Spikes(float width, float y, float z) {
@@ -117,7 +123,8 @@ private:
             for (float x : {-1.17f, 1.17f}) Box({x, 1.25f, z}, {0.1f, 0.9f, 0.7f}, Steel);
         }
         for (float side : {-1.0f, 1.0f}) {  // the plough
-            mesh.AddQuad({0, 0.2f, 3.3f}, {side * 1.5f, 0.2f, 2.3f}, {side * 1.45f, 1.5f, 2.1f}, {0, 1.3f, 2.8f}, Burnt(Shade(Steel, side > 0 ? 1 : 0.82f)));
+            mesh.AddQuad({0, 0.2f, 3.3f}, {side * 1.5f, 0.2f, 2.3f}, {side * 1.45f, 1.5f, 2.1f}, {0, 1.3f, 2.8f},
+                         Burnt(Shade(Steel, side > 0 ? 1 : 0.82f)));
         }
         Spikes(2.4f, 1.1f, 2.4f);
         for (float x : {-0.7f, 0.7f}) Bar({x, 2.4f, -1.6f}, {x, 3.1f, -1.75f}, 0.2f, Iron);
@@ -147,7 +154,8 @@ private:
             Bar({x * 0.6f, 1.5f, 3.6f}, {x, 1.9f, 4.5f}, 0.18f, Bone);
         }
         for (float side : {-1.0f, 1.0f}) {
-            mesh.AddQuad({0, 0.3f, 4.9f}, {side * 1.7f, 0.3f, 3.8f}, {side * 1.65f, 1.7f, 3.6f}, {0, 1.5f, 4.3f}, Burnt(Shade(Steel, side > 0 ? 1 : 0.82f)));
+            mesh.AddQuad({0, 0.3f, 4.9f}, {side * 1.7f, 0.3f, 3.8f}, {side * 1.65f, 1.7f, 3.6f}, {0, 1.5f, 4.3f},
+                         Burnt(Shade(Steel, side > 0 ? 1 : 0.82f)));
         }
         Lamps(0.8f, 1.8f, 3.58f);
     }
@@ -162,7 +170,8 @@ Mesh RaiderModel::Build() const { return std::move(Builder(shape, paint, isBurnt
 
 uint64_t RaiderModel::LookId() const {
     const auto byte = [](float value) { return static_cast<uint64_t>(RoundToInt(value * 255) & 255); };
-    return 0x52414944ULL << 32 | static_cast<uint64_t>(static_cast<int>(shape) * 2 + isBurnt) << 24 | byte(paint.r) << 16 | byte(paint.g) << 8 | byte(paint.b);
+    return 0x52414944ULL << 32 | static_cast<uint64_t>(static_cast<int>(shape) * 2 + isBurnt) << 24 |
+           byte(paint.r) << 16 | byte(paint.g) << 8 | byte(paint.b);
 }
 
 Vector3 RaiderModel::Size() const {

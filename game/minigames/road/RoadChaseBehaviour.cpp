@@ -83,7 +83,8 @@ void RoadChaseBehaviour::PlayAutomatically() {
         float least = 1e9f;
         for (const auto* enemy : Owner().GetAllHereAndBelow<RoadChaseEnemyBehaviour>()) {
             const Vector3 place = enemy->Owner().Position();
-            if (const float way = Distance(place, own); way < least) least = way, aim = place + Vector3{place.x < own.x ? -3.0f : 3.0f, 0, 0};
+            if (const float way = Distance(place, own); way < least)
+                least = way, aim = place + Vector3{place.x < own.x ? -3.0f : 3.0f, 0, 0};
         }
         if (!hasFinished) heroPositionBehaviour->GoTo(aim);
     });
@@ -119,7 +120,9 @@ void RoadChaseService::OnStart() {
     Message::Publish(RoadChaseStartMessage(status->sessionCount));
 }
 
-void RoadChaseService::OnFinish(float playtime) { Message::Publish(RoadChaseFinishedMessage(status->sessionCount, playtime)); }
+void RoadChaseService::OnFinish(float playtime) {
+    Message::Publish(RoadChaseFinishedMessage(status->sessionCount, playtime));
+}
 
 void CenterRoadChaseSettings::Describe(Fields& fields) {
     fields.Add("sceneTemplate", sceneTemplate);

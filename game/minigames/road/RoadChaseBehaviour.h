@@ -26,7 +26,8 @@ public:
     Handle<Channel> gameplayFinishedChannel;
 
     // Ends when the player has the wheel. When the last enemy is gone, the rest goes by itself.
-    Task<> Activate(const EnemiesConfig& waves, const Dialogue* startDialogue, PointerControlArea& controls, CancellationToken cancel);
+    Task<> Activate(const EnemiesConfig& waves, const Dialogue* startDialogue, PointerControlArea& controls,
+                    CancellationToken cancel);
     // The first end counts.
     void FinishGame();
     // Drives in the player's place: at whoever is nearest, and pushes him off the road.

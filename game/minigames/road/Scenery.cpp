@@ -31,7 +31,8 @@ void RoadChaseDecorObjectSpawner::Spawn() {
         RoadChaseDecorObjectBehaviour& decor = pool->Request();
         decor.Owner().SetPosition(Owner().Position());
         decor.Setup(Owner().Forward(), speed);
-        Frame::Get().After(decor.WhileEnabled(), lifetimeDistance / speed, [&decor] { decor.Owner().SetActive(false); });
+        Frame::Get().After(decor.WhileEnabled(), lifetimeDistance / speed,
+                           [&decor] { decor.Owner().SetActive(false); });
     }
     SpawnLater();
 }

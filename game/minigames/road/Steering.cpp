@@ -24,7 +24,8 @@ void RigidbodyInputReactor::PhysicsUpdate() {
     if (!target) return;
     const Vector3 way = (GetPosition(targetNormalizedPosition) - target->Owner().Position()).Normalized();
     const bool isTurning = Dot(target->velocity.Normalized(), way) < 0;
-    target->velocity = MoveTowards(target->velocity, way * maxSpeed, (isTurning ? stoppingAcceleration : acceleration) * Frame::PhysicsStep);
+    target->velocity = MoveTowards(target->velocity, way * maxSpeed,
+                                   (isTurning ? stoppingAcceleration : acceleration) * Frame::PhysicsStep);
 }
 
 void RigidbodyInputReactor::Describe(Fields& fields) {
@@ -48,14 +49,16 @@ void TruckRigidbodyInputReactor::OnWake() {
 void TruckRigidbodyInputReactor::OnMove(Vector2 input) {
     const auto* eye = ServicesRegistry::Get<MiniGameDedicatedCameraBehaviour>();
     const Vector2 size = Application::Get().windowSize;
-    const std::optional<Vector3> ground = eye ? eye->Camera().GroundPoint({input.x * size.x, input.y * size.y}) : std::nullopt;
+    const std::optional<Vector3> ground =
+        eye ? eye->Camera().GroundPoint({input.x * size.x, input.y * size.y}) : std::nullopt;
     if (ground) GoTo(*ground);  // else it looks into the sky
 }
 
 void TruckRigidbodyInputReactor::GoTo(Vector3 ground) {
     const Vector3 base = Owner().Position() + truckCenterOffset;
-    RigidbodyInputReactor::OnMove({ShareBetween(base.x + inputXToPositionXCurve.At(0), base.x + inputXToPositionXCurve.At(1), ground.x),
-                                   ShareBetween(base.z + inputYToPositionZCurve.At(0), base.z + inputYToPositionZCurve.At(1), ground.z)});
+    RigidbodyInputReactor::OnMove(
+        {ShareBetween(base.x + inputXToPositionXCurve.At(0), base.x + inputXToPositionXCurve.At(1), ground.x),
+         ShareBetween(base.z + inputYToPositionZCurve.At(0), base.z + inputYToPositionZCurve.At(1), ground.z)});
 }
 
 // The further it has swung, the less it swings on.

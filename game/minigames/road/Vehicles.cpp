@@ -63,9 +63,12 @@ void RoadChaseTruckBehaviour::OnWake() {
     const auto* own = CenterTravelTruckController::Current();
     if (model) model->level = own ? std::min(own->VisualLevel(), TruckModel::MaxLevel) : TruckModel::MaxLevel;
     if (model && own) model->hasOpossum = own->HasOpossum();
-    const std::pair<float, EventList*> marks[] = {{0.75f, &onHit75Percent}, {0.5f, &onHit50Percent}, {0.25f, &onHit25Percent}};
+    const std::pair<float, EventList*> marks[] = {
+        {0.75f, &onHit75Percent}, {0.5f, &onHit50Percent}, {0.25f, &onHit25Percent}};
     for (const auto& [share, events] : marks) {
-        CurrentHealth().Stream().First([this, share = share](float now) { return now / MaxHealth() < share; })
+        CurrentHealth()
+            .Stream()
+            .First([this, share = share](float now) { return now / MaxHealth() < share; })
             .Subscribe(UntilDestroyed(), [events = events] { Invoke(*events); });
     }
 }
@@ -90,7 +93,8 @@ void RoadChaseTruckBehaviour::Describe(Fields& fields) {
 
 void RoadChaseEnemyBehaviour::OnWake() {
     health->Setup(config->health);
-    hpBar = WorldEffectInstance(EffectsDatabase::Get().hpBarEnemyRoadChase, EffectTarget(healthBarRoot ? healthBarRoot.Get() : &Owner()));
+    hpBar = WorldEffectInstance(EffectsDatabase::Get().hpBarEnemyRoadChase,
+                                EffectTarget(healthBarRoot ? healthBarRoot.Get() : &Owner()));
 }
 
 void RoadChaseEnemyBehaviour::OnStart() {
@@ -109,7 +113,8 @@ void RoadChaseEnemyBehaviour::Update() {
     if (!gunTower || !truck) return;
     const Vector3 to = (truck->Owner().Position() - gunTower->Position()).Normalized(), ahead = gunTower->Forward();
     const float angle = Angle(to, ahead) * (Cross(to, ahead).y < 0 ? 1.0f : -1.0f);
-    gunTower->SetRotation(Quaternion::AngleAxis(angle * gunTowerRotateSpeed * Frame::Get().Step(), {0, 1, 0}) * gunTower->Rotation());
+    gunTower->SetRotation(Quaternion::AngleAxis(angle * gunTowerRotateSpeed * Frame::Get().Step(), {0, 1, 0}) *
+                          gunTower->Rotation());
 }
 
 void RoadChaseEnemyBehaviour::AttackPlayer() {
@@ -130,7 +135,8 @@ void RoadChaseEnemyBehaviour::TakeDamage(float damage, float, DamageSource) {
     if (health->IsGone()) return;
     health->ChangeHealth(-damage);
     if (damage > static_cast<float>(damageThresholdForNumbers)) {
-        EffectsDatabase::Get().damageNumberRoadChase.Show(&Owner(), Context().Add(ContextProperty::Number, -ToInt(damage)));
+        EffectsDatabase::Get().damageNumberRoadChase.Show(&Owner(),
+                                                          Context().Add(ContextProperty::Number, -ToInt(damage)));
     }
     if (health->IsGone()) Explode();
     Invoke(onHit);
@@ -141,7 +147,8 @@ void RoadChaseEnemyBehaviour::Explode() {
     MiniGameDedicatedCameraBehaviour::ShakeCurrent(0.45f, 0.5f);
     auto* run = RoadChaseBehaviour::Current();
     SceneObject* around = run ? &run->Owner() : nullptr;
-    deadEnemy.GetGameObjectSync(InstantiationInfo{.position = Owner().Position(), .rotation = Owner().Rotation(), .root = around});
+    deadEnemy.GetGameObjectSync(
+        InstantiationInfo{.position = Owner().Position(), .rotation = Owner().Rotation(), .root = around});
     for (const Handle<RoadChaseDecorObjectBehaviour>& trail : roadTrailEffects) {
         if (!trail) continue;
         trail->Owner().SetParent(around);

@@ -63,7 +63,8 @@ void BuffWallSideBehaviour::Setup(const BuffInfo& buff) {
     info = buff;
     const BuffLooks::BuffUIInfo* look = looks->FindInfo(info.type);
     Context context;
-    context.Add(ContextProperty::Text, (look ? look->title.Localize() + "\n" : "") + FormatValue(info.type, info.value));
+    context.Add(ContextProperty::Text,
+                (look ? look->title.Localize() + "\n" : "") + FormatValue(info.type, info.value));
     if (look) context.Add(ContextProperty::SpriteSource, look->icon);
     if (look && size.x > 0) {
         const BuffLooks::GradientInfo& colors = info.value > 0 ? look->positiveColor : look->negativeColor;
@@ -71,8 +72,8 @@ void BuffWallSideBehaviour::Setup(const BuffInfo& buff) {
         pane.isInAir = true;
         pane.corners.clear();
         const float aside = size.x / 2;
-        pane.AddQuad({{-aside, 0, 0}, colors.bottomColor}, {{aside, 0, 0}, colors.bottomColor}, {{aside, size.y, 0}, colors.topColor},
-                     {{-aside, size.y, 0}, colors.topColor});
+        pane.AddQuad({{-aside, 0, 0}, colors.bottomColor}, {{aside, 0, 0}, colors.bottomColor},
+                     {{aside, size.y, 0}, colors.topColor}, {{-aside, size.y, 0}, colors.topColor});
     }
     shown = CanvasEffectInstance(label, EffectTarget(&Owner()));
     shown.Show(context);
@@ -102,9 +103,12 @@ void BuffWallBehaviour::OnEnable() {
         if (!hero || !game) return;
         // It faces him: its left is where x is higher.
         const bool isLeft = hero->Owner().Position().x - Owner().Position().x >= 0;
-        const BuffInfo taken = (isLeft ? leftSide : rightSide)->Info(), skipped = (isLeft ? rightSide : leftSide)->Info();
+        const BuffInfo taken = (isLeft ? leftSide : rightSide)->Info(),
+                       skipped = (isLeft ? rightSide : leftSide)->Info();
         hero->ApplyBuff(taken.type, taken.value);
-        Message::Publish(AnalyticsEvent("wall_power_up", {{"id_scenario", game->Scenario()->Name()}, {"selected", taken.Id()}, {"dropped", skipped.Id()}}));
+        Message::Publish(AnalyticsEvent(
+            "wall_power_up",
+            {{"id_scenario", game->Scenario()->Name()}, {"selected", taken.Id()}, {"dropped", skipped.Id()}}));
         Destroy(&Owner());
     });
 }
@@ -147,7 +151,8 @@ void WallDefenceBarrelBehaviour::AttackPlayer() {
     if (health->IsGone()) return;
     SetState(EnemyState::Attacking);
     SendAnalytics();
-    if (auto* game = WallDefenceBehaviour::Current()) game->hero->TakeDamage(config->wallDamage, 0, DamageSource::Explosion);
+    if (auto* game = WallDefenceBehaviour::Current())
+        game->hero->TakeDamage(config->wallDamage, 0, DamageSource::Explosion);
     TakeDamage(MaxHealth(), 0, DamageSource::Explosion);
 }
 
@@ -155,7 +160,8 @@ void WallDefenceBarrelBehaviour::SendAnalytics() const {
     const auto* game = WallDefenceBehaviour::Current();
     if (!game) return;
     const int left = std::clamp(RoundToInt(CurrentHealth() / MaxHealth() * 100), 0, 100);
-    Message::Publish(AnalyticsEvent("barrel_power_up", {{"id_scenario", game->Scenario()->Name()}, {"power_up", info->Info().Id()}, {"hp", left}}));
+    Message::Publish(AnalyticsEvent(
+        "barrel_power_up", {{"id_scenario", game->Scenario()->Name()}, {"power_up", info->Info().Id()}, {"hp", left}}));
 }
 
 void WallDefenceBarrelBehaviour::Describe(Fields& fields) {

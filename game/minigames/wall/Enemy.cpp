@@ -48,7 +48,8 @@ void OnHitBehaviour::Describe(Fields& fields) {
 
 void EnemyOnHitBehaviour::OnHit(float damage, DamageSource source) {
     OnHitBehaviour::OnHit(damage, source);
-    EffectsDatabase::Get().damageNumberWallDefence.Show(&Owner(), Context().Add(ContextProperty::Number, -ToInt(damage)));
+    EffectsDatabase::Get().damageNumberWallDefence.Show(&Owner(),
+                                                        Context().Add(ContextProperty::Number, -ToInt(damage)));
 }
 
 void EnemyOnHitBehaviour::Describe(Fields& fields) {
@@ -84,10 +85,12 @@ void HeroOnHitBehaviour::Describe(Fields& fields) {
 
 void WallDefenceEnemyBehaviour::OnWake() {
     health->Setup(config->health);
-    hpBar = WorldEffectInstance(EffectsDatabase::Get().hpBarEnemyWallDefence, EffectTarget(healthBarRoot ? healthBarRoot.Get() : &Owner()));
-    Message::Receive<WallDefenceFinishedMessage>().First().Subscribe(UntilDestroyed(), [this](const WallDefenceFinishedMessage& end) {
-        if (!end.IsWon()) SetState(EnemyState::Happy);
-    });
+    hpBar = WorldEffectInstance(EffectsDatabase::Get().hpBarEnemyWallDefence,
+                                EffectTarget(healthBarRoot ? healthBarRoot.Get() : &Owner()));
+    Message::Receive<WallDefenceFinishedMessage>().First().Subscribe(UntilDestroyed(),
+                                                                     [this](const WallDefenceFinishedMessage& end) {
+                                                                         if (!end.IsWon()) SetState(EnemyState::Happy);
+                                                                     });
     if (config->isBoss) {
         if (auto* game = WallDefenceBehaviour::Current()) game->RegisterBoss(*this);
     }
@@ -103,7 +106,9 @@ void WallDefenceEnemyBehaviour::OnDestroy() {
     if (auto* game = WallDefenceBehaviour::Current()) game->UnregisterBoss(*this);
 }
 
-void WallDefenceEnemyBehaviour::Play(int32_t animation) { AnimationCommandBuffer::Get().PlayState(animator.Get(), animation); }
+void WallDefenceEnemyBehaviour::Play(int32_t animation) {
+    AnimationCommandBuffer::Get().PlayState(animator.Get(), animation);
+}
 
 void WallDefenceEnemyBehaviour::SetState(EnemyState next) {
     if (state == EnemyState::Dying) return;
@@ -125,7 +130,8 @@ void WallDefenceEnemyBehaviour::SetState(EnemyState next) {
             collider->SetEnabled(false);
             animator->SetBool(AnimHashes::Parameter_Attack, false);
             Play(AnimHashes::Fall);
-            Frame::Get().After(UntilDestroyed(), commonSettingsConfig->fallTime, [this] { commonSettingsConfig->fallEffect.Show(Owner().Position()); });
+            Frame::Get().After(UntilDestroyed(), commonSettingsConfig->fallTime,
+                               [this] { commonSettingsConfig->fallEffect.Show(Owner().Position()); });
             Frame::Get().After(UntilDestroyed(), commonSettingsConfig->deathTweenDelay, [this] {
                 const Vector3 place = Owner().LocalPosition();
                 MoveLocalTo(&Owner(), {place.x, commonSettingsConfig->deathTweenYPosition, place.z},
@@ -168,7 +174,8 @@ void WallDefenceEnemyBehaviour::TakeDamage(float damage, float pushback, DamageS
 
 void WallDefenceEnemyBehaviour::Pushback(float power) {
     pushbackTween.Kill();
-    pushbackTween = MoveTo(&Owner(), Owner().Position() - Owner().Forward() * power, commonSettingsConfig->pushbackTime);
+    pushbackTween =
+        MoveTo(&Owner(), Owner().Position() - Owner().Forward() * power, commonSettingsConfig->pushbackTime);
     pushbackTween.SetEase(Ease::OutQuad).Play(UntilDestroyed());
     SetState(EnemyState::Stunned);
 }

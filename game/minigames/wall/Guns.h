@@ -73,7 +73,9 @@ public:
     // Percentages multiply each other. A weaker one stays one for the rest of the game.
     void ApplyBuff(BuffType type, float value);
     // Straight ahead, as deep and as high as the target stands.
-    Vector3 GetBulletTargetPosition(Vector3 spawn) const { return {spawn.x, bulletsTargetPosition.y, bulletsTargetPosition.z}; }
+    Vector3 GetBulletTargetPosition(Vector3 spawn) const {
+        return {spawn.x, bulletsTargetPosition.y, bulletsTargetPosition.z};
+    }
 
     void Describe(Fields& fields) override;
 

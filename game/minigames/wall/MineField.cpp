@@ -42,7 +42,8 @@ void MineBehaviour::OnEnable() {
         auto* target = other ? other->Owner().GetHereOrAbove<IDamageable>() : nullptr;
         if (!target) return;
         targets.emplace_back(target);
-        if (activationSub.IsIdle()) Frame::Get().After(activationSub, static_cast<double>(activationTime), [this] { Explode(); });
+        if (activationSub.IsIdle())
+            Frame::Get().After(activationSub, static_cast<double>(activationTime), [this] { Explode(); });
     });
     collider->Left().Subscribe(WhileEnabled(), [this](const Handle<Collider>& other) {
         if (other && other->Owner().GetHereOrAbove<IDamageable>()) Explode();
@@ -94,7 +95,7 @@ void MineFieldSkillBehaviour::OnActivate() {
 
 void MineFieldSkillBehaviour::Throw(MineBehaviour& thrown, Vector3 from, Vector3 to) {
     const Handle<SceneObject> object(&thrown.Owner());
-    const auto along = [&](float Vector3::*axis, Ease ease) {
+    const auto along = [&](float Vector3::* axis, Ease ease) {
         return To([object, axis] { return object ? object->Position().*axis : 0.0f; },
                   [object, axis](float now) {
                       if (!object) return;
@@ -107,7 +108,8 @@ void MineFieldSkillBehaviour::Throw(MineBehaviour& thrown, Vector3 from, Vector3
             .SetTarget(object);
     };
     Sequence flight;
-    flight.Append(RotateTo(object, Random::Engine().Direction() * (360 * animationRotationSpeed), animationTime).SetEase(Ease::Linear));
+    flight.Append(RotateTo(object, Random::Engine().Direction() * (360 * animationRotationSpeed), animationTime)
+                      .SetEase(Ease::Linear));
     flight.Join(along(&Vector3::x, Ease::OutQuad));
     flight.Join(along(&Vector3::y, Ease::InQuad));
     flight.Join(along(&Vector3::z, Ease::OutQuad));

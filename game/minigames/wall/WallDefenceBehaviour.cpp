@@ -24,7 +24,8 @@ void HeroPositionInputReactor::OnMove(Vector2) {
 
 void HeroPositionInputReactor::GoTo(float x) {
     const float middle = Owner().Position().x;
-    WorldPositionInputReactor::OnMove({ShareBetween(middle + inputToPositionXCurve.At(0), middle + inputToPositionXCurve.At(1), x), 0});
+    WorldPositionInputReactor::OnMove(
+        {ShareBetween(middle + inputToPositionXCurve.At(0), middle + inputToPositionXCurve.At(1), x), 0});
 }
 
 void HeroPositionInputReactor::MoveTarget() {
@@ -46,7 +47,9 @@ void WallDefenceHeroBehaviour::Move(float currentX, float targetX) {
     animator->SetFloat(strafe, now);
 }
 
-int WallDefenceHeroBehaviour::HealthPercent() const { return std::clamp(RoundToInt(CurrentHealth() / MaxHealth() * 100), 0, 100); }
+int WallDefenceHeroBehaviour::HealthPercent() const {
+    return std::clamp(RoundToInt(CurrentHealth() / MaxHealth() * 100), 0, 100);
+}
 
 void WallDefenceHeroBehaviour::TakeDamage(float damage, float, DamageSource source) {
     ++hitsTaken;
@@ -85,7 +88,9 @@ void WallDefenceLoseBehaviour::PlaySequence(Lifetime& life, Callback<void()> onC
         if (object) object->SetActive(false);
     }
     if (cameraTransform && cameraTargetPoint) {
-        MoveTo(cameraTransform, cameraTargetPoint->Position(), cameraTransitionTime).SetEase(Ease::InOutQuad).Play(UntilDestroyed());
+        MoveTo(cameraTransform, cameraTargetPoint->Position(), cameraTransitionTime)
+            .SetEase(Ease::InOutQuad)
+            .Play(UntilDestroyed());
     }
     Frame::Get().After(life, static_cast<double>(lostAnimationTime), std::move(onComplete));
 }
@@ -118,7 +123,9 @@ void WallDefenceBehaviour::Activate(const WavesConfig& waves, PointerControlArea
         heroPositionBehaviour->OnMove(place);
     });
     spawnBehaviour->OnWaveStarted().Subscribe(playing, [this](int wave) {
-        Message::Publish(AnalyticsEvent("wall_wave_start", {{"id_scenario", Scenario()->Name()}, {"wave_id", wave}, {"hp", hero->HealthPercent()}}));
+        Message::Publish(
+            AnalyticsEvent("wall_wave_start",
+                           {{"id_scenario", Scenario()->Name()}, {"wave_id", wave}, {"hp", hero->HealthPercent()}}));
     });
     // Before the first comes: there may be none.
     spawnBehaviour->OnFinished().First().Subscribe(playing, [this] { OnEnemiesBeaten(); });
@@ -165,7 +172,8 @@ void WallDefenceBehaviour::ActAutomatically() {
     // The better side of a gate that is about to pass.
     for (const auto* gate : Owner().GetAllHereAndBelow<BuffWallBehaviour>()) {
         if (gate->Owner().Position().z - wall > 5) continue;
-        const BuffWallSideBehaviour& good = gate->leftSide->Info().value > gate->rightSide->Info().value ? *gate->leftSide : *gate->rightSide;
+        const BuffWallSideBehaviour& good =
+            gate->leftSide->Info().value > gate->rightSide->Info().value ? *gate->leftSide : *gate->rightSide;
         heroPositionBehaviour->GoTo(good.Owner().Position().x);
     }
 }

@@ -33,17 +33,24 @@ void WallDefenceStatus::Save(SaveStream& s) {
 // ---- what analytics hear ----
 
 WallDefenceStartMessage::WallDefenceStartMessage(int index, const WavesConfig& scenario)
-    : AnalyticsEvent("wall_game_start", {{"index", index}, {"id_scenario", scenario.Name()}}), index(index), scenario(&scenario) {}
-std::string WallDefenceStartMessage::ReportContext() const { return Format("{0}/{1}", index, scenario ? scenario->Name() : ""); }
+    : AnalyticsEvent("wall_game_start", {{"index", index}, {"id_scenario", scenario.Name()}}),
+      index(index),
+      scenario(&scenario) {}
+std::string WallDefenceStartMessage::ReportContext() const {
+    return Format("{0}/{1}", index, scenario ? scenario->Name() : "");
+}
 
-WallDefenceFinishedMessage::WallDefenceFinishedMessage(int index, float playtime, const WallDefenceFinishedMessageContext& context)
+WallDefenceFinishedMessage::WallDefenceFinishedMessage(int index, float playtime,
+                                                       const WallDefenceFinishedMessageContext& context)
     : AnalyticsEvent("wall_game_finish", {{"index", index},
                                           {"playtime", playtime},
                                           {"id_scenario", context.scenario ? context.scenario->Name() : ""},
                                           {"is_win", context.isWon},
                                           {"player_hits", context.playerHits},
                                           {"skill_uses", context.skillUses}}),
-      index(index), playtime(playtime), context(context) {}
+      index(index),
+      playtime(playtime),
+      context(context) {}
 std::string WallDefenceFinishedMessage::ReportContext() const { return Format("{0}/{1}", index, playtime); }
 
 // ---- the service ----

@@ -38,7 +38,8 @@ void WaveSettings::Describe(Fields& fields) {
 std::vector<SpawnInfo> WavesConfig::GenerateSpawnSequence(float timeOffset) const {
     std::vector<SpawnInfo> all;
     for (size_t i = 0; i < waves.size(); ++i) {
-        for (SpawnInfo& info : waves[i].GenerateSpawnSequence(timeOffset, static_cast<int>(i))) all.push_back(std::move(info));
+        for (SpawnInfo& info : waves[i].GenerateSpawnSequence(timeOffset, static_cast<int>(i)))
+            all.push_back(std::move(info));
         timeOffset += waves[i].duration;
     }
     return all;
@@ -52,9 +53,8 @@ void WallDefenceEnemySpawnBehaviour::StartSpawning(const WavesConfig& settings) 
     spawnSubs.Renew();
     waveIndex = -1;
     const std::vector<SpawnInfo> all = settings.GenerateSpawnSequence(0);
-    totalEnemies = static_cast<int>(std::ranges::count_if(all, [](const SpawnInfo& info) {
-        return info.source->Original().Get<IEnemyBehaviour>() != nullptr;
-    }));
+    totalEnemies = static_cast<int>(std::ranges::count_if(
+        all, [](const SpawnInfo& info) { return info.source->Original().Get<IEnemyBehaviour>() != nullptr; }));
     for (const SpawnInfo& info : all) {
         Frame::Get().After(spawnSubs, static_cast<double>(info.delay), [this, info] { Spawn(info); });
     }

@@ -282,7 +282,8 @@ TEST(PropertyTables, EachRowGoesOnFromTheLastOne) {
     UniversalCostInfo shared;
     shared.table = {{5, Currency::Gems}, {10, Currency::Water}};
     shared.progression = {&steady, 10};
-    for (auto [level, currency, price] : {std::tuple{5, Currency::Gems, 30}, {6, Currency::Water, 35}, {12, Currency::Water, 65}}) {
+    for (auto [level, currency, price] :
+         {std::tuple{5, Currency::Gems, 30}, {6, Currency::Water, 35}, {12, Currency::Water, 65}}) {
         EXPECT_EQ(shared.Get(level).type, currency) << level;
         EXPECT_EQ(shared.Get(level).amount, price) << level;
     }

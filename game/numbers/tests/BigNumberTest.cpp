@@ -27,7 +27,9 @@ void ExpectExactly(BigNumber result, float base, int32_t grade, const char* what
 }  // namespace
 
 TEST(BigNumber, NormalisesToTheLastBit) {
-    struct Case { BigNumber from, to; };
+    struct Case {
+        BigNumber from, to;
+    };
     for (const Case& c : {
              Case{{1000, 0}, {1, 1}},
              {{999999, 0}, {999.999f, 1}},
@@ -73,7 +75,10 @@ TEST(BigNumber, ComparesSignThenGradeThenBase) {
 }
 
 TEST(BigNumber, BecomesPlainNumbers) {
-    struct Case { BigNumber number; int32_t asInt; };
+    struct Case {
+        BigNumber number;
+        int32_t asInt;
+    };
     for (const Case& c : {
              Case{{2.147f, 3}, 2147000064},
              {{2.148f, 3}, 0},
@@ -93,16 +98,35 @@ TEST(BigNumber, BecomesPlainNumbers) {
 }
 
 TEST(BigNumber, NamesItsGrades) {
-    for (auto [grade, name] : {std::pair(0, ""), {1, "K"}, {2, "M"}, {3, "B"}, {4, "T"}, {5, "aa"}, {30, "zz"},
-                               {31, "Aa"}, {56, "Az"}, {57, "Ba"}, {706, "Zz"}, {707, "ZZ"}, {5000, "ZZ"}}) {
+    for (auto [grade, name] : {std::pair(0, ""),
+                               {1, "K"},
+                               {2, "M"},
+                               {3, "B"},
+                               {4, "T"},
+                               {5, "aa"},
+                               {30, "zz"},
+                               {31, "Aa"},
+                               {56, "Az"},
+                               {57, "Ba"},
+                               {706, "Zz"},
+                               {707, "ZZ"},
+                               {5000, "ZZ"}}) {
         EXPECT_EQ(BigNumber(1, grade).ShortGrade(), name) << grade;
     }
 }
 
 TEST(BigNumber, ContentWritesItAsOneWord) {
-    struct Case { const char* text; BigNumber number; };
-    for (const Case& c : {Case{"1500", 1500}, {"1.5K", {1.5f, 1}}, {"-2.25", -2.25}, {"20aa", {20, 5}},
-                          {"0.5M", {0.5f, 2}}, {"7Ba", {7, 57}}, {"1ZZ", {1, 707}}}) {
+    struct Case {
+        const char* text;
+        BigNumber number;
+    };
+    for (const Case& c : {Case{"1500", 1500},
+                          {"1.5K", {1.5f, 1}},
+                          {"-2.25", -2.25},
+                          {"20aa", {20, 5}},
+                          {"0.5M", {0.5f, 2}},
+                          {"7Ba", {7, 57}},
+                          {"1ZZ", {1, 707}}}) {
         BigNumber read;
         ASSERT_TRUE(TextForm<BigNumber>::Read(c.text, read)) << c.text;
         EXPECT_EQ(read, c.number) << c.text;
@@ -117,7 +141,10 @@ TEST(BigNumber, ContentWritesItAsOneWord) {
 }
 
 TEST(BigNumber, ReadsShortly) {
-    struct Case { BigNumber number; const char *text, *stat; };
+    struct Case {
+        BigNumber number;
+        const char *text, *stat;
+    };
     for (const Case& c : {
              Case{{0, 0}, "0", "0"},
              {{5.5f, 0}, "5.5", "6"},
@@ -150,9 +177,13 @@ TEST(BigNumber, HasAFormForSpreadsheets) {
     EXPECT_EQ(BigNumber(1.5f, 2).ToEFormat(), "1,50E+6");
     EXPECT_EQ(BigNumber(7, 0).ToEFormat(), "7,00");
 
-    struct Case { const char* text; float base; int32_t grade; };
-    for (auto [text, base, grade] : {Case{"1,5E+7", 15, 2}, {"1,50E+6", 1.5f, 2}, {"1234,5", 1234.5f, 0},
-                                         {"5E-3", 5, -1}}) {
+    struct Case {
+        const char* text;
+        float base;
+        int32_t grade;
+    };
+    for (auto [text, base, grade] :
+         {Case{"1,5E+7", 15, 2}, {"1,50E+6", 1.5f, 2}, {"1234,5", 1234.5f, 0}, {"5E-3", 5, -1}}) {
         ExpectExactly(BigNumber::FromEFormat(text), base, grade, text);
     }
     EXPECT_FLOAT_EQ(BigNumber::FromEFormat("1E-4").AsFloat(), 1e-4f);

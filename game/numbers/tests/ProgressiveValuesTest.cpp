@@ -12,19 +12,32 @@ TEST(ProgressiveValues, CommonCurveChangesOncePerLevel) {
     CommonProgressiveValue doubling{.baseValue = 10, .table = {{1, 2}}};
     CommonProgressiveValue lateDoubling{.baseValue = 10, .table = {{3, 2}}};
     CommonProgressiveValue twoSegments{ProgressionType::Linear, false, 100, {{1, 10}, {5, 20}}};
-    struct Case { const CommonProgressiveValue& curve; int level; BigNumber value; };
+    struct Case {
+        const CommonProgressiveValue& curve;
+        int level;
+        BigNumber value;
+    };
     for (const Case& c : {
-             Case{doubling, 1, 10}, {doubling, 4, 80}, {doubling, 0, 10},
-             {lateDoubling, 3, 10}, {lateDoubling, 4, 20},
-             {twoSegments, 1, 100}, {twoSegments, 5, 140}, {twoSegments, 7, 180},
+             Case{doubling, 1, 10},
+             {doubling, 4, 80},
+             {doubling, 0, 10},
+             {lateDoubling, 3, 10},
+             {lateDoubling, 4, 20},
+             {twoSegments, 1, 100},
+             {twoSegments, 5, 140},
+             {twoSegments, 7, 180},
          }) {
         EXPECT_EQ(c.curve.Get(c.level), c.value) << "level " << c.level;
     }
 }
 
 TEST(ProgressiveValues, CommonRoundingCutsToThreeDigits) {
-    struct Case { BigNumber from, to; };
-    for (const Case& c : {Case{{12.3456f, 1}, {12.3f, 1}}, {{5.678f, 1}, {5.67f, 1}}, {{345.67f, 1}, {345, 1}},
+    struct Case {
+        BigNumber from, to;
+    };
+    for (const Case& c : {Case{{12.3456f, 1}, {12.3f, 1}},
+                          {{5.678f, 1}, {5.67f, 1}},
+                          {{345.67f, 1}, {345, 1}},
                           {{12.7f, 0}, {12, 0}}}) {
         EXPECT_TRUE(IsSameValue(CommonProgressiveValue::Round(c.from), c.to)) << c.from.base;
     }
@@ -53,9 +66,11 @@ TEST(ProgressiveValues, SteppedCurveHasAPriceBeyondItsLimit) {
 }
 
 TEST(ProgressiveValues, SteppedRoundingKeepsTheGrade) {
-    struct Case { float from, to; };
-    for (auto [from, to] : {Case{4.37f, 4.4f}, {47.6f, 48}, {437, 440}, {9.97f, 10}, {999.7f, 1000}, {12.5f, 12},
-                            {135, 140}}) {
+    struct Case {
+        float from, to;
+    };
+    for (auto [from, to] :
+         {Case{4.37f, 4.4f}, {47.6f, 48}, {437, 440}, {9.97f, 10}, {999.7f, 1000}, {12.5f, 12}, {135, 140}}) {
         EXPECT_TRUE(IsSameValue(SteppedProgressiveValue::Round({from, 1}), {to, 1})) << from;
     }
 }

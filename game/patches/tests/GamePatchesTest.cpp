@@ -71,10 +71,13 @@ TEST_F(GamePatchesTest, WaterAndOilAreNoLongerCountedAmongTheResources) {
         game.GetDimension(RealmDimension(0)).AddEntity(entity);
         return *entity;
     };
-    for (const auto& [version, oil, hall] : {std::tuple{1899, RefContext::Module_Oil, 158}, {1900, RefContext::Module_Resource_4, 160}}) {
+    for (const auto& [version, oil, hall] :
+         {std::tuple{1899, RefContext::Module_Oil, 158}, {1900, RefContext::Module_Resource_4, 160}}) {
         GameState game;
-        Entity &center = make(game, TypeAlias::CenterController), &survivor = make(game, TypeAlias::VirodaAgentController);
-        center.AddInstanceComponent<CenterTemporaryEffectsStatus>().effects.push_back({.module = RefContext::Module_Resource_4});
+        Entity &center = make(game, TypeAlias::CenterController),
+               &survivor = make(game, TypeAlias::VirodaAgentController);
+        center.AddInstanceComponent<CenterTemporaryEffectsStatus>().effects.push_back(
+            {.module = RefContext::Module_Resource_4});
         survivor.AddInstanceComponent<AgentStatus>().workRefContext = static_cast<RefContext>(160);
         AddRef(center, &survivor, RefContext::Module_Resource_4);
         PatchGameState(game, version);

@@ -273,7 +273,8 @@ TEST_F(QuestsTest, CopiesOfAQuestAskForMoreAndMore) {
     EXPECT_EQ(rise(0.5f), "5 5 6 3");
 
     QuestInstanceGenerator first({.source = dinners, .lastInstanceNumber = 9});
-    QuestInstanceGenerator second({.source = dinners, .activatorNumber = 2, .activatorStep = 1.5f, .lastInstanceNumber = 2});
+    QuestInstanceGenerator second(
+        {.source = dinners, .activatorNumber = 2, .activatorStep = 1.5f, .lastInstanceNumber = 2});
     EXPECT_FALSE(second.Generate());  // it waits for nobody
     second.SetTrigger(first);
     std::string made;

@@ -8,8 +8,8 @@
 #include "engine/content/FieldsJson.h"
 #include "engine/random/Random.h"
 #include "engine/scene/World.h"
-#include "framework/core/VersionsController.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/VersionsController.h"
 #include "framework/entities/Components.h"
 #include "framework/entities/Entity.h"
 #include "framework/time/TimeSystem.h"
@@ -80,8 +80,10 @@ TEST_F(ResourcesTest, AStoreNeverGivesMoreThanItHas) {
     context.SetCurrency(Currency::CardLevelResource);
     store.Spend(30, context);
     EXPECT_EQ(store.Amount(), 0);
-    EXPECT_EQ(events, "game_currency_spend \"nitra\" 20 0 \"hero_level_upgrade\" "
-                      R"("{\n  \"hero\": \"Anna\",\n  \"level\": 3\n}")" "\n");
+    EXPECT_EQ(events,
+              "game_currency_spend \"nitra\" 20 0 \"hero_level_upgrade\" "
+              R"("{\n  \"hero\": \"Anna\",\n  \"level\": 3\n}")"
+              "\n");
 }
 
 TEST_F(ResourcesTest, WhatIsNoNumberChangesNoStore) {
@@ -134,8 +136,8 @@ TEST_F(ResourcesTest, WaterAndOilLeaveTheResourcesOfOldCities) {
     EXPECT_TRUE(city.FixWaterOil());
     std::vector<int> amounts;
     for (int i = 0; i < 18; ++i) amounts.push_back(city.GetResource(static_cast<Currency>(i)).Amount()->AsInt());
-    EXPECT_EQ(amounts, (std::vector<int>{101, 102, 104, 105, 106, 107, 108, 109, 110, 111, 112, 113, 112, 113, 0, 0,
-                                         100, 103}));
+    EXPECT_EQ(amounts,
+              (std::vector<int>{101, 102, 104, 105, 106, 107, 108, 109, 110, 111, 112, 113, 112, 113, 0, 0, 100, 103}));
     EXPECT_EQ(FixedAfterWaterOilShift(Currency::CenterResource12), Currency::CenterResource10);
     EXPECT_EQ(FixedAfterWaterOilShift(Currency::Gems), Currency::Gems);
 }
@@ -154,8 +156,9 @@ TEST_F(ResourcesTest, PricesAreSpentWholeOrNotAtAll) {
     SingleCurrencyInstance(Currency::Gears, 4).Grant();
     EXPECT_TRUE(price.TrySpend(CurrencySpendContext::SpeedUpConstruction()));
     EXPECT_EQ(told, "Gears 4 4; Gems -15 5; Gears -3 1; ");
-    EXPECT_EQ(events, "game_currency_spend \"gems\" 15 5 \"speedup_building\"\n"
-                      "game_currency_spend \"gears\" 3 1 \"speedup_building\"\n");
+    EXPECT_EQ(events,
+              "game_currency_spend \"gems\" 15 5 \"speedup_building\"\n"
+              "game_currency_spend \"gears\" 3 1 \"speedup_building\"\n");
 
     CurrencyInstance rest = CurrencyInstance(Currency::Gems, 10) - price;
     EXPECT_EQ(rest.Get(Currency::Gems), -5);
@@ -193,7 +196,10 @@ TEST_F(ResourcesTest, AmountsOfDesignersBecomeNumbers) {
 }
 
 TEST_F(ResourcesTest, HasteHasItsPrice) {
-    struct Case { float minutes, multiplier; int gems; };
+    struct Case {
+        float minutes, multiplier;
+        int gems;
+    };
     for (const Case& c : {Case{0.5f, 1, 1}, {90, 0.5f, 45}, {0, 1, 1}, {INFINITY, 1, 1}}) {
         EXPECT_EQ(SpeedUpCost(c.minutes, c.multiplier).amount, c.gems) << c.minutes;
     }
@@ -218,8 +224,12 @@ TEST_F(ResourcesTest, LabelsCountUpToAnAmount) {
 }
 
 TEST_F(ResourcesTest, ContextsNameWhatAnalyticsCount) {
-    struct Case { Currency currency; const char* name; };
-    for (const Case& c : {Case{Currency::Gems, "gems"}, {Currency::TimeSkipSuperSmall, "supply_box_super_small"},
+    struct Case {
+        Currency currency;
+        const char* name;
+    };
+    for (const Case& c : {Case{Currency::Gems, "gems"},
+                          {Currency::TimeSkipSuperSmall, "supply_box_super_small"},
                           {Currency::ConstructionTicketsSmall, "construction_tickets_small"}}) {
         EXPECT_EQ(AnalyticsName(c.currency), c.name);
     }
@@ -238,7 +248,8 @@ TEST_F(ResourcesTest, TheGamesContentHasASkinForEveryCurrencyOfTheAccount) {
     Assets& assets = Assets::Get();
     assets.SetStandIn<Sprite>(Sprite::Named);
     assets.AddFolder("content/resources");
-    assets.AddText("chests", "{ Sprite: { ChestCommonIcon: {}, ChestRareIcon: {}, ChestEpicIcon: {}, ChestLegendaryIcon: {} } }");
+    assets.AddText("chests",
+                   "{ Sprite: { ChestCommonIcon: {}, ChestRareIcon: {}, ChestEpicIcon: {}, ChestLegendaryIcon: {} } }");
     EXPECT_EQ(assets.Check(), std::vector<std::string>());
     const auto* builder = assets.Find<EntityBuilder>("AccountResources");
     ASSERT_TRUE(builder);

@@ -72,7 +72,8 @@ struct RewardsTest : testing::Test, IProductionResources, ICurrencyIncomeSubProv
         CurrencyProvider::Get().Register(life, account);
         CurrencyProvider::Get().Register(life, city);
         CurrencyIncomeProvider::Get().Register(life, *this);
-        for (auto [id, rarity] : {std::pair{CardID::Cook, CardRarity::Rare}, {CardID::Disco, CardRarity::Epic},
+        for (auto [id, rarity] : {std::pair{CardID::Cook, CardRarity::Rare},
+                                  {CardID::Disco, CardRarity::Epic},
                                   {CardID::Squid, CardRarity::Epic}}) {
             cards.cards.push_back(std::make_unique<PlainCard>(id, rarity));
             cards.toRoll.push_back(id);
@@ -81,7 +82,9 @@ struct RewardsTest : testing::Test, IProductionResources, ICurrencyIncomeSubProv
         Assets& assets = Assets::Get();
         assets.SetStandIn<Sprite>(Sprite::Named);
         assets.AddFolder("content/resources");
-        assets.AddText("chests", "{ Sprite: { ChestCommonIcon: {}, ChestRareIcon: {}, ChestEpicIcon: {}, ChestLegendaryIcon: {} } }");
+        assets.AddText(
+            "chests",
+            "{ Sprite: { ChestCommonIcon: {}, ChestRareIcon: {}, ChestEpicIcon: {}, ChestLegendaryIcon: {} } }");
         assets.AddFolder("content/rewards");
         EXPECT_EQ(assets.Check(), std::vector<std::string>());
         Entity* entity = general.CreateEntity(assets.Find<EntityBuilder>("AccountTimeSkips"));
@@ -182,9 +185,15 @@ TEST_F(RewardsTest, EqualRewardsAreJoined) {
 }
 
 TEST_F(RewardsTest, CurrenciesStandForRewards) {
-    struct Case { Currency id; int amount; const char* reward; };
-    for (const Case& c : {Case{Currency::Oil, 3, "Oil 3"}, {Currency::ChestCommon, 1, "Gems 10"},
-                          {Currency::TimeSkipSuperSmall, 2, "TimeSkipSuperSmall 2"}, {Currency::CardRare, 4, "CardRare 4"},
+    struct Case {
+        Currency id;
+        int amount;
+        const char* reward;
+    };
+    for (const Case& c : {Case{Currency::Oil, 3, "Oil 3"},
+                          {Currency::ChestCommon, 1, "Gems 10"},
+                          {Currency::TimeSkipSuperSmall, 2, "TimeSkipSuperSmall 2"},
+                          {Currency::CardRare, 4, "CardRare 4"},
                           {Currency::Gears, 4, "Gems 10"}}) {
         EXPECT_EQ(Told({RewardInfo::CreateFromId(c.id, c.amount)}), c.reward);
     }

@@ -18,7 +18,9 @@ protected:
         Pass(10);
     }
     static RogueliteEventController& Run() { return *RogueliteEventController::Get(); }
-    static BigNumber Have(Currency currency) { return Data(currency) ? Data(currency)->Amount().Get() : BigNumber::Zero; }
+    static BigNumber Have(Currency currency) {
+        return Data(currency) ? Data(currency)->Amount().Get() : BigNumber::Zero;
+    }
     void Begin(int difficulty = 0) {
         Run().ApplyStatus(EventStatus::ReadyToStart);
         Run().SetDifficulty(difficulty);
@@ -64,7 +66,8 @@ TEST_F(RogueliteTest, ARunThatEndsWhileTheGameIsClosedPaysOnceAndLeavesNothing) 
     Run().ClaimReached();
     EXPECT_EQ(Have(Currency::RogueliteCash), claimed) << "all was taken before";
     EXPECT_EQ(Run().Status(), EventStatus::Scheduled) << "the next one waits for the raft";
-    EXPECT_FALSE(DimensionsUtility::GetDimension(Run().EventDimension()).GetEntitiesByType(TypeAlias::CenterController).size());
+    EXPECT_FALSE(
+        DimensionsUtility::GetDimension(Run().EventDimension()).GetEntitiesByType(TypeAlias::CenterController).size());
 
     // The raft takes hours, over a restart, and comes once.
     ASSERT_EQ(Run().FinalReward().FinalRewardStatus(), FinalRewardControllerStatus::WaitTimer);
@@ -119,20 +122,30 @@ TEST_F(RogueliteTest, RulesAndTechnologiesCountInTheCityOfTheRunOnly) {
     EXPECT_EQ(Module(RefContext::Module_Resource_1).MaxLevel(), 3);
     salt.LevelUp();
     EXPECT_EQ(Module(RefContext::Module_Resource_1).MaxLevel(), 4) << "at once";
-    EXPECT_EQ(Have(Currency::EventChipResource).AsInt(), 8) << "two that all have, two of the technology, four of the rules";
+    EXPECT_EQ(Have(Currency::EventChipResource).AsInt(), 8)
+        << "two that all have, two of the technology, four of the rules";
     EXPECT_EQ(Module(RefContext::Module_Resource_2).ConstructionTime(), 1) << "on firm ground";
     const auto& prices = *ServicesRegistry::Get<IBalanceModifierService>();
     EXPECT_FLOAT_EQ(prices.ModifyModuleCost(SingleCurrencyInstance(Currency::EventCash, 100)).amount.AsFloat(), 160);
-    EXPECT_FLOAT_EQ(prices.ModifyModuleCost(SingleCurrencyInstance(Currency::RogueliteBuildingResource, 100)).amount.AsFloat(), 100);
-    EXPECT_FLOAT_EQ(prices.GetProductionAmount(10, Currency::CenterResource4, RefContext::Module_Resource_4).AsFloat(), 16);
-    EXPECT_FLOAT_EQ(prices.GetProductionAmount(10, Currency::CenterResource3, RefContext::Module_Resource_3).AsFloat(), 6);
+    EXPECT_FLOAT_EQ(
+        prices.ModifyModuleCost(SingleCurrencyInstance(Currency::RogueliteBuildingResource, 100)).amount.AsFloat(),
+        100);
+    EXPECT_FLOAT_EQ(prices.GetProductionAmount(10, Currency::CenterResource4, RefContext::Module_Resource_4).AsFloat(),
+                    16);
+    EXPECT_FLOAT_EQ(prices.GetProductionAmount(10, Currency::CenterResource3, RefContext::Module_Resource_3).AsFloat(),
+                    6);
     auto& clock = ICenter::Current()->TimeController();
     for (const auto& [hour, factor] : {std::pair{8, 1.0f}, {11, 1.3f}, {16, 1.3f}, {17, 1.0f}}) {
         clock.SetCenterDateTime(DateTime(2024, 1, 2, hour, 0));
-        EXPECT_FLOAT_EQ(prices.GetProductionTime(10, Currency::CenterResource1, RefContext::Module_Resource_1), 10 * factor) << hour;
+        EXPECT_FLOAT_EQ(prices.GetProductionTime(10, Currency::CenterResource1, RefContext::Module_Resource_1),
+                        10 * factor)
+            << hour;
     }
     GoHome();
-    EXPECT_FLOAT_EQ(ServicesRegistry::Get<IBalanceModifierService>()->ModifyHeroUpgradeCost({Currency::CardLevelResource, 100}).amount.AsFloat(), 100);
+    EXPECT_FLOAT_EQ(ServicesRegistry::Get<IBalanceModifierService>()
+                        ->ModifyHeroUpgradeCost({Currency::CardLevelResource, 100})
+                        .amount.AsFloat(),
+                    100);
 }
 
 TEST_F(RogueliteTest, ItsKeysLookLikeKeysThereAndOnItsMapOnly) {
@@ -161,7 +174,8 @@ TEST_F(RogueliteTest, EachCardHasARewardHoweverMuchIsKnown) {
     RogueliteGamblingController& chest = Run().GamblingController();
     EXPECT_EQ(chest.GetRarityWeights(EGamblingRewardGroup::Skills, 5), (std::vector<float>{35, 25, 15, 10, 5}));
     for (int modifier : {0, 8, 1000}) {
-        for (auto group : {EGamblingRewardGroup::Skills, EGamblingRewardGroup::Resources}) chest.SetGambleTechnologyRollModifier(group, modifier);
+        for (auto group : {EGamblingRewardGroup::Skills, EGamblingRewardGroup::Resources})
+            chest.SetGambleTechnologyRollModifier(group, modifier);
         for (int draws = 0; draws < 100; ++draws) {
             const RogueliteGamblingResult cards = chest.GetRewardsPool();
             ASSERT_EQ(cards.size(), 3u);
@@ -179,19 +193,23 @@ TEST_F(RogueliteTest, MinutesOfATierAreWorthNothingElsewhere) {
     EXPECT_TRUE(shore.GetValues().Currencies().empty());
     shore.CreateReward(1, false)->Claim();
     Begin();
-    EXPECT_EQ(shore.GetValues().Get(Currency::CenterResource1), Income(Currency::CenterResource1).maxIncome * shore.minutes * 60);
+    EXPECT_EQ(shore.GetValues().Get(Currency::CenterResource1),
+              Income(Currency::CenterResource1).maxIncome * shore.minutes * 60);
 }
 
 TEST(RogueliteSettingsTest, TiersAndRewardsByPointsAndMilestones) {
     RogueliteTechnologiesSettings tiers;
     tiers.pointsToLevel = {2, 3, 5};
-    for (const auto& [tier, points] : {std::pair{0, 0}, {1, 2}, {2, 5}, {3, 10}, {4, 15}, {5, 20}}) EXPECT_EQ(tiers.PointsToTier(tier), points);
-    for (const auto& [points, tier] : {std::pair{-1, 0}, {1, 0}, {9, 2}, {10, 3}, {20, 5}}) EXPECT_EQ(tiers.CalculateTier(points), tier);
+    for (const auto& [tier, points] : {std::pair{0, 0}, {1, 2}, {2, 5}, {3, 10}, {4, 15}, {5, 20}})
+        EXPECT_EQ(tiers.PointsToTier(tier), points);
+    for (const auto& [points, tier] : {std::pair{-1, 0}, {1, 0}, {9, 2}, {10, 3}, {20, 5}})
+        EXPECT_EQ(tiers.CalculateTier(points), tier);
     tiers.pointsToLevel = {2, 0};
     EXPECT_EQ(tiers.CalculateTier(100), 1) << "and it ends";
 
     DifficultyInfo difficulty;
-    difficulty.finalRewards = {{0, FinalRewardType::Bronze, {}}, {6, FinalRewardType::Silver, {}}, {10, FinalRewardType::Gold, {}}};
+    difficulty.finalRewards = {
+        {0, FinalRewardType::Bronze, {}}, {6, FinalRewardType::Silver, {}}, {10, FinalRewardType::Gold, {}}};
     using enum FinalRewardType;
     for (const auto& [milestones, type] : {std::pair{0, Bronze}, {6, Bronze}, {7, Silver}, {10, Silver}, {11, Gold}}) {
         EXPECT_EQ(difficulty.GetRewardForMilestone(milestones), type) << milestones;

@@ -79,7 +79,9 @@ void AlchemyMergePanel::OnShow(AlchemyEquation& equation) {
 }
 
 void AlchemyMergePanel::OnHide() {
-    for (UIElementBase* part : std::initializer_list<UIElementBase*>{firstItem.Get(), secondItem.Get(), resultItem.Get()}) part->Hide();
+    for (UIElementBase* part :
+         std::initializer_list<UIElementBase*>{firstItem.Get(), secondItem.Get(), resultItem.Get()})
+        part->Hide();
     for (const auto& fuel : fuels) fuel->Hide();
 }
 
@@ -156,8 +158,10 @@ void AlchemyNewItemScreen::MoveIconToTarget() {
     home = flying.LocalPosition();
     Sequence flight;
     flight.Append(MoveTo(&flying, place->Position(), moveTime).SetEase(Ease::InOutSine));
-    flight.Join(To([&flying] { return flying.Rect()->Size(); }, [&flying](Vector2 now) { flying.Rect()->SetSize(now); }, place->Rect()->Size(), moveTime)
-                    .SetEase(Ease::InOutSine).SetTarget(&flying));
+    flight.Join(To([&flying] { return flying.Rect()->Size(); }, [&flying](Vector2 now) { flying.Rect()->SetSize(now); },
+                   place->Rect()->Size(), moveTime)
+                    .SetEase(Ease::InOutSine)
+                    .SetTarget(&flying));
     flight.OnComplete([this] { onMoveCompleted.Emit(); });
     flight.Play(showing);
 }
@@ -213,7 +217,9 @@ void AlchemyMenuItemPanel::OnShow(AlchemyItem& item) {
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(item.SpriteSource());
 }
-void AlchemyMenuItemPanel::OnPointerClick(PointerEvent&) { SendHierarchy(*this, AlchemyMenuItemTapped{Context().Get<AlchemyItem>()}); }
+void AlchemyMenuItemPanel::OnPointerClick(PointerEvent&) {
+    SendHierarchy(*this, AlchemyMenuItemTapped{Context().Get<AlchemyItem>()});
+}
 void AlchemyMenuItemPanel::Describe(Fields& fields) {
     fields.Add("icon", icon);
     fields.Add("nameText", nameText);

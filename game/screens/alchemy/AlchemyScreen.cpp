@@ -13,7 +13,9 @@ void AlchemyScreen::OnShow() {
     if (!alchemy) return Hide();
     equation = std::make_unique<AlchemyEquation>();
     ShowContent();
-    for (UIElementBase* part : std::initializer_list<UIElementBase*>{itemInfoScreen.Get(), replicaBubble.Get(), menuScreen.Get()}) part->Hide();
+    for (UIElementBase* part :
+         std::initializer_list<UIElementBase*>{itemInfoScreen.Get(), replicaBubble.Get(), menuScreen.Get()})
+        part->Hide();
     replicaBubble->Purges().Subscribe(showing, [this](bool isShown) {
         if (!isShown) ShowContent();
     });
@@ -22,7 +24,10 @@ void AlchemyScreen::OnShow() {
 }
 
 void AlchemyScreen::OnHide() {
-    for (UIElementBase* part : std::initializer_list<UIElementBase*>{section.Get(), merger.Get(), newItemScreen.Get(), itemInfoScreen.Get(), replicaBubble.Get(), menuScreen.Get()}) part->Hide();
+    for (UIElementBase* part :
+         std::initializer_list<UIElementBase*>{section.Get(), merger.Get(), newItemScreen.Get(), itemInfoScreen.Get(),
+                                               replicaBubble.Get(), menuScreen.Get()})
+        part->Hide();
     equation = nullptr;
     if (std::exchange(isOpen, false)) AlchemyService::Get()->Exit();
 }

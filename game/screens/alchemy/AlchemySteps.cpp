@@ -38,7 +38,9 @@ struct AlchemyWaitStep : ScenarioStep {
         AlchemyScreen* book = OpenBook();
         const std::optional<Stream<Unit>> wait = book ? WaitFor(*book) : std::nullopt;
         if (!wait) return machine.StateCompleted(*this);
-        wait->First().Subscribe(running, [this, &machine] { Frame::Get().Next(running, [this, &machine] { machine.StateCompleted(*this); }); });
+        wait->First().Subscribe(running, [this, &machine] {
+            Frame::Get().Next(running, [this, &machine] { machine.StateCompleted(*this); });
+        });
     }
     // None where it has happened already, or can't.
     virtual std::optional<Stream<Unit>> WaitFor(AlchemyScreen& book) const = 0;

@@ -35,7 +35,8 @@ void StageInfoPanel::Describe(Fields& fields) {
 void AdventureTimerPanel::OnShow(int seconds) {
     countText->SetText(ToText(seconds));
     for (int left = seconds - 1; left >= 0; --left) {
-        Frame::Get().After(showing, seconds - left, [this, left] { countText->SetText(left > 0 ? ToText(left) : fight.Localize()); });
+        Frame::Get().After(showing, seconds - left,
+                           [this, left] { countText->SetText(left > 0 ? ToText(left) : fight.Localize()); });
     }
     Frame::Get().After(showing, seconds + 0.6, [this] { Hide(); });
 }
@@ -51,7 +52,8 @@ void AdventureViewScreen::OnShow(AdventureController& controller) {
     std::ranges::generate(all, [n = 0]() mutable { return n++; });
     stages->ShowAll(all);
     mode.CurrentStageIndex().Subscribe(showing, [this, &mode] {
-        stageLabel->SetText(stage.Localize({Tokens::Level(mode.CurrentStageNumber()), Tokens::Amount(mode.MaxStages())}));
+        stageLabel->SetText(
+            stage.Localize({Tokens::Level(mode.CurrentStageNumber()), Tokens::Amount(mode.MaxStages())}));
     });
     controller.PlayerHealthPercent().Subscribe(showing, [this](float share) { playerHealth->SetValue(share); });
     controller.EnemyHealthPercent().Subscribe(showing, [this](float share) { enemyHealth->SetValue(share); });
@@ -60,11 +62,12 @@ void AdventureViewScreen::OnShow(AdventureController& controller) {
         else selectionPanel->Hide();
         health->SetActive(state == AdventureState::InProgress);
         const bool isOver = state == AdventureState::Died || state == AdventureState::Completed;
-        if (isOver) UiManager::Get().ShowUiElement(UiElementType::AdventureRewardsPopup, {}, {.force = true, .persistent = true});
+        if (isOver)
+            UiManager::Get().ShowUiElement(UiElementType::AdventureRewardsPopup, {},
+                                           {.force = true, .persistent = true});
     });
-    Message::Receive<StartBattleTimerMessage>().Subscribe(showing, [this](const StartBattleTimerMessage& message) {
-        timerPanel->Show(message.seconds);
-    });
+    Message::Receive<StartBattleTimerMessage>().Subscribe(
+        showing, [this](const StartBattleTimerMessage& message) { timerPanel->Show(message.seconds); });
     if (!IAutoPilot::IsActive() || mode.CurrentState() != AdventureState::NotStarted) return;
     selectionPanel->AutoFill();
     Frame::Get().After(showing, 0.5, [this] { selectionPanel->ConfirmSelection(); });
@@ -105,7 +108,9 @@ void UnitRewardPanel::OnShow(const UnitOffer& offer) {
     skill->SetText(DescribeSkill(unit));
 }
 
-void UnitRewardPanel::OnPointerClick(PointerEvent&) { SendHierarchy(*this, UnitOfferChosen{Context().Get<UnitOffer>().index}); }
+void UnitRewardPanel::OnPointerClick(PointerEvent&) {
+    SendHierarchy(*this, UnitOfferChosen{Context().Get<UnitOffer>().index});
+}
 
 void UnitRewardPanel::Describe(Fields& fields) {
     fields.Add("skin", skin);
@@ -128,15 +133,18 @@ void UnitRewardSelectorScreen::OnShow(UnitRewardSelector& selector) {
         if (selectedOption >= 0) selector.SelectOption(selectedOption);
     });
     if (!IAutoPilot::IsActive()) return;
-    const auto strongest = std::ranges::max_element(selector.Options(), {}, [](const auto& unit) { return unit->Power; });
-    Frame::Get().AfterFrames(showing, 20, [this, index = static_cast<int>(strongest - selector.Options().begin())] { Select(index); });
+    const auto strongest =
+        std::ranges::max_element(selector.Options(), {}, [](const auto& unit) { return unit->Power; });
+    Frame::Get().AfterFrames(
+        showing, 20, [this, index = static_cast<int>(strongest - selector.Options().begin())] { Select(index); });
     Frame::Get().AfterFrames(showing, 40, [this] { confirmButton->Click(); });
 }
 
 void UnitRewardSelectorScreen::Select(int index) {
     selectedOption = index;
     const auto panels = options->Panels();
-    for (int i = 0; i < static_cast<int>(panels.size()); ++i) panels[static_cast<size_t>(i)]->selected->SetActive(i == index);
+    for (int i = 0; i < static_cast<int>(panels.size()); ++i)
+        panels[static_cast<size_t>(i)]->selected->SetActive(i == index);
     confirmButton->SetInteractable(index >= 0);
 }
 
@@ -156,7 +164,8 @@ void AdventureRewardsPopup::OnShow() {
     rewards->ShowAll(mode.RewardSummary());
     mode.CurrentState().Subscribe(showing, [this, &mode](AdventureState state) {
         completedPicture->SetActive(state == AdventureState::Completed);
-        finishedLabel->SetText((state == AdventureState::Completed ? completed : died).Localize({Tokens::Level(mode.CurrentStageNumber())}));
+        finishedLabel->SetText((state == AdventureState::Completed ? completed : died)
+                                   .Localize({Tokens::Level(mode.CurrentStageNumber())}));
     });
     homeButton->Clicks().Subscribe(showing, [this] { OnBackButton(); });
     if (IAutoPilot::IsActive()) Frame::Get().AfterFrames(showing, 10, [this] { OnBackButton(); });
@@ -184,7 +193,9 @@ void ExchangePanel::OnShow(int index) {
     const ExchangeEntry& entry = store.ExchangeEntries().at(static_cast<size_t>(index));
     reward->Show(entry.reward.AsRewardInfo());
     skin->ActivateSkin(static_cast<int>(entry.rarity));
-    button->Show(PriceInfo(SingleCurrencyInstance(entry.currency, entry.amountRequired), [&store, index] { store.TryExchange(index); }, false));
+    button->Show(PriceInfo(
+        SingleCurrencyInstance(entry.currency, entry.amountRequired), [&store, index] { store.TryExchange(index); },
+        false));
     store.Changes().StartWith({}).Subscribe(showing, [this, &store, index] {
         const int left = store.ExchangesLeft(index);
         limitText->SetText(limit.Localize({Tokens::Amount(left)}));

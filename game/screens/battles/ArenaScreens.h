@@ -34,7 +34,9 @@ protected:
     void OnShow(int seconds) override;
 };
 
-class AdventureViewScreen : public UIElement<AdventureController>, public IHierarchyHandler<HideIntentionMessage>, public IBackButtonHandler {
+class AdventureViewScreen : public UIElement<AdventureController>,
+                            public IHierarchyHandler<HideIntentionMessage>,
+                            public IBackButtonHandler {
 public:
     Handle<Label> stageLabel;
     LocalizableText stage;
@@ -101,7 +103,9 @@ private:
 };
 
 // The run is over: all that it has brought.
-class AdventureRewardsPopup : public UIElement<>, public IHierarchyHandler<HideIntentionMessage>, public IBackButtonHandler {
+class AdventureRewardsPopup : public UIElement<>,
+                              public IHierarchyHandler<HideIntentionMessage>,
+                              public IBackButtonHandler {
 public:
     Handle<SceneObject> completedPicture;
     Handle<Label> finishedLabel;

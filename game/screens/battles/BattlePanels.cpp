@@ -26,7 +26,8 @@ void BattlerCardPanel::OnShow(const BattlerCard& card) {
     selected->SetActive(false);
     pressed.EndWith(showing);
     if (!card.selector) {
-        button->Clicks().Subscribe(showing, [this, unit = card.unit] { ShowSkillBubble(*unit, AlignSettings(*button)); });
+        button->Clicks().Subscribe(showing,
+                                   [this, unit = card.unit] { ShowSkillBubble(*unit, AlignSettings(*button)); });
         return;
     }
     button->State().Subscribe(showing, [this, unit = card.unit](ControlState state) {
@@ -34,9 +35,8 @@ void BattlerCardPanel::OnShow(const BattlerCard& card) {
         if (state == ControlState::Pressed) OnPressed(*unit);
         else if (const auto shown = std::exchange(bubble, nullptr)) shown->Hide();
     });
-    card.selector->CharacterCards().Subscribe(showing, [this, selector = card.selector, id = config.cardID] {
-        selected->SetActive(selector->IsChosen(id));
-    });
+    card.selector->CharacterCards().Subscribe(
+        showing, [this, selector = card.selector, id = config.cardID] { selected->SetActive(selector->IsChosen(id)); });
     button->Clicks().Subscribe(showing, [this, selector = card.selector, id = config.cardID] {
         if (!isHeld) selector->SelectCard(id);
     });
@@ -44,10 +44,13 @@ void BattlerCardPanel::OnShow(const BattlerCard& card) {
 
 void BattlerCardPanel::OnPressed(const BattlerUnitInfo& unit) {
     isHeld = false;
-    Frame::Get().After(pressed, HoldTime, [this, &unit] {
-        isHeld = true;
-        ShowSkillBubble(unit, AlignSettings(*button), [this](UIElementBase* shown) { bubble = shown; });
-    }, TimeKind::Unscaled);
+    Frame::Get().After(
+        pressed, HoldTime,
+        [this, &unit] {
+            isHeld = true;
+            ShowSkillBubble(unit, AlignSettings(*button), [this](UIElementBase* shown) { bubble = shown; });
+        },
+        TimeKind::Unscaled);
 }
 
 void BattlerCardPanel::Describe(Fields& fields) {
@@ -63,12 +66,14 @@ void BattlerCardPanel::Describe(Fields& fields) {
 
 std::string DescribeSkill(const BattlerUnitInfo& unit) {
     if (!unit.Skill()) return "";
-    return unit.CardConfig.skillSkin.description.Localize(unit.Skill()->GetEffectTokens(unit.Attack, unit.SkillLevel()));
+    return unit.CardConfig.skillSkin.description.Localize(
+        unit.Skill()->GetEffectTokens(unit.Attack, unit.SkillLevel()));
 }
 
 void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place, Callback<void(UIElementBase*)> callback) {
     if (!unit.Skill()) return;
-    ShowBubble(BubbleData::TitleMessage(unit.CardConfig.skillSkin.name.Localize(), DescribeSkill(unit)), place, std::move(callback));
+    ShowBubble(BubbleData::TitleMessage(unit.CardConfig.skillSkin.name.Localize(), DescribeSkill(unit)), place,
+               std::move(callback));
 }
 
 // ---- whom to take along ----
@@ -85,7 +90,9 @@ void CharacterSelectorPanel::OnShow(ICharacterSelector& shown) {
     if (!cards->Owner().IsBelow(*cardsView->content)) cards->Owner().SetParent(cardsView->content.Get(), false);
     std::vector<BattlerCard> units;
     for (const CharacterCard* card : StrongestFirst()) {
-        units.push_back({std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(), card->CurrentLevel(), BattleSide::Player), &shown});
+        units.push_back({std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(),
+                                                           card->CurrentLevel(), BattleSide::Player),
+                         &shown});
     }
     cards->ShowAll(units);
     autoFillButton->Clicks().Subscribe(showing, [this] { AutoFill(); });
@@ -115,7 +122,9 @@ void CharacterSelectorPanel::Describe(Fields& fields) {
 }
 
 void UnitGroupPanel::OnShow(const UnitGroupInfo& shown) {
-    (shown.living ? *shown.living : shown.group->Amount()).Subscribe(showing, [this](int amount) { unitsAmount->SetText(ToText(amount)); });
+    (shown.living ? *shown.living : shown.group->Amount()).Subscribe(showing, [this](int amount) {
+        unitsAmount->SetText(ToText(amount));
+    });
     shown.group->Power().Subscribe(showing, [this](float power) { unitsPower->SetText(BigNumber(power).ToString()); });
 }
 
@@ -135,7 +144,8 @@ std::vector<UnitDeeds> DeedsOf(const BattlerAgents& agents) {
         all.push_back({agent});
     }
     for (UnitDeeds& each : all) each.most = most;
-    std::ranges::stable_sort(all, std::greater(), [](const UnitDeeds& each) { return each.agent->deeds.damage + each.agent->deeds.heal; });
+    std::ranges::stable_sort(all, std::greater(),
+                             [](const UnitDeeds& each) { return each.agent->deeds.damage + each.agent->deeds.heal; });
     return all;
 }
 

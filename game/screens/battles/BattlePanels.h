@@ -11,8 +11,8 @@
 // What the screens of battles and of the arena have in common.
 namespace dawn {
 
-// A unit on its card. With a selector, a tap chooses it or lets it go, and who holds his finger on it reads about its skill
-// meanwhile. Without one, a tap tells that.
+// A unit on its card. With a selector, a tap chooses it or lets it go, and who holds his finger on it reads about its
+// skill meanwhile. Without one, a tap tells that.
 struct BattlerCard {
     std::shared_ptr<BattlerUnitInfo> unit;
     ICharacterSelector* selector = nullptr;
@@ -40,7 +40,8 @@ private:
 };
 
 // Tells what a unit's skill does, beside whatever was tapped.
-void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place, Callback<void(UIElementBase*)> callback = {});
+void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place,
+                     Callback<void(UIElementBase*)> callback = {});
 std::string DescribeSkill(const BattlerUnitInfo& unit);
 
 // Whom the player can take along, the strongest first.

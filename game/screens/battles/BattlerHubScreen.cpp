@@ -65,7 +65,8 @@ void BattlerHubScreen::Enter(BattleMode& mode) {
 void BattlerHubScreen::ShowArena(AdventureState state) {
     arena.Renew();
     AdventureMode& mode = *AdventureMode::Get();
-    const bool isUnlocked = AdventureController::IsUnlocked(), isFinished = state == AdventureState::Died || state == AdventureState::Completed;
+    const bool isUnlocked = AdventureController::IsUnlocked(),
+               isFinished = state == AdventureState::Died || state == AdventureState::Completed;
     arenaStartSkin->ActivateSkin(!isUnlocked ? 0 : isFinished ? 3 : state == AdventureState::InProgress ? 2 : 1);
     arenaIndicator->Owner().SetActive(isUnlocked && state == AdventureState::NotStarted && !arenaClicked);
     arenaStartButton->SetInteractable(!isFinished || !isUnlocked);
@@ -80,7 +81,8 @@ void BattlerHubScreen::ShowArena(AdventureState state) {
     }
     arenaTimer->SetTimer(mode.ResetTimer());
     arenaProgress->Follow(arena, [&mode] { return mode.ResetTimer() ? mode.ResetTimer()->Progress() : 0; });
-    storeButton->Clicks().Subscribe(arena, [] { UiManager::Get().ShowUiElement(UiElementType::ArenaStoreScreen, {}, {.force = true}); });
+    storeButton->Clicks().Subscribe(
+        arena, [] { UiManager::Get().ShowUiElement(UiElementType::ArenaStoreScreen, {}, {.force = true}); });
     if (isFinished) return arenaText->SetText(arenaFinished.Localize());
     const auto& text = state == AdventureState::InProgress ? arenaStage : arenaReady;
     arenaText->SetText(text.Localize({Tokens::Level(mode.CurrentStageNumber()), Tokens::Amount(mode.MaxStages())}));
@@ -103,7 +105,9 @@ void BattlerHubScreen::OnShow() {
     offlineButton->Show(Offline());
     AdventureMode::Get()->CurrentState().Subscribe(showing, [this](AdventureState state) { ShowArena(state); });
     if (const auto* store = ArenaStoreController::Get()) {
-        store->CanExchangeSomething().Subscribe(showing, [this](bool canExchange) { storeIndicator->Owner().SetActive(canExchange && AdventureController::IsUnlocked()); });
+        store->CanExchangeSomething().Subscribe(showing, [this](bool canExchange) {
+            storeIndicator->Owner().SetActive(canExchange && AdventureController::IsUnlocked());
+        });
     }
     ShowScene();
 }
@@ -170,7 +174,8 @@ void BattlerOfflineButton::OnShow(BattlerOfflineController& offline) {
         amount->SetText(income.ToStatFormat());
         skin->ActivateSkin(!isThere ? 0 : offline.IsFull() ? 2 : 1);
     });
-    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::BattlerOfflineScreen, {}, {.force = true}); });
+    button->Clicks().Subscribe(
+        showing, [] { UiManager::Get().ShowUiElement(UiElementType::BattlerOfflineScreen, {}, {.force = true}); });
     Message::Receive<OnNitraCollected>().Subscribe(showing, [this, &offline] {
         if (!offline.IsFull()) PunchScale(&amount->Owner(), {0.3f, 0.3f, 0}, 0.4f).Play(showing);
     });
@@ -221,9 +226,8 @@ void BattlerOfflineScreen::OnShow() {
         Hide();
     });
     premiumPanel->Show();
-    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(showing, [this] {
-        skinSwitcher->ActivateSkin(AgentsController::IsPremium() ? 1 : 0);
-    });
+    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
+        showing, [this] { skinSwitcher->ActivateSkin(AgentsController::IsPremium() ? 1 : 0); });
     adsButton->Show(std::make_shared<DoubleBattlerOfflineRewardAdsHandler>(*this));
     adsButton->claimText->SetText(LocalizableText{"{battle.offline.collectMore}"}.Localize());
 }

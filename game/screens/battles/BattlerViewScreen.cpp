@@ -30,27 +30,35 @@ void BattlerAgentPanel::OnShow(BattlerAgent& agent) {
     skill->SetActive(false);
     effects->Show(&agent);
     health.Hide();
-    unit->CurrentHealth.Subscribe(showing, [this, agent = Handle(&agent)] { health.Show(agent ? agent->HealthShare() : 0); });
+    unit->CurrentHealth.Subscribe(showing,
+                                  [this, agent = Handle(&agent)] { health.Show(agent ? agent->HealthShare() : 0); });
     unit->CurrentShield.Subscribe(showing, [this, agent = Handle(&agent)](float value) {
         shield->Owner().SetActive(value > 0);
         shield->SetValue(agent && agent->MaxHealth() > 0 ? value / agent->MaxHealth() : 0);
     });
-    Merge(unit->CurrentEnergy.Stream().AsUnit(), agent.Alive().Stream().AsUnit()).Subscribe(showing, [this, unit, agent = Handle(&agent)] {
-        const bool isAlive = agent && agent->Alive();
-        const float missing = BattlerAgent::AGENT_MAX_ENERGY - (isAlive ? unit->CurrentEnergy : 0), speed = agent ? agent->EnergyPerSecond() : 0;
-        cooldown->SetValue(missing / BattlerAgent::AGENT_MAX_ENERGY);
-        cooldownText->SetText(missing > 0 && speed > 0 ? ToText(CeilToInt(missing / speed)) : "");
-    });
+    Merge(unit->CurrentEnergy.Stream().AsUnit(), agent.Alive().Stream().AsUnit())
+        .Subscribe(showing, [this, unit, agent = Handle(&agent)] {
+            const bool isAlive = agent && agent->Alive();
+            const float missing = BattlerAgent::AGENT_MAX_ENERGY - (isAlive ? unit->CurrentEnergy : 0),
+                        speed = agent ? agent->EnergyPerSecond() : 0;
+            cooldown->SetValue(missing / BattlerAgent::AGENT_MAX_ENERGY);
+            cooldownText->SetText(missing > 0 && speed > 0 ? ToText(CeilToInt(missing / speed)) : "");
+        });
     agent.Alive().Subscribe(showing, [this, &config](bool isAlive) {
         dead->SetActive(!isAlive);
         skin->ActivateSkin(isAlive ? static_cast<int>(config.rarity) : 2);
     });
-    agent.Events().Where([](const BattlerAgentEvent& event) { return event.kind == BattlerAgentEvent::Kind::Skill; }).Subscribe(showing, [this] {
-        turning.Renew();
-        TurnOver(true);
-        Frame::Get().After(turning, 2 * fadeDuration + hideDuration, [this] { TurnOver(false); }, TimeKind::Unscaled);
+    agent.Events()
+        .Where([](const BattlerAgentEvent& event) { return event.kind == BattlerAgentEvent::Kind::Skill; })
+        .Subscribe(showing, [this] {
+            turning.Renew();
+            TurnOver(true);
+            Frame::Get().After(
+                turning, 2 * fadeDuration + hideDuration, [this] { TurnOver(false); }, TimeKind::Unscaled);
+        });
+    Frame::Get().On(FrameStep::Update).Subscribe(showing, [this, agent = Handle(&agent)] {
+        isSkillAvailable = agent && agent->CanUseSkill();
     });
-    Frame::Get().On(FrameStep::Update).Subscribe(showing, [this, agent = Handle(&agent)] { isSkillAvailable = agent && agent->CanUseSkill(); });
     isSkillAvailable.Subscribe(showing, [this](bool isAvailable) {
         skillButton->SetInteractable(isAvailable);
         availableFrame->SetActive(isAvailable);
@@ -61,10 +69,13 @@ void BattlerAgentPanel::OnShow(BattlerAgent& agent) {
 }
 
 void BattlerAgentPanel::TurnOver(bool toSkill) {
-    ScaleTo(&Owner(), {0, 1, 1}, fadeDuration).SetTime(TimeKind::Unscaled).OnComplete([this, toSkill] {
-        skill->SetActive(toSkill);
-        ScaleTo(&Owner(), 1, fadeDuration).SetTime(TimeKind::Unscaled).Play(turning);
-    }).Play(turning);
+    ScaleTo(&Owner(), {0, 1, 1}, fadeDuration)
+        .SetTime(TimeKind::Unscaled)
+        .OnComplete([this, toSkill] {
+            skill->SetActive(toSkill);
+            ScaleTo(&Owner(), 1, fadeDuration).SetTime(TimeKind::Unscaled).Play(turning);
+        })
+        .Play(turning);
 }
 
 void BattlerAgentPanel::Describe(Fields& fields) {
@@ -93,7 +104,8 @@ void BattlerConditionalPanel::OnElementShown(UIElementBase& element, TransitionM
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const BattlerMode& mode = *BattlerMode::Get();
     const bool isFarEnough = mode.Index() >= minBattleIndex;
-    const bool isTold = !scenario || !tutorial || !HasScenario(mode.GetEntity(), *scenario) || tutorial->IsCompleted(*scenario);
+    const bool isTold =
+        !scenario || !tutorial || !HasScenario(mode.GetEntity(), *scenario) || tutorial->IsCompleted(*scenario);
     panel->SetActive(isFarEnough && isTold);
     if (!isFarEnough || isTold) return;
     tutorial->OnScenarioCompleted(*scenario).Subscribe(element.Showing(), [shown = Handle(panel)] {
@@ -112,8 +124,11 @@ void BattlerConditionalPanel::Describe(Fields& fields) {
 void BattlerViewScreen::OnShow(BattlerController& shown) {
     controller = &shown;
     battleLevel->SetText(LocalizableText{"{battle.number}"}.Localize({Tokens::Level(shown.Level())}));
-    bossLabel->Owner().SetActive(std::ranges::any_of(shown.Enemy().Units(), [](const auto& unit) { return unit && unit->IsBoss; }));
-    infoButton->Clicks().Subscribe(showing, [this] { ShowBubble(BubbleData::TitleMessage(infoTitle.Localize(), info.Localize()), AlignSettings(*infoButton)); });
+    bossLabel->Owner().SetActive(
+        std::ranges::any_of(shown.Enemy().Units(), [](const auto& unit) { return unit && unit->IsBoss; }));
+    infoButton->Clicks().Subscribe(showing, [this] {
+        ShowBubble(BubbleData::TitleMessage(infoTitle.Localize(), info.Localize()), AlignSettings(*infoButton));
+    });
     battlePanel->SetActive(false);
     playerGroup->Show(UnitGroupInfo{&shown.Player()});
     enemyGroup->Show(UnitGroupInfo{&shown.Enemy()});
@@ -125,8 +140,12 @@ void BattlerViewScreen::OnShow(BattlerController& shown) {
     timeButton->Clicks().Subscribe(showing, [&shown] { shown.ChangeTimeScale(); });
 
     const auto is = [](BattleState wanted) { return [wanted](BattleState state) { return state == wanted; }; };
-    shown.CurrentState().Stream().First(is(BattleState::Active)).Subscribe(showing, [this, &shown] { OnBattleStarted(shown); });
-    shown.CurrentState().Stream().First(is(BattleState::Finished)).Subscribe(showing, [this] { battlePanel->SetActive(false); });
+    shown.CurrentState().Stream().First(is(BattleState::Active)).Subscribe(showing, [this, &shown] {
+        OnBattleStarted(shown);
+    });
+    shown.CurrentState().Stream().First(is(BattleState::Finished)).Subscribe(showing, [this] {
+        battlePanel->SetActive(false);
+    });
     Message::Receive<ShowSkillInfoMessage>().Subscribe(showing, [this](const ShowSkillInfoMessage& message) {
         skillAnchor->SetPosition({message.ScreenPosition.x, message.ScreenPosition.y, 0});
         ShowSkillBubble(*message.UnitInfo, AlignSettings(*skillAnchor->Get<Image>()));
@@ -195,10 +214,12 @@ void BattlerVictoryScreen::OnShow(const RewardInfos& won) {
     const BattlerMode& campaign = *BattlerMode::Get();
     AudioClipPlayback{Assets::Get().Find<AudioClipConfig>("LevelUpSound")}.Play();
     rewards->ShowAll(won);
-    if (const auto* controller = campaign.GetEntity().GetExistingController<BattlerController>()) deeds->ShowAll(DeedsOf(controller->Agents()));
+    if (const auto* controller = campaign.GetEntity().GetExistingController<BattlerController>())
+        deeds->ShowAll(DeedsOf(controller->Agents()));
     if (const auto* offline = campaign.GetEntity().GetExistingController<BattlerOfflineController>()) {
         const auto perMinute = [&](int won) { return offline->IncomePerMinute(won).ToString(); };
-        incomeText->SetText(income.Localize({Tokens::Source(perMinute(campaign.Index() - 1)), Tokens::Amount(perMinute(campaign.Index()))}));
+        incomeText->SetText(income.Localize(
+            {Tokens::Source(perMinute(campaign.Index() - 1)), Tokens::Amount(perMinute(campaign.Index()))}));
     }
     nextButton->Owner().SetActive(campaign.HasUnfinishedBattle());
     nextButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });
@@ -232,7 +253,8 @@ void BattlerDefeatScreen::OnShow() {
     adviceText->SetText(Advice(*controller));
     deeds->ShowAll(DeedsOf(controller->Agents()));
     againButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });
-    heroesButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::CardCollection, {}, {.force = true}); });
+    heroesButton->Clicks().Subscribe(
+        showing, [] { UiManager::Get().ShowUiElement(UiElementType::CardCollection, {}, {.force = true}); });
     homeButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*VirodaMode::Get()); });
 }
 

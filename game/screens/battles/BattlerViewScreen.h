@@ -12,8 +12,8 @@ namespace dawn {
 class BattlerAgentPanel : public UIElement<BattlerAgent> {
 public:
     SpriteLoader picture, faction, skillPicture;
-    Handle<SceneObject> skill;      // the other side
-    Handle<SkinSwitcher> skin;      // by rarity; 2 for the dead
+    Handle<SceneObject> skill;                        // the other side
+    Handle<SkinSwitcher> skin;                        // by rarity; 2 for the dead
     float fadeDuration = 0.12f, hideDuration = 0.7f;  // in real time, whatever the battle's speed
     BattlerProgressBar health;
     Handle<ProgressBar> shield, cooldown;  // the second empties while energy gathers
@@ -38,7 +38,7 @@ private:
 class BattlerConditionalPanel : public Behaviour, public IElementShowHandler {
 public:
     std::string part;
-    int minBattleIndex = 0;  // victories
+    int minBattleIndex = 0;                         // victories
     std::optional<AuxiliaryTutorialType> scenario;  // to be completed first, where there is one
 
     void OnElementShown(UIElementBase& element, TransitionMode mode) override;
@@ -46,7 +46,9 @@ public:
 };
 
 // A battle of the campaign: first whom to take along, then the fight.
-class BattlerViewScreen : public UIElement<BattlerController>, public IHierarchyHandler<HideIntentionMessage>, public IBackButtonHandler {
+class BattlerViewScreen : public UIElement<BattlerController>,
+                          public IHierarchyHandler<HideIntentionMessage>,
+                          public IBackButtonHandler {
 public:
     Handle<Label> battleLevel, bossLabel;
     Handle<Button> infoButton;  // who beats whom

@@ -16,7 +16,9 @@ struct BattlerOfflineIndicator : AttentionIndicator {
         const BattlerMode* battles = BattlerMode::Get();
         const auto* income = battles ? battles->GetEntity().GetExistingController<BattlerOfflineController>() : nullptr;
         if (!income) return tell(false);
-        NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [income, tell] { tell(income->Active() && income->IsFull()); });
+        NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [income, tell] {
+            tell(income->Active() && income->IsFull());
+        });
     }
 };
 

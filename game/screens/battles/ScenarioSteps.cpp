@@ -11,7 +11,9 @@ namespace {
 // Whom the player can take along into the arena.
 struct FindArenaCardStep : FindUiElementAndSetAsContext<AdventureViewScreen> {
     void Describe(Fields& fields) override { fields.Add("index", index, AtLeast(0)); }
-    Behaviour* GetElement(AdventureViewScreen& screen) const override { return screen.selectionPanel->GetCardPanel(index); }
+    Behaviour* GetElement(AdventureViewScreen& screen) const override {
+        return screen.selectionPanel->GetCardPanel(index);
+    }
     void Do(IStackStateMachine& machine) override {
         SetContextUiElement(machine, nullptr);
         FindUiElementAndSetAsContext::Do(machine);
@@ -24,7 +26,9 @@ struct WaitForBattleStateStep : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
         const auto* battle = ServicesRegistry::Get<IBattleController>();
         if (!battle) return machine.StateCompleted(*this);
-        battle->CurrentState().Stream().First([this](BattleState now) { return now == state; })
+        battle->CurrentState()
+            .Stream()
+            .First([this](BattleState now) { return now == state; })
             .Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
     }
     BattleState state = BattleState::Active;

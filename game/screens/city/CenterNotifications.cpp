@@ -78,7 +78,8 @@ void CenterNotificationsListener::Celebrate(const Handle<ModuleController>& modu
     fireworks.Show(&building->Owner());
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     auto* camera = ServicesRegistry::Get<ICameraController>();
-    const bool isBusy = Input::Get().IsPointerDown() || (tutorial && tutorial->IsAnyScenarioActive()) || IAutoPilot::IsActive();
+    const bool isBusy =
+        Input::Get().IsPointerDown() || (tutorial && tutorial->IsAnyScenarioActive()) || IAutoPilot::IsActive();
     if (!camera || isBusy || camera->Movement().IsLocked()) return;
     camera->Movement().StopMovement();
     camera->Movement().FocusDurationBased(building->FocusPosition(), 0.7f, Ease::InOutQuad).Play(showing);
@@ -92,9 +93,8 @@ void CenterNotificationsListener::Clear() {
 
 // The newest stands on top.
 void CenterNotificationsListener::TryShow(NotificationInstance notification) {
-    const auto free = std::ranges::find_if(panels, [this](const auto& panel) {
-        return std::ranges::find(used, panel.Get()) == used.end();
-    });
+    const auto free = std::ranges::find_if(
+        panels, [this](const auto& panel) { return std::ranges::find(used, panel.Get()) == used.end(); });
     if (free == panels.end()) return queue.push_back(std::move(notification));
     CenterNotificationPanel* panel = free->Get();
     used.push_back(panel);
@@ -130,17 +130,18 @@ void CenterNotificationsListener::Describe(Fields& fields) {
 
 // Quests of the day count long before the player gets to know their list.
 static bool CanBeClaimed(const GameView& view, const QuestCompletedAnalyticMessage& quest) {
-    return std::ranges::any_of(view.Owner().GetAllHereAndBelow<QuestsButton>(true), [&quest](const QuestsButton* button) {
-        return button->IsThere() && button->Lists(quest);
-    });
+    return std::ranges::any_of(
+        view.Owner().GetAllHereAndBelow<QuestsButton>(true),
+        [&quest](const QuestsButton* button) { return button->IsThere() && button->Lists(quest); });
 }
 
 void QuestNotifications::OnShow() {
     isWaiting = false;
-    Message::Receive<QuestCompletedAnalyticMessage>().Subscribe(showing, [this](const QuestCompletedAnalyticMessage& message) {
-        const auto* view = Owner().GetAbove<GameView>();
-        if (message.State == QuestState::AwaitingForClaim && (!view || CanBeClaimed(*view, message))) Tell();
-    });
+    Message::Receive<QuestCompletedAnalyticMessage>().Subscribe(
+        showing, [this](const QuestCompletedAnalyticMessage& message) {
+            const auto* view = Owner().GetAbove<GameView>();
+            if (message.State == QuestState::AwaitingForClaim && (!view || CanBeClaimed(*view, message))) Tell();
+        });
 }
 
 // Never over an opened chest or a new hero: those moments are the player's. He is told afterwards, once.

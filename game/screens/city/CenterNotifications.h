@@ -49,7 +49,7 @@ public:
     NotificationInfo pendingAgent;  // has nothing to work with
     LocalizableText unemployedWorkerName;
     AudioClipPlayback notificationSound;
-    WorldEffectInfo fireworks;  // over what was built
+    WorldEffectInfo fireworks;                            // over what was built
     std::vector<Handle<CenterNotificationPanel>> panels;  // so many at a time; others wait
 
     void Describe(Fields& fields) override;

@@ -28,7 +28,8 @@ void CenterCondition::Follow(Lifetime& showing, Callback<void(bool)> tell) const
     const auto* center = dynamic_cast<CenterController*>(ICenter::Current());
     if (!center) return tell(false);
     const std::optional<EventID> event = center->EventId();
-    if (showType != UIElementShowType::Always && event.has_value() != (showType == UIElementShowType::Event)) return tell(false);
+    if (showType != UIElementShowType::Always && event.has_value() != (showType == UIElementShowType::Event))
+        return tell(false);
     if (eventID && event != eventID) return tell(false);
 
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
@@ -66,7 +67,8 @@ void CenterCompletedIndicator::Follow(Lifetime& showing, Callback<void(bool)> te
         const auto* cities = VirodaMode::Get();
         const ICenterController* city = cities ? cities->CurrentCenter() : nullptr;
         const auto* quests = QuestsController::Current();
-        tell(city && quests && cities->GetCenter(city->Index() + 1) && !city->IsCompleted() && quests->Quests().AllQuestsCompleted());
+        tell(city && quests && cities->GetCenter(city->Index() + 1) && !city->IsCompleted() &&
+             quests->Quests().AllQuestsCompleted());
     });
 }
 
@@ -113,7 +115,9 @@ void TasksIndicator::OnShow() {
     Message::Receive<QuestIndicatorMessage>().Subscribe(showing, refresh);
     FoldOut();
     UiManager::Get().OnAfterHide().Subscribe(showing, [this](const auto& element) {
-        if (std::ranges::find(resettingScreens, element->Type()) != resettingScreens.end() && !UiManager::Get().LockedOrPreparing()) FoldOut();
+        if (std::ranges::find(resettingScreens, element->Type()) != resettingScreens.end() &&
+            !UiManager::Get().LockedOrPreparing())
+            FoldOut();
     });
 }
 
@@ -141,7 +145,9 @@ int QuestsButton::AwaitingForClaim() const {
     return quests ? quests->Quests().AwaitingForClaim() : 0;
 }
 
-bool QuestsButton::Lists(const QuestCompletedAnalyticMessage& quest) const { return !quest.IsDailyQuest() && !quest.IsWeeklyQuest(); }
+bool QuestsButton::Lists(const QuestCompletedAnalyticMessage& quest) const {
+    return !quest.IsDailyQuest() && !quest.IsWeeklyQuest();
+}
 
 void QuestsButton::OnShow() {
     ScreenButton::OnShow();
@@ -159,8 +165,9 @@ void QuestsButton::RestartHint() {
     if (UiManager::Get().LockedOrPreparing() || !ICenter::Current()) return;
     const bool isFirst = ICenter::Current()->Index() == 0 && !ICenter::Current()->EventId();
     if (AwaitingForClaim() > 0) return ShowHint(true, isFirst);
-    Frame::Get().After(hint, isFirst ? showDelayInFirstCenter : showDelayInOtherCenters, [this, isFirst] { ShowHint(isFirst, true); },
-                       TimeKind::Unscaled);
+    Frame::Get().After(
+        hint, isFirst ? showDelayInFirstCenter : showDelayInOtherCenters, [this, isFirst] { ShowHint(isFirst, true); },
+        TimeKind::Unscaled);
     Frame::Get().On(FrameStep::Update).Subscribe(hint, [this] {
         if (Input::Get().DidAnythingGoDown()) RestartHint();
     });
@@ -172,7 +179,11 @@ void QuestsButton::ShowHint(bool beats, bool shines) {
         if (button) button->SetLocalScale({1, 1, 1});
         if (shine) shine->Owner().SetActive(false);
     }));
-    if (beats) ScaleTo(&Owner(), 1.08f, 0.45f).SetLoops(Endless, LoopMode::BackAndForth).SetTime(TimeKind::Unscaled).Play(hint);
+    if (beats)
+        ScaleTo(&Owner(), 1.08f, 0.45f)
+            .SetLoops(Endless, LoopMode::BackAndForth)
+            .SetTime(TimeKind::Unscaled)
+            .Play(hint);
 }
 
 void QuestsButton::Describe(Fields& fields) {
@@ -195,7 +206,9 @@ void GameTab::OnShow() {
     // Whoever visits a city that he has completed keeps what later ones have opened, and so the way back.
     const auto* city = dynamic_cast<CenterController*>(ICenter::Current());
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const auto isTold = [&](auto scenario) { return HasScenario(city->GetEntity(), scenario) && tutorial->IsCompleted(scenario); };
+    const auto isTold = [&](auto scenario) {
+        return HasScenario(city->GetEntity(), scenario) && tutorial->IsCompleted(scenario);
+    };
     const bool isOpened = city && (city->IsCompleted() || (tutorial && std::ranges::any_of(openedBy, isTold)));
     unlockCondition.Follow(showing, [this, isOpened](bool isMet) { isUnlocked = isMet || isOpened; });
     Message::Receive<ScenarioCompletedMessage>().Subscribe(showing, [this](const auto& message) {
@@ -207,7 +220,9 @@ void GameTab::OnShow() {
         else if (showLockedWarning) ShowWarning(lockedText.Localize());
     });
     if (!attention) return;
-    isUnlocked.Stream().First([](bool isOpen) { return isOpen; }).Subscribe(showing, [this] { attention->ShowAt(Owner(), showing); });
+    isUnlocked.Stream().First([](bool isOpen) { return isOpen; }).Subscribe(showing, [this] {
+        attention->ShowAt(Owner(), showing);
+    });
 }
 
 void GameTab::OnActivate() {
@@ -244,7 +259,8 @@ void GameTabsPanel::OnShow() {
     for (const auto& tab : tabs) {
         tab->Show();
         tab->IsUnlocked().Subscribe(showing, [this] {
-            const auto open = std::ranges::count_if(tabs, [](const auto& tab) { return tab->IsThere() && tab->IsUnlocked(); });
+            const auto open =
+                std::ranges::count_if(tabs, [](const auto& tab) { return tab->IsThere() && tab->IsUnlocked(); });
             Owner().SetActive(open > 1);  // else there is nowhere else to go
         });
     }
@@ -252,7 +268,8 @@ void GameTabsPanel::OnShow() {
     Select(CityTab());
     auto follow = [this](const Handle<UIElementBase>& element, bool isShown) {
         for (const auto& tab : tabs) {
-            if (tab->type != UiElementType::GameView && tab->type == element->Type()) Select(isShown ? tab.Get() : CityTab());
+            if (tab->type != UiElementType::GameView && tab->type == element->Type())
+                Select(isShown ? tab.Get() : CityTab());
         }
     };
     UiManager::Get().OnAfterShow().Subscribe(showing, [follow](const auto& element) { follow(element, true); });

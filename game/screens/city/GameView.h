@@ -136,7 +136,8 @@ public:
     Handle<Image> icon;
     Handle<Label> captionText;
     CenterCondition unlockCondition;
-    std::vector<AuxiliaryTutorialType> openedBy;  // scenarios of the city: whatever the condition says, once one is completed
+    std::vector<AuxiliaryTutorialType>
+        openedBy;  // scenarios of the city: whatever the condition says, once one is completed
     bool showLockedWarning = true;
     LocalizableText lockedText;
     std::shared_ptr<AttentionIndicator> attention;

@@ -6,8 +6,8 @@
 
 namespace dawn {
 
-// The buttons at one side of the city, the most important one at the bottom. Those for which there is no room wait behind
-// a button of their own.
+// The buttons at one side of the city, the most important one at the bottom. Those for which there is no room wait
+// behind a button of their own.
 class GameViewColumn : public Behaviour, public IFold {
 public:
     float room = 1120;

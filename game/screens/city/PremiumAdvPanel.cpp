@@ -11,11 +11,11 @@ namespace dawn {
 
 void PremiumAdvPanel::OnShow() {
     button->SetText(promise.Localize());
-    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::Store, {}, {.force = true}); });
+    button->Clicks().Subscribe(showing,
+                               [] { UiManager::Get().ShowUiElement(UiElementType::Store, {}, {.force = true}); });
     const bool isOffered = HasScreen(UiElementType::Store) && !ICenter::Current()->EventId();
-    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(showing, [this, isOffered] {
-        Owner().SetActive(isOffered && !AgentsController::IsPremium());
-    });
+    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
+        showing, [this, isOffered] { Owner().SetActive(isOffered && !AgentsController::IsPremium()); });
 }
 
 void PremiumAdvPanel::Describe(Fields& fields) {

@@ -48,7 +48,9 @@ void BasicResourceInfoPanel::OnShow(ModuleController& module) {
     bubbleInvoker->Show(ResourceBubble(&skin));
     const SupplyStatus status = GetSupplyStatus(&module);
     statusText->SetText(LocalizableText{"{production." + NameOf(status) + "}"}.Localize());
-    statusText->color = Color::Hex(status == SupplyStatus::Enough ? 0xB9FF72 : status == SupplyStatus::Few ? 0xFFD36B : 0xF8603D);
+    statusText->color = Color::Hex(status == SupplyStatus::Enough ? 0xB9FF72
+                                   : status == SupplyStatus::Few  ? 0xFFD36B
+                                                                  : 0xF8603D);
 }
 
 void BasicResourceInfoPanel::Describe(Fields& fields) {
@@ -99,7 +101,8 @@ void ProductionResourcePanel::Describe(Fields& fields) {
 
 void ProductionReviewTab::OnShow() {
     const bool isEvent = ICenter::Current()->EventId().has_value();
-    eventResources->ShowAll(isEvent ? std::vector{Currency::EventCash, Currency::EventLevelResource} : std::vector<Currency>());
+    eventResources->ShowAll(isEvent ? std::vector{Currency::EventCash, Currency::EventLevelResource}
+                                    : std::vector<Currency>());
     constexpr RefContext basic[] = {RefContext::Module_Food, RefContext::Module_Canteen, RefContext::Module_Main};
     for (size_t i = 0; i < std::size(basic); ++i) {
         ModuleController* module = ICenter::Current()->FindModule(basic[i]);
@@ -163,16 +166,16 @@ void ProductionChainTab::Describe(Fields& fields) {
 // ---- the screen ----
 
 void ProductionScreen::OnShow() {
-    tabs->radioButtonsGroup->SetCaptions({LocalizableText{"{production.review}"}.Localize(),
-                                          LocalizableText{"{production.chain}"}.Localize()});
+    tabs->radioButtonsGroup->SetCaptions(
+        {LocalizableText{"{production.review}"}.Localize(), LocalizableText{"{production.chain}"}.Localize()});
     tabs->Show(0);
     tabs->OnTabSelected().Subscribe(showing, [this](int index) { ShowPanels(index); });
     ShowPanels(0);
 }
 
 void ProductionScreen::ShowPanels(int selectedIndex) {
-    UIElementBase &shown = selectedIndex == 0 ? static_cast<UIElementBase&>(*reviewTab) : *chainTab;
-    UIElementBase &hidden = selectedIndex == 0 ? static_cast<UIElementBase&>(*chainTab) : *reviewTab;
+    UIElementBase& shown = selectedIndex == 0 ? static_cast<UIElementBase&>(*reviewTab) : *chainTab;
+    UIElementBase& hidden = selectedIndex == 0 ? static_cast<UIElementBase&>(*chainTab) : *reviewTab;
     hidden.Hide(TransitionMode::Force);
     shown.Show();
 }

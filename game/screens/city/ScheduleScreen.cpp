@@ -66,7 +66,8 @@ void ScheduleDial::Draw(Painter& painter, const Placed& place, Color tint) const
         const float length = static_cast<float>((phase.finishTime - phase.startTime).TotalMinutes()) / MinutesOfDay;
         const bool isRunning = &phase == running;
         const Color outer = Shade(ColorOf(phase.phaseType), isRunning ? 1 : 0.42f) * tint, inner = Shade(outer, 0.6f);
-        fan.Add(middle, radius * (isRunning ? 0.8f : 0.76f), TurnOf(phase.startTime) + 0.002f, length - 0.004f, inner, outer);
+        fan.Add(middle, radius * (isRunning ? 0.8f : 0.76f), TurnOf(phase.startTime) + 0.002f, length - 0.004f, inner,
+                outer);
     }
     fan.Add(middle, radius * 0.3f, 0, 1, Color::Hex(0x2A2630) * tint, Color::Hex(0x1B1922) * tint);
     fan.AddHand(middle, radius * 0.78f, static_cast<float>(now.TotalDays()), Color::White() * tint);

@@ -10,8 +10,8 @@ namespace dawn {
 // A picture for what survivors do in a phase.
 Sprite* IconOf(PhaseType type);
 
-// A day as a clock of 24 hours, with midnight at the top: one sector for each phase, the running one in full colour, and
-// a hand for the present time.
+// A day as a clock of 24 hours, with midnight at the top: one sector for each phase, the running one in full colour,
+// and a hand for the present time.
 class ScheduleDial : public Graphic {
 public:
     const std::vector<ScheduleSettings::PhaseInfo>* phases = nullptr;

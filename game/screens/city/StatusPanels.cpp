@@ -34,7 +34,8 @@ void CurrencyInfoPanel::OnShow(Currency type) {
 
 void CurrencyInfoPanel::OnPointerClick(PointerEvent&) {
     if (!IsShowing()) return;
-    ShowBubble(ResourceBubble(ProductionOrResourceSkin(Context().Get<Currency>())), AlignSettings(*this, AlignMode::Bottom));
+    ShowBubble(ResourceBubble(ProductionOrResourceSkin(Context().Get<Currency>())),
+               AlignSettings(*this, AlignMode::Bottom));
 }
 
 void CurrencyInfoPanel::Describe(Fields& fields) {
@@ -69,7 +70,8 @@ void CenterTimePanel::OnShow() {
     NowAndEveryFrames(10).Subscribe(showing, [this, clock, schedule] {
         const TimeSpan time = clock->CenterTimeOfDay();
         timeText->SetText(Format("{0:00}:{1:00}", time.Hours(), time.Minutes()));
-        if (const auto* phase = schedule->ActivePhase().Get()) phaseProgress->SetValue(phase->Progress({time.Hours(), time.Minutes()}));
+        if (const auto* phase = schedule->ActivePhase().Get())
+            phaseProgress->SetValue(phase->Progress({time.Hours(), time.Minutes()}));
     });
     schedule->ActivePhase().Subscribe(showing, [this](const auto* phase) {
         if (phase) phaseIcon.Load(IconOf(phase->phaseType));
@@ -114,7 +116,9 @@ void CenterTemperaturePanel::Describe(Fields& fields) {
 // ---- supplies ----
 
 // None where a barrel has to do.
-static StorageModuleController* ModuleOf(ISupplyReceiver* store) { return dynamic_cast<StorageModuleController*>(store); }
+static StorageModuleController* ModuleOf(ISupplyReceiver* store) {
+    return dynamic_cast<StorageModuleController*>(store);
+}
 
 void SupplyGameViewPanel::OnShow() {
     ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(supply);
@@ -135,8 +139,9 @@ void SupplyGameViewPanel::OnShow() {
         const BigNumber balance = resource ? resource->Balance() : BigNumber::Zero;
         const float value = balance.AsFloat();
         consumptionSkin->ActivateSkin(value >= 0 ? 1 : 0);
-        balanceText->SetText(std::abs(value) < 100 ? UIHelper::PerMinute(value, true, "0.#")
-                                                   : UIHelper::FormatNumberDelta(balance) + UnitWords::Current().perMinute);
+        balanceText->SetText(std::abs(value) < 100
+                                 ? UIHelper::PerMinute(value, true, "0.#")
+                                 : UIHelper::FormatNumberDelta(balance) + UnitWords::Current().perMinute);
     };
     show();
     Merge(store->ResourceChanged(), resource ? resource->OnChanged() : Stream<Unit>()).Subscribe(showing, show);

@@ -65,9 +65,10 @@ void AgentsPanel::OnShow() {
         agentsText->SetText(Format("{0}%", RoundToInt(happiness->CurrentHappyPercent())));
         agentsMood->SetValue(mood, true, std::exchange(isFirst, false) ? std::max(0.0f, mood - 0.2f) : -1);
     });
-    Merge(agents->Agents().CountStream().AsUnit(), agents->MaxAgents().Stream().AsUnit()).Subscribe(showing, [this, agents] {
-        populationText->SetText(Format("👥 {0}/{1}", agents->Count(), agents->MaxAgents().Get()));
-    });
+    Merge(agents->Agents().CountStream().AsUnit(), agents->MaxAgents().Stream().AsUnit())
+        .Subscribe(showing, [this, agents] {
+            populationText->SetText(Format("👥 {0}/{1}", agents->Count(), agents->MaxAgents().Get()));
+        });
     for (size_t i = 0; i < complaints.size(); ++i) complaints[i]->Show(ValuesOf<StatType>()[i]);
     heatstrokePanel->Show();
 }

@@ -36,7 +36,8 @@ std::vector<InnerEdge> GoAround(Rect screen) {
         }
         const Vector2 out = directionAt(static_cast<float>(corner + 1));
         for (int i = 1; i < PerSide; ++i) {
-            way.push_back({Lerp(middleOf(corner), middleOf(corner + 1), static_cast<float>(i) / PerSide) + out * Radius, out});
+            way.push_back(
+                {Lerp(middleOf(corner), middleOf(corner + 1), static_cast<float>(i) / PerSide) + out * Radius, out});
         }
     }
     return way;
@@ -64,7 +65,8 @@ void EdgeGlow::Draw(Painter& painter, const Placed& place, Color tint) const {
             vertices.push_back({Lerp(edge, reach, inwards), now * tint, {}});
             if (i == 0 || ring == 0) continue;
             const int last = static_cast<int>(vertices.size()) - 1, before = last - Rings - 1;
-            for (int corner : {before - 1, last - 1, last, before - 1, last, before}) indices.push_back(static_cast<uint16_t>(corner));
+            for (int corner : {before - 1, last - 1, last, before - 1, last, before})
+                indices.push_back(static_cast<uint16_t>(corner));
         }
     }
     painter.DrawMesh(place, vertices, indices, nullptr);

@@ -67,7 +67,8 @@ void WelcomeBackScreen::OnShow(CenterController& center) {
     }
     CenterOfflineController& offline = OfflineOf(center);
     // What he buys here can make more of the absence count.
-    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(showing, [this, &offline] { Refresh(offline); });
+    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
+        showing, [this, &offline] { Refresh(offline); });
     advPanel->Show();
 
     populationValue->SetText(std::to_string(center.Survivors() ? center.Survivors()->Count() : 0));
@@ -94,17 +95,20 @@ void WelcomeBackScreen::ShowTimes(const CenterOfflineController& offline) {
     offlineProgress->SetSubscribed(AgentsController::IsPremium() || ICenter::Current()->EventId());
     const float counted = offline.OfflineTime() / offline.OfflineLimit();
     offlineProgress->SetValue(counted, true, std::max(counted - 0.4f, 0.0f));
-    const std::string limit = std::to_string(static_cast<int>(offline.OfflineLimitHours())) + UnitWords::Current().hoursShort;
+    const std::string limit =
+        std::to_string(static_cast<int>(offline.OfflineLimitHours())) + UnitWords::Current().hoursShort;
     offlineLimit->SetText(offlineLimitText.Localize({Tokens::OfflineLimit(limit)}));
     offlineTime->SetText(UIHelper::FormatTime(offline.OfflineTime(), true));
 
     auto colored = [](const std::string& time) { return UIHelper::Colorize(time, "#8BD65C"); };
     const bool isCapped = offline.AwayTime() > offline.OfflineLimit();
-    offlineTimeDescription->SetText((isCapped ? offlineTimeCappedText : offlineTimeNotCappedText).Localize({
-        Tokens::AwayTime(colored(UIHelper::FormatTime(offline.AwayTime(), true))),
-        Tokens::OfflineTime(colored(UIHelper::FormatTime(offline.OfflineTime(), true))),
-        Tokens::OfflineLimit(colored(limit)),
-    }));
+    offlineTimeDescription->SetText(
+        (isCapped ? offlineTimeCappedText : offlineTimeNotCappedText)
+            .Localize({
+                Tokens::AwayTime(colored(UIHelper::FormatTime(offline.AwayTime(), true))),
+                Tokens::OfflineTime(colored(UIHelper::FormatTime(offline.OfflineTime(), true))),
+                Tokens::OfflineLimit(colored(limit)),
+            }));
 }
 
 void WelcomeBackScreen::Continue() {

@@ -38,8 +38,11 @@ void UserClanChatItem::Describe(Fields& fields) {
 
 void ClanChatItem::OnShow(const ChatMessage& message) {
     const bool isMine = message.kind == ChatMessageKind::Mine, isOther = message.kind == ChatMessageKind::Others;
-    UIElementBase* shown = isMine ? static_cast<UIElementBase*>(mine.Get()) : isOther ? static_cast<UIElementBase*>(other.Get()) : note.Get();
-    for (UIElementBase* each : {static_cast<UIElementBase*>(mine.Get()), static_cast<UIElementBase*>(other.Get()), static_cast<UIElementBase*>(note.Get())}) {
+    UIElementBase* shown = isMine    ? static_cast<UIElementBase*>(mine.Get())
+                           : isOther ? static_cast<UIElementBase*>(other.Get())
+                                     : note.Get();
+    for (UIElementBase* each : {static_cast<UIElementBase*>(mine.Get()), static_cast<UIElementBase*>(other.Get()),
+                                static_cast<UIElementBase*>(note.Get())}) {
         if (each != shown && each->IsShowing()) each->Hide(TransitionMode::Force);
     }
     shown->Show(message);
@@ -123,9 +126,7 @@ void ClanChatScreen::ShowMessages() {
     if (!list.empty()) KeepPlace(list);
 }
 
-void ClanChatScreen::GoToDownView() {
-    ScrollToNormalizedPosition(View(), 0, 0.2f);
-}
+void ClanChatScreen::GoToDownView() { ScrollToNormalizedPosition(View(), 0, 0.2f); }
 
 void ClanChatScreen::ToggleGoToButton(bool isWanted) {
     CanvasGroup& button = *goToDownViewButton->Owner().Get<CanvasGroup>();
@@ -136,7 +137,8 @@ void ClanChatScreen::ToggleGoToButton(bool isWanted) {
     goToDownTween.Play(showing);
 }
 
-// Where the first message stands that can be seen. An empty list, which may come while another one is loaded, leaves it.
+// Where the first message stands that can be seen. An empty list, which may come while another one is loaded, leaves
+// it.
 void ClanChatScreen::RememberPlace() {
     const auto shown = messages->Panels();
     if (shown.empty()) return;

@@ -24,12 +24,15 @@ void ClanEventMyProgressPanel::OnShow(ClanEventType type) {
     nameText->SetText(Literal(me.Name()));
     GenericClanEvent* event = ClanEventsController::Get()->TryGetClanEventForType(type);
     if (!event) return;
-    event->LocalValue().Subscribe(showing, [this](int points) { currentPointText->SetText(UIHelper::FormatNumber(points)); });
+    event->LocalValue().Subscribe(showing,
+                                  [this](int points) { currentPointText->SetText(UIHelper::FormatNumber(points)); });
     event->UsersChanged().Subscribe(showing, [this, event] {
         const auto& users = event->Users();
-        const auto me = std::ranges::find_if(users, [](const auto& user) { return ClanController::Get()->IsMe(user.uid); });
+        const auto me =
+            std::ranges::find_if(users, [](const auto& user) { return ClanController::Get()->IsMe(user.uid); });
         int position = static_cast<int>(me - users.begin());
-        if (me == users.end()) position = std::clamp(position + 1, 0, std::max(ClanController::Get()->MembersCount() - 1, 0));
+        if (me == users.end())
+            position = std::clamp(position + 1, 0, std::max(ClanController::Get()->MembersCount() - 1, 0));
         positionText->SetText(UIHelper::FormatRaiting(position + 1));
     });
 }
@@ -71,7 +74,8 @@ void ClanEventPanel::ShowEvent(GenericClanEvent& event) {
     ShowProgress(value, target);
     if (const auto& next = event.GetNextReward().reward) rewardPicture.LoadImmediate(next->picture);
     rewardIndicator->SetActive(event.HasRewards());
-    claimButton->SetText(LocalizableText{event.HasRewards() ? "{clanEvents.claim}" : "{clanEvents.rewards}"}.Localize());
+    claimButton->SetText(
+        LocalizableText{event.HasRewards() ? "{clanEvents.claim}" : "{clanEvents.rewards}"}.Localize());
 }
 
 void ClanEventPanel::ShowProgress(int value, int target) {
@@ -110,13 +114,15 @@ void OpenClanRaid() {
 
 void ClanRaidEventPanel::OnShow(ClanEventType type) {
     ClanEventPanel::OnShow(type);
-    Message::Receive<RaidEventProgressAnimation>().Subscribe(showing, [this](const auto& sent) { AnimateAddPlayerPower(sent.PlayerPower); });
+    Message::Receive<RaidEventProgressAnimation>().Subscribe(
+        showing, [this](const auto& sent) { AnimateAddPlayerPower(sent.PlayerPower); });
     raidButton->Clicks().Subscribe(showing, [] { OpenClanRaid(); });
 }
 
 void ClanRaidEventPanel::ShowEvent(GenericClanEvent& event) {
     ClanEventPanel::ShowEvent(event);
-    stageNumText->SetText(LocalizableText{"{clanRaid.stage}"}.Localize({Tokens::Level(event.LastCollectedRewardIndex() + 2)}));
+    stageNumText->SetText(
+        LocalizableText{"{clanRaid.stage}"}.Localize({Tokens::Level(event.LastCollectedRewardIndex() + 2)}));
     if (const auto& stage = event.GetNextReward().stage) {
         stagePicture.LoadImmediate(stage->picture);
         stageText->SetText(stage->text.Localize());
@@ -131,14 +137,17 @@ void ClanRaidEventPanel::AnimateAddPlayerPower(int power) {
     const int from = event->GetLocalClanValue(), target = event->GetNextPointsTarget();
     const int to = std::max(from, std::min(from + power, target));
     constexpr float duration = 1;
-    Frame::Get().On(FrameStep::Update).Subscribe(following, [this, from, to, target, since = Frame::Get().UnscaledTime()] {
-        const float share = std::min(static_cast<float>(Frame::Get().UnscaledTime() - since) / duration, 1.0f);
-        const int now = from + static_cast<int>(static_cast<float>(to - from) * share);
-        ShowProgress(now, target);
-        if (share < 1) return;
-        if (now >= target) ScaleTo(&claimButton->Owner(), 1.1f, 0.25f).SetLoops(4, LoopMode::BackAndForth).Play(showing);
-        Follow(ClanEventType::RaidEvent);
-    });
+    Frame::Get()
+        .On(FrameStep::Update)
+        .Subscribe(following, [this, from, to, target, since = Frame::Get().UnscaledTime()] {
+            const float share = std::min(static_cast<float>(Frame::Get().UnscaledTime() - since) / duration, 1.0f);
+            const int now = from + static_cast<int>(static_cast<float>(to - from) * share);
+            ShowProgress(now, target);
+            if (share < 1) return;
+            if (now >= target)
+                ScaleTo(&claimButton->Owner(), 1.1f, 0.25f).SetLoops(4, LoopMode::BackAndForth).Play(showing);
+            Follow(ClanEventType::RaidEvent);
+        });
 }
 void ClanRaidEventPanel::Describe(Fields& fields) {
     ClanEventPanel::Describe(fields);
@@ -154,8 +163,10 @@ void ClanEventRewardPanel::OnShow(const ClanEventRewardContext& reward) {
     skinSwitcher->ActivateSkin(reward.state);
     pointIcon.LoadImmediate(reward.pointIcon);
     targetText->SetText((reward.isRepeated ? "+" : "") + UIHelper::FormatNumber(reward.target));
-    progressText->SetText(reward.isRepeated ? LocalizableText{"{clanEvents.again}"}.Localize()
-                                            : Format("{0} / {1}", UIHelper::FormatNumber(std::min(reward.currentProgress, reward.target)), UIHelper::FormatNumber(reward.target)));
+    progressText->SetText(
+        reward.isRepeated ? LocalizableText{"{clanEvents.again}"}.Localize()
+                          : Format("{0} / {1}", UIHelper::FormatNumber(std::min(reward.currentProgress, reward.target)),
+                                   UIHelper::FormatNumber(reward.target)));
     rewardItemLayout->ShowAll(AsRewardInfos(reward.rewards));
 }
 void ClanEventRewardPanel::Describe(Fields& fields) {
@@ -175,7 +186,9 @@ void ClanEventRewardsPopup::OnShow(ClanEventType type) {
     for (int i = 0; i <= count; ++i) {
         const ClanEventReward& row = settings.GetReward(i);
         const bool isRepeated = i == count;
-        rewards.push_back({.state = i < next && !isRepeated ? 2 : next >= i ? 0 : 1,
+        rewards.push_back({.state = i < next && !isRepeated ? 2
+                                    : next >= i             ? 0
+                                                            : 1,
                            .target = isRepeated ? settings.extraRequiredPointsPerRepeatableReward : row.requiredPoints,
                            .currentProgress = event->GetLocalClanValue(),
                            .pointIcon = settings.pointsIcon,

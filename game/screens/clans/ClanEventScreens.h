@@ -19,7 +19,8 @@ protected:
     void OnShow(ClanEventType type) override;
 };
 
-// A running event of the player's clan: its time, the next reward, and what is missing to it. It is only there while one runs.
+// A running event of the player's clan: its time, the next reward, and what is missing to it. It is only there while
+// one runs.
 class ClanEventPanel : public UIElement<ClanEventType> {
 public:
     SpriteLoader icon;
@@ -41,7 +42,9 @@ protected:
     virtual void ShowEvent(GenericClanEvent& event);
     void ShowProgress(int value, int target);
     void ClaimReward(ClanEventType type);
-    static GenericClanEvent* Event(ClanEventType type) { return ClanEventsController::Get()->TryGetClanEventForType(type); }
+    static GenericClanEvent* Event(ClanEventType type) {
+        return ClanEventsController::Get()->TryGetClanEventForType(type);
+    }
 
     Lifetime following;
 };

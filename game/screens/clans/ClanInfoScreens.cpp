@@ -17,7 +17,9 @@ void ClanInfoScreen::OnShow(const std::string& clanId) {
     cityRestrictionsPanel->Hide();
     clanJoinTimer->Owner().SetActive(false);
     clanBannerPanel->Hide();
-    for (Label* text : {clanName.Get(), clanLeader.Get(), clanMembers.Get(), clanDescription.Get(), clanJoinRestrictions.Get()}) text->SetText("");
+    for (Label* text :
+         {clanName.Get(), clanLeader.Get(), clanMembers.Get(), clanDescription.Get(), clanJoinRestrictions.Get()})
+        text->SetText("");
     joinButton->Owner().SetActive(false);
     viewMembersButton->Clicks().Subscribe(showing, [clanId] {
         UiManager::Get().ShowUiElement(UiElementType::ClanMembersScreen, clanId, {.force = true});
@@ -56,7 +58,8 @@ void ClanInfoScreen::UpdateRestrictions(const ClanInfoResponse& clan) {
     }
     if (mustWait || isFull) cityRestrictionsPanel->Hide();
     else cityRestrictionsPanel->Show(clan.recruitment_level);
-    clanJoinRestrictions->SetText(isFull && !mustWait ? ServerErrorDescription(static_cast<int>(ServerError::ClanFull)) : "");
+    clanJoinRestrictions->SetText(isFull && !mustWait ? ServerErrorDescription(static_cast<int>(ServerError::ClanFull))
+                                                      : "");
     // The server decides about the player's city.
     joinButton->Owner().SetActive(!ClanController::Get()->InClan() && !mustWait && !isFull);
 }
@@ -90,7 +93,8 @@ void ClanInfoScreen::Describe(Fields& fields) {
 // ---- its members ----
 
 void ClanMemberActionBubble::OnShow(const ClanMemberActions& actions) {
-    for (const auto& [button, action] : {std::pair(kickMember.Get(), actions.kick), std::pair(makeLeader.Get(), actions.makeLeader)}) {
+    for (const auto& [button, action] :
+         {std::pair(kickMember.Get(), actions.kick), std::pair(makeLeader.Get(), actions.makeLeader)}) {
         button->Clicks().Subscribe(showing, [this, action = action] {
             Hide();
             action();
@@ -115,8 +119,10 @@ void ClanMemberInfoElem::OnShow(const ClanMemberInfo& member) {
                 if (self) SendHierarchy(*self, wish);
             };
         };
-        const ClanMemberActions actions{tell(KickMemberMessage{member.uid, member.companyName}), tell(MakeLeaderMessage{member.uid, member.companyName})};
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<ClanMemberActionBubble>(), actions, {.force = true, .align = AlignSettings(*settingsButton, AlignMode::Bottom)});
+        const ClanMemberActions actions{tell(KickMemberMessage{member.uid, member.companyName}),
+                                        tell(MakeLeaderMessage{member.uid, member.companyName})};
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<ClanMemberActionBubble>(), actions,
+                                       {.force = true, .align = AlignSettings(*settingsButton, AlignMode::Bottom)});
     });
 }
 void ClanMemberInfoElem::Describe(Fields& fields) {
@@ -186,13 +192,16 @@ Task<> ClanMembersScreen::Do(Task<ResponseData<T>> work, CancellationToken cance
 
 void ClanMembersScreen::OnMessage(const KickMemberMessage& message) {
     const auto kick = [this, uid = message.Uid] {
-        Start(showing, [this, uid](CancellationToken cancel) { return Do(ClanController::Get()->ClanUserDelete(uid), cancel); });
+        Start(showing,
+              [this, uid](CancellationToken cancel) { return Do(ClanController::Get()->ClanUserDelete(uid), cancel); });
     };
     kickMemberConfirmation.Show(kick, {}, {Tokens::Name(message.CompanyName)});
 }
 void ClanMembersScreen::OnMessage(const MakeLeaderMessage& message) {
     const auto makeLeader = [this, uid = message.Uid] {
-        Start(showing, [this, uid](CancellationToken cancel) { return Do(ClanController::Get()->MakeNewClanLeader(uid), cancel); });
+        Start(showing, [this, uid](CancellationToken cancel) {
+            return Do(ClanController::Get()->MakeNewClanLeader(uid), cancel);
+        });
     };
     makeLeaderConfirmation.Show(makeLeader, {}, {Tokens::Name(message.CompanyName)});
 }

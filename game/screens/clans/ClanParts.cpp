@@ -16,14 +16,16 @@ std::string ServerErrorDescription(int code) {
 std::string ServerErrorText(int code) { return Format("{0} ({1})", ServerErrorDescription(code), code); }
 
 void CloseAllClanScreens() {
-    for (UiElementType screen : {UiElementType::MyClanSettings, UiElementType::ClanMembersScreen, UiElementType::ClanInfoScreen,
-                                 UiElementType::SearchClansScreen, UiElementType::CreateOrChangeClanScreen,
-                                 UiElementType::MyClanInfoScreen, UiElementType::WelcomeClansScreen}) {
+    for (UiElementType screen :
+         {UiElementType::MyClanSettings, UiElementType::ClanMembersScreen, UiElementType::ClanInfoScreen,
+          UiElementType::SearchClansScreen, UiElementType::CreateOrChangeClanScreen, UiElementType::MyClanInfoScreen,
+          UiElementType::WelcomeClansScreen}) {
         UiManager::Get().HideUiElement(screen);
     }
 }
 
-void ShowTimeLeft(const Property<std::shared_ptr<SimpleTimer>>& timer, TimerText& text, ProgressBar& bar, Lifetime& life) {
+void ShowTimeLeft(const Property<std::shared_ptr<SimpleTimer>>& timer, TimerText& text, ProgressBar& bar,
+                  Lifetime& life) {
     timer.Subscribe(life, [&text, &bar, &life](const auto& running) {
         text.SetTimer(running);
         bar.Follow(life, [running] { return running ? running->Progress() : 0; });
@@ -32,7 +34,8 @@ void ShowTimeLeft(const Property<std::shared_ptr<SimpleTimer>>& timer, TimerText
 
 void LoadIndicator::SetState(ELoadIndicatorState state) {
     Owner().SetActive(state != ELoadIndicatorState::None);
-    message->SetText(LocalizableText{state == ELoadIndicatorState::Error ? "{clans.loadError}" : "{clans.loading}"}.Localize());
+    message->SetText(
+        LocalizableText{state == ELoadIndicatorState::Error ? "{clans.loadError}" : "{clans.loading}"}.Localize());
 }
 
 void ClanBannerPanel::OnShow(const ClanBanner& banner) {
@@ -48,7 +51,9 @@ void ClanCityRestrictionsPanel::OnShow(int level) {
     const bool isClosed = level == ClanController::ClanClosedRecruitmentLevel;
     const bool canJoin = VirodaMode::Get()->LastUnlockedCenterNumber() >= level;
     restrictionsSkinSwitcher->ActivateSkin(isClosed ? 0 : level <= 1 ? 1 : canJoin ? 2 : 3);
-    restrictionText->SetText(LocalizableText{isClosed ? "{clans.closed}" : level <= 1 ? "{clans.openToAll}" : "{clans.fromCity}"}
+    restrictionText->SetText(LocalizableText{isClosed     ? "{clans.closed}"
+                                             : level <= 1 ? "{clans.openToAll}"
+                                                          : "{clans.fromCity}"}
                                  .Localize({Tokens::Level(level)}));
 }
 void ClanCityRestrictionsPanel::Describe(Fields& fields) {

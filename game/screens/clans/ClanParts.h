@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
+#include "framework/core/MessageService.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "framework/ui/TimerText.h"
-#include "framework/core/MessageService.h"
 #include "game/clans/ClanController.h"
 
 // What several screens of clans have in common.
@@ -17,7 +17,8 @@ std::string ServerErrorDescription(int code);
 std::string ServerErrorText(int code);
 void CloseAllClanScreens();
 // Counts down, in words and as a bar, to the end of whichever timer there is.
-void ShowTimeLeft(const Property<std::shared_ptr<SimpleTimer>>& timer, TimerText& text, ProgressBar& bar, Lifetime& life);
+void ShowTimeLeft(const Property<std::shared_ptr<SimpleTimer>>& timer, TimerText& text, ProgressBar& bar,
+                  Lifetime& life);
 
 // How a list or a page that comes from the server stands.
 #define LOAD_INDICATOR_STATES(X) X(None, 0) X(Loading, 1) X(Error, 2)

@@ -40,7 +40,8 @@ void ClansLeaderboardUnitPanel::Describe(Fields& fields) {
     fields.Add("placeSkinSwitcher", placeSkinSwitcher);
 }
 
-int FormatClans(std::vector<LeaderboardClanData>& list, const LeaderboardClanData& mine, int fromPlace, int amount, bool isTop) {
+int FormatClans(std::vector<LeaderboardClanData>& list, const LeaderboardClanData& mine, int fromPlace, int amount,
+                bool isTop) {
     int place = mine.pos;
     if (mine.value == 0) return place;
     const bool hasExtra = fromPlace > 1;
@@ -126,7 +127,8 @@ Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, Cancellatio
     loadIndicator->SetState(ELoadIndicatorState::None);
     co_await NextFrame(cancel);
     const auto row = std::ranges::find(page.data, mine.clanId, &LeaderboardClanData::clanId);
-    if (focusOnClan && row != page.data.end()) ScrollToItem(*clansLayout, static_cast<size_t>(row - page.data.begin()), true);
+    if (focusOnClan && row != page.data.end())
+        ScrollToItem(*clansLayout, static_cast<size_t>(row - page.data.begin()), true);
     else if (auto* view = clansLayout->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
     BeckonAtEnds(*clansLayout, previousArrow, nextArrow, showingPage);
 }
@@ -193,7 +195,8 @@ void MembersLeaderboardScreen::LoadMembers() {
 
 Task<> MembersLeaderboardScreen::Load(CancellationToken cancel) {
     loadIndicator->SetState(ELoadIndicatorState::Loading);
-    const auto response = co_await WaitFor(ClanController::Get()->UpdateClanMemberLeaderboard(ClanEventType::ClashEvent), cancel);
+    const auto response =
+        co_await WaitFor(ClanController::Get()->UpdateClanMemberLeaderboard(ClanEventType::ClashEvent), cancel);
     if (!response.isValid) {
         NoInternetPopup::ShowScreen(response.errorCode, [self = Handle<MembersLeaderboardScreen>(this)] {
             if (self && self->IsShowing()) self->LoadMembers();
@@ -203,7 +206,8 @@ Task<> MembersLeaderboardScreen::Load(CancellationToken cancel) {
     const GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
     if (clash) {
         const auto& users = clash->Users();
-        const auto me = std::ranges::find_if(users, [](const auto& user) { return ClanController::Get()->IsMe(user.uid); });
+        const auto me =
+            std::ranges::find_if(users, [](const auto& user) { return ClanController::Get()->IsMe(user.uid); });
         if (me != users.end()) mePanel->Show(*me);
         membersLayout->ShowAll(users);
     }

@@ -19,9 +19,10 @@ protected:
     void OnShow(const LeaderboardClanData& clan) override;
 };
 
-// The server's table is behind what the clan has done last, so the player's own goes where its points belong, and the places
-// around it follow. `list` begins with the last one before the page, unless that is the first. Gives his place.
-int FormatClans(std::vector<LeaderboardClanData>& list, const LeaderboardClanData& mine, int fromPlace, int amount, bool isTop);
+// The server's table is behind what the clan has done last, so the player's own goes where its points belong, and the
+// places around it follow. `list` begins with the last one before the page, unless that is the first. Gives his place.
+int FormatClans(std::vector<LeaderboardClanData>& list, const LeaderboardClanData& mine, int fromPlace, int amount,
+                bool isTop);
 
 // All clans by their points, page by page.
 class ClansLeaderboardScreen : public UIElement<> {
@@ -58,7 +59,8 @@ public:
     SpriteLoader avatar;
     Handle<Label> nickname, leader, points;
     Handle<SkinSwitcher> memberSkinSwitcher;  // 1 for the player
-    Handle<SkinSwitcher> placeSkinSwitcher;   // 0 to 2 for the first three, 3 for all others, 4 for the player among those
+    Handle<SkinSwitcher>
+        placeSkinSwitcher;  // 0 to 2 for the first three, 3 for all others, 4 for the player among those
     void Describe(Fields& fields) override;
 
 protected:

@@ -12,7 +12,8 @@ void ClanShortInfoElem::OnShow(const ClanSearchResponse& clan) {
     clanName->SetText(Literal(clan.name));
     clanMembers->SetText(Format("{0}/{1}", clan.userCount, clan.maxClanSize));
     clanCityRestrictionsPanel->Show(clan.recruitment_level);
-    infoButton->Clicks().Subscribe(showing, [this, id = clan.clanId] { SendHierarchy(*this, ShowClanInfoMessage{id}); });
+    infoButton->Clicks().Subscribe(showing,
+                                   [this, id = clan.clanId] { SendHierarchy(*this, ShowClanInfoMessage{id}); });
 }
 void ClanShortInfoElem::Describe(Fields& fields) {
     fields.Add("clanBannerPanel", clanBannerPanel);
@@ -26,7 +27,8 @@ void SearchClanScreen::OnShow() {
     const ClanSettings& settings = ClanController::Get()->Settings();
     newClanButton->Owner().SetActive(!ClanController::Get()->InClan());
     newClanButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().ShowUiElement(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Create, {.force = true});
+        UiManager::Get().ShowUiElement(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Create,
+                                       {.force = true});
     });
     searchInput->OnTextChanged().Subscribe(showing, [this](const std::string& text) {
         searchQuery = text;
@@ -36,7 +38,8 @@ void SearchClanScreen::OnShow() {
     onlyAvailableToggle->SetSilently(true);
     onlyAvailableToggle->Changes().Subscribe(showing, [this] { SearchClans(); });
     loadIndicator->Show();
-    searchInput->Show(TextInputParam{settings.searchCharacterLimit, settings.searchCharactersMask, settings.defaultSearch, {"{clans.searchHint}"}});
+    searchInput->Show(TextInputParam{
+        settings.searchCharacterLimit, settings.searchCharactersMask, settings.defaultSearch, {"{clans.searchHint}"}});
 }
 
 void SearchClanScreen::SearchClans() {
@@ -76,11 +79,11 @@ void SearchClanScreen::Describe(Fields& fields) {
 
 void WelcomeClansScreen::OnShow() {
     createButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().ShowUiElement(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Create, {.force = true});
+        UiManager::Get().ShowUiElement(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Create,
+                                       {.force = true});
     });
-    joinButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().ShowUiElement(UiElementType::SearchClansScreen, {}, {.force = true});
-    });
+    joinButton->Clicks().Subscribe(
+        showing, [] { UiManager::Get().ShowUiElement(UiElementType::SearchClansScreen, {}, {.force = true}); });
 }
 void WelcomeClansScreen::Describe(Fields& fields) {
     fields.Add("description", description);

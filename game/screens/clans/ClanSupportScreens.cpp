@@ -17,12 +17,15 @@ void ClanSupportRequestPanel::OnShow(const MySupportRequest& request) {
     if (!support) return Owner().SetActive(false);
     support->OnSupportUpdate().StartWith(Unit{}).Subscribe(showing, [this, support, request] {
         const SupportStatusType status = support->IsCanAskSupport(request);
-        statusSwitcher->ActivateSkin(status == SupportStatusType::NotInClan ? 0 : status == SupportStatusType::None ? 1 : 2);
+        statusSwitcher->ActivateSkin(status == SupportStatusType::NotInClan ? 0
+                                     : status == SupportStatusType::None    ? 1
+                                                                            : 2);
     });
     requestButton->Clicks().Subscribe(showing, [support, request] {
         const SupportStatusType status = support->IsCanAskSupport(request);
         if (status == SupportStatusType::None) (void)support->AskSupportFor(request);
-        else if (status == SupportStatusType::InProgress) ShowSuccess(LocalizableText{"{clanHelp.askedAlready}"}.Localize());
+        else if (status == SupportStatusType::InProgress)
+            ShowSuccess(LocalizableText{"{clanHelp.askedAlready}"}.Localize());
         else ShowWarning(LocalizableText{"{clanHelp.noClan}"}.Localize());
     });
 }
@@ -39,7 +42,8 @@ void ClanSupportRequestElem::OnShow(const SupportRequestData& request) {
     nickName->SetText(Literal(request.to_user_nick));
     description->SetText(support.GetLocalizedDescription({request.help_type, request.object_id, request.description}));
     support.SupportRequestsCount().Subscribe(showing, [this](int count) { supportButton->SetInteractable(count > 0); });
-    supportButton->Clicks().Subscribe(showing, [this, id = request.help_id] { SendHierarchy(*this, ClanApplySupportMessage{id}); });
+    supportButton->Clicks().Subscribe(
+        showing, [this, id = request.help_id] { SendHierarchy(*this, ClanApplySupportMessage{id}); });
 }
 void ClanSupportRequestElem::Describe(Fields& fields) {
     fields.Add("avatar", avatar);
@@ -53,8 +57,8 @@ void ClanSupportScreen::OnShow() {
     Message::Receive<ClanLeaveMessage>().Subscribe(showing, [this] { Hide(); });
     Message::Receive<ClanEventCloseMessage>().Subscribe(showing, [this] { Hide(); });
     support.SupportRequestsCount().Subscribe(showing, [this, &support](int count) {
-        elapsedSupportCount->SetText(LocalizableText{"{clanHelp.left}"}.Localize(
-            {Tokens::Amount(Format("{0}/{1}", std::clamp(count, 0, support.MaxSupportRequests()), support.MaxSupportRequests()))}));
+        elapsedSupportCount->SetText(LocalizableText{"{clanHelp.left}"}.Localize({Tokens::Amount(
+            Format("{0}/{1}", std::clamp(count, 0, support.MaxSupportRequests()), support.MaxSupportRequests()))}));
     });
     ShowTimeLeft(support.Timer(), *timerText, *timeProgress, showing);
     updateRequestsButton->Clicks().Subscribe(showing, [this] { UpdateClanSupportRequests(); });

@@ -7,8 +7,8 @@
 
 namespace dawn {
 
-// Asks the clan to speed something up. It stands wherever the player waits for something. Its looks are 0 without a clan, 1
-// when the clan can be asked, 2 when it has been.
+// Asks the clan to speed something up. It stands wherever the player waits for something. Its looks are 0 without a
+// clan, 1 when the clan can be asked, 2 when it has been.
 class ClanSupportRequestPanel : public UIElement<MySupportRequest> {
 public:
     Handle<Button> requestButton;

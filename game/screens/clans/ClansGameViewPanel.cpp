@@ -25,13 +25,15 @@ void ClansGameViewPanel::OnShow() {
     condition.Follow(showing, [this](bool isMet) { Owner().SetActive(isMet); });
 
     skinSwitcher->ActivateSkin(!ClanController::AreClansOpen());
-    Message::Receive<ScenarioCompletedMessage>().Subscribe(showing, [this] { skinSwitcher->ActivateSkin(!ClanController::AreClansOpen()); });
+    Message::Receive<ScenarioCompletedMessage>().Subscribe(
+        showing, [this] { skinSwitcher->ActivateSkin(!ClanController::AreClansOpen()); });
     const ClanSupportController& support = *ClanSupportController::Get();
     support.NewSupportRequest().Subscribe(showing, [this] { UpdateBadge(); });
     support.SupportRequestsCount().Subscribe(showing, [this] { UpdateBadge(); });
     button->Clicks().Subscribe(showing, [clan] {
         if (!ClanController::AreClansOpen()) return ShowWarning(LocalizableText{"{clans.notYet}"}.Localize());
-        UiManager::Get().ShowUiElement(clan->InClan() ? UiElementType::MyClanInfoScreen : UiElementType::SearchClansScreen, {}, {.force = true});
+        UiManager::Get().ShowUiElement(
+            clan->InClan() ? UiElementType::MyClanInfoScreen : UiElementType::SearchClansScreen, {}, {.force = true});
     });
     FollowRewards();
     ClanEventsController::Get()->OnEventsChanged().Subscribe(showing, [this] { FollowRewards(); });

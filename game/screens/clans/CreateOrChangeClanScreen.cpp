@@ -39,7 +39,8 @@ void ClanBannerPopup::Choose(ClanBanner banner) {
     known(settings.bannerBackgrounds, banner.background, settings.defaultBackground);
     chosen = banner;
     clanBanner->Show(banner);
-    const auto show = [&](PanelsLayoutBase& list, const std::vector<BannerSpriteSettings>& all, std::string ClanBanner::*part) {
+    const auto show = [&](PanelsLayoutBase& list, const std::vector<BannerSpriteSettings>& all,
+                          std::string ClanBanner::* part) {
         std::vector<BannerChoice> choices;
         for (const BannerSpriteSettings& each : all) {
             choices.push_back({each, each.type == banner.*part, [this, part, name = each.type] {
@@ -77,7 +78,8 @@ void CreateOrChangeClanScreen::OnShow(EChangeClanScreenMode mode) {
         cacheRecruitmentOption = static_cast<int>(settings.recruitmentOptions.at(static_cast<size_t>(index)));
     });
     changeBannerButton->Clicks().Subscribe(showing, [this] {
-        BannerToChange banner{cacheClanBanner, [self = Handle<CreateOrChangeClanScreen>(this)](const ClanBanner& changed) {
+        BannerToChange banner{cacheClanBanner,
+                              [self = Handle<CreateOrChangeClanScreen>(this)](const ClanBanner& changed) {
                                   if (self) self->ShowBanner(changed);
                               }};
         UiManager::Get().ShowUiElement(UiElementInfo::Of<ClanBannerPopup>(), std::move(banner), {.force = true});
@@ -92,7 +94,9 @@ void CreateOrChangeClanScreen::OnShow(EChangeClanScreenMode mode) {
                                          isNew ? settings.defaultDescription : clan.Description().Get()});
     ArrowOptions options{.startIndex = settings.IndexOfOption(isNew ? 1 : clan.RecruireLevel().Get())};
     for (ERecruitmentOption option : settings.recruitmentOptions) {
-        const char* text = option == ERecruitmentOption::Closed ? "{clans.closed}" : option == ERecruitmentOption::City1 ? "{clans.openToAll}" : "{clans.fromCity}";
+        const char* text = option == ERecruitmentOption::Closed  ? "{clans.closed}"
+                           : option == ERecruitmentOption::City1 ? "{clans.openToAll}"
+                                                                 : "{clans.fromCity}";
         options.options.push_back(LocalizableText{text}.Localize({Tokens::Level(static_cast<int>(option))}));
     }
     recruitmentOptions->Show(std::move(options));
@@ -144,11 +148,14 @@ void CreateOrChangeClanScreen::ConfirmCreate() {
     const ClanSettings& settings = ClanController::Get()->Settings();
     const TimeSpan wait = ClanController::Get()->CanCreateOrJoinClanIn();
     if (cacheName == settings.defaultName) return ShowRefusal(*nameError, {"{clans.chooseName}"});
-    if (cacheDescription == settings.defaultDescription) return ShowRefusal(*descriptionError, {"{clans.chooseDescription}"});
+    if (cacheDescription == settings.defaultDescription)
+        return ShowRefusal(*descriptionError, {"{clans.chooseDescription}"});
     if (cacheName.empty()) return ShowRefusal(*nameError, {"{clans.emptyName}"});
     if (wait > TimeSpan()) return ShowRefusal(*otherError, {"{clans.waitToCreate}"}, wait);
     Start(showing, [this](CancellationToken cancel) {
-        return Send(ClanController::Get()->CreateClan(cacheName, cacheClanBanner.ToString(), cacheDescription, cacheRecruitmentOption), cancel);
+        return Send(ClanController::Get()->CreateClan(cacheName, cacheClanBanner.ToString(), cacheDescription,
+                                                      cacheRecruitmentOption),
+                    cancel);
     });
 }
 
@@ -157,7 +164,9 @@ void CreateOrChangeClanScreen::ConfirmChange() {
     if (cacheName.empty()) return ShowRefusal(*nameError, {"{clans.emptyName}"});
     if (wait > TimeSpan()) return ShowRefusal(*otherError, {"{clans.waitToChange}"}, wait);
     Start(showing, [this](CancellationToken cancel) {
-        return Send(ClanController::Get()->UpdateClan(cacheName, cacheClanBanner.ToString(), cacheDescription, cacheRecruitmentOption), cancel);
+        return Send(ClanController::Get()->UpdateClan(cacheName, cacheClanBanner.ToString(), cacheDescription,
+                                                      cacheRecruitmentOption),
+                    cancel);
     });
 }
 

@@ -107,12 +107,15 @@ void MyClanInfoScreen::OnShow() {
         {openSettingsButton.Get(), UiElementType::MyClanSettings},
     };
     for (const auto& [button, screen] : doors) {
-        button->Clicks().Subscribe(showing, [screen = screen] { UiManager::Get().ShowUiElement(screen, {}, {.force = true}); });
+        button->Clicks().Subscribe(showing,
+                                   [screen = screen] { UiManager::Get().ShowUiElement(screen, {}, {.force = true}); });
     }
     openMembersButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().ShowUiElement(UiElementType::ClanMembersScreen, ClanController::Get()->Id().Get(), {.force = true});
+        UiManager::Get().ShowUiElement(UiElementType::ClanMembersScreen, ClanController::Get()->Id().Get(),
+                                       {.force = true});
     });
-    ClanChatController::Get()->HasNewMessages().Subscribe(showing, [this](bool hasNew) { ShowBadge(chatButton->Owner(), hasNew); });
+    ClanChatController::Get()->HasNewMessages().Subscribe(
+        showing, [this](bool hasNew) { ShowBadge(chatButton->Owner(), hasNew); });
     ShowSupportBadge(clanSupportButton->Owner(), showing);
     ShowContent();
 }
@@ -143,11 +146,11 @@ void MyClanSettings::OnShow() {
     clanManagement->Owner().SetActive(clan.IsLeader());
     deleteClanButton->Owner().SetActive(clan.IsLeader());
     leaveClanButton->Owner().SetActive(!clan.IsLeader());
-    clanListButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().ShowUiElement(UiElementType::SearchClansScreen, {}, {.force = true});
-    });
+    clanListButton->Clicks().Subscribe(
+        showing, [] { UiManager::Get().ShowUiElement(UiElementType::SearchClansScreen, {}, {.force = true}); });
     clanManagement->Clicks().Subscribe(showing, [] {
-        UiManager::Get().ShowUiElement(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Change, {.force = true});
+        UiManager::Get().ShowUiElement(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Change,
+                                       {.force = true});
     });
     leaveClanButton->Clicks().Subscribe(showing, [this] { leaveClanConfirmation.Show([this] { Leave(); }); });
     deleteClanButton->Clicks().Subscribe(showing, [this] { disbandClanConfirmation.Show([this] { Leave(); }); });

@@ -38,7 +38,8 @@ public:
     Handle<MyClanInfoPanel> infoPanel;
     Handle<ClanEventPanel> clashPanel;
     Handle<ClanRaidEventPanel> raidPanel;
-    Handle<Button> chatButton, clanSupportButton, openMembersButton, rankingsButton, leaderboardButton, openSettingsButton;
+    Handle<Button> chatButton, clanSupportButton, openMembersButton, rankingsButton, leaderboardButton,
+        openSettingsButton;
     void Describe(Fields& fields) override;
 
 protected:

@@ -106,7 +106,8 @@ void TechHeroSelector::OnShow() {
 }
 void TechHeroSelector::OnMessage(const TechHeroChosen& chosen) {
     selected = chosen.card;
-    for (TechHeroButton* panel : heroes->Panels()) panel->skinSwitcher->ActivateSkin(panel->Context().Get<CharacterCard>() == chosen.card ? 1 : 0);
+    for (TechHeroButton* panel : heroes->Panels())
+        panel->skinSwitcher->ActivateSkin(panel->Context().Get<CharacterCard>() == chosen.card ? 1 : 0);
 }
 void TechHeroSelector::Describe(Fields& fields) {
     fields.Add("heroes", heroes);
@@ -169,37 +170,48 @@ void DeveloperScreen::OnShow() {
 void DeveloperScreen::ShowActions() {
     GameReport& report = GameReport::Get();
     std::vector<CheatContext> all{
-        {report.IsActive() ? "Report: on" : "Report: off", [this, &report] {
+        {report.IsActive() ? "Report: on" : "Report: off",
+         [this, &report] {
              report.SetActive(!report.IsActive());
              ShowActions();
          }},
         {"Skip lesson", [] { ServicesRegistry::Get<Tutorial>()->ForceDestroyActiveScenarios(); }},
     };
     for (const auto& event : EventsMode::Get()->Events()) {
-        if (event) all.push_back({event->SceneName(), [index = event->Index()] { EventsMode::Get()->CheatLoadEvent(index); }});
+        if (event)
+            all.push_back({event->SceneName(), [index = event->Index()] { EventsMode::Get()->CheatLoadEvent(index); }});
     }
     if (auto* gems = GemsBonusOfferController::Get(); gems && gems->CheatOffer()) {
         all.push_back({"Gems bonus", [gems] { gems->TryStartOffer(*gems->CheatOffer(), true); }});
     }
-    if (auto* videos = CumulativeAdsController::Get()) all.push_back({"Video watched", [videos] { videos->OnAdRewardReceived(); }});
+    if (auto* videos = CumulativeAdsController::Get())
+        all.push_back({"Video watched", [videos] { videos->OnAdRewardReceived(); }});
     if (auto* account = GameInstanceController::Get()->GetEntity().GetInstanceComponent<GameInstanceStatus>()) {
-        all.push_back({"Rate us", [account] { account->inAppReview->GetController<InAppReviewController>()->CheatShowRateScreen(); }});
+        all.push_back({"Rate us", [account] {
+                           account->inAppReview->GetController<InAppReviewController>()->CheatShowRateScreen();
+                       }});
     }
     if (auto* clan = ClanController::Get()) {
         all.push_back({"Clan: no waiting", [clan] {
-            clan->CheatResetLastUpdateClanTime();
-            clan->CheatResetLastCreateOrJoinClanTime();
-        }});
-        all.push_back({"Clash rewards", [] { ClanEventsController::Get()->CheatOpenRewardWindowForCurrentEvent(ClanEventType::ClashEvent); }});
-        all.push_back({"Clan raid rewards", [] { ClanEventsController::Get()->CheatOpenRewardWindowForCurrentEvent(ClanEventType::RaidEvent); }});
+                           clan->CheatResetLastUpdateClanTime();
+                           clan->CheatResetLastCreateOrJoinClanTime();
+                       }});
+        all.push_back({"Clash rewards", [] {
+                           ClanEventsController::Get()->CheatOpenRewardWindowForCurrentEvent(ClanEventType::ClashEvent);
+                       }});
+        all.push_back({"Clan raid rewards", [] {
+                           ClanEventsController::Get()->CheatOpenRewardWindowForCurrentEvent(ClanEventType::RaidEvent);
+                       }});
     }
-    for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>()) all.push_back({config->Name(), [config] { config->Launch(); }});
+    for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>())
+        all.push_back({config->Name(), [config] { config->Launch(); }});
     IGameMode *city = VirodaMode::Get(), *nowhere = &DummyGameMode::Get();
-    all.push_back({Game::Mode() == nowhere ? "Home" : "DummyScene", [target = Game::Mode() == nowhere ? city : nowhere] { Game::LoadGameMode(*target); }});
+    all.push_back({Game::Mode() == nowhere ? "Home" : "DummyScene",
+                   [target = Game::Mode() == nowhere ? city : nowhere] { Game::LoadGameMode(*target); }});
     all.push_back({"Sandbox", [this] {
-        Hide();
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<SandboxScreen>(), {}, {.force = true});
-    }});
+                       Hide();
+                       UiManager::Get().ShowUiElement(UiElementInfo::Of<SandboxScreen>(), {}, {.force = true});
+                   }});
     actions->ShowAll(all);
 }
 
@@ -213,7 +225,8 @@ void DeveloperScreen::Describe(Fields& fields) {
 
 void DeveloperButton::OnShow() {
     Owner().SetActive(Here().areShown);
-    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<DeveloperScreen>(), {}, {.force = true}); });
+    button->Clicks().Subscribe(
+        showing, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<DeveloperScreen>(), {}, {.force = true}); });
 }
 
 void RegisterDeveloperScreens(Types& types) {

@@ -31,13 +31,16 @@ void SandboxScreen::OnShow() {
         createButton->SetInteractable(false);
     });
     playButton->Clicks().Subscribe(showing, [this] {
-        selected->Play(animationDropdown->options.at(static_cast<size_t>(animationDropdown->Chosen())), true).SetEnabled(true);
+        selected->Play(animationDropdown->options.at(static_cast<size_t>(animationDropdown->Chosen())), true)
+            .SetEnabled(true);
     });
     pauseButton->Clicks().Subscribe(showing, [this] {
         auto& animation = *selected->Owner().Get<SkeletalAnimation>();
         animation.SetEnabled(!animation.IsEnabled());
     });
-    equipButton->Clicks().Subscribe(showing, [this] { selected->carries = ValuesOf<FigureTool>().at(static_cast<size_t>(itemsDropdown->Chosen())); });
+    equipButton->Clicks().Subscribe(showing, [this] {
+        selected->carries = ValuesOf<FigureTool>().at(static_cast<size_t>(itemsDropdown->Chosen()));
+    });
     disarmButton->Clicks().Subscribe(showing, [this] { selected->carries = FigureTool::None; });
     Frame::Get().On(FrameStep::Update).Subscribe(showing, [this] {
         const Vector2 pixel = Input::Get().PointerPosition();
@@ -67,9 +70,11 @@ void SandboxScreen::OnTap(Vector2 pixel) {
 }
 
 void SandboxScreen::Create(Vector3 place) {
-    SceneObject& object = SceneObject::Create("sandbox", ICenter::Current() ? ICenter::Current()->CenterObject() : nullptr);
+    SceneObject& object =
+        SceneObject::Create("sandbox", ICenter::Current() ? ICenter::Current()->CenterObject() : nullptr);
     object.SetPosition(place);
-    auto& figure = object.Add<FigureModel>([this](FigureModel& model) { model.picture = AllFigures().at(static_cast<size_t>(agentsDropdown->Chosen())); });
+    auto& figure = object.Add<FigureModel>(
+        [this](FigureModel& model) { model.picture = AllFigures().at(static_cast<size_t>(agentsDropdown->Chosen())); });
     figures.emplace_back(&figure);
     createButton->SetText("Create");
     createButton->SetInteractable(true);
@@ -80,7 +85,8 @@ void SandboxScreen::Create(Vector3 place) {
 void SandboxScreen::Select(FigureModel* figure) {
     selected = figure;
     selectedAgentName->SetText(figure ? figure->picture->Name() : "Click on agent...");
-    for (const auto& button : {playButton, pauseButton, equipButton, disarmButton}) button->SetInteractable(figure != nullptr);
+    for (const auto& button : {playButton, pauseButton, equipButton, disarmButton})
+        button->SetInteractable(figure != nullptr);
     animationDropdown->options.clear();
     if (figure) {
         const auto* animation = &figure->Play("Idle", true);

@@ -7,8 +7,8 @@
 
 namespace dawn {
 
-// To try figures in the loaded city: put one where the ground is tapped, let it do something, give it a thing to hold. The
-// one tapped last is meant. They all go with the screen.
+// To try figures in the loaded city: put one where the ground is tapped, let it do something, give it a thing to hold.
+// The one tapped last is meant. They all go with the screen.
 class SandboxScreen : public UIElement<> {
 public:
     Handle<Dropdown> agentsDropdown, animationDropdown, itemsDropdown;

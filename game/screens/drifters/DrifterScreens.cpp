@@ -86,7 +86,8 @@ void DrifterPanel::OnShow(DrifterController& drifter) {
     const DrifterConfig& config = drifter.Config();
     picture.LoadImmediate(config.picture);
     title->SetText(isKnown ? config.drifterName.Localize() : LocalizableText{"{drifters.unknown}"}.Localize());
-    description->SetText(isKnown ? config.description.Localize() : LocalizableText{"{drifters.unknown.about}"}.Localize());
+    description->SetText(isKnown ? config.description.Localize()
+                                 : LocalizableText{"{drifters.unknown.about}"}.Localize());
     relationshipPanel->Owner().SetActive(isKnown);
     if (isKnown) relationshipPanel->Show(&drifter);
     tipsInvoker->Show(&drifter);
@@ -143,18 +144,20 @@ void DrifterPopup::OnShow(DrifterController& shown) {
     else if (isTrade) tradePanel->Show(&shown);
     else throw ArgumentOutOfRange("exchange");
 
-    Message::Receive<DrifterExchangeMessage>().Subscribe(showing, [this, &shown](const DrifterExchangeMessage& message) {
-        if (message.Drifter != &shown) return;
-        exchangeReward = message.ExchangeReward;
-        relationshipReward = message.RelationshipReward;
-        if (!roulettePanel->IsHideBlocked()) ShowRewards();
-    });
+    Message::Receive<DrifterExchangeMessage>().Subscribe(showing,
+                                                         [this, &shown](const DrifterExchangeMessage& message) {
+                                                             if (message.Drifter != &shown) return;
+                                                             exchangeReward = message.ExchangeReward;
+                                                             relationshipReward = message.RelationshipReward;
+                                                             if (!roulettePanel->IsHideBlocked()) ShowRewards();
+                                                         });
     roulettePanel->OnStopped().Subscribe(showing, [this] { ShowRewards(); });
 }
 
 void DrifterPopup::ShowRewards() {
-    SceneObject* from = freePanel->IsShowing() ? &freePanel->reward->Owner()
-                        : tradePanel->IsShowing() ? tradePanel->ExchangeTarget() : roulettePanel->ExchangeTarget();
+    SceneObject* from = freePanel->IsShowing()    ? &freePanel->reward->Owner()
+                        : tradePanel->IsShowing() ? tradePanel->ExchangeTarget()
+                                                  : roulettePanel->ExchangeTarget();
     if (const auto shown = std::exchange(exchangeReward, nullptr)) shown->OnAfterClaimed(from);
     rewardSound.Play();
 

@@ -96,7 +96,9 @@ protected:
 // ---- one who is here ----
 
 // While it is open, he stays.
-class DrifterPopup : public UIElement<DrifterController>, public IHierarchyHandler<HideIntentionMessage>, public IBackButtonHandler {
+class DrifterPopup : public UIElement<DrifterController>,
+                     public IHierarchyHandler<HideIntentionMessage>,
+                     public IBackButtonHandler {
 public:
     SpriteLoader picture;
     Handle<Label> title, phraseText;

@@ -40,7 +40,9 @@ void DrifterInvoker::Describe(Fields& fields) {
     fields.Add("rouletteIcon", rouletteIcon);
 }
 
-std::vector<UIElementBase*> DriftersAdsSurveysCarousel::Cards() const { return {drifterPanel.Get(), adsPanel.Get(), surveyPanel.Get()}; }
+std::vector<UIElementBase*> DriftersAdsSurveysCarousel::Cards() const {
+    return {drifterPanel.Get(), adsPanel.Get(), surveyPanel.Get()};
+}
 
 void DriftersAdsSurveysCarousel::OnShow() {
     OnHide();

@@ -66,7 +66,8 @@ void TradeDrifterModePanel::OnMessage(const DrifterOptionChosen& chosen) {
 void TradeDrifterModePanel::Select(int index) {
     selected = index;
     const auto panels = options->Panels();
-    for (size_t i = 0; i < panels.size(); ++i) panels[i]->skinSwitcher->ActivateSkin(static_cast<int>(i) == index ? 1 : 0);
+    for (size_t i = 0; i < panels.size(); ++i)
+        panels[i]->skinSwitcher->ActivateSkin(static_cast<int>(i) == index ? 1 : 0);
     const bool isAny = index >= 0;
     chooseText->Owner().SetActive(!isAny);
     tradeButton->Owner().SetActive(isAny);
@@ -79,7 +80,8 @@ void TradeDrifterModePanel::Select(int index) {
     if (!hasAds) return;
     doubleText->SetText(LocalizableText{"{drifters.double}"}.Localize({Tokens::Amount(option->DoubleRewardAmount())}));
     adsButton->Show(std::make_shared<ExchangeAdsHandler>([this] { Trade(true); }));
-    option->Price().CurrencyChangedSub().Subscribe(showing, [this, option] { adsButton->SetBlocked(!option->Price().CanSpend()); });
+    option->Price().CurrencyChangedSub().Subscribe(
+        showing, [this, option] { adsButton->SetBlocked(!option->Price().CanSpend()); });
 }
 
 void TradeDrifterModePanel::Trade(bool isDoubled) {
@@ -130,11 +132,14 @@ void RouletteExchangeDrifterModePanel::Roll(RouletteDrifterExchange& exchange) {
     rollButton->Owner().SetActive(false);
     constexpr float RollTime = 2.5f;
     cylinder->Roll(target, RollTime);
-    Frame::Get().After(showing, RollTime, [this] {
-        ShowCylinder(target);
-        isSpinning = false;
-        stopped.Emit();
-    }, TimeKind::Unscaled);
+    Frame::Get().After(
+        showing, RollTime,
+        [this] {
+            ShowCylinder(target);
+            isSpinning = false;
+            stopped.Emit();
+        },
+        TimeKind::Unscaled);
 }
 
 void RouletteExchangeDrifterModePanel::ShowCylinder(int shot) {

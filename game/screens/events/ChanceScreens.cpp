@@ -43,8 +43,10 @@ void ChipMechanicQuestsButton::OnShow() {
 void ChipMechanicQuestsButton::OnTap() {
     const auto* quests = QuestsController::Current();
     const auto ready = quests ? quests->Quests().GetQuest([](const Quest& quest) {
-        return quest.State() == QuestState::AwaitingForClaim && quest.Info().reward.HasCurrency(Currency::EventChipResource);
-    }) : nullptr;
+        return quest.State() == QuestState::AwaitingForClaim &&
+               quest.Info().reward.HasCurrency(Currency::EventChipResource);
+    })
+                              : nullptr;
     if (!ready) return QuestsButton::OnTap();
     ready->Claim();
     rewardSound.Play();
@@ -61,11 +63,13 @@ void ChipsPanel::OnShow() {
     costIcon.LoadImmediate(Icon(Currency::EventChipResource));
     chips->Amount().Subscribe(showing, [this] { Refresh(); });
     questsButton->Show();
-    if (const ModuleController* house = ICenter::Current()->FindModule(RefContext::Module_Other_1)) FocusOnModule(showing, *house);
+    if (const ModuleController* house = ICenter::Current()->FindModule(RefContext::Module_Other_1))
+        FocusOnModule(showing, *house);
 }
 
 void ChipsPanel::Refresh() {
-    cost->SetText(Format("{0}/{1}", Data(Currency::EventChipResource)->DisplayedValue(), ServicesRegistry::Get<IChipMechanic>()->ChipCost()));
+    cost->SetText(Format("{0}/{1}", Data(Currency::EventChipResource)->DisplayedValue(),
+                         ServicesRegistry::Get<IChipMechanic>()->ChipCost()));
 }
 
 void ChipsPanel::OnHide() {
@@ -178,7 +182,8 @@ void BlackjackCardView::OnShow(const BlackjackCardFace& face) {
     Owner().SetLocalScale({1, 1, 1});
     if (std::exchange(isOpen, face.isOpen) == face.isOpen) {
         ShowFace();
-        if (face.isWinning) PunchScale(Handle(&Owner()), {0.15f, 0.15f, 0}, TurnTime, 1, 0).SetTime(TimeKind::Unscaled).Play(turning);
+        if (face.isWinning)
+            PunchScale(Handle(&Owner()), {0.15f, 0.15f, 0}, TurnTime, 1, 0).SetTime(TimeKind::Unscaled).Play(turning);
         return;
     }
     TurnOver(Owner(), turning, [this] { ShowFace(); });
@@ -201,7 +206,8 @@ void BlackjackTipPanel::OnShow(int combination) {
     const BlackjackCombinationInfo& info = game->Combinations().at(static_cast<size_t>(combination));
     size_t place = 0;
     for (SpriteLoader* suit : {&first, &second, &third}) {
-        suit->LoadImmediate(place < info.requiredSuits.size() ? game->GetSuitIcon(info.requiredSuits[place]) : SpriteSource{{"❔", ""}});
+        suit->LoadImmediate(place < info.requiredSuits.size() ? game->GetSuitIcon(info.requiredSuits[place])
+                                                              : SpriteSource{{"❔", ""}});
         ++place;
     }
     reward->Show(std::make_shared<CurrencyRewardInfo>(info.reward));
@@ -228,7 +234,9 @@ void BlackjackRewardTipsPopup::OnShow() { panels->ShowAll(Combinations(false)); 
 void EventBlackjackScreen::OnShow() {
     ChanceScreen::OnShow();
     tips->ShowAll(Combinations(true));
-    tipsButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<BlackjackRewardTipsPopup>(), {}, {.force = true}); });
+    tipsButton->Clicks().Subscribe(showing, [] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<BlackjackRewardTipsPopup>(), {}, {.force = true});
+    });
     ShowCards(0);
 }
 
@@ -252,11 +260,15 @@ void EventBlackjackScreen::ShowStep(int step) {
 }
 
 void EventBlackjackScreen::ShowCards(int open, Joker joker, bool isOver) {
-    const auto other = std::ranges::find_if(hand.cards, [](const BlackjackCardInfo* card) { return card->suit != CardSuit::Joker; });
-    const int changed = joker == Joker::Itself || other == hand.cards.end()
-                            ? -1
-                            : static_cast<int>(std::ranges::find(hand.cards, CardSuit::Joker, &BlackjackCardInfo::suit) - hand.cards.begin());
-    std::vector<CardSuit> wanted = isOver && hand.combination ? hand.combination->requiredSuits : std::vector<CardSuit>();
+    const auto other =
+        std::ranges::find_if(hand.cards, [](const BlackjackCardInfo* card) { return card->suit != CardSuit::Joker; });
+    const int changed =
+        joker == Joker::Itself || other == hand.cards.end()
+            ? -1
+            : static_cast<int>(std::ranges::find(hand.cards, CardSuit::Joker, &BlackjackCardInfo::suit) -
+                               hand.cards.begin());
+    std::vector<CardSuit> wanted =
+        isOver && hand.combination ? hand.combination->requiredSuits : std::vector<CardSuit>();
     const auto* event = BaseEventController::Current();
     const BlackjackCardFace back{event ? event->Settings().smallIcon : SpriteSource()};
     std::vector<BlackjackCardFace> faces;
@@ -341,10 +353,15 @@ void RouletteCylinderPanel::Move() {
     }
     moving.Renew();
     moved = 0;
-    To([this] { return moved; }, [this](float now) {
-        moved = now;
-        Place();
-    }, 1, LoadTime).SetEase(Ease::OutQuad).SetTime(TimeKind::Unscaled).Play(moving);
+    To([this] { return moved; },
+       [this](float now) {
+           moved = now;
+           Place();
+       },
+       1, LoadTime)
+        .SetEase(Ease::OutQuad)
+        .SetTime(TimeKind::Unscaled)
+        .Play(moving);
 }
 
 void RouletteCylinderPanel::Roll(int chamber, float seconds, float delay) {
@@ -354,10 +371,12 @@ void RouletteCylinderPanel::Roll(int chamber, float seconds, float delay) {
     turned = std::fmod(turned, count);
     const float end = turned + std::fmod(static_cast<float>(chamber) - turned + count, count);
     const auto turn = [this](float to, float time) {
-        return To([this] { return turned; }, [this](float now) {
-            turned = now;
-            Place();
-        }, to, time);
+        return To([this] { return turned; },
+                  [this](float now) {
+                      turned = now;
+                      Place();
+                  },
+                  to, time);
     };
     if (seconds <= 0) {
         moving.Renew();
@@ -387,7 +406,8 @@ void RouletteCylinderPanel::Place() {
         const bool isLoaded = seat.chamber >= 0;
         const float angle = (static_cast<float>(seat.chamber) - turned) / static_cast<float>(chambers) * 2 * Pi;
         const float line = (static_cast<float>(i % lines) + 0.5f) / static_cast<float>(lines);
-        const Vector2 place = isLoaded ? Vector2{Sin(angle), Cos(angle)} * Radius : Vector2{i < lines ? -Side : Side, Height * (0.5f - line)};
+        const Vector2 place = isLoaded ? Vector2{Sin(angle), Cos(angle)} * Radius
+                                       : Vector2{i < lines ? -Side : Side, Height * (0.5f - line)};
         panels[i]->Owner().GetOrAdd<LayoutElement>().ignored = true;
         RectTransform& rect = panels[i]->Owner().MakeRect();
         rect.anchorMin = rect.anchorMax = rect.pivot = {0.5f, 0.5f};
@@ -502,7 +522,8 @@ void EventRouletteScreen::ShowRewards(int shots) {
     auto* game = ServicesRegistry::Get<IChipMechanic>();
     std::vector<RouletteReward> shown;
     for (size_t i = 0; i < rewards.size(); ++i) {
-        const bool isShot = (shots > 0 && i == RewardIn(round.first.chamber)) || (shots > 1 && i == RewardIn(round.second->chamber));
+        const bool isShot =
+            (shots > 0 && i == RewardIn(round.first.chamber)) || (shots > 1 && i == RewardIn(round.second->chamber));
         ManagedCurrencyInfo reward = rewards[i].currency;
         if (game->Modified()) reward.Modify(static_cast<float>(game->ModifierCost()));
         shown.push_back({std::make_shared<CurrencyRewardInfo>(reward), isShot});

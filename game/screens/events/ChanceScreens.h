@@ -160,8 +160,8 @@ protected:
     void OnShow(const RouletteReward& shown) override;
 };
 
-// Chambers in a circle, of which the one at the top is fired. All that can be won has its place on one side or the other,
-// and goes from there into a chamber.
+// Chambers in a circle, of which the one at the top is fired. All that can be won has its place on one side or the
+// other, and goes from there into a chamber.
 class RouletteCylinderPanel : public PanelsLayout<RouletteRewardPanel> {
 public:
     // For each chamber, the number of what comes into it.

@@ -25,8 +25,10 @@ void LeaderboardInfoPanel::OnShow() {
 }
 
 void LeaderboardInfoPanel::OpenTable() const {
-    if (!BaseEventController::Current()->IsAnyMilestoneReached()) return ShowBubble(BubbleData::MessageOnly(bubbleText.Localize()), AlignSettings(*this));
-    UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::GameView});
+    if (!BaseEventController::Current()->IsAnyMilestoneReached())
+        return ShowBubble(BubbleData::MessageOnly(bubbleText.Localize()), AlignSettings(*this));
+    UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup,
+                                   ProgressPopupData{0, ProgressPopupOpenPlace::GameView});
 }
 
 void LeaderboardInfoPanel::Describe(Fields& fields) {
@@ -49,7 +51,8 @@ void EventGameViewProgressPanel::OnShow() {
     Owner().SetActive(CanBeShown());
     BaseEventController* event = BaseEventController::Current();
     if (!CanBeShown()) return;
-    NowAndEveryFrames(5).Subscribe(showing, [this, event](int) { timeLeft->SetText(TwoSectionsTime(event->TimeLeft())); });
+    NowAndEveryFrames(5).Subscribe(showing,
+                                   [this, event](int) { timeLeft->SetText(TwoSectionsTime(event->TimeLeft())); });
     event->EventProgress().Subscribe(showing, [this] { ShowProgress(); });
     button->Clicks().Subscribe(showing, [this] { OpenProgress(); });
     leaderboardInfo->Show();
@@ -57,7 +60,8 @@ void EventGameViewProgressPanel::OnShow() {
 
 void EventGameViewProgressPanel::OpenProgress() const {
     const int tab = BaseEventController::Current()->IsAnyMilestoneReached() ? 0 : 1;
-    UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup, ProgressPopupData{tab, ProgressPopupOpenPlace::GameView});
+    UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup,
+                                   ProgressPopupData{tab, ProgressPopupOpenPlace::GameView});
 }
 
 void EventGameViewProgressPanel::ShowProgress() {
@@ -66,13 +70,15 @@ void EventGameViewProgressPanel::ShowProgress() {
     const BigNumber collected = event->EventProgress();
     const ObjectiveInfo* next = event->CurrentObjective();
     const ObjectiveInfo& shown = next ? *next : event->LastObjective();
-    objectiveRequirement->SetText(next ? GetRequirementTextFormat(collected, next->requirement.amount) : allCompletedText.Localize());
+    objectiveRequirement->SetText(next ? GetRequirementTextFormat(collected, next->requirement.amount)
+                                       : allCompletedText.Localize());
     objectiveLoader.image = objectiveIcon.Get();
     objectiveLoader.LoadImmediate(Icon(shown.requirement.type));
     objectiveIcon->Owner().SetActive(next);
     rewardsEarnedCheckmark->SetActive(!next);
     objectiveProgress->SetValue(next ? (collected / next->requirement.amount).AsFloat() : 1);
-    alertIndicator->SetActive(std::ranges::any_of(event->MilestoneControllers(), [](const auto& milestone) { return milestone->HasReward(); }));
+    alertIndicator->SetActive(std::ranges::any_of(event->MilestoneControllers(),
+                                                  [](const auto& milestone) { return milestone->HasReward(); }));
     const auto info = shown.reward.AsRewardInfo();
     rewardIcon.LoadImmediate(info->Icon());
     rewardAmount->SetText(info->Amount());
@@ -130,7 +136,9 @@ static void Watch(Lifetime& showing, Callback<void(bool)> tell, bool (*hasNews)(
 void EventSkillResourceIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
     Watch(showing, tell, [] {
         const auto* skills = ServicesRegistry::Get<IEventSkillController>();
-        return skills && std::ranges::any_of(skills->Skills(), [](const auto& skill) { return !skill->IsMaxLevel() && skill->LevelUpCost().CanSpend(); });
+        return skills && std::ranges::any_of(skills->Skills(), [](const auto& skill) {
+                   return !skill->IsMaxLevel() && skill->LevelUpCost().CanSpend();
+               });
     });
 }
 
@@ -176,7 +184,8 @@ void EventSkillPanel::Refresh(SkillController& skill) {
     level->SetText(LocalizableText{"{event.skillLevel}"}.Localize({Tokens::Level(std::max(skill.Level().Get(), 1))}));
     description->SetText(skill.DescriptionProgress(1));
     if (skill.IsMaxLevel()) return upgradeButton->Hide();
-    upgradeButton->ShowFor(skill.Unlocked(), PriceInfo(skill.LevelUpCost(), [&skill] { skill.LevelUpAndTell(1); }).WithHelp());
+    upgradeButton->ShowFor(skill.Unlocked(),
+                           PriceInfo(skill.LevelUpCost(), [&skill] { skill.LevelUpAndTell(1); }).WithHelp());
 }
 
 void EventSkillPanel::Describe(Fields& fields) {
@@ -217,7 +226,8 @@ public:
 }  // namespace
 
 void EventOfferPanel::OnShow(EventOfferType type) {
-    if (const auto* popup = Owner().GetAbove<EventStorePopup>()) adsButton->cumulativeAdsPanel = popup->cumulativeAdsPanel.Get();
+    if (const auto* popup = Owner().GetAbove<EventStorePopup>())
+        adsButton->cumulativeAdsPanel = popup->cumulativeAdsPanel.Get();
     auto* store = ServicesRegistry::Get<EventStoreController>();
     const StoreCurrencyConfig* config = store ? store->GetConfig(type) : nullptr;
     if (!config) return;
@@ -225,10 +235,12 @@ void EventOfferPanel::OnShow(EventOfferType type) {
     reward->Show(config->reward.AsRewardInfo());
     claimButton->Clicks().Subscribe(showing, [this, type] {
         auto* store = ServicesRegistry::Get<EventStoreController>();
-        if (store && store->IsAvailable(type) && !store->IsAdsRequired(type)) store->OnPurchased(type, &claimButton->Owner());
+        if (store && store->IsAvailable(type) && !store->IsAdsRequired(type))
+            store->OnPurchased(type, &claimButton->Owner());
     });
-    Merge(store->GetInfo(type).limit.Stream().AsUnit(), store->GetInfo(EventOfferType::AdsChips).limit.Stream().AsUnit(),
-          store->FreeChipsTimer().Stream().AsUnit()).Subscribe(showing, [this, type] { Refresh(type); });
+    Merge(store->GetInfo(type).limit.Stream().AsUnit(),
+          store->GetInfo(EventOfferType::AdsChips).limit.Stream().AsUnit(), store->FreeChipsTimer().Stream().AsUnit())
+        .Subscribe(showing, [this, type] { Refresh(type); });
 }
 
 void EventOfferPanel::Refresh(EventOfferType type) {
@@ -244,7 +256,8 @@ void EventOfferPanel::Refresh(EventOfferType type) {
     else adsButton->Hide();
     if (isFree) return buyButton->Hide();
     buyButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, config.cost), [type, this] {
-                        if (auto* bought = ServicesRegistry::Get<EventStoreController>()) bought->OnPurchased(type, &buyButton->Owner());
+                        if (auto* bought = ServicesRegistry::Get<EventStoreController>())
+                            bought->OnPurchased(type, &buyButton->Owner());
                     }).WithSpendContext(CurrencySpendContext::Store(config.id)));
     buyButton->SetBlocked(!isAvailable);
 }
@@ -274,17 +287,22 @@ void GatePanel::OnShow(StorehouseGate& gate) {
     toggle->SetSilently(gate.Active());
     toggle->Changes().Subscribe(showing, [&gate](bool isOn) { gate.SetActive(isOn); });
     gate.Level().Subscribe(showing, [this, &gate] { Refresh(gate); });
-    Data(gate.Resource())->Amount().Subscribe(showing, [this](BigNumber amount) { resourceAmount->SetText(amount.ToString()); });
+    Data(gate.Resource())->Amount().Subscribe(showing, [this](BigNumber amount) {
+        resourceAmount->SetText(amount.ToString());
+    });
 }
 
 void GatePanel::Refresh(StorehouseGate& gate) {
     const bool isOpen = gate.Level() > 0;
     skin->ActivateSkin(isOpen ? 1 : 0);
     toggle->Owner().SetActive(isOpen);
-    const auto grown = [](BigNumber now, BigNumber more) { return now.ToString() + " " + UIHelper::FormatColor(UIHelper::FormatNumberDelta(more), true); };
+    const auto grown = [](BigNumber now, BigNumber more) {
+        return now.ToString() + " " + UIHelper::FormatColor(UIHelper::FormatNumberDelta(more), true);
+    };
     const LocalizableText size{"{event.load}"}, income{"{event.loadPays}"};
     sizeText->SetText(size.Localize({Tokens::Amount(isOpen ? grown(gate.Size(), gate.DeltaSize()) : "—")}));
-    incomeText->SetText(income.Localize({Tokens::Amount(isOpen ? grown(gate.Size() * gate.Price(), gate.DeltaSize() * gate.Price()) : "—")}));
+    incomeText->SetText(income.Localize(
+        {Tokens::Amount(isOpen ? grown(gate.Size() * gate.Price(), gate.DeltaSize() * gate.Price()) : "—")}));
     upgradeButton->ShowFor(isOpen, PriceInfo(gate.Cost(), [&gate] { gate.Upgrade(); }));
 }
 
@@ -317,7 +335,8 @@ void StorehouseScreen::ShowHelper(QuestContext context) {
     if (context == QuestContext::StorehouseTruck) return PointAtControl(truckButton.Get());
     const int gate = static_cast<int>(context) - static_cast<int>(QuestContext::StorehouseGate0);
     const auto panels = gates->Panels();
-    if (gate >= 0 && gate < static_cast<int>(panels.size())) PointAtControl(panels[static_cast<size_t>(gate)]->upgradeButton.Get());
+    if (gate >= 0 && gate < static_cast<int>(panels.size()))
+        PointAtControl(panels[static_cast<size_t>(gate)]->upgradeButton.Get());
 }
 
 void StorehouseScreen::Describe(Fields& fields) {

@@ -15,7 +15,8 @@ bool IsInEventCity() { return Game::IsIn<EventsMode>(); }
 }  // namespace
 
 void EventsAggregator::Follow(Lifetime& life, Callback<void()> onAnyEventStatusChange) {
-    for (BaseEventController* event : BaseEventController::All()) event->Status().Changes().Subscribe(life, onAnyEventStatusChange);
+    for (BaseEventController* event : BaseEventController::All())
+        event->Status().Changes().Subscribe(life, onAnyEventStatusChange);
 }
 
 std::vector<BaseEventController*> EventsAggregator::GetEnabledOrderedEvents() {
@@ -23,7 +24,8 @@ std::vector<BaseEventController*> EventsAggregator::GetEnabledOrderedEvents() {
     std::erase_if(events, [](const BaseEventController* event) {
         return !event->IsVisible() || (event->Status() != EventStatus::Scheduled && !event->IsActive());
     });
-    std::ranges::stable_sort(events, {}, [](const BaseEventController* event) { return std::pair(!event->IsActive(), event->TimeLeft()); });
+    std::ranges::stable_sort(
+        events, {}, [](const BaseEventController* event) { return std::pair(!event->IsActive(), event->TimeLeft()); });
     return events;
 }
 
@@ -37,7 +39,8 @@ std::vector<BaseEventController*> EventsAggregator::GetEnabledOrderedEventsWidge
 void OpenEvent(BaseEventController& event) {
     if (IsInEventCity() || !event.IsVisible()) return;
     if (event.IsLocked()) return ShowWarning(event.Settings().lockedTooltip.Localize());
-    if (event.IsActive() && !event.ShouldOpenEventScreen()) return UiManager::Get().HideUiElement(UiElementType::EventHubScreen);
+    if (event.IsActive() && !event.ShouldOpenEventScreen())
+        return UiManager::Get().HideUiElement(UiElementType::EventHubScreen);
     UiManager::Get().ShowUiElement(event.EventScreen(), EventInfoScreenArgs{event.Index()}, {.force = true});
 }
 
@@ -62,7 +65,10 @@ void EventGameView::OnShow(BaseEventController& event) {
         beating.EndWith(showing);
         Owner().SetLocalScale({1, 1, 1});
         if (status != EventStatus::ReadyToStart || event.EventsCompleted() > 0) return;
-        ScaleTo(&Owner(), 1.08f, 0.45f).SetLoops(Endless, LoopMode::BackAndForth).SetTime(TimeKind::Unscaled).Play(beating);
+        ScaleTo(&Owner(), 1.08f, 0.45f)
+            .SetLoops(Endless, LoopMode::BackAndForth)
+            .SetTime(TimeKind::Unscaled)
+            .Play(beating);
     });
     Tag(*button, event.Settings().buttonInputTag);
 }
@@ -81,7 +87,9 @@ void GameEventHubViewPanel::OnShow() {
     EventsAggregator::Follow(showing, [this] { UpdateView(); });
     Message::Receive<ModuleBuiltMessage>().Subscribe(showing, [this] { UpdateView(); });
     UpdateView();
-    ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame, true).Subscribe(showing, [this] { OfferRewards(); });
+    ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame, true).Subscribe(showing, [this] {
+        OfferRewards();
+    });
 }
 
 void GameEventHubViewPanel::UpdateView() {
@@ -93,7 +101,8 @@ void GameEventHubViewPanel::UpdateView() {
 void GameEventHubViewPanel::OfferRewards() {
     if (ServicesRegistry::Get<IGameInstance>()->SessionState() != SessionState::InGame) return;
     for (BaseEventController* event : BaseEventController::All()) {
-        if (event->IsVisible() && event->Status() == EventStatus::WaitingForComplete) event->OnUserReadyToClaimRewards();
+        if (event->IsVisible() && event->Status() == EventStatus::WaitingForComplete)
+            event->OnUserReadyToClaimRewards();
     }
 }
 

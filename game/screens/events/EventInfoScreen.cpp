@@ -30,7 +30,8 @@ std::string ProgressOf(const BaseEventController& event) {
 MilestonesOnTheWay WayOf(const BaseEventController& event) {
     MilestonesOnTheWay way{.eventIndex = event.Index(), .reached = event.MilestonesCompleted()};
     if (way.reached > 0) way.marked = way.reached - 1;
-    for (const auto& milestone : event.MilestoneControllers()) way.rewards.push_back(milestone->info.reward.AsRewardInfo());
+    for (const auto& milestone : event.MilestoneControllers())
+        way.rewards.push_back(milestone->info.reward.AsRewardInfo());
     way.count = static_cast<int>(way.rewards.size());
     return way;
 }
@@ -98,7 +99,8 @@ void MilestoneMarker::Describe(Fields& fields) {
 void EventMilestoneProgressLayout::OnShow(const MilestonesOnTheWay& milestones) {
     std::vector<EventMilestoneProgressData> items;
     for (int i = 0; i < milestones.count; ++i) {
-        items.push_back({milestones.eventIndex, i < milestones.reached, milestones.rewards.empty() ? nullptr : milestones.rewards[static_cast<size_t>(i)]});
+        items.push_back({milestones.eventIndex, i < milestones.reached,
+                         milestones.rewards.empty() ? nullptr : milestones.rewards[static_cast<size_t>(i)]});
     }
     progressPanelItems->Owner().GetOrAdd<LayoutGroup>().columns = milestones.count;
     progressPanelItems->ShowAll(items);
@@ -112,7 +114,8 @@ void EventMilestoneProgressLayout::PlaceMarker(int milestone) {
     if (panels.empty()) return;
     const RectTransform& segment = *panels[static_cast<size_t>(std::max(milestone, 0))]->Owner().Rect();
     RectTransform& marker = currentProgressItem->Owner().MakeRect();
-    marker.anchoredPosition.x = segment.WorldRect().Center().x - Owner().Rect()->WorldRect().x + (marker.pivot.x - 0.5f) * marker.Size().x;
+    marker.anchoredPosition.x =
+        segment.WorldRect().Center().x - Owner().Rect()->WorldRect().x + (marker.pivot.x - 0.5f) * marker.Size().x;
 }
 
 void EventMilestoneProgressLayout::Describe(Fields& fields) {
@@ -136,23 +139,27 @@ void EventInfoMain::OnShow(BaseEventController& event) {
     waitText->Owner().SetActive(!event.IsActive());
     goButton->Clicks().Subscribe(showing, [this, &event] { SendHierarchy(*this, EventRunMessage{&event}); });
     const auto opens = [this, index = event.Index()](Button& button, UiElementType screen) {
-        button.Clicks().Subscribe(showing, [index, screen] { UiManager::Get().ShowUiElement(screen, index, {.force = true}); });
+        button.Clicks().Subscribe(showing,
+                                  [index, screen] { UiManager::Get().ShowUiElement(screen, index, {.force = true}); });
     };
     opens(*milestonesButton, UiElementType::EventMilestonesPopup);
     opens(*leaderboardInfoButton, UiElementType::EventLeaderboardPopup);
     leaderboardInfoButton->Owner().SetActive(false);
     if (first.empty()) return;
-    event.MilestoneControllers().front()->IsCompleted().Subscribe(showing, [this](bool isReached) { leaderboardInfoButton->Owner().SetActive(isReached); });
+    event.MilestoneControllers().front()->IsCompleted().Subscribe(
+        showing, [this](bool isReached) { leaderboardInfoButton->Owner().SetActive(isReached); });
 }
 
 std::string EventInfoMain::StateText(const BaseEventController& event) const {
     if (event.Status() == EventStatus::ReadyToStart) return startEventText.Localize();
-    const auto* offline = event.Center() ? event.Center()->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
+    const auto* offline =
+        event.Center() ? event.Center()->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
     if (!event.IsActive() || !offline) return "";
     const float away = offline->AwayTimeNow(), limit = offline->OfflineLimit();
     const auto marked = [](const std::string& time) { return UIHelper::Colorize(time, TimeColor); };
     return (limit < away ? offlineTimeCappedText : offlineTimeNotCappedText)
-        .Localize({Tokens::AwayTime(marked(UIHelper::FormatTime(away))), Tokens::OfflineTime(marked(UIHelper::FormatTime(std::min(away, limit)))),
+        .Localize({Tokens::AwayTime(marked(UIHelper::FormatTime(away))),
+                   Tokens::OfflineTime(marked(UIHelper::FormatTime(std::min(away, limit)))),
                    Tokens::OfflineLimit(marked(UIHelper::FormatWeightedTime(limit)))});
 }
 
@@ -231,11 +238,14 @@ void EventInfoScreen::OnBackButton() {
     if (!event || event->Status() != EventStatus::WaitingForComplete) Hide();
 }
 
-void EventInfoScreen::OnMessage(const EventRunMessage& message) { EventsMode::Get()->LoadEvent(message.EventController->Index()); }
+void EventInfoScreen::OnMessage(const EventRunMessage& message) {
+    EventsMode::Get()->LoadEvent(message.EventController->Index());
+}
 
 void EventInfoScreen::OnMessage(const EventClaimRewardMessage& message) {
     const Rewards claimed = message.EventController->ClaimAndComplete();
-    if (!claimed.empty()) UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedScreen>(), claimed, {.force = true});
+    if (!claimed.empty())
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedScreen>(), claimed, {.force = true});
 }
 
 void EventInfoScreen::Describe(Fields& fields) {

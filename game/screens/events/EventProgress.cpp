@@ -31,11 +31,15 @@ void EventProgressPanel::OnShow() {
     const BaseEventController* event = BaseEventController::Current();
     if (!event) return;
     icon.LoadImmediate(event->Settings().icon);
-    Merge(event->EventProgress().Stream().AsUnit(), event->MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, event] {
-        const ObjectiveInfo* next = event->CurrentObjective();
-        milestoneProgress->SetText(next ? Format("{0}/{1}", event->MilestonesCompleted().Get(), event->MilestonesAmount()) : maxText.Localize());
-        objectiveProgress->SetValue((event->EventProgress().Get() / (next ? *next : event->LastObjective()).requirement.amount).AsFloat());
-    });
+    Merge(event->EventProgress().Stream().AsUnit(), event->MilestonesCompleted().Stream().AsUnit())
+        .Subscribe(showing, [this, event] {
+            const ObjectiveInfo* next = event->CurrentObjective();
+            milestoneProgress->SetText(
+                next ? Format("{0}/{1}", event->MilestonesCompleted().Get(), event->MilestonesAmount())
+                     : maxText.Localize());
+            objectiveProgress->SetValue(
+                (event->EventProgress().Get() / (next ? *next : event->LastObjective()).requirement.amount).AsFloat());
+        });
 }
 
 void EventProgressPanel::Describe(Fields& fields) {
@@ -52,10 +56,15 @@ void EventMilestoneStatePanel::OnShow(MilestoneController& milestone) {
     requirementIcon.LoadImmediate(Icon(milestone.info.requirement.type));
     requirement->SetText(milestone.info.requirement.amount.ToString());
     reward->Show(milestone.info.reward.AsRewardInfo());
-    Merge(milestone.IsCompleted().Stream().AsUnit(), milestone.IsClaimed().Stream().AsUnit(), event.MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, &milestone, &event] {
-        skin->ActivateSkin(milestone.IsClaimed() ? 3 : milestone.IsCompleted() ? 2 : event.MilestonesCompleted() == milestone.index ? 1 : 0);
-        claimButton->Owner().SetActive(milestone.HasReward() && BaseEventController::Current());
-    });
+    Merge(milestone.IsCompleted().Stream().AsUnit(), milestone.IsClaimed().Stream().AsUnit(),
+          event.MilestonesCompleted().Stream().AsUnit())
+        .Subscribe(showing, [this, &milestone, &event] {
+            skin->ActivateSkin(milestone.IsClaimed()                            ? 3
+                               : milestone.IsCompleted()                        ? 2
+                               : event.MilestonesCompleted() == milestone.index ? 1
+                                                                                : 0);
+            claimButton->Owner().SetActive(milestone.HasReward() && BaseEventController::Current());
+        });
     claimButton->Clicks().Subscribe(showing, [&milestone] { milestone.Claim(); });
 }
 
@@ -70,7 +79,8 @@ void EventMilestoneStatePanel::Describe(Fields& fields) {
 }
 
 void MilestoneRewards::OnShow(int eventIndex) {
-    if (const auto* event = BaseEventController::At(eventIndex)) milestonePanels->ShowAll(event->MilestoneControllers());
+    if (const auto* event = BaseEventController::At(eventIndex))
+        milestonePanels->ShowAll(event->MilestoneControllers());
 }
 
 void MilestoneTab::OnShow(int eventIndex) {
@@ -121,9 +131,10 @@ void LeaderboardTab::OnShow(const LeaderboardArgs& args) {
     Frame::Get().On(FrameStep::End).Subscribe(showing, [this] { isMoving ? StayOnTheWay() : StayInSight(); });
     playerRow->taps.Stream().Subscribe(showing, [this] { ScrollToPlayer(); });
     if (const auto* account = ServicesRegistry::Get<PersonalAccountController>()) {
-        Merge(account->PlayerName().Changes().AsUnit(), account->PlayerPortraitIndex().Changes().AsUnit()).Subscribe(showing, [this] {
-            if (!rows.empty()) ShowRows(mine);
-        });
+        Merge(account->PlayerName().Changes().AsUnit(), account->PlayerPortraitIndex().Changes().AsUnit())
+            .Subscribe(showing, [this] {
+                if (!rows.empty()) ShowRows(mine);
+            });
     }
     BaseEventController* event = BaseEventController::At(args.eventIndex);
     LeaderboardController* table = event ? event->Leaderboard() : nullptr;
@@ -132,7 +143,8 @@ void LeaderboardTab::OnShow(const LeaderboardArgs& args) {
     if (!table->Loaded()) return;
     rows.clear();
     for (EventRankedUnit* unit : table->SortedUnits()) rows.push_back({event, unit, static_cast<int>(rows.size()) + 1});
-    const auto player = static_cast<size_t>(std::ranges::find(rows, &table->Player(), &LeaderboardRow::unit) - rows.begin());
+    const auto player =
+        static_cast<size_t>(std::ranges::find(rows, &table->Player(), &LeaderboardRow::unit) - rows.begin());
     const int before = table->LastPlayerPlace();
     const size_t from = before < 0 ? rows.size() - 1 : std::min(static_cast<size_t>(before), rows.size() - 1);
     table->Player().place.Subscribe(showing, [table] { table->SetLastPlayerPlace(); });
@@ -152,7 +164,9 @@ void LeaderboardTab::ShowRows(size_t player) {
 
 LeaderboardUnitPanel* LeaderboardTab::OwnPanel() const {
     const auto panels = content->Panels();
-    const auto own = std::ranges::find(panels, static_cast<int>(mine) + 1, [](const LeaderboardUnitPanel* panel) { return panel->Context().Get<LeaderboardRow>().place; });
+    const auto own = std::ranges::find(panels, static_cast<int>(mine) + 1, [](const LeaderboardUnitPanel* panel) {
+        return panel->Context().Get<LeaderboardRow>().place;
+    });
     return own == panels.end() ? nullptr : *own;
 }
 
@@ -169,7 +183,8 @@ void LeaderboardTab::StayInSight() {
     const Rect seen = view->Owner().Rect()->WorldRect();
     const LeaderboardUnitPanel* own = OwnPanel();
     const Rect row = own ? own->Owner().Rect()->WorldRect() : Rect();
-    const bool isAbove = own ? row.Center().y > seen.Center().y : panels.front()->Context().Get<LeaderboardRow>().place > static_cast<int>(mine) + 1;
+    const bool isAbove = own ? row.Center().y > seen.Center().y
+                             : panels.front()->Context().Get<LeaderboardRow>().place > static_cast<int>(mine) + 1;
     const bool isSeen = own && row.y >= seen.y && row.Top() <= seen.Top();
     playerRow->Owner().SetActive(!isSeen);
     const float half = playerRow->Owner().MakeRect().Size().y / 2;
@@ -186,8 +201,12 @@ void LeaderboardTab::ScrollToPlayer() {
     const float way = view->Owner().Rect()->WorldRect().Center().y - own->Owner().Rect()->WorldRect().Center().y;
     if (hidden <= 0) return;
     const float end = Clamp01(view->NormalizedPosition().y - way / hidden);
-    To([view] { return view->NormalizedPosition().y; }, [view](float now) { view->SetNormalizedPosition({0, now}); }, end, ScrollingTime)
-        .SetEase(Ease::OutQuad).SetTime(TimeKind::Unscaled).SetTarget(view).Play(moving);
+    To([view] { return view->NormalizedPosition().y; }, [view](float now) { view->SetNormalizedPosition({0, now}); },
+       end, ScrollingTime)
+        .SetEase(Ease::OutQuad)
+        .SetTime(TimeKind::Unscaled)
+        .SetTarget(view)
+        .Play(moving);
 }
 
 // ---- past one rival after the other ----
@@ -201,10 +220,16 @@ void LeaderboardTab::Move(size_t from, size_t to) {
     isMoving = true;
     at = static_cast<float>(from);
     if (auto* view = Owner().GetAbove<ScrollView>()) view->movement = ScrollMovement::Unlimited;
-    To([this] { return at; }, [this](float now) {
-        at = now;
-        PassRivals();
-    }, static_cast<float>(to), MovingTime).SetEase(Ease::InOutSine).SetTime(TimeKind::Unscaled).OnComplete([this] { StopMoving(); }).Play(moving);
+    To([this] { return at; },
+       [this](float now) {
+           at = now;
+           PassRivals();
+       },
+       static_cast<float>(to), MovingTime)
+        .SetEase(Ease::InOutSine)
+        .SetTime(TimeKind::Unscaled)
+        .OnComplete([this] { StopMoving(); })
+        .Play(moving);
 }
 
 void LeaderboardTab::PassRivals() {
@@ -227,7 +252,9 @@ void LeaderboardTab::StayOnTheWay() {
     for (LeaderboardUnitPanel* panel : content->Panels()) {
         const int below = panel->Context().Get<LeaderboardRow>().place - 1 - static_cast<int>(mine);
         panel->Owner().GetOrAdd<CanvasGroup>().alpha = below == 0 ? 0 : 1;
-        if (std::abs(below) == 1) panel->Owner().Rect()->anchoredPosition.y = slot - line * (static_cast<float>(below) - (below * way > 0 ? way : 0));
+        if (std::abs(below) == 1)
+            panel->Owner().Rect()->anchoredPosition.y =
+                slot - line * (static_cast<float>(below) - (below * way > 0 ? way : 0));
     }
     const float middle = view->Owner().Rect()->WorldRect().Center().y;
     view->content->Rect()->anchoredPosition.y += middle - (own->Owner().Rect()->WorldRect().Center().y - way * line);
@@ -259,9 +286,11 @@ void EventProgressPopup::OnShow() {
     milestonesButton->Owner().SetActive(hasTable);
     leaderboardButton->Clicks().Subscribe(showing, [this] { SelectTab(0); });
     milestonesButton->Clicks().Subscribe(showing, [this] { SelectTab(1); });
-    const ProgressPopupData wanted = Context().Is<ProgressPopupData>() ? Context().Get<ProgressPopupData>() : ProgressPopupData{.tabIndex = 1};
+    const ProgressPopupData wanted =
+        Context().Is<ProgressPopupData>() ? Context().Get<ProgressPopupData>() : ProgressPopupData{.tabIndex = 1};
     const bool wasAway = wanted.openPlace == ProgressPopupOpenPlace::AfterStartGame;
-    SelectTab(hasTable && wanted.tabIndex == 0 ? 0 : 1, wasAway ? LeaderboardMoveType::Long : LeaderboardMoveType::Short);
+    SelectTab(hasTable && wanted.tabIndex == 0 ? 0 : 1,
+              wasAway ? LeaderboardMoveType::Long : LeaderboardMoveType::Short);
 }
 
 void EventProgressPopup::SelectTab(int index, LeaderboardMoveType animation) {

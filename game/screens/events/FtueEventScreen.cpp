@@ -59,7 +59,8 @@ void FTUEEventScreen::OnShow() {
         const auto win = [] {
             if (auto* current = CenterFtueEventController::Current()) current->ClaimReward();
         };
-        UiManager::Get().ShowUiElement(UiElementType::WallDefenceScreen, WallDefenceScreenContext{win, {}, true, false});
+        UiManager::Get().ShowUiElement(UiElementType::WallDefenceScreen,
+                                       WallDefenceScreenContext{win, {}, true, false});
     });
 }
 
@@ -76,8 +77,11 @@ void FtueEventGameViewPanel::OnShow() {
     Owner().SetActive(event != nullptr);
     if (!event) return;
     event->IsVisible().Subscribe(showing, [this](bool isVisible) { Owner().SetActive(isVisible); });
-    event->Timer().Subscribe(showing, [this](const std::shared_ptr<SimpleTimer>& running) { timer->SetTimer(running); });
-    Merge(event->IsAnythingNew().Stream(), event->AllCardsUnlocked().Stream()).Subscribe(showing, [this](bool isOn) { newIndicator->SetActive(isOn); });
+    event->Timer().Subscribe(showing,
+                             [this](const std::shared_ptr<SimpleTimer>& running) { timer->SetTimer(running); });
+    Merge(event->IsAnythingNew().Stream(), event->AllCardsUnlocked().Stream()).Subscribe(showing, [this](bool isOn) {
+        newIndicator->SetActive(isOn);
+    });
     button->Clicks().Subscribe(showing, [event] {
         if (event->AllCardsUnlocked()) Message::Publish(CenterFtueEventStartMessage{});
         UiManager::Get().ShowUiElement(UiElementType::FTUEEventScreen);

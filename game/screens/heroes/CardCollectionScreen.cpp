@@ -33,10 +33,13 @@ void BaseCardPanel::OnShow(CharacterCard& card) {
     factionIcon.LoadImmediate(card.Config().faction ? card.Config().faction->icon : SpriteSource());
     roleIcon.LoadImmediate(card.Config().Role() ? card.Config().Role()->icon : SpriteSource());
     const LockedMode place = card.GetLockedMode();
-    const bool isElsewhere = place.mode == LockedMode::Center && (!card.IsUnlocked() || place.centerIndex > CurrentCity());
-    cityText->SetText(isElsewhere ? LocalizableText{"{heroes.city}"}.Localize({Tokens::Amount(place.centerIndex)}) : "");
+    const bool isElsewhere =
+        place.mode == LockedMode::Center && (!card.IsUnlocked() || place.centerIndex > CurrentCity());
+    cityText->SetText(isElsewhere ? LocalizableText{"{heroes.city}"}.Localize({Tokens::Amount(place.centerIndex)})
+                                  : "");
     button->Clicks().Subscribe(showing, [&card] {
-        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(card), {.force = true});
+        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(card),
+                                       {.force = true});
     });
 }
 
@@ -57,7 +60,8 @@ void UnlockedCardPanel::OnShow(CharacterCard& card) {
     BaseCardPanel::OnShow(card);
     starsProgress->Show(&card);
     Merge(card.Level().Stream().AsUnit(), card.StarLevel().Stream().AsUnit(), card.Shards().Stream().AsUnit(),
-          card.ResourcesToLevel().CurrencyChangedSub(), Data(Currency::CardStarLevelResource)->Amount().Stream().AsUnit())
+          card.ResourcesToLevel().CurrencyChangedSub(),
+          Data(Currency::CardStarLevelResource)->Amount().Stream().AsUnit())
         .Subscribe(showing, [this, &card] {
             level->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.Level().Get())}));
             rankPromotionSign->SetActive(IsReadyForStar(card));
@@ -133,7 +137,8 @@ void HeroesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) co
     for (const CharacterCard* hero : heroes) {
         Merge(hero->Shards().Stream(), hero->Level().Stream()).Skip(2).Subscribe(showing, refresh);
     }
-    Merge(Data(Currency::CardLevelResource)->Amount().Stream(), Data(Currency::CardStarLevelResource)->Amount().Stream())
+    Merge(Data(Currency::CardLevelResource)->Amount().Stream(),
+          Data(Currency::CardStarLevelResource)->Amount().Stream())
         .Subscribe(showing, refresh);
     UiManager::Get().OnAfterShow().Subscribe(showing, [wereSeen, refresh](const auto& element) {
         if (element->Type() != UiElementType::CardCollection) return;

@@ -2,8 +2,8 @@
 
 #include "framework/ui/PanelsLayout.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/screens/city/StatusPanels.h"
 #include "game/screens/city/GameView.h"
+#include "game/screens/city/StatusPanels.h"
 #include "game/screens/heroes/HeroParts.h"
 
 namespace dawn {

@@ -7,8 +7,8 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
-#include "framework/localization/Tokens.h"
 #include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
 #include "framework/ui/Bubble.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
@@ -46,11 +46,14 @@ static std::string Stats(const CharacterCard& card) {
     const int stars = card.IsUnlocked() ? card.StarLevel().Get() : CharacterCard::MaxStarLevel;
     const int level = card.IsUnlocked() ? card.Level().Get() : card.MaxLevel(stars);
     return LocalizableText{card.IsUnlocked() ? "{heroes.stats}" : "{heroes.bestStats}"}.Localize(
-        {{"[attack]", hero.Attack(stars, level).ToStatFormat()}, {"[defence]", hero.Defence(stars, level).ToStatFormat()},
+        {{"[attack]", hero.Attack(stars, level).ToStatFormat()},
+         {"[defence]", hero.Defence(stars, level).ToStatFormat()},
          {"[health]", hero.Health(stars, level).ToStatFormat()}});
 }
 
-bool CardInfoScreen::CanShow(const Value& context) const { return context.Is<CardInfoScreenContext>() && context.Get<CardInfoScreenContext>().card; }
+bool CardInfoScreen::CanShow(const Value& context) const {
+    return context.Is<CardInfoScreenContext>() && context.Get<CardInfoScreenContext>().card;
+}
 
 void CardInfoScreen::OnShow(const CardInfoScreenContext& context) {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
@@ -76,7 +79,9 @@ void CardInfoScreen::OnShow(const CardInfoScreenContext& context) {
     });
     card.StarLevel().Stream().Skip(1).Subscribe(showing, [this] { levelUpEffects->Get<ParticleSystem>()->Play(); });
     if (context.mode == CardInfoScreenMode::Default) {
-        Merge(card.Level().Stream(), card.StarLevel().Stream().Skip(1)).Subscribe(showing, [this, &card] { TellWhatIsMissing(card); });
+        Merge(card.Level().Stream(), card.StarLevel().Stream().Skip(1)).Subscribe(showing, [this, &card] {
+            TellWhatIsMissing(card);
+        });
     }
 }
 
@@ -87,9 +92,8 @@ void CardInfoScreen::ShowHero(CharacterCard& card) {
     faction.Show(card);
     aboutText->SetText(hero.about.Localize());
     rarityText->SetText(RarityTitle(card));
-    infoButton->Clicks().Subscribe(showing, [this, &card] {
-        ShowBubble(BubbleData::MessageOnly(Stats(card)), AlignSettings(*infoButton));
-    });
+    infoButton->Clicks().Subscribe(
+        showing, [this, &card] { ShowBubble(BubbleData::MessageOnly(Stats(card)), AlignSettings(*infoButton)); });
     starsProgress->Show(&card);
 }
 
@@ -105,7 +109,8 @@ void CardInfoScreen::Refresh(CharacterCard& card) {
 }
 
 void CardInfoScreen::RefreshButtons(CharacterCard& card) {
-    const bool isOwn = Context().Get<CardInfoScreenContext>().mode == CardInfoScreenMode::Default, isUnlocked = card.IsUnlocked();
+    const bool isOwn = Context().Get<CardInfoScreenContext>().mode == CardInfoScreenMode::Default,
+               isUnlocked = card.IsUnlocked();
     unlockButton->Owner().SetActive(isOwn && !isUnlocked);
     unlockButton->SetInteractable(card.NeedUnlockOrUpgrade());
     const auto* offers = InAppsController::Current();
@@ -203,9 +208,11 @@ void CardUpgradeInfoPopup::OnShow(CharacterCard& card) {
         Play("LevelUpSound");
     });
     const Currency joker = ToJoker(card.Rarity());
-    Data(joker)->Amount().Subscribe(showing, [this](BigNumber jokers) { convertJokerButton->Owner().SetActive(jokers > 0); });
+    Data(joker)->Amount().Subscribe(showing,
+                                    [this](BigNumber jokers) { convertJokerButton->Owner().SetActive(jokers > 0); });
     convertJokerButton->Clicks().Subscribe(showing, [joker, &card] {
-        UiManager::Get().ShowUiElement(UiElementType::JokerExchangePopup, JokerExchange{joker, card.ID()}, {.force = true});
+        UiManager::Get().ShowUiElement(UiElementType::JokerExchangePopup, JokerExchange{joker, card.ID()},
+                                       {.force = true});
     });
     storeButton->Clicks().Subscribe(showing, [] {
         UiManager::Get().HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
@@ -229,7 +236,8 @@ void CardUpgradeInfoPopup::Refresh(CharacterCard& card) {
     const int missing = card.ShardsToStarLevel() - card.Shards();
     upgradeButton->Owner().SetActive(missing <= 0);
     if (missing <= 0) return buyButton->Hide(TransitionMode::Force);
-    const SingleCurrencyInstance price(Currency::Gems, ToInt(ResourceCoefSettings::RarityCoef(card.Rarity()) * static_cast<float>(missing)));
+    const SingleCurrencyInstance price(
+        Currency::Gems, ToInt(ResourceCoefSettings::RarityCoef(card.Rarity()) * static_cast<float>(missing)));
     buyButton->Show(PriceInfo(price, [this, &card, missing] { BuyMissing(card, missing); }, false).WithHelp());
 }
 
@@ -239,7 +247,8 @@ void CardUpgradeInfoPopup::BuyMissing(CharacterCard& card, int missingShards) {
     ICurrencyData& store = *Data(more.type);
     const BigNumber lacking = more.CanSpend() ? BigNumber::Zero : more.amount - store.Amount();
     const auto price = buyButton->Context().Get<PriceInfo>().price;
-    if (!price->TrySpend(CurrencySpendContext::BeforeHeroStarLevelUpgrade(card.ID(), lacking.AsInt(), missingShards))) return;
+    if (!price->TrySpend(CurrencySpendContext::BeforeHeroStarLevelUpgrade(card.ID(), lacking.AsInt(), missingShards)))
+        return;
     Hide();
     card.StarLevelUp();
     if (lacking > 0) store.Add(lacking);

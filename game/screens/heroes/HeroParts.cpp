@@ -38,7 +38,8 @@ void StarsGraphic::Draw(Painter& painter, const Placed& place, Color tint) const
 }
 
 void CardStarsProgress::OnShow(CharacterCard& card) {
-    card.StarLevel().Subscribe(showing, [this, &card] { stars->starLevel = card.CurrentStarLevel() + incremectFakeLevel; });
+    card.StarLevel().Subscribe(showing,
+                               [this, &card] { stars->starLevel = card.CurrentStarLevel() + incremectFakeLevel; });
 }
 
 void CardStarsProgress::Describe(Fields& fields) {
@@ -82,7 +83,9 @@ void FactionAndRole::AddTo(Fields& fields) {
     fields.Add("roleIcon", roleIcon);
 }
 
-bool IsReadyForStar(const CharacterCard& card) { return card.CanStarLevelUp() && card.AdditionalResourcesToLevel().CanSpend(); }
+bool IsReadyForStar(const CharacterCard& card) {
+    return card.CanStarLevelUp() && card.AdditionalResourcesToLevel().CanSpend();
+}
 
 std::string RarityTitle(const CharacterCard& card) { return CardRarityUiConfig::Get(card.Rarity()).title.Localize(); }
 
@@ -90,14 +93,17 @@ std::string Profession(const CharacterCard& card) {
     const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
     if (!module) {
         const LockedMode place = card.GetLockedMode();
-        if (place.mode == LockedMode::Center) return LocalizableText{card.IsUnlocked() ? "{heroes.worksInCity}" : "{heroes.inCity}"}.Localize({Tokens::Amount(place.centerIndex)});
+        if (place.mode == LockedMode::Center)
+            return LocalizableText{card.IsUnlocked() ? "{heroes.worksInCity}" : "{heroes.inCity}"}.Localize(
+                {Tokens::Amount(place.centerIndex)});
         return LocalizableText{"{heroes.somewhere}"}.Localize();
     }
     const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
     const ModuleType type = module->ModuleType();
     const bool isSaid = !words.GetManagerEffect(card, type).empty();
     const BigNumber effect = card.IsUnlocked() ? card.VirodaMultiplier() : card.Config().VirodaMultiplier(1);
-    return Format("{0}. {1} {2}", module->Name(), words.GetManagerLabel(type), isSaid ? ModuleManagersUIConfig::FormatEffect(effect, type) : "");
+    return Format("{0}. {1} {2}", module->Name(), words.GetManagerLabel(type),
+                  isSaid ? ModuleManagersUIConfig::FormatEffect(effect, type) : "");
 }
 
 }  // namespace dawn

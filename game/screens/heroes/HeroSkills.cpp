@@ -12,7 +12,8 @@ namespace dawn {
 
 // ---- small pictures ----
 
-void HeroSkillPanel::ShowSkill(const CharacterCard& card, const SpriteSource& picture, const std::string& name, int level) {
+void HeroSkillPanel::ShowSkill(const CharacterCard& card, const SpriteSource& picture, const std::string& name,
+                               int level) {
     icon.LoadImmediate(picture);
     nameText->SetText(name);
     levelText->Owner().SetActive(card.IsUnlocked());
@@ -65,17 +66,20 @@ void HeroSkillsPanel::Describe(Fields& fields) {
 static TokenList Coloured(const TokenList& tokens) {
     TokenList coloured;
     for (const Token& token : tokens) {
-        coloured.push_back(Token(token.Key(), UIHelper::Colorize(token.Localize(tokens), RaidSkillInfo::BUBBLE_STAT_COLOR)));
+        coloured.push_back(
+            Token(token.Key(), UIHelper::Colorize(token.Localize(tokens), RaidSkillInfo::BUBBLE_STAT_COLOR)));
     }
     return coloured;
 }
 
 // The first value that the next level raises, now and then.
-static std::string Growth(int level, const TokenList& values, const TokenList& nextValues, const std::string& condition) {
+static std::string Growth(int level, const TokenList& values, const TokenList& nextValues,
+                          const std::string& condition) {
     for (size_t i = 0; i < values.size() && i < nextValues.size(); ++i) {
         const std::string now = values[i].Localize(values), next = nextValues[i].Localize(nextValues);
         if (now == next) continue;
-        return LocalizableText{"{heroes.skillGrowth}"}.Localize({Tokens::Level(level), Tokens::Amount(now), {"[next]", next}, {"[condition]", condition}});
+        return LocalizableText{"{heroes.skillGrowth}"}.Localize(
+            {Tokens::Level(level), Tokens::Amount(now), {"[next]", next}, {"[condition]", condition}});
     }
     return LocalizableText{"{heroes.skillLevel}"}.Localize({Tokens::Level(level)});
 }
@@ -101,8 +105,10 @@ void SkillInfoBubble::OnShow(CharacterCard& card) {
     icon.LoadImmediate(card.Config().skillSkin.icon);
     titleText->SetText(card.Config().skillSkin.name.Localize());
     descriptionText->SetText(card.Config().skillSkin.description.Localize(Coloured(values)));
-    growthText->SetText(Growth(level, values, isMost ? values : skill.GetEffectTokens(card.Attack(), level + 1),
-                               isMost ? "" : LocalizableText{"{heroes.atLevel}"}.Localize({Tokens::Level(skill.GetRequiredLevel(level + 1))})));
+    growthText->SetText(Growth(
+        level, values, isMost ? values : skill.GetEffectTokens(card.Attack(), level + 1),
+        isMost ? ""
+               : LocalizableText{"{heroes.atLevel}"}.Localize({Tokens::Level(skill.GetRequiredLevel(level + 1))})));
 }
 
 void HeroSkillBubble::Describe(Fields& fields) {

@@ -42,7 +42,9 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    std::vector<Handle<UIElementBase>> Children() const override { return {skillPanel.Get(), skillInfoPanel.Get(), raidSkillPanel.Get()}; }
+    std::vector<Handle<UIElementBase>> Children() const override {
+        return {skillPanel.Get(), skillInfoPanel.Get(), raidSkillPanel.Get()};
+    }
     void OnShow(CharacterCard&) override {}
 };
 

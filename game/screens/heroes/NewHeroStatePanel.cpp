@@ -35,7 +35,8 @@ void NewHeroStatePanel::OnTap() {
 
 void NewHeroStatePanel::OnBackButton() {
     OnTap();
-    if (auto* input = ServicesRegistry::Get<InputController>(); input && IsShowing()) input->AddBackButtonHandler(*this);
+    if (auto* input = ServicesRegistry::Get<InputController>(); input && IsShowing())
+        input->AddBackButtonHandler(*this);
 }
 
 void NewHeroStatePanel::Describe(Fields& fields) {

@@ -29,14 +29,16 @@ void RaidSkillBigPanel::Describe(Fields& fields) {
 void RaidSkillInfoBubble::OnShow(CharacterCard& card) {
     HideOnAnyClick(*this);
     const RaidSkillInfo& skill = *RaidSkillInfo::Of(card);
-    const int heroLevel = card.IsUnlocked() ? std::max(card.Level().Get(), 1) : card.MaxLevel(CharacterCard::MaxStarLevel);
+    const int heroLevel =
+        card.IsUnlocked() ? std::max(card.Level().Get(), 1) : card.MaxLevel(CharacterCard::MaxStarLevel);
     icon.LoadImmediate(skill.icon);
     titleText->SetText(skill.Title());
     descriptionText->SetText(skill.Description(heroLevel, RaidSkillInfo::BUBBLE_STAT_COLOR));
     int level = 0;
     const bool isMost = skill.IsMaxLevel(heroLevel, level) || !card.IsUnlocked();
     nextText->SetText(isMost ? most.Localize()
-                             : next.Localize({Tokens::Amount(skill.EffectDescription(level + 1)), Tokens::Level(skill.RequiredHeroLevel(level + 1))}));
+                             : next.Localize({Tokens::Amount(skill.EffectDescription(level + 1)),
+                                              Tokens::Level(skill.RequiredHeroLevel(level + 1))}));
 }
 void RaidSkillInfoBubble::Describe(Fields& fields) {
     fields.Add("icon", icon);

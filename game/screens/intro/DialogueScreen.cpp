@@ -62,9 +62,7 @@ void LongreadPhrasePanel::SetText(const std::string& content) {
     PhrasePanel::SetText(content);
 }
 
-void LongreadPhrasePanel::Fade() {
-    FadeTo(&Owner().GetOrAdd<CanvasGroup>(), 0, fadeTime).Play(showing);
-}
+void LongreadPhrasePanel::Fade() { FadeTo(&Owner().GetOrAdd<CanvasGroup>(), 0, fadeTime).Play(showing); }
 
 void LongreadPhrasePanel::Describe(Fields& fields) {
     PhrasePanel::Describe(fields);
@@ -76,7 +74,8 @@ void LongreadPhrasePanel::Describe(Fields& fields) {
 }
 
 void SinglePhrasePanel::OnShow(const PhraseInfo& phrase) {
-    skipAnimation = last.character && last.character == phrase.character && last.picturePosition == phrase.picturePosition;
+    skipAnimation =
+        last.character && last.character == phrase.character && last.picturePosition == phrase.picturePosition;
     last = phrase;
     PhrasePanel::OnShow(phrase);
 }
@@ -90,10 +89,14 @@ void SinglePhrasePanel::SetCharacterPosition(CharacterPosition position) {
     // Its place is known after the next layout.
     Frame::Get().Next(showing, [this, put, &group, way = position == CharacterPosition::Right ? offset : -offset] {
         Vector2& place = characterInfo->MakeRect().anchoredPosition;
-        To([&group] { return group.alpha; }, [put, way, &place, home = place.x](float share) {
-            put(share);
-            place.x = home + way * (1 - share);
-        }, 1, animationTime).SetEase(animationEase).Play(showing);
+        To([&group] { return group.alpha; },
+           [put, way, &place, home = place.x](float share) {
+               put(share);
+               place.x = home + way * (1 - share);
+           },
+           1, animationTime)
+            .SetEase(animationEase)
+            .Play(showing);
     });
 }
 
@@ -211,7 +214,9 @@ void DialogueScreen::Describe(Fields& fields) {
 namespace {
 
 // Nobody closes it before he can have read it.
-class DialogueLetterIvy : public UIElement<>, public IBackButtonHandler, public IHierarchyHandler<HideIntentionMessage> {
+class DialogueLetterIvy : public UIElement<>,
+                          public IBackButtonHandler,
+                          public IHierarchyHandler<HideIntentionMessage> {
     float mandatoryTime = 2;
     bool canClose = false;
 

@@ -15,7 +15,7 @@ namespace dawn {
 class PhrasePanel : public UIElement<PhraseInfo> {
 public:
     Handle<Image> picture;
-    Handle<SceneObject> characterInfo;  // that with the picture in it
+    Handle<SceneObject> characterInfo;   // that with the picture in it
     Handle<SceneObject> nameBackground;  // in his colour
     Handle<Label> nameText, phraseText;
 

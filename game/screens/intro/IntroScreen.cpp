@@ -17,9 +17,7 @@ void IntroScreen::OnShow(int mode) {
         case PartialOpening: return Open(0, partialPercent, partiallyOpenTime, [this] { OpenUnlessSomebodyWill(); });
         case FullOpening: return Open(partialPercent, 1, fullOpenTime, [this] { Hide(); });
         case FadeIn: return Fade(1, 0, [this] { Hide(); });
-        case FadeOut_Cacti:
-            fullscreenText->SetText(cactiText.Localize());
-            return Fade(0, 1, {});
+        case FadeOut_Cacti: fullscreenText->SetText(cactiText.Localize()); return Fade(0, 1, {});
         case FadeOut_Crash:
             fullscreenText->SetText(crashText.Localize());
             return Fade(0, 1, [this] { crashSound.Play(); });

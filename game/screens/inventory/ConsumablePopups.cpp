@@ -5,8 +5,8 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
-#include "game/cards/CharacterCardCollection.h"
 #include "game/cards/CardInfo.h"
+#include "game/cards/CharacterCardCollection.h"
 
 namespace dawn {
 
@@ -18,9 +18,9 @@ void ConsumableItemPopup::OnShow(IConsumableItem& item) {
     titleText->SetText(info->Name());
     itemDescription->SetText(info->Description());
     count->Show(CountChoice{item.IntAmount(), [this, &item](int chosen) {
-        cache = item.GetCache(chosen);
-        ShowContents(item);
-    }});
+                                cache = item.GetCache(chosen);
+                                ShowContents(item);
+                            }});
     claim->Clicks().Subscribe(showing, [this, &item] {
         const auto given = item.Consume(cache);
         if (given && !given->empty()) Message::Publish(RewardsClaimedMessage(nullptr, *given));
@@ -32,7 +32,8 @@ void ConsumableItemPopup::ShowContents(const IConsumableItem& item) {
     RewardInfos infos;
     bool isAnything = false;
     for (const SingleCurrencyInstance& currency : cache.currencies) {
-        infos.push_back(std::make_shared<CurrencyRewardInfo>(currency.type, std::max(currency.amount, BigNumber::Zero).ToString()));
+        infos.push_back(
+            std::make_shared<CurrencyRewardInfo>(currency.type, std::max(currency.amount, BigNumber::Zero).ToString()));
         isAnything |= currency.amount > 0;
     }
     contents->ShowAll(infos);
@@ -66,10 +67,15 @@ void JokerHeroPanel::OnShow(CharacterCard& card) {
 void JokerHeroPanel::OnPointerDown(PointerEvent&) {
     pressed.Renew();
     isHeld = false;
-    Frame::Get().After(pressed, holdInterval, [this] {
-        isHeld = true;
-        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::PreviewOpen(*Context().Get<CharacterCard>()), {.force = true});
-    }, TimeKind::Unscaled);
+    Frame::Get().After(
+        pressed, holdInterval,
+        [this] {
+            isHeld = true;
+            UiManager::Get().ShowUiElement(UiElementType::CardInfo,
+                                           CardInfoScreenContext::PreviewOpen(*Context().Get<CharacterCard>()),
+                                           {.force = true});
+        },
+        TimeKind::Unscaled);
 }
 void JokerHeroPanel::OnPointerUp(PointerEvent&) {
     pressed.Renew();
@@ -90,7 +96,9 @@ void JokerHeroPanel::Describe(Fields& fields) {
     fields.Add("holdInterval", holdInterval);
 }
 
-static JokerConsumableItem* Jokers(Currency type) { return As<JokerConsumableItem>(InventoryService::Get()->GetItem(type)); }
+static JokerConsumableItem* Jokers(Currency type) {
+    return As<JokerConsumableItem>(InventoryService::Get()->GetItem(type));
+}
 
 void JokerConsumableItemPopup::OnShow(const JokerExchange& exchange) {
     JokerConsumableItem* item = Jokers(exchange.jokerType);
@@ -114,7 +122,8 @@ void JokerConsumableItemPopup::OnShow(const JokerExchange& exchange) {
 
 void JokerConsumableItemPopup::SelectCard(CardID id) {
     selected = id;
-    for (JokerHeroPanel* panel : options->Panels()) panel->selectedMark->SetActive(panel->Context().Get<CharacterCard>()->ID() == id);
+    for (JokerHeroPanel* panel : options->Panels())
+        panel->selectedMark->SetActive(panel->Context().Get<CharacterCard>()->ID() == id);
     CharacterCard* hero = ServicesRegistry::Get<ICardCollection>()->GetCard(id);
     heroName->SetText(hero ? hero->Config().name.Localize() : LocalizableText{"{joker.choose}"}.Localize());
     if (hero) {
@@ -127,7 +136,8 @@ void JokerConsumableItemPopup::SelectCard(CardID id) {
 }
 
 void JokerConsumableItemPopup::Refresh() {
-    shardsText->SetText(selected == CardID::None ? "" : LocalizableText{"{joker.shards}"}.Localize({Tokens::Amount(count->Count())}));
+    shardsText->SetText(
+        selected == CardID::None ? "" : LocalizableText{"{joker.shards}"}.Localize({Tokens::Amount(count->Count())}));
     exchangeButton->SetInteractable(selected != CardID::None && count->Count() > 0);
 }
 

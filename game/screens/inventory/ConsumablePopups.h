@@ -33,9 +33,12 @@ private:
 class CurrencyConsumableItemPopup : public ConsumableItemPopup {};
 class TimeSkipConsumableItemPopup : public ConsumableItemPopup {};
 
-// Jokers become shards of a hero: of one whom the player chooses, unless somebody has chosen already. Who holds his finger
-// on one of them sees all about him meanwhile.
-class JokerHeroPanel : public UIElement<CharacterCard>, public IPointerClickHandler, public IPointerDownHandler, public IPointerUpHandler {
+// Jokers become shards of a hero: of one whom the player chooses, unless somebody has chosen already. Who holds his
+// finger on one of them sees all about him meanwhile.
+class JokerHeroPanel : public UIElement<CharacterCard>,
+                       public IPointerClickHandler,
+                       public IPointerDownHandler,
+                       public IPointerUpHandler {
 public:
     SpriteLoader portrait, factionIcon, roleIcon;
     Handle<Label> nameText, level;

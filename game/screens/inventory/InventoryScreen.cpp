@@ -34,7 +34,8 @@ static void OpenPopup(const std::shared_ptr<IInventoryItem>& item) {
 void InventoryItemPanel::OnShow(IInventoryItem& item) {
     reward->Show(item.RewardInfo());
     reward->label->SetText("");
-    reward->onTap = CanOpen(item) ? [shown = Context().GetShared<IInventoryItem>()] { OpenPopup(shown); } : Callback<void()>();
+    reward->onTap =
+        CanOpen(item) ? [shown = Context().GetShared<IInventoryItem>()] { OpenPopup(shown); } : Callback<void()>();
     amountText->SetText(item.Amount().ToString());
     const auto* inventory = InventoryService::Get();
     indicator->SetActive(inventory && As<IConsumableItem>(&item) && inventory->IsItemReceivedRecently(item));
@@ -86,7 +87,8 @@ void InventoryScreen::Refresh() {
     const TotemsMechanic* mechanic = TotemsMechanic::Get();
     buttonTotems->Owner().SetActive(mechanic && mechanic->IsAvailable());
     buttonTotems->SetInteractable(mechanic && mechanic->IsEvolvingAvailable());
-    buttonTotemsPointer->SetActive(!disablePointer && mechanic && mechanic->IsEvolvingAvailable() && mechanic->HasTotemsToEvolve());
+    buttonTotemsPointer->SetActive(!disablePointer && mechanic && mechanic->IsEvolvingAvailable() &&
+                                   mechanic->HasTotemsToEvolve());
 
     const auto* inventory = InventoryService::Get();
     std::vector<ItemType> shown;
@@ -130,7 +132,8 @@ protected:
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override {
         auto refresh = [tell] {
             const auto* inventory = InventoryService::Get();
-            tell(inventory && inventory->IsAnyRecentlyReceivedItems() && !UiManager::Get().IsShowing(UiElementType::InventoryScreen));
+            tell(inventory && inventory->IsAnyRecentlyReceivedItems() &&
+                 !UiManager::Get().IsShowing(UiElementType::InventoryScreen));
         };
         Merge(Message::Receive<InventoryItemReceivedMessage>().AsUnit(), UiManager::Get().OnAfterShow().AsUnit(),
               UiManager::Get().OnAfterHide().AsUnit())

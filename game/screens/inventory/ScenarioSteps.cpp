@@ -51,7 +51,8 @@ struct FindTotemEvolvePanel : FindUiElementAndSetAsContext<TotemEvolveScreen> {
     }
     Behaviour* GetElement(TotemEvolveScreen& screen) const override {
         return screen.Reveal([this](const TotemEvolveModel& model) {
-            return model.state == TotemEquation::State::Available && model.unit.totem->StringId() == totemId && model.unit.totem->Rarity() == rarity;
+            return model.state == TotemEquation::State::Available && model.unit.totem->StringId() == totemId &&
+                   model.unit.totem->Rarity() == rarity;
         });
     }
     std::string totemId;

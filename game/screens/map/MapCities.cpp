@@ -102,7 +102,9 @@ bool IsSupplyWaiting(SupplyId id) {
 
 // ---- what is known of them ----
 
-CenterController* MapCityData::Center() const { return dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(Index)); }
+CenterController* MapCityData::Center() const {
+    return dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(Index));
+}
 
 MapCityData MapCityData::FromCenter(const CenterController& center) {
     const CenterCommonSettings& settings = center.CommonSettings();
@@ -116,8 +118,13 @@ MapCityData MapCityData::FromCenter(const CenterController& center) {
 }
 
 MapCityData FakeCitiesData::GetData(int firstIndex, int currentIndex) const {
-    const Entry& entry = fakeCities.at(static_cast<size_t>(std::clamp(currentIndex - firstIndex, 0, static_cast<int>(fakeCities.size()) - 1)));
-    return {.SkinId = MapCityData::FakeState, .Index = currentIndex, .Title = entry.title, .Description = entry.description, .Picture = entry.picture};
+    const Entry& entry = fakeCities.at(
+        static_cast<size_t>(std::clamp(currentIndex - firstIndex, 0, static_cast<int>(fakeCities.size()) - 1)));
+    return {.SkinId = MapCityData::FakeState,
+            .Index = currentIndex,
+            .Title = entry.title,
+            .Description = entry.description,
+            .Picture = entry.picture};
 }
 void FakeCitiesData::Entry::Describe(Fields& fields) {
     fields.Add("title", title);
@@ -138,7 +145,8 @@ void MapCity::OnShow(const MapCityData& city) {
 }
 void MapCity::OnPointerClick(PointerEvent&) {
     if (!IsShowing()) return;
-    if (Context().Get<MapCityData>().State == CenterState::Locked) return ShowWarning(lockedNotificationLabel.Localize());
+    if (Context().Get<MapCityData>().State == CenterState::Locked)
+        return ShowWarning(lockedNotificationLabel.Localize());
     MapCityData tapped = Context().Get<MapCityData>();
     tapped.OnMap = &Owner();
     UiManager::Get().ShowUiElement(UiElementInfo::Of<MapCityPopup>(), tapped, {.force = true});

@@ -20,13 +20,17 @@ constexpr float CanvasWidth = 1080, CityRoom = 27, CampRoom = 9, RoadWidth = 5.5
 // A smooth way through all of them.
 std::vector<Vector2> SmoothWay(const std::vector<Vector2>& points) {
     std::vector<Vector2> curve;
-    const auto at = [&](int i) { return points[static_cast<size_t>(std::clamp(i, 0, static_cast<int>(points.size()) - 1))]; };
+    const auto at = [&](int i) {
+        return points[static_cast<size_t>(std::clamp(i, 0, static_cast<int>(points.size()) - 1))];
+    };
     for (int i = 0; i + 1 < static_cast<int>(points.size()); ++i) {
         const Vector2 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
         const int steps = std::max(1, RoundToInt(Distance(b, c) / 4));
         for (int step = 0; step < steps; ++step) {
             const float t = static_cast<float>(step) / static_cast<float>(steps);
-            curve.push_back((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
+            curve.push_back(
+                (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
+                0.5f);
         }
     }
     curve.push_back(points.back());
@@ -131,7 +135,8 @@ bool MapLand::IsFree(Vector3 place, float room) const {
 }
 bool MapLand::IsOnRoad(Vector3 place, float room) const {
     return std::ranges::any_of(roads, [&](const auto& road) {
-        return std::ranges::any_of(road, [&](Vector3 point) { return Distance(point, place) < room + RoadWidth / 2 + 1.5f; });
+        return std::ranges::any_of(road,
+                                   [&](Vector3 point) { return Distance(point, place) < room + RoadWidth / 2 + 1.5f; });
     });
 }
 
@@ -150,7 +155,8 @@ void MapLand::AddLand(size_t index, Random& random) {
     }
     const auto find = [&](float room) -> std::optional<Vector3> {
         for (int tries = 0; tries < 12; ++tries) {
-            const Vector3 place = At({random.Float(-LandAcross, LandAcross), city.at.y + random.Float(-LandAlong, LandAlong)});
+            const Vector3 place =
+                At({random.Float(-LandAcross, LandAcross), city.at.y + random.Float(-LandAlong, LandAlong)});
             if (!IsFree(place, room)) continue;
             taken.push_back({place, room});
             return place;
@@ -168,7 +174,8 @@ void MapLand::AddLand(size_t index, Random& random) {
     }
     for (int i = 0; i < 14; ++i) {
         const float size = static_cast<float>(random.Int(2, 6));
-        if (const auto place = find(size / 2)) AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
+        if (const auto place = find(size / 2))
+            AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
     }
 
     SceneObject& object = city.city ? city.city->Instantiate(&Owner()) : Add("nowhere", {});
@@ -200,12 +207,14 @@ void MapLand::ShowRoad(int toCity, float share) {
     mark->corners.clear();
     const int dashes = static_cast<int>(road.size()) / 2;
     for (int i = 3; i + 3 < dashes; ++i) {
-        const float from = static_cast<float>(i) / static_cast<float>(dashes), to = from + 0.55f / static_cast<float>(dashes);
+        const float from = static_cast<float>(i) / static_cast<float>(dashes),
+                    to = from + 0.55f / static_cast<float>(dashes);
         if (to > share) break;
         const Vector3 a = OnRoad(toCity, from), b = OnRoad(toCity, to), way = b - a;
         const Vector3 side = Vector3{way.z, 0, -way.x} * (0.75f / std::max(0.01f, way.Length()));
         const Color gold = Color::Hex(0xFFC544);
-        for (Vector3 corner : {a - side, a + side, b + side, a - side, b + side, b - side}) mark->corners.push_back({corner, gold});
+        for (Vector3 corner : {a - side, a + side, b + side, a - side, b + side, b - side})
+            mark->corners.push_back({corner, gold});
     }
 }
 
@@ -217,9 +226,11 @@ void MapLand::ShowTruck(int toCity, float share) {
         const auto* current = CenterTravelTruckController::Current();
         if (model && current) model->level = current->VisualLevel();
     }
-    const Vector3 place = OnRoad(toCity, share), ahead = OnRoad(toCity, std::min(1.0f, share + 0.02f)) - OnRoad(toCity, share - 0.02f);
+    const Vector3 place = OnRoad(toCity, share),
+                  ahead = OnRoad(toCity, std::min(1.0f, share + 0.02f)) - OnRoad(toCity, share - 0.02f);
     truckInScene->SetLocalPosition(place);
-    if (ahead.Length() > 0.01f) truckInScene->SetLocalRotation(Quaternion::Euler({0, std::atan2(ahead.x, ahead.z) / DegreesToRadians, 0}));
+    if (ahead.Length() > 0.01f)
+        truckInScene->SetLocalRotation(Quaternion::Euler({0, std::atan2(ahead.x, ahead.z) / DegreesToRadians, 0}));
 }
 
 // Two ruts from home toward the camp, which lies in the middle. So much of them is there.
@@ -246,7 +257,9 @@ void MapLand::ShowCamp(int city, int camp, Template* what, CampState state) {
     if (state == CampState::Quiet) return;
     GroundMark& tracks = SceneObject::Create("tracks", &object).Add<GroundMark>();
     const Vector3 home = CityPlace(city) - CampPlace(city, camp);
-    const auto raid = [this, &object] { if (this->raid) this->raid->Instantiate(&object); };
+    const auto raid = [this, &object] {
+        if (this->raid) this->raid->Instantiate(&object);
+    };
     if (state != CampState::Leaving) {
         DrawTracks(tracks, home, 1);
         if (state == CampState::Raided) raid();
@@ -255,7 +268,8 @@ void MapLand::ShowCamp(int city, int camp, Template* what, CampState state) {
     const auto share = std::make_shared<float>(0.0f);
     Sequence leaving;
     leaving.AppendInterval(0.2f);
-    leaving.Append(To([share] { return *share; }, [share, &tracks, home](float now) { DrawTracks(tracks, home, *share = now); }, 1, 0.6f));
+    leaving.Append(To([share] { return *share; },
+                      [share, &tracks, home](float now) { DrawTracks(tracks, home, *share = now); }, 1, 0.6f));
     leaving.AppendCallback(raid);
     leaving.Play(tracks.UntilDestroyed());
 }
@@ -268,7 +282,8 @@ void MapLand::ShowGreen(int city, float seconds) {
     lawn.Add<GroundMark>().SetDisc({CityRoom + 6, CityRoom + 6}, Color::Hex(0x6E9A3E, 0.85f), Color::Hex(0x6E9A3E, 0));
     Random random(static_cast<uint64_t>(city + 50));
     for (int i = 0; i < 26 && !greenery.empty(); ++i) {
-        const float angle = static_cast<float>(i) / 26 * 2 * Pi + random.Float(-0.1f, 0.1f), away = CityRoom - random.Float(1, 6);
+        const float angle = static_cast<float>(i) / 26 * 2 * Pi + random.Float(-0.1f, 0.1f),
+                    away = CityRoom - random.Float(1, 6);
         SceneObject& tree = SceneObject::Create("tree", green.Get());
         tree.SetLocalPosition({Sin(angle) * away, 0, Cos(angle) * away});
         if (IsOnRoad(CityPlace(city) + tree.LocalPosition(), 1)) continue;

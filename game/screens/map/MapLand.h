@@ -10,7 +10,8 @@ namespace dawn {
 // The country between the cities, as one sees it on the map: each city in its own land, the road that leads from one to
 // the next, the truck on it, and camps around. It lies far from all cities, and has a camera of its own.
 //
-// On the map one looks along the road: `x` in content is how far to the right of it something lies, `y` how far along it.
+// On the map one looks along the road: `x` in content is how far to the right of it something lies, `y` how far along
+// it.
 class MapLand : public CityLandscape {
 public:
     struct City {
@@ -20,9 +21,9 @@ public:
         std::vector<Vector2> road;  // what it passes on the way from the city before
         void Describe(Fields& fields);
     };
-    std::vector<City> cities;  // in the order in which they are played
-    std::vector<Vector2> camps;  // where there may be some, seen from a city
-    Handle<Template> truck, raid;  // `raid` is what one sees of a raid at the camp
+    std::vector<City> cities;              // in the order in which they are played
+    std::vector<Vector2> camps;            // where there may be some, seen from a city
+    Handle<Template> truck, raid;          // `raid` is what one sees of a raid at the camp
     std::vector<Handle<Sprite>> greenery;  // around cities that are done
     Handle<dawn::Camera> camera;
     float width = 110;  // metres that can be seen across the map
@@ -52,7 +53,8 @@ public:
     // How far the road to it has been driven.
     void ShowRoad(int toCity, float share);
     void ShowTruck(int toCity, float share);
-    // None for a place where nobody camps. Whoever went there left tracks, and where the player raids there are smoke and noise.
+    // None for a place where nobody camps. Whoever went there left tracks, and where the player raids there are smoke
+    // and noise.
     enum class CampState { Quiet, Reached, Raided, Leaving /* for the raid: the tracks grow first */ };
     void ShowCamp(int city, int camp, Template* what, CampState state);
     // Trees around a city that is done. They grow in that time.

@@ -30,7 +30,8 @@ void MapClanRaid::OnShow() {
     countText->Owner().SetActive(isAvailable);
     timerText->Owner().SetActive(isAvailable);
     if (!isAvailable) return;
-    raids->RaidSendCount().Subscribe(showing, [this, raids](int count) { countText->SetText(Format("{0}/{1}", count, raids->MaxSendCount())); });
+    raids->RaidSendCount().Subscribe(
+        showing, [this, raids](int count) { countText->SetText(Format("{0}/{1}", count, raids->MaxSendCount())); });
     timerText->SetTimer(raids->ResetTimer().Get());
 }
 void MapClanRaid::Describe(Fields& fields) {
@@ -79,7 +80,9 @@ void RogueliteEventButton::Describe(Fields& fields) {
 void MapScreen::OnShow() {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     const bool hasRaids = RaidMechanic::Get() && RaidMechanic::Get()->IsActive();
-    mode = Context().Is<MapScreenMode>() ? Context().Get<MapScreenMode>() : hasRaids ? MapScreenMode::EverythingUnlocked : MapScreenMode::CitiesOnly;
+    mode = Context().Is<MapScreenMode>() ? Context().Get<MapScreenMode>()
+           : hasRaids                    ? MapScreenMode::EverythingUnlocked
+                                         : MapScreenMode::CitiesOnly;
     const bool isPlaying = mode >= MapScreenMode::RelocationBeforeRoadChase;
     const bool isFree = mode == MapScreenMode::EverythingUnlocked || mode == MapScreenMode::EverythingUnlockedSuburbs;
     waterMapIndicator->Show();
@@ -102,12 +105,14 @@ void MapScreen::OnShow() {
     transition.Kill();
     const bool isSuburbs = mode == MapScreenMode::EverythingUnlockedSuburbs || mode == MapScreenMode::SuburbsOnly;
     SetView(isSuburbs ? 1 : 0);
-    if (mode == MapScreenMode::EverythingUnlocked && !ServicesRegistry::Get<Tutorial>()->IsAnyScenarioActive()) TellCitiesAreActive();
+    if (mode == MapScreenMode::EverythingUnlocked && !ServicesRegistry::Get<Tutorial>()->IsAnyScenarioActive())
+        TellCitiesAreActive();
 
     const int here = ICenter::Current() ? ICenter::Current()->Index() : 0;
     if (!isPlaying) land->ShowTruck(std::max(here, 1), here == 0 ? 0.12f : 0.88f);
     if (mode == MapScreenMode::IntroAnimation) PlayIntro();
-    else if (isPlaying && here + 1 < static_cast<int>(AllCities().size())) Relocate(here + 1, mode == MapScreenMode::RelocationAfterRoadChase);
+    else if (isPlaying && here + 1 < static_cast<int>(AllCities().size()))
+        Relocate(here + 1, mode == MapScreenMode::RelocationAfterRoadChase);
 }
 
 void MapScreen::OnMessage(const RelocationIntentionMessage& message) {
@@ -125,7 +130,7 @@ void MapScreen::OnHide() {
 
 // ---- the cities ----
 
-constexpr float MapMargin = 70;       // metres beyond the first and the last city
+constexpr float MapMargin = 70;        // metres beyond the first and the last city
 constexpr float ButtonsOverMap = 260;  // at the bottom: the first city's supplies can be scrolled out from below them
 
 void MapScreen::ShowCities() {
@@ -153,10 +158,12 @@ void MapScreen::ShowCities() {
         const Vector2 place = land->OnMap(land->CityPlace(i));
         Widgets::Float(city.Owner(), {0.5f, 1}, {place.x * perMetre, (place.y - top) * perMetre - 190}, {360, 120});
         const bool isKnown = i < static_cast<int>(known.size());
-        city.Show(isKnown ? MapCityData::FromCenter(*known[static_cast<size_t>(i)]) : fakeCities->GetData(static_cast<int>(known.size()), i));
+        city.Show(isKnown ? MapCityData::FromCenter(*known[static_cast<size_t>(i)])
+                          : fakeCities->GetData(static_cast<int>(known.size()), i));
     }
     Screen::Get().UpdateLayout();
-    FocusOnRoad(ICenter::Current() ? ICenter::Current()->Index() : 0, 0.65f);  // with the city before, whose supplies wait there
+    FocusOnRoad(ICenter::Current() ? ICenter::Current()->Index() : 0,
+                0.65f);  // with the city before, whose supplies wait there
     openedAt = mapScroll->content->MakeRect().anchoredPosition.y;
 }
 
@@ -169,7 +176,8 @@ void MapScreen::FocusOnRoad(int toCity, float share) {
 }
 
 MapCity* MapScreen::FindCity(int number) const {
-    return number >= 1 && number <= static_cast<int>(cities.size()) ? cities[static_cast<size_t>(number - 1)].Get() : nullptr;
+    return number >= 1 && number <= static_cast<int>(cities.size()) ? cities[static_cast<size_t>(number - 1)].Get()
+                                                                    : nullptr;
 }
 
 // What can't be seen can't be tapped.
@@ -204,7 +212,8 @@ void MapScreen::SetView(float value) {
 void MapScreen::SwitchView() {
     transition.Kill();
     const float from = currentMode, to = from > 0.5f ? 0.0f : 1.0f;
-    transition = To([this] { return currentMode.Get(); }, [this](float now) { SetView(now); }, to, std::abs(to - from) * maxDuration);
+    transition = To([this] { return currentMode.Get(); }, [this](float now) { SetView(now); }, to,
+                    std::abs(to - from) * maxDuration);
     transition.Play(showing);
     if (to == 0) TellCitiesAreActive();
 }
@@ -212,7 +221,8 @@ void MapScreen::TellCitiesAreActive() { Message::Publish(MapCitiesLayerActive{})
 
 // ---- on the way ----
 
-// Until what it returns is called. Whoever sent the player on his way may have done that already, and then ends it himself.
+// Until what it returns is called. Whoever sent the player on his way may have done that already, and then ends it
+// himself.
 static Callback<void()> HoldInput() {
     auto* input = ServicesRegistry::Get<InputController>();
     if (input->RestrictedMode()) return [] {};
@@ -232,11 +242,14 @@ void MapScreen::Relocate(int to, bool isAfterChase) {
     Sequence way;
     const auto release = HoldInput();
     if (!isAfterChase) {
-        way.AppendCallback([this, to] { if (land) land->ShowGreen(to - 1, 1.2f); });
+        way.AppendCallback([this, to] {
+            if (land) land->ShowGreen(to - 1, 1.2f);
+        });
         way.AppendInterval(1.2f + 1);
     }
     const auto share = std::make_shared<float>(start);
-    way.Append(To([share] { return *share; }, [share, drive](float now) { drive(*share = now); }, end, isAfterChase ? 3.0f : 2.0f));
+    way.Append(To([share] { return *share; }, [share, drive](float now) { drive(*share = now); }, end,
+                  isAfterChase ? 3.0f : 2.0f));
     way.AppendCallback([this, to, isAfterChase] {
         if (isAfterChase) OpenCity(to);
         else if (land) ShowAmbush(false);
@@ -311,9 +324,8 @@ void MapScreen::Describe(Fields& fields) {
 }
 
 void WaterSuppliesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
-    Message::Receive<SupplyGatheredMessage>().AsUnit().StartWith({}).Subscribe(showing, [tell] {
-        tell(IsSupplyWaiting(SupplyId::Water) || IsSupplyWaiting(SupplyId::Oil));
-    });
+    Message::Receive<SupplyGatheredMessage>().AsUnit().StartWith({}).Subscribe(
+        showing, [tell] { tell(IsSupplyWaiting(SupplyId::Water) || IsSupplyWaiting(SupplyId::Oil)); });
 }
 
 void RegisterMapScreens(Types& types) {

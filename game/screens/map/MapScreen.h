@@ -46,7 +46,10 @@ struct MapCitiesLayerActive {};
 
 // The world: all cities with the road between them, and nearer, the camps around the one where the player is. When he
 // leaves for the next one, it shows the way.
-class MapScreen : public UIElement<>, public IQuestHelper, public IUpdated, public IHierarchyHandler<RelocationIntentionMessage> {
+class MapScreen : public UIElement<>,
+                  public IQuestHelper,
+                  public IUpdated,
+                  public IHierarchyHandler<RelocationIntentionMessage> {
 public:
     Handle<SupplyMapIndicator> waterMapIndicator, oilMapIndicator;
     Handle<ScrollView> mapScroll;
@@ -54,11 +57,11 @@ public:
     Handle<Button> viewButton;  // from one view to the other
     Handle<MapClanRaid> clanRaid;
     Handle<RogueliteEventButton> rogueliteMapButton;
-    Handle<SceneObject> ambush;      // half way to the next city: a cross, and later the face of whoever waited there
+    Handle<SceneObject> ambush;  // half way to the next city: a cross, and later the face of whoever waited there
     Handle<Image> roadChaseCross, roadChaseBaronFace;
-    Handle<Template> scene;          // has a MapLand
+    Handle<Template> scene;  // has a MapLand
     Handle<const FakeCitiesData> fakeCities;
-    float maxDuration = 0.5f;        // from one view to the other
+    float maxDuration = 0.5f;                // from one view to the other
     float mapScrollPositionThreshold = 400;  // how far the run's button goes along with what the player scrolls
     LocalizableText toCities{"{map.toCities}"}, toSuburbs{"{map.toSuburbs}"};
 
@@ -94,7 +97,7 @@ private:
     Handle<SceneObject> citiesLayer;
     std::vector<Handle<MapCity>> cities;
     Vector3 ambushPlace;
-    float top = 0;  // of the map, in metres
+    float top = 0;       // of the map, in metres
     float openedAt = 0;  // where it was scrolled to then
 };
 

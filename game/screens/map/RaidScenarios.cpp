@@ -25,7 +25,8 @@ struct HideRaidRelatedUIStep : InstantStep {
     void Do(IStackStateMachine&) override {
         UiManager& ui = UiManager::Get();
         for (UiElementType type : {UiElementType::BarScreen, UiElementType::DailyQuestsScreen, UiElementType::Quests}) {
-            if (ui.IsShowing(type)) return ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+            if (ui.IsShowing(type))
+                return ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
         }
     }
 };
@@ -66,7 +67,8 @@ struct EvaluateRaidStillActive : ScenarioStep {
     void Describe(Fields& fields) override { fields.Add("raidActiveBranch", raidActiveBranch); }
     void PerformState(IStackStateMachine& machine) override {
         const auto raid = RaidOf(machine);
-        if (raid && raid->Status() == RaidStatus::Victory && raidActiveBranch) machine.ReplaceState(CopyOf<ScenarioStep>(*raidActiveBranch));
+        if (raid && raid->Status() == RaidStatus::Victory && raidActiveBranch)
+            machine.ReplaceState(CopyOf<ScenarioStep>(*raidActiveBranch));
         else machine.StateCompleted(*this);
     }
     std::shared_ptr<ScenarioStep> raidActiveBranch;

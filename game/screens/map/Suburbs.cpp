@@ -31,7 +31,9 @@ MapLand& ShowMapLand(Lifetime& showing, Template& scene) {
     return land;
 }
 
-static int CurrentCity() { return ICenter::Current() && !ICenter::Current()->EventId() ? ICenter::Current()->Index() : 0; }
+static int CurrentCity() {
+    return ICenter::Current() && !ICenter::Current()->EventId() ? ICenter::Current()->Index() : 0;
+}
 
 void LookAtSuburbs(MapLand& land, float share, Vector2 otherwiseAt) {
     constexpr float Across = 96;
@@ -50,11 +52,15 @@ void MapRaid::OnShow(RaidInstance& raid) {
     rewardText->SetText(reward ? reward->Amount() : "");
     const RaidStatus status = raid.Status();
     const bool isRunning = status == RaidStatus::InProgress;
-    statusSkinSwitcher->ActivateSkin(status == RaidStatus::Victory ? 1 : status == RaidStatus::Defeat ? 2 : isRunning ? 3 : 0);
+    statusSkinSwitcher->ActivateSkin(status == RaidStatus::Victory  ? 1
+                                     : status == RaidStatus::Defeat ? 2
+                                     : isRunning                    ? 3
+                                                                    : 0);
     timeLeft->Owner().SetActive(isRunning);
     if (isRunning) {
         NowAndEvery(1).Subscribe(showing, [this, &raid] {
-            if (const auto& timer = raid.FinishTimer()) timeLeft->SetText("⏱️ " + UIHelper::FormatTime(timer->TimeLeft()));
+            if (const auto& timer = raid.FinishTimer())
+                timeLeft->SetText("⏱️ " + UIHelper::FormatTime(timer->TimeLeft()));
         });
     }
     Owner().SetLocalScale({1, 1, 1});
@@ -64,7 +70,9 @@ void MapRaid::OnShow(RaidInstance& raid) {
 
 // Again and again, until somebody comes for it.
 void MapRaid::Bounce() {
-    const auto turn = [this](float degrees, float seconds) { return RotateTo(&Owner(), {0, 0, degrees}, seconds).SetEase(Ease::OutQuad); };
+    const auto turn = [this](float degrees, float seconds) {
+        return RotateTo(&Owner(), {0, 0, degrees}, seconds).SetEase(Ease::OutQuad);
+    };
     Sequence bounce;
     bounce.Append(ScaleTo(&Owner(), 1.1f, 0.4f).SetEase(Ease::OutQuad));
     bounce.Append(turn(6, 0.2f));
@@ -122,7 +130,8 @@ void SuburbsLayer::UpdateRaids(const RaidInstance* started) {
         }
         if (raid) mapRaids[i]->Show(raid);
         else mapRaids[i]->Hide(TransitionMode::Inner3);
-        land->ShowCamp(CurrentCity(), static_cast<int>(i), raid ? Assets::Get().Find<Template>(raid->View().place) : nullptr,
+        land->ShowCamp(CurrentCity(), static_cast<int>(i),
+                       raid ? Assets::Get().Find<Template>(raid->View().place) : nullptr,
                        raid ? StateOf(*raid, started) : MapLand::CampState::Quiet);
     }
 }
@@ -146,7 +155,8 @@ MapRaid* SuburbsLayer::GetMapRaid(const RaidInstance& raid) const {
 MapRaid* SuburbsLayer::GetTopPriorityMapRaid() const {
     MapRaid* top = nullptr;
     for (const auto& marker : mapRaids) {
-        if (marker->Raid() && (!top || marker->Raid()->Template().priority > top->Raid()->Template().priority)) top = marker.Get();
+        if (marker->Raid() && (!top || marker->Raid()->Template().priority > top->Raid()->Template().priority))
+            top = marker.Get();
     }
     return top;
 }
@@ -163,7 +173,9 @@ void SuburbsLayer::ShowHelper(QuestContext context) {
         return isAny;
     };
     if (highlight([](RaidStatus status) { return status == RaidStatus::Victory; })) return;
-    if (highlight([](RaidStatus status) { return status == RaidStatus::Available || status == RaidStatus::InProgress; })) return;
+    if (highlight(
+            [](RaidStatus status) { return status == RaidStatus::Available || status == RaidStatus::InProgress; }))
+        return;
     PunchScale(&refreshTimerText->Owner(), {0.3f, 0.3f, 0}, 0.5f).Play(showing);
 }
 
@@ -179,7 +191,8 @@ void SuburbsLayer::Describe(Fields& fields) {
 
 void RaidsScreen::OnShow() {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
-    UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::RaidsScreen, UiElementType::GameView});
+    UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose,
+                                        {UiElementType::RaidsScreen, UiElementType::GameView});
     MapLand& land = ShowMapLand(showing, *scene);
     LookAtSuburbs(land, 1, {});
     suburbs->land = &land;

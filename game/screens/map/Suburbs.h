@@ -68,8 +68,8 @@ protected:
     void OnHide() override;
 };
 
-// Lets the player see the land instead of the city, as long as the lifetime lasts. The cities and roads are as he has left
-// them.
+// Lets the player see the land instead of the city, as long as the lifetime lasts. The cities and roads are as he has
+// left them.
 MapLand& ShowMapLand(Lifetime& showing, Template& scene);
 // Where the suburbs are looked at.
 void LookAtSuburbs(MapLand& land, float share, Vector2 otherwiseAt);

@@ -39,7 +39,8 @@ Sprite* TileStatesMap::GetSprite(size_t column, size_t row) const {
 
 Vector2 BoardBehaviour::ToPoint(Cell cell) const {
     const float width = static_cast<float>(Level().Width()), height = static_cast<float>(Level().Height());
-    return Vector2{static_cast<float>(cell.x) - width / 2 + 0.5f, static_cast<float>(cell.y) - height / 2 + 0.5f} * cellSize;
+    return Vector2{static_cast<float>(cell.x) - width / 2 + 0.5f, static_cast<float>(cell.y) - height / 2 + 0.5f} *
+           cellSize;
 }
 Vector2 BoardBehaviour::ToPoint(const SceneObject& object) const {
     const Placed place = PlaceOf(object), here = PlaceOf(*elementsRoot);
@@ -55,7 +56,8 @@ Cell BoardBehaviour::CellAt(Vector2 point) const {
 }
 
 MergeElementBehaviour* BoardBehaviour::FindView(const ElementModelInstance* element) const {
-    const auto found = std::ranges::find_if(views, [element](const auto& view) { return view && view->ModelInstance().get() == element; });
+    const auto found = std::ranges::find_if(
+        views, [element](const auto& view) { return view && view->ModelInstance().get() == element; });
     return element && found != views.end() ? found->Get() : nullptr;
 }
 MergeElementBehaviour* BoardBehaviour::ViewAt(Cell cell) const {
@@ -80,7 +82,10 @@ void BoardBehaviour::OnShow(MergeTwoService& shown) {
     Widgets::SetLook(*selector, "Outline");
     selector->Get<Image>()->takesTaps = false;
     selector->MakeRect().sizeDelta = {cellSize + 4, cellSize + 4};
-    ScaleTo(selector, 0.93f, 0.7f).SetEase(Ease::InOutSine).SetLoops(Endless, LoopMode::BackAndForth).Play(selector->UntilDestroyed());
+    ScaleTo(selector, 0.93f, 0.7f)
+        .SetEase(Ease::InOutSine)
+        .SetLoops(Endless, LoopMode::BackAndForth)
+        .Play(selector->UntilDestroyed());
     Select({});
     for (const TileModel& tile : Level().Tiles()) {
         if (tile.Element()) MakeView(tile.Element()).Put(ToPoint(tile.Position()));
@@ -90,7 +95,10 @@ void BoardBehaviour::OnShow(MergeTwoService& shown) {
     Board().OnRemoved().Subscribe(showing, [this](const MergeBoard::Removed& removed) { OnRemoved(removed); });
     Board().OnTileChanged().Subscribe(showing, [this](Cell cell) {
         SceneObject* old = tiles[static_cast<size_t>(cell.x * Level().Height() + cell.y)].Get();
-        ScaleTo(old, 0.6f, 0.25f).SetEase(Ease::InQuad).OnComplete([old = Handle<SceneObject>(old)] { Destroy(old); }).Play(old->UntilDestroyed());
+        ScaleTo(old, 0.6f, 0.25f)
+            .SetEase(Ease::InQuad)
+            .OnComplete([old = Handle<SceneObject>(old)] { Destroy(old); })
+            .Play(old->UntilDestroyed());
         MakeTile(cell);
         old->MoveToFront();
         MergeElementBehaviour* view = ViewAt(cell);
@@ -116,11 +124,15 @@ void BoardBehaviour::MakeTile(Cell cell) {
     SceneObject& tile = SceneObject::Create(Format("tile {0},{1}", cell.x, cell.y), tilesRoot.Get());
     tile.SetSiblingIndex(0);
     const bool isDark = (cell.x + cell.y) % 2 == 0;
-    Widgets::SetLook(tile, state == TileState::Closed ? "MergeTileClosed" : state == TileState::Blocked ? "MergeTileBlocked" : isDark ? "MergeTileDark" : "MergeTile");
+    Widgets::SetLook(tile, state == TileState::Closed    ? "MergeTileClosed"
+                           : state == TileState::Blocked ? "MergeTileBlocked"
+                           : isDark                      ? "MergeTileDark"
+                                                         : "MergeTile");
     tile.MakeRect().sizeDelta = {cellSize, cellSize};
     tile.Rect()->anchoredPosition = ToPoint(cell);
     tiles[static_cast<size_t>(cell.x * Level().Height() + cell.y)] = &tile;
-    Sprite* plant = tileStatesMap.GetSprite(static_cast<size_t>(cell.x), static_cast<size_t>(Level().Height() - 1 - cell.y));
+    Sprite* plant =
+        tileStatesMap.GetSprite(static_cast<size_t>(cell.x), static_cast<size_t>(Level().Height() - 1 - cell.y));
     if (state != TileState::Closed || !plant) return;
     SceneObject& grown = SceneObject::Create("plant", &tile);
     Image& image = grown.Add<Image>();
@@ -147,7 +159,9 @@ void BoardBehaviour::OnPlaced(const MergeBoard::Placed& placed) {
     const bool flies = placed.fromCell || placed.fromObject;
     view.Put(placed.fromCell ? ToPoint(*placed.fromCell) : placed.fromObject ? ToPoint(*placed.fromObject) : target);
     view.ShowSpawnEffect();
-    const auto flash = [this, landed = Handle<MergeElementBehaviour>(&view)] { if (landed && elementsRoot) Flash(landed->Position()); };
+    const auto flash = [this, landed = Handle<MergeElementBehaviour>(&view)] {
+        if (landed && elementsRoot) Flash(landed->Position());
+    };
     if (!flies) flash();
     else if (placed.type == SpawnType::Default) view.CurveMoveTo(target);
     else view.CurveMoveTo(target, flash);
@@ -162,7 +176,10 @@ void BoardBehaviour::OnRemoved(const MergeBoard::Removed& removed) {
         picked = nullptr;
     }
     if (selected == removed.element->CurrentPosition()) Select({});
-    if (removed.to) view->CurveMoveTo(ToPoint(*removed.to), [here = Handle<MergeElementBehaviour>(view)] { if (here) here->ShowDestroyEffect(); });
+    if (removed.to)
+        view->CurveMoveTo(ToPoint(*removed.to), [here = Handle<MergeElementBehaviour>(view)] {
+            if (here) here->ShowDestroyEffect();
+        });
     else if (removed.withEffect) view->ShowDestroyEffect();
     else Destroy(&view->Owner());
 }
@@ -177,7 +194,8 @@ void BoardBehaviour::Flash(Vector2 point) {
     ring.SetLocalScale({0.5f, 0.5f, 1});
     ScaleTo(&ring, 1.5f, 0.35f).SetEase(Ease::OutCubic).Play(ring.UntilDestroyed());
     To([&image] { return image.color.a; }, [&image](float a) { image.color.a = a; }, 0, 0.35f)
-        .OnComplete([ring = Handle<SceneObject>(&ring)] { Destroy(ring); }).Play(ring.UntilDestroyed());
+        .OnComplete([ring = Handle<SceneObject>(&ring)] { Destroy(ring); })
+        .Play(ring.UntilDestroyed());
 }
 
 void BoardBehaviour::Say(const LocalizableText& text, Vector2 point) {
@@ -190,14 +208,19 @@ void BoardBehaviour::Say(const LocalizableText& text, Vector2 point) {
     label.wraps = false;
     const float width = label.PreferredSize().x, edge = Owner().Rect()->Size().x / 2 - width / 2;
     words.MakeRect().sizeDelta = {width + 20, 60};
-    words.Rect()->anchoredPosition = {Clamp(point.x, std::min(-edge, 0.0f), std::max(edge, 0.0f)), point.y + cellSize * 0.3f};
+    words.Rect()->anchoredPosition = {Clamp(point.x, std::min(-edge, 0.0f), std::max(edge, 0.0f)),
+                                      point.y + cellSize * 0.3f};
     RectTo(&words, &RectTransform::anchoredPosition, words.Rect()->anchoredPosition + Vector2{0, cellSize * 0.7f}, 1.3f)
-        .SetEase(Ease::OutCubic).OnComplete([words = Handle<SceneObject>(&words)] { Destroy(words); }).Play(words.UntilDestroyed());
+        .SetEase(Ease::OutCubic)
+        .OnComplete([words = Handle<SceneObject>(&words)] { Destroy(words); })
+        .Play(words.UntilDestroyed());
 }
 
 // ---- touching it ----
 
-TileModel* BoardBehaviour::SelectedModel() const { return service && Level().IsValid(selected) ? &Level()[selected] : nullptr; }
+TileModel* BoardBehaviour::SelectedModel() const {
+    return service && Level().IsValid(selected) ? &Level()[selected] : nullptr;
+}
 
 void BoardBehaviour::Select(Cell cell) {
     const bool isThere = Level().IsValid(cell);
@@ -300,7 +323,8 @@ void BoardBehaviour::Use(Cell cell) {
     if (!energy) return;
     Cell placed = cell;
     Lifetime whileUsing;
-    Board().OnPlaced().Subscribe(whileUsing, [&placed](const MergeBoard::Placed& one) { placed = one.element->CurrentPosition(); });
+    Board().OnPlaced().Subscribe(whileUsing,
+                                 [&placed](const MergeBoard::Placed& one) { placed = one.element->CurrentPosition(); });
     switch (Board().Use(cell, *energy)) {
         case MergeBoard::UseResult::NoEnergy:
             ShowWarning(noEnergyText.Localize());
@@ -359,7 +383,9 @@ std::vector<MergeElementBehaviour*> BoardBehaviour::FindElements(ElementType typ
     std::vector<MergeElementBehaviour*> open, blocked;
     for (const TileModel& tile : Level().Tiles()) {
         const ElementPtr& element = tile.Element();
-        if (!element || tile.State() == TileState::Closed || element->Type() != type || element->Model().Grade() != grade) continue;
+        if (!element || tile.State() == TileState::Closed || element->Type() != type ||
+            element->Model().Grade() != grade)
+            continue;
         if (auto* view = FindView(element.get())) (tile.State() == TileState::Open ? open : blocked).push_back(view);
     }
     open.insert(open.end(), blocked.begin(), blocked.end());
@@ -370,7 +396,8 @@ void BoardBehaviour::SetRestriction(ElementType type, int grade) {
     allowedTiles.emplace();
     for (const TileModel& tile : Level().Tiles()) {
         const ElementPtr& element = tile.Element();
-        if (element && element->Type() == type && element->Model().Grade() == grade) allowedTiles->push_back(tile.Position());
+        if (element && element->Type() == type && element->Model().Grade() == grade)
+            allowedTiles->push_back(tile.Position());
     }
 }
 
@@ -378,7 +405,9 @@ void BoardBehaviour::SetRestriction() {
     allowedTiles.emplace();
     for (const TileModel& tile : Level().Tiles()) {
         const ElementPtr& element = tile.Element();
-        if (!element || tile.State() != TileState::Open || element->Type() == ElementType::Bubble || element->Type() == ElementType::Spawner) continue;
+        if (!element || tile.State() != TileState::Open || element->Type() == ElementType::Bubble ||
+            element->Type() == ElementType::Spawner)
+            continue;
         allowedTiles->push_back(tile.Position());
         return;
     }

@@ -24,8 +24,8 @@ struct TileStatesMap {
     void Describe(Fields& fields);
 };
 
-// Shows the board and is played with a finger: a tap selects, a second one uses, a drag moves and merges. Moves happen in
-// the model at once (game/merge/MergeBoard.h); what one sees follows, and never keeps the next touch waiting.
+// Shows the board and is played with a finger: a tap selects, a second one uses, a drag moves and merges. Moves happen
+// in the model at once (game/merge/MergeBoard.h); what one sees follows, and never keeps the next touch waiting.
 class BoardBehaviour : public UIElement<MergeTwoService>,
                        public IUpdated,
                        public IPointerDownHandler,

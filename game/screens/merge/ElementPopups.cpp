@@ -11,7 +11,8 @@
 namespace dawn {
 
 void ShowElementInfo(ElementModel* element) {
-    if (element) UiManager::Get().ShowUiElement(UiElementInfo::Of<MergeTwoElementInfoPopup>(), element, {.force = true});
+    if (element)
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<MergeTwoElementInfoPopup>(), element, {.force = true});
 }
 
 // ---- one of many ----
@@ -23,16 +24,21 @@ void MergeTwoElementPanel::OnShow(const GridItem& item) {
     else icon.LoadImmediate(element.IconSource());
     gradeText->SetText(std::to_string(element.Grade() + 1));
     skinSwitcher->ActivateSkin(item.status);
-    infoButton->Owner().SetActive(!isHidden && item.status != GridItem::Active && element.Type() == ElementType::Spawner);
+    infoButton->Owner().SetActive(!isHidden && item.status != GridItem::Active &&
+                                  element.Type() == ElementType::Spawner);
     infoButton->Clicks().Subscribe(showing, [shown = item.element] { ShowElementInfo(shown.Get()); });
     purchaseButton->Hide();
     if (isHidden) return;
     MergeTwoService::Get()->Level().Store().OnItemAvailable(element).Subscribe(showing, [this](const StoreItem& sold) {
         if (!sold || !sold->CanPurchase()) return purchaseButton->Hide();
-        purchaseButton->Show(PriceInfo(sold->Price(), [this, sold] {
-            sold->TryPurchase(&Owner());
-            if (!sold->CanPurchase()) purchaseButton->Hide();
-        }, false).WithHelp());
+        purchaseButton->Show(PriceInfo(
+                                 sold->Price(),
+                                 [this, sold] {
+                                     sold->TryPurchase(&Owner());
+                                     if (!sold->CanPurchase()) purchaseButton->Hide();
+                                 },
+                                 false)
+                                 .WithHelp());
     });
 }
 
@@ -50,11 +56,15 @@ void MergeTwoElementInfoPopup::OnShow(ElementModel& element) {
     titleText->SetText(element.Name());
     icon.LoadImmediate(element.IconSource());
     const auto* consumable = As<ConsumableModel>(&element);
-    descriptionText->SetText(element.Description(consumable ? TokenList{Tokens::Amount(consumable->Amount())} : TokenList{}));
+    descriptionText->SetText(
+        element.Description(consumable ? TokenList{Tokens::Amount(consumable->Amount())} : TokenList{}));
 
     std::vector<GridItem> group;
     for (const auto& one : element.Group().Elements()) {
-        group.push_back({one.get() == &element ? GridItem::Active : one->IsReached() ? GridItem::Common : GridItem::Hidden, one.get()});
+        group.push_back({one.get() == &element ? GridItem::Active
+                         : one->IsReached()    ? GridItem::Common
+                                               : GridItem::Hidden,
+                         one.get()});
     }
     if (group.size() > 1) groupGrid->ShowAll(group);
     else groupGrid->Hide(TransitionMode::Force);
@@ -70,7 +80,8 @@ void MergeTwoElementInfoPopup::OnShow(ElementModel& element) {
 void MergeTwoElementInfoPopup::ShowSources(ElementModel& element) {
     std::vector<GridItem> shown;
     const auto add = [&](ElementModel& one) {
-        const bool isThere = std::ranges::any_of(shown, [&](const GridItem& item) { return item.element.Get() == &one; });
+        const bool isThere =
+            std::ranges::any_of(shown, [&](const GridItem& item) { return item.element.Get() == &one; });
         if (!isThere) shown.push_back({GridItem::Common, &one});
         one.Reach();
     };
@@ -82,7 +93,8 @@ void MergeTwoElementInfoPopup::ShowSources(ElementModel& element) {
         for (const auto& source : element.Sources()) {
             ElementModel*& known = best[&source->Group()];
             const bool isThere = !source->AvailableInstances().IsEmpty();
-            if (!known || (isThere && (known->AvailableInstances().IsEmpty() || source->Grade() > known->Grade()))) known = source.Get();
+            if (!known || (isThere && (known->AvailableInstances().IsEmpty() || source->Grade() > known->Grade())))
+                known = source.Get();
         }
         for (const auto& [group, source] : best) add(*source);
         sourceText->SetText(sourceTitle.Localize());
@@ -162,7 +174,9 @@ void MergeTwoInfoPanel::ShowTile(BoardBehaviour& board) {
     skipTimerButton->Hide();
     skipTimerAdsButton->Hide();
     nameText->SetText(element ? element->Model().Name() : "");
-    if (!element) return mergeText->SetText(model && model->State() == TileState::Closed ? closedText.Localize() : nothingText.Localize());
+    if (!element)
+        return mergeText->SetText(model && model->State() == TileState::Closed ? closedText.Localize()
+                                                                               : nothingText.Localize());
     if (model->State() == TileState::Blocked) return mergeText->SetText(blockedText.Localize());
 
     const ElementModel& shown = element->Model();
@@ -190,9 +204,15 @@ void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
         mergeText->SetText(timerText.Localize({Tokens::Time(UIHelper::FormatTime(waiting.Timer()->TimeLeft(), true))}));
         if (std::exchange(shownPrice, waiting.CurrentPrice()) == waiting.CurrentPrice()) return;
         const SingleCurrencyInstance price(Currency::Gems, waiting.CurrentPrice());
-        skipTimerButton->Show(PriceInfo(price, [element, &waiting, price, kind] {
-            if (!waiting.TimerExpired() && price.TrySpend(CurrencySpendContext::MergeTwoTimerSkip(kind))) waiting.SkipTimer();
-        }, false).WithHelp());
+        skipTimerButton->Show(PriceInfo(
+                                  price,
+                                  [element, &waiting, price, kind] {
+                                      if (!waiting.TimerExpired() &&
+                                          price.TrySpend(CurrencySpendContext::MergeTwoTimerSkip(kind)))
+                                          waiting.SkipTimer();
+                                  },
+                                  false)
+                                  .WithHelp());
     });
     if (!isBubble || waiting.TimerExpired()) return;
     const auto& bubble = dynamic_cast<const BubbleModelInstance&>(*element);
@@ -234,7 +254,8 @@ void MergeTwoRewardPanel::OnShow(MergeTwoService& service) {
     service.Level().Rewards().Replaced().Subscribe(showing, refresh);
     refresh();
     button->Clicks().Subscribe(showing, [this, &service] {
-        if (ElementModel* next = service.Level().GetCurrentReward().first) service.Board().TakeReward(*next, &button->Owner());
+        if (ElementModel* next = service.Level().GetCurrentReward().first)
+            service.Board().TakeReward(*next, &button->Owner());
     });
 }
 

@@ -25,8 +25,8 @@ class MergeTwoElementPanel : public UIElement<GridItem> {
 public:
     SpriteLoader icon;
     Handle<Label> gradeText;
-    Handle<SkinSwitcher> skinSwitcher;  // by its status
-    Handle<Button> infoButton;          // of spawners
+    Handle<SkinSwitcher> skinSwitcher;   // by its status
+    Handle<Button> infoButton;           // of spawners
     Handle<PriceButton> purchaseButton;  // while the store has it
 
     void Describe(Fields& fields) override;
@@ -64,7 +64,8 @@ public:
     SpriteLoader sellIcon;  // what is paid for it
     Handle<PriceButton> skipTimerButton;
     Handle<AdsButton> skipTimerAdsButton;
-    LocalizableText nothingText, canMergeText, maxLevelText, blockedText, closedText, timerText, sellForText, removeText;
+    LocalizableText nothingText, canMergeText, maxLevelText, blockedText, closedText, timerText, sellForText,
+        removeText;
 
     void Describe(Fields& fields) override;
 

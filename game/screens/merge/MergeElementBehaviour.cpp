@@ -41,7 +41,9 @@ MergeElementBehaviour& MergeElementBehaviour::Create(SceneObject& board, Element
             view.shell = &AddImage("shell", object, "MergeBubble", size * 0.92f);
             for (const auto& floating : {view.icon, view.shell}) {
                 RectTo(&floating->Owner(), &RectTransform::anchoredPosition, {0, size * 0.06f}, 1.4f)
-                    .SetEase(Ease::InOutSine).SetLoops(Endless, LoopMode::BackAndForth).Play(floating->UntilDestroyed());
+                    .SetEase(Ease::InOutSine)
+                    .SetLoops(Endless, LoopMode::BackAndForth)
+                    .Play(floating->UntilDestroyed());
             }
         }
         if (As<ITimerElement>(view.element.get())) {
@@ -61,7 +63,8 @@ MergeElementBehaviour& MergeElementBehaviour::Create(SceneObject& board, Element
 }
 
 void RandomSpriteSwitcher::OnWake() {
-    Owner().Get<Image>()->sprite = sprites[static_cast<size_t>(Random::Engine().Int(0, static_cast<int>(sprites.size())))];
+    Owner().Get<Image>()->sprite =
+        sprites[static_cast<size_t>(Random::Engine().Int(0, static_cast<int>(sprites.size())))];
 }
 
 // ---- looks ----
@@ -73,7 +76,8 @@ void MergeElementBehaviour::Refresh() {
         if (isResting && !timerRing->sprite) timerRing->sprite = Assets::Get().Find<Sprite>("⏳");
         if (!shell) icon->color = icon->color.WithAlpha(isResting ? 0.6f : 1);
     }
-    if (const auto* container = As<ContainerModelInstance>(element.get())) counter->SetText(std::to_string(container->InteractionsLeft()));
+    if (const auto* container = As<ContainerModelInstance>(element.get()))
+        counter->SetText(std::to_string(container->InteractionsLeft()));
     goalMark->Owner().SetActive(!isDragging && !shell && Model().IsGoalTarget() && icon->color.r == 1);
 }
 
@@ -135,10 +139,14 @@ void MergeElementBehaviour::CurveMoveTo(Vector2 position, Callback<void()> onFin
     const Vector2 start = Position();
     const Vector2 top = (start + position) / 2 + Vector2{0, Distance(start, position) * CurveMoveCoef * 2};
     auto way = std::make_shared<float>(0.0f);
-    moveTween = To([way] { return *way; }, [this, way, start, top, position](float t) {
-        *way = t;
-        Owner().Rect()->anchoredPosition = start * ((1 - t) * (1 - t)) + top * (2 * t * (1 - t)) + position * (t * t);
-    }, 1, CurveMoveDuration).SetEase(Ease::OutQuad);
+    moveTween = To([way] { return *way; },
+                   [this, way, start, top, position](float t) {
+                       *way = t;
+                       Owner().Rect()->anchoredPosition =
+                           start * ((1 - t) * (1 - t)) + top * (2 * t * (1 - t)) + position * (t * t);
+                   },
+                   1, CurveMoveDuration)
+                    .SetEase(Ease::OutQuad);
     if (onFinish) moveTween.OnEnded(std::move(onFinish));
     moveTween.Play(UntilDestroyed());
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/canvas/Graphic.h"
-#include "engine/scene/RectTransform.h"
 #include "engine/motion/Tween.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/assets/SpriteLoader.h"
 #include "game/merge/MergeBoard.h"
 

@@ -39,11 +39,14 @@ void MergeLeaderboardUnitPanel::Describe(Fields& fields) {
     fields.Add("placeSkinSwitcher", placeSkinSwitcher);
 }
 
-std::vector<LeaderboardUserData> FormatUsers(std::vector<LeaderboardUserData> rows, const LeaderboardUserData& player, int fromPlace, int amount) {
+std::vector<LeaderboardUserData> FormatUsers(std::vector<LeaderboardUserData> rows, const LeaderboardUserData& player,
+                                             int fromPlace, int amount) {
     std::erase_if(rows, [&](const LeaderboardUserData& row) { return row.uid == player.uid; });
     const int extra = fromPlace > 1, at = player.pos + extra - fromPlace;
-    if (player.pos > 0 && at < amount + extra) rows.insert(rows.begin() + std::clamp(at, 0, static_cast<int>(rows.size())), player);
-    for (int i = extra; i < static_cast<int>(rows.size()); ++i) rows[static_cast<size_t>(i)].pos = fromPlace + i - extra;
+    if (player.pos > 0 && at < amount + extra)
+        rows.insert(rows.begin() + std::clamp(at, 0, static_cast<int>(rows.size())), player);
+    for (int i = extra; i < static_cast<int>(rows.size()); ++i)
+        rows[static_cast<size_t>(i)].pos = fromPlace + i - extra;
     if (extra && !rows.empty()) rows.erase(rows.begin());
     if (rows.size() > static_cast<size_t>(amount)) rows.resize(static_cast<size_t>(amount));
     return rows;
@@ -52,12 +55,14 @@ std::vector<LeaderboardUserData> FormatUsers(std::vector<LeaderboardUserData> ro
 // ---- the table ----
 
 void MergeLeaderboardScreen::OnShow() {
-    Board().ResetTimer().Subscribe(showing, [this](const std::shared_ptr<SimpleTimer>& timer) { timerText->SetTimer(timer); });
+    Board().ResetTimer().Subscribe(showing,
+                                   [this](const std::shared_ptr<SimpleTimer>& timer) { timerText->SetTimer(timer); });
     NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this] {
         const auto& timer = Board().ResetTimer().Get();
         timerProgress->SetValue(timer ? 1 - timer->Progress() : 0);
     });
-    Merge(Board().LocalPoints().Stream().AsUnit(), Board().LastReceivedRewardIndex().Stream().AsUnit(), Board().LastCollectedRewardIndex().Stream().AsUnit())
+    Merge(Board().LocalPoints().Stream().AsUnit(), Board().LastReceivedRewardIndex().Stream().AsUnit(),
+          Board().LastCollectedRewardIndex().Stream().AsUnit())
         .Subscribe(showing, [this] { ShowReward(); });
     firstButton->Clicks().Subscribe(showing, [this] { SetPage(1, false); });
     prevButton->Clicks().Subscribe(showing, [this] { SetPage(std::max(currentPageNumber - 1, 1), false); });
@@ -121,7 +126,8 @@ Task<> MergeLeaderboardScreen::ShowPage(int index, bool focusOnPlayer, Cancellat
     const double rest = minTransitionTime - (Frame::Get().UnscaledTime() - since);
     if (rest > 0) co_await UnscaledSeconds(rest, cancel);
 
-    const auto rows = page.isValid ? FormatUsers(std::move(page.data), me, fromPlace, usersPerPage) : std::vector<LeaderboardUserData>();
+    const auto rows = page.isValid ? FormatUsers(std::move(page.data), me, fromPlace, usersPerPage)
+                                   : std::vector<LeaderboardUserData>();
     loadingText->Owner().SetActive(false);
     users->ShowAll(rows);
     co_await NextFrame(cancel);
@@ -178,9 +184,10 @@ void MergeLeaderboardRewardPopup::Describe(Fields& fields) {
 // ---- over the city ----
 
 void MergeLeaderboardRewardIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
-    Merge(Board().LastReceivedRewardIndex().Stream(), Board().LastCollectedRewardIndex().Stream()).Subscribe(showing, [tell = std::move(tell)]() mutable {
-        tell(Board().LastReceivedRewardIndex() > Board().LastCollectedRewardIndex());
-    });
+    Merge(Board().LastReceivedRewardIndex().Stream(), Board().LastCollectedRewardIndex().Stream())
+        .Subscribe(showing, [tell = std::move(tell)]() mutable {
+            tell(Board().LastReceivedRewardIndex() > Board().LastCollectedRewardIndex());
+        });
 }
 
 void MergeLeaderboardButton::OnShow() {
@@ -193,21 +200,27 @@ void MergeLeaderboardButton::OnShow() {
     Merge(Board().IsReady().Stream().AsUnit(), Board().ResetTimer().Stream().AsUnit()).Subscribe(showing, [this] {
         timerText->SetTimer(Board().IsReady() ? Board().ResetTimer().Get() : nullptr);
     });
-    Merge(Board().ShouldReset().Stream().AsUnit(), ServerUserController::Get()->UnresolvedLeaderboardRewards().Stream().AsUnit(),
-          UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, [this] { Frame::Get().Next(showing, [this] { TellOfRewards(); }); });
+    Merge(Board().ShouldReset().Stream().AsUnit(),
+          ServerUserController::Get()->UnresolvedLeaderboardRewards().Stream().AsUnit(),
+          UiManager::Get().OnAfterHide().AsUnit())
+        .Subscribe(showing, [this] { Frame::Get().Next(showing, [this] { TellOfRewards(); }); });
 }
 
 void MergeLeaderboardButton::TellOfRewards() {
     if (!IsPlayerFree()) return;
     if (Rewards earned; Board().TryReset(earned) && !earned.empty()) {
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedScreen>(), earned, {.persistent = true, .priority = UiPriorities::MergeLeaderboard, .condition = IsPlayerFree});
+        UiManager::Get().ShowUiElement(
+            UiElementInfo::Of<RewardsClaimedScreen>(), earned,
+            {.persistent = true, .priority = UiPriorities::MergeLeaderboard, .condition = IsPlayerFree});
     }
     const auto& open = ServerUserController::Get()->UnresolvedLeaderboardRewards().Get();
     std::erase_if(told, [&](const auto& one) { return !std::ranges::count(open, one); });
     for (const LeaderboardRewardActionData& one : open) {
         if (one.leaderboardId != Board().LeaderboardID() || std::ranges::count(told, one)) continue;
         told.push_back(one);
-        UiManager::Get().ShowUiElement(UiElementType::MergeLeaderboardRewardPopup, one, {.persistent = true, .priority = UiPriorities::MergeLeaderboardPlace, .condition = IsPlayerFree});
+        UiManager::Get().ShowUiElement(
+            UiElementType::MergeLeaderboardRewardPopup, one,
+            {.persistent = true, .priority = UiPriorities::MergeLeaderboardPlace, .condition = IsPlayerFree});
     }
 }
 

@@ -23,9 +23,10 @@ protected:
     void OnShow(const LeaderboardUserData& row) override;
 };
 
-// The player's own row goes into the page at the place that he has, and the others follow it. Pages after the first come with
-// one row more in front.
-std::vector<LeaderboardUserData> FormatUsers(std::vector<LeaderboardUserData> rows, const LeaderboardUserData& player, int fromPlace, int amount);
+// The player's own row goes into the page at the place that he has, and the others follow it. Pages after the first
+// come with one row more in front.
+std::vector<LeaderboardUserData> FormatUsers(std::vector<LeaderboardUserData> rows, const LeaderboardUserData& player,
+                                             int fromPlace, int amount);
 
 class MergeLeaderboardScreen : public UIElement<> {
 public:

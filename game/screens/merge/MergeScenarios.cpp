@@ -3,7 +3,8 @@
 #include "game/merge/MergeMessages.h"
 #include "game/screens/merge/MergeTwoScreen.h"
 
-// What scenarios do on the merge board, and what they wait for there. Only content names them. Without the board, none waits.
+// What scenarios do on the merge board, and what they wait for there. Only content names them. Without the board, none
+// waits.
 namespace dawn {
 
 struct TryShowMergeStep : ScenarioStep {
@@ -55,21 +56,24 @@ struct MergeElementTrigger : ScenarioTrigger {
 
 protected:
     void Test(const ElementModel& element) {
-        if (element.Type() == type && element.Grade() == grade) Frame::Get().Next(enabled, [this] { InvokeOnTrigger(); });
+        if (element.Type() == type && element.Grade() == grade)
+            Frame::Get().Next(enabled, [this] { InvokeOnTrigger(); });
     }
 };
 // It came onto the board.
 struct WaitForMergeElementStep : MergeElementTrigger {
     void OnEnable(Entity*) override {
         if (!MergeTwoScreen::Current()) return InvokeOnTrigger();
-        Message::Receive<MergeTwoElementAddedMessage>().Subscribe(enabled, [this](const auto& added) { Test(*added.element); });
+        Message::Receive<MergeTwoElementAddedMessage>().Subscribe(enabled,
+                                                                  [this](const auto& added) { Test(*added.element); });
     }
 };
 // It came of a merge.
 struct WaitForMergeStep : MergeElementTrigger {
     void OnEnable(Entity*) override {
         if (!MergeTwoScreen::Current()) return InvokeOnTrigger();
-        Message::Receive<MergeTwoElementMergedMessage>().Subscribe(enabled, [this](const auto& merged) { Test(*merged.resultElement); });
+        Message::Receive<MergeTwoElementMergedMessage>().Subscribe(
+            enabled, [this](const auto& merged) { Test(*merged.resultElement); });
     }
 };
 struct WaitForMergerLoaded : ScenarioTrigger {
@@ -89,7 +93,11 @@ struct MergeTwoAlailableElementExistTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         auto* service = MergeTwoService::Get();
         if (!service) return;
-        service->Level().AvailableInstancesCountForTutorial().Stream().First([this](int now) { return now >= count; }).Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        service->Level()
+            .AvailableInstancesCountForTutorial()
+            .Stream()
+            .First([this](int now) { return now >= count; })
+            .Subscribe(enabled, [this] { InvokeOnTrigger(); });
     }
 };
 

@@ -42,7 +42,8 @@ class MergePointerTutorialObject : public BoardPointer {
     void EnableObject(int) override {
         DisableObject();
         const auto* screen = MergeTwoScreen::Current();
-        const auto found = screen ? screen->board->FindElements(targetType, targetGrade) : std::vector<MergeElementBehaviour*>();
+        const auto found =
+            screen ? screen->board->FindElements(targetType, targetGrade) : std::vector<MergeElementBehaviour*>();
         if (found.size() < (hasSecondTarget ? 2 : 1)) return;
         Point(found[0]->Owner(), hasSecondTarget ? &found[1]->Owner() : nullptr);
         if (!hasSecondTarget) SetTutorialMode(found[0]->ModelInstance(), true);

@@ -13,14 +13,17 @@ namespace dawn {
 
 void MergeTwoEnergyPanel::OnShow(MergeTwoService& service) {
     const MergeTwoEnergy& energy = *service.Energy();
-    energy.Count().Subscribe(showing, [this, cap = energy.SoftCap()](BigNumber amount) { energyText->SetText(Format("{0}/{1}", amount, cap)); });
+    energy.Count().Subscribe(showing, [this, cap = energy.SoftCap()](BigNumber amount) {
+        energyText->SetText(Format("{0}/{1}", amount, cap));
+    });
     NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(showing, [this, &energy] {
         const TimeSpan left = energy.TimeLeft();
         timerText->Owner().SetActive(left > TimeSpan());
         timerText->SetText(UIHelper::FormatTime(left, false));
     });
     FlyRewardsTo(showing, TargetType::MergeTwoEnergy, energyText->Owner());
-    moreButton->Clicks().Subscribe(showing, [] { Message::Publish(NotEnoughResourceMessage{Currency::MergeTwoEnergy, 0}); });
+    moreButton->Clicks().Subscribe(showing,
+                                   [] { Message::Publish(NotEnoughResourceMessage{Currency::MergeTwoEnergy, 0}); });
 }
 
 void MergeTwoEnergyPanel::Describe(Fields& fields) {
@@ -50,7 +53,9 @@ void MergeTwoScreen::OnShow() {
 }
 
 void MergeTwoScreen::OnHide() {
-    for (UIElementBase* part : std::initializer_list<UIElementBase*>{energy.Get(), gems.Get(), orders.Get(), infoPanel.Get(), rewardPanel.Get(), storage.Get(), store.Get(), board.Get()}) {
+    for (UIElementBase* part :
+         std::initializer_list<UIElementBase*>{energy.Get(), gems.Get(), orders.Get(), infoPanel.Get(),
+                                               rewardPanel.Get(), storage.Get(), store.Get(), board.Get()}) {
         part->Hide(TransitionMode::Force);
     }
 }

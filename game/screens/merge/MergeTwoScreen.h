@@ -20,7 +20,10 @@ protected:
 };
 
 // The merge board with all that belongs to it.
-class MergeTwoScreen : public UIElement<>, public IBackButtonHandler, public IHierarchyHandler<HideIntentionMessage>, public IQuestHelper {
+class MergeTwoScreen : public UIElement<>,
+                       public IBackButtonHandler,
+                       public IHierarchyHandler<HideIntentionMessage>,
+                       public IQuestHelper {
 public:
     Handle<Button> closeButton;
     Handle<MergeTwoEnergyPanel> energy;

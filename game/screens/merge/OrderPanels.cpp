@@ -23,7 +23,8 @@ void GoalItemPanel::OnShow(const OrderGoalModel& goal) {
     element.AvailableInstances().CountStream().Subscribe(showing, refresh);
     MergeTwoService::Get()->Level().Store().OnItemAvailable(element).Subscribe(showing, [this](const StoreItem& item) {
         storeMarker->SetActive(item && item->CanPurchase());
-        if (item) item->PurchasesLeft().Changes().Subscribe(showing, [this](int left) { storeMarker->SetActive(left > 0); });
+        if (item)
+            item->PurchasesLeft().Changes().Subscribe(showing, [this](int left) { storeMarker->SetActive(left > 0); });
     });
     goalButton->Clicks().Subscribe(showing, [goal] { ShowElementInfo(goal.element.Get()); });
 }
@@ -53,9 +54,15 @@ void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
     claimButton->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, Claim{this}); });
 
     skipButton->Owner().SetActive(chain.CanSkipOrder() && !isReached);
-    Data(Currency::Gems)->Amount().Subscribe(showing, [this, &chain](BigNumber gems) { skipButton->SetInteractable(gems >= chain.SkipOrderPrice()); });
+    Data(Currency::Gems)->Amount().Subscribe(showing, [this, &chain](BigNumber gems) {
+        skipButton->SetInteractable(gems >= chain.SkipOrderPrice());
+    });
     skipButton->Clicks().Subscribe(showing, [this, client = Handle<OrdersChainModel>(&chain)] {
-        confirmationScreenInfo.Show([client] { if (client) client->TrySkipCurrentOrder(); }, {}, {Tokens::Amount(client->SkipOrderPrice())});
+        confirmationScreenInfo.Show(
+            [client] {
+                if (client) client->TrySkipCurrentOrder();
+            },
+            {}, {Tokens::Amount(client->SkipOrderPrice())});
     });
 }
 
@@ -77,7 +84,9 @@ void MergeTwoConstructionOrderPanel::OnShow(const ConstructionOrderModel& order)
     goalItem->Show(order.goal);
     skinSwitcher->ActivateSkin(order.goal.IsReached() ? 0 : 1);
     ++order.goal.element->goalTargetCount;
-    showing.Add(Subscription([element = order.goal.element] { if (element) --element->goalTargetCount; }));
+    showing.Add(Subscription([element = order.goal.element] {
+        if (element) --element->goalTargetCount;
+    }));
     redirectButton->Clicks().Subscribe(showing, [order] {
         const std::string module = order.module ? order.module->ModuleInvariant() : "";
         PointAt(QuestContext::MergeTwoRequirement);
@@ -99,11 +108,13 @@ void MergeTwoOrdersSection::OnShow(MergeTwoService& shown) {
     service = &shown;
     isClaiming = isWaiting = false;
     Message::Receive<MergeTwoElementRemovedMessage>().Subscribe(showing, [this] { RefreshSoon(); });
-    Message::Receive<MergeTwoElementAddedMessage>().Subscribe(showing, [this](const MergeTwoElementAddedMessage& added) {
-        if (added.element->IsGoalTarget()) orderSound.Play();
-        RefreshSoon();
-    });
-    for (const auto& chain : shown.ClientOrders()->Chains()) chain->OrderActivated().Subscribe(showing, [this] { RefreshSoon(); });
+    Message::Receive<MergeTwoElementAddedMessage>().Subscribe(showing,
+                                                              [this](const MergeTwoElementAddedMessage& added) {
+                                                                  if (added.element->IsGoalTarget()) orderSound.Play();
+                                                                  RefreshSoon();
+                                                              });
+    for (const auto& chain : shown.ClientOrders()->Chains())
+        chain->OrderActivated().Subscribe(showing, [this] { RefreshSoon(); });
     Refresh();
 }
 
@@ -119,11 +130,13 @@ void MergeTwoOrdersSection::Refresh() {
     ClientOrdersModel& orders = *service->ClientOrders();
     orders.UpdateProductionGoals();
     auto constructions = orders.ConstructionOrders();
-    std::ranges::stable_partition(constructions, [](const ConstructionOrderModel& order) { return order.goal.IsReached(); });
+    std::ranges::stable_partition(constructions,
+                                  [](const ConstructionOrderModel& order) { return order.goal.IsReached(); });
     constructionOrdersLayout->ShowAll(constructions);
 
     std::vector<std::shared_ptr<OrdersChainModel>> clients;
-    std::ranges::copy_if(orders.Chains(), std::back_inserter(clients), [](const auto& chain) { return chain->IsActive(); });
+    std::ranges::copy_if(orders.Chains(), std::back_inserter(clients),
+                         [](const auto& chain) { return chain->IsActive(); });
     std::ranges::stable_partition(clients, [](const auto& chain) { return chain->CurrentOrder()->IsReached(); });
     clientOrdersLayout->ShowAll(clients);
     nobodyText->Owner().SetActive(clients.empty());
@@ -144,11 +157,14 @@ void MergeTwoOrdersSection::OnMessage(const MergeTwoClientOrderPanel::Claim& cla
     panel.claimButton->Owner().SetActive(false);
     Tween going = ScaleTo(&panel.Owner(), 0.85f, 0.2f).SetEase(Ease::InBack).SetDelay(claimTime - 0.2f);
     going.Play(showing);
-    Frame::Get().After(showing, claimTime, [this, going]() mutable {
-        going.Kill();  // the next order takes its place, in full size
-        isClaiming = false;
-        Refresh();
-    }, TimeKind::Unscaled);
+    Frame::Get().After(
+        showing, claimTime,
+        [this, going]() mutable {
+            going.Kill();  // the next order takes its place, in full size
+            isClaiming = false;
+            Refresh();
+        },
+        TimeKind::Unscaled);
 }
 
 void MergeTwoOrdersSection::Describe(Fields& fields) {

@@ -59,7 +59,8 @@ protected:
 };
 
 // All of them, those that can be met first.
-class MergeTwoOrdersSection : public UIElement<MergeTwoService>, public IHierarchyHandler<MergeTwoClientOrderPanel::Claim> {
+class MergeTwoOrdersSection : public UIElement<MergeTwoService>,
+                              public IHierarchyHandler<MergeTwoClientOrderPanel::Claim> {
 public:
     Handle<PanelsLayout<MergeTwoConstructionOrderPanel>> constructionOrdersLayout;
     Handle<PanelsLayout<MergeTwoClientOrderPanel>> clientOrdersLayout;

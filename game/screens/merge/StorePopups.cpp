@@ -28,10 +28,15 @@ void MergeTwoStoragePopup::OnShow(StorageModel& storage) {
     layout->ShowAll(storage.Slots());
     if (!storage.CanBuySlot()) return buySlotButton->Hide(TransitionMode::Force);
     const SingleCurrencyInstance price(Currency::Gems, storage.NextSlotPrice());
-    buySlotButton->Show(PriceInfo(price, [this, &storage, price] {
-        if (storage.CanBuySlot() && price.TrySpend(CurrencySpendContext::MergeTwoStorage())) storage.UnlockNextSlot();
-        Show(&storage);
-    }, false).WithHelp());
+    buySlotButton->Show(PriceInfo(
+                            price,
+                            [this, &storage, price] {
+                                if (storage.CanBuySlot() && price.TrySpend(CurrencySpendContext::MergeTwoStorage()))
+                                    storage.UnlockNextSlot();
+                                Show(&storage);
+                            },
+                            false)
+                            .WithHelp());
 }
 
 void MergeTwoStoragePopup::OnMessage(const MergeTwoStorageSlotPanel::TakeOut& message) {
@@ -51,7 +56,8 @@ void MergeTwoStoragePopup::Describe(Fields& fields) {
 void MergeTwoStorageButton::OnShow(MergeTwoService& shown) {
     service = &shown;
     storageButton->Clicks().Subscribe(showing, [this] {
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<MergeTwoStoragePopup>(), &service->Level().Storage(), {.force = true});
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<MergeTwoStoragePopup>(), &service->Level().Storage(),
+                                       {.force = true});
     });
     UiManager::Get().OnAfterHide().Subscribe(showing, [this] { Refresh(); });
     Refresh();
@@ -66,7 +72,8 @@ void MergeTwoStorageButton::Refresh() {
 
 void MergeTwoStorageButton::OnPointerEnter(PointerEvent& event) {
     const auto* board = event.dragged ? event.dragged->GetHereOrAbove<BoardBehaviour>() : nullptr;
-    if (!service || !board || !board->DraggingElement() || !service->Board().CanStore(*board->DraggingElement())) return;
+    if (!service || !board || !board->DraggingElement() || !service->Board().CanStore(*board->DraggingElement()))
+        return;
     Beat();
 }
 
@@ -94,10 +101,11 @@ void MergeTwoStorageButton::Describe(Fields& fields) {
 void ShowMergeStore(ElementModel* element) {
     auto* service = MergeTwoService::Get();
     if (!service) return;
-    UiManager::Get().ShowUiElement(UiElementInfo::Of<MergeTwoStorePopup>(), &service->Level().Store(),
-                                   {.force = true, .callback = [shown = Handle<ElementModel>(element)](UIElementBase* popup) {
-                                        if (popup && shown) dynamic_cast<MergeTwoStorePopup*>(popup)->ScrollToItem(*shown);
-                                    }});
+    UiManager::Get().ShowUiElement(
+        UiElementInfo::Of<MergeTwoStorePopup>(), &service->Level().Store(),
+        {.force = true, .callback = [shown = Handle<ElementModel>(element)](UIElementBase* popup) {
+             if (popup && shown) dynamic_cast<MergeTwoStorePopup*>(popup)->ScrollToItem(*shown);
+         }});
 }
 
 void MergeTwoStoreButton::OnShow(StoreModel& store) {
@@ -117,7 +125,10 @@ void MergeTwoStoreItemPanel::OnShow(StoreItemModel& item) {
     nameText->SetText(item.Element().Name());
     skinSwitcher->ActivateSkin(item.IsLimited() && item.Element().IsGoalTarget() ? 1 : 0);
     infoButton->Clicks().Subscribe(showing, [&item] { ShowElementInfo(&item.Element()); });
-    buyButton->Show(PriceInfo(item.Price(), [this, keep = Context().GetShared<StoreItemModel>()] { keep->TryPurchase(&Owner()); }, false).WithHelp());
+    buyButton->Show(
+        PriceInfo(
+            item.Price(), [this, keep = Context().GetShared<StoreItemModel>()] { keep->TryPurchase(&Owner()); }, false)
+            .WithHelp());
     purchasesLeftText->Owner().SetActive(item.IsLimited());
     item.PurchasesLeft().Subscribe(showing, [this, &item](int left) {
         purchasesLeftText->SetText("×" + std::to_string(left));

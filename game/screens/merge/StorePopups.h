@@ -22,7 +22,8 @@ protected:
     void OnShow(StorageModel::Slot& slot) override;
 };
 
-class MergeTwoStoragePopup : public UIElement<StorageModel>, public IHierarchyHandler<MergeTwoStorageSlotPanel::TakeOut> {
+class MergeTwoStoragePopup : public UIElement<StorageModel>,
+                             public IHierarchyHandler<MergeTwoStorageSlotPanel::TakeOut> {
 public:
     Handle<Label> explanationText;
     Handle<PanelsGrid<MergeTwoStorageSlotPanel>> layout;

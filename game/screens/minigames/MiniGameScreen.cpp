@@ -76,7 +76,8 @@ void MiniGameScreen::ShowHealth(float now, float most) {
 
 void MiniGameScreen::OnBackButton() {
     if (CanExitManually()) return Hide(TransitionMode::Inner3);
-    if (auto* input = ServicesRegistry::Get<InputController>(); input && IsShowing()) input->AddBackButtonHandler(*this);
+    if (auto* input = ServicesRegistry::Get<InputController>(); input && IsShowing())
+        input->AddBackButtonHandler(*this);
 }
 
 // The screen stays until it is dark, and the city appears from there.

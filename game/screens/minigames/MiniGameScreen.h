@@ -11,9 +11,12 @@
 
 namespace dawn {
 
-// A game that is played in a scene of its own. The screen grows dark, the city makes room for that scene, and in the end
-// it comes back in the same way. Whatever a showing has begun ends with it.
-class MiniGameScreen : public UIElement<>, public IBackButtonHandler, public IElementShowHandler, public IElementHideHandler {
+// A game that is played in a scene of its own. The screen grows dark, the city makes room for that scene, and in the
+// end it comes back in the same way. Whatever a showing has begun ends with it.
+class MiniGameScreen : public UIElement<>,
+                       public IBackButtonHandler,
+                       public IElementShowHandler,
+                       public IElementHideHandler {
 public:
     Handle<Button> closeButton;
     Handle<PointerControlArea> controlArea;

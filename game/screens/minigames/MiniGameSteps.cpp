@@ -22,7 +22,8 @@ struct PlayRoadChaseStep : ScenarioStep {
     }
     void PerformState(IStackStateMachine& machine) override {
         auto* center = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(centerIndex));
-        machine.ReplaceState(ShowUiElements(UiElementType::RoadChaseScreen, RoadChaseScreenContext{center, isImmortal, canExitManually}, true));
+        machine.ReplaceState(ShowUiElements(UiElementType::RoadChaseScreen,
+                                            RoadChaseScreenContext{center, isImmortal, canExitManually}, true));
     }
 };
 
@@ -34,7 +35,8 @@ struct PlayWallDefenceStep : ScenarioStep {
         fields.Add("canExitManually", canExitManually);
     }
     void PerformState(IStackStateMachine& machine) override {
-        machine.ReplaceState(ShowUiElements(UiElementType::WallDefenceScreen, WallDefenceScreenContext{{}, {}, isImmortal, canExitManually}, true));
+        machine.ReplaceState(ShowUiElements(UiElementType::WallDefenceScreen,
+                                            WallDefenceScreenContext{{}, {}, isImmortal, canExitManually}, true));
     }
 };
 

@@ -9,7 +9,8 @@
 namespace dawn {
 
 void RoadChaseScreen::OnShow() {
-    context = Context().Is<RoadChaseScreenContext>() ? Context().Get<RoadChaseScreenContext>() : RoadChaseScreenContext();
+    context =
+        Context().Is<RoadChaseScreenContext>() ? Context().Get<RoadChaseScreenContext>() : RoadChaseScreenContext();
     if (!context.targetCenter) context.targetCenter = dynamic_cast<CenterController*>(ICenter::Current());
     hasResult = false;
     MiniGameScreen::OnShow();
@@ -21,7 +22,9 @@ void RoadChaseScreen::OnShow() {
 }
 
 Task<> RoadChaseScreen::Play(CancellationToken cancel) {
-    auto* road = context.targetCenter ? context.targetCenter->GetEntity().GetExistingController<CenterRoadChaseController>() : nullptr;
+    auto* road = context.targetCenter
+                     ? context.targetCenter->GetEntity().GetExistingController<CenterRoadChaseController>()
+                     : nullptr;
     const CenterRoadChaseSettings* settings = road ? road->Settings() : nullptr;
     const Handle<SceneObject> scene = co_await ShowScene(settings ? &settings->sceneTemplate : nullptr, cancel);
     auto* run = scene ? scene->Get<RoadChaseBehaviour>() : nullptr;

@@ -17,16 +17,19 @@ static void PlayForReward() {
             if (auto* current = WallDefenceService::Get()) (current->*what)();
         };
     };
-    tell(&WallDefenceService::Begin)();
-    UiManager::Get().ShowUiElement(UiElementType::WallDefenceScreen,
-                                   WallDefenceScreenContext{tell(&WallDefenceService::OnGameWon), tell(&WallDefenceService::OnGameLost)});
+    tell (&WallDefenceService::Begin)();
+    UiManager::Get().ShowUiElement(
+        UiElementType::WallDefenceScreen,
+        WallDefenceScreenContext{tell(&WallDefenceService::OnGameWon), tell(&WallDefenceService::OnGameLost)});
 }
 
 struct DefendWallState : IAutopilotState {
     AutopilotActionResult Perform() override {
         const auto* service = WallDefenceService::Get();
         const ICenter* city = ICenter::Current();
-        if (!service || !service->IsAvailable() || !city || city->EventId() || city->Index() < 2 || UiManager::Get().LockedOrPreparing()) return {false};
+        if (!service || !service->IsAvailable() || !city || city->EventId() || city->Index() < 2 ||
+            UiManager::Get().LockedOrPreparing())
+            return {false};
         PlayForReward();
         return {true};
     }
@@ -38,8 +41,10 @@ void RegisterWallDefenceAutopilot(Types& types) { types.Add<DefendWall>(); }
 void WallDefenceStarterScreen::OnShow() {
     auto* service = WallDefenceService::Get();
     if (!service) return Hide();
-    service->Timer().Subscribe(showing, [this](const std::shared_ptr<SimpleTimer>& running) { timer->SetTimer(running); });
-    service->IsAvailable().Subscribe(showing, [this](bool isAvailable) { skinSwitcher->ActivateSkin(isAvailable ? 0 : 1); });
+    service->Timer().Subscribe(showing,
+                               [this](const std::shared_ptr<SimpleTimer>& running) { timer->SetTimer(running); });
+    service->IsAvailable().Subscribe(showing,
+                                     [this](bool isAvailable) { skinSwitcher->ActivateSkin(isAvailable ? 0 : 1); });
     reward->Show(service->Reward().AsRewardInfo());
     goButton->Clicks().Subscribe(showing, [this] {
         Hide();
@@ -62,7 +67,8 @@ void WallDefenceIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) 
 // ---- the game ----
 
 void WallDefenceScreen::OnShow() {
-    context = Context().Is<WallDefenceScreenContext>() ? Context().Get<WallDefenceScreenContext>() : WallDefenceScreenContext();
+    context = Context().Is<WallDefenceScreenContext>() ? Context().Get<WallDefenceScreenContext>()
+                                                       : WallDefenceScreenContext();
     isWon = false;
     MiniGameScreen::OnShow();
     controlArea->Show();
@@ -92,17 +98,19 @@ void WallDefenceScreen::Follow(WallDefenceBehaviour& game) {
         skillCooldown->fill = Clamp01(left / skill.Cooldown());
     });
     skillButton->Clicks().Subscribe(showing, [&skill] { skill.Activate(); });
-    game.spawnBehaviour->TotalEnemies().Subscribe(showing, [this](int left) { totalEnemies->SetText(std::to_string(left)); });
+    game.spawnBehaviour->TotalEnemies().Subscribe(showing,
+                                                  [this](int left) { totalEnemies->SetText(std::to_string(left)); });
     game.ActiveBosses().CountStream().Subscribe(showing, [this, &game](int count) {
         if (count > 0) bossPanel->Show(game.ActiveBosses()[0].Get());
         else bossPanel->Hide();
     });
-    Message::Receive<WallDefenceFinishedMessage>().Subscribe(showing, [this, &game](const WallDefenceFinishedMessage& end) {
-        if (!end.IsWon()) return;
-        isWon = true;
-        End(game);
-        finishedPanel->Show(true);
-    });
+    Message::Receive<WallDefenceFinishedMessage>().Subscribe(showing,
+                                                             [this, &game](const WallDefenceFinishedMessage& end) {
+                                                                 if (!end.IsWon()) return;
+                                                                 isWon = true;
+                                                                 End(game);
+                                                                 finishedPanel->Show(true);
+                                                             });
 }
 
 void WallDefenceScreen::OnHealth(WallDefenceBehaviour& game, float now) {
@@ -126,7 +134,8 @@ void WallDefenceScreen::End(WallDefenceBehaviour& game) {
 }
 
 void WallDefenceScreen::ShowControls(bool areThere) {
-    for (Behaviour* part : std::initializer_list<Behaviour*>{heart.Get(), health.Get(), skillButton.Get(), skillCooldown.Get(), skull.Get(), totalEnemies.Get()}) {
+    for (Behaviour* part : std::initializer_list<Behaviour*>{heart.Get(), health.Get(), skillButton.Get(),
+                                                             skillCooldown.Get(), skull.Get(), totalEnemies.Get()}) {
         part->Owner().SetActive(areThere);
     }
 }
@@ -158,7 +167,8 @@ void WallDefenceScreen::Describe(Fields& fields) {
 
 void WallDefenceBossPanel::OnShow(WallDefenceEnemyBehaviour& boss) {
     bossName->SetText(boss.Name());
-    boss.CurrentHealth().Subscribe(showing, [this, &boss](float now) { healthBar->SetValue(now / boss.MaxHealth(), true); });
+    boss.CurrentHealth().Subscribe(showing,
+                                   [this, &boss](float now) { healthBar->SetValue(now / boss.MaxHealth(), true); });
 }
 
 void WallDefenceBossPanel::Describe(Fields& fields) {
@@ -178,7 +188,8 @@ void WallDefenceFinishedPanel::Fireworks() {
     if (fireworksEffect) fireworksEffect->Play();
     fireworksSound.Play();
     fireworksSub.Renew();
-    Frame::Get().After(fireworksSub, Random::Engine().Float(fireworksIntervalMin, fireworksIntervalMax), [this] { Fireworks(); });
+    Frame::Get().After(fireworksSub, Random::Engine().Float(fireworksIntervalMin, fireworksIntervalMax),
+                       [this] { Fireworks(); });
 }
 
 void WallDefenceFinishedPanel::OnHide() {

@@ -47,7 +47,8 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     counter->Owner().SetActive(owned > 0 || count > 1);
     counter->SetText(Format("x{0}", count));
     limitText->SetText(product.limit > 0 ? text("{ministore.left}", Tokens::Amount(product.limit)) : "");
-    const bool isGone = product.limit == 0, isForMoney = product.priceIAP && owned == 0, isForAds = product.isAds && !isGone;
+    const bool isGone = product.limit == 0, isForMoney = product.priceIAP && owned == 0,
+               isForAds = product.isAds && !isGone;
     discountMark->SetActive(product.isDiscount && owned == 0);
     unavailableText->Owner().SetActive(isGone);
 
@@ -57,7 +58,9 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     else adsButton->Hide(TransitionMode::Force);
     if (isForMoney || isForAds || isGone) return button->Hide(TransitionMode::Force);
     const BigNumber price = owned > 0 ? BigNumber::Zero : product.priceHard;
-    button->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, price), [product] { Take(product); }).WithNotEnoughAction([price] {
+    button->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, price), [product] {
+                     Take(product);
+                 }).WithNotEnoughAction([price] {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<NotEnoughGemsPopup>(), price.AsInt(), {.force = true});
     }));
     (price > 0 ? priceButton : useButton).Apply(button->button->Owner());
@@ -111,7 +114,8 @@ void MiniInventoryPopup::UpdateView(bool isAnimated) {
     titleText->SetText(offers.title);
     const bool isKnown = info.requiredResource > 0;
     progressBar->Owner().SetActive(isKnown);
-    resourceAmount->SetText(isKnown ? Format("{0} / {1}", offers.current, info.requiredResource) : offers.current.ToString());
+    resourceAmount->SetText(isKnown ? Format("{0} / {1}", offers.current, info.requiredResource)
+                                    : offers.current.ToString());
     if (isKnown) progressBar->SetValue(Clamp01(offers.current.AsFloat() / info.requiredResource.AsFloat()), isAnimated);
     if (auto* grid = products->Owner().Get<LayoutGroup>()) grid->columns = offers.products.size() == 4 ? 2 : 3;
     products->ShowAll(offers.products);

@@ -61,7 +61,8 @@ void CenterManagementScreen::OnShow() {
     }
     AgentsController::Current()->Agents().CountStream().Subscribe(showing, [this] { CountWorkers(); });
 
-    tabs->radioButtonsGroup->SetCaptions({LocalizableText{"{management.workers}"}.Localize(), LocalizableText{"{management.nights}"}.Localize()});
+    tabs->radioButtonsGroup->SetCaptions(
+        {LocalizableText{"{management.workers}"}.Localize(), LocalizableText{"{management.nights}"}.Localize()});
     tabs->Show(0);
     tabs->OnTabSelected().Subscribe(showing, [this](int index) { ShowPanels(index); });
     ShowPanels(0);

@@ -43,11 +43,11 @@ protected:
 class CenterManagementScreen : public UIElement<> {
 public:
     Handle<Label> workingAmount, pendingAmount, unassignedAmount;
-    Handle<Label> premiumEffectText;   // what a subscriber's city has of it
+    Handle<Label> premiumEffectText;  // what a subscriber's city has of it
     Handle<PremiumAdvPanel> premiumAdvPanel;
     Handle<TabsPanel> tabs;
     Handle<PanelsLayout<ModuleWorkerManagementPanel>> moduleManagement;
-    Handle<Label> emptyState;          // nothing works at night
+    Handle<Label> emptyState;  // nothing works at night
     Handle<PanelsLayout<ModuleExtraWorkManagementPanel>> extraWork;
     void Describe(Fields& fields) override;
 

@@ -47,7 +47,8 @@ void ModuleConstructionPanel::OnShow(ModuleController& module) {
 void ModuleConstructionPanel::ShowCosts(const ModuleController& module, const CurrencyInstance& price) {
     const std::string time = UIHelper::FormatTime(module.ConstructionTime(), true);
     const bool isUnknown = !module.IsBuilt() && module.IsMaxLevel();
-    timeText->SetText(LocalizableText{isUnknown ? "{modules.unknown}" : "{modules.buildTime}"}.Localize({Tokens::Time(time)}));
+    timeText->SetText(
+        LocalizableText{isUnknown ? "{modules.unknown}" : "{modules.buildTime}"}.Localize({Tokens::Time(time)}));
     const auto& amounts = price.Currencies();
     for (size_t i = 0; i < costs.size(); ++i) {
         if (i < amounts.size()) costs[i]->Show(PriceAmount::Of(amounts[i]));
@@ -142,7 +143,8 @@ void ModuleUnderConstructionPanel::Describe(Fields& fields) {
 void ModuleConstructingPanel::OnShow(ModuleController& module) {
     preview.LoadImmediate(module.GetPreviewPicture(module.Level()));
     nameText->SetText(module.Name());
-    levelText->SetText(Format("{0} {1} › {2}", UnitWords::Current().levelShort, module.Level().Get(), module.Level() + 1));
+    levelText->SetText(
+        Format("{0} {1} › {2}", UnitWords::Current().levelShort, module.Level().Get(), module.Level() + 1));
     ModuleUnderConstructionPanel::OnShow(module);
 }
 

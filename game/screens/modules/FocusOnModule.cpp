@@ -8,11 +8,12 @@
 namespace dawn {
 
 constexpr float TargetZoom = 34, Duration = 0.3f;
-constexpr float PlaceOnScreen = 0.74f;  // from the bottom
+constexpr float PlaceOnScreen = 0.74f;     // from the bottom
 constexpr Vector3 OfBuiltModule{0, 4, 0};  // the middle of a building rather than its ground
 
 static Vector3 FocusPoint(const ModuleController& module, size_t property) {
-    const bool hasEquipment = !dynamic_cast<const MainModuleController*>(&module) && property < module.Properties().size();
+    const bool hasEquipment =
+        !dynamic_cast<const MainModuleController*>(&module) && property < module.Properties().size();
     if (module.IsBuilt() && hasEquipment) {
         const ModulePropertyController& improved = *module.Properties()[property];
         return improved.FocusTarget(improved.Level());
@@ -30,7 +31,8 @@ void LeaveModule(const ModuleController* module) {
     const auto zoom = std::exchange(Frame::Get().Own<PlayersZoom>().value, {});
     if (!camera || !zoom) return;
     camera->Zoom().SetZoomDurationBased(*zoom, Duration);
-    if (module && module->InScene()) camera->Movement().FocusDurationBased(module->InScene()->FocusPosition(), Duration);
+    if (module && module->InScene())
+        camera->Movement().FocusDurationBased(module->InScene()->FocusPosition(), Duration);
 }
 
 void FocusOnModule(Lifetime& showing, const ModuleController& module) {

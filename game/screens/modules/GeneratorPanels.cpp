@@ -10,7 +10,8 @@
 namespace dawn {
 
 void ModuleTemperaturePanel::OnShow(MainModuleController& generator) {
-    Merge(generator.Active().Stream().AsUnit(), generator.TemperatureRatio().Stream().AsUnit(), TemperatureSettings::OnModeChanged().AsUnit())
+    Merge(generator.Active().Stream().AsUnit(), generator.TemperatureRatio().Stream().AsUnit(),
+          TemperatureSettings::OnModeChanged().AsUnit())
         .Subscribe(showing, [this, &generator] { UpdateInfo(generator); });
 }
 
@@ -20,7 +21,9 @@ void ModuleTemperaturePanel::UpdateInfo(const MainModuleController& generator) {
     temperatureBar->SetValue(std::clamp(ratio, Least, 1.0f), IsShowing());
     const float degrees = UIHelper::ToDegrees(generator.Temperature(ratio));
     currentTemperature->SetText(UIHelper::FormatNumber(RoundToInt(degrees)) + UIHelper::DegreesSymbol());
-    const LocalizableText advice{!generator.Active() ? "{generator.isOff}" : ratio > 0 ? "{generator.isWeak}" : "{generator.isFine}"};
+    const LocalizableText advice{!generator.Active() ? "{generator.isOff}"
+                                 : ratio > 0         ? "{generator.isWeak}"
+                                                     : "{generator.isFine}"};
     temperatureAdvice->SetText(advice.Localize());
 }
 
@@ -89,7 +92,8 @@ std::vector<UnlockedModuleInfo> UnlockedByMainModule() {
 void UnlockedModuleInfoPanel::OnShow(const UnlockedModuleInfo& unlocked) {
     const ModuleController& module = *unlocked.module;
     previewIcon.LoadImmediate(module.GetPreviewPicture(module.Level() + 1));
-    const std::string times = unlocked.count > 1 ? Format("{0} x{1}", module.BaseName(), unlocked.count) : module.BaseName();
+    const std::string times =
+        unlocked.count > 1 ? Format("{0} x{1}", module.BaseName(), unlocked.count) : module.BaseName();
     nameText->SetText(times);
     newText->SetText(LocalizableText{unlocked.isNew ? "{modules.new}" : "{modules.nextLevel}"}.Localize());
     bubbleInvoker->Show(BubbleData::TitleMessage(times, module.Description()));
@@ -110,7 +114,10 @@ void UnlockedByMainModulePanel::OnShow(MainModuleController& generator) {
     consumption->Show(Figure{Icon(next.type), UIHelper::PerMinute((next.amount - now.amount).AsFloat(), true, "N0"),
                              ResourceBubble(&generator.ResourceSkin())});
     const int cooler = generator.GetCoolingLevel(level + 1) - generator.GetCoolingLevel(level);
-    if (cooler > 0) cooling->Show(Figure{{{.guid = "❄️"}}, Format("+{0}", cooler), BubbleData::MessageOnly(LocalizableText{"{modules.cooling}"}.Localize())});
+    if (cooler > 0)
+        cooling->Show(Figure{{{.guid = "❄️"}},
+                             Format("+{0}", cooler),
+                             BubbleData::MessageOnly(LocalizableText{"{modules.cooling}"}.Localize())});
     else cooling->Hide();
     layout->ShowAll(UnlockedByMainModule());
 }

@@ -12,7 +12,8 @@ void KitchenPanel::OnShow(ModuleController& module) {
                          HasScreen(UiElementType::AlchemyScreen);
     Owner().SetActive(isThere);
     if (!isThere) return;
-    alchemyButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::AlchemyScreen, {}, {.force = true}); });
+    alchemyButton->Clicks().Subscribe(
+        showing, [] { UiManager::Get().ShowUiElement(UiElementType::AlchemyScreen, {}, {.force = true}); });
     alchemy->AvailableFuel().Subscribe(showing, [this](int fuel) { hasFuelPoint->SetActive(fuel > 0); });
 }
 

@@ -32,7 +32,8 @@ static bool IsVisible(ModuleController& module, const CharacterCard& card) {
     auto* work = dynamic_cast<WorkModuleController*>(&module);
     if (center.Index() == 0) return false;
     if (!work) return true;
-    return std::ranges::any_of(work->WorkSlots().Slots().Items(), [](const auto& slot) { return slot->RequiredLevel() > 0; });
+    return std::ranges::any_of(work->WorkSlots().Slots().Items(),
+                               [](const auto& slot) { return slot->RequiredLevel() > 0; });
 }
 
 void ModuleManagerPanel::OnShow(ModuleController& module) {
@@ -40,12 +41,17 @@ void ModuleManagerPanel::OnShow(ModuleController& module) {
     if (!card) return Owner().SetActive(false);
     nameText->SetText(card->Config().name.Localize());
     const auto* work = dynamic_cast<const WorkModuleController*>(&module);
-    Merge(card->Level().Stream().AsUnit(), card->StarLevel().Stream().AsUnit(), work ? work->Totems().OnChanged() : Stream<Unit>())
+    Merge(card->Level().Stream().AsUnit(), card->StarLevel().Stream().AsUnit(),
+          work ? work->Totems().OnChanged() : Stream<Unit>())
         .Subscribe(showing, [this, &module, card] { Update(module, *card); });
-    ScaleTo(starLevelUpgradeAvailable.Get(), 1.2f, 0.5f).SetLoops(Endless, LoopMode::BackAndForth).SetTime(TimeKind::Unscaled).Play(showing);
+    ScaleTo(starLevelUpgradeAvailable.Get(), 1.2f, 0.5f)
+        .SetLoops(Endless, LoopMode::BackAndForth)
+        .SetTime(TimeKind::Unscaled)
+        .Play(showing);
     cardButton->Owner().SetActive(HasScreen(UiElementType::CardInfo));
     cardButton->Clicks().Subscribe(showing, [card] {
-        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(*card), {.force = true});
+        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(*card),
+                                       {.force = true});
     });
 }
 
@@ -60,7 +66,8 @@ void ModuleManagerPanel::Update(const ModuleController& module, CharacterCard& c
     const bool canGrow = isUnlocked && HasScreen(UiElementType::CardInfo);
     const bool hasLevel = canGrow && card.CanLevelUp() && card.ResourcesToLevel().CanSpend();
     levelUpgradeAvailable->SetActive(hasLevel);
-    starLevelUpgradeAvailable->SetActive(canGrow && !hasLevel && card.CanStarLevelUp() && card.AdditionalResourcesToLevel().CanSpend());
+    starLevelUpgradeAvailable->SetActive(canGrow && !hasLevel && card.CanStarLevelUp() &&
+                                         card.AdditionalResourcesToLevel().CanSpend());
 
     effectIcon.LoadImmediate(isUnlocked ? module.ManagerInfo().EffectIcon() : SpriteSource());
     const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
@@ -138,11 +145,14 @@ void CardSkillPopup::OnShow(CharacterCard& card) {
 void CardSkillPopup::FillUp(CharacterCard& card, int newLevel) {
     const float seconds = levelProgress->totalAnimationTime * (1 - levelProgress->Value());
     levelProgress->SetValue(1, true);
-    Frame::Get().After(showing, seconds, [this, &card, newLevel] {
-        card.VirodaSkill().LevelUpData(newLevel - 1).rewardForUp.CreateReward()->OnAfterClaimed(&reward->Owner());
-        levelProgress->SetValue(0);
-        description->SetText(card.VirodaSkillDescription());
-    }, TimeKind::Unscaled);
+    Frame::Get().After(
+        showing, seconds,
+        [this, &card, newLevel] {
+            card.VirodaSkill().LevelUpData(newLevel - 1).rewardForUp.CreateReward()->OnAfterClaimed(&reward->Owner());
+            levelProgress->SetValue(0);
+            description->SetText(card.VirodaSkillDescription());
+        },
+        TimeKind::Unscaled);
 }
 
 void CardSkillPopup::ShowTips(const CharacterCard& card) {

@@ -35,7 +35,7 @@ class ModuleManagerPanel : public UIElement<ModuleController> {
 public:
     SpriteLoader picture;
     Handle<Label> nameText, levelText;
-    SpriteLoader effectIcon;             // what he is good for
+    SpriteLoader effectIcon;  // what he is good for
     Handle<Label> effectText;
     Handle<Label> lockedText;
     Handle<SceneObject> levelUpgradeAvailable, starLevelUpgradeAvailable;

@@ -178,7 +178,8 @@ void ModuleScreen_Built::ShowUpgradeButton(ModuleController& module) {
     moduleUpgrade->Owner().SetActive(!module.IsMaxLevel());
     moduleUpgrade->SetInteractable(module.CanBeUpgraded());
     ShowBadge(moduleUpgrade->Owner(), module.CanBeUpgraded() && module.CanStartConstruction(true));
-    moduleUpgrade->SetText(module.CanBeUpgraded() ? LocalizableText{"{modules.nextLevel}"}.Localize() : WhatIsMissing(module));
+    moduleUpgrade->SetText(module.CanBeUpgraded() ? LocalizableText{"{modules.nextLevel}"}.Localize()
+                                                  : WhatIsMissing(module));
 }
 
 std::vector<Handle<UIElementBase>> ModuleScreen_Built::Children() const {

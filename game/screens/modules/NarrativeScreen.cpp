@@ -38,7 +38,9 @@ void NarrativeModuleCostPanel::Describe(Fields& fields) {
 
 void NarrativeModuleUpgradeScreen::OnShow(NarrativeModuleController& module) {
     if (module.IsMaxLevel()) return Hide();
-    Merge(module.IsConstructing().Changes().AsUnit(), module.NarrativeState().Changes().AsUnit()).First().Subscribe(showing, [this] { Hide(); });
+    Merge(module.IsConstructing().Changes().AsUnit(), module.NarrativeState().Changes().AsUnit())
+        .First()
+        .Subscribe(showing, [this] { Hide(); });
     FocusOnModule(showing, module);
     titleText->SetText(module.Name());
     modulePreview.LoadImmediate(module.GetPreviewPicture(module.Level() + 1));
@@ -66,7 +68,8 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     build->Owner().SetActive(isPaying);
     timeText->Owner().SetActive(isPaying);
     const auto& next = module.NextLevel();
-    ModuleController* required = isPaying && next.HasRequirement() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
+    ModuleController* required =
+        isPaying && next.HasRequirement() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
     if (required) requiredModulePanel->Show(RequiredModule{required, next.level});
     else requiredModulePanel->Hide(TransitionMode::Force);
     if (!isPaying) return costs->Hide(TransitionMode::Force);
@@ -75,7 +78,8 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     const CurrencyInstance cost = module.ConstructionCost();
     for (const auto& one : cost.Currencies()) parts.push_back({one, &module});
     costs->ShowAll(parts);
-    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(UIHelper::FormatTime(module.ConstructionTime(), true))}));
+    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize(
+        {Tokens::Time(UIHelper::FormatTime(module.ConstructionTime(), true))}));
     const auto refresh = [this, &module] { build->SetInteractable(module.CanStartConstruction(true)); };
     module.OnSpendResource().Subscribe(showing, refresh);
     refresh();
@@ -122,7 +126,8 @@ void ModuleSkinPanel::OnShow(const ModuleSkinTile& tile) {
     title->SetText(tile.config->title.Localize());
     picture.LoadImmediate(tile.config->picture);
     skin->ActivateSkin(tile.isActive ? 2 : tile.isUnlocked ? 1 : 0);
-    button->Clicks().Subscribe(showing, [this, config = tile.config] { SendHierarchy(*this, ModuleSkinChosen{config}); });
+    button->Clicks().Subscribe(showing,
+                               [this, config = tile.config] { SendHierarchy(*this, ModuleSkinChosen{config}); });
 }
 
 void ModuleSkinPanel::Describe(Fields& fields) {

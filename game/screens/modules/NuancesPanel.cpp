@@ -19,18 +19,19 @@ void ModuleNuancesPanel::OnShow(ModuleController& module) {
         titleText->SetText(LocalizableText{"{hospital.patients}"}.Localize());
         hospital->OnGuysListsChange().StartWith({}).Subscribe(showing, [this, hospital] {
             const LocalizableText counts{"{hospital.counts}"};
-            info->SetText(counts.Localize({{"[inHospital]", hospital->GuysInHospital().size()},
-                                           {"[atHome]", hospital->GuysInDorms().size()}}));
+            info->SetText(counts.Localize(
+                {{"[inHospital]", hospital->GuysInHospital().size()}, {"[atHome]", hospital->GuysInDorms().size()}}));
         });
-        moreButton->Clicks().Subscribe(showing, [] {
-            UiManager::Get().ShowUiElement(UiElementInfo::Of<HospitalPopup>(), {}, {.force = true});
-        });
+        moreButton->Clicks().Subscribe(
+            showing, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<HospitalPopup>(), {}, {.force = true}); });
     } else if (dynamic_cast<WatchtowerModuleController*>(&module)) {
         icon.LoadImmediate({{.guid = "😡"}});
         titleText->SetText(LocalizableText{"{watchtower.trouble}"}.Localize());
         info->SetText(LocalizableText{"{watchtower.trouble.about}"}.Localize());
         moreButton->Clicks().Subscribe(showing, [] {
-            UiManager::Get().ShowUiElement(ICenter::Current()->EventId() ? UiElementType::EventStatInfo : UiElementType::StatInfo, {}, {.force = true});
+            UiManager::Get().ShowUiElement(
+                ICenter::Current()->EventId() ? UiElementType::EventStatInfo : UiElementType::StatInfo, {},
+                {.force = true});
         });
     } else {
         Owner().SetActive(false);
@@ -38,7 +39,8 @@ void ModuleNuancesPanel::OnShow(ModuleController& module) {
 }
 
 bool ModuleNuancesPanel::ShowKitchen(CanteenModuleController& kitchen) {
-    if (ICenter::Current()->IsCompleted() || ICenter::IsRoguelite() || !kitchen.ManagerInfo().IsManagerExists()) return false;
+    if (ICenter::Current()->IsCompleted() || ICenter::IsRoguelite() || !kitchen.ManagerInfo().IsManagerExists())
+        return false;
     kitchen.CurrentMeal().Subscribe(showing, [this, &kitchen] {
         icon.LoadImmediate(kitchen.ResourceSkin().Icon());
         titleText->SetText(kitchen.ResourceSkin().Name());
@@ -85,7 +87,8 @@ void KitchenNuancesPopup::OnShow(CanteenModuleController& kitchen) {
     levelProgress->SetValue(static_cast<float>(level) / static_cast<float>(best));
     const CurrencyAmounts food = kitchen.ConsumptionProvider().ConsumptionResources(1);
     const LocalizableText tip{cook.IsUnlocked() ? "{kitchen.mealTakes}" : "{kitchen.noCook}"};
-    tipText->SetText(tip.Localize({Tokens::Amount(food.empty() ? BigNumber::Zero : food.front().amount), Tokens::Name(cook.Config().name.Localize())}));
+    tipText->SetText(tip.Localize({Tokens::Amount(food.empty() ? BigNumber::Zero : food.front().amount),
+                                   Tokens::Name(cook.Config().name.Localize())}));
     for (size_t i = 0; i < dinnerOptions.size(); ++i) {
         if (i >= dinners.size()) {
             dinnerOptions[i]->Hide(TransitionMode::Force);

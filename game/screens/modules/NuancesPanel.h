@@ -6,7 +6,8 @@
 
 namespace dawn {
 
-// What is special about a module, in a few words; a tap tells more. Canteens, hospitals and watchtowers have such a thing.
+// What is special about a module, in a few words; a tap tells more. Canteens, hospitals and watchtowers have such a
+// thing.
 class ModuleNuancesPanel : public UIElement<ModuleController> {
 public:
     SpriteLoader icon;

@@ -51,13 +51,15 @@ void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
     effectDelta->Owner().SetActive(canUpgrade);
     nextUpgradeText->SetText(canUpgrade ? NextUpgrade(property) : "");
     lockedText->Owner().SetActive(!canUpgrade);
-    lockedText->SetText(isLast ? LocalizableText{"{modules.best}"}.Localize()
-                               : LocalizableText{"{modules.capped}"}.Localize(
-                                     {Tokens::Module(property.Module().Name()), Tokens::Level(property.Module().Level() + 1)}));
+    lockedText->SetText(
+        isLast ? LocalizableText{"{modules.best}"}.Localize()
+               : LocalizableText{"{modules.capped}"}.Localize(
+                     {Tokens::Module(property.Module().Name()), Tokens::Level(property.Module().Level() + 1)}));
     if (!canUpgrade) return upgradeButton->Hide();
     const SingleCurrencyInstance price = property.UpgradeCost();
     // A property keeps itself alive while its button is on the screen.
-    upgradeButton->Show(PriceInfo(price, [shown = property.shared_from_this()] { shown->TryUpgrade(); }, false).WithHelp());
+    upgradeButton->Show(
+        PriceInfo(price, [shown = property.shared_from_this()] { shown->TryUpgrade(); }, false).WithHelp());
 }
 
 void ModulePropertyPanel::Describe(Fields& fields) {

@@ -28,11 +28,12 @@ static std::string NoWork() { return LocalizableText{"{survivors.noWork}"}.Local
 void RoomerPanel::OnShow(VirodaAgentController& agent) {
     portrait.LoadImmediate(agent.Portrait());
     nameText->SetText(agent.Name());
-    Merge(agent.WorkStatus().Stream().AsUnit(), agent.Hydration().HydrationStatus().Changes().AsUnit()).Subscribe(showing, [this, &agent] {
-        const WorkModuleController* work = agent.CurrentWork();
-        workStatusIcon.LoadImmediate(PictureOf(agent.WorkStatus(), agent.Hydration().IsSomehowHydrated()));
-        workModuleText->SetText(work ? work->Name() : NoWork());
-    });
+    Merge(agent.WorkStatus().Stream().AsUnit(), agent.Hydration().HydrationStatus().Changes().AsUnit())
+        .Subscribe(showing, [this, &agent] {
+            const WorkModuleController* work = agent.CurrentWork();
+            workStatusIcon.LoadImmediate(PictureOf(agent.WorkStatus(), agent.Hydration().IsSomehowHydrated()));
+            workModuleText->SetText(work ? work->Name() : NoWork());
+        });
     Merge(agent.Hydration().HydrationStatus().Stream().AsUnit(), Data(Currency::Water)->Amount().Changes().AsUnit())
         .Subscribe(showing, [this, &agent] { UpdateHydration(agent); });
     drinkButton->Clicks().Subscribe(showing, [this, &agent] { Drink(agent); });
@@ -78,7 +79,9 @@ void NoRoomerPanel::Describe(Fields& fields) { fields.Add("explanationText", exp
 void DormPanel::OnShow(ModuleController& module) {
     auto* dorm = dynamic_cast<LivingModuleController*>(&module);
     if (!dorm) return Owner().SetActive(false);
-    Merge(dorm->Occupants().CountStream(), dorm->Beds().CountChanges()).Subscribe(showing, [this, dorm] { Update(*dorm); });
+    Merge(dorm->Occupants().CountStream(), dorm->Beds().CountChanges()).Subscribe(showing, [this, dorm] {
+        Update(*dorm);
+    });
 }
 
 void DormPanel::Update(const LivingModuleController& dorm) {
@@ -113,10 +116,12 @@ void PatientPanel::Refresh(const VirodaAgentController& agent, const HospitalMod
     const float change = hospital.GetHealthDeltaPerMinute(isInHospital), cap = hospital.Settings().curePointsCap;
     const float now = agent.Heatstroke().CurePointsLeft(), soon = now + change;
     healthDeltaText->SetText(UIHelper::FormatColor(UIHelper::PerMinute(change, false, "N0"), isInHospital));
-    cureChanceText->SetText(isInHospital ? UIHelper::AsFloatPercent(hospital.CureChance(), "F1") : UIHelper::AsIntPercent(0));
+    cureChanceText->SetText(isInHospital ? UIHelper::AsFloatPercent(hospital.CureChance(), "F1")
+                                         : UIHelper::AsIntPercent(0));
     frontHealth->SetValue(std::min(now, soon) / cap, true);
     backHealth->SetValue(std::max(now, soon) / cap, true);
-    backHealth->filled->Get<Image>()->look = isInHospital ? hospital.Visuals().positiveHpTile : hospital.Visuals().negativeHpTile;
+    backHealth->filled->Get<Image>()->look =
+        isInHospital ? hospital.Visuals().positiveHpTile : hospital.Visuals().negativeHpTile;
 }
 
 void PatientPanel::Describe(Fields& fields) {

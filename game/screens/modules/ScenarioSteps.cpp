@@ -11,7 +11,8 @@ struct FindResourceCostIconStep : FindUiElementAndSetAsContext<ModuleScreen_Buil
     void Describe(Fields& fields) override { fields.Add("resource", resource); }
     Behaviour* GetElement(ModuleScreen_Built& screen) const override {
         for (const auto& panel : screen.properties) {
-            const auto* property = panel && panel->IsShowing() ? panel->Context().Get<ModulePropertyController>() : nullptr;
+            const auto* property =
+                panel && panel->IsShowing() ? panel->Context().Get<ModulePropertyController>() : nullptr;
             if (!property || property->IsMaxLevel() || property->UpgradeCost().type != resource) continue;
             return panel->upgradeButton->Owner().GetHereOrBelow<Image>();
         }
@@ -35,7 +36,8 @@ struct FindRoomerPanel : FindUiElementAndSetAsContext<ModuleScreen_Built> {
 struct HydrateRoomerStep : ScenarioStep {
     void Describe(Fields& fields) override { tap.Describe(fields); }
     void PerformState(IStackStateMachine& machine) override {
-        if (auto* roomer = As<RoomerPanel>(ContextUiElement(machine))) machine.ReplaceState(tap.On(roomer->drinkButton->Owner()));
+        if (auto* roomer = As<RoomerPanel>(ContextUiElement(machine)))
+            machine.ReplaceState(tap.On(roomer->drinkButton->Owner()));
         else machine.StateCompleted(*this);
     }
     GuidedTap tap;
@@ -61,10 +63,11 @@ struct ToggleRoomerHintStep : InstantStep {
         if (!active) return;
         auto& hint = roomer->Owner().Add<Hint>();
         WhenCutShort(machine, [hint = Handle(&hint)] { Destroy(hint.Get()); });
-        ShowBubble(BubbleData::MessageOnly(message.Localize()), AlignSettings(*roomer), [hint = Handle(&hint)](UIElementBase* shown) {
-            if (hint) hint->bubble = shown;
-            else if (shown) shown->Hide();
-        });
+        ShowBubble(BubbleData::MessageOnly(message.Localize()), AlignSettings(*roomer),
+                   [hint = Handle(&hint)](UIElementBase* shown) {
+                       if (hint) hint->bubble = shown;
+                       else if (shown) shown->Hide();
+                   });
     }
     bool active = false;
     LocalizableText message;

@@ -19,12 +19,14 @@ using Figures = std::vector<Figure>;
 
 void AddAmounts(Figures& figures, const char* sign, const CurrencyAmounts& amounts) {
     for (const SingleCurrencyInstance& one : amounts) {
-        figures.push_back({Icon(one.type), (one.amount > 0 ? sign : "") + one.amount.ToString(), ResourceBubble(ProductionOrResourceSkin(one.type))});
+        figures.push_back({Icon(one.type), (one.amount > 0 ? sign : "") + one.amount.ToString(),
+                           ResourceBubble(ProductionOrResourceSkin(one.type))});
     }
 }
 
 void Add(Figures& figures, const char* icon, std::string text, const char* explanation) {
-    figures.push_back({{{.guid = icon}}, std::move(text), BubbleData::MessageOnly(LocalizableText{explanation}.Localize())});
+    figures.push_back(
+        {{{.guid = icon}}, std::move(text), BubbleData::MessageOnly(LocalizableText{explanation}.Localize())});
 }
 
 std::string Seconds(float seconds) { return UIHelper::FormatTime(seconds, true); }
@@ -53,12 +55,15 @@ Figures FiguresOf(ModuleController& module) {
     }
     if (auto* provider = dynamic_cast<IAgentNeedsProvider*>(&module)) {
         for (const auto& [need, amount] : provider->Needs()) {
-            if (amount > 0) figures.push_back({StatSkins::Of(need).Icon(), "+" + amount.ToString(), ResourceBubble(&StatSkins::Of(need))});
+            if (amount > 0)
+                figures.push_back(
+                    {StatSkins::Of(need).Icon(), "+" + amount.ToString(), ResourceBubble(&StatSkins::Of(need))});
         }
     }
     if (auto* tower = dynamic_cast<WatchtowerModuleController*>(&module)) {
         const IResourceSkin& skin = tower->ResourceSkin();
-        figures.push_back({skin.Icon(), BigNumber(tower->SpeedPercent() * 100).ToString() + "%", ResourceBubble(&skin)});
+        figures.push_back(
+            {skin.Icon(), BigNumber(tower->SpeedPercent() * 100).ToString() + "%", ResourceBubble(&skin)});
     }
     if (auto* hospital = dynamic_cast<HospitalModuleController*>(&module)) {
         const IResourceSkin& skin = hospital->ResourceSkin();

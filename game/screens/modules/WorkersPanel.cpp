@@ -12,7 +12,8 @@ namespace dawn {
 
 void WorkerInModulePanel::OnShow(const WorkerInModule& place) {
     const bool isOpen = place.slot->IsAvailable();
-    requiredLevel->SetText(isOpen ? "" : LocalizableText{"{modules.level}"}.Localize({Tokens::Level(place.slot->RequiredLevel())}));
+    requiredLevel->SetText(
+        isOpen ? "" : LocalizableText{"{modules.level}"}.Localize({Tokens::Level(place.slot->RequiredLevel())}));
     auto* worker = isOpen ? As<VirodaAgentController>(place.worker.Get()) : nullptr;
     icon.loadedColor = Color::White().WithAlpha(isOpen && !worker ? 0.35f : 1);  // a free place waits for somebody
     if (!worker) return icon.LoadImmediate({{.guid = isOpen ? "🧍" : "🔒"}});
@@ -95,7 +96,8 @@ void ModuleExtraWorkPanel::OnShow(ModuleController& module) {
         const LocalizableText state{isNight ? (isOn ? "{modules.worksNow}" : "{modules.sleepsNow}")
                                             : (isOn ? "{modules.willWork}" : "{modules.willSleep}")};
         const auto& night = agents->SleepPhaseInfo();
-        stateText->SetText(state.Localize({Tokens::Time(TimeTo(night.startTime.ToTimeSpan())), {"[startTime]", OnClock(night.startTime)},
+        stateText->SetText(state.Localize({Tokens::Time(TimeTo(night.startTime.ToTimeSpan())),
+                                           {"[startTime]", OnClock(night.startTime)},
                                            {"[finishTime]", OnClock(night.finishTime)}}));
     });
 }

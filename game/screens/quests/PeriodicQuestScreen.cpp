@@ -12,13 +12,15 @@ namespace dawn {
 
 int DailyTasksPanel::AwaitingForClaim() const {
     int waiting = 0;
-    for (const PeriodicQuestsService* service : AllPeriodicQuests()) waiting += service->AwaitingForClaim() + service->UnclaimedRewards();
+    for (const PeriodicQuestsService* service : AllPeriodicQuests())
+        waiting += service->AwaitingForClaim() + service->UnclaimedRewards();
     return waiting;
 }
 
 void DailyTasksPanel::OnShow() {
     QuestsButton::OnShow();
-    if (const auto* event = Event7DService::Get()) event->EventStatus().Changes().Subscribe(showing, [this] { Refresh(); });
+    if (const auto* event = Event7DService::Get())
+        event->EventStatus().Changes().Subscribe(showing, [this] { Refresh(); });
 }
 bool DailyTasksPanel::IsOfUse() const { return !Event7DService::Get() || !Event7DService::Get()->IsEventRunning(); }
 
@@ -72,7 +74,8 @@ void PeriodicQuestsRewardPanel::OnShow(const QuestBox& box) {
     const auto refresh = [this, box] {
         const float coins = Data(box.currency)->Amount().Get().AsFloat();
         const float all = static_cast<float>(box.reward->RequiredCoins() - box.coinsBefore);
-        progressBar->SetValue(all > 0 ? Clamp01((coins - static_cast<float>(box.coinsBefore)) / all) : 1, progressBar->Value() > 0);
+        progressBar->SetValue(all > 0 ? Clamp01((coins - static_cast<float>(box.coinsBefore)) / all) : 1,
+                              progressBar->Value() > 0);
         skin->ActivateSkin(box.reward->Claimed() ? 2 : box.reward->CanClaim() ? 1 : 0);
     };
     Data(box.currency)->Amount().Subscribe(showing, refresh);
@@ -128,7 +131,8 @@ void PeriodicQuestsPanel::OnShow(PeriodicQuestsService& service) {
 void PeriodicQuestsPanel::ShowQuests() {
     Quests quests = Context().Get<PeriodicQuestsService>()->All();
     std::ranges::stable_sort(quests, {}, [](const auto& quest) {
-        return std::tuple(quest->State() == QuestState::RewardTaken, !quest->Info().CreationConditionMet(), quest->State() == QuestState::Active);
+        return std::tuple(quest->State() == QuestState::RewardTaken, !quest->Info().CreationConditionMet(),
+                          quest->State() == QuestState::Active);
     });
     questsLayout->ShowAll(quests);
 }
@@ -153,7 +157,8 @@ void PeriodicQuestScreen::OnShow() {
 }
 
 void PeriodicQuestScreen::NameTabs() {
-    std::vector<std::string> captions{LocalizableText{"{daily.day}", ""}.Localize(), LocalizableText{"{daily.week}", ""}.Localize()};
+    std::vector<std::string> captions{LocalizableText{"{daily.day}", ""}.Localize(),
+                                      LocalizableText{"{daily.week}", ""}.Localize()};
     const auto services = AllPeriodicQuests();
     for (size_t i = 0; i < services.size(); ++i) {
         if (services[i]->UnclaimedRewards() > 0 || services[i]->AwaitingForClaim() > 0) captions[i] += " ❗";

@@ -149,9 +149,8 @@ void QuestsScreen::OnShow() {
 
     questsNotCompletedState->SetActive(true);
     questsCompletedState->Owner().SetActive(false);
-    Message::Receive<QuestClaimedMessage>().Subscribe(showing, [this](const QuestClaimedMessage& message) {
-        OnClaimed(message.quest);
-    });
+    Message::Receive<QuestClaimedMessage>().Subscribe(
+        showing, [this](const QuestClaimedMessage& message) { OnClaimed(message.quest); });
     for (const auto& panel : questPanels) panel->Quest = nullptr;
     for (const auto& panel : questPanels) {
         if (const auto quest = NextFor(*panel)) panel->Show(quest);
@@ -231,7 +230,8 @@ void QuestsScreen::ShowAllCompleted() {
 // After the last claim, also when the screen closes before it has shown that.
 void QuestsScreen::TellOfAllCompleted() {
     auto* quests = QuestsController::Current();
-    if (std::exchange(isShowingClaim, false) && quests && quests->Quests().AllQuestsCompleted()) quests->TryGrantReward();
+    if (std::exchange(isShowingClaim, false) && quests && quests->Quests().AllQuestsCompleted())
+        quests->TryGrantReward();
 }
 
 namespace {

@@ -22,7 +22,7 @@ bool IsGoToQuestBlockedTutorial();
 // One quest: how far it is, what it pays, the way to it or the button that claims it.
 class QuestPanel : public UIElement<dawn::Quest> {
 public:
-    int Index = 0;                      // its place on the screen, for good
+    int Index = 0;                       // its place on the screen, for good
     std::shared_ptr<dawn::Quest> Quest;  // shown here, or about to be
 
     Handle<Image> smallIcon, normalIcon;

@@ -18,7 +18,8 @@ namespace dawn {
 // ---- over the city ----
 
 static bool CanPerformAction() {
-    return RacingEventController::Current() && ServicesRegistry::Get<IGameInstance>()->SessionState() != SessionState::Loading &&
+    return RacingEventController::Current() &&
+           ServicesRegistry::Get<IGameInstance>()->SessionState() != SessionState::Loading &&
            !UiManager::Get().LockedOrPreparing();
 }
 
@@ -26,10 +27,15 @@ static bool CanPerformAction() {
 void RacingEventInvoker::TryStart() {
     auto* races = RacingEventController::Current();
     if (!CanPerformAction() || !CanShowUnasked() || !races->TryStart()) return;
-    ShowUnasked(UiElementType::RacingEventStartScreen, races->Instance().Get(), {
-        .priority = UiPriorities::RacingEvent,
-        .condition = [race = races->Instance().Get()] { return RacingEventController::Current() && RacingEventController::Current()->Instance().Get() == race; },
-    });
+    ShowUnasked(UiElementType::RacingEventStartScreen, races->Instance().Get(),
+                {
+                    .priority = UiPriorities::RacingEvent,
+                    .condition =
+                        [race = races->Instance().Get()] {
+                            return RacingEventController::Current() &&
+                                   RacingEventController::Current()->Instance().Get() == race;
+                        },
+                });
 }
 void RacingEventInvoker::TryFinish() {
     if (!CanPerformAction() || !RacingEventController::Current()->TryFinish()) return;
@@ -49,11 +55,15 @@ void RacingEventInvoker::OnShow() {
         TryStart();
         TryFinish();
     });
-    DelayedFrames(1, RacingEventController::Current()->Instance().Stream()).Subscribe(showing, [this](const RacingEventInstancePtr& race) {
-        finishing.Renew();
-        if (!race) return;
-        race->State().Stream().First([](RacingEventState state) { return state == RacingEventState::WaitingForFinish; }).Subscribe(finishing, [] { TryFinish(); });
-    });
+    DelayedFrames(1, RacingEventController::Current()->Instance().Stream())
+        .Subscribe(showing, [this](const RacingEventInstancePtr& race) {
+            finishing.Renew();
+            if (!race) return;
+            race->State()
+                .Stream()
+                .First([](RacingEventState state) { return state == RacingEventState::WaitingForFinish; })
+                .Subscribe(finishing, [] { TryFinish(); });
+        });
 }
 
 void RacingEventGameViewPanel::OnShow() {
@@ -61,7 +71,8 @@ void RacingEventGameViewPanel::OnShow() {
     if (!races) return Owner().SetActive(false);
     races->Instance().Subscribe(showing, [this](const RacingEventInstancePtr& race) { Follow(race); });
     button->Clicks().Subscribe(showing, [races] {
-        if (races->Instance().Get()) UiManager::Get().ShowUiElement(UiElementType::RacingEventScreen, races->Instance().Get());
+        if (races->Instance().Get())
+            UiManager::Get().ShowUiElement(UiElementType::RacingEventScreen, races->Instance().Get());
     });
 }
 
@@ -72,7 +83,9 @@ void RacingEventGameViewPanel::Follow(const RacingEventInstancePtr& race) {
     if (!race) return;
     icon.LoadImmediate(race->Config().icon);
     race->Player().place.Subscribe(racing, [this](int now) { place->SetText(std::to_string(now)); });
-    race->Player().place.Changes().Subscribe(racing, [this] { PunchScale(&place->Owner(), {0.4f, 0.4f, 0}, 0.5f, 4).SetTime(TimeKind::Unscaled).Play(showing); });
+    race->Player().place.Changes().Subscribe(racing, [this] {
+        PunchScale(&place->Owner(), {0.4f, 0.4f, 0}, 0.5f, 4).SetTime(TimeKind::Unscaled).Play(showing);
+    });
 }
 
 void RacingEventGameViewPanel::Describe(Fields& fields) {
@@ -129,7 +142,9 @@ void RacingEventUnitPanel::OnShow(const RacingLane& lane) {
     DriveTo(ShareOf(lane));
     lane.unit->points.Changes().Subscribe(showing, [this, lane] { DriveTo(ShareOf(lane)); });
     ShowPrize(lane, false);
-    Merge(lane.unit->points.Changes().AsUnit(), lane.unit->place.Changes().AsUnit()).Subscribe(showing, [this, lane] { ShowPrize(lane, true); });
+    Merge(lane.unit->points.Changes().AsUnit(), lane.unit->place.Changes().AsUnit()).Subscribe(showing, [this, lane] {
+        ShowPrize(lane, true);
+    });
 
     // It shakes a little, each at its own moment.
     const double since = Frame::Get().Time(TimeKind::Unscaled) - Random::Engine().Float(0, carAnimationTime);
@@ -149,7 +164,8 @@ void RacingEventUnitPanel::DriveTo(float share) {
     driving.Kill();
     if (share == position) return;
     carSound.Play();
-    driving = To([this] { return position; }, [this](float now) { PlaceCar(now); }, share, std::abs(share - position) * carFullPathTime);
+    driving = To([this] { return position; }, [this](float now) { PlaceCar(now); }, share,
+                 std::abs(share - position) * carFullPathTime);
     driving.SetEase(Ease::InOutQuad).SetTime(TimeKind::Unscaled).Play(showing);
 }
 
@@ -196,7 +212,9 @@ void RacingEventStartScreen::OnShow(RacingEventInstance& race) {
     timer->SetTimer(race.Timer());
     for (const auto& place : places) place->Show(Context());
     arrowsSkin->ActivateSkin(0);
-    Frame::Get().Every(showing, arrowsAnimationTime / 4, [this] { arrowsSkin->ActivateSkin((arrowsSkin->Index() + 1) % 4); }, TimeKind::Unscaled);
+    Frame::Get().Every(
+        showing, arrowsAnimationTime / 4, [this] { arrowsSkin->ActivateSkin((arrowsSkin->Index() + 1) % 4); },
+        TimeKind::Unscaled);
     goButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
 void RacingEventStartScreen::OnHide() {
@@ -223,10 +241,13 @@ void RacingEventScreen::OnShow(RacingEventInstance& race) {
     for (const auto& unit : race.Units()) lanes.push_back({unit, shown, static_cast<int>(lanes.size())});
     units->ShowAll(lanes);
     activities->ShowAll(race.Config().sources);
-    rewardsInfoButton->Clicks().Subscribe(showing, [shown] { UiManager::Get().ShowUiElement(UiElementInfo::Of<RacingEventRewardsInfoPopup>(), shown, {.force = true}); });
+    rewardsInfoButton->Clicks().Subscribe(showing, [shown] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<RacingEventRewardsInfoPopup>(), shown, {.force = true});
+    });
     race.State().Subscribe(showing, [this, shown](RacingEventState state) {
         if (state == RacingEventState::Finished) Hide();
-        if (state == RacingEventState::WaitingForFinish) UiManager::Get().ShowUiElement(UiElementType::RacingEventFinishScreen, shown, {.force = true});
+        if (state == RacingEventState::WaitingForFinish)
+            UiManager::Get().ShowUiElement(UiElementType::RacingEventFinishScreen, shown, {.force = true});
     });
 }
 void RacingEventScreen::Describe(Fields& fields) {
@@ -240,7 +261,10 @@ void RacingEventScreen::Describe(Fields& fields) {
 
 void RacingEventRewardsInfoPopup::OnShow(RacingEventInstance& race) {
     for (const auto& place : places) place->Show(Context());
-    race.State().Stream().First([](RacingEventState state) { return state == RacingEventState::WaitingForFinish; }).Subscribe(showing, [this] { Hide(); });
+    race.State()
+        .Stream()
+        .First([](RacingEventState state) { return state == RacingEventState::WaitingForFinish; })
+        .Subscribe(showing, [this] { Hide(); });
 }
 
 void RacingEventFinishScreen::OnShow(RacingEventInstance& race) {
@@ -250,7 +274,8 @@ void RacingEventFinishScreen::OnShow(RacingEventInstance& race) {
     rewards->ShowAll(AsRewardInfos(race.Config().GetRewards(place - 1)));
     rewards->Owner().SetLocalScale({0, 0, 1});
     PunchScale(&placeText->Owner(), {0.5f, 0.5f, 0}, 0.8f, 4).SetTime(TimeKind::Unscaled).Play(showing);
-    const auto touches = Frame::Get().On(FrameStep::Update).Where([](const auto&) { return Input::Get().DidAnythingGoDown(); });
+    const auto touches =
+        Frame::Get().On(FrameStep::Update).Where([](const auto&) { return Input::Get().DidAnythingGoDown(); });
     touches.Take(2).Subscribe(showing, [this, count = 0]() mutable {
         if (++count == 2) return Hide();
         hint->SetText(leave.Localize());

@@ -43,8 +43,8 @@ private:
 
 class RacingEventPlacePanel : public UIElement<RacingEventInstance> {
 public:
-    int placeIndex = 0;                 // 0 for the first
-    Handle<SkinSwitcher> skin;          // that place
+    int placeIndex = 0;         // 0 for the first
+    Handle<SkinSwitcher> skin;  // that place
     Handle<RewardLayout> rewards;
     void Describe(Fields& fields) override;
 

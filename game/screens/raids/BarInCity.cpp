@@ -32,7 +32,10 @@ protected:
         });
     }
     void OnEnable() override {
-        ServicesRegistry::Get<GameInstanceController>()->OnSessionState(SessionState::InGame, true).First().Subscribe(WhileEnabled(), [this] { Begin(); });
+        ServicesRegistry::Get<GameInstanceController>()
+            ->OnSessionState(SessionState::InGame, true)
+            .First()
+            .Subscribe(WhileEnabled(), [this] { Begin(); });
     }
     void OnDisable() override { info.Hide(); }
 
@@ -42,10 +45,13 @@ private:
         info.Show();
         if (!bikes) return;
         auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        const bool isKnown = ICenter::Current()->Index() > 2 || !tutorial || tutorial->IsCompleted(AuxiliaryTutorialType::C3_RaidTroops);
+        const bool isKnown =
+            ICenter::Current()->Index() > 2 || !tutorial || tutorial->IsCompleted(AuxiliaryTutorialType::C3_RaidTroops);
         bikes->SetActive(isKnown);
         if (!isKnown) {
-            tutorial->OnScenarioCompleted(AuxiliaryTutorialType::C3_RaidTroops).Subscribe(WhileEnabled(), [this] { bikes->SetActive(true); });
+            tutorial->OnScenarioCompleted(AuxiliaryTutorialType::C3_RaidTroops).Subscribe(WhileEnabled(), [this] {
+                bikes->SetActive(true);
+            });
         }
     }
     CanvasEffectInstance info;

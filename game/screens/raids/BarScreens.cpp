@@ -24,9 +24,8 @@ void TroopsUpgradeIndicator::OnShow(TroopsProduction& production) {
 
 void RaidFinishedIndicator::OnShow(bool isWanted) {
     if (!isWanted || !ICenter::Current() || ICenter::Current()->EventId()) return Owner().SetActive(false);
-    Message::Receive<RaidStatusMessage>().AsUnit().StartWith({}).Subscribe(showing, [this] {
-        Owner().SetActive(RaidMechanic::Get()->IsAnyRaidFinished());
-    });
+    Message::Receive<RaidStatusMessage>().AsUnit().StartWith({}).Subscribe(
+        showing, [this] { Owner().SetActive(RaidMechanic::Get()->IsAnyRaidFinished()); });
 }
 
 // ---- troops ----
@@ -69,7 +68,8 @@ void BarTroopsPanel::OnState(TroopsProduction& production) {
     timer->RemoveTimer(true);
     supportRequestPanel->Hide(TransitionMode::Inner3);
     if (state == TroopsProductionState::Available) return amountText->SetText(idleText.Localize());
-    if (state == TroopsProductionState::TroopsReady) return amountText->SetText("×" + UIHelper::FormatNumber(production.TroopsReady()));
+    if (state == TroopsProductionState::TroopsReady)
+        return amountText->SetText("×" + UIHelper::FormatNumber(production.TroopsReady()));
     amountText->SetText(trainingText.Localize());
     timer->SetTimer(production.FinishTimer());
     supportRequestPanel->Show(SupportFor(production));
@@ -94,10 +94,13 @@ void BarTroopsPanel::Describe(Fields& fields) {
 
 void BarScreen::OnShow() {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const auto isMet = [tutorial](AuxiliaryTutorialType scenario) { return tutorial && tutorial->IsScenarioCompletedOrRunning(scenario); };
+    const auto isMet = [tutorial](AuxiliaryTutorialType scenario) {
+        return tutorial && tutorial->IsScenarioCompletedOrRunning(scenario);
+    };
     const bool isActive = RaidMechanic::Get()->IsActive();
     const bool hasRaids = isActive || isMet(AuxiliaryTutorialType::C3_RaidWelcome);
-    const bool hasTroops = isActive && (ICenter::Current()->Index() >= 3 || (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C3_RaidTroops)));
+    const bool hasTroops = isActive && (ICenter::Current()->Index() >= 3 ||
+                                        (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C3_RaidTroops)));
     for (size_t i = 0; i < troopsButtons.size(); ++i) {
         troopsButtons[i]->type = AllTroopsTypes[i];
         troopsButtons[i]->Show();

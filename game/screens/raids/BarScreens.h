@@ -30,7 +30,8 @@ public:
     Handle<TroopsUpgradeIndicator> upgradeIndicator;
     Handle<ClanSupportRequestPanel> supportRequestPanel;
     Handle<SkinSwitcher> skinSwitcher;  // the state's number; 3 locked
-    LocalizableText lockedNotificationText{"{raids.troopsLocked}"}, idleText{"{raids.troopsIdle}"}, trainingText{"{raids.troopsTraining}"};
+    LocalizableText lockedNotificationText{"{raids.troopsLocked}"}, idleText{"{raids.troopsIdle}"},
+        trainingText{"{raids.troopsTraining}"};
 
     void SetAvailable(bool available);
     void Describe(Fields& fields) override;

@@ -44,7 +44,8 @@ void RaidHeroPanel::UpdateHeroInfo(const RaidInstance& raid) {
 void RaidHeroPanel::OnPointerClick(PointerEvent&) {
     const auto raid = IsShowing() ? Context().GetShared<RaidInstance>() : nullptr;
     if (!raid || raid->Status() != RaidStatus::Available) return;
-    UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidHeroPickSheet>(), RaidHeroPlace{raid, heroIndex, picked}, {.force = true});
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidHeroPickSheet>(), RaidHeroPlace{raid, heroIndex, picked},
+                                   {.force = true});
 }
 
 void RaidHeroPanel::Describe(Fields& fields) {

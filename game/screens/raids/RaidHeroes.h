@@ -44,7 +44,7 @@ class RaidHeroPickPanel : public UIElement<CharacterCard>, public IPointerClickH
 public:
     SpriteLoader picture, faction;
     Handle<RaidSkillBigPanel> skillPanel;
-    Handle<SkinSwitcher> skin;  // by rarity
+    Handle<SkinSwitcher> skin;                               // by rarity
     Handle<SceneObject> selected, assignedState, raidState;  // the last: he is away
 
     void OnPointerClick(PointerEvent&) override;

@@ -35,10 +35,12 @@ const ResourceSkin* RaidsUiConfig::GetStatSkin(TroopsStatType type) const {
 }
 
 void RaidsUiConfig::SetupLevelIcon(Image& image, int level) const {
-    const int step = level - 2, icons = static_cast<int>(levelIcons.size()), tiers = static_cast<int>(levelTierColors.size());
+    const int step = level - 2, icons = static_cast<int>(levelIcons.size()),
+              tiers = static_cast<int>(levelTierColors.size());
     const bool isShown = step >= 0 && icons > 0 && tiers > 0;
     image.sprite = isShown ? levelIcons[static_cast<size_t>(step % icons)] : nullptr;
-    image.color = isShown ? levelTierColors[static_cast<size_t>(std::min(step / icons, tiers - 1))] : Color::White().WithAlpha(0);
+    image.color =
+        isShown ? levelTierColors[static_cast<size_t>(std::min(step / icons, tiers - 1))] : Color::White().WithAlpha(0);
 }
 
 static void Display(Label& text, const std::string& words, Color color) {
@@ -184,7 +186,8 @@ void RaidTroopsModifierBubble::OnShow(RaidArmyTroops& troops) {
     std::vector<TroopsEffect> lines;
     if (troops.IsPlayer()) {
         const int formation = PowerToPercent(troops.FormationModifier());
-        lines.push_back({config.GetTroopsIcon(troops.troopsType, true), Judged(config.bubbleFormationEffectText, Signed(formation), formation >= 0)});
+        lines.push_back({config.GetTroopsIcon(troops.troopsType, true),
+                         Judged(config.bubbleFormationEffectText, Signed(formation), formation >= 0)});
     }
     for (const auto& hero : troops.HeroModifiers()) {
         const int effect = RoundToInt(-100 * RaidSkillInfo::Of(*hero)->GetFactor(hero->Level()));
@@ -206,7 +209,8 @@ void RaidTroopsModifierPanel::OnShow(RaidArmyTroops& troops) {
 }
 void RaidTroopsModifierPanel::OnPointerClick(PointerEvent&) {
     if (!IsShowing()) return;
-    UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidTroopsModifierBubble>(), Context(), {.force = true, .align = AlignSettings(*this)});
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidTroopsModifierBubble>(), Context(),
+                                   {.force = true, .align = AlignSettings(*this)});
 }
 void RaidTroopsModifierPanel::Describe(Fields& fields) {
     fields.Add("modificatorText", modificatorText);

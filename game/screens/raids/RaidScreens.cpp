@@ -11,7 +11,8 @@
 namespace dawn {
 
 static Stream<RaidStatusMessage> ChangesOf(const RaidInstance& raid) {
-    return Message::Receive<RaidStatusMessage>().Where([&raid](const RaidStatusMessage& message) { return message.raidInstance.get() == &raid; });
+    return Message::Receive<RaidStatusMessage>().Where(
+        [&raid](const RaidStatusMessage& message) { return message.raidInstance.get() == &raid; });
 }
 
 // ---- how many go ----
@@ -30,9 +31,14 @@ void RaidTroopsInputPanel::OnShow(RaidInstance& raid) {
     targetAmountText->SetText("×" + BigNumber(favoredEnemyTroops->GetAmount()).ToString());
     SetAmountWithoutNotify(max);
     costText->Owner().SetActive(false);
-    slider->Changes().Subscribe(showing, [this](float value) { SetAmountWithNotify(std::min(RoundToInt(value), max)); });
-    plus->Clicks().Subscribe(showing, [this] { if (troops->GetAmount() < max) SetAmountWithNotify(troops->GetAmount() + 1); });
-    minus->Clicks().Subscribe(showing, [this] { if (troops->GetAmount() > 0) SetAmountWithNotify(troops->GetAmount() - 1); });
+    slider->Changes().Subscribe(showing,
+                                [this](float value) { SetAmountWithNotify(std::min(RoundToInt(value), max)); });
+    plus->Clicks().Subscribe(showing, [this] {
+        if (troops->GetAmount() < max) SetAmountWithNotify(troops->GetAmount() + 1);
+    });
+    minus->Clicks().Subscribe(showing, [this] {
+        if (troops->GetAmount() > 0) SetAmountWithNotify(troops->GetAmount() - 1);
+    });
     raid.PlayerArmy().OnAnyCardUpdated().Subscribe(showing, [this] { UpdateView(); });
 }
 
@@ -110,7 +116,8 @@ void RaidArmyScreen::OnShow(RaidInstance& shown) {
         troops[i]->Show(raid);
     }
     quickSelectButton->Clicks().Subscribe(showing, [this] {
-        Select({AvailableTroops(TroopsType::Moto), AvailableTroops(TroopsType::Cars), AvailableTroops(TroopsType::Trucks)});
+        Select({AvailableTroops(TroopsType::Moto), AvailableTroops(TroopsType::Cars),
+                AvailableTroops(TroopsType::Trucks)});
     });
     withdrawAllButton->Clicks().Subscribe(showing, [this] { Select({}); });
     ChangesOf(*raid).Subscribe(showing, [this] { UpdateState(); });
@@ -171,7 +178,9 @@ void RaidScreen::OnShow(RaidInstance& raid) {
     durationText->SetText(UIHelper::FormatTime(raid.Duration()));
     equalizeButton->Clicks().Subscribe(showing, [this, &raid] { Select(raid.RecommendedTroops()); });
 }
-void RaidScreen::ShowPrediction(const RaidInstance& raid) { RaidsUiConfig::Get().DisplayLosses(*losses, raid.GetPrediction().losses); }
+void RaidScreen::ShowPrediction(const RaidInstance& raid) {
+    RaidsUiConfig::Get().DisplayLosses(*losses, raid.GetPrediction().losses);
+}
 void RaidScreen::TryStartRaid(RaidInstance& raid) {
     if (raid.TryStartRaid()) Hide();
 }
@@ -203,9 +212,11 @@ void ClanRaidScreen::Describe(Fields& fields) {
 void OpenRaid(const std::shared_ptr<RaidInstance>& raid) {
     switch (raid->Status()) {
         case RaidStatus::Available:
-        case RaidStatus::InProgress: return UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidPreview>(), raid, {.force = true});
+        case RaidStatus::InProgress:
+            return UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidPreview>(), raid, {.force = true});
         case RaidStatus::Victory:
-        case RaidStatus::Defeat: return UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidClaim>(), raid, {.force = true});
+        case RaidStatus::Defeat:
+            return UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidClaim>(), raid, {.force = true});
         default: break;
     }
 }
@@ -253,9 +264,13 @@ void RaidPreview::ShowSpeedUp(RaidInstance& raid) {
     const SingleCurrencyInstance price = raid.SpeedUpCost();
     if (price.amount == speedUpPrice) return;
     speedUpPrice = price.amount;
-    speedUpButton->Show(PriceInfo(price, [kept = raid.shared_from_this()] {
-        if (kept->TrySpeedUp() && kept->Status() > RaidStatus::InProgress) OpenRaid(kept);
-    }, false).WithHelp());
+    speedUpButton->Show(PriceInfo(
+                            price,
+                            [kept = raid.shared_from_this()] {
+                                if (kept->TrySpeedUp() && kept->Status() > RaidStatus::InProgress) OpenRaid(kept);
+                            },
+                            false)
+                            .WithHelp());
 }
 
 void RaidPreview::Describe(Fields& fields) {

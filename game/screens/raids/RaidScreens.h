@@ -42,8 +42,8 @@ private:
 // Heroes and troops are gathered and sent: see the two below.
 class RaidArmyScreen : public UIElement<RaidInstance>, public IHierarchyHandler<RaidArmyChanged> {
 public:
-    std::vector<Handle<RaidHeroPanel>> heroes;          // 3
-    std::vector<Handle<RaidTroopsInputPanel>> troops;   // 3
+    std::vector<Handle<RaidHeroPanel>> heroes;         // 3
+    std::vector<Handle<RaidTroopsInputPanel>> troops;  // 3
     Handle<Label> losses, playerPower, enemyPower;
     Handle<SkinSwitcher> lossesSkin;  // 1: the player is as strong as the enemy, or stronger
     Handle<PriceButton> startButton;

@@ -45,7 +45,8 @@ void RaidsTierPanel::OnTierIncreased(int newTierIndex) {
     if (!dialogue) return ShowNewTier(newTierIndex);
     const auto isOver = std::make_shared<Subject<Unit>>();
     isOver->Stream().Subscribe(levelUp, [this, newTierIndex] { ShowNewTier(newTierIndex); });
-    SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue)}, [isOver](IStackStateMachine&) { isOver->Emit(); });
+    SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue)},
+                              [isOver](IStackStateMachine&) { isOver->Emit(); });
 }
 
 void RaidsTierPanel::ShowNewTier(int index) {
@@ -57,7 +58,9 @@ void RaidsTierPanel::ShowNewTier(int index) {
         raidsLevelText->SetText(Format("{0}", tier.CurrentTierNumber()));
         raids.PayTiers();
         UpdateCurrentTierProgress(tier.isFinal, 0, tier.total);
-        After(0.2).Subscribe(levelUp, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidsTierInfoPopup>(), {}, {.force = true}); });
+        After(0.2).Subscribe(levelUp, [] {
+            UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidsTierInfoPopup>(), {}, {.force = true});
+        });
     });
 }
 
@@ -92,9 +95,11 @@ void RaidsTierInfoPopup::OnShow() {
         const RaidTierConfig &now = raids.Settings().GetTier(index), &next = raids.Settings().GetTier(index + 1);
         levelText->SetText((tier->isFinal ? finalLevel : level).Localize({Tokens::Level(index + 1)}));
         std::vector<TierRarity> rarities;
-        for (RaidRarity rarity : {RaidRarity::UncommonGreen, RaidRarity::RareBlue, RaidRarity::EpicPurple, RaidRarity::LegendaryGolden}) {
+        for (RaidRarity rarity :
+             {RaidRarity::UncommonGreen, RaidRarity::RareBlue, RaidRarity::EpicPurple, RaidRarity::LegendaryGolden}) {
             const auto count = [rarity](const RaidTierConfig& config) {
-                return static_cast<int>(std::ranges::count_if(config.templates, [rarity](const auto& each) { return each->rarity == rarity; }));
+                return static_cast<int>(std::ranges::count_if(
+                    config.templates, [rarity](const auto& each) { return each->rarity == rarity; }));
             };
             if (count(now) + count(next) > 0) rarities.push_back({rarity, count(now), count(next)});
         }
@@ -103,7 +108,9 @@ void RaidsTierInfoPopup::OnShow() {
         rewards->ShowAll(AsRewardInfos(tier->isFinal ? std::vector<RewardInfo>() : now.rewards));
     });
     Merge(tier->completed.Stream(), tier->total.Stream()).Subscribe(showing, [this, tier] {
-        progressLabel->SetText(tier->isFinal ? "" : progressText.Localize({Token{"[completed]", tier->completed.Get()}, Token{"[required]", tier->total.Get()}}));
+        progressLabel->SetText(tier->isFinal ? ""
+                                             : progressText.Localize({Token{"[completed]", tier->completed.Get()},
+                                                                      Token{"[required]", tier->total.Get()}}));
     });
 }
 void RaidsTierInfoPopup::Describe(Fields& fields) {

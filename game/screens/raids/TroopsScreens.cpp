@@ -36,7 +36,8 @@ void TroopsStatPanel::OnShow(const TroopsStat& stat) {
         bubbleInvoker->Show(BubbleData::TitleMessage(skin->Name(), skin->Description()));
     }
     const auto text = [type = stat.type](int value) {
-        return type == TroopsStatType::TrainingTime ? Format("{0}{1}", value, UnitWords::Current().minutesShort) : Format("{0}", value);
+        return type == TroopsStatType::TrainingTime ? Format("{0}{1}", value, UnitWords::Current().minutesShort)
+                                                    : Format("{0}", value);
     };
     stat.production->Level().Subscribe(showing, [this, stat, text](int level) {
         const int now = stat.production->Config().GetStat(stat.type, level - 1);
@@ -67,12 +68,17 @@ static std::vector<TroopsStat> StatsOf(TroopsProduction& production, bool withNe
 
 void TroopsProductionPanel::OnShow(TroopsProduction& production) {
     slider->isWhole = true;
-    if (production.State() == TroopsProductionState::Available) production.SetTroopsSelected(production.CurrentLevelStats().trainCapacity);
+    if (production.State() == TroopsProductionState::Available)
+        production.SetTroopsSelected(production.CurrentLevelStats().trainCapacity);
     slider->Changes().Subscribe(showing, [this, &production](float value) { Select(production, RoundToInt(value)); });
-    plusButton->Clicks().Subscribe(showing, [this, &production] { Select(production, production.TroopsSelected() + 1); });
-    minusButton->Clicks().Subscribe(showing, [this, &production] { Select(production, production.TroopsSelected() - 1); });
-    collectButton->Clicks().Subscribe(showing, [this, &production] { (void)production.TryClaim(&collectButton->Owner()); });
-    Merge(production.State().Stream().AsUnit(), production.Level().Changes().AsUnit()).Subscribe(showing, [this, &production] { Update(production); });
+    plusButton->Clicks().Subscribe(showing,
+                                   [this, &production] { Select(production, production.TroopsSelected() + 1); });
+    minusButton->Clicks().Subscribe(showing,
+                                    [this, &production] { Select(production, production.TroopsSelected() - 1); });
+    collectButton->Clicks().Subscribe(showing,
+                                      [this, &production] { (void)production.TryClaim(&collectButton->Owner()); });
+    Merge(production.State().Stream().AsUnit(), production.Level().Changes().AsUnit())
+        .Subscribe(showing, [this, &production] { Update(production); });
 }
 
 void TroopsProductionPanel::Select(TroopsProduction& production, int amount) {
@@ -86,9 +92,11 @@ void TroopsProductionPanel::Update(TroopsProduction& production) {
     progress.EndWith(showing);
     speedUpPrice = -1;
     const TroopsProductionState state = production.State();
-    const bool isIdle = state == TroopsProductionState::Available, isTraining = state == TroopsProductionState::InProgress;
+    const bool isIdle = state == TroopsProductionState::Available,
+               isTraining = state == TroopsProductionState::InProgress;
     skinSwitcher->ActivateSkin(static_cast<int>(state));
-    for (const Behaviour* part : std::initializer_list<const Behaviour*>{minusButton.Get(), plusButton.Get(), slider.Get(), trainingTimer.Get()}) {
+    for (const Behaviour* part : std::initializer_list<const Behaviour*>{minusButton.Get(), plusButton.Get(),
+                                                                         slider.Get(), trainingTimer.Get()}) {
         part->Owner().SetActive(isIdle);
     }
     progressBar->Owner().SetActive(isTraining);
@@ -99,7 +107,9 @@ void TroopsProductionPanel::Update(TroopsProduction& production) {
         supportPanel->Hide(TransitionMode::Inner3);
     }
 
-    const int amount = isIdle ? production.TroopsSelected() : isTraining ? production.TroopsInProduction() : production.TroopsReady();
+    const int amount = isIdle       ? production.TroopsSelected()
+                       : isTraining ? production.TroopsInProduction()
+                                    : production.TroopsReady();
     const LocalizableText& text = isIdle ? selectedText : isTraining ? progressText : finishedText;
     amountText->SetText(text.Localize({Tokens::Amount(UIHelper::FormatNumber(amount))}));
     powerText->SetText("⚔️ " + UIHelper::FormatNumber(production.RawPower(amount)));
@@ -107,7 +117,10 @@ void TroopsProductionPanel::Update(TroopsProduction& production) {
         slider->high = static_cast<float>(production.CurrentLevelStats().trainCapacity);
         slider->SetSilently(static_cast<float>(amount));
         trainingTimer->SetText("⏱️ " + UIHelper::FormatTime(production.TrainTime()));
-        productionButton->Show(PriceInfo(production.ProductionCost(), [&production] { (void)production.TryStartProduction(); }, false).WithHelp());
+        productionButton->Show(
+            PriceInfo(
+                production.ProductionCost(), [&production] { (void)production.TryStartProduction(); }, false)
+                .WithHelp());
         productionButton->SetBlocked(amount < 1);
     } else if (isTraining) {
         const auto timer = production.FinishTimer();
@@ -120,7 +133,10 @@ void TroopsProductionPanel::Update(TroopsProduction& production) {
 
 void TroopsProductionPanel::ShowSpeedUp(TroopsProduction& production) {
     if (std::exchange(speedUpPrice, production.SpeedUpCost()) == production.SpeedUpCost()) return;
-    speedUpButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, speedUpPrice), [&production] { (void)production.TrySpeedUp(); }, false).WithHelp());
+    speedUpButton->Show(PriceInfo(
+                            SingleCurrencyInstance(Currency::Gems, speedUpPrice),
+                            [&production] { (void)production.TrySpeedUp(); }, false)
+                            .WithHelp());
 }
 
 void TroopsProductionPanel::Describe(Fields& fields) {

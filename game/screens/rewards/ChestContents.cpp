@@ -8,12 +8,16 @@
 
 namespace dawn {
 
-static std::string UpTo(const std::string& amount) { return LocalizableText{"{chest.upTo}"}.Localize({Tokens::Amount(amount)}); }
+static std::string UpTo(const std::string& amount) {
+    return LocalizableText{"{chest.upTo}"}.Localize({Tokens::Amount(amount)});
+}
 
 static void AddCards(const std::vector<CardInfo>& cards, RewardInfos& all) {
     std::map<std::pair<CardRarity, CardID>, int> counts;
-    for (const CardInfo& info : cards) ++counts[{info.GetCardRarity(), info.type == CardRollType::Selected ? info.card : CardID::None}];
-    for (const auto& [card, count] : counts) all.push_back(std::make_shared<CardRewardInfo>(card.first, card.second, std::to_string(count)));
+    for (const CardInfo& info : cards)
+        ++counts[{info.GetCardRarity(), info.type == CardRollType::Selected ? info.card : CardID::None}];
+    for (const auto& [card, count] : counts)
+        all.push_back(std::make_shared<CardRewardInfo>(card.first, card.second, std::to_string(count)));
 }
 
 // Of a drop list, one line for each kind of thing that may come out of so many draws.
@@ -28,10 +32,12 @@ static void AddDraws(const DropListConfig& list, int draws, RewardInfos& all) {
         const RewardInfo& reward = entry.reward;
         if (reward.IsCurrency()) {
             const BigNumber amount = reward.GetAmount();
-            Range& range = currencies.Find(reward.type) ? currencies[reward.type] : (currencies[reward.type] = {amount, amount});
+            Range& range =
+                currencies.Find(reward.type) ? currencies[reward.type] : (currencies[reward.type] = {amount, amount});
             range = {std::min(range.least, amount), std::max(range.most, amount)};
         } else if (reward.IsCard()) {
-            const CardRarity rarity = reward.card == CardID::None ? reward.rarity.value_or(CardRarity::Rare) : FindHero(reward.card).Rarity();
+            const CardRarity rarity =
+                reward.card == CardID::None ? reward.rarity.value_or(CardRarity::Rare) : FindHero(reward.card).Rarity();
             ++cards[{rarity, reward.isFullCharacter}];
         } else {
             all.push_back(reward.AsRewardInfo());
@@ -40,7 +46,9 @@ static void AddDraws(const DropListConfig& list, int draws, RewardInfos& all) {
     const bool isOneKind = cards.size() + currencies.Count() == 1;
     for (const auto& [kind, count] : cards) {
         if (kind.second) all.push_back(std::make_shared<FullCardRewardInfo>(kind.first, CardID::None, draws));
-        else all.push_back(std::make_shared<CardRewardInfo>(kind.first, CardID::None, isOneKind ? std::to_string(draws) : UpTo(std::to_string(draws))));
+        else
+            all.push_back(std::make_shared<CardRewardInfo>(
+                kind.first, CardID::None, isOneKind ? std::to_string(draws) : UpTo(std::to_string(draws))));
     }
     for (const auto& [currency, range] : currencies) {
         const std::string most = (range.most * draws).ToString();
@@ -52,17 +60,21 @@ static void AddDraws(const DropListConfig& list, int draws, RewardInfos& all) {
 ChestContents ChestContents::Of(const ChestConfig& chest) {
     ChestContents contents;
     for (const RepeatedDropList& drops : chest.dropsCollection) {
-        if (drops.dropList) AddDraws(*drops.dropList, drops.repeatCount, drops.dropList->IsRare() ? contents.sometimes : contents.always);
+        if (drops.dropList)
+            AddDraws(*drops.dropList, drops.repeatCount,
+                     drops.dropList->IsRare() ? contents.sometimes : contents.always);
     }
     if (chest.UsesDropCollection()) return contents;
 
-    for (const ManagedCurrencyInfo& currency : chest.currencies) contents.always.push_back(std::make_shared<CurrencyRewardInfo>(currency));
+    for (const ManagedCurrencyInfo& currency : chest.currencies)
+        contents.always.push_back(std::make_shared<CurrencyRewardInfo>(currency));
     AddCards(chest.cards, contents.always);
     for (const RewardInfo& reward : chest.rewards) contents.always.push_back(reward.AsRewardInfo());
     if (chest.possibleReward) contents.sometimes.push_back(chest.possibleReward->AsRewardInfo());
     const auto* store = As<const StoreChestConfig>(&chest);
     if (!store || !store->isFree) return contents;
-    for (const ManagedCurrencyInfo& currency : store->possibleCurrencies) contents.sometimes.push_back(std::make_shared<CurrencyRewardInfo>(currency));
+    for (const ManagedCurrencyInfo& currency : store->possibleCurrencies)
+        contents.sometimes.push_back(std::make_shared<CurrencyRewardInfo>(currency));
     AddCards(store->possibleCards, contents.sometimes);
     return contents;
 }

@@ -39,9 +39,13 @@ void RewardPanel::OnShow(IRewardInfo& reward) {
 void ExplainHero(CharacterCard& card, bool isWhole, const UIElementBase& shown) {
     const int shards = ServicesRegistry::Get<ICardCollectionForRewards>()->FullCharacterToShards();
     const LocalizableText about{isWhole ? "{rewards.hero.about}" : "{rewards.shards.about}", ""};
-    ShowBubble(BubbleData::TitleMessageButton(card.Config().name.Localize(), about.Localize({Tokens::Amount(shards)}), [&card] {
-        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::PreviewOpen(card), {.force = true});
-    }), AlignSettings(shown));
+    ShowBubble(BubbleData::TitleMessageButton(card.Config().name.Localize(), about.Localize({Tokens::Amount(shards)}),
+                                              [&card] {
+                                                  UiManager::Get().ShowUiElement(
+                                                      UiElementType::CardInfo, CardInfoScreenContext::PreviewOpen(card),
+                                                      {.force = true});
+                                              }),
+               AlignSettings(shown));
 }
 
 void RewardPanel::OnPointerClick(PointerEvent&) {
@@ -53,7 +57,8 @@ void RewardPanel::OnPointerClick(PointerEvent&) {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestContentBubble>({.allowOther = true}), config,
                                        {.force = true, .align = AlignSettings(*this)});
     } else if (const auto* cardReward = dynamic_cast<const CardRewardInfo*>(reward.get())) {
-        if (CharacterCard* card = FindCard(cardReward->id)) ExplainHero(*card, dynamic_cast<const FullCardRewardInfo*>(cardReward), *this);
+        if (CharacterCard* card = FindCard(cardReward->id))
+            ExplainHero(*card, dynamic_cast<const FullCardRewardInfo*>(cardReward), *this);
     } else {
         ShowBubble(ResourceBubble(reward.get()), AlignSettings(*this));
     }

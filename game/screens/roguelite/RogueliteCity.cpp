@@ -22,7 +22,9 @@ std::string PerMinute(BigNumber amount) { return amount.ToString() + UnitWords::
 
 // ---- chances ----
 
-std::string RarityName(EGamblingRewardRarity rarity) { return LocalizableText{"{ebb.rarity." + NameOf(rarity) + "}"}.Localize(); }
+std::string RarityName(EGamblingRewardRarity rarity) {
+    return LocalizableText{"{ebb.rarity." + NameOf(rarity) + "}"}.Localize();
+}
 
 std::vector<int> RarityChances(const std::vector<float>& weights) {
     float sum = 0;
@@ -86,9 +88,12 @@ void RogueliteGamblingCard::OnShow(const RogueliteGamblingCardParam& card) {
     const SkillController* known = skill && skills ? skills->GetSkill(skill->skillType) : nullptr;
     rewardLabel->SetText(known ? shown->Name() : shown->Name() + " " + shown->Amount());
     const int level = known ? known->Level().Get() : 0;
-    currentLevelText->SetText(known ? Format("{0} {1} › {2}", UnitWords::Current().levelShort, level, std::min(level + info.amount, skill->maxLevel)) : "");
+    currentLevelText->SetText(known ? Format("{0} {1} › {2}", UnitWords::Current().levelShort, level,
+                                             std::min(level + info.amount, skill->maxLevel))
+                                    : "");
     descriptionText->SetText(known ? known->DescriptionProgress(info.amount) : shown->Description());
-    pickButton->Clicks().Subscribe(showing, [this, index = card.index] { SendHierarchy(*this, GamblingCardTapped{index, true}); });
+    pickButton->Clicks().Subscribe(
+        showing, [this, index = card.index] { SendHierarchy(*this, GamblingCardTapped{index, true}); });
     SetState(state);
 }
 
@@ -120,10 +125,14 @@ void EventGamblingScreen::OnShow() {
     const auto* game = ServicesRegistry::Get<RogueliteGamblingController>();
     if (!game || !ICenter::IsRoguelite()) return Hide();
     const SingleCurrencyInstance price(game->Currency(), game->ChipCost());
-    priceButton->Show(PriceInfo(price, [this] { Roll(); }).WithSpendContext(CurrencySpendContext::EventGambling(EventID::Roguelite)).WithHelp());
+    priceButton->Show(PriceInfo(price, [this] { Roll(); })
+                          .WithSpendContext(CurrencySpendContext::EventGambling(EventID::Roguelite))
+                          .WithHelp());
     chipsPanel->Show();
     skipButton->Clicks().Subscribe(showing, [this] { ShowCards(result.size()); });
-    tipsButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<RogueliteGamblingTipsPopup>(), {}, {.force = true}); });
+    tipsButton->Clicks().Subscribe(showing, [] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<RogueliteGamblingTipsPopup>(), {}, {.force = true});
+    });
     FlyRewardsTo(showing, TargetType::Skills, skillsTitle->Owner());
     skillRarityInfo->ShowAll(ChancesOf(EGamblingRewardGroup::Skills));
     resourceRarityInfo->ShowAll(ChancesOf(EGamblingRewardGroup::Resources));
@@ -158,12 +167,15 @@ void EventGamblingScreen::Roll() {
     tryOpeningSound.Play();
     container->ShowPopupAnimate();
     for (size_t i = 0; i < result.size(); ++i) {
-        Frame::Get().After(drawing, OpeningTime + BetweenCards * static_cast<float>(i), [this, i] { ShowCards(i + 1); }, TimeKind::Unscaled);
+        Frame::Get().After(
+            drawing, OpeningTime + BetweenCards * static_cast<float>(i), [this, i] { ShowCards(i + 1); },
+            TimeKind::Unscaled);
     }
 }
 
 void EventGamblingScreen::OpenContainer() {
-    const auto best = static_cast<size_t>(std::ranges::max(result, {}, &RogueliteGamblingRewardRarityInfo::rarity).rarity);
+    const auto best =
+        static_cast<size_t>(std::ranges::max(result, {}, &RogueliteGamblingRewardRarityInfo::rarity).rarity);
     openedSound.Play();
     container->Show(containers[std::min(best, containers.size() - 1)]);
     container->OpenAnimate();
@@ -188,7 +200,8 @@ void EventGamblingScreen::OnMessage(const GamblingCardTapped& message) {
     if (cards.size() < result.size() || index >= cards.size()) return;  // the others are still on their way
     if (message.isTaken) return Take(message.index);
     const bool wasFocused = cards[index]->GetState() == Focused;
-    for (size_t i = 0; i < cards.size(); ++i) cards[i]->SetState(wasFocused ? Unfocused : i == index ? Focused : Disabled);
+    for (size_t i = 0; i < cards.size(); ++i)
+        cards[i]->SetState(wasFocused ? Unfocused : i == index ? Focused : Disabled);
 }
 
 void EventGamblingScreen::Take(int index) {
@@ -196,7 +209,8 @@ void EventGamblingScreen::Take(int index) {
     const auto& taken = cards[static_cast<size_t>(index)];
     Run().GamblingController().Grant(taken, &cardLayout->Panels()[static_cast<size_t>(index)]->Owner());
     if (taken.reward.RewardType() == RewardType::EventSkill) claimSkillSound.Play();
-    Message::Publish(RogueliteGamblingResultAnalyticsMessage(Data(Currency::EventChipResource)->Amount()->AsInt(), cards, taken));
+    Message::Publish(
+        RogueliteGamblingResultAnalyticsMessage(Data(Currency::EventChipResource)->Amount()->AsInt(), cards, taken));
     ResetGamble();
 }
 
@@ -255,7 +269,8 @@ void RogueliteMilestonePanel::Describe(Fields& fields) {
 }
 
 void EventRogueliteMilestonesScreen::OnShow() {
-    if (BaseEventController::Current() != RogueliteEventController::Get() || !RogueliteEventController::Get()) return Hide();
+    if (BaseEventController::Current() != RogueliteEventController::Get() || !RogueliteEventController::Get())
+        return Hide();
     timeLeft->SetTimer(Run().Timer());
     Refresh();
     Run().MilestonesCompleted().Changes().Subscribe(showing, [this] { Refresh(); });
@@ -279,7 +294,8 @@ void EventRogueliteMilestonesScreen::Refresh() {
     milestonesLayout->Reveal(current);
     std::vector<FinalRewardContext> types;
     for (auto type : {FinalRewardType::Gold, FinalRewardType::Silver, FinalRewardType::Bronze}) {
-        types.push_back({Run().CurrentDifficultyIndex(), type, difficulty.GetRewardForMilestone(Run().CompletedMilestonesCount()) == type});
+        types.push_back({Run().CurrentDifficultyIndex(), type,
+                         difficulty.GetRewardForMilestone(Run().CompletedMilestonesCount()) == type});
     }
     finalRewards->ShowAll(types);
 }
@@ -313,10 +329,13 @@ void RogueliteSkillStorePanel::OnShow(int index) {
     const auto item = Run().SkillStore().All().at(static_cast<size_t>(index));
     reward->Show(item->settings.reward.AsRewardInfo());
     limitText->SetText(LocalizableText{"{event.left}"}.Localize({Tokens::Amount(item->Left())}));
-    buyButton->Show(PriceInfo(item->Price(), [this, item] {
-        if (const auto bought = Run().SkillStore().TryPurchase(item)) bought->OnAfterClaimed(&reward->Owner());
-        Show(Context());
-    }, false));
+    buyButton->Show(PriceInfo(
+        item->Price(),
+        [this, item] {
+            if (const auto bought = Run().SkillStore().TryPurchase(item)) bought->OnAfterClaimed(&reward->Owner());
+            Show(Context());
+        },
+        false));
     buyButton->SetBlocked(!item->IsAvailable());
 }
 
@@ -330,7 +349,8 @@ void EventRogueliteSkillsScreen::OnShow() {
     const auto* skills = ServicesRegistry::Get<IEventSkillController>();
     if (!skills || !ICenter::IsRoguelite()) return Hide();
     ShowSkills(*skills);
-    for (const auto& skill : skills->Skills()) skill->Level().Changes().Subscribe(showing, [this, skills] { ShowSkills(*skills); });
+    for (const auto& skill : skills->Skills())
+        skill->Level().Changes().Subscribe(showing, [this, skills] { ShowSkills(*skills); });
     std::vector<int> items(Run().SkillStore().All().size());
     for (size_t i = 0; i < items.size(); ++i) items[i] = static_cast<int>(i);
     store->ShowAll(items);
@@ -341,10 +361,12 @@ void EventRogueliteSkillsScreen::ShowSkills(const IEventSkillController& skills)
     int active = 0;
     for (const auto& skill : skills.Skills()) {
         active += skill->Unlocked();
-        ofPlayer.push_back({skill->Icon(), skill->Name(), std::to_string(std::max(skill->Level().Get(), 1)), skill->Description(), skill->Unlocked() ? 1 : 0});
+        ofPlayer.push_back({skill->Icon(), skill->Name(), std::to_string(std::max(skill->Level().Get(), 1)),
+                            skill->Description(), skill->Unlocked() ? 1 : 0});
     }
     for (const auto* mutator : Run().CurrentDifficulty().mutatorsConfig->All()) {
-        rules.push_back({mutator->icon, mutator->Name(), "1", mutator->Description(true), mutator->IsPositive() ? 2 : 3});
+        rules.push_back(
+            {mutator->icon, mutator->Name(), "1", mutator->Description(true), mutator->IsPositive() ? 2 : 3});
     }
     std::ranges::stable_sort(ofPlayer, std::greater(), &RunSkill::look);
     active += static_cast<int>(rules.size());
@@ -370,12 +392,17 @@ void RogueliteGameViewProgressPanel::OnShow() {
     EventGameViewProgressPanel::OnShow();
     if (!CanBeShown()) return;
     Run().EventProgress().Subscribe(showing, [this] {
-        tierSkinSwitcher->ActivateSkin(static_cast<int>(Run().CurrentDifficulty().GetRewardForMilestone(Run().CompletedMilestonesCount())));
+        tierSkinSwitcher->ActivateSkin(
+            static_cast<int>(Run().CurrentDifficulty().GetRewardForMilestone(Run().CompletedMilestonesCount())));
     });
 }
 
-std::string RogueliteGameViewProgressPanel::GetRequirementTextFormat(BigNumber amount, BigNumber) const { return PerMinute(amount); }
-void RogueliteGameViewProgressPanel::OpenProgress() const { UiManager::Get().ShowUiElement(UiElementType::RogueliteMilestonesScreen); }
+std::string RogueliteGameViewProgressPanel::GetRequirementTextFormat(BigNumber amount, BigNumber) const {
+    return PerMinute(amount);
+}
+void RogueliteGameViewProgressPanel::OpenProgress() const {
+    UiManager::Get().ShowUiElement(UiElementType::RogueliteMilestonesScreen);
+}
 
 void RogueliteGameViewProgressPanel::Describe(Fields& fields) {
     EventGameViewProgressPanel::Describe(fields);
@@ -412,11 +439,13 @@ void RogueliteResourcesPanel::OnShow() {
             if (hall && hall->IsBuilt()) best = std::max(best, hall->ProductionCurrency());
         }
         std::vector made{best, Currency::RogueliteBuildingResource, Currency::EventLevelResource};
-        std::erase_if(made, [](Currency currency) { return !ProductionController::Current()->TryGetResource(currency); });
+        std::erase_if(made,
+                      [](Currency currency) { return !ProductionController::Current()->TryGetResource(currency); });
         resources->ShowAll(made);
     };
     refresh();
-    for (const ModuleController* module : ICenter::Current()->Modules()) module->Level().Changes().Subscribe(showing, refresh);
+    for (const ModuleController* module : ICenter::Current()->Modules())
+        module->Level().Changes().Subscribe(showing, refresh);
 }
 
 void GameViewMutatorSetPanel::OnShow() {
@@ -429,14 +458,18 @@ void GameViewMutatorSetPanel::OnShow() {
 void TechnologyButtonIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
     NowAndEvery(1).Subscribe(showing, [tell](int) {
         const auto* technologies = ServicesRegistry::Get<RogueliteTechnologyController>();
-        tell(technologies && std::ranges::any_of(technologies->Technologies(), [&](const auto& one) { return one->CanUpgrade() && technologies->IsRequirementMet(*one); }));
+        tell(technologies && std::ranges::any_of(technologies->Technologies(), [&](const auto& one) {
+                 return one->CanUpgrade() && technologies->IsRequirementMet(*one);
+             }));
     });
 }
 
 void RogueliteFinalRewardIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
     const auto* reward = ServicesRegistry::Get<RogueliteFinalRewardController>();
     if (!reward) return tell(false);
-    reward->FinalRewardStatus().Subscribe(showing, [tell](FinalRewardControllerStatus status) { tell(status == FinalRewardControllerStatus::NeedClaim); });
+    reward->FinalRewardStatus().Subscribe(showing, [tell](FinalRewardControllerStatus status) {
+        tell(status == FinalRewardControllerStatus::NeedClaim);
+    });
 }
 
 }  // namespace dawn

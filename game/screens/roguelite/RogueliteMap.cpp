@@ -17,13 +17,16 @@ namespace {
 RogueliteEventController& Run() { return *RogueliteEventController::Get(); }
 
 std::string NameOfDifficulty(int difficulty) {
-    return UIHelper::Colorize(Format("{0}. ", difficulty + 1), "#FFF891") + Run().Difficulty(difficulty).name.Localize();
+    return UIHelper::Colorize(Format("{0}. ", difficulty + 1), "#FFF891") +
+           Run().Difficulty(difficulty).name.Localize();
 }
 
 std::string RewardName(FinalRewardType type) { return LocalizableText{"{ebb.raft." + NameOf(type) + "}"}.Localize(); }
 
 // How the run is, and what waits from it.
-Stream<Unit> RunChanges() { return Merge(Run().Status().Stream().AsUnit(), Run().FinalReward().FinalRewardStatus().Stream().AsUnit()); }
+Stream<Unit> RunChanges() {
+    return Merge(Run().Status().Stream().AsUnit(), Run().FinalReward().FinalRewardStatus().Stream().AsUnit());
+}
 
 std::vector<RogueliteMutatorContext> AsContexts(const MutatorSetConfig& set) {
     std::vector<RogueliteMutatorContext> all;
@@ -43,7 +46,8 @@ static std::vector<MutatorPair> PairsOf(const MutatorSetConfig& set, const Diffi
         return RogueliteMutatorContext{config, config && std::ranges::count(active, config) > 0};
     };
     std::vector<MutatorPair> pairs;
-    for (size_t i = 0; i < std::max(set.positive.size(), set.negative.size()); ++i) pairs.push_back({at(set.positive, i), at(set.negative, i)});
+    for (size_t i = 0; i < std::max(set.positive.size(), set.negative.size()); ++i)
+        pairs.push_back({at(set.positive, i), at(set.negative, i)});
     return pairs;
 }
 
@@ -119,7 +123,8 @@ void RogueliteMutatorsScreen::ShowPanel(int tab) {
     setPanel->SetActive(tab == 0);
     if (tab != 0) {
         std::vector<MutatorSetConfig*> sets;
-        for (const DifficultyInfo& difficulty : Run().Difficulties()) sets.push_back(const_cast<MutatorSetConfig*>(difficulty.mutatorsConfig.Get()));
+        for (const DifficultyInfo& difficulty : Run().Difficulties())
+            sets.push_back(const_cast<MutatorSetConfig*>(difficulty.mutatorsConfig.Get()));
         return allSets->ShowAll(sets);
     }
     const DifficultyInfo& mine = Run().Difficulty(Context().Get<int>());
@@ -170,7 +175,8 @@ void RogueliteDifficultyPanel::OnShow(int difficulty) {
     icon.LoadImmediate(info.icon);
     label->SetText(NameOfDifficulty(difficulty));
     duration->SetText(TwoSectionsTime(TimeSpan::FromMinutes(Run().ApproximateInstanceDurationInMinutes(info))));
-    RunChanges().Subscribe(showing, [this, difficulty] { saturateSkin->ActivateSkin(Run().IsAvailable(difficulty) ? 0 : 1); });
+    RunChanges().Subscribe(showing,
+                           [this, difficulty] { saturateSkin->ActivateSkin(Run().IsAvailable(difficulty) ? 0 : 1); });
 }
 
 void RogueliteDifficultyPanel::Describe(Fields& fields) {
@@ -199,7 +205,8 @@ void RogueliteFinalRewardPanel::OnShow(const FinalRewardContext& context) {
     reachedState->SetActive(context.isReached);
     const auto* reward = difficulty.GetFinalRewards(context.type);
     const size_t milestone = reward ? static_cast<size_t>(reward->minMilestoneIndex) : difficulty.milestones.size();
-    const BigNumber needed = milestone < difficulty.milestones.size() ? difficulty.milestones[milestone].requirement.amount : 0;
+    const BigNumber needed =
+        milestone < difficulty.milestones.size() ? difficulty.milestones[milestone].requirement.amount : 0;
     requirementText->SetText(needed.ToString() + UnitWords::Current().perMinute);
 }
 
@@ -221,14 +228,18 @@ void RogueliteFinalRewardPanel::Describe(Fields& fields) {
 }
 
 void RogueliteDifficultyRewardsPanel::OnShow(int difficulty) {
-    Merge(RunChanges(), Run().MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, difficulty] { Refresh(difficulty); });
+    Merge(RunChanges(), Run().MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, difficulty] {
+        Refresh(difficulty);
+    });
 }
 
 void RogueliteDifficultyRewardsPanel::Refresh(int number) {
     const DifficultyInfo& difficulty = Run().Difficulty(number);
     const bool isCurrent = number == Run().CurrentDifficultyIndex();
-    const bool isRunning = isCurrent && (Run().Status() == EventStatus::Active || Run().Status() == EventStatus::WaitingForComplete);
-    milestoneProgress->SetText(Format("{0}/{1}", isRunning ? Run().MilestonesCompleted().Get() : 0, difficulty.milestones.size()));
+    const bool isRunning =
+        isCurrent && (Run().Status() == EventStatus::Active || Run().Status() == EventStatus::WaitingForComplete);
+    milestoneProgress->SetText(
+        Format("{0}/{1}", isRunning ? Run().MilestonesCompleted().Get() : 0, difficulty.milestones.size()));
     if (isRunning) {
         rewards->Hide(TransitionMode::Force);
         reached->ShowAll(Run().MilestoneControllers());
@@ -238,14 +249,19 @@ void RogueliteDifficultyRewardsPanel::Refresh(int number) {
         reached->Hide(TransitionMode::Force);
         rewards->ShowAll(AsRewardInfos(JoinReward(all)));
     }
-    const int count = static_cast<int>(difficulty.milestones.size()), next = isRunning ? std::min<int>(Run().MilestonesCompleted(), count - 1) : -1;
-    milestoneProgressPanel->Show(MilestonesOnTheWay{.eventIndex = Run().Index(), .count = count, .reached = next, .marked = next});
+    const int count = static_cast<int>(difficulty.milestones.size()),
+              next = isRunning ? std::min<int>(Run().MilestonesCompleted(), count - 1) : -1;
+    milestoneProgressPanel->Show(
+        MilestonesOnTheWay{.eventIndex = Run().Index(), .count = count, .reached = next, .marked = next});
     const auto extra = isCurrent ? Run().GetExtraRewards() : std::vector<RewardInfo>();
     extraRewardsLabel->Owner().SetActive(!extra.empty());
     extraRewardsLabel->SetText(foundText.Localize({Tokens::Amount(extra.size())}));
     extraRewards->ShowAll(AsRewardInfos(extra));
     const auto* waiting = Run().FinalReward().GetRewardForDifficulty(number);
-    const auto type = waiting ? waiting->type : Run().Status() == EventStatus::Active ? difficulty.GetRewardForMilestone(Run().CompletedMilestonesCount()) : FinalRewardType::Gold;
+    const auto type = waiting ? waiting->type
+                      : Run().Status() == EventStatus::Active
+                          ? difficulty.GetRewardForMilestone(Run().CompletedMilestonesCount())
+                          : FinalRewardType::Gold;
     finalReward->Show(FinalRewardContext{number, type, isRunning});
 }
 
@@ -265,8 +281,10 @@ void RogueliteFinalRewardProgressPanel::OnShow(int difficulty) {
         const RogueliteFinalReward* reward = Run().FinalReward().GetRewardForDifficulty(difficulty);
         if (!reward) return;
         finalReward->Show(FinalRewardContext{difficulty, reward->type, true});
-        milestoneProgress->SetText(Format("{0}/{1}", Run().MilestonesOfLastRun(), Run().Difficulty(difficulty).milestones.size()));
-        spinnerSlot->Show(RewardInfo::AbsoluteResource(Currency::RogueliteSkillResource, reward->spinnerCount, true).AsRewardInfo());
+        milestoneProgress->SetText(
+            Format("{0}/{1}", Run().MilestonesOfLastRun(), Run().Difficulty(difficulty).milestones.size()));
+        spinnerSlot->Show(
+            RewardInfo::AbsoluteResource(Currency::RogueliteSkillResource, reward->spinnerCount, true).AsRewardInfo());
         const int minutes = std::max(Run().WaitFinalRewardTimeInMinutes(), 1);
         spinnerProduceSpeed->SetText((reward->spinnerCount / minutes).ToString() + UnitWords::Current().perMinute);
         cooldownTime->SetTimer(reward->IsReady() ? nullptr : reward->claimTimer);
@@ -295,7 +313,8 @@ void RogueliteDifficultyStartPanel::OnShow(int difficulty) {
     });
     continueButton->Clicks().Subscribe(showing, [] { EventsMode::Get()->LoadEvent(Run().Index()); });
     technologyButton->Clicks().Subscribe(showing, [this] {
-        if (Run().EventsCompleted() > 0) UiManager::Get().ShowUiElement(UiElementType::RogueliteTechnologies, {}, {.force = true});
+        if (Run().EventsCompleted() > 0)
+            UiManager::Get().ShowUiElement(UiElementType::RogueliteTechnologies, {}, {.force = true});
         else ShowWarning(technologyLockedText.Localize());
     });
     RunChanges().Subscribe(showing, [this, difficulty] { Refresh(difficulty); });
@@ -353,12 +372,18 @@ void RogueliteMapScreen::OnShow() {
     const auto& waiting = Run().FinalReward().CurrentReward();
     const bool isRunning = Run().Status() == EventStatus::Active || Run().Status() == EventStatus::WaitingForComplete;
     const int last = static_cast<int>(Run().Difficulties().size()) - 1;
-    currentDifficulty = waiting ? waiting->difficultyNumber : isRunning ? Run().CurrentDifficultyIndex() : std::min(Run().LatestCompletedDifficultyIndex() + 1, last);
+    currentDifficulty = waiting     ? waiting->difficultyNumber
+                        : isRunning ? Run().CurrentDifficultyIndex()
+                                    : std::min(Run().LatestCompletedDifficultyIndex() + 1, last);
     currentDifficulty = std::clamp(currentDifficulty, 0, last);
     nextButton->Clicks().Subscribe(showing, [this] { ShowAnotherDifficulty(1); });
     previousButton->Clicks().Subscribe(showing, [this] { ShowAnotherDifficulty(-1); });
-    infoButton->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(UiElementType::RogueliteDifficultyPopup, currentDifficulty, {.force = true}); });
-    mutatorsButton->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(UiElementType::RogueliteMutatorsInfo, currentDifficulty, {.force = true}); });
+    infoButton->Clicks().Subscribe(showing, [this] {
+        UiManager::Get().ShowUiElement(UiElementType::RogueliteDifficultyPopup, currentDifficulty, {.force = true});
+    });
+    mutatorsButton->Clicks().Subscribe(showing, [this] {
+        UiManager::Get().ShowUiElement(UiElementType::RogueliteMutatorsInfo, currentDifficulty, {.force = true});
+    });
     const auto popupsHidden = UiManager::Get().OnAfterHide().Where([](const Handle<UIElementBase>& element) {
         return element && element->Type() == UiElementType::RogueliteDifficultyPopup;
     });
@@ -394,11 +419,14 @@ void RogueliteMapScreen::UpdateView() {
 
 void RogueliteMapScreen::OpenWhatWaits() {
     UiManager& ui = UiManager::Get();
-    if (ui.IsShowing(UiElementType::RogueliteDifficultyPopup) || ui.IsShowing(UiElementType::RogueliteFinalRewardPopup)) return;
+    if (ui.IsShowing(UiElementType::RogueliteDifficultyPopup) || ui.IsShowing(UiElementType::RogueliteFinalRewardPopup))
+        return;
     if (Run().Status() == EventStatus::WaitingForComplete) {
-        ui.ShowUiElement(UiElementType::RogueliteDifficultyPopup, Run().CurrentDifficultyIndex(), {.force = true, .persistent = true});
+        ui.ShowUiElement(UiElementType::RogueliteDifficultyPopup, Run().CurrentDifficultyIndex(),
+                         {.force = true, .persistent = true});
     } else if (Run().FinalReward().FinalRewardStatus() == FinalRewardControllerStatus::NeedClaim) {
-        ui.ShowUiElement(UiElementType::RogueliteFinalRewardPopup, Run().FinalReward().CurrentReward()->difficultyNumber, {.force = true, .persistent = true});
+        ui.ShowUiElement(UiElementType::RogueliteFinalRewardPopup,
+                         Run().FinalReward().CurrentReward()->difficultyNumber, {.force = true, .persistent = true});
     }
 }
 
@@ -424,12 +452,15 @@ void RogueliteDifficultyPopup::OnShow(int difficulty) {
     rewardsPanel->Show(difficulty);
     claimButton->Clicks().Subscribe(showing, [this] { Claim(); });
     continueButton->Clicks().Subscribe(showing, [this] { Claim(); });
-    Merge(RunChanges(), Run().MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, difficulty] { UpdateState(difficulty); });
+    Merge(RunChanges(), Run().MilestonesCompleted().Stream().AsUnit()).Subscribe(showing, [this, difficulty] {
+        UpdateState(difficulty);
+    });
 }
 
 void RogueliteDifficultyPopup::UpdateState(int difficulty) {
     const bool isOver = Run().Status() == EventStatus::WaitingForComplete;
-    const bool hasRewards = (isOver || Run().Status() == EventStatus::Active) && difficulty == Run().CurrentDifficultyIndex() &&
+    const bool hasRewards = (isOver || Run().Status() == EventStatus::Active) &&
+                            difficulty == Run().CurrentDifficultyIndex() &&
                             (Run().HasMilestonesRewards() || !Run().GetExtraRewards().empty());
     const bool isOnItsWay = Run().FinalReward().GetRewardForDifficulty(difficulty) && !isOver;
     if (isOnItsWay) finalRewardProgressPanel->Show(difficulty);
@@ -446,7 +477,8 @@ void RogueliteDifficultyPopup::Claim() {
     const bool isOver = Run().Status() == EventStatus::WaitingForComplete;
     const Rewards claimed = Run().ClaimReached();
     if (!isOver) return UpdateState(Context().Get<int>());
-    if (!claimed.empty()) UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedScreen>(), claimed, {.force = true});
+    if (!claimed.empty())
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedScreen>(), claimed, {.force = true});
     Hide();
 }
 

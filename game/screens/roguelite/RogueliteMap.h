@@ -211,7 +211,9 @@ private:
 };
 
 // How the run goes. It stays until the player has taken what a run that is over has earned.
-class RogueliteDifficultyPopup : public UIElement<int>, public IBackButtonHandler, public IHierarchyHandler<HideIntentionMessage> {
+class RogueliteDifficultyPopup : public UIElement<int>,
+                                 public IBackButtonHandler,
+                                 public IHierarchyHandler<HideIntentionMessage> {
 public:
     Handle<Button> closeButton;
     Handle<RogueliteDifficultyPanel> difficultyPanel;

@@ -29,7 +29,8 @@ void RogueliteEquipmentOfferPanel::OnShow(EquipmentOfferController& offer) {
     else cumulativeAdsPanel->Show();
     title->SetText(offer.config.name.Localize());
     RewardInfos rewards;
-    for (const SingleCurrencyInstance& one : offer.config.currencies) rewards.push_back(std::make_shared<CurrencyRewardInfo>(one.type, one.amount.ToString()));
+    for (const SingleCurrencyInstance& one : offer.config.currencies)
+        rewards.push_back(std::make_shared<CurrencyRewardInfo>(one.type, one.amount.ToString()));
     ShowInFullRows(*layout, rewards);
     useButton->Clicks().Subscribe(showing, [&offer] { offer.Use(); });
     offer.Amount().Subscribe(showing, [this, &offer] { Refresh(offer); });
@@ -66,16 +67,20 @@ void RogueliteOffersCollection::OnShow() {
     Owner().SetActive(ICenter::IsRoguelite() && !IsAllUsed());
     if (!Owner().IsActiveSelf()) return;
     const auto& equipment = RogueliteEventController::Get()->StoreEquipmentController();
-    Merge(equipment.AdsOffer().Used().Stream(), equipment.StoreOffer().Used().Stream()).Subscribe(showing, [this] { Refresh(); });
+    Merge(equipment.AdsOffer().Used().Stream(), equipment.StoreOffer().Used().Stream()).Subscribe(showing, [this] {
+        Refresh();
+    });
 }
 
 void RogueliteOffersCollection::Refresh() {
     const auto& equipment = RogueliteEventController::Get()->StoreEquipmentController();
-    for (const auto& [panel, offer] : {std::pair{adsOffer, &equipment.AdsOffer()}, {storeOffer, &equipment.StoreOffer()}}) {
+    for (const auto& [panel, offer] :
+         {std::pair{adsOffer, &equipment.AdsOffer()}, {storeOffer, &equipment.StoreOffer()}}) {
         if (offer->Used()) panel->Hide();
         else if (!panel->IsShowing()) panel->Show(offer->shared_from_this());
     }
-    if (IsAllUsed()) Frame::Get().After(showing, innerHideDelay, [this] { Owner().SetActive(false); }, TimeKind::Unscaled);
+    if (IsAllUsed())
+        Frame::Get().After(showing, innerHideDelay, [this] { Owner().SetActive(false); }, TimeKind::Unscaled);
 }
 
 void RogueliteOffersCollection::Describe(Fields& fields) {

@@ -26,7 +26,9 @@ std::string Roman(int number) {
 }
 
 template <class List>
-const auto& Nearest(const List& list, int index) { return list.at(static_cast<size_t>(std::clamp(index, 0, static_cast<int>(list.size()) - 1))); }
+const auto& Nearest(const List& list, int index) {
+    return list.at(static_cast<size_t>(std::clamp(index, 0, static_cast<int>(list.size()) - 1)));
+}
 
 }  // namespace
 
@@ -36,7 +38,9 @@ std::string TechnologiesUiConfig::TierName(int tier) const {
     return Nearest(tierNames, tier / maxNumbersForTier).Localize() + " " + Roman(tier % maxNumbersForTier + 1);
 }
 
-SpriteSource TechnologiesUiConfig::TierBackground(int tier) const { return Nearest(tierBackgrounds, tier / maxNumbersForTier); }
+SpriteSource TechnologiesUiConfig::TierBackground(int tier) const {
+    return Nearest(tierBackgrounds, tier / maxNumbersForTier);
+}
 
 SpriteSource TechnologiesUiConfig::ResourceIcon(const TechnologyConfig& technology) const {
     if (IsHouse(technology.type)) return roomsResourceIcon;
@@ -44,7 +48,9 @@ SpriteSource TechnologiesUiConfig::ResourceIcon(const TechnologyConfig& technolo
     const auto* module = dynamic_cast<const ModuleTechnologyConfig*>(&technology);
     if (!module) return upIcon;
     const int hall = static_cast<int>(module->moduleType) - static_cast<int>(RefContext::Module_Resource_1);
-    const Currency made = hall >= 0 && hall < 50 ? static_cast<Currency>(hall) : module->moduleType == RefContext::Module_Canteen ? Currency::EventLevelResource : Currency::Gems;
+    const Currency made = hall >= 0 && hall < 50                             ? static_cast<Currency>(hall)
+                          : module->moduleType == RefContext::Module_Canteen ? Currency::EventLevelResource
+                                                                             : Currency::Gems;
     const ResourceSkin* skin = RogueliteEventController::Get()->SkinOf(made);
     return skin ? skin->icon : SpriteSource();
 }
@@ -74,7 +80,8 @@ void TechnologyTierPanel::ShowTier() {
 }
 
 void TechnologyTierPanel::ShowPoints(bool isAnimated) {
-    const int from = Technologies().TechnologyPointsToTier(tier), needed = Technologies().TechnologyPointsToTier(tier + 1) - from;
+    const int from = Technologies().TechnologyPointsToTier(tier),
+              needed = Technologies().TechnologyPointsToTier(tier + 1) - from;
     const int points = std::min(Technologies().TotalTechnologyPoints() - from, needed);
     pointsText->SetText(Format("{0}/{1}", points, needed));
     levelProgress->SetValue(needed > 0 ? static_cast<float>(points) / static_cast<float>(needed) : 0, isAnimated);
@@ -130,7 +137,8 @@ bool TechnologyInfoMiniPanel::PlaceRoute(const TechnologyController& technology)
     if (!technology.config.requiredTechnology || !group) return false;
     const auto& all = Technologies().Technologies();
     const auto indexOf = [&all](TechnologyType type) {
-        return static_cast<int>(std::ranges::find(all, type, [](const auto& one) { return one->config.type; }) - all.begin());
+        return static_cast<int>(std::ranges::find(all, type, [](const auto& one) { return one->config.type; }) -
+                                all.begin());
     };
     const int columns = static_cast<int>(std::max<size_t>(group->PerLine(), 1));
     const int here = indexOf(technology.config.type), there = indexOf(*technology.config.requiredTechnology);
@@ -156,7 +164,8 @@ void TechnologyInfoMiniPanel::OnShow(TechnologyController& technology) {
     hasRoute = PlaceRoute(technology);
     picture.LoadImmediate(technology.config.Icon());
     resourcePicture.LoadImmediate(Assets::Get().FindUnique<TechnologiesUiConfig>()->ResourceIcon(technology.config));
-    Merge(Data(Currency::RogueliteCash)->Amount().Stream().AsUnit(), technology.Level().Stream().AsUnit(), Technologies().OnTechnologyUpgraded())
+    Merge(Data(Currency::RogueliteCash)->Amount().Stream().AsUnit(), technology.Level().Stream().AsUnit(),
+          Technologies().OnTechnologyUpgraded())
         .Subscribe(showing, [this, &technology] {
             level->SetText(Format("{0} {1}", UnitWords::Current().levelShort, technology.Level().Get()));
             const bool isOpen = Technologies().IsRequirementMet(technology);
@@ -164,7 +173,8 @@ void TechnologyInfoMiniPanel::OnShow(TechnologyController& technology) {
             const auto* screen = Owner().GetAbove<EventTechnologiesScreen>();
             OnSelected(screen && screen->Selected() == &technology);
         });
-    button->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, TechnologyChosen{Context().GetShared<TechnologyController>()}); });
+    button->Clicks().Subscribe(
+        showing, [this] { SendHierarchy(*this, TechnologyChosen{Context().GetShared<TechnologyController>()}); });
 }
 
 void TechnologyInfoMiniPanel::Describe(Fields& fields) {
@@ -203,25 +213,32 @@ void TechnologyChangePanel::Describe(Fields& fields) {
 
 void TechnologyInfoPanel::OnShow(TechnologyController& technology) {
     title->SetText(technology.config.label.Localize());
-    Merge(technology.Level().Stream().AsUnit(), Technologies().OnTechnologyUpgraded()).Subscribe(showing, [this, &technology] { Refresh(technology); });
+    Merge(technology.Level().Stream().AsUnit(), Technologies().OnTechnologyUpgraded())
+        .Subscribe(showing, [this, &technology] { Refresh(technology); });
 }
 
 void TechnologyInfoPanel::Refresh(TechnologyController& technology) {
     const int now = technology.Level();
     modulePicture.LoadImmediate(technology.config.Picture(now));
     const std::string& word = UnitWords::Current().level;
-    level->SetText(technology.IsMaxLevel() ? Format("{0} {1}", word, now) : Format("{0} {1} › {2}", word, now, now + 1));
+    level->SetText(technology.IsMaxLevel() ? Format("{0} {1}", word, now)
+                                           : Format("{0} {1} › {2}", word, now, now + 1));
     changes->ShowAll(ChangesOf(technology.config, now));
 
     heroText->SetText("");
     heroPicture.LoadImmediate(SpriteSource());
     firstPoints->ShowAll(std::vector<int>());
     secondPoints->ShowAll(std::vector<int>());
-    if (const auto* ofModule = dynamic_cast<const ModuleTechnologyConfig*>(&technology.config)) ShowModule(*ofModule, now);
+    if (const auto* ofModule = dynamic_cast<const ModuleTechnologyConfig*>(&technology.config))
+        ShowModule(*ofModule, now);
 
     const bool isOpen = Technologies().IsRequirementMet(technology);
-    const TechnologyController* required = isOpen ? nullptr : Technologies().Find(*technology.config.requiredTechnology);
-    requirementLabel->SetText(!required ? "" : requirementText.Localize({Tokens::Source(required->config.label), Tokens::Level(technology.config.requiredTechnologyLevel)}));
+    const TechnologyController* required =
+        isOpen ? nullptr : Technologies().Find(*technology.config.requiredTechnology);
+    requirementLabel->SetText(
+        !required ? ""
+                  : requirementText.Localize({Tokens::Source(required->config.label),
+                                              Tokens::Level(technology.config.requiredTechnologyLevel)}));
     if (!isOpen || technology.IsMaxLevel()) return upgradeButton->Hide();
     upgradeButton->ShowFor(now > 0, PriceInfo(technology.LevelUpCost(), [&technology] { technology.LevelUp(); }));
 }
@@ -238,18 +255,21 @@ void TechnologyInfoPanel::ShowModule(const ModuleTechnologyConfig& config, int n
     const auto& last = config.GetInfo(config.MaxLevel());
     const auto points = [](int most, int start, int nextStart, int max, int nextMax) {
         std::vector<int> all;
-        for (int i = 0; i < most; ++i) all.push_back(i < start ? 1 : i < nextStart ? 3 : i < max ? 2 : i < nextMax ? 4 : 0);
+        for (int i = 0; i < most; ++i)
+            all.push_back(i < start ? 1 : i < nextStart ? 3 : i < max ? 2 : i < nextMax ? 4 : 0);
         return all;
     };
     firstPoints->ShowAll(points(last.maxValue, tier.startValue, next.startValue, tier.maxValue, next.maxValue));
-    secondPoints->ShowAll(points(last.secondMaxValue, tier.secondStartValue, next.secondStartValue, tier.secondMaxValue, next.secondMaxValue));
+    secondPoints->ShowAll(points(last.secondMaxValue, tier.secondStartValue, next.secondStartValue, tier.secondMaxValue,
+                                 next.secondMaxValue));
 
     const CardID id = RogueliteEventController::Get()->GetModuleManager(config.moduleType);
     const auto* cards = ServicesRegistry::Get<ICardCollection>();
     const CharacterCard* hero = cards ? cards->GetCard(id) : nullptr;
     if (!hero) return;
     heroPicture.LoadImmediate(hero->Config().head);
-    heroText->SetText(Format("{0}, {1} {2}", hero->Config().name.Localize(), UnitWords::Current().levelShort, std::max(hero->Level().Get(), 1)));
+    heroText->SetText(Format("{0}, {1} {2}", hero->Config().name.Localize(), UnitWords::Current().levelShort,
+                             std::max(hero->Level().Get(), 1)));
 }
 
 std::vector<TechnologyChange> TechnologyInfoPanel::ChangesOf(const TechnologyConfig& config, int now) const {
@@ -269,10 +289,14 @@ std::vector<TechnologyChange> TechnologyInfoPanel::ChangesOf(const TechnologyCon
     } else if (const auto* resource = dynamic_cast<const ResourceTechnologyConfig*>(&config)) {
         add(amountText.Localize(), resource->GetInfo(shown).startValue, resource->GetInfo(after).startValue);
     } else if (const auto* gamble = dynamic_cast<const GambleTechnologyConfig*>(&config)) {
-        const auto chances = [&](int level) { return RarityChances(ServicesRegistry::Get<RogueliteGamblingController>()->GetRarityWeights(gamble->rewardGroup, level)); };
+        const auto chances = [&](int level) {
+            return RarityChances(
+                ServicesRegistry::Get<RogueliteGamblingController>()->GetRarityWeights(gamble->rewardGroup, level));
+        };
         const auto current = chances(now), next = chances(std::min(now + 1, config.MaxLevel()));
         for (size_t i = 0; i < current.size(); ++i) {
-            all.push_back({RarityName(static_cast<EGamblingRewardRarity>(i)), UIHelper::AsIntPercent(current[i]), next[i] == current[i] ? "" : UIHelper::AsIntPercent(next[i])});
+            all.push_back({RarityName(static_cast<EGamblingRewardRarity>(i)), UIHelper::AsIntPercent(current[i]),
+                           next[i] == current[i] ? "" : UIHelper::AsIntPercent(next[i])});
         }
     }
     return all;
@@ -309,7 +333,8 @@ void EventTechnologiesScreen::OnShow() {
 
 void EventTechnologiesScreen::OnMessage(const TechnologyChosen& message) {
     selected = message.technology;
-    for (TechnologyInfoMiniPanel* panel : buttons->Panels()) panel->OnSelected(panel->Context().Get<TechnologyController>() == selected.get());
+    for (TechnologyInfoMiniPanel* panel : buttons->Panels())
+        panel->OnSelected(panel->Context().Get<TechnologyController>() == selected.get());
     infoPanel->Show(selected);
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/roguelite/Technologies.h"
-#include "game/screens/events/EventCity.h"
 #include "framework/core/HierarchyMessage.h"
 #include "framework/ui/ProgressBar.h"
+#include "game/roguelite/Technologies.h"
+#include "game/screens/events/EventCity.h"
 
 // Where technologies are learnt.
 namespace dawn {
@@ -90,8 +90,8 @@ protected:
     void OnShow(const TechnologyChange& change) override;
 };
 
-// How far a module is at the beginning of a run, and how far it can grow, as points: reached (1), possible (2), and what
-// the next level adds to either, which blinks (3, 4).
+// How far a module is at the beginning of a run, and how far it can grow, as points: reached (1), possible (2), and
+// what the next level adds to either, which blinks (3, 4).
 class TechnologyLevelPointPanel : public UIElement<int> {
 public:
     Handle<SkinSwitcher> skin;

@@ -25,9 +25,10 @@ struct WaitForRogueliteFinalRewardClaimedStep : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
         const auto* reward = ServicesRegistry::Get<RogueliteFinalRewardController>();
         if (!reward) return machine.StateCompleted(*this);
-        reward->FinalRewardStatus().Stream().First([](auto status) { return status == FinalRewardControllerStatus::Empty; }).Subscribe(running, [this, &machine] {
-            machine.StateCompleted(*this);
-        });
+        reward->FinalRewardStatus()
+            .Stream()
+            .First([](auto status) { return status == FinalRewardControllerStatus::Empty; })
+            .Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
     }
 };
 

@@ -10,17 +10,20 @@
 
 namespace dawn {
 
-static std::shared_ptr<BattlePassModel> Pass() { return BattlePassService::Get() ? BattlePassService::Get()->Model().Get() : nullptr; }
+static std::shared_ptr<BattlePassModel> Pass() {
+    return BattlePassService::Get() ? BattlePassService::Get()->Model().Get() : nullptr;
+}
 
 // ---- one level ----
 
 void BattlePassSidePanel::OnShow(const BattlePassSide& side) {
     const auto level = side.level;
     rewards->ShowAll(AsRewardInfos(side.isPremium ? level->Config().premiumRewards : level->Config().commonRewards));
-    (side.isPremium ? level->PremiumRewardState() : level->CommonRewardState()).Subscribe(showing, [this](RewardState now) {
-        skin->ActivateSkin(static_cast<int>(now));
-        claimButton->Owner().SetActive(now == RewardState::Unclaimed);
-    });
+    (side.isPremium ? level->PremiumRewardState() : level->CommonRewardState())
+        .Subscribe(showing, [this](RewardState now) {
+            skin->ActivateSkin(static_cast<int>(now));
+            claimButton->Owner().SetActive(now == RewardState::Unclaimed);
+        });
     claimButton->Clicks().Subscribe(showing, [this, level, isPremium = side.isPremium] {
         if (isPremium) level->ClaimPremium(&rewards->Owner());
         else level->ClaimCommon(&rewards->Owner());
@@ -73,7 +76,8 @@ void BattlePassProgressPanel::Refresh() {
     levelText->SetText(std::to_string(level->Index + 1));
     const bool isAtTheTop = level->LastLevel() && level->Progress() > 0;
     const BigNumber points = Data(Currency::BattlePassPoints)->Amount().Get() - BigNumber(level->PrevPoints());
-    pointsText->SetText(isAtTheTop ? "" : Format("{0}/{1}", points, BigNumber(level->RequiredPoints() - level->PrevPoints())));
+    pointsText->SetText(
+        isAtTheTop ? "" : Format("{0}/{1}", points, BigNumber(level->RequiredPoints() - level->PrevPoints())));
     const float progress = level->Progress();
     progressBar->SetValue(progress > 0 ? progress : progress + 1, progressBar->Value() > 0);
 }
@@ -95,7 +99,9 @@ void BattlePassPanel::OnShow() {
     progressPanel->Show();
     levelsLayout->ShowAll(pass->Levels());
     pass->IsPremium().Subscribe(showing, [this](bool isPremium) { buyPremiumButton->Owner().SetActive(!isPremium); });
-    buyPremiumButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<BattlePassBuyPremiumPopup>(), {}, {.force = true}); });
+    buyPremiumButton->Clicks().Subscribe(showing, [] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<BattlePassBuyPremiumPopup>(), {}, {.force = true});
+    });
     Message::Receive<BattlePassBremiumBoughtMessage>().Subscribe(showing, [this] { ScrollToItem(*levelsLayout, 0); });
     const auto first = std::ranges::find_if(pass->Levels(), [](const auto& level) { return level->CanClaim(); });
     const auto shown = first == pass->Levels().end() ? pass->CurrentLevel().Get()->Index : (*first)->Index;

@@ -78,7 +78,8 @@ void GamblingRewardPanel::OnShow(GamblingModel& board) {
     dropRateButton->Clicks().Subscribe(showing, [&board] {
         const auto info = board.CurrentReward().rewardInfo.AsRewardInfo();
         if (const auto* chest = dynamic_cast<const ChestRewardInfo*>(info.get())) {
-            UiManager::Get().ShowUiElement(UiElementInfo::Of<GamblingChestDropRateScreen>(), const_cast<ChestConfig*>(chest->config.Get()), {.force = true});
+            UiManager::Get().ShowUiElement(UiElementInfo::Of<GamblingChestDropRateScreen>(),
+                                           const_cast<ChestConfig*>(chest->config.Get()), {.force = true});
         }
     });
 }
@@ -105,8 +106,12 @@ void GamblingPanel::OnShow() {
     if (!board) return Hide();
     board->AllSlots().Changes().Subscribe(showing, [this] { ShowSlots(true); });
     ShowSlots(false);
-    rerollButton->Show(PriceInfo(board->RerollCost(), [this] { board->Reroll(true); }).WithSpendContext(CurrencySpendContext::SkinEventGamblingReroll()).WithHelp());
-    playButton->Show(PriceInfo(board->PlayCost(), [this] { Play(); }).WithSpendContext(CurrencySpendContext::SkinEventGamblingGame()));
+    rerollButton->Show(PriceInfo(board->RerollCost(), [this] { board->Reroll(true); })
+                           .WithSpendContext(CurrencySpendContext::SkinEventGamblingReroll())
+                           .WithHelp());
+    playButton->Show(PriceInfo(board->PlayCost(), [this] {
+                         Play();
+                     }).WithSpendContext(CurrencySpendContext::SkinEventGamblingGame()));
     Block(false);
     rewardPanel->Show(board);
     battlePassProgress->Show();
@@ -137,7 +142,8 @@ void GamblingPanel::ShowOffer() {
     offerButton->Owner().SetActive(offer && offer->IsActive() && offer->LimitLeft() > 0);
     if (!offer) return;
     offer->OnFinished().Subscribe(showing, [this] { offerButton->Owner().SetActive(false); });
-    offerButton->Clicks().Subscribe(showing, [offer] { UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {.force = true}); });
+    offerButton->Clicks().Subscribe(
+        showing, [offer] { UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {.force = true}); });
 }
 
 void GamblingPanel::Block(bool isBlocked) {
@@ -145,8 +151,8 @@ void GamblingPanel::Block(bool isBlocked) {
     rerollButton->SetBlocked(isBlocked);
 }
 
-// The winner is drawn first, and the light only shows it: some steps, then on to the winner, then some rounds, slower and
-// slower.
+// The winner is drawn first, and the light only shows it: some steps, then on to the winner, then some rounds, slower
+// and slower.
 void GamblingPanel::Play() {
     std::vector<Handle<GamblingSlotPanel>> panels;
     for (GamblingSlotPanel* panel : slotPanelsLayout->Panels()) {

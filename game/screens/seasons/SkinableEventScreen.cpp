@@ -27,13 +27,12 @@ void SkinableEventScreen::OnShow() {
     if (!season || season->CurrentEventType() == SkinableEventType::None) return Hide();
     DressForSeason(Owner(), showing);
     // The next one has a pass and a board of its own.
-    season->CurrentEventType().Changes().Subscribe(showing, [this] {
-        Frame::Get().Next(showing, [this] { Show(); });
-    });
+    season->CurrentEventType().Changes().Subscribe(showing, [this] { Frame::Get().Next(showing, [this] { Show(); }); });
     tokensPanel->Show(Currency::EventGamblingToken);
     resourcePanel->Show(Currency::EventGamblingResource);
     Data(Currency::EventGamblingToken)->Amount().Changes().Subscribe(showing, [this] { NameTabs(); });
-    if (const auto pass = BattlePassService::Get()->Model().Get()) pass->HasUnclaimed().Changes().Subscribe(showing, [this] { NameTabs(); });
+    if (const auto pass = BattlePassService::Get()->Model().Get())
+        pass->HasUnclaimed().Changes().Subscribe(showing, [this] { NameTabs(); });
     tabs->Owner().SetActive(HasBoard() && BattlePassService::Get()->IsAvailable());
     tabs->OnRadioButtonSelected().Subscribe(showing, [this](int tab) { ShowTab(tab); });
     NameTabs();
@@ -46,7 +45,9 @@ void SkinableEventScreen::OnHide() {
 }
 
 void SkinableEventScreen::NameTabs() {
-    const auto caption = [](const char* key, bool calls) { return LocalizableText{key, ""}.Localize() + (calls ? " ❗" : ""); };
+    const auto caption = [](const char* key, bool calls) {
+        return LocalizableText{key, ""}.Localize() + (calls ? " ❗" : "");
+    };
     tabs->SetCaptions({caption("{season.pass}", HasUnclaimed()), caption("{season.board}", HasBoard() && HasTokens())});
 }
 
@@ -84,7 +85,9 @@ void SkinableEventButton::OnShow() {
     });
     const auto showPaidLate = [] {
         const Rewards paid = BattlePassService::Get()->TakePaidLate();
-        if (!paid.empty()) UiManager::Get().ShowUiElement(UiElementInfo::Of<SeasonOverPopup>(), paid, {.persistent = true, .priority = UiPriorities::Highest});
+        if (!paid.empty())
+            UiManager::Get().ShowUiElement(UiElementInfo::Of<SeasonOverPopup>(), paid,
+                                           {.persistent = true, .priority = UiPriorities::Highest});
     };
     showPaidLate();
     Message::Receive<SeasonPaidLateMessage>().Subscribe(showing, showPaidLate);
@@ -121,7 +124,8 @@ ChainOfferScope* SkinableEventChainOfOffersViewPanel::GetChainOfferScope() const
     const auto* season = SkinableEventService::Get();
     const auto* chains = ChainOfOffersController::Current();
     const auto* config = season ? season->CurrentConfig() : nullptr;
-    return chains && config && config->chainOfferConfig ? chains->GetChainOfferScope(config->chainOfferConfig->Name()) : nullptr;
+    return chains && config && config->chainOfferConfig ? chains->GetChainOfferScope(config->chainOfferConfig->Name())
+                                                        : nullptr;
 }
 
 void RegisterSeasonScreens(Types& types) {

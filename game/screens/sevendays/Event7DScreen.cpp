@@ -70,7 +70,9 @@ void Event7dPackPanel::OnShow(PackConfig& pack) {
     PackController& packs = Event7DService::Get()->Packs();
     description->SetText(pack.packName.Localize());
     rewardLayout->ShowAll(AsRewardInfos(pack.rewards));
-    price->Show(AnyPrice{.price = pack.price, .onPaid = [&packs, &pack] { packs.ProcessPurchase(pack); }, .adSource = AdSource::Event7D});
+    price->Show(AnyPrice{.price = pack.price,
+                         .onPaid = [&packs, &pack] { packs.ProcessPurchase(pack); },
+                         .adSource = AdSource::Event7D});
     const auto refresh = [this, &packs, &pack] {
         const int count = packs.PurchasedCount(pack);
         progress->SetText(std::to_string(count) + "/1");
@@ -110,8 +112,11 @@ void Event7DScreen::OnShow() {
 void Event7DScreen::NameTabs() {
     const auto* event = Event7DService::Get();
     const int today = event->GetEventDayIndex();
-    const auto caption = [](const char* key, int waiting) { return LocalizableText{key, ""}.Localize() + (waiting > 0 ? " ❗" : ""); };
-    tabs->SetCaptions({caption("{sevenDays.quests}", event->Quests().GetAwaitingForTheClaim(today)), caption("{sevenDays.packs}", event->Packs().GetFreePackCount(today))});
+    const auto caption = [](const char* key, int waiting) {
+        return LocalizableText{key, ""}.Localize() + (waiting > 0 ? " ❗" : "");
+    };
+    tabs->SetCaptions({caption("{sevenDays.quests}", event->Quests().GetAwaitingForTheClaim(today)),
+                       caption("{sevenDays.packs}", event->Packs().GetFreePackCount(today))});
     tabs->SetActiveButton(selectedTab);
 }
 
@@ -121,9 +126,11 @@ void Event7DScreen::UpdateView() {
     std::vector<DayOfEvent> all;
     for (int day = 0; day < event->GetRewardDaysCount(); ++day) {
         const auto& ofDay = event->Quests().OfDay(day);
-        const bool isQuestDone = std::ranges::any_of(ofDay, [](const auto& one) { return one.quest->State() == QuestState::AwaitingForClaim; });
+        const bool isQuestDone = std::ranges::any_of(
+            ofDay, [](const auto& one) { return one.quest->State() == QuestState::AwaitingForClaim; });
         const bool isPackFree = event->Packs().GetFreePackCount(day) > event->Packs().GetFreePackCount(day - 1);
-        all.push_back({day, day <= event->GetEventDayIndex(), day == selectedDay, areQuests ? isQuestDone : isPackFree});
+        all.push_back(
+            {day, day <= event->GetEventDayIndex(), day == selectedDay, areQuests ? isQuestDone : isPackFree});
     }
     days->ShowAll(all);
     quests->Owner().SetActive(areQuests);
@@ -148,7 +155,8 @@ std::vector<PackConfig*> Event7DScreen::PacksOfDay() const {
     std::vector<PackConfig*> all;
     if (selectedDay >= static_cast<int>(event->PacksConfig().size())) return all;
     for (const auto& pack : event->PacksConfig()[static_cast<size_t>(selectedDay)]->packs) all.push_back(pack.Get());
-    std::ranges::stable_sort(all, {}, [event](const PackConfig* pack) { return event->Packs().PurchasedCount(*pack) > 0; });
+    std::ranges::stable_sort(all, {},
+                             [event](const PackConfig* pack) { return event->Packs().PurchasedCount(*pack) > 0; });
     return all;
 }
 
@@ -178,11 +186,12 @@ void Event7dPanel::OnShow() {
         Refresh();
         timerText->SetTime(std::max(event->GetTimeLeft(), TimeSpan()));
     });
-    ShowUnasked(UiElementType::Event7dScreen, {}, {
-        .priority = UiPriorities::Highest,
-        .condition = [this, event] { return Owner().IsActiveSelf() && !event->IsShowToday(); },
-        .cancel = CancellationToken(showing),
-    });
+    ShowUnasked(UiElementType::Event7dScreen, {},
+                {
+                    .priority = UiPriorities::Highest,
+                    .condition = [this, event] { return Owner().IsActiveSelf() && !event->IsShowToday(); },
+                    .cancel = CancellationToken(showing),
+                });
 }
 void Event7dPanel::Describe(Fields& fields) {
     ScreenButton::Describe(fields);

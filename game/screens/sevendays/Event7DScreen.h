@@ -53,7 +53,9 @@ protected:
     void OnShow(PackConfig& pack) override;
 };
 
-class Event7DScreen : public UIElement<>, public IHierarchyHandler<DayOfEventChosen>, public IHierarchyHandler<PeriodicQuestClaimed> {
+class Event7DScreen : public UIElement<>,
+                      public IHierarchyHandler<DayOfEventChosen>,
+                      public IHierarchyHandler<PeriodicQuestClaimed> {
 public:
     Handle<TimerText> eventTimeLeftText;
     Handle<PeriodicQuestProgressPanel> progressPanel;

@@ -28,14 +28,19 @@ StackState ConsentPopupState() {
     const auto ask = []() -> Task<> {
         InputNow().SwitchToRegular();
         TaskSource<Unit> accepted;
-        UiManager::Get().ShowUiElement(UiElementType::ConsentPopup, {}, {
-            .force = true,
-            .persistent = true,
-            .callback = [accepted](UIElementBase* popup) {
-                auto* shown = dynamic_cast<ConsentPopup*>(popup);
-                if (shown) shown->OnAccepted().Subscribe(shown->UntilDestroyed(), [accepted] { accepted.Complete(Unit{}); });
-            },
-        });
+        UiManager::Get().ShowUiElement(UiElementType::ConsentPopup, {},
+                                       {
+                                           .force = true,
+                                           .persistent = true,
+                                           .callback =
+                                               [accepted](UIElementBase* popup) {
+                                                   auto* shown = dynamic_cast<ConsentPopup*>(popup);
+                                                   if (shown)
+                                                       shown->OnAccepted().Subscribe(
+                                                           shown->UntilDestroyed(),
+                                                           [accepted] { accepted.Complete(Unit{}); });
+                                               },
+                                       });
         (void)co_await accepted.Task();
         Device::Get().settings.Set(key, 1);
         InputNow().SwitchToRestricted();

@@ -29,9 +29,8 @@ void PersonalAccountPopup::OnShow() {
         const std::string name = PersonalAccountController::AsName(typed);
         Choose(name.empty() ? Account().PlayerName().Get() : name, chosenAvatar);
     });
-    confirmButton->Clicks().Subscribe(showing, [this] {
-        Start(showing, [this](CancellationToken cancel) { return Confirm(cancel); });
-    });
+    confirmButton->Clicks().Subscribe(
+        showing, [this] { Start(showing, [this](CancellationToken cancel) { return Confirm(cancel); }); });
 }
 
 // The default portrait is the last one.

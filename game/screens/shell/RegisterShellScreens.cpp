@@ -22,7 +22,8 @@ public:
 
 protected:
     void OnStart() override {
-        if (auto* button = Owner().Get<Button>()) button->Clicks().Subscribe(UntilDestroyed(), [this] { Device::Get().openLink(url); });
+        if (auto* button = Owner().Get<Button>())
+            button->Clicks().Subscribe(UntilDestroyed(), [this] { Device::Get().openLink(url); });
     }
 };
 

@@ -43,15 +43,15 @@ static void ShowGroup(Lifetime& showing, Toggle& toggle, SettingsGroupId id) {
 
 void SettingsScreen::OnShow() {
     if (auto* account = ServicesRegistry::Get<PersonalAccountController>()) {
-        account->PlayerName().Subscribe(showing, [this](const std::string& name) { playerName->SetText(Literal(name)); });
-        account->PlayerPortraitIndex().Subscribe(showing, [this, account](int index) {
-            playerAvatar.LoadImmediate(account->GetPortraitAtIndex(index));
-        });
-        account->CustomPlayerName().Subscribe(showing, [this](bool isChosen) { customUsernameIndicator->SetActive(!isChosen); });
+        account->PlayerName().Subscribe(showing,
+                                        [this](const std::string& name) { playerName->SetText(Literal(name)); });
+        account->PlayerPortraitIndex().Subscribe(
+            showing, [this, account](int index) { playerAvatar.LoadImmediate(account->GetPortraitAtIndex(index)); });
+        account->CustomPlayerName().Subscribe(showing,
+                                              [this](bool isChosen) { customUsernameIndicator->SetActive(!isChosen); });
     }
-    profileButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().ShowUiElement(UiElementType::PersonalAccountPopup, {}, {.force = true});
-    });
+    profileButton->Clicks().Subscribe(
+        showing, [] { UiManager::Get().ShowUiElement(UiElementType::PersonalAccountPopup, {}, {.force = true}); });
 
     restorePurchaseButton->Show();
     myClanInfoElem->Show();
@@ -68,7 +68,8 @@ void SettingsScreen::OnShow() {
     notificationToggle->Owner().SetActive(notifications != nullptr);
     if (notifications) {
         notificationToggle->SetSilently(notifications->IsEnable());
-        notificationToggle->Changes().Subscribe(showing, [notifications](bool isOn) { notifications->SetEnable(isOn); });
+        notificationToggle->Changes().Subscribe(showing,
+                                                [notifications](bool isOn) { notifications->SetEnable(isOn); });
     }
 
     auto& localization = Localization::Get();

@@ -27,7 +27,8 @@ public:
 protected:
     void OnShow(const LocalizableText& shown) override {
         text->SetText(shown.Localize());
-        const bool isLower = std::ranges::any_of(lowerOn, [](UiElementType screen) { return UiManager::Get().IsShowing(screen); });
+        const bool isLower =
+            std::ranges::any_of(lowerOn, [](UiElementType screen) { return UiManager::Get().IsShowing(screen); });
         box->MakeRect().anchoredPosition.y = isLower ? lowerPlace : place;
     }
 };

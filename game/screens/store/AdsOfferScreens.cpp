@@ -27,7 +27,8 @@ void NoAdsSubscriptionOfferPanel::OnShow() {
     const auto* ads = ServicesRegistry::Get<IAdsController>();
     if (!ads) return Owner().SetActive(false);
     ads->NoAdsStatus().Subscribe(showing, [this](bool hasNoAds) { Owner().SetActive(!hasNoAds); });
-    storeButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::Store, StoreTab::Gems, {.force = true}); });
+    storeButton->Clicks().Subscribe(
+        showing, [] { UiManager::Get().ShowUiElement(UiElementType::Store, StoreTab::Gems, {.force = true}); });
 }
 void NoAdsSubscriptionOfferPanel::Describe(Fields& fields) {
     fields.Add("description", description);
@@ -77,7 +78,8 @@ void AdsOfferViewPanel::OnShow(AdsOffer& offer) {
     icon.LoadImmediate(offer.Icon());
     amountText->SetText(offer.Amount().ToString());
     if (const auto* offers = AdsOfferController::Current()) timerText->SetTimer(offers->Timer());
-    button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(UiElementInfo::Of<AdsOfferPopup>(), Context()); });
+    button->Clicks().Subscribe(
+        showing, [this] { UiManager::Get().ShowUiElement(UiElementInfo::Of<AdsOfferPopup>(), Context()); });
 }
 void AdsOfferViewPanel::Describe(Fields& fields) {
     fields.Add("button", button);
@@ -86,8 +88,6 @@ void AdsOfferViewPanel::Describe(Fields& fields) {
     fields.Add("timerText", timerText);
 }
 
-void RegisterAdsOfferScreens(Types& types) {
-    types.Add<AdsOfferPopup>();
-}
+void RegisterAdsOfferScreens(Types& types) { types.Add<AdsOfferPopup>(); }
 
 }  // namespace dawn

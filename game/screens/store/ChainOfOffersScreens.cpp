@@ -49,7 +49,8 @@ void AnyPricePanel::OnShow(const AnyPrice& any) {
         adsButton->Show(std::make_shared<PaidByAd>(any.adSource, any.onPaid, tryAgain));
     } else {
         freeButton->Owner().SetActive(true);
-        freeButton->SetText(LocalizableText{dynamic_cast<AdPrice*>(any.price.get()) ? "{ui.watch}" : "{chain.free}"}.Localize());
+        freeButton->SetText(
+            LocalizableText{dynamic_cast<AdPrice*>(any.price.get()) ? "{ui.watch}" : "{chain.free}"}.Localize());
         freeButton->SetInteractable(!any.isLocked);
         freeButton->Clicks().Subscribe(showing, any.onPaid);
     }
@@ -112,7 +113,8 @@ void ChainOfOffersPopup::OnShow(const ChainOfOffersPopupParams& params) {
     moving.EndWith(showing);
     ShowBlocks(offer);
     ShowProgress(*offer, false);
-    if (!blocks->Panels().empty()) PunchScale(&blocks->Panels()[0]->Owner(), {0.03f, 0.06f, 0}, 0.6f, 5).SetTime(TimeKind::Unscaled).Play(moving);
+    if (!blocks->Panels().empty())
+        PunchScale(&blocks->Panels()[0]->Owner(), {0.03f, 0.06f, 0}, 0.6f, 5).SetTime(TimeKind::Unscaled).Play(moving);
     offer->OnBuyBlock().Subscribe(showing, [this, offer] { OnBought(offer); });
     offer->OnFinished().Subscribe(showing, [this] { Hide(); });
     Message::Publish(ChainOfferOpenMessage(config.Name(), offer->CurrentBlockIndex(), params.openPlace));
@@ -121,7 +123,8 @@ void ChainOfOffersPopup::OnShow(const ChainOfOffersPopupParams& params) {
 void ChainOfOffersPopup::ShowBlocks(const std::shared_ptr<ChainOfferInstance>& offer) {
     std::vector<ChainOfOffersBlockViewParams> next;
     const int count = static_cast<int>(offer->Config().rewards.size());
-    for (int i = offer->CurrentBlockIndex(); i < count && static_cast<int>(next.size()) < numberOfBlocks; ++i) next.push_back({offer, i});
+    for (int i = offer->CurrentBlockIndex(); i < count && static_cast<int>(next.size()) < numberOfBlocks; ++i)
+        next.push_back({offer, i});
     if (auto* places = blocks->Owner().Get<LayoutGroup>()) places->SetEnabled(true);
     blocks->ShowAll(next);
 }
@@ -142,8 +145,10 @@ void ChainOfOffersPopup::OnBought(const std::shared_ptr<ChainOfferInstance>& off
     moving.Renew();
     if (current >= all.size()) return;  // the popup closes
     ShowProgress(*offer, true);
-    if (all[current - 1].additionalReward && offer->AdditionalRewardProgress() == offer->Config().NumberOfAdditionalRewards()) {
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<ChainOfOffersRewardPopup>(), offer->Config().additionalReward.AsRewardInfo(), {.force = true});
+    if (all[current - 1].additionalReward &&
+        offer->AdditionalRewardProgress() == offer->Config().NumberOfAdditionalRewards()) {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<ChainOfOffersRewardPopup>(),
+                                       offer->Config().additionalReward.AsRewardInfo(), {.force = true});
     }
     const auto views = blocks->Panels();
     auto* places = blocks->Owner().Get<LayoutGroup>();
@@ -160,7 +165,9 @@ void ChainOfOffersPopup::OnBought(const std::shared_ptr<ChainOfferInstance>& off
         SceneObject& view = views[i]->Owner();
         const float start = goes + static_cast<float>(i - 1) * moveAnimationDelayTime;
         steps.Insert(0, ScaleTo(views[i]->arrow, 0, goes / 2));
-        steps.Insert(start, RectTo(&view, &RectTransform::anchoredPosition, view.Rect()->anchoredPosition + up, moveAnimationTime).SetEase(Ease::OutBack));
+        steps.Insert(start, RectTo(&view, &RectTransform::anchoredPosition, view.Rect()->anchoredPosition + up,
+                                   moveAnimationTime)
+                                .SetEase(Ease::OutBack));
         if (i % 2 == 0) continue;
         const float side = i / 2 % 2 == 0 ? tilt : -tilt;
         steps.Insert(start, RotateLocalTo(&view, {0, 0, side}, moveAnimationTime / 3));
@@ -217,18 +224,22 @@ void ChainOfOffersViewPanel::OnShow() {
         Owner().SetActive(offer != nullptr);
         timerText->SetTimer(offer ? offer->Timer() : nullptr);
         if (!offer || offer->EverShown()) return;
-        ShowUnasked(UiElementType::ChainOfOffersPopup, ChainOfOffersPopupParams{offer, "popped_up"}, {
-            .priority = GetAutoShowPriority(),
-            .condition = [scope, offer] { return scope->activeOffer.Get() == offer && !offer->EverShown(); },
-            .cancel = CancellationToken(showing),
-        });
+        ShowUnasked(
+            UiElementType::ChainOfOffersPopup, ChainOfOffersPopupParams{offer, "popped_up"},
+            {
+                .priority = GetAutoShowPriority(),
+                .condition = [scope, offer] { return scope->activeOffer.Get() == offer && !offer->EverShown(); },
+                .cancel = CancellationToken(showing),
+            });
     });
 }
 
 void ChainOfOffersViewPanel::ShowScreen() const {
     const ChainOfferScope* scope = GetChainOfferScope();
     if (!scope || !scope->activeOffer.Get() || UiManager::Get().LockedOrPreparing()) return;
-    UiManager::Get().ShowUiElement(UiElementType::ChainOfOffersPopup, ChainOfOffersPopupParams{scope->activeOffer, "player_opened"}, {.condition = IsPlayerFree});
+    UiManager::Get().ShowUiElement(UiElementType::ChainOfOffersPopup,
+                                   ChainOfOffersPopupParams{scope->activeOffer, "player_opened"},
+                                   {.condition = IsPlayerFree});
 }
 
 void ChainOfOffersViewPanel::Describe(Fields& fields) {

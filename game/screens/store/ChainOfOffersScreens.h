@@ -68,7 +68,8 @@ public:
     Handle<Label> title, subTitle;
     Handle<PanelsLayout<ChainOfOffersBlockView>> blocks;
     int numberOfBlocks = 6;  // that are seen at once
-    float moveAnimationTime = 1, moveAnimationDelayTime = 0.15f;  // of each block that moves up, and between two of them
+    float moveAnimationTime = 1,
+          moveAnimationDelayTime = 0.15f;  // of each block that moves up, and between two of them
     Handle<SceneObject> bar;
     Handle<ProgressBar> progressBar;
     Handle<SceneObject> progressBarGlow;

@@ -30,7 +30,8 @@ void ChestDropRateItemPanel::Describe(Fields& fields) {
 // The larger, the further up.
 static int Importance(const RewardInfo& reward) {
     if (!reward.IsCard()) return reward.HasCurrency(Currency::CardStarLevelResource) ? 1 : 0;
-    const CardRarity rarity = reward.card == CardID::None ? reward.rarity.value_or(CardRarity::Rare) : FindHero(reward.card).Rarity();
+    const CardRarity rarity =
+        reward.card == CardID::None ? reward.rarity.value_or(CardRarity::Rare) : FindHero(reward.card).Rarity();
     return static_cast<int>(rarity) * 10000 + (reward.isFullCharacter ? 1000 : 1) + static_cast<int>(reward.card);
 }
 
@@ -57,7 +58,8 @@ void ChestDropRateScreen::OnShow() {
     if (chosen == chests.end()) return;
     AfterFrames(1).Subscribe(showing, [this, index = static_cast<size_t>(chosen - chests.begin())] {
         const auto* section = dynamic_cast<ChestDropRateSectionPanel*>(sections->Reveal(index));
-        if (section) ScrollItemToSpecificOffset(*sections->Owner().GetAbove<ScrollView>(), section->header->Owner(), 61);
+        if (section)
+            ScrollItemToSpecificOffset(*sections->Owner().GetAbove<ScrollView>(), section->header->Owner(), 61);
     });
 }
 

@@ -24,13 +24,16 @@ void ChestRewardPanel::OnShow(IRewardInfo& shown) {
     reward->Show(Context());
     CharacterCard* hero = FindHero(shown);
     label->SetText(hero ? hero->Config().name.Localize() : shown.Name());
-    for (UIElementBase* panel : {static_cast<UIElementBase*>(starsProgress.Get()), static_cast<UIElementBase*>(progressBar.Get())}) {
+    for (UIElementBase* panel :
+         {static_cast<UIElementBase*>(starsProgress.Get()), static_cast<UIElementBase*>(progressBar.Get())}) {
         if (hero) panel->Show(hero);
         else panel->Hide(TransitionMode::Force);
     }
     rarity->SetText(hero ? RarityTitle(*hero) : "");
     const int missing = hero ? hero->ShardsToStarLevel() - hero->Shards() : 0;
-    const char* about = missing > 0 ? "{chest.shardsMissing}" : hero && hero->IsUnlocked() ? "{chest.canGetStar}" : "{chest.canJoin}";
+    const char* about = missing > 0                  ? "{chest.shardsMissing}"
+                        : hero && hero->IsUnlocked() ? "{chest.canGetStar}"
+                                                     : "{chest.canJoin}";
     shardsText->SetText(hero ? LocalizableText{about}.Localize({Tokens::Amount(missing)}) : "");
 }
 
@@ -163,7 +166,8 @@ void ChestOpenScreen::OnPointerClick(PointerEvent&) { Advance(); }
 void ChestOpenScreen::OnBackButton() {
     if (state == State::Finished) ShowNextResult();
     else Advance();
-    if (auto* input = ServicesRegistry::Get<InputController>(); input && IsShowing()) input->AddBackButtonHandler(*this);
+    if (auto* input = ServicesRegistry::Get<InputController>(); input && IsShowing())
+        input->AddBackButtonHandler(*this);
 }
 
 void ChestOpenScreen::Describe(Fields& fields) {

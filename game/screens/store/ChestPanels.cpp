@@ -33,7 +33,9 @@ class OpenChestAdsHandler : public IRewardedAdHandler {
 public:
     explicit OpenChestAdsHandler(const StoreChestConfig& config) : config(config) {}
 
-    dawn::AdSource AdSource() const override { return IsTotem(config.Type()) ? AdSource::TotemChest : AdSource::FreeChest; }
+    dawn::AdSource AdSource() const override {
+        return IsTotem(config.Type()) ? AdSource::TotemChest : AdSource::FreeChest;
+    }
     bool IsAvailable() const override { return !isUsed; }
     void OnSuccess() override {
         isUsed = true;
@@ -47,7 +49,9 @@ private:
 
 }  // namespace
 
-static bool IsForVideos(const StoreChestConfig& config) { return config.isFree || config.Type() == ChestType::TotemRare; }
+static bool IsForVideos(const StoreChestConfig& config) {
+    return config.isFree || config.Type() == ChestType::TotemRare;
+}
 
 void ChestClaimPanel::OnShow(StoreChestConfig& config) {
     if (!IsForVideos(config)) return Hide(TransitionMode::Force);
@@ -93,13 +97,15 @@ void ChestPricesPanel::UpdateView(StoreChestConfig& config) {
         return found == list.end() ? nullptr : &*found;
     };
     auto isInGems = [](const SingleCurrencyInstance& price) { return price.type == Currency::Gems; };
-    const auto* five = find(prices.x5PriceList, [&](const auto& price) { return !isInGems(price) && price.CanSpend(); });
+    const auto* five =
+        find(prices.x5PriceList, [&](const auto& price) { return !isInGems(price) && price.CanSpend(); });
     const auto* one = find(prices.x1PriceList, [&](const auto& price) { return isInGems(price) || price.CanSpend(); });
     ShowPrice(*buyButton, config, five ? five : one, five ? 5 : 1);
     ShowPrice(*buyFiveButton, config, find(prices.x5PriceList, isInGems), 5);
 }
 
-void ChestPricesPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, const SingleCurrencyInstance* price, int count) {
+void ChestPricesPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, const SingleCurrencyInstance* price,
+                                 int count) {
     if (!price) return view.Hide(TransitionMode::Force);
     view.button->label->SetText(LocalizableText{"{store.open}"}.Localize({Tokens::Amount(count)}));
     auto buy = [&config, price = *price, count] {
@@ -109,7 +115,9 @@ void ChestPricesPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, co
         costGemsConfirmationInfo.Show(buy, {}, {Tokens::Amount(amount.ToString())});
     };
     if (price->type != Currency::Gems) return view.Show(PriceInfo(*price, buy, false).WithHelp());
-    view.Show(PriceInfo(*price, ask, false).WithNotEnoughAction([this] { SendHierarchy(*this, StoreScrollToTab{StoreTab::Gems}); }));
+    view.Show(PriceInfo(*price, ask, false).WithNotEnoughAction([this] {
+        SendHierarchy(*this, StoreScrollToTab{StoreTab::Gems});
+    }));
 }
 
 void ChestPricesPanel::Describe(Fields& fields) {
@@ -122,11 +130,12 @@ void ChestPricesPanel::Describe(Fields& fields) {
 
 void StoreChestPanel::OnShow(StoreChestConfig& config) {
     chest->Show(std::make_shared<ChestRewardInfo>(config, ""));
-    chest->onTap = [&config] { UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestPopup>({.allowOther = true}), &config, {.force = true}); };
+    chest->onTap = [&config] {
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestPopup>({.allowOther = true}), &config, {.force = true});
+    };
     label->SetText(config.Name());
-    Message::Receive<ChestObtainingAnalyticMessage>().AsUnit().StartWith({}).Subscribe(showing, [this, &config] {
-        openRemainingText->SetText(config.GetRemainingOpenForRewardText());
-    });
+    Message::Receive<ChestObtainingAnalyticMessage>().AsUnit().StartWith({}).Subscribe(
+        showing, [this, &config] { openRemainingText->SetText(config.GetRemainingOpenForRewardText()); });
     claims->Show(&config);
     prices->Show(&config);
 }
@@ -149,7 +158,9 @@ void ChestPopup::OnShow(StoreChestConfig& config) {
     ShowInFullRows(*possibleContent, contents.sometimes);
 
     const bool isForVideos = IsForVideos(config);
-    labelText->SetText(config.isFree ? LocalizableText{"{store.freeEvery}"}.Localize({Tokens::Amount(Chests().Settings().freeChestCooldownInHours)}) : "");
+    labelText->SetText(config.isFree ? LocalizableText{"{store.freeEvery}"}.Localize(
+                                           {Tokens::Amount(Chests().Settings().freeChestCooldownInHours)})
+                                     : "");
     cumulativeAdsPanel->Owner().SetActive(isForVideos);
     claims->adsButton->cumulativeAdsPanel = isForVideos ? cumulativeAdsPanel.Get() : nullptr;
     if (isForVideos) {
@@ -211,9 +222,8 @@ void ChestCollectionPanel::OnShow() {
     const bool hasTotems = TotemsMechanic::Get() && TotemsMechanic::Get()->IsAvailable();
     show(*totemRareChestPanel, hasTotems ? settings.GetChest(ChestType::TotemRare) : nullptr);
     show(*totemEpicChestPanel, hasTotems ? settings.GetChest(ChestType::TotemEpic) : nullptr);
-    dropRateButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().ShowUiElement(UiElementType::ChestDropRateScreen, {}, {.force = true});
-    });
+    dropRateButton->Clicks().Subscribe(
+        showing, [] { UiManager::Get().ShowUiElement(UiElementType::ChestDropRateScreen, {}, {.force = true}); });
 }
 
 void ChestCollectionPanel::Describe(Fields& fields) {

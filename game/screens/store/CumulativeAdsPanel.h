@@ -8,8 +8,8 @@
 
 namespace dawn {
 
-// How many videos the player has watched, and what the next ones bring beside their own rewards. An AdsButton that knows it
-// lets it show its progress first.
+// How many videos the player has watched, and what the next ones bring beside their own rewards. An AdsButton that
+// knows it lets it show its progress first.
 class CumulativeAdsPanel : public UIElement<>, public ICumulativeAdsPanel {
 public:
     Handle<TimerText> timer;

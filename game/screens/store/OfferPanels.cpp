@@ -59,12 +59,15 @@ void InAppOfferPanel::OnShow(IOfferInstance& offer) {
     if (isHeroOffer) heroes->ShowAll(portraits);
     else heroes->Hide(TransitionMode::Force);
     picture.LoadImmediate(config.picture);
-    if (auto* image = dynamic_cast<Behaviour*>(picture.image.Get())) image->Owner().SetActive(!isHeroOffer && !config.picture.IsEmpty());
+    if (auto* image = dynamic_cast<Behaviour*>(picture.image.Get()))
+        image->Owner().SetActive(!isHeroOffer && !config.picture.IsEmpty());
     posterBackground.loadedColor = Color::White().WithAlpha(0.11f);
     posterBackground.LoadImmediate(config.poster.IsEmpty() ? defaultPoster : config.poster);
     // The looks of offers with heroes follow the others.
     constexpr int firstOfHeroes = static_cast<int>(OfferSkin::IndependenceDay) + 1;
-    if (skinSwitcher) skinSwitcher->ActivateSkin(isHeroOffer ? firstOfHeroes + static_cast<int>(config.heroSkin) : static_cast<int>(config.skin));
+    if (skinSwitcher)
+        skinSwitcher->ActivateSkin(isHeroOffer ? firstOfHeroes + static_cast<int>(config.heroSkin)
+                                               : static_cast<int>(config.skin));
 
     purchaseButton->offerContext = isInStore ? "store" : "outside_store";
     purchaseButton->Show(&config);
@@ -72,7 +75,8 @@ void InAppOfferPanel::OnShow(IOfferInstance& offer) {
         timer->SetText(offer.Timer() ? UIHelper::FormatTime(offer.Timer()->TimeLeft(), true) : "");
     });
     Message::Receive<LimitedOfferPurchasedMessage>().AsUnit().StartWith({}).Subscribe(showing, [this, &offer] {
-        const bool isRepeated = offer.Config().OfferLimitMode() == LimitMode::Repeated, isInEvent = EventsMode::SkinOfPlace() > 0;
+        const bool isRepeated = offer.Config().OfferLimitMode() == LimitMode::Repeated,
+                   isInEvent = EventsMode::SkinOfPlace() > 0;
         const char* key = isRepeated ? "{offer.left}" : isInEvent ? "{offer.onceInEvent}" : "{offer.once}";
         limitText->SetText(LocalizableText{key}.Localize({Tokens::Amount(offer.LimitLeft())}));
     });
@@ -101,7 +105,8 @@ static void FlyToItsPlace(const InAppsController::Offer& offer, SceneObject& fro
     if (!offer) return;
     RewardsClaimedMessage flight(&from, {{.targetType = TargetType::Store, .sprite = offer->Config().picture}}, true);
     auto* carousel = ServicesRegistry::Get<OfferCarouselInvoker>();
-    if (carousel && offer->Config().HasPlacement(PlacementMode::Carousel)) flight.Add(ContextProperty::Destination, &carousel->Owner());
+    if (carousel && offer->Config().HasPlacement(PlacementMode::Carousel))
+        flight.Add(ContextProperty::Destination, &carousel->Owner());
     Message::Publish(flight);
 }
 
@@ -121,7 +126,8 @@ void OfferCarouselPopup::OnShow(IOfferInstance& chosen) {
         else Hide();
     });
     const auto panels = offersLayout->Panels();
-    const auto first = std::ranges::find(panels, &chosen, [](const InAppOfferPanel* panel) { return panel->Context().Get<IOfferInstance>(); });
+    const auto first = std::ranges::find(
+        panels, &chosen, [](const InAppOfferPanel* panel) { return panel->Context().Get<IOfferInstance>(); });
     if (first != panels.end()) scroll->SetTab(static_cast<int>(first - panels.begin()));
 }
 
@@ -133,14 +139,17 @@ void OfferCarouselPopup::OnHide() {
 
 void OfferAdditionalPlacement::OnShow() {
     const auto* offers = InAppsController::Current();
-    const auto isKnown = [offers](const Handle<OfferConfig>& config) { return offers && offers->GetOffer(config->Name()); };
+    const auto isKnown = [offers](const Handle<OfferConfig>& config) {
+        return offers && offers->GetOffer(config->Name());
+    };
     const auto known = std::ranges::find_if(configs, isKnown);
     const auto offer = known == configs.end() ? nullptr : offers->GetOffer((*known)->Name());
     Owner().SetActive(offer && offer->IsActive());
     if (!offer || !offer->IsActive()) return;
     picture.LoadImmediate(offer->Config().picture);
     rewards->ShowAll(offer->Config().GetRewardInfos());
-    openButton->Clicks().Subscribe(showing, [offer] { UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {.force = true}); });
+    openButton->Clicks().Subscribe(
+        showing, [offer] { UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {.force = true}); });
     offer->OnFinished().Subscribe(showing, [this] { Owner().SetActive(false); });
 }
 void OfferAdditionalPlacement::Describe(Fields& fields) {
@@ -154,7 +163,8 @@ void OfferCarouselInvoker::OnShow() {
     const auto* offers = InAppsController::Current();
     if (!offers) return Owner().SetActive(false);
     ServicesRegistry::Register(showing, *this);
-    button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(UiElementType::OfferCarousel, current); });
+    button->Clicks().Subscribe(showing,
+                               [this] { UiManager::Get().ShowUiElement(UiElementType::OfferCarousel, current); });
     skinSwitcher->ActivateSkin(EventsMode::SkinOfPlace());
     turning.EndWith(showing);
     offers->CarouselOffers().CountStream().Subscribe(showing, [this] { OnCountChanged(); });
@@ -173,7 +183,8 @@ void OfferCarouselInvoker::OnCountChanged() {
     Every(InAppsController::Current()->CarouselOffersCooldown()).Subscribe(turning, [this] {
         const auto before = current;
         Turn(currentIndex + 1);
-        if (current != before) PunchScale(&Owner(), {0.12f, 0.12f, 0}, 0.5f, 3).SetTime(TimeKind::Unscaled).Play(turning);
+        if (current != before)
+            PunchScale(&Owner(), {0.12f, 0.12f, 0}, 0.5f, 3).SetTime(TimeKind::Unscaled).Play(turning);
     });
 }
 

@@ -15,10 +15,14 @@ void StashVirodaPopup::OnShow() {
     if (!stash || !stash->CurrentOffer()) return Hide();
     const auto* event = EventsMode::Get()->CurrentEvent();
     subtitle->Owner().SetActive(event != nullptr);
-    if (event) subtitle->SetText(ICenter::Current()->CenterEntity().GetStaticComponent<CenterCommonSettings>()->name.Localize());
+    if (event)
+        subtitle->SetText(
+            ICenter::Current()->CenterEntity().GetStaticComponent<CenterCommonSettings>()->name.Localize());
     skinSwitcher->ActivateSkin(EventsMode::SkinOfPlace());
     const int fill = stash->IsFull() ? 2 : stash->CanBuyCurrentOffer() ? 1 : 0;
-    pig->Events().Subscribe(showing, [this, fill] { (fill == 2 ? spawnSoundFillMax : fill == 1 ? spawnSoundFillMin : spawnSoundNoFill).Play(); });
+    pig->Events().Subscribe(showing, [this, fill] {
+        (fill == 2 ? spawnSoundFillMax : fill == 1 ? spawnSoundFillMin : spawnSoundNoFill).Play();
+    });
     pig->Play(fill == 2 ? "ComesFull" : fill == 1 ? "ComesHeavy" : "ComesHungry");
     pig->Queue("Idle", true);
     isPigThere = true;
@@ -38,16 +42,20 @@ void StashVirodaPopup::OnHide() {
 
 void StashVirodaPopup::Update(const StashVirodaController& stash) {
     const StashVirodaConfig& offer = *stash.CurrentOffer();
-    const BigNumber now = stash.AmountOfResources(), least = offer.minThresholdForPurchase, most = offer.maxThresholdForPurchase;
+    const BigNumber now = stash.AmountOfResources(), least = offer.minThresholdForPurchase,
+                    most = offer.maxThresholdForPurchase;
     rewardIcon.LoadImmediate(Icon(offer.resourcesType));
     currentAmount->SetText(now.ToString());
     minAmount->SetText(LocalizableText{"{stash.from}"}.Localize({Tokens::Amount(least.ToString())}));
     maxAmount->SetText(LocalizableText{"{stash.upTo}"}.Localize({Tokens::Amount(most.ToString())}));
     const float p = progressPositionForMinReward;
-    progressBar->SetValue(now < least ? p * (now / least).AsFloat() : p + (1 - p) * ((now - least) / (most - least)).AsFloat());
+    progressBar->SetValue(now < least ? p * (now / least).AsFloat()
+                                      : p + (1 - p) * ((now - least) / (most - least)).AsFloat());
     barView->GetOrAdd<SkinSwitcher>().ActivateSkin(stash.IsFull() ? 2 : stash.CanBuyCurrentOffer() ? 1 : 0);
-    description->SetText(stash.IsFull() ? offer.letsSaveDescription.Localize({Tokens::Amount(now.ToString())})
-                                        : (stash.CanBuyCurrentOffer() ? offer.letsOpenDescription : offer.contributeDescription).Localize());
+    description->SetText(
+        stash.IsFull()
+            ? offer.letsSaveDescription.Localize({Tokens::Amount(now.ToString())})
+            : (stash.CanBuyCurrentOffer() ? offer.letsOpenDescription : offer.contributeDescription).Localize());
     infoText->SetText(offer.infoDescription1.Localize({Tokens::Amount(offer.amountOfResourcesForAction.ToString())}));
     timerText->SetTimer(stash.DeathTimer());
     purchaseButton->Show(offer.purchaseConfig.Get());
@@ -108,15 +116,24 @@ void StashVirodaViewPanel::OnShow() {
 }
 // It is there for the first time: the player may see what it is, and where it is found from now on.
 void StashVirodaViewPanel::Introduce() {
-    ShowUnasked(UiElementType::StashVirodaPopup, {}, {
-        .priority = UiPriorities::Offer,
-        .condition = [] { return StashVirodaController::Current() && StashVirodaController::Current()->NeedShowButton(); },
-        .cancel = CancellationToken(showing),
-    });
-    UiManager::Get().OnAfterHide().First([](const Handle<UIElementBase>& hidden) { return hidden && hidden->Type() == UiElementType::StashVirodaPopup; })
+    ShowUnasked(
+        UiElementType::StashVirodaPopup, {},
+        {
+            .priority = UiPriorities::Offer,
+            .condition =
+                [] { return StashVirodaController::Current() && StashVirodaController::Current()->NeedShowButton(); },
+            .cancel = CancellationToken(showing),
+        });
+    UiManager::Get()
+        .OnAfterHide()
+        .First([](const Handle<UIElementBase>& hidden) {
+            return hidden && hidden->Type() == UiElementType::StashVirodaPopup;
+        })
         .Subscribe(showing, [this] { Wiggle(); });
 }
-void StashVirodaViewPanel::Wiggle() { PunchScale(&Owner(), {0.2f, 0.2f, 0}, 0.8f, 6).SetTime(TimeKind::Unscaled).Play(showing); }
+void StashVirodaViewPanel::Wiggle() {
+    PunchScale(&Owner(), {0.2f, 0.2f, 0}, 0.8f, 6).SetTime(TimeKind::Unscaled).Play(showing);
+}
 void StashVirodaViewPanel::Describe(Fields& fields) {
     fields.Add("button", button);
     fields.Add("amountText", amountText);

@@ -43,14 +43,18 @@ void GemsStorePanel::OnShow(GemsPurchaseConfig& config) {
         gemsNumber->SetText(UIHelper::FormatNumber(content.amount));
         const bool hasBonus = content.amount > config.gems;
         usualNumber->Owner().SetActive(hasBonus);
-        usualNumber->SetText(LocalizableText{"{gems.usually}"}.Localize({Tokens::Amount(UIHelper::FormatNumber(config.gems))}));
+        usualNumber->SetText(
+            LocalizableText{"{gems.usually}"}.Localize({Tokens::Amount(UIHelper::FormatNumber(config.gems))}));
         bonus->SetActive(hasBonus);
-        const int percent = config.gems > 0 ? RoundToInt(100.0f * static_cast<float>(content.amount - config.gems) / static_cast<float>(config.gems)) : 0;
+        const int percent = config.gems > 0 ? RoundToInt(100.0f * static_cast<float>(content.amount - config.gems) /
+                                                         static_cast<float>(config.gems))
+                                            : 0;
         const char* key = content.firstBonus > 0 ? "{gems.first}" : "{gems.more}";
         bonusText->SetText(LocalizableText{key}.Localize({Tokens::Amount(percent)}));
     };
     update();
-    if (const auto* first = ServicesRegistry::Get<GemsFirstPurchaseController>()) first->OnBought().Subscribe(showing, update);
+    if (const auto* first = ServicesRegistry::Get<GemsFirstPurchaseController>())
+        first->OnBought().Subscribe(showing, update);
     if (const auto* bonus = GemsBonusOfferController::Get()) bonus->CurrentOffer().Changes().Subscribe(showing, update);
 }
 void GemsStorePanel::Describe(Fields& fields) {
@@ -91,7 +95,8 @@ void DiscordOfferConfig::Describe(Fields& fields) {
 void DiscordStorePanel::OnShow(DiscordOfferConfig& config) {
     auto* status = &GameInstanceController::Get()->GetEntity().GetOrAddComponent<DiscordOfferStatus>();
     auto update = [this, status, &config] {
-        title->SetText(LocalizableText{status->isAvailable ? "{link.gift}" : "{link.visit}"}.Localize({Tokens::Amount(config.gems)}));
+        title->SetText(LocalizableText{status->isAvailable ? "{link.gift}" : "{link.visit}"}.Localize(
+            {Tokens::Amount(config.gems)}));
     };
     update();
     picture.LoadImmediate(config.picture);

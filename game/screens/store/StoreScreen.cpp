@@ -29,8 +29,12 @@ namespace {
 
 struct StoreScreenAnalyticMessage : AnalyticsEvent {
     StoreScreenAnalyticMessage(const char* context, double seconds)
-        : AnalyticsEvent("store_window", {{"context", context}, {"time", static_cast<int>(seconds)}, {"offers_count", CountOffers()}}) {}
-    static int CountOffers() { return InAppsController::Current() ? InAppsController::Current()->StoreOffers().Count() : 0; }
+        : AnalyticsEvent("store_window",
+                         {{"context", context}, {"time", static_cast<int>(seconds)}, {"offers_count", CountOffers()}}) {
+    }
+    static int CountOffers() {
+        return InAppsController::Current() ? InAppsController::Current()->StoreOffers().Count() : 0;
+    }
 };
 
 }  // namespace
@@ -45,7 +49,8 @@ void StoreScreen::OnWake() {
     auto& scroll = *Owner().GetHereOrBelow<ScrollView>(true);
     auto known = StoreSections();
     std::ranges::stable_sort(known, {}, &StoreSection::tab);
-    for (const StoreSection& section : known) all.push_back({section.tab, &BuildPanel(section.make(), *scroll.content)});
+    for (const StoreSection& section : known)
+        all.push_back({section.tab, &BuildPanel(section.make(), *scroll.content)});
     tabScroll = &scroll.Owner().Add<TabScroll>([this](TabScroll& added) {
         added.buttons = tabs;
         added.focusOffset = 24;  // not right below the header
@@ -76,7 +81,8 @@ void StoreScreen::OnShow() {
 
 void StoreScreen::OnHide() {
     for (const Section& section : all) section.panel->Hide();
-    if (openedAt) Message::Publish(StoreScreenAnalyticMessage("closed", RealTime::Now() - *std::exchange(openedAt, {})));
+    if (openedAt)
+        Message::Publish(StoreScreenAnalyticMessage("closed", RealTime::Now() - *std::exchange(openedAt, {})));
 }
 
 // Or to the first one that has anything.

@@ -22,7 +22,8 @@ void AddStoreSection(Types& types, StoreTab tab) {
     types.Add<T>();
     const StoreSection section{tab, []() -> std::shared_ptr<UIElementBase> { return std::make_shared<T>(); }};
     auto& all = StoreSections();
-    if (std::ranges::none_of(all, [&](const StoreSection& known) { return known.make == section.make; })) all.push_back(section);
+    if (std::ranges::none_of(all, [&](const StoreSection& known) { return known.make == section.make; }))
+        all.push_back(section);
 }
 
 // Opens at the section that it is shown with.

@@ -29,7 +29,8 @@ void OneTimeSubscriptionScreen::OnShow() {
     service.AvailableConfig().Subscribe(showing, [this](const Handle<OneTimeSubscriptionConfig>& config) {
         if (config) ShowContent(*config);
     });
-    Merge(service.IsSubscriptionActive().Stream(), service.IsDailyRewardAvailable().Stream()).Subscribe(showing, [this] { ShowState(); });
+    Merge(service.IsSubscriptionActive().Stream(), service.IsDailyRewardAvailable().Stream())
+        .Subscribe(showing, [this] { ShowState(); });
     NowAndEvery(0.1, TimeKind::Unscaled).Subscribe(showing, [this, &service] {
         const auto* config = OneTimeSubscriptionService::ActiveConfig();
         if (!config || !service.ExpirationTimer()) return;
@@ -61,7 +62,8 @@ void OneTimeSubscriptionScreen::ShowState() {
     if (skinSwitcher) skinSwitcher->ActivateSkin(isActive ? 1 : 0);
     running->SetActive(isActive);
     claimedImage->Owner().SetActive(isActive);
-    if (isActive && !std::exchange(wasActive, isActive)) PunchScale(running, {0.3f, 0.3f, 0}, 0.8f, 4).SetTime(TimeKind::Unscaled).Play(showing);
+    if (isActive && !std::exchange(wasActive, isActive))
+        PunchScale(running, {0.3f, 0.3f, 0}, 0.8f, 4).SetTime(TimeKind::Unscaled).Play(showing);
     claimButton->Owner().SetActive(service.IsDailyRewardAvailable());
     if (isActive) buyButton->Hide(TransitionMode::Force);
     else buyButton->Show(service.AvailableConfig().Get());
@@ -92,10 +94,15 @@ void OneTimeSubscriptionViewPanel::OnShow() {
     if (!service || !service->IsMechanicAvailable()) return Owner().SetActive(false);
     button->Clicks().Subscribe(showing, [service] { service->TryOpenSubscriptionScreen(); });
     service->IsDailyRewardAvailable().Subscribe(showing, [this](bool isThere) { badge->SetActive(isThere); });
-    ShowUnasked(UiElementType::OneTimeSubscriptionScreen, {}, {
-        .condition = [service] { return service->isNewSubscriptionAvailable || WasHeldBack(UiElementType::OneTimeSubscriptionScreen); },
-        .cancel = CancellationToken(showing),
-    });
+    ShowUnasked(UiElementType::OneTimeSubscriptionScreen, {},
+                {
+                    .condition =
+                        [service] {
+                            return service->isNewSubscriptionAvailable ||
+                                   WasHeldBack(UiElementType::OneTimeSubscriptionScreen);
+                        },
+                    .cancel = CancellationToken(showing),
+                });
 }
 void OneTimeSubscriptionViewPanel::Describe(Fields& fields) {
     fields.Add("button", button);

@@ -11,7 +11,8 @@ namespace dawn {
 
 class OneTimeSubscriptionScreen : public UIElement<> {
 public:
-    Handle<Label> descriptionLabel, dailyGemsCount, totalGemsCount, dailyKeysCount, totalKeysCount, buildersLabel, offlineIncomeLabel, noAdsLabel;
+    Handle<Label> descriptionLabel, dailyGemsCount, totalGemsCount, dailyKeysCount, totalKeysCount, buildersLabel,
+        offlineIncomeLabel, noAdsLabel;
     Handle<Label> timerText;
     Handle<ProgressBar> progressBar;
     Handle<SceneObject> keys, running;

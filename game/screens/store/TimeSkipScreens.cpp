@@ -31,11 +31,13 @@ void TimeSkipPanel::Describe(Fields& fields) {
 
 void TimeSkipCollection::OnShow() {
     const auto* skips = ServicesRegistry::Get<TimeSkipController>();
-    const bool isThere = skips && !IsInEvent() && (!ICenter::Current() || ICenter::Current()->Index() >= minCenterIndex);
+    const bool isThere =
+        skips && !IsInEvent() && (!ICenter::Current() || ICenter::Current()->Index() >= minCenterIndex);
     Owner().SetActive(isThere);
     if (!isThere) return;
     std::vector<const TimeSkipConfig*> configs;
-    for (const TimeSkipType type : {TimeSkipType::TimeSkipSuperSmall, TimeSkipType::TimeSkip0, TimeSkipType::TimeSkip1, TimeSkipType::TimeSkip2}) {
+    for (const TimeSkipType type : {TimeSkipType::TimeSkipSuperSmall, TimeSkipType::TimeSkip0, TimeSkipType::TimeSkip1,
+                                    TimeSkipType::TimeSkip2}) {
         if (const TimeSkipConfig* config = skips->GetConfig(type)) configs.push_back(config);
     }
     panels->ShowAll(configs);
@@ -81,7 +83,8 @@ void TimeSkipPopup::ShowPrice(const TimeSkipConfig& config, int count) {
         Hide();
     };
     const auto context = CurrencySpendContext::Store(AnalyticsName(ToCurrency(config.type)), count);
-    buyButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, config.cost * count), give).WithSpendContext(context));
+    buyButton->Show(
+        PriceInfo(SingleCurrencyInstance(Currency::Gems, config.cost * count), give).WithSpendContext(context));
 }
 
 void TimeSkipPopup::Describe(Fields& fields) {
@@ -94,7 +97,8 @@ void TimeSkipPopup::Describe(Fields& fields) {
 }
 
 void NotEnoughGemsPopup::OnShow(int required) {
-    value->SetText(UIHelper::FormatColor(Data(Currency::Gems)->DisplayedValue(), Gems() >= required) + " / " + std::to_string(required));
+    value->SetText(UIHelper::FormatColor(Data(Currency::Gems)->DisplayedValue(), Gems() >= required) + " / " +
+                   std::to_string(required));
     storeButton->Clicks().Subscribe(showing, [] {
         UiManager& ui = UiManager::Get();
         ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});

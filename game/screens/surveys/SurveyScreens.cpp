@@ -76,7 +76,8 @@ void SurveyScreen::ShowNextQuestion() {
 void SurveyScreen::ShowOptions() {
     std::vector<SurveyOption> all;
     const auto* choice = As<const OptionsQuestion>(question);
-    for (size_t i = 0; i < selected.size(); ++i) all.push_back({choice ? choice->options[i].answer.Localize() : std::to_string(i), selected[i]});
+    for (size_t i = 0; i < selected.size(); ++i)
+        all.push_back({choice ? choice->options[i].answer.Localize() : std::to_string(i), selected[i]});
     if (choice) options->ShowAll(all);
     else if (!all.empty()) ratings->ShowAll(all);
     answerButton->Owner().SetActive(selected.empty() || std::ranges::count(selected, true) > 0);
@@ -118,16 +119,19 @@ void SurveyScreen::OnCompleted() {
         .description = words.descriptionCompleted.Localize(),
         .rewardInfo = survey->RewardInfo(),
         .buttonLabel = words.claim.Localize(),
-        .buttonAction = [] {
-            if (auto* service = SurveyService::Get()) service->OnRewardVisualClaim();
-        },
+        .buttonAction =
+            [] {
+                if (auto* service = SurveyService::Get()) service->OnRewardVisualClaim();
+            },
         .performButtonActionOnHide = true,
     };
     Hide();
     UiManager::Get().ShowUiElement(UiElementType::GenericPopup, thanks, {.force = true});
 }
 
-void SurveyScreen::ShowExitPopup() { UiManager::Get().ShowUiElement(UiElementInfo::Of<SurveyExitPopup>(), this, {.force = true}); }
+void SurveyScreen::ShowExitPopup() {
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<SurveyExitPopup>(), this, {.force = true});
+}
 
 void SurveyScreen::OnUserCancelled(bool dontRemind) {
     if (survey) survey->Cancel(dontRemind);
@@ -149,10 +153,12 @@ void SurveyScreen::Describe(Fields& fields) {
 
 void SurveyExitPopup::OnShow(SurveyScreen& screen) {
     for (const bool isForGood : {false, true}) {
-        (isForGood ? dontRemindButton : laterButton)->Clicks().Subscribe(showing, [this, isForGood, left = Handle<SurveyScreen>(&screen)] {
-            Hide();
-            if (left) left->OnUserCancelled(isForGood);
-        });
+        (isForGood ? dontRemindButton : laterButton)
+            ->Clicks()
+            .Subscribe(showing, [this, isForGood, left = Handle<SurveyScreen>(&screen)] {
+                Hide();
+                if (left) left->OnUserCancelled(isForGood);
+            });
     }
 }
 void SurveyExitPopup::Describe(Fields& fields) {
@@ -180,7 +186,8 @@ void SurveyGameViewElement::OnShow(SurveyService& service) {
             .description = survey->Config().intro.Localize(),
             .rewardInfo = survey->RewardInfo(),
             .buttonLabel = words.buttonOpenSurvey.Localize(),
-            .buttonAction = [survey] { UiManager::Get().ShowUiElement(UiElementType::SurveyScreen, survey, {.force = true}); },
+            .buttonAction =
+                [survey] { UiManager::Get().ShowUiElement(UiElementType::SurveyScreen, survey, {.force = true}); },
         };
         UiManager::Get().ShowUiElement(UiElementType::GenericPopup, invitation);
     });

@@ -19,7 +19,9 @@ struct GenericPopupContent {
     bool performButtonActionOnHide = false;  // however it is closed
 };
 
-class GenericRewardPopup : public UIElement<GenericPopupContent>, public IHierarchyHandler<HideIntentionMessage>, public IBackButtonHandler {
+class GenericRewardPopup : public UIElement<GenericPopupContent>,
+                           public IHierarchyHandler<HideIntentionMessage>,
+                           public IBackButtonHandler {
 public:
     Handle<Label> titleText, descriptionText;
     Handle<RewardPanel> reward;

@@ -13,7 +13,9 @@
 
 namespace dawn {
 
-static SpriteSource IconOf(const Handle<ModuleController>& module) { return module ? module->CommonSettings().icon : SpriteSource(); }
+static SpriteSource IconOf(const Handle<ModuleController>& module) {
+    return module ? module->CommonSettings().icon : SpriteSource();
+}
 
 // ---- what can be melted ----
 
@@ -55,7 +57,8 @@ void TotemProgressPanel::OnShow(const TotemProgress& progress) {
     const TotemUiConfig& words = TotemUiConfig::Get();
     nameText->SetText(progress.to->Name());
     rarityText->SetText(step(words.GetRarityName(progress.from->Rarity()), words.GetRarityName(progress.to->Rarity())));
-    effectText->SetText(progress.to->Effect().Name() + " " + step(progress.from->Effect().Value(), progress.to->Effect().Value()));
+    effectText->SetText(progress.to->Effect().Name() + " " +
+                        step(progress.from->Effect().Value(), progress.to->Effect().Value()));
 }
 void TotemProgressPanel::Describe(Fields& fields) {
     fields.Add("nameText", nameText);
@@ -108,18 +111,22 @@ void TotemEvolveScreen::Refresh() {
         }
     }
     equation->ShowAll(inputs);
-    result->Show(TotemEquationItem{evolving ? TotemEquationItem::Filled : TotemEquationItem::Empty, model->Result(), {}, model->Needed()});
+    result->Show(TotemEquationItem{
+        evolving ? TotemEquationItem::Filled : TotemEquationItem::Empty, model->Result(), {}, model->Needed()});
     if (evolving) progress->Show(TotemProgress{evolving, model->Result()});
     else progress->Hide(TransitionMode::Force);
     hintText->Owner().SetActive(!evolving);
-    hintText->SetText(LocalizableText{model->Units().empty() ? "{totems.none}" : "{totems.hint}"}.Localize({Tokens::Amount(model->Needed())}));
+    hintText->SetText(LocalizableText{model->Units().empty() ? "{totems.none}" : "{totems.hint}"}.Localize(
+        {Tokens::Amount(model->Needed())}));
 
     // What still fits comes first, and other types are of no use now.
     units.clear();
     for (size_t i = 0; i < model->Units().size(); ++i) {
-        if (model->StateOf(i) != TotemEquation::State::Hidden) units.push_back({model->Units()[i], i, model->StateOf(i)});
+        if (model->StateOf(i) != TotemEquation::State::Hidden)
+            units.push_back({model->Units()[i], i, model->StateOf(i)});
     }
-    std::ranges::stable_partition(units, [](const auto& unit) { return unit.state != TotemEquation::State::Unavailable; });
+    std::ranges::stable_partition(units,
+                                  [](const auto& unit) { return unit.state != TotemEquation::State::Unavailable; });
     inventoryLayout->ShowAll(units);
     upgradeButton->SetInteractable(model->CanUpgrade());
 }
@@ -131,7 +138,8 @@ void TotemEvolveScreen::Upgrade() {
     Totem* made = model->Upgrade();
     if (!made) return;
     AudioClipPlayback{Assets::Get().Find<AudioClipConfig>("LevelUpSound")}.Play();
-    UiManager::Get().ShowUiElement(UiElementInfo::Of<NewTotemPopup>(), TotemProgress{from, made, consumed}, {.force = true});
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<NewTotemPopup>(), TotemProgress{from, made, consumed},
+                                   {.force = true});
     Refresh();
 }
 

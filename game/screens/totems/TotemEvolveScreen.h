@@ -60,7 +60,9 @@ protected:
 };
 
 // Where totems are melted into better ones.
-class TotemEvolveScreen : public UIElement<>, public IHierarchyHandler<TotemEvolveModel>, public IHierarchyHandler<TotemEquationItem> {
+class TotemEvolveScreen : public UIElement<>,
+                          public IHierarchyHandler<TotemEvolveModel>,
+                          public IHierarchyHandler<TotemEquationItem> {
 public:
     Handle<PanelsLayout<TotemEquationItemPanel>> equation;
     Handle<TotemEquationItemPanel> result;

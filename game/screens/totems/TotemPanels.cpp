@@ -65,7 +65,8 @@ void TotemModulePanel::OnPointerClick(PointerEvent&) {
         panel->selectedState->SetActive(true);
         popup->Purges().First().Subscribe(panel->showing, [panel] { panel->selectedState->SetActive(false); });
     };
-    UiManager::Get().ShowUiElement(UiElementType::TotemModulePopup, slot, {.force = true, .callback = select, .align = AlignSettings(*this)});
+    UiManager::Get().ShowUiElement(UiElementType::TotemModulePopup, slot,
+                                   {.force = true, .callback = select, .align = AlignSettings(*this)});
 }
 void TotemModulePanel::Describe(Fields& fields) {
     fields.Add("typeIcon", typeIcon);
@@ -93,7 +94,8 @@ void TotemModulePopup::OnShow(const TotemSlot& slot) {
     std::vector<std::shared_ptr<TotemInventoryItem>> items;
     Totem* active = slot.places->InSlot(slot.type);
     for (Totem* totem : TotemsMechanic::Get()->GetExistingTotemsForType(slot.type)) {
-        if (totem->IsAvailable() && totem != active) items.push_back(std::make_shared<TotemInventoryItem>(*totem, TotemStateMode::Available));
+        if (totem->IsAvailable() && totem != active)
+            items.push_back(std::make_shared<TotemInventoryItem>(*totem, TotemStateMode::Available));
         for (const auto& module : totem->Modules()) {
             if (module == &slot.places->Module()) continue;
             items.push_back(std::make_shared<TotemInventoryItem>(*totem, TotemStateMode::Locked, module.Get()));
@@ -141,13 +143,15 @@ void TotemModulePopup::Align(const AlignSettings& settings) {
 void TotemModulePopup::Choose(const std::shared_ptr<TotemInventoryItem>& item) {
     selected = item;
     for (TotemPanelState* panel : totemsGrid->Panels()) {
-        panel->highlightedState->SetActive(item && item->mode != TotemStateMode::Set && panel->Context().Get<TotemInventoryItem>() == item.get());
+        panel->highlightedState->SetActive(item && item->mode != TotemStateMode::Set &&
+                                           panel->Context().Get<TotemInventoryItem>() == item.get());
     }
     const auto is = [&](TotemStateMode mode) { return item && item->mode == mode; };
     placeButton->Owner().SetActive(is(TotemStateMode::Available));
     takeOutButton->Owner().SetActive(is(TotemStateMode::Set));
     moduleButton->Owner().SetActive(is(TotemStateMode::Locked));
-    if (is(TotemStateMode::Locked)) moduleButton->SetText(LocalizableText{"{totems.standsIn}"}.Localize({Tokens::Module(item->module->Name())}));
+    if (is(TotemStateMode::Locked))
+        moduleButton->SetText(LocalizableText{"{totems.standsIn}"}.Localize({Tokens::Module(item->module->Name())}));
     titleText->SetText(item ? item->totem->Name() : LocalizableText{"{totems.choose}"}.Localize());
     totemName->SetText(item ? TotemUiConfig::Get().GetRarityName(item->totem->Rarity()) : "");
     totemDes->SetText(item ? item->totem->Description() : "");
@@ -172,7 +176,8 @@ void TotemInventoryPopup::OnShow(TotemInventoryItem& item) {
     rarityText->SetText(TotemUiConfig::Get().GetRarityName(totem.Rarity()));
     totemDes->SetText(totem.Description());
     const bool isInModule = item.mode == TotemStateMode::Locked && item.module;
-    amount->SetText(isInModule ? "" : LocalizableText{"{totems.free}"}.Localize({Tokens::Amount(totem.AvailableAmount())}));
+    amount->SetText(isInModule ? ""
+                               : LocalizableText{"{totems.free}"}.Localize({Tokens::Amount(totem.AvailableAmount())}));
     moduleName->SetText(isInModule ? item.module->Name() : "");
     moduleButton->Owner().SetActive(isInModule);
     moduleButton->Clicks().Subscribe(showing, [this, module = item.module] {

@@ -76,7 +76,9 @@ protected:
 };
 
 // Puts one into a place, replaces or takes it out, and leads to the module that has it. It lies above that place.
-class TotemModulePopup : public UIElement<TotemSlot>, public IHierarchyHandler<TotemItemChosen>, public IElementAligner {
+class TotemModulePopup : public UIElement<TotemSlot>,
+                         public IHierarchyHandler<TotemItemChosen>,
+                         public IElementAligner {
 public:
     Handle<Label> titleText, totemName, totemDes;
     Handle<PanelsGrid<TotemPanelState>> totemsGrid;

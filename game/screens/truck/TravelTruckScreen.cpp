@@ -17,17 +17,21 @@ void TravelTruckScreen::OnShow() {
     if (!truck) return Hide();
     ShowYard();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const bool isKnown = ICenter::Current()->Index() > 0 || !tutorial || tutorial->IsCompleted(AuxiliaryTutorialType::C1_SecondTruckUpgrade);
+    const bool isKnown = ICenter::Current()->Index() > 0 || !tutorial ||
+                         tutorial->IsCompleted(AuxiliaryTutorialType::C1_SecondTruckUpgrade);
     nameText->SetText((isKnown ? realName : hiddenName).Localize());
     truck->Level().Subscribe(showing, [this] { ShowLevel(); });
     ShowReward();
-    truck->Level().Stream().First([this](int) { return truck->VisualLevel() >= truckEngineSoundStartVisualLevel; })
+    truck->Level()
+        .Stream()
+        .First([this](int) { return truck->VisualLevel() >= truckEngineSoundStartVisualLevel; })
         .Subscribe(showing, [this] { truckEngineSound.Play(); });
     nextCenterButton->Clicks().Subscribe(showing, [this] { Complete(); });
 }
 
 void TravelTruckScreen::OnHide() {
-    for (UIElementBase* part : std::initializer_list<UIElementBase*>{gears.Get(), reward.Get(), upgradeButton.Get()}) part->Hide();
+    for (UIElementBase* part : std::initializer_list<UIElementBase*>{gears.Get(), reward.Get(), upgradeButton.Get()})
+        part->Hide();
     if (truck) truck->OnAfterUpgrade();
     truck = nullptr;
     HideYard();
@@ -80,7 +84,8 @@ void TravelTruckScreen::ShowLevel() {
     if (skin) {
         gears->bubbleInvoker->Show(BubbleData::TitleMessageButton(skin->Name(), skin->Description(), [] {
             UiManager::Get().HideUiElement(UiElementType::TravelTruckScreen);
-            if (!UiManager::Get().IsShowing(UiElementType::Quests)) UiManager::Get().ShowUiElement(UiElementType::Quests, {}, {.force = true});
+            if (!UiManager::Get().IsShowing(UiElementType::Quests))
+                UiManager::Get().ShowUiElement(UiElementType::Quests, {}, {.force = true});
         }));
     }
     upgradeButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gears, cost), [this] { Upgrade(); }, false));
@@ -106,7 +111,8 @@ void TravelTruckScreen::ShowReward() {
 
 void TravelTruckScreen::Complete() {
     VirodaMode& cities = *VirodaMode::Get();
-    if (ICenter::Current()->Number() >= cities.RealCitiesAmount()) return ShowWarning(relocationNotAvailable.Localize());
+    if (ICenter::Current()->Number() >= cities.RealCitiesAmount())
+        return ShowWarning(relocationNotAvailable.Localize());
     Hide(TransitionMode::Inner3);
     UiManager::Get().HideUiElement(UiElementType::Quests);
     cities.CompleteCurrentCenter();
@@ -138,7 +144,8 @@ void CenterCompletedScreen::OnShow(CenterController& center) {
     const auto marked = [](const std::string& value) { return UIHelper::FormatColor(value, true); };
     centerName->SetText(center.Name());
     centerPicture.LoadImmediate(city.unlockedPicture);
-    sandstormsLabel->SetText(sandstormsText.Localize({Tokens::Amount(marked(std::to_string(center.SandstormsCount())))}));
+    sandstormsLabel->SetText(
+        sandstormsText.Localize({Tokens::Amount(marked(std::to_string(center.SandstormsCount())))}));
     const ResourceSkin* endless = Skin(city.infiniteResourceAfterCompletion);
     resourceIcon.LoadImmediate(Icon(city.infiniteResourceAfterCompletion));
     resourceLabel->SetText(resourceText.Localize({Tokens::Resource(marked(endless ? endless->Name() : ""))}));
@@ -169,10 +176,11 @@ void TravelTruckButton::OnShow() {
     const auto* truck = CenterTravelTruckController::Current();
     if (!truck) return Owner().SetActive(false);
     ScreenButton::OnShow();
-    Merge(truck->Level().Stream().AsUnit(), Data(Currency::Gears)->Amount().Stream().AsUnit()).Subscribe(showing, [this] {
-        const auto* now = CenterTravelTruckController::Current();
-        readyState->SetActive(now && (now->CanUpgrade() || now->IsFinalLevel()));
-    });
+    Merge(truck->Level().Stream().AsUnit(), Data(Currency::Gears)->Amount().Stream().AsUnit())
+        .Subscribe(showing, [this] {
+            const auto* now = CenterTravelTruckController::Current();
+            readyState->SetActive(now && (now->CanUpgrade() || now->IsFinalLevel()));
+        });
 }
 
 void TravelTruckButton::Describe(Fields& fields) {

@@ -1,6 +1,6 @@
-#include "game/app/tests/CityTest.h"
 #include "game/account/GameInstanceController.h"
 #include "game/account/PersonalAccountController.h"
+#include "game/app/tests/CityTest.h"
 #include "game/merge/MergeMessages.h"
 #include "game/server/Leaderboards.h"
 #include "gameserver/GameServer.h"

@@ -75,7 +75,8 @@ TEST_F(ServerUserTest, OnlyASignedAnswerToThisQuestionCounts) {
     }
     host.outside.http.Serve("http://game/", [](const HttpRequest&) { return Timed{HttpResponse::Refused(500), 0.1}; });
     EXPECT_EQ(Wait(user->ClanStatus()).errorCode, 0);
-    host.outside.http.Serve("http://game/", [](const HttpRequest&) { return Timed{HttpResponse::NoConnection(), 0.1}; });
+    host.outside.http.Serve("http://game/",
+                            [](const HttpRequest&) { return Timed{HttpResponse::NoConnection(), 0.1}; });
     EXPECT_EQ(Wait(user->ClanStatus()).errorCode, -3);
 }
 
@@ -86,8 +87,11 @@ TEST_F(ServerUserTest, WhatOthersWroteChangesNoQuestion) {
     (void)Wait(user->SendMessage("c-3_a.b", "simple;a&b=c Ж"));
     EXPECT_TRUE(asked.ends_with("&action=wallMessageAdd&clanId=c-3_a.b&text=simple%3ba%26b%3dc+%d0%96")) << asked;
     (void)Wait(user->ClanEvents("c1", "u1", {{.eventId = 1, .counter = "a", .count = 2}, {.eventId = 3}}));
-    EXPECT_NE(asked.find("%5b%7b%22eventId%22%3a1%2c%22counter%22%3a%22a%22%2c%22count%22%3a2%2c%22factoryCount%22%3a0%7d%2c%7b"),
-              asked.npos) << asked;
+    EXPECT_NE(
+        asked.find(
+            "%5b%7b%22eventId%22%3a1%2c%22counter%22%3a%22a%22%2c%22count%22%3a2%2c%22factoryCount%22%3a0%7d%2c%7b"),
+        asked.npos)
+        << asked;
     (void)Wait(user->Sync(2, 0, INT32_MAX, 0));
     EXPECT_TRUE(asked.ends_with("&action=sync&exp=0&level=2&collItemsGot=1&money=2147483647&payments=0")) << asked;
 }
@@ -124,7 +128,9 @@ TEST_F(ServerUserTest, DamagedAnswersDoNoHarm) {
                 switch (random.Int(0, 4)) {
                     case 0: damaged[at] = static_cast<char>(random.Int(0, 256)); break;
                     case 1: damaged.erase(at, random.Int(1, 20)); break;
-                    case 2: damaged.insert(at, damaged.substr(random.Int(0, static_cast<int>(damaged.size())), 15)); break;
+                    case 2:
+                        damaged.insert(at, damaged.substr(random.Int(0, static_cast<int>(damaged.size())), 15));
+                        break;
                     case 3: damaged.insert(at, random.Int(0, 2) ? "[[{\"" : "99999999999999999999"); break;
                 }
                 if (damaged.empty()) damaged = "{";

@@ -72,7 +72,12 @@ TEST_F(ButtonsTest, APriceIsPaidOnceATap) {
     int bought = 0;
     // Selling again from inside the click is what most screens do.
     Callback<void()> sell;
-    sell = [&] { shop->buyButton->Show(PriceInfo(Price(40), [&] { ++bought; sell(); })); };
+    sell = [&] {
+        shop->buyButton->Show(PriceInfo(Price(40), [&] {
+            ++bought;
+            sell();
+        }));
+    };
     sell();
     for (int i = 0; i < 3; ++i) Tap("buyButton");
     EXPECT_EQ(bought, 2);

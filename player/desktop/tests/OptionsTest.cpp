@@ -7,7 +7,8 @@
 namespace dawn {
 
 TEST(Options, AreReadAsPeopleWriteThem) {
-    const Options options = Options::Read({"--unseen", "--for", "10m", "--data", "saves/", "--seed", "7", "--picture", "a.png", "--server", "http://a/"});
+    const Options options = Options::Read(
+        {"--unseen", "--for", "10m", "--data", "saves/", "--seed", "7", "--picture", "a.png", "--server", "http://a/"});
     EXPECT_TRUE(options.isUnseen);
     EXPECT_EQ(options.seconds, 600);
     EXPECT_EQ(options.dataFolder, "saves");
@@ -19,8 +20,13 @@ TEST(Options, AreReadAsPeopleWriteThem) {
 }
 
 TEST(Options, MistakesAreNamed) {
-    for (const std::vector<std::string>& wrong : std::vector<std::vector<std::string>>{
-             {"--fast"}, {"--for"}, {"--for", "soon"}, {"--for", "5d"}, {"--for", "-3"}, {"--seed", "x"}, {"--seed", ""}}) {
+    for (const std::vector<std::string>& wrong : std::vector<std::vector<std::string>>{{"--fast"},
+                                                                                       {"--for"},
+                                                                                       {"--for", "soon"},
+                                                                                       {"--for", "5d"},
+                                                                                       {"--for", "-3"},
+                                                                                       {"--seed", "x"},
+                                                                                       {"--seed", ""}}) {
         EXPECT_THROW(Options::Read(wrong), ArgumentError) << wrong.front();
     }
 }

@@ -121,7 +121,8 @@ TEST_F(ScreenPainterTest, PeopleWalkBehindAndBeforeBuildings) {
         for (const Case& c : cases) {
             person.SetPosition(c.place);
             const int seen = PixelsOf(person);
-            EXPECT_TRUE(c.isSeen ? seen > all * 2 / 3 : seen < all / 2) << c.place.x << " " << c.place.z << ": " << seen;
+            EXPECT_TRUE(c.isSeen ? seen > all * 2 / 3 : seen < all / 2)
+                << c.place.x << " " << c.place.z << ": " << seen;
         }
     };
     SceneObject& house = At({0, 0, 0});
@@ -193,7 +194,9 @@ TEST_F(ScreenPainterTest, RingsFillClockwiseFromTheTop) {
     ScreenPainter painter;
     ring.fill = 0;
     const Bitmap empty = painter.Draw(true);
-    const auto isFilled = [&](int x, int y) { return painter.Draw(true).Row(y)[x] != empty.pixels[static_cast<size_t>(y * empty.width + x)]; };
+    const auto isFilled = [&](int x, int y) {
+        return painter.Draw(true).Row(y)[x] != empty.pixels[static_cast<size_t>(y * empty.width + x)];
+    };
     ring.fill = 0.25f;
     EXPECT_TRUE(isFilled(right, upper));
     EXPECT_FALSE(isFilled(right, lower));
@@ -232,7 +235,9 @@ TEST_F(ScreenPainterTest, EverythingStaysInItsPlaceWhileTheZoomChanges) {
     const auto difference = [](const Bitmap& a, const Bitmap& b, int shift) {
         int64_t sum = 0;
         for (int i = std::max(0, -shift); i < static_cast<int>(a.pixels.size()) - std::max(0, shift); ++i) {
-            const auto green = [i](const Bitmap& picture, int by) { return static_cast<int>(picture.pixels[static_cast<size_t>(i + by)] >> 8 & 255); };
+            const auto green = [i](const Bitmap& picture, int by) {
+                return static_cast<int>(picture.pixels[static_cast<size_t>(i + by)] >> 8 & 255);
+            };
             sum += std::abs(green(a, 0) - green(b, shift));
         }
         return sum;
@@ -281,7 +286,9 @@ TEST_F(ScreenPainterTest, ACoverStaysUntilTheWorldBehindItIsDrawn) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     EXPECT_GT(putOff, 0);
-    const auto countBare = [](const Bitmap& picture) { return std::ranges::count(picture.pixels, ToPixel(Color::Hex(0x8A7350))); };
+    const auto countBare = [](const Bitmap& picture) {
+        return std::ranges::count(picture.pixels, ToPixel(Color::Hex(0x8A7350)));
+    };
     EXPECT_LT(countBare(painter.Draw()), countBare(covered) + 1000);
 }
 

@@ -12,7 +12,8 @@ TEST(PictureStore, GivesBackWhatWasDrawnUnlessItIsDamaged) {
     int drawn = 0;
     const auto draw = [&drawn] {
         ++drawn;
-        SolidPicture picture{.body = Bitmap(5, 3), .light = Bitmap(2, 2, 0x80402010), .bodyX = -7, .poolY = 4, .scale = 20.5f};
+        SolidPicture picture{
+            .body = Bitmap(5, 3), .light = Bitmap(2, 2, 0x80402010), .bodyX = -7, .poolY = 4, .scale = 20.5f};
         picture.body.Row(1)[2] = 0xFF112233;
         return picture;
     };

@@ -25,7 +25,8 @@ TEST_F(AlchemyTest, EveryRecipeCanBeFoundInFiveSteps) {
         isNew = false;
         std::vector<AlchemyRecipe*> found;
         for (const auto& recipe : recipes) {
-            if (recipe->first.isDisplayable && recipe->second.isDisplayable && !recipe->resolved) found.push_back(recipe.get());
+            if (recipe->first.isDisplayable && recipe->second.isDisplayable && !recipe->resolved)
+                found.push_back(recipe.get());
         }
         for (AlchemyRecipe* recipe : found) recipe->resolved = recipe->result.isDisplayable = isNew = true;
     }

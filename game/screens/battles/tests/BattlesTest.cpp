@@ -19,7 +19,8 @@ namespace dawn {
 class BattlesTest : public CityTest {
 protected:
     BattlesTest() {
-        for (CardID id : {CardID::Cook, CardID::Digger, CardID::Policegirl, CardID::GasDoctor, CardID::Rockergirl}) Hero(id).UnlockAndSetLevel(5);
+        for (CardID id : {CardID::Cook, CardID::Digger, CardID::Policegirl, CardID::GasDoctor, CardID::Rockergirl})
+            Hero(id).UnlockAndSetLevel(5);
         Hero(CardID::Wrenchgirl).UnlockAndSetLevel(5);
     }
     static CharacterCard& Hero(CardID id) { return *ServicesRegistry::Get<ICardCollection>()->GetCard(id); }
@@ -29,12 +30,17 @@ protected:
         Pass(5);
         ASSERT_EQ(Game::Mode(), mode);
     }
-    static BattlerController& Campaign() { return *BattlerMode::Get()->GetEntity().GetExistingController<BattlerController>(); }
-    static AdventureController& Arena() { return *AdventureMode::Get()->GetEntity().GetExistingController<AdventureController>(); }
+    static BattlerController& Campaign() {
+        return *BattlerMode::Get()->GetEntity().GetExistingController<BattlerController>();
+    }
+    static AdventureController& Arena() {
+        return *AdventureMode::Get()->GetEntity().GetExistingController<AdventureController>();
+    }
     // Those that can be seen standing there.
     static int Figures() {
         const auto all = World::Get().Find<BattlerBehaviour>()->Figures();
-        return static_cast<int>(std::ranges::count_if(all, [](const auto& figure) { return static_cast<bool>(figure); }));
+        return static_cast<int>(
+            std::ranges::count_if(all, [](const auto& figure) { return static_cast<bool>(figure); }));
     }
     template <class Condition>
     void PassUntil(Condition isThere, double atMost = 120) {
@@ -134,13 +140,16 @@ TEST_F(BattlesTest, HeroesChangePlacesOnlyWithinTheirRow) {
     constexpr CardID None = CardID::None;
     BattlerController& selector = Campaign();
     for (CardID id : {CardID::Wrenchgirl, CardID::Digger, CardID::Cook}) selector.SelectCard(id);
-    EXPECT_EQ(selector.CharacterCards().Get(), (Cards{CardID::Wrenchgirl, CardID::Digger, None, None, CardID::Cook, None}));
+    EXPECT_EQ(selector.CharacterCards().Get(),
+              (Cards{CardID::Wrenchgirl, CardID::Digger, None, None, CardID::Cook, None}));
     const auto agents = selector.Agents();
     EXPECT_TRUE(selector.SwapCards(0, 1));
     EXPECT_FALSE(selector.SwapCards(0, 4));
     EXPECT_TRUE(selector.SwapCards(4, 5));
-    EXPECT_EQ(selector.CharacterCards().Get(), (Cards{CardID::Digger, CardID::Wrenchgirl, None, None, None, CardID::Cook}));
-    for (const auto& agent : agents) EXPECT_EQ(std::ranges::count(selector.Agents(), agent), 1) << "nobody is made anew";
+    EXPECT_EQ(selector.CharacterCards().Get(),
+              (Cards{CardID::Digger, CardID::Wrenchgirl, None, None, None, CardID::Cook}));
+    for (const auto& agent : agents)
+        EXPECT_EQ(std::ranges::count(selector.Agents(), agent), 1) << "nobody is made anew";
     selector.SelectCard(CardID::Digger);
     EXPECT_FALSE(selector.IsChosen(CardID::Digger));
     Pass();
@@ -237,7 +246,9 @@ TEST_F(BattlesTest, TheArenaStoreSellsSoMuchInEachPeriod) {
 // ---- nobody waits for a player who is a program ----
 
 struct Pilot : Mortal, IAutoPilot {
-    ScenarioStatus ResolveTriggeredScenario(const Scenario&, const ScenarioStepsComponent&) override { return ScenarioStatus::Finished; }
+    ScenarioStatus ResolveTriggeredScenario(const Scenario&, const ScenarioStepsComponent&) override {
+        return ScenarioStatus::Finished;
+    }
 };
 
 TEST_F(BattlesTest, TheAutomatedPlayerFightsToTheEndAndComesHome) {
@@ -261,7 +272,8 @@ TEST_F(BattlesTest, TheAutomatedPlayerTrainsHisFightersWithWhatHeIsFearedFor) {
     BattlerMode::Get()->SetCurrentBattleIndex(20);
     host.Sleep(3 * 3600);
     Pass(6);
-    Data(Currency::CardLevelResource)->Spend(Data(Currency::CardLevelResource)->Amount(), CurrencySpendContext::Ignore());
+    Data(Currency::CardLevelResource)
+        ->Spend(Data(Currency::CardLevelResource)->Amount(), CurrencySpendContext::Ignore());
     for (const auto& action : Assets::Get().Find<AutopilotConfig>("PatientPlayer")->CreateStates()) {
         for (int tick = 0; action->Name() == "FightBattle" && tick < 40; ++tick) action->Perform();
     }

@@ -58,7 +58,8 @@ TEST_F(ClanScreensTest, TheScreenShowsTheClanItWasOpenedForLast) {
 }
 
 TEST_F(ClanScreensTest, FoundingAClanSaysWhatIsWrong) {
-    auto& screen = Open<CreateOrChangeClanScreen>(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Create);
+    auto& screen =
+        Open<CreateOrChangeClanScreen>(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Create);
     Tap("createButton");
     EXPECT_TRUE(CanRead("taken by everybody"));
     Write(*screen.clanName->textField, "Wolves");
@@ -152,9 +153,11 @@ TEST_F(ClanScreensTest, LeaderboardPutsTheClanWhereItsPointsBelong) {
     for (const auto& each : cases) {
         std::vector<LeaderboardClanData> list;
         for (int value : each.values) list.push_back({.clanId = std::to_string(value), .value = value});
-        const int place = FormatClans(list, {.clanId = "me", .value = each.mine, .pos = each.minePlace}, each.from, 3, each.isTop);
+        const int place =
+            FormatClans(list, {.clanId = "me", .value = each.mine, .pos = each.minePlace}, each.from, 3, each.isTop);
         std::string result;
-        for (const auto& clan : list) result += (result.empty() ? "" : " ") + std::to_string(clan.pos) + ":" + std::to_string(clan.value);
+        for (const auto& clan : list)
+            result += (result.empty() ? "" : " ") + std::to_string(clan.pos) + ":" + std::to_string(clan.value);
         EXPECT_EQ(result, each.result) << each.what;
         EXPECT_EQ(place, each.place) << each.what;
     }
@@ -163,7 +166,8 @@ TEST_F(ClanScreensTest, LeaderboardPutsTheClanWhereItsPointsBelong) {
 TEST_F(ClanScreensTest, AnArmyHelpsTheClansRaidAndStays) {
     Found("Wolves");
     RaidMechanic::Get()->Activate(true);
-    for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook}) ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
+    for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook})
+        ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
     Data(Currency::ArmyMoto)->Add(20);
     Data(ToResource(SupplyId::Oil))->Add(1000);
     const BigNumber oil = Data(ToResource(SupplyId::Oil))->Amount(), bikes = Data(Currency::ArmyMoto)->Amount();
@@ -202,8 +206,12 @@ TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {
     // A server that remembers ten thousand lines.
     std::vector<ChatMessageData> wall;
     const auto add = [&](int id) {
-        wall.push_back({.id = std::to_string(id), .dtime = 100000 - id, .userid = "p1", .username = "Eve",
-                        .text = "simple;line " + std::to_string(id) + (id % 5 ? "" : " that is longer than the others and needs more room than one line")});
+        wall.push_back({.id = std::to_string(id),
+                        .dtime = 100000 - id,
+                        .userid = "p1",
+                        .username = "Eve",
+                        .text = "simple;line " + std::to_string(id) +
+                                (id % 5 ? "" : " that is longer than the others and needs more room than one line")});
     };
     for (int i = 0; i < 10'000; ++i) add(i);
     host.outside.http.Serve("http://test/", [&](const HttpRequest& request) -> Timed<HttpResponse> {

@@ -12,9 +12,12 @@ namespace {
 class MapTest : public CityTest {
 protected:
     static RaidMechanic& Raids() { return *RaidMechanic::Get(); }
-    MapScreen& OpenMap(Value mode = {}) { return *dynamic_cast<MapScreen*>(Open(UiElementType::MapScreen, std::move(mode))); }
+    MapScreen& OpenMap(Value mode = {}) {
+        return *dynamic_cast<MapScreen*>(Open(UiElementType::MapScreen, std::move(mode)));
+    }
     void PrepareRaids() {
-        for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook}) ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
+        for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook})
+            ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
         Give(Currency::ArmyMoto, 60);
         Data(ToResource(SupplyId::Oil))->Add(500);
         Raids().Activate(true);
@@ -72,8 +75,10 @@ TEST_F(MapTest, AnArmyThatStaysForgetsItsHeroes) {
 TEST_F(MapTest, EachModeHasItsViews) {
     PrepareRaids();
     using enum MapScreenMode;
-    for (const auto& [mode, view, canSwitch] : {std::tuple{EverythingUnlocked, 0.0f, true}, {EverythingUnlockedSuburbs, 1.0f, true},
-                                                {CitiesOnly, 0.0f, false}, {SuburbsOnly, 1.0f, false}}) {
+    for (const auto& [mode, view, canSwitch] : {std::tuple{EverythingUnlocked, 0.0f, true},
+                                                {EverythingUnlockedSuburbs, 1.0f, true},
+                                                {CitiesOnly, 0.0f, false},
+                                                {SuburbsOnly, 1.0f, false}}) {
         MapScreen& map = OpenMap(mode);
         EXPECT_EQ(map.CurrentMode(), view) << NameOf(mode);
         EXPECT_EQ(map.viewButton->Owner().IsActive(), canSwitch) << NameOf(mode);
@@ -124,7 +129,8 @@ TEST_F(MapTest, WhoVisitsAnEarlierCityFindsTheWayBack) {
 TEST_F(MapTest, TracksGrowTowardTheCamp) {
     PrepareRaids();
     MapLand& land = *OpenMap().suburbs->land;
-    land.ShowCamp(0, 0, Assets::Get().Find<Template>(Raids().ActiveRaids().at(0)->View().place), MapLand::CampState::Leaving);
+    land.ShowCamp(0, 0, Assets::Get().Find<Template>(Raids().ActiveRaids().at(0)->View().place),
+                  MapLand::CampState::Leaving);
     const auto& tracks = *land.Owner().FindBelow("tracks")->Get<GroundMark>();
     EXPECT_TRUE(tracks.corners.empty());
     Pass(0.5f);
@@ -154,7 +160,9 @@ TEST_F(MapTest, RumoursStandForCitiesThatNobodyKnows) {
 
     VirodaMode::Get()->CheatLoadCenter(3);
     Pass(10);
-    const auto skin = [](int city) { return MapCityData::FromCenter(*AllCities().at(static_cast<size_t>(city))).SkinId; };
+    const auto skin = [](int city) {
+        return MapCityData::FromCenter(*AllCities().at(static_cast<size_t>(city))).SkinId;
+    };
     EXPECT_EQ(skin(1), MapCityData::CompletedLongTimeAgo);
     EXPECT_EQ(skin(2), static_cast<int>(CenterState::Completed));
     EXPECT_EQ(skin(3), static_cast<int>(CenterState::Active));

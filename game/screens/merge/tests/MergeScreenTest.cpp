@@ -85,7 +85,8 @@ TEST_F(MergeScreenTest, ACustomerPaysOnceForWhatHeGets) {
     EXPECT_EQ(paid, 1) << "the next wish is another one";
     EXPECT_EQ(Model(MechanicTools, 1).CountAvailable(), 1);
     Pass(1);
-    EXPECT_EQ(Find("claimButton")->GetHereOrAbove<MergeTwoClientOrderPanel>()->Owner().LocalScale().x, 1) << "the next one has not shrunk";
+    EXPECT_EQ(Find("claimButton")->GetHereOrAbove<MergeTwoClientOrderPanel>()->Owner().LocalScale().x, 1)
+        << "the next one has not shrunk";
     Tap("claimButton");
     EXPECT_EQ(paid, 2) << "it can be met as well";
 }
@@ -142,16 +143,26 @@ TEST_F(MergeScreenTest, ABuildingTakesWhatItNeedsFromTheBoard) {
 TEST(MergeLeaderboardTest, ThePlayerStandsWhereHeBelongs) {
     const auto rows = [](int from, int count) {
         std::vector<LeaderboardUserData> all;
-        for (int i = 0; i < count; ++i) all.push_back({.uid = std::to_string(from + i), .value = 1000 - from - i, .pos = from + i});
+        for (int i = 0; i < count; ++i)
+            all.push_back({.uid = std::to_string(from + i), .value = 1000 - from - i, .pos = from + i});
         return all;
     };
     struct Case {
         int place, fromPlace, amount;
         int index;  // of the player in the page; -1 when he isn't there
     };
-    for (const Case& one : {Case{1, 1, 10, 0}, {4, 1, 10, 3}, {10, 1, 10, 9}, {11, 1, 10, -1}, {0, 1, 10, -1}, {11, 11, 10, 0}, {15, 11, 10, 4}, {20, 11, 10, 9}, {21, 11, 10, -1}}) {
+    for (const Case& one : {Case{1, 1, 10, 0},
+                            {4, 1, 10, 3},
+                            {10, 1, 10, 9},
+                            {11, 1, 10, -1},
+                            {0, 1, 10, -1},
+                            {11, 11, 10, 0},
+                            {15, 11, 10, 4},
+                            {20, 11, 10, 9},
+                            {21, 11, 10, -1}}) {
         const int extra = one.fromPlace > 1;
-        const auto page = FormatUsers(rows(one.fromPlace - extra, one.amount + extra), {.uid = "me", .pos = one.place}, one.fromPlace, one.amount);
+        const auto page = FormatUsers(rows(one.fromPlace - extra, one.amount + extra), {.uid = "me", .pos = one.place},
+                                      one.fromPlace, one.amount);
         const auto me = std::ranges::find(page, "me", &LeaderboardUserData::uid);
         EXPECT_EQ(me == page.end() ? -1 : me - page.begin(), one.index) << one.place;
         EXPECT_EQ(page.size(), 10u);

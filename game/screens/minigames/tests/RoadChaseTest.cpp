@@ -11,7 +11,8 @@ namespace dawn {
 class RoadChaseTest : public CityTest {
 protected:
     RoadChaseTest() {
-        Message::Receive<RoadChaseFinishedMessage>().Subscribe(life, [this](const RoadChaseFinishedMessage& end) { ends.push_back(end.index); });
+        Message::Receive<RoadChaseFinishedMessage>().Subscribe(
+            life, [this](const RoadChaseFinishedMessage& end) { ends.push_back(end.index); });
     }
     RoadChaseBehaviour* Drive(bool isImmortal, bool canExit) {
         auto* next = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(1));
@@ -21,9 +22,10 @@ protected:
         return RoadChaseBehaviour::Current();
     }
     RoadChaseEnemyBehaviour& Enemy(const char* source, Vector3 place) {
-        SceneObject& made = Assets::Get().Find<Template>(source)->Instantiate(&RoadChaseBehaviour::Current()->Owner(), [&](SceneObject& object) {
-            object.SetPosition(RoadChaseBehaviour::Current()->Owner().Position() + place);
-        });
+        SceneObject& made = Assets::Get().Find<Template>(source)->Instantiate(
+            &RoadChaseBehaviour::Current()->Owner(), [&](SceneObject& object) {
+                object.SetPosition(RoadChaseBehaviour::Current()->Owner().Position() + place);
+            });
         auto& enemy = *made.Get<RoadChaseEnemyBehaviour>();
         enemy.SetTargetPosition(made.Position());
         return enemy;

@@ -18,13 +18,16 @@ protected:
     }
     bool SeesCity() const { return ServicesRegistry::Get<ICameraController>()->Camera().IsActiveAndEnabled(); }
     int Told(const std::string& event) const {
-        return static_cast<int>(std::ranges::count_if(host.outside.events.Lines(), [&](const std::string& line) { return line.find(" first " + event) != line.npos; }));
+        return static_cast<int>(std::ranges::count_if(host.outside.events.Lines(), [&](const std::string& line) {
+            return line.find(" first " + event) != line.npos;
+        }));
     }
     WallDefenceEnemyBehaviour& Enemy(const char* source, Vector3 place) {
-        SceneObject& made = Assets::Get().Find<Template>(source)->Instantiate(&WallDefenceBehaviour::Current()->Owner(), [&](SceneObject& object) {
-            object.SetPosition(WallDefenceBehaviour::Current()->Owner().Position() + place);
-            object.SetRotation(Quaternion::Euler({0, 180, 0}));
-        });
+        SceneObject& made = Assets::Get().Find<Template>(source)->Instantiate(
+            &WallDefenceBehaviour::Current()->Owner(), [&](SceneObject& object) {
+                object.SetPosition(WallDefenceBehaviour::Current()->Owner().Position() + place);
+                object.SetRotation(Quaternion::Euler({0, 180, 0}));
+            });
         return *made.Get<WallDefenceEnemyBehaviour>();
     }
 
@@ -118,7 +121,8 @@ TEST_F(WallDefenceTest, EnemiesWalkUpToTheWallAndBeatAtIt) {
 TEST_F(WallDefenceTest, WavesComeByTheirTimetable) {
     WaveSettings wave;
     wave.duration = 10;
-    wave.enemies = {{Assets::Get().Find<Template>("WallRaider"), 3}, {Assets::Get().Find<Template>("WallGate"), 1, SpawnPositionType::Center}};
+    wave.enemies = {{Assets::Get().Find<Template>("WallRaider"), 3},
+                    {Assets::Get().Find<Template>("WallGate"), 1, SpawnPositionType::Center}};
     std::vector<float> delays;
     for (const SpawnInfo& info : wave.GenerateSpawnSequence(20, 1)) delays.push_back(info.delay);
     EXPECT_EQ(delays, (std::vector<float>{20, 22.5f, 25, 27.5f}));

@@ -23,12 +23,7 @@ public:
     Handle<Label> name, description;
     Handle<Button> buyButton;
 
-    void Describe(Fields& fields) override {
-        fields.Add("icon", icon);
-        fields.Add("name", name);
-        fields.Add("description", description);
-        fields.Add("buyButton", buyButton);
-    }
+    void Describe(Fields& fields) override { FIELDS(icon, name, description, buyButton); }
 
 protected:
     void OnShow(int number) override { name->SetText("Survivor " + std::to_string(number)); }
@@ -38,10 +33,7 @@ class ManyNamesScreen : public UIElement<> {
 public:
     Handle<PanelsLayout<NamePanel>> names;
     Handle<Label> time;
-    void Describe(Fields& fields) override {
-        fields.Add("names", names);
-        fields.Add("time", time);
-    }
+    void Describe(Fields& fields) override { FIELDS(names, time); }
     static inline int count = 12;
 
 protected:

@@ -8,75 +8,23 @@
 
 namespace dawn::gameserver {
 
-void Account::Describe(Fields& fields) {
-    fields.Add("uid", uid);
-    fields.Add("name", name);
-    fields.Add("avatar", avatar);
-    fields.Add("level", level);
-    fields.Add("merges", merges);
-    fields.Add("mergesBefore", mergesBefore);
-    fields.Add("actions", actions);
-}
+void Account::Describe(Fields& fields) { FIELDS(uid, name, avatar, level, merges, mergesBefore, actions); }
 
-void Member::Describe(Fields& fields) {
-    fields.Add("uid", uid);
-    fields.Add("joined", joined);
-    fields.Add("points", points);
-}
+void Member::Describe(Fields& fields) { FIELDS(uid, joined, points); }
 
-void Message::Describe(Fields& fields) {
-    fields.Add("id", id);
-    fields.Add("time", time);
-    fields.Add("uid", uid);
-    fields.Add("text", text);
-}
+void Message::Describe(Fields& fields) { FIELDS(id, time, uid, text); }
 
-void Progress::Describe(Fields& fields) {
-    fields.Add("event", event);
-    fields.Add("uid", uid);
-    fields.Add("count", count);
-}
+void Progress::Describe(Fields& fields) { FIELDS(event, uid, count); }
 
 void Clan::Describe(Fields& fields) {
-    fields.Add("id", id);
-    fields.Add("name", name);
-    fields.Add("icon", icon);
-    fields.Add("description", description);
-    fields.Add("news", news);
-    fields.Add("leader", leader);
-    fields.Add("recruitmentLevel", recruitmentLevel);
-    fields.Add("members", members);
-    fields.Add("wall", wall);
-    fields.Add("progress", progress);
+    FIELDS(id, name, icon, description, news, leader, recruitmentLevel, members, wall, progress);
 }
 
-void HelpRequest::Describe(Fields& fields) {
-    fields.Add("id", id);
-    fields.Add("uid", uid);
-    fields.Add("type", type);
-    fields.Add("object", object);
-    fields.Add("time", time);
-    fields.Add("end", end);
-    fields.Add("description", description);
-}
+void HelpRequest::Describe(Fields& fields) { FIELDS(id, uid, type, object, time, end, description); }
 
-void Plan::Describe(Fields& fields) {
-    fields.Add("time", time);
-    fields.Add("deed", deed);
-    fields.Add("clan", clan);
-    fields.Add("uid", uid);
-    fields.Add("text", text);
-    fields.Add("request", request);
-}
+void Plan::Describe(Fields& fields) { FIELDS(time, deed, clan, uid, text, request); }
 
-void Community::Describe(Fields& fields) {
-    fields.Add("accounts", accounts);
-    fields.Add("clans", clans);
-    fields.Add("requests", requests);
-    fields.Add("plans", plans);
-    fields.Add("week", week);
-    fields.Add("lastId", lastId);
-}
+void Community::Describe(Fields& fields) { FIELDS(accounts, clans, requests, plans, week, lastId); }
 
 int32_t WeekOf(UnixTime time) { return static_cast<int32_t>((time - 4 * Day) / Week); }
 UnixTime StartOfWeek(int32_t week) { return week * Week + 4 * Day; }

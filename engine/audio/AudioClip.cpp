@@ -60,14 +60,14 @@ bool TextForm<Melody>::Read(std::string_view text, Melody& melody) {
 }
 
 void AudioVoice::Describe(Fields& fields) {
-    fields.Add("wave", wave);
-    fields.Add("notes", notes, Required());
-    fields.Add("times", times, Between(1, 1000));
-    fields.Add("volume", volume, Between(0, 1));
-    fields.Add("attack", attack, Between(0, 60));
-    fields.Add("decay", decay, Between(0, 60));
-    fields.Add("release", release, Between(0, 60));
-    fields.Add("slide", slide, Between(-60, 60));
+    FIELDS(wave);
+    FIELD(notes, Required());
+    FIELD(times, Between(1, 1000));
+    FIELD(volume, Between(0, 1));
+    FIELD(attack, Between(0, 60));
+    FIELD(decay, Between(0, 60));
+    FIELD(release, Between(0, 60));
+    FIELD(slide, Between(-60, 60));
 }
 
 float AudioClip::Seconds() const {
@@ -85,9 +85,9 @@ const std::vector<float>& AudioClip::Samples() const {
 }
 
 void AudioClip::Describe(Fields& fields) {
-    fields.Add("tempo", tempo, Between(1, 10000));
-    fields.Add("seamless", seamless);
-    fields.Add("voices", voices, AtLeast(1));
+    FIELD(tempo, Between(1, 10000));
+    FIELDS(seamless);
+    FIELD(voices, AtLeast(1));
 }
 
 }  // namespace dawn

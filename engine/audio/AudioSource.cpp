@@ -43,10 +43,9 @@ void AudioSource::MixInto(std::span<float> samples, float gain) {
 }
 
 void AudioSource::Describe(Fields& fields) {
-    fields.Add("clip", clip);
-    fields.Add("loop", loop);
-    fields.Add("volume", volume, Between(0, 1));
-    fields.Add("output", output);
+    FIELDS(clip, loop);
+    FIELD(volume, Between(0, 1));
+    FIELDS(output);
     fields.AddAction("Play", [this] { Play(); });
     fields.AddAction("Stop", [this] { Stop(); });
 }

@@ -21,8 +21,8 @@
 //
 //     void PropertyPanel::Describe(Fields& fields) {
 //         UIElement::Describe(fields);
-//         fields.Add("title", title);
-//         fields.Add("costs", costs, AtLeast(4));
+//         FIELDS(title, timer);
+//         FIELD(costs, AtLeast(4));
 //     }
 //
 // Everything that reads, writes, checks, copies or binds fields is a Fields that walks over this description.
@@ -126,6 +126,19 @@ protected:
     virtual void Visit(const Field& field) = 0;
     virtual void VisitAction(std::string_view name, const Callback<void()>& action) {}
 };
+
+// Fields that are called like their members. `fields.Add` is for those that are called otherwise.
+#define FIELD(member, ...) fields.Add(#member, member __VA_OPT__(, ) __VA_ARGS__)
+#define FIELDS(...) DAWN_UNFOLD(DAWN_EACH_FIELD(__VA_ARGS__))
+
+// Writes `FIELD(a), FIELD(b), ...`: a macro can't call itself, so each reading of the result unfolds one more.
+#define DAWN_EACH_FIELD(member, ...) FIELD(member) __VA_OPT__(, DAWN_NEXT_FIELD DAWN_NO_ARGUMENTS(__VA_ARGS__))
+#define DAWN_NEXT_FIELD() DAWN_EACH_FIELD
+#define DAWN_NO_ARGUMENTS ()
+#define DAWN_UNFOLD(...) DAWN_UNFOLD_3(DAWN_UNFOLD_3(DAWN_UNFOLD_3(DAWN_UNFOLD_3(__VA_ARGS__))))
+#define DAWN_UNFOLD_3(...) DAWN_UNFOLD_2(DAWN_UNFOLD_2(DAWN_UNFOLD_2(DAWN_UNFOLD_2(__VA_ARGS__))))
+#define DAWN_UNFOLD_2(...) DAWN_UNFOLD_1(DAWN_UNFOLD_1(DAWN_UNFOLD_1(DAWN_UNFOLD_1(__VA_ARGS__))))
+#define DAWN_UNFOLD_1(...) __VA_ARGS__
 
 // A Fields made of one function.
 template <class Visitor>

@@ -26,13 +26,7 @@ float HalfHeightAtOne(float fieldOfView) {
 
 void Camera::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("isOrthographic", isOrthographic);
-    fields.Add("orthographicSize", orthographicSize);
-    fields.Add("fieldOfView", fieldOfView);
-    fields.Add("cullingMask", cullingMask);
-    fields.Add("order", order);
-    fields.Add("target", target);
-    fields.Add("targetSize", targetSize);
+    FIELDS(isOrthographic, orthographicSize, fieldOfView, cullingMask, order, target, targetSize);
 }
 
 Vector2 Camera::PictureSize() const { return target.empty() ? Application::Get().windowSize.Get() : targetSize; }
@@ -102,8 +96,7 @@ void Camera::OnEnable() {
 
 void SceneRaycaster::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("layers", layers);
-    fields.Add("passes", passes);
+    FIELDS(layers, passes);
 }
 
 int SceneRaycaster::Order() const {

@@ -17,36 +17,17 @@
 namespace dawn {
 
 void LayoutPart::Describe(Fields& fields) {
-    fields.Add("text", text);
-    fields.Add("sprite", sprite);
-    fields.Add("look", look);
-    fields.Add("letters", letters);
-    fields.Add("color", color);
-    fields.Add("size", size);
-    fields.Add("at", at);
-    fields.Add("by", by);
-    fields.Add("grow", grow);
-    fields.Add("column", column);
-    fields.Add("row", row);
-    fields.Add("grid", grid);
-    fields.Add("align", align);
-    fields.Add("spacing", spacing);
-    fields.Add("padding", padding);
-    fields.Add("count", count);
-    fields.Add("columns", columns);
-    fields.Add("with", with);
-    fields.Add("set", set);
-    fields.Add("hidden", hidden);
+    FIELDS(text, sprite, look, letters, color, size, at, by, grow, column, row, grid, align, spacing, padding, count,
+           columns, with, set, hidden);
 }
 
 void Layout::Describe(Fields& fields) {
-    fields.Add("like", like);
-    fields.Add("shape", shape);
+    FIELDS(like, shape);
     whole.Describe(fields);
-    fields.Add("parts", parts);
+    FIELDS(parts);
 }
 
-void Pictograms::Describe(Fields& fields) { fields.Add("words", words); }
+void Pictograms::Describe(Fields& fields) { FIELDS(words); }
 
 namespace {
 

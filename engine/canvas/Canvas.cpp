@@ -20,20 +20,12 @@ Canvas& Canvas::Create(std::string name, int order) {
     return object.Add<Canvas>([order](Canvas& canvas) { canvas.order = order; });
 }
 
-void Canvas::Describe(Fields& fields) {
-    fields.Add("order", order);
-    fields.Add("overridesOrder", overridesOrder);
-    fields.Add("takesTaps", takesTaps);
-}
+void Canvas::Describe(Fields& fields) { FIELDS(order, overridesOrder, takesTaps); }
 
 void Canvas::OnEnable() { Screen::Get().canvases.push_back(this); }
 void Canvas::OnDisable() { std::erase(Screen::Get().canvases, this); }
 
-void CanvasGroup::Describe(Fields& fields) {
-    fields.Add("alpha", alpha);
-    fields.Add("interactable", interactable);
-    fields.Add("blocksTaps", blocksTaps);
-}
+void CanvasGroup::Describe(Fields& fields) { FIELDS(alpha, interactable, blocksTaps); }
 
 Screen& Screen::Get() { return Frame::Get().Own<Screen>(); }
 

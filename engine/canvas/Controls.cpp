@@ -17,10 +17,7 @@ namespace dawn {
 
 // ---- Control ----
 
-void Control::Describe(Fields& fields) {
-    fields.Add("interactable", interactable);
-    fields.Add("showsState", showsState);
-}
+void Control::Describe(Fields& fields) { FIELDS(interactable, showsState); }
 
 bool Control::IsInteractable() const {
     if (!interactable) return false;
@@ -89,8 +86,7 @@ void Control::OnDisable() {
 
 void Button::Describe(Fields& fields) {
     Control::Describe(fields);
-    fields.Add("label", label);
-    fields.Add("icon", icon);
+    FIELDS(label, icon);
 }
 
 static Subject<Handle<Control>>& Uses() { return Frame::Get().Own<Subject<Handle<Control>>>(); }
@@ -110,9 +106,7 @@ void Button::SetText(const std::string& text) {
 
 void Toggle::Describe(Fields& fields) {
     Control::Describe(fields);
-    fields.Add("on", on);
-    fields.Add("off", off);
-    fields.Add("isOn", isOn);
+    FIELDS(on, off, isOn);
 }
 
 void Toggle::Show() {
@@ -141,12 +135,7 @@ void Toggle::OnPointerClick(PointerEvent&) {
 
 void Slider::Describe(Fields& fields) {
     Control::Describe(fields);
-    fields.Add("low", low);
-    fields.Add("high", high);
-    fields.Add("isWhole", isWhole);
-    fields.Add("filled", filled);
-    fields.Add("knob", knob);
-    fields.Add("value", value);
+    FIELDS(low, high, isWhole, filled, knob, value);
 }
 
 void Slider::SetSilently(float wanted) {
@@ -182,9 +171,7 @@ void Slider::OnDrag(PointerEvent& event) {
 
 void Dropdown::Describe(Fields& fields) {
     Control::Describe(fields);
-    fields.Add("options", options);
-    fields.Add("label", label);
-    fields.Add("chosen", chosen);
+    FIELDS(options, label, chosen);
 }
 
 void Dropdown::SetSilently(int index) {
@@ -237,11 +224,7 @@ void Dropdown::OnDisable() {
 
 void InputField::Describe(Fields& fields) {
     Control::Describe(fields);
-    fields.Add("limit", limit);
-    fields.Add("allowed", allowed);
-    fields.Add("label", label);
-    fields.Add("hint", hint);
-    fields.Add("text", text);
+    FIELDS(limit, allowed, label, hint, text);
 }
 
 void InputField::Show() {

@@ -8,38 +8,17 @@
 
 namespace dawn {
 
-void Graphic::Describe(Fields& fields) {
-    fields.Add("color", color);
-    fields.Add("takesTaps", takesTaps);
-}
+void Graphic::Describe(Fields& fields) { FIELDS(color, takesTaps); }
 
-void Look::Describe(Fields& fields) {
-    fields.Add("top", top);
-    fields.Add("bottom", bottom);
-    fields.Add("border", border);
-    fields.Add("borderWidth", borderWidth);
-    fields.Add("radius", radius);
-    fields.Add("shadow", shadow);
-    fields.Add("shine", shine);
-}
+void Look::Describe(Fields& fields) { FIELDS(top, bottom, border, borderWidth, radius, shadow, shine); }
 
-void LetterLook::Describe(Fields& fields) {
-    fields.Add("size", size);
-    fields.Add("color", color);
-    fields.Add("bold", bold);
-    fields.Add("outlined", outlined);
-    fields.Add("upperCase", upperCase);
-}
+void LetterLook::Describe(Fields& fields) { FIELDS(size, color, bold, outlined, upperCase); }
 
 // ---- Image ----
 
 void Image::Describe(Fields& fields) {
     Graphic::Describe(fields);
-    fields.Add("sprite", sprite);
-    fields.Add("look", look);
-    fields.Add("way", way);
-    fields.Add("fill", fill);
-    fields.Add("keepsShape", keepsShape);
+    FIELDS(sprite, look, way, fill, keepsShape);
 }
 
 // Pictures without a size fit themselves into any.
@@ -77,15 +56,7 @@ void Image::Draw(Painter& painter, const Placed& place, Color tint) const {
 
 void Label::Describe(Fields& fields) {
     Graphic::Describe(fields);
-    fields.Add("text", text);
-    fields.Add("key", key);
-    fields.Add("size", size);
-    fields.Add("shrinks", shrinks);
-    fields.Add("upperCase", upperCase);
-    fields.Add("bold", bold);
-    fields.Add("outlined", outlined);
-    fields.Add("wraps", wraps);
-    fields.Add("align", align);
+    FIELDS(text, key, size, shrinks, upperCase, bold, outlined, wraps, align);
 }
 
 const std::string& Label::Text() const {

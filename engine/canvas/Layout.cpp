@@ -12,31 +12,12 @@
 namespace dawn {
 
 void LayoutGroup::Describe(Fields& fields) {
-    fields.Add("kind", kind);
-    fields.Add("spacing", spacing);
-    fields.Add("left", left);
-    fields.Add("right", right);
-    fields.Add("top", top);
-    fields.Add("bottom", bottom);
-    fields.Add("align", align);
-    fields.Add("stretches", stretches);
-    fields.Add("fills", fills);
-    fields.Add("cell", cell);
-    fields.Add("columns", columns);
+    FIELDS(kind, spacing, left, right, top, bottom, align, stretches, fills, cell, columns);
 }
 
-void LayoutElement::Describe(Fields& fields) {
-    fields.Add("least", least);
-    fields.Add("preferred", preferred);
-    fields.Add("flexible", flexible);
-    fields.Add("ignored", ignored);
-}
+void LayoutElement::Describe(Fields& fields) { FIELDS(least, preferred, flexible, ignored); }
 
-void SizeFitter::Describe(Fields& fields) {
-    fields.Add("width", width);
-    fields.Add("height", height);
-    fields.Add("most", most);
-}
+void SizeFitter::Describe(Fields& fields) { FIELDS(width, height, most); }
 
 // ---- sizes and places ----
 

@@ -14,12 +14,7 @@ constexpr float SpringSeconds = 0.1f;
 constexpr float WheelStep = 120;
 }  // namespace
 
-void ScrollView::Describe(Fields& fields) {
-    fields.Add("content", content);
-    fields.Add("horizontal", horizontal);
-    fields.Add("vertical", vertical);
-    fields.Add("movement", movement);
-}
+void ScrollView::Describe(Fields& fields) { FIELDS(content, horizontal, vertical, movement); }
 
 Rect ScrollView::ContentRect() const {
     const RectTransform& rect = *content->Rect();

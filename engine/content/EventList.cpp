@@ -26,8 +26,8 @@ private:
 }  // namespace
 
 void EventCall::Describe(Fields& fields) {
-    fields.Add("target", target, Required());
-    fields.Add("action", action, Required());
+    FIELD(target, Required());
+    FIELD(action, Required());
 }
 
 void Invoke(const EventList& events) {

@@ -11,7 +11,7 @@
 // The JSON form of what a class describes, for saves, servers and content alike:
 //
 //     struct HelpInfo {
-//         void Describe(Fields& fields) { fields.Add("module", module); fields.Add("level", level); }
+//         void Describe(Fields& fields) { FIELDS(module, level); }
 //         std::string module;
 //         int level = 0;
 //     };

@@ -133,33 +133,12 @@ Bounds ParticleSystem::WorldBounds() const {
     return Bounds::Between(low, high);
 }
 
-void ParticleSystem::Burst::Describe(Fields& fields) {
-    fields.Add("time", time);
-    fields.Add("count", count);
-}
+void ParticleSystem::Burst::Describe(Fields& fields) { FIELDS(time, count); }
 
 void ParticleSystem::Describe(Fields& fields) {
     Renderer::Describe(fields);
-    fields.Add("sprite", sprite);
-    fields.Add("rate", rate);
-    fields.Add("bursts", bursts);
-    fields.Add("duration", duration);
-    fields.Add("loop", loop);
-    fields.Add("playsAtOnce", playsAtOnce);
-    fields.Add("lifetime", lifetime);
-    fields.Add("speed", speed);
-    fields.Add("size", size);
-    fields.Add("spin", spin);
-    fields.Add("color", color);
-    fields.Add("colorOverLife", colorOverLife);
-    fields.Add("growth", growth);
-    fields.Add("gravity", gravity);
-    fields.Add("most", most);
-    fields.Add("shape", shape);
-    fields.Add("radius", radius);
-    fields.Add("angle", angle);
-    fields.Add("extents", extents);
-    fields.Add("emitter", emitter);
+    FIELDS(sprite, rate, bursts, duration, loop, playsAtOnce, lifetime, speed, size, spin, color, colorOverLife, growth,
+           gravity, most, shape, radius, angle, extents, emitter);
     fields.AddAction("Play", [this] { Play(); });
     fields.AddAction("Stop", [this] { Stop(); });
 }

@@ -6,10 +6,7 @@
 
 namespace dawn {
 
-void SurfaceValues::Describe(Fields& fields) {
-    fields.Add("numbers", numbers);
-    fields.Add("colors", colors);
-}
+void SurfaceValues::Describe(Fields& fields) { FIELDS(numbers, colors); }
 
 float Material::Number(const std::string& name, float otherwise) const { return values.numbers.GetOr(name, otherwise); }
 Color Material::GetColor(const std::string& name, Color otherwise) const {
@@ -82,7 +79,7 @@ void Renderer::OnDisable() {
 }
 
 void Renderer::Describe(Fields& fields) {
-    fields.Add("materials", materials);
+    FIELDS(materials);
     own.Describe(fields);
 }
 

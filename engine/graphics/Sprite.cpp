@@ -21,13 +21,7 @@ uint64_t Sprite::LookId() const {
     return look;
 }
 
-void Sprite::Describe(Fields& fields) {
-    fields.Add("glyph", glyph);
-    fields.Add("shape", shape);
-    fields.Add("color", color);
-    fields.Add("file", file);
-    fields.Add("size", size);
-}
+void Sprite::Describe(Fields& fields) { FIELDS(glyph, shape, color, file, size); }
 
 namespace {
 
@@ -68,7 +62,7 @@ Sprite* GlyphTokens::SpriteAt(int number) const {
     return exists ? tokens.At(static_cast<size_t>(number)).second.Get() : nullptr;
 }
 
-void GlyphTokens::Describe(Fields& fields) { fields.Add("tokens", tokens); }
+void GlyphTokens::Describe(Fields& fields) { FIELDS(tokens); }
 
 void RegisterGraphics(Types& types) {
     types.Add<Sprite>();

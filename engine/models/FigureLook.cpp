@@ -21,26 +21,8 @@ struct Somebodies {
 
 void FigureLook::Describe(Fields& fields) {
     Sprite::Describe(fields);
-    fields.Add("kind", kind);
-    fields.Add("seed", seed);
-    fields.Add("build", build);
-    fields.Add("female", female);
-    fields.Add("height", height);
-    fields.Add("skin", skin);
-    fields.Add("hair", hair);
-    fields.Add("hairColor", hairColor);
-    fields.Add("beard", beard);
-    fields.Add("hat", hat);
-    fields.Add("hatColor", hatColor);
-    fields.Add("face", face);
-    fields.Add("clothes", clothes);
-    fields.Add("top", top);
-    fields.Add("trousers", trousers);
-    fields.Add("trim", trim);
-    fields.Add("back", back);
-    fields.Add("tool", tool);
-    fields.Add("leftTool", leftTool);
-    fields.Add("skeleton", skeleton);
+    FIELDS(kind, seed, build, female, height, skin, hair, hairColor, beard, hat, hatColor, face, clothes, top, trousers,
+           trim, back, tool, leftTool, skeleton);
 }
 
 void FigureLook::OnLoaded() {

@@ -52,9 +52,7 @@ void FigureModel::LateUpdate() {
 
 void FigureModel::Describe(Fields& fields) {
     Renderer::Describe(fields);
-    fields.Add("picture", picture);
-    fields.Add("height", height);
-    fields.Add("carries", carries);
+    FIELDS(picture, height, carries);
 }
 
 }  // namespace dawn

@@ -25,7 +25,7 @@ void GroundMark::AddQuad(const Corner& a, const Corner& b, const Corner& c, cons
 
 void GroundMark::Describe(Fields& fields) {
     Renderer::Describe(fields);
-    fields.Add("isInAir", isInAir);
+    FIELDS(isInAir);
 }
 
 Bounds GroundMark::WorldBounds() const {

@@ -269,20 +269,11 @@ int GroundModel::NextLook() {
 
 Bounds GroundModel::WorldBounds() const { return {Owner().Position(), {size.x / 2, 0, size.y / 2}}; }
 
-void GroundPlan::Road::Describe(Fields& fields) {
-    fields.Add("points", points);
-    fields.Add("width", width);
-    fields.Add("isMarked", isMarked);
-}
-void GroundPlan::Patch::Describe(Fields& fields) {
-    fields.Add("at", at);
-    fields.Add("size", size);
-    fields.Add("kind", kind);
-    fields.Add("isRound", isRound);
-}
+void GroundPlan::Road::Describe(Fields& fields) { FIELDS(points, width, isMarked); }
+void GroundPlan::Patch::Describe(Fields& fields) { FIELDS(at, size, kind, isRound); }
 void GroundModel::Describe(Fields& fields) {
     Renderer::Describe(fields);
-    fields.Add("size", size);
+    FIELDS(size);
     fields.Add("kind", plan.kind);
     fields.Add("road", plan.road);
     fields.Add("roads", plan.roads);

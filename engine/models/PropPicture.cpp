@@ -69,14 +69,7 @@ static Mesh BuildParts(const std::vector<PropPicture::Part>& parts, Vector3 turn
     return mesh;
 }
 
-void PropPicture::Part::Describe(Fields& fields) {
-    fields.Add("solid", solid);
-    fields.Add("at", at);
-    fields.Add("size", size);
-    fields.Add("color", color);
-    fields.Add("turned", turned);
-    fields.Add("outline", outline);
-}
+void PropPicture::Part::Describe(Fields& fields) { FIELDS(solid, at, size, color, turned, outline); }
 
 // ---- all of them ----
 
@@ -93,12 +86,7 @@ uint64_t PropPicture::LookId() const {
 
 void PropPicture::Describe(Fields& fields) {
     Sprite::Describe(fields);
-    fields.Add("thing", thing);
-    fields.Add("extent", extent);
-    fields.Add("paint", paint);
-    fields.Add("variant", variant);
-    fields.Add("parts", parts);
-    fields.Add("turned", turned);
+    FIELDS(thing, extent, paint, variant, parts, turned);
 }
 
 }  // namespace dawn

@@ -51,24 +51,17 @@ bool PropModel::IsModelled() const { return shape != PropShape::Picture || (pict
 
 void BuildingModel::Describe(Fields& fields) {
     Renderer::Describe(fields);
-    fields.Add("shape", shape);
-    fields.Add("size", size);
-    fields.Add("tier", tier, Between(1, 5));
-    fields.Add("walls", walls);
-    fields.Add("roof", roof);
-    fields.Add("scaffolding", scaffolding, Between(0, 1));
-    fields.Add("damage", damage, Between(0, 1));
-    fields.Add("isDark", isDark);
-    fields.Add("sign", sign);
+    FIELDS(shape, size);
+    FIELD(tier, Between(1, 5));
+    FIELDS(walls, roof);
+    FIELD(scaffolding, Between(0, 1));
+    FIELD(damage, Between(0, 1));
+    FIELDS(isDark, sign);
 }
 
 void PropModel::Describe(Fields& fields) {
     Renderer::Describe(fields);
-    fields.Add("shape", shape);
-    fields.Add("picture", picture);
-    fields.Add("size", size);
-    fields.Add("color", color);
-    fields.Add("variant", variant);
+    FIELDS(shape, picture, size, color, variant);
 }
 
 void RegisterModels(Types& types) {

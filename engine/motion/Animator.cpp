@@ -12,25 +12,17 @@ namespace dawn {
 
 void AnimatorController::State::Describe(Fields& fields) {
     clip.Describe(fields);
-    fields.Add("next", next);
-    fields.Add("shows", shows);
+    FIELDS(next, shows);
 }
 
 void AnimatorController::Transition::Describe(Fields& fields) {
-    fields.Add("from", from);
-    fields.Add("to", to);
-    fields.Add("parameter", parameter);
-    fields.Add("atLeast", atLeast);
-    fields.Add("atMost", atMost);
-    fields.Add("fade", fade, AtLeast(0));
+    FIELDS(from, to, parameter, atLeast, atMost);
+    FIELD(fade, AtLeast(0));
 }
 
 void AnimatorController::Describe(Fields& fields) {
     Asset::Describe(fields);
-    fields.Add("like", like);
-    fields.Add("skeleton", skeleton);
-    fields.Add("states", states);
-    fields.Add("transitions", transitions);
+    FIELDS(like, skeleton, states, transitions);
 }
 
 void AnimatorController::OnLoaded() {
@@ -89,8 +81,7 @@ const AnimatorController::Transition* AnimatorController::FindTransition(
 
 void Animator::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("controller", controller);
-    fields.Add("speed", speed);
+    FIELDS(controller, speed);
 }
 
 void Animator::SetController(const Handle<AnimatorController>& value) {

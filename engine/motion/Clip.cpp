@@ -8,18 +8,12 @@
 
 namespace dawn {
 
-void ClipEvent::Describe(Fields& fields) {
-    fields.Add("seconds", seconds);
-    fields.Add("function", function);
-    fields.Add("text", text);
-    fields.Add("asset", asset);
-}
+void ClipEvent::Describe(Fields& fields) { FIELDS(seconds, function, text, asset); }
 
 void Clip::Describe(Fields& fields) {
-    fields.Add("name", name);
-    fields.Add("seconds", seconds, AtLeast(0));
-    fields.Add("loop", loop);
-    fields.Add("events", events);
+    FIELDS(name);
+    FIELD(seconds, AtLeast(0));
+    FIELDS(loop, events);
 }
 
 void Playhead::Start(Clip played, double atSeconds) {

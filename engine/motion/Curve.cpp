@@ -57,18 +57,9 @@ Color Gradient::At(float time) const {
     return Lerp(left->color, right->color, (time - left->time) / (right->time - left->time));
 }
 
-void CurveKey::Describe(Fields& fields) {
-    fields.Add("time", time);
-    fields.Add("value", value);
-    fields.Add("inTangent", inTangent);
-    fields.Add("outTangent", outTangent);
-    fields.Add("step", step);
-}
-void Curve::Describe(Fields& fields) { fields.Add("keys", keys); }
-void Gradient::Key::Describe(Fields& fields) {
-    fields.Add("time", time);
-    fields.Add("color", color);
-}
-void Gradient::Describe(Fields& fields) { fields.Add("keys", keys); }
+void CurveKey::Describe(Fields& fields) { FIELDS(time, value, inTangent, outTangent, step); }
+void Curve::Describe(Fields& fields) { FIELDS(keys); }
+void Gradient::Key::Describe(Fields& fields) { FIELDS(time, color); }
+void Gradient::Describe(Fields& fields) { FIELDS(keys); }
 
 }  // namespace dawn

@@ -84,6 +84,6 @@ Path BezierPath::ToPath() const {
     return Path(std::move(corners));
 }
 
-void BezierPath::Describe(Fields& fields) { fields.Add("points", points); }
+void BezierPath::Describe(Fields& fields) { FIELDS(points); }
 
 }  // namespace dawn

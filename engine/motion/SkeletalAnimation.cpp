@@ -12,9 +12,7 @@ namespace dawn {
 
 void SkeletalAnimation::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("skeleton", skeleton);
-    fields.Add("skin", skin);
-    fields.Add("begins", begins);
+    FIELDS(skeleton, skin, begins);
 }
 
 Clip SkeletalAnimation::Find(const std::string& name, bool loop) const {

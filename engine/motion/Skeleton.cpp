@@ -19,14 +19,13 @@ Pose Pose::Between(const Pose& a, const Pose& b, float share) {
 }
 
 void Motion::Key::Describe(Fields& fields) {
-    fields.Add("seconds", seconds, AtLeast(0));
+    FIELD(seconds, AtLeast(0));
     pose.Describe(fields);
 }
 
 void Motion::Describe(Fields& fields) {
     Clip::Describe(fields);
-    fields.Add("keys", keys);
-    fields.Add("walks", walks);
+    FIELDS(keys, walks);
 }
 
 Pose Motion::At(float share) const {
@@ -48,8 +47,7 @@ const Motion* Skeleton::Find(std::string_view clip) const {
 
 void Skeleton::Describe(Fields& fields) {
     Asset::Describe(fields);
-    fields.Add("clips", clips);
-    fields.Add("skins", skins);
+    FIELDS(clips, skins);
 }
 
 }  // namespace dawn

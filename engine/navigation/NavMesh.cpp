@@ -389,8 +389,8 @@ float NavPath::Length() const {
 // ---- what it is made of ----
 
 void NavMeshSource::Describe(Fields& fields) {
-    fields.Add("size", size);
-    fields.Add("area", area, Between(0, 15));
+    FIELDS(size);
+    FIELD(area, Between(0, 15));
 }
 void NavMeshSource::OnEnable() {
     NavMesh::Get().sources.emplace_back(this);
@@ -401,10 +401,7 @@ void NavMeshSource::OnDisable() {
     NavMesh::Get().built->isStale = true;
 }
 
-void NavMeshObstacle::Describe(Fields& fields) {
-    fields.Add("center", center);
-    fields.Add("size", size);
-}
+void NavMeshObstacle::Describe(Fields& fields) { FIELDS(center, size); }
 void NavMeshObstacle::OnEnable() {
     NavMesh::Get().obstacles.emplace_back(this);
     NavMesh::Get().built->isStale = true;

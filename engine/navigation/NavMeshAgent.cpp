@@ -54,12 +54,8 @@ private:
 };
 
 void NavMeshAgent::Describe(Fields& fields) {
-    fields.Add("speed", speed, AtLeast(0));
-    fields.Add("angularSpeed", angularSpeed);
-    fields.Add("stoppingDistance", stoppingDistance);
-    fields.Add("radius", radius);
-    fields.Add("avoidsOthers", avoidsOthers);
-    fields.Add("areas", areas);
+    FIELD(speed, AtLeast(0));
+    FIELDS(angularSpeed, stoppingDistance, radius, avoidsOthers, areas);
 }
 
 void NavMeshAgent::OnEnable() {

@@ -6,12 +6,8 @@
 namespace dawn {
 
 void Body::Describe(Fields& fields) {
-    fields.Add("mass", mass, AtLeast(0.001));
-    fields.Add("useGravity", useGravity);
-    fields.Add("freezeRotation", freezeRotation);
-    fields.Add("bounce", bounce);
-    fields.Add("friction", friction);
-    fields.Add("velocity", velocity);
+    FIELD(mass, AtLeast(0.001));
+    FIELDS(useGravity, freezeRotation, bounce, friction, velocity);
 }
 
 void Body::OnEnable() { Physics::Get().bodies.emplace_back(this); }

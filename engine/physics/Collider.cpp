@@ -15,19 +15,14 @@ Vector3 Grown(const SceneObject& object) {
 }
 }  // namespace
 
-void Collider::Describe(Fields& fields) {
-    fields.Add("center", center);
-    fields.Add("isTrigger", isTrigger);
-    fields.Add("isStill", isStill);
-    fields.Add("exitOnLoss", exitOnLoss);
-}
+void Collider::Describe(Fields& fields) { FIELDS(center, isTrigger, isStill, exitOnLoss); }
 
 void Collider::OnEnable() { Physics::Get().Add(*this); }
 void Collider::OnDisable() { Physics::Get().Remove(*this); }
 
 void BoxCollider::Describe(Fields& fields) {
     Collider::Describe(fields);
-    fields.Add("size", size);
+    FIELDS(size);
 }
 
 Shape BoxCollider::InWorld() const {
@@ -38,7 +33,7 @@ Shape BoxCollider::InWorld() const {
 
 void SphereCollider::Describe(Fields& fields) {
     Collider::Describe(fields);
-    fields.Add("radius", radius);
+    FIELDS(radius);
 }
 
 Shape SphereCollider::InWorld() const {
@@ -48,8 +43,7 @@ Shape SphereCollider::InWorld() const {
 
 void CapsuleCollider::Describe(Fields& fields) {
     Collider::Describe(fields);
-    fields.Add("radius", radius);
-    fields.Add("height", height);
+    FIELDS(radius, height);
 }
 
 Shape CapsuleCollider::InWorld() const {

@@ -15,13 +15,7 @@ struct PlatformStoreStandIn::Purchase {
     bool hasEnded = false;  // a subscription
     bool isUsedUp = false;  // it can be bought again
 
-    void Describe(Fields& fields) {
-        fields.Add("product", product);
-        fields.Add("transaction", transaction);
-        fields.Add("isOpen", isOpen);
-        fields.Add("hasEnded", hasEnded);
-        fields.Add("isUsedUp", isUsedUp);
-    }
+    void Describe(Fields& fields) { FIELDS(product, transaction, isOpen, hasEnded, isUsedUp); }
 };
 
 PlatformStoreStandIn::PlatformStoreStandIn(std::string path) : file(std::move(path)) {

@@ -13,20 +13,12 @@
 namespace dawn {
 
 void Template::Node::Describe(Fields& fields) {
-    fields.Add("position", position);
-    fields.Add("rotation", rotation);
-    fields.Add("scale", scale);
-    fields.Add("size", size);
-    fields.Add("isActive", isActive);
-    fields.Add("layer", layer);
-    fields.Add("like", like);
-    fields.Add("with", with);
-    fields.Add("children", children);
+    FIELDS(position, rotation, scale, size, isActive, layer, like, with, children);
 }
 
 void Template::Describe(Fields& fields) {
     root.Describe(fields);
-    fields.Add("pooled", pooled);
+    FIELDS(pooled);
 }
 
 // Makes the original. Links are followed at the end, for they may lead to what is described further down.
@@ -126,7 +118,7 @@ void Template::Release(SceneObject& instance) {
     pool.emplace_back(&instance);
 }
 
-void AutoReleaseToDatabase::Describe(Fields& fields) { fields.Add("delay", delay); }
+void AutoReleaseToDatabase::Describe(Fields& fields) { FIELDS(delay); }
 
 void AutoReleaseToDatabase::OnEnable() {
     Frame::Get().After(WhileEnabled(), delay, [this] {

@@ -12,10 +12,7 @@ SpriteLoader& SpriteLoader::operator=(const SpriteLoader& other) {
     return *this;
 }
 
-void SpriteLoader::Describe(Fields& fields) {
-    fields.Add("image", image);
-    fields.Add("loadedColor", loadedColor);
-}
+void SpriteLoader::Describe(Fields& fields) { FIELDS(image, loadedColor); }
 
 // Empties the image now, and again when the picture is to go.
 void SpriteLoader::Begin() {

@@ -6,15 +6,12 @@
 namespace dawn {
 
 void AudioClipInfo::Describe(Fields& fields) {
-    fields.Add("audioClip", audioClip, Required());
-    fields.Add("volume", volume, Between(0, 1));
-    fields.Add("loop", loop);
+    FIELD(audioClip, Required());
+    FIELD(volume, Between(0, 1));
+    FIELDS(loop);
 }
 
-void AudioClipConfig::Describe(Fields& fields) {
-    fields.Add("mode", mode);
-    fields.Add("groupId", groupId);
-}
+void AudioClipConfig::Describe(Fields& fields) { FIELDS(mode, groupId); }
 
 void AudioClipConfig::Visit(SceneObject& object) {
     if (auto* service = ServicesRegistry::Get<AudioService>()) service->PlayAt(*this, object);
@@ -27,7 +24,7 @@ void SingleAudioClipConfig::Describe(Fields& fields) {
 
 void RandomAudioClipConfig::Describe(Fields& fields) {
     AudioClipConfig::Describe(fields);
-    fields.Add("audioClipInfos", audioClipInfos, AtLeast(1));
+    FIELD(audioClipInfos, AtLeast(1));
 }
 
 AudioClipInfo RandomAudioClipConfig::GetInfo() {

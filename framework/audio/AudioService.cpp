@@ -8,15 +8,11 @@
 namespace dawn {
 
 void MixerGroupSettings::Describe(Fields& fields) {
-    fields.Add("groupId", groupId);
-    fields.Add("settingsId", settingsId);
-    fields.Add("unmuteVolume", unmuteVolume, Between(AudioMixer::Silence, 20));
+    FIELDS(groupId, settingsId);
+    FIELD(unmuteVolume, Between(AudioMixer::Silence, 20));
 }
 
-void AudioSettings::Describe(Fields& fields) {
-    fields.Add("groups", groups);
-    fields.Add("playback", playback);
-}
+void AudioSettings::Describe(Fields& fields) { FIELDS(groups, playback); }
 
 // ---- groups ----
 
@@ -121,10 +117,7 @@ void AudioService::PlayAt(AudioClipConfig& config, const SceneObject& target) {
     Play(config, player ? player->audioSource.Get() : nullptr);
 }
 
-void AudioClipAutoPlay::Describe(Fields& fields) {
-    fields.Add("playback", playback);
-    fields.Add("delay", delay);
-}
+void AudioClipAutoPlay::Describe(Fields& fields) { FIELDS(playback, delay); }
 
 void AudioClipAutoPlay::OnStart() {
     if (delay <= 0) return playback.Play();
@@ -133,7 +126,7 @@ void AudioClipAutoPlay::OnStart() {
 
 void AudioClipMessageReactor::Describe(Fields& fields) {
     MessageReactor::Describe(fields);
-    fields.Add("playback", playback);
+    FIELDS(playback);
 }
 
 void RegisterAudioService(Types& types) {

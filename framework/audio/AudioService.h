@@ -101,7 +101,7 @@ class AudioClipPlayer : public Behaviour {
 public:
     Handle<AudioSource> audioSource;
 
-    void Describe(Fields& fields) override { fields.Add("audioSource", audioSource); }
+    void Describe(Fields& fields) override { FIELDS(audioSource); }
 };
 
 // Plays when its object appears for the first time.

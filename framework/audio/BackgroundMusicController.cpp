@@ -5,14 +5,11 @@
 namespace dawn {
 
 void BackgroundMusicSettings::Describe(Fields& fields) {
-    fields.Add("mainLayer", mainLayer);
-    fields.Add("farLayer", farLayer);
-    fields.Add("aggressiveLayer", aggressiveLayer);
-    fields.Add("battlerLayer", battlerLayer);
-    fields.Add("fadeDuration", fadeDuration, AtLeast(0));
-    fields.Add("fadeEase", fadeEase);
-    fields.Add("mainLayerFadeOutVolume", mainLayerFadeOutVolume, Between(0, 1));
-    fields.Add("farLayerVolumeCurve", farLayerVolumeCurve);
+    FIELDS(mainLayer, farLayer, aggressiveLayer, battlerLayer);
+    FIELD(fadeDuration, AtLeast(0));
+    FIELDS(fadeEase);
+    FIELD(mainLayerFadeOutVolume, Between(0, 1));
+    FIELDS(farLayerVolumeCurve);
 }
 
 void BackgroundMusicController::Init(BackgroundMusicSettings& found) {

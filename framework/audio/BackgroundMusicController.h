@@ -65,7 +65,7 @@ private:
 class TuneOfPlace : public Behaviour {
 public:
     AudioClipPlayback tune;
-    void Describe(Fields& fields) override { fields.Add("tune", tune); }
+    void Describe(Fields& fields) override { FIELDS(tune); }
 
 protected:
     void OnEnable() override;

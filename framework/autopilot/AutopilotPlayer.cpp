@@ -26,8 +26,8 @@ std::shared_ptr<IAutopilotState> ActionConfig::CreateState() const {
 }
 
 void ActionConfig::Describe(Fields& fields) {
-    fields.Add("ticksInterval", ticksInterval, AtLeast(1));
-    fields.Add("priority", priority);
+    FIELD(ticksInterval, AtLeast(1));
+    FIELDS(priority);
 }
 
 std::vector<std::shared_ptr<IAutopilotState>> AutopilotConfig::CreateStates() const {
@@ -39,9 +39,9 @@ std::vector<std::shared_ptr<IAutopilotState>> AutopilotConfig::CreateStates() co
 }
 
 void AutopilotConfig::Describe(Fields& fields) {
-    fields.Add("timeScale", timeScale, AtLeast(0.01f));
-    fields.Add("tickTime", tickTime, AtLeast(0.01f));
-    fields.Add("actions", actions, Required());
+    FIELD(timeScale, AtLeast(0.01f));
+    FIELD(tickTime, AtLeast(0.01f));
+    FIELD(actions, Required());
 }
 
 void AutopilotPlayer::StartProcessing() {

@@ -91,7 +91,7 @@ struct SimpleActionConfig : ActionConfig {
 class AutopilotActionsConfig : public Asset {
 public:
     std::vector<std::shared_ptr<ActionConfig>> actions;
-    void Describe(Fields& fields) override { fields.Add("actions", actions); }
+    void Describe(Fields& fields) override { FIELDS(actions); }
 };
 
 class AutopilotConfig : public Asset, public IAutopilotConfig {

@@ -11,9 +11,7 @@ namespace dawn {
 
 void CameraController::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("camera", camera);
-    fields.Add("movementController", movementController);
-    fields.Add("zoomController", zoomController);
+    FIELDS(camera, movementController, zoomController);
 }
 
 void CameraController::OnWake() {
@@ -58,15 +56,7 @@ bool CameraController::PositionIsVisible(Vector3 worldPosition) const {
 // ---- showing an object ----
 
 void FocusCameraOnGameObjectState::Settings::Describe(Fields& fields) {
-    fields.Add("offset", offset);
-    fields.Add("instantFocus", instantFocus);
-    fields.Add("focusSpeed", focusSpeed);
-    fields.Add("focusEase", focusEase);
-    fields.Add("changeZoom", changeZoom);
-    fields.Add("instantZoom", instantZoom);
-    fields.Add("targetZoom", targetZoom);
-    fields.Add("zoomSpeed", zoomSpeed);
-    fields.Add("zoomEase", zoomEase);
+    FIELDS(offset, instantFocus, focusSpeed, focusEase, changeZoom, instantZoom, targetZoom, zoomSpeed, zoomEase);
 }
 
 Vector3 FocusCameraOnGameObjectState::FocusPosition() const {

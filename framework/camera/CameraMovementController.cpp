@@ -66,13 +66,7 @@ Vector3 PerspectiveCameraClamp::CalculateClampedPosition(Vector3 desired, float)
 
 void CameraMovementController::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("moveSpeed", moveSpeed);
-    fields.Add("inertiaFadeSpeed", inertiaFadeSpeed);
-    fields.Add("axis", axis);
-    fields.Add("currentCamera", currentCamera);
-    fields.Add("leftBottomBound", leftBottomBound);
-    fields.Add("rightTopBound", rightTopBound);
-    fields.Add("cameraClamp", cameraClamp);
+    FIELDS(moveSpeed, inertiaFadeSpeed, axis, currentCamera, leftBottomBound, rightTopBound, cameraClamp);
 }
 
 void CameraMovementController::OnWake() {

@@ -7,7 +7,7 @@ namespace dawn {
 
 void CameraTarget::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("cameraTargetTag", cameraTargetTag);
+    FIELDS(cameraTargetTag);
 }
 
 void CameraTarget::OnStart() {

@@ -11,13 +11,8 @@ namespace dawn {
 
 void CameraZoomController::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("zoomSensitivity", zoomSensitivity);
-    fields.Add("defaultZoom", defaultZoom);
-    fields.Add("elasticZoom", elasticZoom);
-    fields.Add("elasticRestoreSpeedMin", elasticRestoreSpeedMin);
-    fields.Add("elasticRestoreSpeedMax", elasticRestoreSpeedMax);
-    fields.Add("cam", cam);
-    fields.Add("cameraMovement", cameraMovement);
+    FIELDS(zoomSensitivity, defaultZoom, elasticZoom, elasticRestoreSpeedMin, elasticRestoreSpeedMax, cam,
+           cameraMovement);
 }
 
 void CameraZoomController::OnWake() {
@@ -105,16 +100,11 @@ void PerspectiveCameraZoomController::SetCurrentZoom(float value) {
 
 // ---- layers ----
 
-void CameraCullingMaskSwitcher::Entry::Describe(Fields& fields) {
-    fields.Add("zoomThreshold", zoomThreshold);
-    fields.Add("layerMask", layerMask);
-    fields.Add("hides", hides);
-}
+void CameraCullingMaskSwitcher::Entry::Describe(Fields& fields) { FIELDS(zoomThreshold, layerMask, hides); }
 
 void CameraCullingMaskSwitcher::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("entries", entries);
-    fields.Add("cam", cam);
+    FIELDS(entries, cam);
 }
 
 void CameraCullingMaskSwitcher::OnStart() {

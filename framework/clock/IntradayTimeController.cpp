@@ -23,9 +23,9 @@ struct IntradayTimeController::Timestamp : detail::SubscriptionState {
 };
 
 void IntradayTimeSettings::Describe(Fields& fields) {
-    fields.Add("year", year);
-    fields.Add("month", month, Between(1, 12));
-    fields.Add("timeInterval", timeInterval);
+    FIELDS(year);
+    FIELD(month, Between(1, 12));
+    FIELDS(timeInterval);
 }
 
 void IntradayTimeController::SetEntity(Entity& e) {

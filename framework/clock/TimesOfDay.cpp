@@ -25,9 +25,9 @@ void MayHappen(const TimeOfDayEntry& entry) {
 }  // namespace
 
 void TimeOfDayEntry::Describe(Fields& fields) {
-    fields.Add("timeOfDay", timeOfDay);
-    fields.Add("failChance", failChance, Between(0, 1));
-    fields.Add("events", events);
+    FIELDS(timeOfDay);
+    FIELD(failChance, Between(0, 1));
+    FIELDS(events);
 }
 
 void TimeOfDayHandler::OnEnable() {
@@ -57,10 +57,6 @@ void ExactTimeOfDayMessageCreator::OnEnable() {
     });
 }
 
-void ExactTimeOfDayMessageCreator::Describe(Fields& fields) {
-    fields.Add("timeOfDay", timeOfDay);
-    fields.Add("modifier", modifier);
-    fields.Add("gate", gate);
-}
+void ExactTimeOfDayMessageCreator::Describe(Fields& fields) { FIELDS(timeOfDay, modifier, gate); }
 
 }  // namespace dawn

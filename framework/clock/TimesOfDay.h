@@ -21,7 +21,7 @@ struct TimeOfDayEntry {
 class TimeOfDayHandler : public Behaviour {
 public:
     std::vector<TimeOfDayEntry> entries;
-    void Describe(Fields& fields) override { fields.Add("entries", entries); }
+    void Describe(Fields& fields) override { FIELDS(entries); }
 
 protected:
     void OnEnable() override;

@@ -8,10 +8,10 @@
 
 namespace dawn {
 
-void AnimationCurveSource::Describe(Fields& fields) { fields.Add("curve", curve); }
+void AnimationCurveSource::Describe(Fields& fields) { FIELDS(curve); }
 
 std::string CredentialsConfig::StoreURL() { return "market://details?id=" + Device::Get().packageId; }
-void CredentialsConfig::Describe(Fields& fields) { fields.Add("appStoreId", appStoreId); }
+void CredentialsConfig::Describe(Fields& fields) { FIELDS(appStoreId); }
 
 void RegisterConfigAssets(Types& types) {
     types.Add<AnimationCurveSource>();

@@ -126,11 +126,7 @@ public:
     }
     bool IsManual() const { return selectManually; }
 
-    void Describe(Fields& fields) {
-        fields.Add("property", property);
-        fields.Add("manualValue", manualValue);
-        fields.Add("selectManually", selectManually);
-    }
+    void Describe(Fields& fields) { FIELDS(property, manualValue, selectManually); }
 
 private:
     ContextProperty property = ContextProperty::UseTypeInsteadProperty;

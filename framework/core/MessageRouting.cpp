@@ -11,10 +11,7 @@ void Gate::Send(const IContextMessage& message) const {
     if (translateToEther) Message::Publish<IContextMessage>(message);
 }
 
-void Gate::Describe(Fields& fields) {
-    fields.Add("gate", gate);
-    fields.Add("translateToEther", translateToEther);
-}
+void Gate::Describe(Fields& fields) { FIELDS(gate, translateToEther); }
 
 void AnimationVisitorReceiver::OnAnimationEvent(const ClipEvent& event) {
     auto* visitor = event.function == "Visit" ? As<IGameObjectVisitor>(event.asset.Get()) : nullptr;
@@ -47,21 +44,15 @@ StackState InitEtherState() {
 
 // ---- reactors ----
 
-void Modifier::Entry::Describe(Fields& fields) {
-    fields.Add("property", property);
-    fields.Add("context", context);
-}
+void Modifier::Entry::Describe(Fields& fields) { FIELDS(property, context); }
 
-void Modifier::Describe(Fields& fields) { fields.Add("entries", entries); }
+void Modifier::Describe(Fields& fields) { FIELDS(entries); }
 
 void Modifier::Modify(const IContextMessage& message) const {
     for (const Entry& entry : entries) message.Add(entry.property, entry.context);
 }
 
-void MessageReactor::Describe(Fields& fields) {
-    fields.Add("receiver", receiver);
-    fields.Add("modifier", modifier);
-}
+void MessageReactor::Describe(Fields& fields) { FIELDS(receiver, modifier); }
 
 void MessageReactor::OnEnable() {
     if (!receiver) return;
@@ -75,19 +66,17 @@ void MessageReactor::Send(const IContextMessage& message) {
 
 void ActionMessageReactor::Describe(Fields& fields) {
     MessageReactor::Describe(fields);
-    fields.Add("action", action);
+    FIELDS(action);
 }
 
 void DebugMessageReactor::Describe(Fields& fields) {
     MessageReactor::Describe(fields);
-    fields.Add("debugMessage", debugMessage);
+    FIELDS(debugMessage);
 }
 
 void GameObjectMessageFilter::Describe(Fields& fields) {
     MessageReactor::Describe(fields);
-    fields.Add("property", property);
-    fields.Add("trueValue", trueValue);
-    fields.Add("gate", gate);
+    FIELDS(property, trueValue, gate);
 }
 
 void GameObjectMessageFilter::React(const IContextMessage& message) {

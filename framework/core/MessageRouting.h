@@ -151,10 +151,7 @@ public:
     Handle<MessageReactor> reactor;
     Modifier modifier;
 
-    void Describe(Fields& fields) override {
-        fields.Add("reactor", reactor);
-        fields.Add("modifier", modifier);
-    }
+    void Describe(Fields& fields) override { FIELDS(reactor, modifier); }
 
 protected:
     void OnEnable() override {

@@ -18,24 +18,14 @@ std::string TextFormatter::Format(std::string_view text) const {
     return result;
 }
 
-void TextFormatter::Describe(Fields& fields) {
-    fields.Add("prefix", prefix);
-    fields.Add("suffix", suffix);
-    fields.Add("bold", bold);
-    fields.Add("italic", italic);
-    fields.Add("color", color);
-    fields.Add("size", size);
-}
+void TextFormatter::Describe(Fields& fields) { FIELDS(prefix, suffix, bold, italic, color, size); }
 
 std::string FontInfo::OpenTag() const {
     if (font.empty()) return "";
     return "<font=\"" + font + "\"" + (material.empty() ? "" : " material=\"" + material + "\"") + ">";
 }
 
-void FontInfo::Describe(Fields& fields) {
-    fields.Add("font", font);
-    fields.Add("material", material);
-}
+void FontInfo::Describe(Fields& fields) { FIELDS(font, material); }
 
 std::string FormatStyle(std::string_view text, std::string_view beginning, std::string_view ending) {
     std::string result;

@@ -11,25 +11,12 @@ namespace dawn {
 
 // ---- settings ----
 
-void DayNightPreset::Describe(Fields& fields) {
-    fields.Add("start", start);
-    fields.Add("tint", tint);
-    fields.Add("saturation", saturation);
-}
+void DayNightPreset::Describe(Fields& fields) { FIELDS(start, tint, saturation); }
 
-void MaterialsEntry::Describe(Fields& fields) {
-    fields.Add("materials", materials);
-    fields.Add("config", config);
-}
+void MaterialsEntry::Describe(Fields& fields) { FIELDS(materials, config); }
 
 void FogPresetConfig::Describe(Fields& fields) {
-    fields.Add("startHeight", startHeight);
-    fields.Add("startFalloff", startFalloff);
-    fields.Add("startBrightness", startBrightness);
-    fields.Add("targetHeight", targetHeight);
-    fields.Add("targetFalloff", targetFalloff);
-    fields.Add("targetBrightness", targetBrightness);
-    fields.Add("transitionTime", transitionTime);
+    FIELDS(startHeight, startFalloff, startBrightness, targetHeight, targetFalloff, targetBrightness, transitionTime);
 }
 
 DayNightPreset DayNightPresetsConfig::At(TimeSpan timeOfDay) const {
@@ -160,10 +147,7 @@ void DayNightMaterialsController::WriteFog() {
 }
 
 void DayNightMaterialsController::Describe(Fields& fields) {
-    fields.Add("generalSettings", generalSettings);
-    fields.Add("customMaterials", customMaterials);
-    fields.Add("fogConfig", fogConfig);
-    fields.Add("shadowMaterials", shadowMaterials);
+    FIELDS(generalSettings, customMaterials, fogConfig, shadowMaterials);
     fields.AddAction("EnableFog", [this] { EnableFog(); });
     fields.AddAction("DisableFog", [this] { DisableFog(); });
 }

@@ -25,7 +25,7 @@ public:
 
     // Between those before and after that time.
     DayNightPreset At(TimeSpan timeOfDay) const;
-    void Describe(Fields& fields) override { fields.Add("presets", presets, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(presets, AtLeast(1)); }
 };
 
 struct MaterialsEntry {

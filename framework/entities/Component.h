@@ -15,7 +15,7 @@ class Entity;
 //         Property<int> dinnersReady;
 //     };
 //     struct CanteenDinnerSettings : SettingsComponent {
-//         void Describe(Fields& fields) override { fields.Add("price", price); }
+//         void Describe(Fields& fields) override { FIELDS(price); }
 //         int price = 0;
 //     };
 //     types.Add<CanteenStatus>(TypeAlias::CanteenStatus);

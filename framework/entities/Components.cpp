@@ -9,16 +9,9 @@
 
 namespace dawn {
 
-void InitializedComponent::Describe(Fields& fields) {
-    fields.Add("initializedControllers", initializedControllers);
-    fields.Add("involveGameObject", involveGameObject);
-    fields.Add("mode", mode);
-}
+void InitializedComponent::Describe(Fields& fields) { FIELDS(initializedControllers, involveGameObject, mode); }
 
-void PictureComponent::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("pictures", pictures);
-}
+void PictureComponent::Describe(Fields& fields) { FIELDS(picture, pictures); }
 
 std::string VersionComponent::ToString() const { return Format("{0}-{1}-{2}", major, minor, build); }
 

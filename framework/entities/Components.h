@@ -15,7 +15,7 @@ namespace dawn {
 // What kind of thing the entity is. Its main controller has the same alias.
 struct TypeComponent : Component {
     explicit TypeComponent(TypeAlias alias = {}) : alias(alias) {}
-    void Describe(Fields& fields) override { fields.Add("alias", alias); }
+    void Describe(Fields& fields) override { FIELDS(alias); }
     void Save(SaveStream& s) override { s(alias); }
     TypeAlias alias;
 };
@@ -81,7 +81,7 @@ struct InterruptionComponent : Component {
 };
 
 struct DescriptionComponent : SettingsComponent {
-    void Describe(Fields& fields) override { fields.Add("description", description); }
+    void Describe(Fields& fields) override { FIELDS(description); }
     std::string description;
 };
 
@@ -93,7 +93,7 @@ struct PictureComponent : SettingsComponent {
 
 // Where its scene object comes from, where the mode says that its blueprint tells.
 struct GameObjectSourceComponent : SettingsComponent {
-    void Describe(Fields& fields) override { fields.Add("gameObjectSource", gameObjectSource); }
+    void Describe(Fields& fields) override { FIELDS(gameObjectSource); }
     dawn::GameObjectSource gameObjectSource;
 };
 

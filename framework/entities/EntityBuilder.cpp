@@ -7,10 +7,7 @@
 
 namespace dawn {
 
-void EntityBuilder::Describe(Fields& fields) {
-    fields.Add("ancestors", ancestors);
-    fields.Add("components", components);
-}
+void EntityBuilder::Describe(Fields& fields) { FIELDS(ancestors, components); }
 
 const EntityBuilder* EntityBuilder::Find(int id) {
     auto* found = Assets::Get().Find<EntityBuilder>(id);
@@ -45,9 +42,6 @@ const Component* EntityBuilder::GetComponent(TypeAlias alias) const {
     return nullptr;
 }
 
-void EntityCreationInfo::Describe(Fields& fields) {
-    fields.Add("config", config);
-    fields.Add("dimensionName", dimensionName);
-}
+void EntityCreationInfo::Describe(Fields& fields) { FIELDS(config, dimensionName); }
 
 }  // namespace dawn

@@ -52,14 +52,14 @@ struct EntityCreationInfo {
 class GameConfig : public Asset {
 public:
     std::vector<EntityCreationInfo> entityCreationInfos;  // in the order of their making
-    void Describe(Fields& fields) override { fields.Add("entityCreationInfos", entityCreationInfos); }
+    void Describe(Fields& fields) override { FIELDS(entityCreationInfos); }
 };
 
 // A new game takes the first.
 class GlobalGameConfigs : public Asset {
 public:
     std::vector<Handle<GameConfig>> gameConfigs;
-    void Describe(Fields& fields) override { fields.Add("gameConfigs", gameConfigs); }
+    void Describe(Fields& fields) override { FIELDS(gameConfigs); }
 };
 
 template <class T>

@@ -14,10 +14,7 @@ constexpr int CalculateSceneObjectId(TypeAlias alias, int number) { return numbe
 // In the entity's blueprint.
 struct SceneObjectLinkComponent : SettingsComponent {
     int SceneObjectId() const { return CalculateSceneObjectId(typeAlias, number); }
-    void Describe(Fields& fields) override {
-        fields.Add("typeAlias", typeAlias);
-        fields.Add("number", number);
-    }
+    void Describe(Fields& fields) override { FIELDS(typeAlias, number); }
     TypeAlias typeAlias{};
     int number = 0;
 };
@@ -34,10 +31,7 @@ public:
     int SceneObjectId() const { return CalculateSceneObjectId(typeAlias, number); }
     // The first one that was enabled, for two of the same id.
     static SceneObjectLinkBehaviour* Find(int sceneObjectId);
-    void Describe(Fields& fields) override {
-        fields.Add("typeAlias", typeAlias);
-        fields.Add("number", number);
-    }
+    void Describe(Fields& fields) override { FIELDS(typeAlias, number); }
     TypeAlias typeAlias{};
     int number = 0;
 

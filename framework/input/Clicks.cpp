@@ -15,7 +15,7 @@ void ObservablePointerClickWithinThresholdTrigger::OnPointerClick(PointerEvent& 
 
 void ObservablePointerClickWithinThresholdTrigger::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("threshold", threshold);
+    FIELDS(threshold);
 }
 
 void ClickWithinThresholdDispatcher::OnEnable() {
@@ -25,7 +25,7 @@ void ClickWithinThresholdDispatcher::OnEnable() {
 
 void ClickWithinThresholdDispatcher::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("clickTrigger", clickTrigger);
+    FIELDS(clickTrigger);
 }
 
 void ObservableStickClickTrigger::OnPointerDown(PointerEvent&) {
@@ -48,8 +48,7 @@ void ObservableStickClickTrigger::Update() {
 
 void ObservableStickClickTrigger::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("maxInterval", maxInterval);
-    fields.Add("minInterval", minInterval);
+    FIELDS(maxInterval, minInterval);
 }
 
 Stream<PointerEvent> OnClickWithinThresholdAsObservable(SceneObject* object, float threshold) {

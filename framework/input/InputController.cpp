@@ -12,7 +12,7 @@ namespace dawn {
 
 void InputController::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("regularBehaviours", regularBehaviours);
+    FIELDS(regularBehaviours);
 }
 
 void InputController::Initialize() {

@@ -21,9 +21,8 @@ namespace dawn {
 constexpr int MaxDepth = 8;
 
 void LocalizationSettings::Describe(Fields& fields) {
-    fields.Add("languages", languages, AtLeast(1));
-    fields.Add("insteadOf", insteadOf);
-    fields.Add("overridenLanguage", overridenLanguage);
+    FIELD(languages, AtLeast(1));
+    FIELDS(insteadOf, overridenLanguage);
 }
 
 void RegisterLocalization(Types& types) { types.Add<LocalizationSettings>(); }

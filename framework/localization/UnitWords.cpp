@@ -14,18 +14,8 @@ const UnitWords& UnitWords::Current() { return current; }
 void UnitWords::SetCurrent(UnitWords words) { current = std::move(words); }
 
 void UnitWords::Describe(Fields& fields) {
-    fields.Add("daysShort", daysShort);
-    fields.Add("daySingular", daySingular);
-    fields.Add("daysPlural", daysPlural);
-    fields.Add("hoursShort", hoursShort);
-    fields.Add("hourSingular", hourSingular);
-    fields.Add("hoursPlural", hoursPlural);
-    fields.Add("minutesShort", minutesShort);
-    fields.Add("minutesPlural", minutesPlural);
-    fields.Add("secondsShort", secondsShort);
-    fields.Add("perMinute", perMinute);
-    fields.Add("level", level);
-    fields.Add("levelShort", levelShort);
+    FIELDS(daysShort, daySingular, daysPlural, hoursShort, hourSingular, hoursPlural, minutesShort, minutesPlural,
+           secondsShort, perMinute, level, levelShort);
 }
 
 std::string TwoSectionsTime(TimeSpan time, bool insertSecondSectionIfZero, bool shortFormat) {

@@ -9,13 +9,10 @@ void AnimationReaction::Run() const {
     else Invoke(callback);
 }
 
-void AnimationReaction::Describe(Fields& fields) {
-    fields.Add("callback", callback);
-    fields.Add("gate", gate);
-}
+void AnimationReaction::Describe(Fields& fields) { FIELDS(callback, gate); }
 
 void AnimationEventReactor::Describe(Fields& fields) {
-    fields.Add("context", context);
+    FIELDS(context);
     reaction.Describe(fields);
 }
 
@@ -27,11 +24,11 @@ void AnimationEventReactor::OnStart() {
 }
 
 void AnimationAssetReactor::Entry::Describe(Fields& fields) {
-    fields.Add("context", context);
+    FIELDS(context);
     reaction.Describe(fields);
 }
 
-void AnimationAssetReactor::Describe(Fields& fields) { fields.Add("entries", entries); }
+void AnimationAssetReactor::Describe(Fields& fields) { FIELDS(entries); }
 
 void AnimationAssetReactor::OnStart() {
     auto& receiver = Owner().GetOrAdd<AnimationsCallbackReceiver>();

@@ -30,10 +30,7 @@ Tween Turn(const Handle<SceneObject>& leaf, float angle, float seconds) {
 
 }  // namespace
 
-void Door::Describe(Fields& fields) {
-    fields.Add("transitionTime", transitionTime);
-    fields.Add("openEase", openEase);
-}
+void Door::Describe(Fields& fields) { FIELDS(transitionTime, openEase); }
 
 Tween& Door::Motion() {
     if (!openTween.IsActive()) {
@@ -68,8 +65,8 @@ void Door::OnDisable() {
 
 void HingedDoor::Describe(Fields& fields) {
     Door::Describe(fields);
-    fields.Add("doorObject", doorObject, Required());
-    fields.Add("openedAngle", openedAngle);
+    FIELD(doorObject, Required());
+    FIELDS(openedAngle);
 }
 void HingedDoor::AddMotion(Sequence& motion) {
     motion.Append(Turn(doorObject, openedAngle, transitionTime).SetEase(openEase));
@@ -77,10 +74,9 @@ void HingedDoor::AddMotion(Sequence& motion) {
 
 void Gates::Describe(Fields& fields) {
     Door::Describe(fields);
-    fields.Add("leftDoor", leftDoor, Required());
-    fields.Add("rightDoor", rightDoor, Required());
-    fields.Add("leftOpenedAngle", leftOpenedAngle);
-    fields.Add("rightOpenedAngle", rightOpenedAngle);
+    FIELD(leftDoor, Required());
+    FIELD(rightDoor, Required());
+    FIELDS(leftOpenedAngle, rightOpenedAngle);
 }
 void Gates::AddMotion(Sequence& motion) {
     motion.Append(Turn(leftDoor, leftOpenedAngle, transitionTime).SetEase(openEase));
@@ -89,9 +85,8 @@ void Gates::AddMotion(Sequence& motion) {
 
 void SlidingDoor::Describe(Fields& fields) {
     Door::Describe(fields);
-    fields.Add("doorObject", doorObject, Required());
-    fields.Add("openedPosition", openedPosition);
-    fields.Add("yAxis", yAxis);
+    FIELD(doorObject, Required());
+    FIELDS(openedPosition, yAxis);
 }
 void SlidingDoor::AddMotion(Sequence& motion) {
     Vector3 open = doorObject ? doorObject->LocalPosition() : Vector3{};
@@ -99,7 +94,7 @@ void SlidingDoor::AddMotion(Sequence& motion) {
     motion.Append(MoveLocalTo(doorObject, open, transitionTime).SetEase(openEase));
 }
 
-void OutdoorsTrigger::Describe(Fields& fields) { fields.Add("outdoors", outdoors); }
+void OutdoorsTrigger::Describe(Fields& fields) { FIELDS(outdoors); }
 
 void OutdoorsTrigger::OnEnable() {
     Collider* zone = DoorwayOf(*this);

@@ -10,12 +10,7 @@
 
 namespace dawn {
 
-void Item::Describe(Fields& fields) {
-    fields.Add("offset", offset);
-    fields.Add("rotation", rotation);
-    fields.Add("slotType", slotType);
-    fields.Add("tool", tool);
-}
+void Item::Describe(Fields& fields) { FIELDS(offset, rotation, slotType, tool); }
 
 void EquipmentController::Bind(SceneObject* value) { armature = value; }
 

@@ -23,7 +23,7 @@ std::optional<Vector3> InteractionPositions::Reserve(Lifetime& standing, SceneOb
 
 // ---- at objects ----
 
-void TransformInteractionPositions::Describe(Fields& fields) { fields.Add("positions", positions, AtLeast(1)); }
+void TransformInteractionPositions::Describe(Fields& fields) { FIELD(positions, AtLeast(1)); }
 
 SceneObject* TransformInteractionPositions::FindBest(Vector3 from) {
     std::erase_if(occupied, [](const auto& each) { return !each.first || !each.second; });
@@ -69,8 +69,8 @@ std::optional<Vector3> TransformInteractionPositions::Reserve(Lifetime& standing
 // ---- around it ----
 
 void RadiusInteractionPositions::Describe(Fields& fields) {
-    fields.Add("radius", radius);
-    fields.Add("totalPositionsTries", totalPositionsTries, AtLeast(1));
+    FIELDS(radius);
+    FIELD(totalPositionsTries, AtLeast(1));
 }
 
 std::optional<Vector3> RadiusInteractionPositions::GetBestInteractionPosition(Vector3 from) {
@@ -87,11 +87,9 @@ std::vector<Vector3> RadiusInteractionPositions::GetAllInteractionPositions() {
 }
 
 void NearestOnNavMeshPositions::Describe(Fields& fields) {
-    fields.Add("centerOffset", centerOffset);
-    fields.Add("stepSize", stepSize);
-    fields.Add("stepCount", stepCount);
-    fields.Add("totalPositionsTries", totalPositionsTries, AtLeast(1));
-    fields.Add("areas", areas);
+    FIELDS(centerOffset, stepSize, stepCount);
+    FIELD(totalPositionsTries, AtLeast(1));
+    FIELDS(areas);
 }
 
 std::optional<Vector3> NearestOnNavMeshPositions::Along(Vector3 direction) const {

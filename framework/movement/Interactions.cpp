@@ -19,12 +19,7 @@ namespace dawn {
 // ---- points ----
 
 void InteractionInfo::Describe(Fields& fields) {
-    fields.Add("approach", approach);
-    fields.Add("warpOnApproach", warpOnApproach);
-    fields.Add("warp", warp);
-    fields.Add("finishPoint", finishPoint);
-    fields.Add("agentState", agentState);
-    fields.Add("randomizeAnimationTime", randomizeAnimationTime);
+    FIELDS(approach, warpOnApproach, warp, finishPoint, agentState, randomizeAnimationTime);
 }
 
 Handle<SceneObject> InteractionInfo::ApproachPoint() const {
@@ -42,7 +37,7 @@ int32_t InteractionInfo::AgentState() const { return NameHash(Shown().agentState
 
 // ---- the root ----
 
-void InteractionRoot::Describe(Fields& fields) { fields.Add("infos", infos, AtLeast(1)); }
+void InteractionRoot::Describe(Fields& fields) { FIELD(infos, AtLeast(1)); }
 
 void InteractionRoot::OnWake() {
     for (size_t i = 0; i < infos.size(); ++i) {
@@ -126,7 +121,7 @@ void InteractionRoot::SetOverride(InteractionOverride* value) {
     for (size_t i = 0; i < infos.size(); ++i) infos[i].nestedInfo = fits ? &value->infos[i] : nullptr;
 }
 
-void InteractionOverride::Describe(Fields& fields) { fields.Add("infos", infos); }
+void InteractionOverride::Describe(Fields& fields) { FIELDS(infos); }
 
 void InteractionOverride::OnEnable() {
     root = Owner().GetHereOrAbove<InteractionRoot>();
@@ -227,10 +222,7 @@ void InteractionState::CompleteOnStart(IStackStateMachine&) {
 
 // ---- handlers ----
 
-void InteractionHandler::Describe(Fields& fields) {
-    fields.Add("specificIndex", specificIndex);
-    fields.Add("filter", filter);
-}
+void InteractionHandler::Describe(Fields& fields) { FIELDS(specificIndex, filter); }
 
 bool InteractionHandler::Applies(IAgent& agent, const InteractionInfo& info) const {
     return specificIndex.value_or(info.Index()) == info.Index() && (!filter || filter->Filter(agent, info));
@@ -247,9 +239,7 @@ void InteractionHandler::OnInterrupted(IAgent& agent, InteractionInfo& info) {
 
 void AnimationInteractionHandler::Describe(Fields& fields) {
     InteractionHandler::Describe(fields);
-    fields.Add("animator", animator);
-    fields.Add("activeState", activeState);
-    fields.Add("inactiveState", inactiveState);
+    FIELDS(animator, activeState, inactiveState);
 }
 void AnimationInteractionHandler::Play(const std::string& state) {
     Animator* played = animator ? animator.Get() : Owner().GetHereOrBelow<Animator>();
@@ -258,7 +248,7 @@ void AnimationInteractionHandler::Play(const std::string& state) {
 
 void ParticlesInteractionHandler::Describe(Fields& fields) {
     InteractionHandler::Describe(fields);
-    fields.Add("particles", particles);
+    FIELDS(particles);
 }
 void ParticlesInteractionHandler::InnerOnStarted(IAgent&, InteractionInfo&) {
     for (const Handle<ParticleSystem>& system : particles) {
@@ -273,7 +263,7 @@ void ParticlesInteractionHandler::InnerOnCompleted(IAgent&, InteractionInfo&) {
 
 void ToggleGameObjectInteractionHandler::Describe(Fields& fields) {
     InteractionHandler::Describe(fields);
-    fields.Add("gameObjects", gameObjects);
+    FIELDS(gameObjects);
 }
 void ToggleGameObjectInteractionHandler::Toggle(bool value) {
     for (const Handle<SceneObject>& object : gameObjects) {
@@ -283,7 +273,7 @@ void ToggleGameObjectInteractionHandler::Toggle(bool value) {
 
 void EquipItemsInteractionHandler::Describe(Fields& fields) {
     InteractionHandler::Describe(fields);
-    fields.Add("items", items);
+    FIELDS(items);
 }
 void EquipItemsInteractionHandler::InnerOnStarted(IAgent& agent, InteractionInfo&) {
     EquipmentController* equipment = agent.Equipment();

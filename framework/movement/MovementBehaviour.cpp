@@ -35,10 +35,7 @@ NavMeshAgent* IAgent::NavMeshAgent() const {
 
 // ---- walking ----
 
-void MovementBehaviour::Describe(Fields& fields) {
-    fields.Add("animator", animator);
-    fields.Add("effectsRoot", effectsRoot);
-}
+void MovementBehaviour::Describe(Fields& fields) { FIELDS(animator, effectsRoot); }
 
 NavMeshAgent& MovementBehaviour::Agent() {
     if (!agent) agent = &Owner().GetOrAdd<NavMeshAgent>();

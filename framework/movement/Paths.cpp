@@ -18,10 +18,7 @@ Path PathCreator::Path() const {
 
 // ---- even speed ----
 
-void BezierPathAgent::Describe(Fields& fields) {
-    fields.Add("speed", speed);
-    fields.Add("freezeZAxis", freezeZAxis);
-}
+void BezierPathAgent::Describe(Fields& fields) { FIELDS(speed, freezeZAxis); }
 
 void BezierPathAgent::MoveDistance(Path followed, float end, Callback<void()> onCompleted) {
     distance = end;
@@ -101,10 +98,7 @@ void FollowBezierPathState::Cancel(IStackStateMachine& machine) {
 
 // ---- changing speed ----
 
-void SplineAgent::Describe(Fields& fields) {
-    fields.Add("baseSpeed", baseSpeed);
-    fields.Add("speedFactorCurve", speedFactorCurve);
-}
+void SplineAgent::Describe(Fields& fields) { FIELDS(baseSpeed, speedFactorCurve); }
 
 void SplineAgent::Move(const PathCreator& spline) {
     path = spline.Path();
@@ -147,7 +141,7 @@ void RectAreas::HeightRect::Describe(Fields& fields) {
     fields.Add("atHeight", height);
 }
 
-void RectAreas::Describe(Fields& fields) { fields.Add("rects", rects, AtLeast(1)); }
+void RectAreas::Describe(Fields& fields) { FIELD(rects, AtLeast(1)); }
 
 Vector3 RectAreas::RandomPointInsideRect(const HeightRect& area) const {
     Random& random = Random::Engine();

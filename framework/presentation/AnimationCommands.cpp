@@ -97,24 +97,15 @@ void FloatRandomizer::OnEnable() {
 
 void AnimationStateEvents::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("states", states);
-    fields.Add("animator", animator);
-    fields.Add("onEnter", onEnter);
-    fields.Add("onExit", onExit);
+    FIELDS(states, animator, onEnter, onExit);
 }
 void IntRandomizer::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("state", state);
-    fields.Add("parameterName", parameterName);
-    fields.Add("minInclusive", minInclusive);
-    fields.Add("maxInclusive", maxInclusive);
+    FIELDS(state, parameterName, minInclusive, maxInclusive);
 }
 void FloatRandomizer::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("state", state);
-    fields.Add("parameterName", parameterName);
-    fields.Add("minInclusive", minInclusive);
-    fields.Add("maxInclusive", maxInclusive);
+    FIELDS(state, parameterName, minInclusive, maxInclusive);
 }
 
 }  // namespace dawn

@@ -110,16 +110,13 @@ Task<> DecorPreviewController::Photograph(std::string texture, GameObjectSource 
     }
 }
 
-void DecorPreview::Describe(Fields& fields) { fields.Add("additionalOrthographicSize", additionalOrthographicSize); }
-void PreviewCameraSnapshotBehaviour::Describe(Fields& fields) { fields.Add("fieldOfView", fieldOfView); }
-void DecorPreviewController::MaterialSwitchInfo::Describe(Fields& fields) {
-    fields.Add("from", from);
-    fields.Add("to", to);
-}
+void DecorPreview::Describe(Fields& fields) { FIELDS(additionalOrthographicSize); }
+void PreviewCameraSnapshotBehaviour::Describe(Fields& fields) { FIELDS(fieldOfView); }
+void DecorPreviewController::MaterialSwitchInfo::Describe(Fields& fields) { FIELDS(from, to); }
 void DecorPreviewController::Describe(Fields& fields) {
-    fields.Add("cameraRoot", cameraRoot, Required());
-    fields.Add("camera", camera, Required());
-    fields.Add("materialInfo", materialInfo);
+    FIELD(cameraRoot, Required());
+    FIELD(camera, Required());
+    FIELDS(materialInfo);
 }
 
 }  // namespace dawn

@@ -151,55 +151,39 @@ void MoveByWaypointsEffect::Stop() {
 
 void BoundsVolumeEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("gameObjectProperty", gameObjectProperty);
-    fields.Add("source", source);
-    fields.Add("burst1StarsPerVolume", burst1StarsPerVolume);
-    fields.Add("burst2StarsPerVolume", burst2StarsPerVolume);
-    fields.Add("minParticles", minParticles);
+    FIELDS(gameObjectProperty, source, burst1StarsPerVolume, burst2StarsPerVolume, minParticles);
 }
 void ParticlesShapeEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("gameObjectProperty", gameObjectProperty);
-    fields.Add("particles", particles);
-    fields.Add("findAllMeshesInHierarchy", findAllMeshesInHierarchy);
-    fields.Add("projectOntoBottom", projectOntoBottom);
-    fields.Add("scaleFactor", scaleFactor);
-    fields.Add("shape", shape);
+    FIELDS(gameObjectProperty, particles, findAllMeshesInHierarchy, projectOntoBottom, scaleFactor, shape);
 }
 void ParticlesTextureSheetSpriteEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("particles", particles);
-    fields.Add("spriteGetter", spriteGetter);
+    FIELDS(particles, spriteGetter);
 }
 void MagnetParticlesEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("magnetParticles", magnetParticles);
-    fields.Add("targetGetter", targetGetter);
+    FIELDS(magnetParticles, targetGetter);
 }
 void FillImageEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("property", property);
-    fields.Add("fillImage", fillImage);
+    FIELDS(property, fillImage);
 }
 void SetSiblingIndexEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("index", index);
+    FIELDS(index);
 }
 void SimpleTextVisualEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("property", property);
-    fields.Add("text", text);
+    FIELDS(property, text);
 }
 void TweenConstructorEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("tweenConstructor", tweenConstructor);
-    fields.Add("releaseEffectOnTweenCompleted", releaseEffectOnTweenCompleted);
+    FIELDS(tweenConstructor, releaseEffectOnTweenCompleted);
 }
 void MoveByWaypointsEffect::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("waypoints", waypoints);
-    fields.Add("speed", speed);
-    fields.Add("effect", effect);
+    FIELDS(waypoints, speed, effect);
     fields.AddAction("Play", [this] { Play(); });
     fields.AddAction("Stop", [this] { Stop(); });
 }

@@ -23,9 +23,7 @@ void EffectClickHandler::OnClick() {
 
 void EffectClickHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("clickableSource", clickableSource);
-    fields.Add("effectInfo", effectInfo);
-    fields.Add("minRepeatInterval", minRepeatInterval);
+    FIELDS(clickableSource, effectInfo, minRepeatInterval);
 }
 
 }  // namespace dawn

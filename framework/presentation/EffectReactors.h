@@ -17,10 +17,7 @@ public:
 
     void Describe(Fields& fields) override {
         MessageReactor::Describe(fields);
-        fields.Add("targetGetter", targetGetter);
-        fields.Add("vectorTargetGetter", vectorTargetGetter);
-        fields.Add("vectorMode", vectorMode);
-        fields.Add("effectInfo", effectInfo);
+        FIELDS(targetGetter, vectorTargetGetter, vectorMode, effectInfo);
     }
 
 protected:

@@ -179,7 +179,7 @@ void EffectInfoOf<E>::Show(EffectTarget target, EffectContext context, Handle<Sc
 }
 template <class E>
 void EffectInfoOf<E>::Describe(Fields& fields) {
-    fields.Add("source", source);
+    FIELDS(source);
     EffectInfo::Describe(fields);
 }
 template struct EffectInfoOf<WorldEffect>;
@@ -189,27 +189,18 @@ template struct EffectInfoOf<OverlayEffect>;
 // ---- fields ----
 
 void EffectInfo::Describe(Fields& fields) {
-    fields.Add("releaseStrategy", releaseStrategy);
-    fields.Add("releaseAfter", releaseAfter);
-    fields.Add("positionMode", positionMode);
-    fields.Add("distanceFromTarget", distanceFromTarget);
-    fields.Add("ignoreTargetRotation", ignoreTargetRotation);
-    fields.Add("reparentAfterInstantiation", reparentAfterInstantiation);
-    fields.Add("showOnlyIfVisible", showOnlyIfVisible);
-    fields.Add("chance", chance, Between(0, 1));
+    FIELDS(releaseStrategy, releaseAfter, positionMode, distanceFromTarget, ignoreTargetRotation,
+           reparentAfterInstantiation, showOnlyIfVisible);
+    FIELD(chance, Between(0, 1));
 }
 
 void WorldEffect::Describe(Fields& fields) {
     VisualEffect::Describe(fields);
-    fields.Add("offset", offset);
+    FIELDS(offset);
 }
 void CanvasEffect::Describe(Fields& fields) {
     VisualEffect::Describe(fields);
-    fields.Add("offset", offset);
-    fields.Add("scaleMode", scaleMode);
-    fields.Add("referenceOrthographicSize", referenceOrthographicSize);
-    fields.Add("scaleFactor", scaleFactor);
-    fields.Add("scaleCurve", scaleCurve);
+    FIELDS(offset, scaleMode, referenceOrthographicSize, scaleFactor, scaleCurve);
 }
 
 }  // namespace dawn

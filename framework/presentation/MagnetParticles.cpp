@@ -83,14 +83,7 @@ void MagnetParticles::Fly(Particle& particle) {
 
 void MagnetParticles::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("particles", particles);
-    fields.Add("delay", delay);
-    fields.Add("maxDelay", maxDelay);
-    fields.Add("p1Factor", p1Factor);
-    fields.Add("maxMagnetVelocity", maxMagnetVelocity);
-    fields.Add("accelerationTime", accelerationTime);
-    fields.Add("startOnEnable", startOnEnable);
-    fields.Add("target", target);
+    FIELDS(particles, delay, maxDelay, p1Factor, maxMagnetVelocity, accelerationTime, startOnEnable, target);
 }
 
 // ---- the target ----
@@ -128,14 +121,7 @@ void MagnetParticlesTarget::Arrive() {
 
 void MagnetParticlesTarget::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("target", target);
-    fields.Add("icon", icon);
-    fields.Add("scaleIcon", scaleIcon);
-    fields.Add("targetScale", targetScale);
-    fields.Add("tweenDuration", tweenDuration);
-    fields.Add("throttleTime", throttleTime);
-    fields.Add("everyParticleFlew", everyParticleFlew);
-    fields.Add("lastParticleFlew", lastParticleFlew);
+    FIELDS(target, icon, scaleIcon, targetScale, tweenDuration, throttleTime, everyParticleFlew, lastParticleFlew);
 }
 
 }  // namespace dawn

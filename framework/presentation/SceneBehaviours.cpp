@@ -72,27 +72,17 @@ void SkeletalAnimationEventReactor::OnEnable() {
 
 void MoveOnPath::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("targets", targets);
-    fields.Add("duration", duration);
-    fields.Add("ease", ease);
-    fields.Add("isCurved", isCurved);
-    fields.Add("looksAhead", looksAhead);
-    fields.Add("particleSystems", particleSystems);
-    fields.Add("delayBetweenLoops", delayBetweenLoops);
+    FIELDS(targets, duration, ease, isCurved, looksAhead, particleSystems, delayBetweenLoops);
 }
 void FadeGraphicsBehaviour::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("graphic", graphic);
-    fields.Add("hideOnAwake", hideOnAwake);
-    fields.Add("duration", duration);
+    FIELDS(graphic, hideOnAwake, duration);
     fields.AddAction("FadeIn", [this] { FadeIn(); });
     fields.AddAction("FadeOut", [this] { FadeOut(); });
 }
 void SkeletalAnimationEventReactor::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("skeletonGraphic", skeletonGraphic);
-    fields.Add("eventName", eventName);
-    fields.Add("onEvent", onEvent);
+    FIELDS(skeletonGraphic, eventName, onEvent);
 }
 
 }  // namespace dawn

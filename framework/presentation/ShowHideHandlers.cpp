@@ -50,23 +50,16 @@ void TweenConstructorShowHideHandler::Play(std::vector<Transition>& played, cons
 
 void CameraToggleShowHideHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("turnOffDelay", turnOffDelay);
+    FIELDS(turnOffDelay);
 }
 void RestoreZoomHideHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("durationMode", durationMode);
-    fields.Add("zoomSpeed", zoomSpeed);
-    fields.Add("duration", duration);
-    fields.Add("restoreDelay", restoreDelay);
+    FIELDS(durationMode, zoomSpeed, duration, restoreDelay);
 }
-void TweenConstructorShowHideHandler::Transition::Describe(Fields& fields) {
-    fields.Add("mode", mode);
-    fields.Add("tweenConstructor", tweenConstructor);
-}
+void TweenConstructorShowHideHandler::Transition::Describe(Fields& fields) { FIELDS(mode, tweenConstructor); }
 void TweenConstructorShowHideHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("showTransitions", showTransitions);
-    fields.Add("hideTransitions", hideTransitions);
+    FIELDS(showTransitions, hideTransitions);
 }
 
 }  // namespace dawn

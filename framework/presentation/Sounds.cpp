@@ -102,45 +102,34 @@ void BackgroundMusicZoomReactor::OnDestroy() { TellMusic(std::numeric_limits<flo
 
 void AudioClipEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("sound", sound);
+    FIELDS(sound);
 }
-void PlayAudioClipTweenHandler::Describe(Fields& fields) { fields.Add("playback", playback); }
+void PlayAudioClipTweenHandler::Describe(Fields& fields) { FIELDS(playback); }
 void AudioClipShowHideHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("showClip", showClip);
-    fields.Add("hideClip", hideClip);
-    fields.Add("showMode", showMode);
-    fields.Add("hideMode", hideMode);
+    FIELDS(showClip, hideClip, showMode, hideMode);
 }
 void PlayAudioClipOnClick::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("clickableObject", clickableObject);
-    fields.Add("playback", playback);
+    FIELDS(clickableObject, playback);
 }
 void AudioClipManualPlay::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("audioSource", audioSource);
-    fields.Add("playback", playback);
-    fields.Add("delay", delay);
+    FIELDS(audioSource, playback, delay);
     fields.AddAction("Play", [this] { Play(); });
     fields.AddAction("Stop", [this] { Stop(); });
 }
 void AudioSourceVolumeZoomReactor::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("audioSource", audioSource);
-    fields.Add("curve", curve);
+    FIELDS(audioSource, curve);
 }
 void AudioSourceVolumeUIReactor::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("audioSource", audioSource);
-    fields.Add("screen", screen);
-    fields.Add("invert", invert);
-    fields.Add("fadeDuration", fadeDuration);
-    fields.Add("ease", ease);
+    FIELDS(audioSource, screen, invert, fadeDuration, ease);
 }
 void BackgroundMusicScreenReactor::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("nonCityScreens", nonCityScreens);
+    FIELDS(nonCityScreens);
 }
 
 }  // namespace dawn

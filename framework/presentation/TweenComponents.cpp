@@ -184,92 +184,56 @@ void WaitForAnyClickTweenHandler::HandleSequence(Sequence& sequence, const Seque
 
 void AnchoredPositionTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("target", target);
-    fields.Add("startPosition", startPosition);
-    fields.Add("targetPosition", targetPosition);
+    FIELDS(target, startPosition, targetPosition);
 }
-void AnchorsInfo::Describe(Fields& fields) {
-    fields.Add("anchorMin", anchorMin);
-    fields.Add("anchorMax", anchorMax);
-}
+void AnchorsInfo::Describe(Fields& fields) { FIELDS(anchorMin, anchorMax); }
 void AnchorsTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("target", target);
-    fields.Add("startAnchors", startAnchors);
-    fields.Add("targetAnchors", targetAnchors);
+    FIELDS(target, startAnchors, targetAnchors);
 }
-void OffsetsInfo::Describe(Fields& fields) {
-    fields.Add("offsetMin", offsetMin);
-    fields.Add("offsetMax", offsetMax);
-}
+void OffsetsInfo::Describe(Fields& fields) { FIELDS(offsetMin, offsetMax); }
 void RectTransformOffsetTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("target", target);
-    fields.Add("startOffsets", startOffsets);
-    fields.Add("targetOffsets", targetOffsets);
+    FIELDS(target, startOffsets, targetOffsets);
 }
 void CanvasGroupTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("canvasGroup", canvasGroup);
-    fields.Add("startAlpha", startAlpha);
-    fields.Add("targetAlpha", targetAlpha);
+    FIELDS(canvasGroup, startAlpha, targetAlpha);
 }
 void FillImageTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("image", image);
-    fields.Add("startFromCurrentFill", startFromCurrentFill);
-    fields.Add("from", from);
-    fields.Add("to", to);
+    FIELDS(image, startFromCurrentFill, from, to);
 }
 void GraphicColorTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("graphic", graphic);
-    fields.Add("startColor", startColor);
-    fields.Add("targetColor", targetColor);
+    FIELDS(graphic, startColor, targetColor);
 }
-void LocalPositionsTweenComponent::Move::Describe(Fields& fields) {
-    fields.Add("target", target);
-    fields.Add("start", start);
-    fields.Add("finish", finish);
-}
+void LocalPositionsTweenComponent::Move::Describe(Fields& fields) { FIELDS(target, start, finish); }
 void LocalPositionsTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("moves", moves);
+    FIELDS(moves);
 }
 void LocalPositionTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("target", target);
-    fields.Add("startPosition", startPosition);
-    fields.Add("targetPosition", targetPosition);
+    FIELDS(target, startPosition, targetPosition);
 }
 void LocalRotationTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("target", target);
-    fields.Add("startRotation", startRotation);
-    fields.Add("targetRotation", targetRotation);
+    FIELDS(target, startRotation, targetRotation);
 }
 void MovePositionTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("target", target);
-    fields.Add("startPosition", startPosition);
-    fields.Add("destinationGetter", destinationGetter);
+    FIELDS(target, startPosition, destinationGetter);
 }
 void ScaleTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("target", target);
-    fields.Add("startScale", startScale);
-    fields.Add("targetScale", targetScale);
+    FIELDS(target, startScale, targetScale);
 }
 void SizeTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("target", target);
-    fields.Add("startSize", startSize);
-    fields.Add("targetSize", targetSize);
+    FIELDS(target, startSize, targetSize);
 }
-void MessageSenderTweenComponent::Describe(Fields& fields) {
-    fields.Add("gate", gate);
-    fields.Add("modifier", modifier);
-}
-void WaitForAnyClickTweenHandler::Describe(Fields& fields) { fields.Add("delayAfterClick", delayAfterClick); }
+void MessageSenderTweenComponent::Describe(Fields& fields) { FIELDS(gate, modifier); }
+void WaitForAnyClickTweenHandler::Describe(Fields& fields) { FIELDS(delayAfterClick); }
 
 }  // namespace dawn

@@ -83,29 +83,12 @@ void TweenConstructorBehaviour::Play() { GetTween().Restart(UntilDestroyed()); }
 
 // ---- fields ----
 
-void TweenComponent::Describe(Fields& fields) {
-    fields.Add("duration", duration);
-    fields.Add("delay", delay);
-    fields.Add("ease", ease);
-}
-void SequenceStep::Describe(Fields& fields) {
-    fields.Add("tweenComponent", tweenComponent);
-    fields.Add("otherSequence", otherSequence);
-    fields.Add("callback", callback);
-    fields.Add("interval", interval);
-    fields.Add("mode", mode);
-}
-void TweenConstructor::Describe(Fields& fields) {
-    fields.Add("steps", steps);
-    fields.Add("loop", loop);
-    fields.Add("loopCycles", loopCycles);
-    fields.Add("loopMode", loopMode);
-    fields.Add("onRewind", onRewind);
-}
+void TweenComponent::Describe(Fields& fields) { FIELDS(duration, delay, ease); }
+void SequenceStep::Describe(Fields& fields) { FIELDS(tweenComponent, otherSequence, callback, interval, mode); }
+void TweenConstructor::Describe(Fields& fields) { FIELDS(steps, loop, loopCycles, loopMode, onRewind); }
 void TweenConstructorBehaviour::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("tweenConstructor", tweenConstructor);
-    fields.Add("playsAtStart", playsAtStart);
+    FIELDS(tweenConstructor, playsAtStart);
     fields.AddAction("Play", [this] { Play(); });
     fields.AddAction("Interrupt", [this] { tweenConstructor.Interrupt(); });
 }

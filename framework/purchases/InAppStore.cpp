@@ -29,10 +29,7 @@ bool InAppPurchaseConfig::TryApplyPurchase() {
     return isApplied;
 }
 
-void InAppPurchaseConfig::Describe(Fields& fields) {
-    fields.Add("productType", productType);
-    fields.Add("segmentationPrice", segmentationPrice);
-}
+void InAppPurchaseConfig::Describe(Fields& fields) { FIELDS(productType, segmentationPrice); }
 
 // ---- what is saved ----
 
@@ -65,11 +62,7 @@ void InAppsStatusComponent::Save(SaveStream& s) {
 struct InAppStore::Journal {
     struct Payment {
         std::string product, transaction, user;
-        void Describe(Fields& fields) {
-            fields.Add("product", product);
-            fields.Add("transaction", transaction);
-            fields.Add("user", user);
-        }
+        void Describe(Fields& fields) { FIELDS(product, transaction, user); }
     };
     static std::string File() { return Device::Get().dataFolder + "/payments.json"; }
 

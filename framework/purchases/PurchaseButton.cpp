@@ -46,16 +46,13 @@ void PurchaseButton::OnShow(InAppPurchaseConfig& purchase) {
     });
 }
 
-void PurchaseButton::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("price", price);
-}
+void PurchaseButton::Describe(Fields& fields) { FIELDS(button, price); }
 
 void RestorePurchasesButton::OnShow() {
     button->Clicks().Subscribe(showing, [] {
         if (auto* store = InAppStore::Get()) store->RestorePurchases();
     });
 }
-void RestorePurchasesButton::Describe(Fields& fields) { fields.Add("button", button); }
+void RestorePurchasesButton::Describe(Fields& fields) { FIELDS(button); }
 
 }  // namespace dawn

@@ -28,7 +28,7 @@ InAppSubscriptionConfig* InAppSubscriptionGroup::Speaker() const {
     return found != subscriptions.end() ? found->Get() : subscriptions.back().Get();
 }
 
-void InAppSubscriptionGroup::Describe(Fields& fields) { fields.Add("subscriptions", subscriptions, AtLeast(1)); }
+void InAppSubscriptionGroup::Describe(Fields& fields) { FIELD(subscriptions, AtLeast(1)); }
 
 void ResolveAllSubscriptions() {
     const auto groups = Assets::Get().FindAll<InAppSubscriptionGroup>();

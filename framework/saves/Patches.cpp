@@ -25,10 +25,7 @@ void Inde7DPatch::PatchGameState(GameState& game) {
     }
 }
 
-void RefContextSubstitution::Describe(Fields& fields) {
-    fields.Add("previousContext", previousContext);
-    fields.Add("newContext", newContext);
-}
+void RefContextSubstitution::Describe(Fields& fields) { FIELDS(previousContext, newContext); }
 
 void SubstituteOilModuleMainController(Dimension& dimension, int previousModuleConfig) {
     Entity* module = dimension.GetEntityByBlueprint(previousModuleConfig);

@@ -15,14 +15,14 @@ public:
     int patchVersion = 10002;  // for saves of versions below: 10002 is 1.0.2
 
     virtual void PatchGameState(GameState& game) = 0;
-    void Describe(Fields& fields) override { fields.Add("patchVersion", patchVersion); }
+    void Describe(Fields& fields) override { FIELDS(patchVersion); }
 };
 
 // The order in which they run. There is one such asset.
 class PatchesConfig : public Asset {
 public:
     std::vector<Handle<Patch>> patches;
-    void Describe(Fields& fields) override { fields.Add("patches", patches); }
+    void Describe(Fields& fields) override { FIELDS(patches); }
 };
 
 void PatchGameState(GameState& game, int saveVersion);

@@ -14,9 +14,6 @@ void SaveGameHideHandler::OnElementHidden(UIElementBase&, TransitionMode) {
     });
 }
 
-void SaveGameHideHandler::Describe(Fields& fields) {
-    fields.Add("mode", mode);
-    fields.Add("saveToCloud", saveToCloud);
-}
+void SaveGameHideHandler::Describe(Fields& fields) { FIELDS(mode, saveToCloud); }
 
 }  // namespace dawn

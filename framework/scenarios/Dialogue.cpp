@@ -8,25 +8,11 @@
 
 namespace dawn {
 
-void Character::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("hasSmallPicture", hasSmallPicture);
-    fields.Add("smallPicture", smallPicture);
-    fields.Add("name", name);
-    fields.Add("nameColor", nameColor);
-}
+void Character::Describe(Fields& fields) { FIELDS(picture, hasSmallPicture, smallPicture, name, nameColor); }
 
-void PhraseInfo::Describe(Fields& fields) {
-    fields.Add("character", character);
-    fields.Add("text", text);
-    fields.Add("picturePosition", picturePosition);
-}
+void PhraseInfo::Describe(Fields& fields) { FIELDS(character, text, picturePosition); }
 
-void Dialogue::Describe(Fields& fields) {
-    fields.Add("skippable", skippable);
-    fields.Add("mode", mode);
-    fields.Add("chapters", chapters);
-}
+void Dialogue::Describe(Fields& fields) { FIELDS(skippable, mode, chapters); }
 
 // Tells when it has been read, or, with false, that it cannot be shown. One without phrases closes itself at once.
 static void ShowToItsEnd(const Handle<const Dialogue>& dialogue, UiCommand command, Lifetime& waiting,
@@ -63,8 +49,8 @@ namespace {
 // The scenario goes on as soon as it can be read.
 struct ShowDialogueStep : ScenarioStep {
     void Describe(Fields& fields) override {
-        fields.Add("force", force);
-        fields.Add("dialogue", dialogue, Required());
+        FIELDS(force);
+        FIELD(dialogue, Required());
     }
     void PerformState(IStackStateMachine& machine) override {
         machine.ReplaceState(ShowUiElements(UiElementType::Dialogue, dialogue, force));

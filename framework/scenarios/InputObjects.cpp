@@ -55,10 +55,7 @@ void InputObject::OnStart() { InputObjectsRegistry::Get().AddInputObject(*this);
 
 void InputObject::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("inputObjectTag", inputObjectTag);
-    fields.Add("placeOnTop", placeOnTop);
-    fields.Add("usePointer", usePointer);
-    fields.Add("pointerRoot", pointerRoot);
+    FIELDS(inputObjectTag, placeOnTop, usePointer, pointerRoot);
 }
 
 void ShowPointer(Lifetime& waiting, const GameObjectSource& pointer, SceneObject& root) {
@@ -93,9 +90,8 @@ void ButtonInputObject::Count() {
 
 void ButtonInputObject::Describe(Fields& fields) {
     InputObject::Describe(fields);
-    fields.Add("interactionsCount", interactionsCount, AtLeast(1));
-    fields.Add("backButtonCounts", backButtonCounts);
-    fields.Add("pointerPrefab", pointerPrefab);
+    FIELD(interactionsCount, AtLeast(1));
+    FIELDS(backButtonCounts, pointerPrefab);
 }
 
 void ClickInputObject::OnEnter() {
@@ -114,8 +110,8 @@ void ClickInputObject::ShowPointer() { dawn::ShowPointer(waiting, pointerPrefab,
 
 void ClickInputObject::Describe(Fields& fields) {
     InputObject::Describe(fields);
-    fields.Add("clickCount", clickCount, AtLeast(1));
-    fields.Add("pointerPrefab", pointerPrefab);
+    FIELD(clickCount, AtLeast(1));
+    FIELDS(pointerPrefab);
 }
 
 InputObjectsRegistry& InputObjectsRegistry::Get() { return Frame::Get().Own<InputObjectsRegistry>(); }
@@ -152,10 +148,7 @@ StackState GuidedTap::On(SceneObject& control) const {
     return InteractWith(object);
 }
 
-void GuidedTap::Describe(Fields& fields) {
-    fields.Add("placeOnTop", placeOnTop);
-    fields.Add("pointer", pointer);
-}
+void GuidedTap::Describe(Fields& fields) { FIELDS(placeOnTop, pointer); }
 
 Behaviour* ContextUiElement(IStackStateMachine& machine) {
     Entity* scenario = machine.GetContext<Entity>();
@@ -184,8 +177,8 @@ namespace {
 
 struct InteractWithObject : ScenarioStep {
     void Describe(Fields& fields) override {
-        fields.Add("inputObjectTag", inputObjectTag, Required());
-        fields.Add("restrictOtherInteractions", restrictOtherInteractions);
+        FIELD(inputObjectTag, Required());
+        FIELDS(restrictOtherInteractions);
     }
     void PerformState(IStackStateMachine& machine) override {
         machine.ReplaceStates(

@@ -5,18 +5,11 @@
 namespace dawn {
 
 void ScenarioInfo::Describe(Fields& fields) {
-    fields.Add("type", type, Required());
-    fields.Add("restrictOtherScenarios", restrictOtherScenarios);
-    fields.Add("ignoreRestriction", ignoreRestriction);
-    fields.Add("oneShot", oneShot);
+    FIELD(type, Required());
+    FIELDS(restrictOtherScenarios, ignoreRestriction, oneShot);
 }
 
-void ScenarioStepsComponent::Describe(Fields& fields) {
-    fields.Add("priority", priority);
-    fields.Add("info", info);
-    fields.Add("triggers", triggers);
-    fields.Add("steps", steps);
-}
+void ScenarioStepsComponent::Describe(Fields& fields) { FIELDS(priority, info, triggers, steps); }
 
 bool TutorialStatusComponent::IsCompleted(AuxiliaryTutorialType type) const {
     return std::find(completed.begin(), completed.end(), type) != completed.end();

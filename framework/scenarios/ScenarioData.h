@@ -89,7 +89,7 @@ struct ScenarioStatusComponent : Component {
 
 // The scenarios that come with a city, a battle or whatever else carries this.
 struct ScenariosComponent : SettingsComponent {
-    void Describe(Fields& fields) override { fields.Add("scenarios", scenarios); }
+    void Describe(Fields& fields) override { FIELDS(scenarios); }
     std::vector<AssetId> scenarios;
 };
 

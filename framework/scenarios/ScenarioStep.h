@@ -13,7 +13,7 @@ class Entity;
 // A step of a scenario, which designers put together: a phrase, a pointer, a wait.
 //
 //     class ShowHint : public ScenarioStep {
-//         void Describe(Fields& fields) override { fields.Add("text", text); }
+//         void Describe(Fields& fields) override { FIELDS(text); }
 //         void PerformState(IStackStateMachine& machine) override;   // ends with StateCompleted, now or later
 //         LocalizableText text;
 //     };

@@ -14,14 +14,14 @@
 namespace dawn {
 
 struct CompositeStep : ScenarioStep {
-    void Describe(Fields& fields) override { fields.Add("steps", steps); }
+    void Describe(Fields& fields) override { FIELDS(steps); }
     void PerformState(IStackStateMachine& machine) override { machine.ReplaceStates(CopiesOf(steps)); }
     std::vector<std::shared_ptr<ScenarioStep>> steps;
 };
 
 // All at the same time.
 struct WhenAllStep : ScenarioStep {
-    void Describe(Fields& fields) override { fields.Add("branches", branches); }
+    void Describe(Fields& fields) override { FIELDS(branches); }
     void PerformState(IStackStateMachine& machine) override {
         machine.ReplaceState(std::make_shared<WhenAllState>(CopiesOf(branches)));
     }
@@ -29,7 +29,7 @@ struct WhenAllStep : ScenarioStep {
 };
 
 struct WaitForFramesStep : ScenarioStep {
-    void Describe(Fields& fields) override { fields.Add("frames", frames); }
+    void Describe(Fields& fields) override { FIELDS(frames); }
     void PerformState(IStackStateMachine& machine) override {
         machine.ReplaceState(std::make_shared<WaitForFramesState>(frames));
     }
@@ -37,7 +37,7 @@ struct WaitForFramesStep : ScenarioStep {
 };
 
 struct WaitInRealTimeScenarioStep : ScenarioStep {
-    void Describe(Fields& fields) override { fields.Add("realSeconds", realSeconds); }
+    void Describe(Fields& fields) override { FIELDS(realSeconds); }
     void PerformState(IStackStateMachine& machine) override {
         machine.ReplaceState(std::make_shared<WaitState>(realSeconds));
     }
@@ -89,10 +89,7 @@ struct WaitForNoScreensOpened : ScenarioStep {
 };
 
 struct WaitForUiElementHideStep : ScenarioStep {
-    void Describe(Fields& fields) override {
-        fields.Add("elementType", elementType);
-        fields.Add("completeIfAlreadyHidden", completeIfAlreadyHidden);
-    }
+    void Describe(Fields& fields) override { FIELDS(elementType, completeIfAlreadyHidden); }
     void PerformState(IStackStateMachine& machine) override {
         if (completeIfAlreadyHidden && !UiManager::Get().IsShowing(elementType)) return machine.StateCompleted(*this);
         UiManager::Get().OnAfterHide().Subscribe(running, [this, &machine](const Handle<UIElementBase>& element) {
@@ -113,7 +110,7 @@ struct WaitForDialogueStep : WaitForUiElementHideStep {
 };
 
 struct WaitForUIElementOpenStep : ScenarioStep {
-    void Describe(Fields& fields) override { fields.Add("uiElement", uiElement); }
+    void Describe(Fields& fields) override { FIELDS(uiElement); }
     void PerformState(IStackStateMachine& machine) override {
         if (UiManager::Get().IsShowing(uiElement)) return machine.StateCompleted(*this);
         UiManager::Get().OnAfterShow().Subscribe(running, [this, &machine](const Handle<UIElementBase>& element) {
@@ -124,10 +121,7 @@ struct WaitForUIElementOpenStep : ScenarioStep {
 };
 
 struct ShowUiStep : ScenarioStep {
-    void Describe(Fields& fields) override {
-        fields.Add("uiElementType", uiElementType);
-        fields.Add("context", context);
-    }
+    void Describe(Fields& fields) override { FIELDS(uiElementType, context); }
     void PerformState(IStackStateMachine& machine) override {
         machine.ReplaceState(ShowUiElements(uiElementType, context ? Value(*context) : Value()));
     }
@@ -136,7 +130,7 @@ struct ShowUiStep : ScenarioStep {
 };
 
 struct HideUiStep : ScenarioStep {
-    void Describe(Fields& fields) override { fields.Add("uiElementType", uiElementType); }
+    void Describe(Fields& fields) override { FIELDS(uiElementType); }
     void PerformState(IStackStateMachine& machine) override { machine.ReplaceState(HideUiState(uiElementType)); }
     UiElementType uiElementType = UiElementType::All;
 };
@@ -144,8 +138,8 @@ struct HideUiStep : ScenarioStep {
 // For popups that have no id: content names their class.
 struct ShowUiElementInfoStep : ScenarioStep {
     void Describe(Fields& fields) override {
-        fields.Add("element", element, Required());
-        fields.Add("context", context);
+        FIELD(element, Required());
+        FIELDS(context);
     }
     void PerformState(IStackStateMachine& machine) override {
         machine.ReplaceState(ShowUiElementInfo(UiElementInfo::Named(element), context ? Value(*context) : Value()));
@@ -172,10 +166,7 @@ NAMED_ENUM(GameObjectSearchMode, int32_t, GAME_OBJECT_SEARCH_MODES)
 // Goes on when the camera has arrived.
 struct FocusCamera : ScenarioStep {
     void Describe(Fields& fields) override {
-        fields.Add("mode", mode);
-        fields.Add("config", config);
-        fields.Add("refContext", refContext);
-        fields.Add("targetTag", targetTag);
+        FIELDS(mode, config, refContext, targetTag);
         settings.Describe(fields);
     }
     void PerformState(IStackStateMachine& machine) override {
@@ -210,12 +201,7 @@ struct FocusCamera : ScenarioStep {
 // The camera follows it from then on, until another step stops that.
 struct FocusEveryFrameStep : ScenarioStep {
     void Describe(Fields& fields) override {
-        fields.Add("refContext", refContext);
-        fields.Add("offset", offset);
-        fields.Add("maxDistanceDelta", maxDistanceDelta);
-        fields.Add("changeZoom", changeZoom);
-        fields.Add("targetZoom", targetZoom);
-        fields.Add("transitionDuration", transitionDuration);
+        FIELDS(refContext, offset, maxDistanceDelta, changeZoom, targetZoom, transitionDuration);
     }
     void PerformState(IStackStateMachine& machine) override {
         Entity* scenario = machine.GetContext<Entity>();

@@ -19,7 +19,7 @@ struct NeverTrigger : ScenarioTrigger {
 
 // All of these have been completed. Only one-shot scenarios ever are.
 struct ScenarioCompletedTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("types", types); }
+    void Describe(Fields& fields) override { FIELDS(types); }
     void OnEnable(Entity*) override {
         Test();
         Message::Receive<ScenarioCompletedMessage>().Subscribe(enabled, [this] { Test(); });
@@ -32,7 +32,7 @@ struct ScenarioCompletedTrigger : ScenarioTrigger {
 
 // Server time. It counts anew after each load.
 struct WaitTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("time", time, AtLeast(0)); }
+    void Describe(Fields& fields) override { FIELD(time, AtLeast(0)); }
     void OnEnable(Entity*) override {
         TimeSystem::Get().AddTimer(enabled, time, [this] { InvokeOnTrigger(); });
     }
@@ -41,7 +41,7 @@ struct WaitTrigger : ScenarioTrigger {
 
 // When these steps are done. If one of them fails, never.
 struct SetupTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("steps", steps); }
+    void Describe(Fields& fields) override { FIELDS(steps); }
     void OnEnable(Entity* activator) override {
         auto sequence = std::make_shared<SequenceSSM>(activator);
         sequence->SetCallback([this, self = weak_from_this()](IStackStateMachine& machine) {
@@ -66,7 +66,7 @@ struct InGameTrigger : ScenarioTrigger {
 
 // From that session on. The next load looks again.
 struct SessionNumberTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("sessionNumber", sessionNumber); }
+    void Describe(Fields& fields) override { FIELDS(sessionNumber); }
     void OnEnable(Entity*) override {
         if (ServicesRegistry::Get<IGameInstance>()->SessionsCount() >= sessionNumber) InvokeOnTrigger();
     }
@@ -92,7 +92,7 @@ struct OnGameViewScreenTrigger : ScenarioTrigger {
 // The same, once nothing has been told for a while: for whatever can wait until the player has tried the last thing.
 struct LullTrigger : ScenarioTrigger {
     float seconds = 60;
-    void Describe(Fields& fields) override { fields.Add("seconds", seconds, AtLeast(0)); }
+    void Describe(Fields& fields) override { FIELD(seconds, AtLeast(0)); }
     void OnEnable(Entity*) override {
         Frame::Get().On(FrameStep::End).Subscribe(enabled, [this] {
             const auto* tutorial = ServicesRegistry::Get<Tutorial>();
@@ -102,7 +102,7 @@ struct LullTrigger : ScenarioTrigger {
 };
 
 struct WaitForUiElementHideTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("elementType", elementType); }
+    void Describe(Fields& fields) override { FIELDS(elementType); }
     void OnEnable(Entity*) override {
         UiManager::Get().OnAfterHide().Subscribe(enabled, [this](const Handle<UIElementBase>& element) {
             if (element && element->Type() == elementType) InvokeOnTrigger();

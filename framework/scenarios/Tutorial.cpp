@@ -90,8 +90,8 @@ struct ScenarioList : Asset {
     AssetId owner;  // its blueprint
     std::vector<AssetId> scenarios;
     void Describe(Fields& fields) override {
-        fields.Add("owner", owner, Required());
-        fields.Add("scenarios", scenarios);
+        FIELD(owner, Required());
+        FIELDS(scenarios);
     }
 };
 void RegisterScenarioLists(Types& types) { types.Add<ScenarioList>(); }

@@ -16,7 +16,7 @@ namespace dawn {
 
 void TutorialObject::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("tutorialObjectTag", tutorialObjectTag, Required());
+    FIELD(tutorialObjectTag, Required());
 }
 
 void TutorialObject::OnStart() { TutorialManager::Get().AddTutorialObject(*this); }
@@ -57,9 +57,9 @@ void PointerTutorialObject::EnableObject(int) {
 
 void PointerTutorialObject::Describe(Fields& fields) {
     TutorialObject::Describe(fields);
-    fields.Add("pointerRoot", pointerRoot);
-    fields.Add("pointerPrefab", pointerPrefab, Required());
-    fields.Add("delay", delay);
+    FIELDS(pointerRoot);
+    FIELD(pointerPrefab, Required());
+    FIELDS(delay);
 }
 
 namespace {
@@ -79,7 +79,7 @@ class AllowedInputTutorialObject : public TutorialObject {
     }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("allowed", allowed);
+        FIELDS(allowed);
     }
 };
 
@@ -100,9 +100,8 @@ class AnchoredPositionTutorialObject : public TutorialObject {
     }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("yOffsetDefault", yOffsetDefault);
-        fields.Add("yOffsetTutorial", yOffsetTutorial);
-        fields.Add("transitionTime", transitionTime, AtLeast(0));
+        FIELDS(yOffsetDefault, yOffsetTutorial);
+        FIELD(transitionTime, AtLeast(0));
     }
 };
 
@@ -123,9 +122,7 @@ class SwapSpritesTutorialObject : public TutorialObject {
     void DisableObject() override { Show(standard); }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("picture", picture);
-        fields.Add("tutorial", tutorial);
-        fields.Add("standard", standard);
+        FIELDS(picture, tutorial, standard);
     }
 };
 
@@ -140,8 +137,7 @@ class ToggleTutorialObject : public TutorialObject {
     void DisableObject() override { Toggle(!enabledWhenTutorial); }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("component", component);
-        fields.Add("enabledWhenTutorial", enabledWhenTutorial);
+        FIELDS(component, enabledWhenTutorial);
     }
 };
 
@@ -149,8 +145,8 @@ class ToggleTutorialObject : public TutorialObject {
 
 struct EnableTutorialObjectStep : InstantStep {
     void Describe(Fields& fields) override {
-        fields.Add("tutorialObjectTag", tutorialObjectTag, Required());
-        fields.Add("context", context);
+        FIELD(tutorialObjectTag, Required());
+        FIELDS(context);
     }
     void Do(IStackStateMachine& machine) override {
         WhenCutShort(machine, [tag = tutorialObjectTag] { TutorialManager::Get().Disable(tag); });
@@ -161,7 +157,7 @@ struct EnableTutorialObjectStep : InstantStep {
 };
 
 struct DisableTutorialObjectStep : InstantStep {
-    void Describe(Fields& fields) override { fields.Add("tutorialObjectTag", tutorialObjectTag, Required()); }
+    void Describe(Fields& fields) override { FIELD(tutorialObjectTag, Required()); }
     void Do(IStackStateMachine&) override { TutorialManager::Get().Disable(tutorialObjectTag); }
     TutorialObjectTag tutorialObjectTag;
 };

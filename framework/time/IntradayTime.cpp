@@ -42,10 +42,7 @@ TimeSpan IntradayTime::RandomInRange(IntradayTime end) const {
 
 std::string IntradayTime::ToString() const { return Format("{0}:{1}", hours, minutes); }
 
-void IntradayTime::Describe(Fields& fields) {
-    fields.Add("hours", hours);
-    fields.Add("minutes", minutes);
-}
+void IntradayTime::Describe(Fields& fields) { FIELDS(hours, minutes); }
 
 bool TimeRangeInfo::IsValidTime(IntradayTime time) const {
     return startTime != finishTime && IsTimeWithinRange(time, startTime, finishTime);
@@ -58,10 +55,7 @@ float TimeRangeInfo::Progress(IntradayTime time) const {
     return static_cast<float>(minutesUntil(time)) / static_cast<float>(minutesUntil(finishTime));
 }
 
-void TimeRangeInfo::Describe(Fields& fields) {
-    fields.Add("startTime", startTime);
-    fields.Add("finishTime", finishTime);
-}
+void TimeRangeInfo::Describe(Fields& fields) { FIELDS(startTime, finishTime); }
 
 void IntradayTime::Save(SaveStream& s) { s.Byte(hours, minutes); }
 

@@ -13,7 +13,7 @@ class RepeatableTimer {
 public:
     struct Settings {
         TimeInterval period;
-        void Describe(Fields& fields) { fields.Add("period", period); }
+        void Describe(Fields& fields) { FIELDS(period); }
     };
     struct Status {
         std::shared_ptr<SimpleTimer> timer;  // none before the first period

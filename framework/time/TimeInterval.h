@@ -14,12 +14,7 @@ struct TimeInterval {
     // Its days taken as the day of a month. Raises for a date that the calendar doesn't have.
     DateTime InMonth(int year, int month) const { return DateTime(year, month, days, hours, minutes, seconds); }
 
-    void Describe(Fields& fields) {
-        fields.Add("days", days);
-        fields.Add("hours", hours);
-        fields.Add("minutes", minutes);
-        fields.Add("seconds", seconds);
-    }
+    void Describe(Fields& fields) { FIELDS(days, hours, minutes, seconds); }
 };
 
 struct Date {
@@ -27,13 +22,7 @@ struct Date {
 
     DateTime ToDateTime() const { return DateTime(year, month, day, hours, minutes); }
 
-    void Describe(Fields& fields) {
-        fields.Add("year", year);
-        fields.Add("month", month);
-        fields.Add("day", day);
-        fields.Add("hours", hours);
-        fields.Add("minutes", minutes);
-    }
+    void Describe(Fields& fields) { FIELDS(year, month, day, hours, minutes); }
 };
 
 }  // namespace dawn

@@ -9,13 +9,7 @@ namespace dawn {
 AlignSettings::AlignSettings(const Behaviour& control, AlignMode preferredMode)
     : anchorFrame(&control.Owner()), preferredMode(preferredMode) {}
 
-void AlignSettings::Describe(Fields& fields) {
-    fields.Add("anchorFrame", anchorFrame);
-    fields.Add("masterFrame", masterFrame);
-    fields.Add("margin", margin);
-    fields.Add("padding", padding);
-    fields.Add("preferredMode", preferredMode);
-}
+void AlignSettings::Describe(Fields& fields) { FIELDS(anchorFrame, masterFrame, margin, padding, preferredMode); }
 
 namespace {
 

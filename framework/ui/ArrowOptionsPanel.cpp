@@ -19,10 +19,6 @@ void ArrowOptionsPanel::Select(int index) {
     selected.Emit(current);
 }
 
-void ArrowOptionsPanel::Describe(Fields& fields) {
-    fields.Add("left", left);
-    fields.Add("title", title);
-    fields.Add("right", right);
-}
+void ArrowOptionsPanel::Describe(Fields& fields) { FIELDS(left, title, right); }
 
 }  // namespace dawn

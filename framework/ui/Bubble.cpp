@@ -55,11 +55,7 @@ void ShowArrow(SceneObject& owner, Vector2 control, AlignMode side) {
     triangle.color = Color::Hex(0xE0B25A);
 }
 
-void Bubble::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("message", message);
-    fields.Add("goText", goText);
-}
+void Bubble::Describe(Fields& fields) { FIELDS(title, message, goText); }
 
 void ShowBubble(BubbleData data, AlignSettings settings, Callback<void(UIElementBase*)> callback) {
     UiManager::Get().ShowUiElement(UiElementInfo::Of<Bubble>(), std::move(data),
@@ -74,9 +70,6 @@ void BubbleInvoker::OnPointerClick(PointerEvent&) {
                AlignSettings(*this));
 }
 
-void BubbleInvoker::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("message", message);
-}
+void BubbleInvoker::Describe(Fields& fields) { FIELDS(title, message); }
 
 }  // namespace dawn

@@ -23,12 +23,7 @@ void ConfirmationScreenInfo::Show(Callback<void()> onConfirm, Callback<void()> o
                                    {.force = true});
 }
 
-void ConfirmationScreenInfo::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("cancelText", cancelText);
-    fields.Add("confirmText", confirmText);
-}
+void ConfirmationScreenInfo::Describe(Fields& fields) { FIELDS(title, description, cancelText, confirmText); }
 
 void StylizableConfirmationContext::Show(Callback<void()> onConfirm, Callback<void()> onCancel,
                                          const TokenList& descriptionTokens, const TokenList& titleTokens) const {
@@ -41,9 +36,7 @@ void StylizableConfirmationContext::Show(Callback<void()> onConfirm, Callback<vo
 
 void StylizableConfirmationContext::Describe(Fields& fields) {
     ConfirmationScreenInfo::Describe(fields);
-    fields.Add("cancelButtonStyle", cancelButtonStyle);
-    fields.Add("confirmButtonStyle", confirmButtonStyle);
-    fields.Add("hideButtonAction", hideButtonAction);
+    FIELDS(cancelButtonStyle, confirmButtonStyle, hideButtonAction);
 }
 
 void ConfirmationScreen::OnShow(const Confirmation& question) {
@@ -62,12 +55,7 @@ void ConfirmationScreen::OnShow(const Confirmation& question) {
     answer(*confirmButton, question.confirmText, question.confirmStyle, question.onConfirm);
 }
 
-void ConfirmationScreen::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("cancelButton", cancelButton);
-    fields.Add("confirmButton", confirmButton);
-}
+void ConfirmationScreen::Describe(Fields& fields) { FIELDS(title, description, cancelButton, confirmButton); }
 
 void StylizableConfirmationScreen::OnBackButton() {
     const auto question = Context().Get<Confirmation>();
@@ -83,11 +71,7 @@ void MessageBoxPopup::OnShow(const MessageBoxInfo& info) {
     okButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
 
-void MessageBoxPopup::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("okButton", okButton);
-}
+void MessageBoxPopup::Describe(Fields& fields) { FIELDS(title, description, okButton); }
 
 void RegisterConfirmations(Types& types) {
     AddScreen<ConfirmationScreen>(types, UiElementType::ConfirmationScreen);

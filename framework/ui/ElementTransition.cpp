@@ -49,13 +49,6 @@ void ElementTransition::Put(float now) {
     rect->anchoredPosition = *home + offset * (1 - now);
 }
 
-void ElementTransition::Describe(Fields& fields) {
-    fields.Add("alpha", alpha);
-    fields.Add("scale", scale);
-    fields.Add("offset", offset);
-    fields.Add("duration", duration);
-    fields.Add("delay", delay);
-    fields.Add("ease", ease);
-}
+void ElementTransition::Describe(Fields& fields) { FIELDS(alpha, scale, offset, duration, delay, ease); }
 
 }  // namespace dawn

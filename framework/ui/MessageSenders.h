@@ -10,7 +10,7 @@ namespace dawn {
 class ButtonMessageSender : public Behaviour {
 public:
     Gate gate;
-    void Describe(Fields& fields) override { fields.Add("gate", gate); }
+    void Describe(Fields& fields) override { FIELDS(gate); }
 
 protected:
     void OnStart() override;
@@ -21,7 +21,7 @@ class AnyClickAtAllReactor : public Behaviour, public IUpdated {
 public:
     Handle<MessageReactor> reactor;
     void Update() override;
-    void Describe(Fields& fields) override { fields.Add("reactor", reactor); }
+    void Describe(Fields& fields) override { FIELDS(reactor); }
 };
 
 }  // namespace dawn

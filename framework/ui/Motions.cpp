@@ -53,12 +53,6 @@ void LoopingMotion::Put(float share) {
     if (turn != 0) Owner().SetLocalRotation(homeRotation * Quaternion::Euler({0, 0, turn * share}));
 }
 
-void LoopingMotion::Describe(Fields& fields) {
-    fields.Add("scale", scale);
-    fields.Add("turn", turn);
-    fields.Add("offset", offset);
-    fields.Add("duration", duration);
-    fields.Add("ease", ease);
-}
+void LoopingMotion::Describe(Fields& fields) { FIELDS(scale, turn, offset, duration, ease); }
 
 }  // namespace dawn

@@ -20,10 +20,7 @@ public:
     SpriteLoader icon;
     Handle<Label> message;
 
-    void Describe(Fields& fields) override {
-        fields.Add("icon", icon);
-        fields.Add("message", message);
-    }
+    void Describe(Fields& fields) override { FIELDS(icon, message); }
 
 protected:
     void OnShow(const NotificationData& data) override {

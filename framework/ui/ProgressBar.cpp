@@ -41,11 +41,7 @@ void ProgressBar::Follow(Lifetime& life, Callback<float()> source) {
     following = Frame::Get().On(FrameStep::Update).Subscribe(life, [this, source] { SetValue(source()); });
 }
 
-void ProgressBar::Describe(Fields& fields) {
-    fields.Add("filled", filled);
-    fields.Add("totalAnimationTime", totalAnimationTime);
-    fields.Add("enableDecreaseAnimation", enableDecreaseAnimation);
-}
+void ProgressBar::Describe(Fields& fields) { FIELDS(filled, totalAnimationTime, enableDecreaseAnimation); }
 
 // ---- around ----
 
@@ -58,10 +54,7 @@ float RadialProgressBar::ConvertToRange(float value) const {
 }
 
 void RadialProgressBar::Describe(Fields& fields) {
-    fields.Add("fillAmountImage", fillAmountImage);
-    fields.Add("range", range);
-    fields.Add("totalAnimationTime", totalAnimationTime);
-    fields.Add("enableDecreaseAnimation", enableDecreaseAnimation);
+    FIELDS(fillAmountImage, range, totalAnimationTime, enableDecreaseAnimation);
 }
 
 }  // namespace dawn

@@ -49,8 +49,8 @@ void RadioButtonsGroup::SetActiveButton(int index) {
     current = index;
 }
 
-void RadioButtonsGroup::Describe(Fields& fields) { fields.Add("radioButtons", radioButtons); }
+void RadioButtonsGroup::Describe(Fields& fields) { FIELDS(radioButtons); }
 
-void TabsPanel::Describe(Fields& fields) { fields.Add("radioButtonsGroup", radioButtonsGroup); }
+void TabsPanel::Describe(Fields& fields) { FIELDS(radioButtonsGroup); }
 
 }  // namespace dawn

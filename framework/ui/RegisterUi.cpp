@@ -28,12 +28,7 @@ class LayoutGroupSkinReactor : public Behaviour, public ISkinReactor {
 public:
     struct Padding {
         float left = 0, right = 0, top = 0, bottom = 0;
-        void Describe(Fields& fields) {
-            fields.Add("left", left);
-            fields.Add("right", right);
-            fields.Add("top", top);
-            fields.Add("bottom", bottom);
-        }
+        void Describe(Fields& fields) { FIELDS(left, right, top, bottom); }
     };
     std::vector<Padding> paddings;
 
@@ -43,7 +38,7 @@ public:
         const Padding& room = paddings[static_cast<size_t>(index)];
         group->left = room.left, group->right = room.right, group->top = room.top, group->bottom = room.bottom;
     }
-    void Describe(Fields& fields) override { fields.Add("paddings", paddings); }
+    void Describe(Fields& fields) override { FIELDS(paddings); }
 };
 
 }  // namespace

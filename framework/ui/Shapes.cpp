@@ -68,9 +68,7 @@ void CircleGraphic::Draw(Painter& painter, const Placed& place, Color tint) cons
 
 void CircleGraphic::Describe(Fields& fields) {
     Graphic::Describe(fields);
-    fields.Add("detail", detail);
-    fields.Add("mode", mode);
-    fields.Add("edgeThickness", edgeThickness);
+    FIELDS(detail, mode, edgeThickness);
 }
 
 float GradientGraphic::ShareAt(const Rect& rect, Vector2 point) const {
@@ -105,9 +103,7 @@ void GradientGraphic::Draw(Painter& painter, const Placed& place, Color tint) co
 
 void GradientGraphic::Describe(Fields& fields) {
     Graphic::Describe(fields);
-    fields.Add("gradient", gradient);
-    fields.Add("angle", angle);
-    fields.Add("ignoreRatio", ignoreRatio);
+    FIELDS(gradient, angle, ignoreRatio);
 }
 
 }  // namespace dawn

@@ -39,18 +39,9 @@ void SkinReactor::Skin::Apply(SceneObject& object) const {
 }
 
 void SkinReactor::Skin::Describe(Fields& fields) {
-    fields.Add("isActive", isActive);
-    fields.Add("color", color);
-    fields.Add("look", look);
-    fields.Add("sprite", sprite);
-    fields.Add("text", text);
-    fields.Add("textSize", textSize);
-    fields.Add("alpha", alpha);
-    fields.Add("position", position);
-    fields.Add("size", size);
-    fields.Add("isInteractable", isInteractable);
+    FIELDS(isActive, color, look, sprite, text, textSize, alpha, position, size, isInteractable);
 }
 
-void SkinReactor::Describe(Fields& fields) { fields.Add("skins", skins); }
+void SkinReactor::Describe(Fields& fields) { FIELDS(skins); }
 
 }  // namespace dawn

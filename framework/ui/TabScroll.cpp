@@ -283,20 +283,8 @@ TabScroll& MakePages(PanelsLayoutBase& list, Handle<RadioButtonsGroup> buttons) 
 }
 
 void TabScroll::Describe(Fields& fields) {
-    fields.Add("tabs", tabs);
-    fields.Add("pages", pages);
-    fields.Add("navigationPanel", navigationPanel);
-    fields.Add("arePointsSwitchable", arePointsSwitchable);
-    fields.Add("buttons", buttons);
-    fields.Add("backArrow", backArrow);
-    fields.Add("forwardArrow", forwardArrow);
-    fields.Add("isCyclical", isCyclical);
-    fields.Add("snaps", snaps);
-    fields.Add("focusInCenter", focusInCenter);
-    fields.Add("focusOffset", focusOffset);
-    fields.Add("scrollFocusSpeed", scrollFocusSpeed);
-    fields.Add("minScrollTime", minScrollTime);
-    fields.Add("maxScrollTime", maxScrollTime);
+    FIELDS(tabs, pages, navigationPanel, arePointsSwitchable, buttons, backArrow, forwardArrow, isCyclical, snaps,
+           focusInCenter, focusOffset, scrollFocusSpeed, minScrollTime, maxScrollTime);
 }
 
 }  // namespace dawn

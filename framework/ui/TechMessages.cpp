@@ -31,11 +31,7 @@ void TechMessageScreen::OnHide() {
     if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveAllowed(&retryButton->Owner());
 }
 
-void TechMessageScreen::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("retryButton", retryButton);
-}
+void TechMessageScreen::Describe(Fields& fields) { FIELDS(title, description, retryButton); }
 
 StackState TechMessageDaemon::Init() {
     return [] {

@@ -26,7 +26,7 @@ void TimerText::SetTime(TimeSpan time, bool insertSecondSectionIfZero, bool shor
 
 void TimerText::Describe(Fields& fields) {
     Label::Describe(fields);
-    fields.Add("pattern", pattern);
+    FIELDS(pattern);
 }
 
 }  // namespace dawn

@@ -61,7 +61,7 @@ private:
 //
 //     class QuestPanel : public UIElement<IQuest> {
 //         Handle<Label> description;
-//         void Describe(Fields& fields) override { fields.Add("description", description); }
+//         void Describe(Fields& fields) override { FIELDS(description); }
 //         void OnShow(IQuest& quest) override {
 //             quest.Description().Subscribe(showing, [this](const std::string& text) { description->SetText(text); });
 //         }

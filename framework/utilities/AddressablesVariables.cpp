@@ -24,10 +24,6 @@ std::string AddressablesVariables::RemoteLoadPath() const {
                   EnvironmentAndBucket(), ProductionBadge(VersionsController::BuildVersion()));
 }
 
-void AddressablesVariables::Describe(Fields& fields) {
-    fields.Add("mode", mode);
-    fields.Add("server", server);
-    fields.Add("buckets", buckets);
-}
+void AddressablesVariables::Describe(Fields& fields) { FIELDS(mode, server, buckets); }
 
 }  // namespace dawn::utilities

@@ -6,10 +6,7 @@
 
 namespace dawn::utilities {
 
-void BattlePassRewardSettings::Describe(Fields& fields) {
-    fields.Add("points", points);
-    fields.Add("reward", reward);
-}
+void BattlePassRewardSettings::Describe(Fields& fields) { FIELDS(points, reward); }
 
 void BattlePassController::OnCreate() {
     status = &GetEntity().GetOrAddComponent<BattlePassStatus>();

@@ -12,7 +12,7 @@ struct BattlePassRewardSettings {
 };
 struct BattlePassSettings : Component {
     std::vector<BattlePassRewardSettings> progression;
-    void Describe(Fields& fields) override { fields.Add("progression", progression); }
+    void Describe(Fields& fields) override { FIELDS(progression); }
 };
 struct BattlePassStatus : EntityComponent {
     Property<int> points{0};

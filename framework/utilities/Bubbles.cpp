@@ -11,10 +11,7 @@ AlignData BubbleService::DefaultAlignment(AlignMode mode, Rect anchorRect) const
     auto* frame = ServicesRegistry::Get<BubbleMasterFrameBehaviour>();
     return {mode, anchorRect, anchorOffset, frame ? frame->Frame() : everywhere, screenEdgeOffset};
 }
-void BubbleService::Describe(Fields& fields) {
-    fields.Add("anchorOffset", anchorOffset);
-    fields.Add("screenEdgeOffset", screenEdgeOffset);
-}
+void BubbleService::Describe(Fields& fields) { FIELDS(anchorOffset, screenEdgeOffset); }
 
 void BubbleMasterFrameBehaviour::OnEnable() { ServicesRegistry::Register(enabled, *this); }
 
@@ -37,22 +34,19 @@ void BubbleInvoker::OnPointerClick(PointerEvent&) {
         aligned->Align(data);
     });
 }
-void BubbleInvoker::Describe(Fields& fields) {
-    fields.Add("mode", mode);
-    fields.Add("modifiers", modifiers);
-}
+void BubbleInvoker::Describe(Fields& fields) { FIELDS(mode, modifiers); }
 
 namespace {
 
 struct AnchorOffsetModifier : IAlignDataModifier {
     float value = 0;
     void Apply(AlignData& data) const override { data.anchorOffset = value; }
-    void Describe(Fields& fields) override { fields.Add("value", value); }
+    void Describe(Fields& fields) override { FIELDS(value); }
 };
 struct ScreenEdgeOffsetModifier : IAlignDataModifier {
     float value = 0;
     void Apply(AlignData& data) const override { data.screenEdgeOffset = value; }
-    void Describe(Fields& fields) override { fields.Add("value", value); }
+    void Describe(Fields& fields) override { FIELDS(value); }
 };
 
 // Of the bubble's four arrows, the one that points at the anchor.
@@ -74,12 +68,7 @@ struct ArrowPositionHandler : IAlignDataHandler {
         show(rightArrow, AlignMode::Left);
         show(leftArrow, AlignMode::Right);
     }
-    void Describe(Fields& fields) override {
-        fields.Add("upperArrow", upperArrow);
-        fields.Add("bottomArrow", bottomArrow);
-        fields.Add("leftArrow", leftArrow);
-        fields.Add("rightArrow", rightArrow);
-    }
+    void Describe(Fields& fields) override { FIELDS(upperArrow, bottomArrow, leftArrow, rightArrow); }
 };
 
 }  // namespace

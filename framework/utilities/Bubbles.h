@@ -53,7 +53,7 @@ class BubbleAlignBehaviour : public Behaviour {
 public:
     std::vector<std::shared_ptr<IAlignDataHandler>> handlers;
     void Align(AlignData data);
-    void Describe(Fields& fields) override { fields.Add("handlers", handlers); }
+    void Describe(Fields& fields) override { FIELDS(handlers); }
 };
 
 // A tap shows a bubble; which one is up to its class.

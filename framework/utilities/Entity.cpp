@@ -20,8 +20,8 @@ std::shared_ptr<Entity> EntityBlueprint::Generate() const {
 }
 
 void EntityBlueprint::Describe(Fields& fields) {
-    fields.Add("components", components);
-    fields.Add("controller", controller, Required());
+    FIELDS(components);
+    FIELD(controller, Required());
 }
 
 // An entity whose blueprint is gone keeps its state, and has no controller.

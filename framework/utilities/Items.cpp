@@ -11,15 +11,10 @@ std::string AmountData::DisplayedValue() const {
     return mode == AmountMode::Fixed ? std::to_string(value)
                                      : std::to_string(minValue) + "-" + std::to_string(maxValue);
 }
-void AmountData::Describe(Fields& fields) {
-    fields.Add("mode", mode);
-    fields.Add("value", value);
-    fields.Add("minValue", minValue);
-    fields.Add("maxValue", maxValue);
-}
+void AmountData::Describe(Fields& fields) { FIELDS(mode, value, minValue, maxValue); }
 void ItemData::Describe(Fields& fields) {
-    fields.Add("item", item, Required());
-    fields.Add("amount", amount);
+    FIELD(item, Required());
+    FIELDS(amount);
 }
 
 ItemInstanceData::ItemInstanceData(const ItemData& data) : entity(data.item->Generate()), amount(data.amount) {}

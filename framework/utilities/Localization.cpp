@@ -8,11 +8,8 @@
 namespace dawn::utilities {
 
 void LocalizationSettings::Describe(Fields& fields) {
-    fields.Add("defaultSource", defaultSource, Required());
-    fields.Add("overridenLanguage", overridenLanguage);
-    fields.Add("languageSources", languageSources);
-    fields.Add("glyphTokens", glyphTokens);
-    fields.Add("globalTokens", globalTokens);
+    FIELD(defaultSource, Required());
+    FIELDS(overridenLanguage, languageSources, glyphTokens, globalTokens);
 }
 
 LocalizationController::LocalizationController() : settings(ServicesRegistry::Get<LocalizationSettings>()) {

@@ -11,7 +11,7 @@ namespace dawn::utilities {
 class LocalizationSourceConfig : public Asset {
 public:
     OrderedMap<std::string, std::string> entries;  // by key, "{kitchen.name}"
-    void Describe(Fields& fields) override { fields.Add("entries", entries); }
+    void Describe(Fields& fields) override { FIELDS(entries); }
 };
 
 class LocalizationSettings : public AssetService<LocalizationSettings> {

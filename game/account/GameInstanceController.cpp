@@ -36,11 +36,7 @@ void GameInstanceComponent::Save(SaveStream& s) {
     lastLoadTime = now;
 }
 
-void GameStartTimeSettings::Describe(Fields& fields) {
-    fields.Add("year", year);
-    fields.Add("month", month);
-    fields.Add("timeInterval", timeInterval);
-}
+void GameStartTimeSettings::Describe(Fields& fields) { FIELDS(year, month, timeInterval); }
 
 // ---- sessions ----
 

@@ -42,7 +42,7 @@ struct GameStartTimeSettings : SettingsComponent {
 // The question what the player thinks of the game. It stems from an older generation of entities.
 struct GameInstanceSettings : SettingsComponent {
     Handle<utilities::EntityBlueprint> inAppReview;
-    void Describe(Fields& fields) override { fields.Add("inAppReview", inAppReview); }
+    void Describe(Fields& fields) override { FIELDS(inAppReview); }
 };
 struct GameInstanceStatus : Component {
     std::shared_ptr<utilities::Entity> inAppReview;

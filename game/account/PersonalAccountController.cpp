@@ -15,11 +15,9 @@ const std::string& LeaderboardBotNameSettings::GetNameAtIndex(int index) const {
 }
 
 void PersonalAccountSettings::Describe(Fields& fields) {
-    fields.Add("defaultBotName", defaultBotName);
-    fields.Add("playerNames", playerNames, AtLeast(1));
-    fields.Add("defaultPortrait", defaultPortrait);
-    fields.Add("portraits", portraits);
-    fields.Add("botNames", botNames);
+    FIELDS(defaultBotName);
+    FIELD(playerNames, AtLeast(1));
+    FIELDS(defaultPortrait, portraits, botNames);
 }
 
 void PersonalAccountStatus::Save(SaveStream& s) {

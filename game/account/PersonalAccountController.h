@@ -19,7 +19,7 @@ public:
     // The nearest one for an index that there isn't.
     const std::string& GetNameAtIndex(int index) const;
     int GetRandomNameIndex(Random& random) const { return random.Int(0, static_cast<int>(names.size())); }
-    void Describe(Fields& fields) override { fields.Add("names", names); }
+    void Describe(Fields& fields) override { FIELDS(names); }
 };
 
 struct PersonalAccountSettings : SettingsComponent {

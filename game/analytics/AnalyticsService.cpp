@@ -51,7 +51,7 @@ void AnalyticsService::SendTutorialStep(int number) const {
     if (std::ranges::find(services, first) != services.end()) first->Send("tutorial", {{"step", number}});
 }
 
-void AnalyticsMessagesBindings::Describe(Fields& fields) { fields.Add("bindings", bindings); }
+void AnalyticsMessagesBindings::Describe(Fields& fields) { FIELDS(bindings); }
 
 void RegisterAnalytics(Types& types) { types.Add<AnalyticsMessagesBindings>(); }
 

@@ -297,7 +297,7 @@ struct ModulesActionConfig : ActionConfig {
     std::shared_ptr<IAutopilotState> InnerCreateState() const override { return std::make_shared<State>(modules); }
     void Describe(Fields& fields) override {
         ActionConfig::Describe(fields);
-        fields.Add("modules", modules, AtLeast(1));
+        FIELD(modules, AtLeast(1));
     }
 };
 
@@ -324,7 +324,7 @@ struct UpgradeProperty : ModulesActionConfig<UpgradeModuleAutopilotState> {
     }
     void Describe(Fields& fields) override {
         ModulesActionConfig::Describe(fields);
-        fields.Add("number", number, AtLeast(1));
+        FIELD(number, AtLeast(1));
     }
 };
 
@@ -335,7 +335,7 @@ struct UseInventoryItem : ActionConfig {
     }
     void Describe(Fields& fields) override {
         ActionConfig::Describe(fields);
-        fields.Add("items", items, AtLeast(1));
+        FIELD(items, AtLeast(1));
     }
 };
 

@@ -5,13 +5,8 @@
 namespace dawn {
 
 void BattleFieldLayout::Describe(Fields& fields) {
-    fields.Add("firstRow", firstRow);
-    fields.Add("rowDistance", rowDistance);
-    fields.Add("gap", gap);
-    fields.Add("mostWidth", mostWidth);
-    fields.Add("drawnBack", drawnBack);
-    fields.Add("shiftOffset", shiftOffset);
-    fields.Add("slots", slots, AtLeast(1));
+    FIELDS(firstRow, rowDistance, gap, mostWidth, drawnBack, shiftOffset);
+    FIELD(slots, AtLeast(1));
 }
 
 Vector3 BattleFieldLayout::Place(BattleSide side, int row, int index, int count, float advanced) const {

@@ -9,11 +9,10 @@
 namespace dawn {
 
 void FightingSettings::Describe(Fields& fields) {
-    fields.Add("moveSpeed", moveSpeed, AtLeast(0));
-    fields.Add("attackRange", attackRange, AtLeast(0));
-    fields.Add("projectileSpeed", projectileSpeed, AtLeast(0.1));
-    fields.Add("skillDash", skillDash);
-    fields.Add("moves", moves);
+    FIELD(moveSpeed, AtLeast(0));
+    FIELD(attackRange, AtLeast(0));
+    FIELD(projectileSpeed, AtLeast(0.1));
+    FIELDS(skillDash, moves);
 }
 
 AnimatorController* FightingSettings::Moves() const {

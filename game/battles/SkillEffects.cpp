@@ -9,10 +9,8 @@
 namespace dawn {
 
 void BattleSkillEffect::Describe(Fields& fields) {
-    fields.Add("delay", delay, AtLeast(0));
-    fields.Add("target", target);
-    fields.Add("area", area);
-    fields.Add("targetType", targetType);
+    FIELD(delay, AtLeast(0));
+    FIELDS(target, area, targetType);
 }
 
 void BattleSkillEffect::ApplyEffect(BattlerAgent& agent, const BattlerAgents& units, const TargetSelector& skillTarget,
@@ -75,10 +73,7 @@ public:
     }
     void Describe(Fields& fields) override {
         BattleSkillEffect::Describe(fields);
-        fields.Add("stat", stat);
-        fields.Add("mode", mode);
-        fields.Add("amount", amount);
-        fields.Add("duration", duration);
+        FIELDS(stat, mode, amount, duration);
     }
 
 protected:
@@ -100,7 +95,7 @@ public:
     }
     void Describe(Fields& fields) override {
         BattleSkillEffect::Describe(fields);
-        fields.Add("damage", damage);
+        FIELDS(damage);
     }
 
 protected:
@@ -118,7 +113,7 @@ public:
     }
     void Describe(Fields& fields) override {
         BattleSkillEffect::Describe(fields);
-        fields.Add("heal", heal);
+        FIELDS(heal);
     }
 
 protected:
@@ -135,7 +130,7 @@ public:
     }
     void Describe(Fields& fields) override {
         BattleSkillEffect::Describe(fields);
-        fields.Add("shield", shield);
+        FIELDS(shield);
     }
 
 protected:
@@ -155,8 +150,7 @@ public:
     }
     void Describe(Fields& fields) override {
         BattleSkillEffect::Describe(fields);
-        fields.Add("duration", duration);
-        fields.Add("damage", damage);
+        FIELDS(duration, damage);
     }
 
 protected:
@@ -176,8 +170,7 @@ public:
     }
     void Describe(Fields& fields) override {
         BattleSkillEffect::Describe(fields);
-        fields.Add("duration", duration);
-        fields.Add("heal", heal);
+        FIELDS(duration, heal);
     }
 
 protected:
@@ -197,8 +190,7 @@ public:
     }
     void Describe(Fields& fields) override {
         BattleSkillEffect::Describe(fields);
-        fields.Add("pushDistance", pushDistance);
-        fields.Add("pushDuration", pushDuration);
+        FIELDS(pushDistance, pushDuration);
     }
 
 protected:
@@ -216,7 +208,7 @@ public:
     }
     void Describe(Fields& fields) override {
         BattleSkillEffect::Describe(fields);
-        fields.Add("duration", duration);
+        FIELDS(duration);
     }
 
 protected:
@@ -232,8 +224,7 @@ public:
     Handle<WorldEffectConfig> config;  // in place of that
     void Describe(Fields& fields) override {
         BattleSkillEffect::Describe(fields);
-        fields.Add("effect", effect);
-        fields.Add("config", config);
+        FIELDS(effect, config);
     }
 
 protected:

@@ -41,7 +41,7 @@ private:
 class WorldEffectConfig : public Asset {
 public:
     WorldEffectInfo effect;
-    void Describe(Fields& fields) override { fields.Add("effect", effect); }
+    void Describe(Fields& fields) override { FIELDS(effect); }
 };
 
 void RegisterSkillEffects(Types& types);

@@ -11,10 +11,7 @@ namespace dawn {
 
 // ---- whom it is for ----
 
-void TargetSelector::Describe(Fields& fields) {
-    fields.Add("targetType", targetType);
-    fields.Add("sideType", sideType);
-}
+void TargetSelector::Describe(Fields& fields) { FIELDS(targetType, sideType); }
 
 bool TargetSelector::Fits(const BattlerAgent& agent, const BattlerAgent& unit) const {
     // Of his enemies, a unit's own target is always one.
@@ -46,9 +43,9 @@ BattlerAgent* TargetSelector::FindTarget(BattlerAgent& agent, const BattlerAgent
 // ---- and who is near ----
 
 void AreaSelector::Describe(Fields& fields) {
-    fields.Add("areaType", areaType);
-    fields.Add("radius", radius, AtLeast(0));
-    fields.Add("angle", angle, Between(0, 360));
+    FIELDS(areaType);
+    FIELD(radius, AtLeast(0));
+    FIELD(angle, Between(0, 360));
 }
 
 bool AreaSelector::Includes(const BattlerAgent& caster, const BattlerAgent* target, const BattlerAgent& unit) const {
@@ -79,35 +76,22 @@ BigNumber SkillEffectValueFormula::GetValue(BigNumber attack, int skillLevel) co
            BigNumber(skillLevelModifier * static_cast<float>(skillLevel));
 }
 
-void SkillEffectValueFormula::Describe(Fields& fields) {
-    fields.Add("baseValue", baseValue);
-    fields.Add("attackModifier", attackModifier);
-    fields.Add("skillLevelModifier", skillLevelModifier);
-}
+void SkillEffectValueFormula::Describe(Fields& fields) { FIELDS(baseValue, attackModifier, skillLevelModifier); }
 
-void AutoAttackInfo::Describe(Fields& fields) {
-    fields.Add("target", target);
-    fields.Add("area", area);
-    fields.Add("effects", effects);
-}
+void AutoAttackInfo::Describe(Fields& fields) { FIELDS(target, area, effects); }
 
 void AutoAttackInfo::ApplyEffects(BattlerAgent& agent, const BattlerAgents& units) const {
     for (const auto& effect : effects) effect->ApplyEffect(agent, units, target, area);
 }
 
 void SkillLevelInfo::Describe(Fields& fields) {
-    fields.Add("skilllevel", skilllevel, AtLeast(1));
-    fields.Add("unitLevel", unitLevel);
-    fields.Add("power", power);
+    FIELD(skilllevel, AtLeast(1));
+    FIELDS(unitLevel, power);
 }
 
 void SkillInfo::Describe(Fields& fields) {
-    fields.Add("cooldown", cooldown, AtLeast(0.1));
-    fields.Add("castType", castType);
-    fields.Add("target", target);
-    fields.Add("area", area);
-    fields.Add("effects", effects);
-    fields.Add("levels", levels);
+    FIELD(cooldown, AtLeast(0.1));
+    FIELDS(castType, target, area, effects, levels);
 }
 
 const SkillLevelInfo* SkillInfo::LevelOf(int unitLevel) const {

@@ -4,23 +4,11 @@
 
 namespace dawn {
 
-void RoleConfig::Describe(Fields& fields) {
-    fields.Add("value", value);
-    fields.Add("label", label);
-    fields.Add("icon", icon);
-}
+void RoleConfig::Describe(Fields& fields) { FIELDS(value, label, icon); }
 
-void FactionMultiplier::Describe(Fields& fields) {
-    fields.Add("faction", faction);
-    fields.Add("attackMultiplier", attackMultiplier);
-}
+void FactionMultiplier::Describe(Fields& fields) { FIELDS(faction, attackMultiplier); }
 
-void FactionConfig::Describe(Fields& fields) {
-    fields.Add("label", label);
-    fields.Add("icon", icon);
-    fields.Add("backgroundIcon", backgroundIcon);
-    fields.Add("factionMultipliers", factionMultipliers);
-}
+void FactionConfig::Describe(Fields& fields) { FIELDS(label, icon, backgroundIcon, factionMultipliers); }
 
 float FactionConfig::GetAttackMultiplier(const FactionConfig* other) const {
     for (const FactionMultiplier& multiplier : factionMultipliers) {
@@ -29,41 +17,19 @@ float FactionConfig::GetAttackMultiplier(const FactionConfig* other) const {
     return 1;
 }
 
-void BattlerHeroStatsConfig::Describe(Fields& fields) {
-    fields.Add("role", role);
-    fields.Add("attack", attack);
-    fields.Add("defence", defence);
-    fields.Add("health", health);
-}
+void BattlerHeroStatsConfig::Describe(Fields& fields) { FIELDS(role, attack, defence, health); }
 
-void PowerWeights::Describe(Fields& fields) {
-    fields.Add("attack", attack);
-    fields.Add("defence", defence);
-    fields.Add("health", health);
-}
+void PowerWeights::Describe(Fields& fields) { FIELDS(attack, defence, health); }
 
-void SkillInfoSkin::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("name", name);
-    fields.Add("description", description);
-}
+void SkillInfoSkin::Describe(Fields& fields) { FIELDS(icon, name, description); }
 
 // ---- a card's figures ----
 
 void BaseCardConfig::Describe(Fields& fields) {
-    fields.Add("cardID", cardID, Required());
-    fields.Add("statStarLevelMultiplier", statStarLevelMultiplier);
-    fields.Add("picture", picture);
-    fields.Add("portrait", portrait);
-    fields.Add("rarity", rarity);
-    fields.Add("faction", faction);
-    fields.Add("defaultModule", defaultModule);
-    fields.Add("config", config);
-    fields.Add("heroStatsConfig", heroStatsConfig, Required());
-    fields.Add("autoAttack", autoAttack);
-    fields.Add("skill", skill);
-    fields.Add("possibleRow", possibleRow);
-    fields.Add("skillSkin", skillSkin);
+    FIELD(cardID, Required());
+    FIELDS(statStarLevelMultiplier, picture, portrait, rarity, faction, defaultModule, config);
+    FIELD(heroStatsConfig, Required());
+    FIELDS(autoAttack, skill, possibleRow, skillSkin);
 }
 
 BigNumber BaseCardConfig::Stat(CommonProgressiveValue BattlerHeroStatsConfig::* stat, int starLevel, int level) const {

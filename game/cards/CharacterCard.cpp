@@ -13,8 +13,8 @@ namespace dawn {
 // ---- what designers set ----
 
 void LevelUpgradeCost::Describe(Fields& fields) {
-    fields.Add("resourceType", resourceType);
-    fields.Add("resources", resources, Required());
+    FIELDS(resourceType);
+    FIELD(resources, Required());
 }
 
 SingleCurrencyInstance LevelUpgradeCost::Resources(int level) const {
@@ -24,30 +24,28 @@ SingleCurrencyInstance LevelUpgradeCost::Resources(int level) const {
 }
 
 void ShardsLevelUpgradeCost::Describe(Fields& fields) {
-    fields.Add("initialLevel", initialLevel, Between(1, CharacterCard::MaxStarLevel));
-    fields.Add("shards", shards, Required());
-    fields.Add("unlockedShards", unlockedShards, Required());
+    FIELD(initialLevel, Between(1, CharacterCard::MaxStarLevel));
+    FIELD(shards, Required());
+    FIELD(unlockedShards, Required());
 }
 
 void HeroGrowth::Describe(Fields& fields) {
-    fields.Add("rarity", rarity);
-    fields.Add("statStarLevelMultiplier", statStarLevelMultiplier, Required());
-    fields.Add("virodaMultiplier", virodaMultiplier);
-    fields.Add("shardsUpgradeCost", shardsUpgradeCost, Required());
-    fields.Add("levelUpgradeCost", levelUpgradeCost, Required());
-    fields.Add("starLevelUpgradeCost", starLevelUpgradeCost, Required());
-    fields.Add("maxLevelMultiplier", maxLevelMultiplier, AtLeast(1));
+    FIELDS(rarity);
+    FIELD(statStarLevelMultiplier, Required());
+    FIELDS(virodaMultiplier);
+    FIELD(shardsUpgradeCost, Required());
+    FIELD(levelUpgradeCost, Required());
+    FIELD(starLevelUpgradeCost, Required());
+    FIELD(maxLevelMultiplier, AtLeast(1));
 }
 
 void CharacterCardConfig::Describe(Fields& fields) {
     BaseCardConfig::Describe(fields);
-    fields.Add("name", name);
-    fields.Add("about", about);
-    fields.Add("head", head);
-    fields.Add("growth", growth, Required());
-    fields.Add("virodaMultiplier", virodaMultiplier);
-    fields.Add("virodaSkill", virodaSkill, Required());
-    fields.Add("raidSkill", raidSkill);
+    FIELDS(name, about, head);
+    FIELD(growth, Required());
+    FIELDS(virodaMultiplier);
+    FIELD(virodaSkill, Required());
+    FIELDS(raidSkill);
 }
 
 // One picture is enough for all places.

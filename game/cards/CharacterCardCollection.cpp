@@ -8,11 +8,7 @@
 
 namespace dawn {
 
-void CharacterCardCollectionSettings::Describe(Fields& fields) {
-    fields.Add("cards", cards);
-    fields.Add("configs", configs);
-    fields.Add("fullCharacterToShards", fullCharacterToShards);
-}
+void CharacterCardCollectionSettings::Describe(Fields& fields) { FIELDS(cards, configs, fullCharacterToShards); }
 
 std::shared_ptr<CharacterCardData> CharacterCardCollectionStatus::GetData(CardID id) {
     for (const auto& one : data) {

@@ -24,14 +24,14 @@ struct CharacterCardCollectionStatus : Component {
 // What a missing shard costs in gems. On the account.
 struct ResourceCoefSettings : SettingsComponent {
     OrderedMap<CardRarity, float> rarities;
-    void Describe(Fields& fields) override { fields.Add("rarities", rarities); }
+    void Describe(Fields& fields) override { FIELDS(rarities); }
     // 1 where nothing is set.
     static float RarityCoef(CardRarity rarity);
 };
 
 // Who is there from the beginning. Empty after that.
 struct InitialCardsStatus : Component {
-    void Describe(Fields& fields) override { fields.Add("cards", cards); }
+    void Describe(Fields& fields) override { FIELDS(cards); }
     void Save(SaveStream& s) override { s(cards); }
     std::vector<CardID> cards;
 };

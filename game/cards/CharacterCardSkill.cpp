@@ -10,7 +10,7 @@
 
 namespace dawn {
 
-void SkillEffect::Describe(Fields& fields) { fields.Add("value", value, Required()); }
+void SkillEffect::Describe(Fields& fields) { FIELD(value, Required()); }
 TokenList SkillEffect::DescriptionToken(int level) const { return {Tokens::Amount(GetValue(level))}; }
 
 static int Percent(BigNumber value) { return BigNumber(value * 100).AsInt(); }
@@ -43,7 +43,7 @@ void ProduceModuleResourceSkillEffect::Use(CharacterCard& card, int level) const
 }
 void ProduceModuleResourceSkillEffect::Describe(Fields& fields) {
     SkillEffect::Describe(fields);
-    fields.Add("minValuePerLevel", minValuePerLevel);
+    FIELDS(minValuePerLevel);
 }
 
 TokenList PropertyModifierSkillEffect::DescriptionToken(int level) const {
@@ -58,32 +58,30 @@ void PropertyModifierSkillEffect::Use(CharacterCard& card, int level) const {
 }
 void PropertyModifierSkillEffect::Describe(Fields& fields) {
     SkillEffect::Describe(fields);
-    fields.Add("target", target, Required());
-    fields.Add("duration", duration, Required());
+    FIELD(target, Required());
+    FIELD(duration, Required());
 }
 
 void ResourceExchangeSkillEffect::Use(CharacterCard&, int level) const { GrantWithFlyOut({to, GetValue(level)}); }
 void ResourceExchangeSkillEffect::Describe(Fields& fields) {
     SkillEffect::Describe(fields);
-    fields.Add("to", to, Required());
+    FIELD(to, Required());
 }
 
 // ---- the skill ----
 
 void CharacterCardSkill::SkillLevelUpData::Describe(Fields& fields) {
-    fields.Add("exchangesForUp", exchangesForUp, AtLeast(1));
-    fields.Add("rewardForUp", rewardForUp);
+    FIELD(exchangesForUp, AtLeast(1));
+    FIELDS(rewardForUp);
 }
 
 void CharacterCardSkill::Describe(Fields& fields) {
-    fields.Add("name", name);
-    fields.Add("description", description);
-    fields.Add("icon", icon);
-    fields.Add("cooldownInSeconds", cooldownInSeconds, AtLeast(0));
-    fields.Add("priceCurrency", priceCurrency, Required());
-    fields.Add("priceProgression", priceProgression, Required());
-    fields.Add("levels", levels, FieldRule{.least = 1, .required = true});
-    fields.Add("effect", effect, Required());
+    FIELDS(name, description, icon);
+    FIELD(cooldownInSeconds, AtLeast(0));
+    FIELD(priceCurrency, Required());
+    FIELD(priceProgression, Required());
+    FIELD(levels, FieldRule{.least = 1, .required = true});
+    FIELD(effect, Required());
 }
 
 const CharacterCardSkill::SkillLevelUpData& CharacterCardSkill::LevelUpData(int currentLevel) const {

@@ -8,19 +8,15 @@
 namespace dawn {
 
 void JokerCardConfig::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("picture", picture);
-    fields.Add("costInGems", costInGems, AtLeast(0));
+    FIELDS(title, picture);
+    FIELD(costInGems, AtLeast(0));
 }
 
 JokerCardConfig* JokerCardSettings::GetConfig(CardRarity rarity) const {
     return rarity == CardRarity::Rare ? rare.Get() : rarity == CardRarity::Epic ? epic.Get() : nullptr;
 }
 
-void JokerCardSettings::Describe(Fields& fields) {
-    fields.Add("rare", rare);
-    fields.Add("epic", epic);
-}
+void JokerCardSettings::Describe(Fields& fields) { FIELDS(rare, epic); }
 
 void JokerCardController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);

@@ -418,24 +418,13 @@ std::string ChestObtainingAnalyticMessage::ReportContext() const { return ToLowe
 
 // ---- content and saves ----
 
-void ChestRarityConfig::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("title", title);
-    fields.Add("picture", picture);
-}
-void CardInfo::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("card", card);
-}
+void ChestRarityConfig::Describe(Fields& fields) { FIELDS(type, title, picture); }
+void CardInfo::Describe(Fields& fields) { FIELDS(type, card); }
 void ChestConfig::Describe(Fields& fields) {
-    fields.Add("rarity", rarity, Required());
-    fields.Add("currencies", currencies);
-    fields.Add("cards", cards);
-    fields.Add("rewards", rewards);
-    fields.Add("gemsCost", gemsCost);
-    fields.Add("possibleReward", possibleReward);
-    fields.Add("sackAmount", sackAmount, AtLeast(1));
-    fields.Add("dropsCollection", dropsCollection);
+    FIELD(rarity, Required());
+    FIELDS(currencies, cards, rewards, gemsCost, possibleReward);
+    FIELD(sackAmount, AtLeast(1));
+    FIELDS(dropsCollection);
 }
 void ChestConfig::OnLoaded() {
     const auto isOther = [](const RewardInfo& reward) { return reward.RewardType() != dawn::RewardType::Totem; };
@@ -446,24 +435,15 @@ void ChestConfig::OnLoaded() {
 }
 void StoreChestConfig::Describe(Fields& fields) {
     ChestConfig::Describe(fields);
-    fields.Add("isFree", isFree);
-    fields.Add("remainingOpenForRewardTag", remainingOpenForRewardTag);
-    fields.Add("remainingOpenForRewardText", remainingOpenForRewardText);
-    fields.Add("amountToGetLucky", amountToGetLucky, AtMost(256));
-    fields.Add("possibleCurrencies", possibleCurrencies);
-    fields.Add("possibleCards", possibleCards);
+    FIELDS(isFree, remainingOpenForRewardTag, remainingOpenForRewardText);
+    FIELD(amountToGetLucky, AtMost(256));
+    FIELDS(possibleCurrencies, possibleCards);
 }
 void ChestPrices::Describe(Fields& fields) {
-    fields.Add("chest", chest, Required());
-    fields.Add("x1PriceList", x1PriceList);
-    fields.Add("x5PriceList", x5PriceList);
+    FIELD(chest, Required());
+    FIELDS(x1PriceList, x5PriceList);
 }
-void ChestSettings::Describe(Fields& fields) {
-    fields.Add("chests", chests);
-    fields.Add("chestsStore", chestsStore);
-    fields.Add("adsCount", adsCount);
-    fields.Add("freeChestCooldownInHours", freeChestCooldownInHours);
-}
+void ChestSettings::Describe(Fields& fields) { FIELDS(chests, chestsStore, adsCount, freeChestCooldownInHours); }
 
 void ChestStatistic::Save(SaveStream& s) {
     s(type, chestsOpened, badLuckStreak);

@@ -148,25 +148,21 @@ std::optional<int> RollsMechanicController::CalculateElapsedCount(const DropsCol
 // ---- content and saves ----
 
 void WeightReward::Describe(Fields& fields) {
-    fields.Add("weight", weight, AtLeast(0));
-    fields.Add("reward", reward);
+    FIELD(weight, AtLeast(0));
+    FIELDS(reward);
 }
 void RollModifier::Describe(Fields& fields) {
-    fields.Add("modifier", modifier);
-    fields.Add("oneForCount", oneForCount, AtLeast(1));
-    fields.Add("oneForCountTag", oneForCountTag);
-    fields.Add("offset", offset);
-    fields.Add("defaultCity", defaultCity);
-    fields.Add("heroes", heroes);
+    FIELDS(modifier);
+    FIELD(oneForCount, AtLeast(1));
+    FIELDS(oneForCountTag, offset, defaultCity, heroes);
 }
 void DropListConfig::Describe(Fields& fields) {
-    fields.Add("modifiers", modifiers);
-    fields.Add("exclusionPoolTag", exclusionPoolTag);
-    fields.Add("rewards", rewards, AtLeast(1));
+    FIELDS(modifiers, exclusionPoolTag);
+    FIELD(rewards, AtLeast(1));
 }
 void RepeatedDropList::Describe(Fields& fields) {
-    fields.Add("dropList", dropList, Required());
-    fields.Add("repeatCount", repeatCount);
+    FIELD(dropList, Required());
+    FIELDS(repeatCount);
 }
 
 void RollsStatus::Save(SaveStream& s) {

@@ -31,15 +31,8 @@ void BaseOfflineController::Owe() {
 }
 
 void CenterOfflineSettings::Describe(Fields& fields) {
-    fields.Add("adjustCenterTime", adjustCenterTime);
-    fields.Add("minAwayInterval", minAwayInterval);
-    fields.Add("incomeFactor", incomeFactor);
-    fields.Add("realIncomeFactor", realIncomeFactor);
-    fields.Add("offlineLimit", offlineLimit);
-    fields.Add("fakeAgentEscapeFactor", fakeAgentEscapeFactor);
-    fields.Add("fakeAgentDeathFactor", fakeAgentDeathFactor);
-    fields.Add("agentStatPercentRange", agentStatPercentRange);
-    fields.Add("waterOfflineFactor", waterOfflineFactor);
+    FIELDS(adjustCenterTime, minAwayInterval, incomeFactor, realIncomeFactor, offlineLimit, fakeAgentEscapeFactor,
+           fakeAgentDeathFactor, agentStatPercentRange, waterOfflineFactor);
 }
 
 void CenterOfflineController::SetEntity(Entity& e) {

@@ -28,7 +28,7 @@ struct CenterModulesSettings : SettingsComponent {
     };
     OrderedMap<RefContext, ModuleInfo> modules;
 
-    void Describe(Fields& fields) override { fields.Add("modules", modules); }
+    void Describe(Fields& fields) override { FIELDS(modules); }
 };
 
 // What the camera does when the city is opened.
@@ -43,7 +43,7 @@ struct CenterCameraInitialSettings : SettingsComponent {
 // How much the survivors hurry: 0 for a walk, 1 for running as fast as they can.
 struct CenterAgentSpeedSettings : SettingsComponent {
     float speedPercent = 1;
-    void Describe(Fields& fields) override { fields.Add("speedPercent", speedPercent); }
+    void Describe(Fields& fields) override { FIELDS(speedPercent); }
 };
 
 struct CenterStatus : Component {

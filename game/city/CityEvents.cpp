@@ -10,10 +10,7 @@ namespace dawn {
 
 // ---- the night ----
 
-void NightMechanicSettings::Describe(Fields& fields) {
-    fields.Add("timeRange", timeRange);
-    fields.Add("multiplier", multiplier);
-}
+void NightMechanicSettings::Describe(Fields& fields) { FIELDS(timeRange, multiplier); }
 
 void NightMechanicController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
@@ -37,13 +34,11 @@ void NightMechanicController::Recalculate() {
 // ---- storms ----
 
 void SandStormMechanicSettings::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("initialDelay", initialDelay);
-    fields.Add("checkPeriod", checkPeriod, AtLeast(1));
-    fields.Add("chanceToStart", chanceToStart);
-    fields.Add("duration", duration, AtLeast(1));
-    fields.Add("oilMultiplierAtStart", oilMultiplierAtStart);
-    fields.Add("oilMultiplierAtEnd", oilMultiplierAtEnd);
+    FIELDS(title, initialDelay);
+    FIELD(checkPeriod, AtLeast(1));
+    FIELDS(chanceToStart);
+    FIELD(duration, AtLeast(1));
+    FIELDS(oilMultiplierAtStart, oilMultiplierAtEnd);
 }
 
 void SandStormMechanicController::SetEntity(Entity& e) {

@@ -14,45 +14,24 @@
 
 namespace dawn {
 
-void Landscape::Lot::Describe(Fields& fields) {
-    fields.Add("thing", thing);
-    fields.Add("share", share);
-    fields.Add("ground", ground);
-    fields.Add("turns", turns);
-}
+void Landscape::Lot::Describe(Fields& fields) { FIELDS(thing, share, ground, turns); }
 
-void Landscape::Country::Describe(Fields& fields) {
-    fields.Add("thing", thing);
-    fields.Add("count", count);
-    fields.Add("sizes", sizes);
-    fields.Add("room", room);
-}
+void Landscape::Country::Describe(Fields& fields) { FIELDS(thing, count, sizes, room); }
 
 void Landscape::Describe(Fields& fields) {
-    fields.Add("kind", kind);
-    fields.Add("road", road);
-    fields.Add("growth", growth);
-    fields.Add("plants", plants, AtLeast(1));
-    fields.Add("houseShapes", houseShapes, AtLeast(1));
-    fields.Add("walls", walls, AtLeast(1));
-    fields.Add("roofs", roofs, AtLeast(1));
-    fields.Add("stone", stone);
-    fields.Add("ruins", ruins);
-    fields.Add("houses", houses);
-    fields.Add("containers", containers);
-    fields.Add("wrecks", wrecks);
-    fields.Add("lots", lots);
-    fields.Add("outskirts", outskirts);
-    fields.Add("light", light);
+    FIELDS(kind, road, growth);
+    FIELD(plants, AtLeast(1));
+    FIELD(houseShapes, AtLeast(1));
+    FIELD(walls, AtLeast(1));
+    FIELD(roofs, AtLeast(1));
+    FIELDS(stone, ruins, houses, containers, wrecks, lots, outskirts, light);
 }
 
 void CityLandscape::Describe(Fields& fields) {
-    fields.Add("land", land);
-    fields.Add("seed", seed);
-    fields.Add("blocks", blocks, Between(1, 10));
-    fields.Add("block", block, AtLeast(10));
-    fields.Add("roadWidth", roadWidth);
-    fields.Add("country", country);
+    FIELDS(land, seed);
+    FIELD(blocks, Between(1, 10));
+    FIELD(block, AtLeast(10));
+    FIELDS(roadWidth, country);
 }
 
 void CityLandscape::OnWake() {

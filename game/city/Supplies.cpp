@@ -10,13 +10,7 @@
 
 namespace dawn {
 
-void SuppliesSettings::Describe(Fields& fields) {
-    fields.Add("waterPerHour", waterPerHour);
-    fields.Add("waterCap", waterCap);
-    fields.Add("noOilModule", noOilModule);
-    fields.Add("oilPerRealHour", oilPerRealHour);
-    fields.Add("oilCap", oilCap);
-}
+void SuppliesSettings::Describe(Fields& fields) { FIELDS(waterPerHour, waterCap, noOilModule, oilPerRealHour, oilCap); }
 
 void SupplyStatus::Save(SaveStream& s) {
     s.Object(remained);

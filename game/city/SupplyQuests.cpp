@@ -23,7 +23,7 @@ Callback<void()> GatherSuppliesQuestInfo::HelperAction() const {
 
 void GatherSuppliesQuestInfo::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
-    fields.Add("supply", supply);
+    FIELDS(supply);
 }
 
 }  // namespace dawn

@@ -13,12 +13,8 @@
 namespace dawn {
 
 void ClanChatSettings::Describe(Fields& fields) {
-    fields.Add("MessageLimit", MessageLimit);
-    fields.Add("MessageMask", MessageMask);
-    fields.Add("MaxTimeSpanBetweenMessageInMinutes", MaxTimeSpanBetweenMessageInMinutes);
-    fields.Add("TimeSpanLoadingMessagesInDays", TimeSpanLoadingMessagesInDays);
-    fields.Add("ChatUpdateIntervalInSeconds", ChatUpdateIntervalInSeconds);
-    fields.Add("ChatUpdateInLazyModeEveryInterval", ChatUpdateInLazyModeEveryInterval);
+    FIELDS(MessageLimit, MessageMask, MaxTimeSpanBetweenMessageInMinutes, TimeSpanLoadingMessagesInDays,
+           ChatUpdateIntervalInSeconds, ChatUpdateInLazyModeEveryInterval);
 }
 
 void ClanChatController::SetEntity(Entity& e) {

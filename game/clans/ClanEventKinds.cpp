@@ -38,8 +38,7 @@ void GamblingClanEvent::Count() {
 
 void ConsumablesClanEventSettings::Describe(Fields& fields) {
     ClanEventSettings::Describe(fields);
-    fields.Add("consumablePoints", consumablePoints);
-    fields.Add("timeSkipPoints", timeSkipPoints);
+    FIELDS(consumablePoints, timeSkipPoints);
 }
 void ConsumablesClanEvent::Count() {
     const auto& points = dynamic_cast<const ConsumablesClanEventSettings&>(Settings());
@@ -55,8 +54,7 @@ void ConsumablesClanEvent::Count() {
 
 void ClashRaidsClanEventSettings::Describe(Fields& fields) {
     ClanEventSettings::Describe(fields);
-    fields.Add("raidTroopsPoints", raidTroopsPoints);
-    fields.Add("minutesPerPoint", minutesPerPoint);
+    FIELDS(raidTroopsPoints, minutesPerPoint);
 }
 void ClashRaidsClanEvent::Count() {
     const auto& points = dynamic_cast<const ClashRaidsClanEventSettings&>(Settings());

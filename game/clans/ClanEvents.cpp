@@ -15,21 +15,12 @@ namespace dawn {
 
 // ---- rewards ----
 
-void ClanEventReward::Describe(Fields& fields) {
-    fields.Add("requiredPoints", requiredPoints);
-    fields.Add("reward", reward);
-    fields.Add("stage", stage);
-}
+void ClanEventReward::Describe(Fields& fields) { FIELDS(requiredPoints, reward, stage); }
 
 void ClanEventSettings::Describe(Fields& fields) {
-    fields.Add("clanEventType", clanEventType);
-    fields.Add("icon", icon);
-    fields.Add("pointsIcon", pointsIcon);
-    fields.Add("name", name);
-    fields.Add("description", description);
-    fields.Add("pointsForOneAction", pointsForOneAction);
-    fields.Add("tableReward", tableReward, AtLeast(1));
-    fields.Add("extraRequiredPointsPerRepeatableReward", extraRequiredPointsPerRepeatableReward);
+    FIELDS(clanEventType, icon, pointsIcon, name, description, pointsForOneAction);
+    FIELD(tableReward, AtLeast(1));
+    FIELDS(extraRequiredPointsPerRepeatableReward);
 }
 
 int ClanEventSettings::RecalculateLastReceivedReward(int points) const {
@@ -53,18 +44,11 @@ const ClanEventReward& ClanEventSettings::GetReward(int index) const {
 
 void RaidClanEventSettings::Describe(Fields& fields) {
     ClanEventSettings::Describe(fields);
-    fields.Add("maxRaidCount", maxRaidCount);
-    fields.Add("timerCycleHours", timerCycleHours);
-    fields.Add("notRunEventText", notRunEventText);
-    fields.Add("notInClanText", notInClanText);
-    fields.Add("notRaidOpenText", notRaidOpenText);
+    FIELDS(maxRaidCount, timerCycleHours, notRunEventText, notInClanText, notRaidOpenText);
 }
 
 void ClanEventsSettings::Describe(Fields& fields) {
-    fields.Add("events", events);
-    fields.Add("rewardsClaimedScreen", rewardsClaimedScreen);
-    fields.Add("raidClaimedScreen", raidClaimedScreen);
-    fields.Add("simpleRewardsClaimedScreen", simpleRewardsClaimedScreen);
+    FIELDS(events, rewardsClaimedScreen, raidClaimedScreen, simpleRewardsClaimedScreen);
 }
 
 const ClanEventSettings* ClanEventsSettings::GetEventSettingsForCounter(const std::string& counter) const {

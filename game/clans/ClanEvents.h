@@ -22,11 +22,7 @@ class RaidStageDescription : public Asset {
 public:
     SpriteSource icon, picture;
     LocalizableText text;
-    void Describe(Fields& fields) override {
-        fields.Add("icon", icon);
-        fields.Add("picture", picture);
-        fields.Add("text", text);
-    }
+    void Describe(Fields& fields) override { FIELDS(icon, picture, text); }
 };
 
 struct ClanEventReward {

@@ -7,26 +7,14 @@
 namespace dawn {
 
 void ClanSettings::Describe(Fields& fields) {
-    fields.Add("nameCharacterLimit", nameCharacterLimit);
-    fields.Add("allowedNameCharactersMask", allowedNameCharactersMask);
-    fields.Add("defaultName", defaultName);
-    fields.Add("descriptionCharacterLimit", descriptionCharacterLimit);
-    fields.Add("allowedDescriptionCharactersMask", allowedDescriptionCharactersMask);
-    fields.Add("defaultDescription", defaultDescription);
-    fields.Add("searchCharacterLimit", searchCharacterLimit);
-    fields.Add("searchCharactersMask", searchCharactersMask);
-    fields.Add("defaultSearch", defaultSearch);
-    fields.Add("defaultIcon", defaultIcon);
-    fields.Add("defaultBackground", defaultBackground);
-    fields.Add("bannerIcons", bannerIcons, AtLeast(1));
-    fields.Add("bannerBackgrounds", bannerBackgrounds, AtLeast(1));
-    fields.Add("recruitmentOptions", recruitmentOptions, AtLeast(1));
-    fields.Add("maxPlayerCount", maxPlayerCount);
-    fields.Add("clanChangeAvailableAfterHours", clanChangeAvailableAfterHours);
-    fields.Add("clanCreateOrJoinAvailableAfterHours", clanCreateOrJoinAvailableAfterHours);
-    fields.Add("syncIntervalInSeconds", syncIntervalInSeconds);
-    fields.Add("delayFirstSync", delayFirstSync);
-    fields.Add("introduction", introduction);
+    FIELDS(nameCharacterLimit, allowedNameCharactersMask, defaultName, descriptionCharacterLimit,
+           allowedDescriptionCharactersMask, defaultDescription, searchCharacterLimit, searchCharactersMask,
+           defaultSearch, defaultIcon, defaultBackground);
+    FIELD(bannerIcons, AtLeast(1));
+    FIELD(bannerBackgrounds, AtLeast(1));
+    FIELD(recruitmentOptions, AtLeast(1));
+    FIELDS(maxPlayerCount, clanChangeAvailableAfterHours, clanCreateOrJoinAvailableAfterHours, syncIntervalInSeconds,
+           delayFirstSync, introduction);
 }
 
 int ClanSettings::IndexOfOption(int recruitmentLevel) const {

@@ -19,10 +19,7 @@ NAMED_ENUM(ERecruitmentOption, int32_t, RECRUITMENT_OPTIONS)
 struct BannerSpriteSettings {
     std::string type;  // its name, which the server keeps
     SpriteSource sprite;
-    void Describe(Fields& fields) {
-        fields.Add("type", type);
-        fields.Add("sprite", sprite);
-    }
+    void Describe(Fields& fields) { FIELDS(type, sprite); }
 };
 
 struct ClanSettings : SettingsComponent {

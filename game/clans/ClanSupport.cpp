@@ -25,29 +25,16 @@ struct BoostConstructionInfo {
     int level = 0;  // before the construction
     std::string center, name;
     int centerUniqueID = 0;
-    void Describe(Fields& fields) {
-        fields.Add("level", level);
-        fields.Add("center", center);
-        fields.Add("name", name);
-        fields.Add("centerUniqueID", centerUniqueID);
-    }
+    void Describe(Fields& fields) { FIELDS(level, center, name, centerUniqueID); }
 };
 struct BoostRaid {
     int difficlty = 0, rarity = 0;
     std::string name;
-    void Describe(Fields& fields) {
-        fields.Add("difficlty", difficlty);
-        fields.Add("rarity", rarity);
-        fields.Add("name", name);
-    }
+    void Describe(Fields& fields) { FIELDS(difficlty, rarity, name); }
 };
 struct BoostCreateRaidArmy {
     int resourceType = 0, level = 0, amount = 0;
-    void Describe(Fields& fields) {
-        fields.Add("resourceType", resourceType);
-        fields.Add("level", level);
-        fields.Add("amount", amount);
-    }
+    void Describe(Fields& fields) { FIELDS(resourceType, level, amount); }
 };
 
 template <class Info>
@@ -158,15 +145,8 @@ int ClanSupportSettings::GetBoostInSeconds(TimeSpan timeLeft) const {
 }
 
 void ClanSupportSettings::Describe(Fields& fields) {
-    fields.Add("UpdateMembersRequestsTime", UpdateMembersRequestsTime);
-    fields.Add("TimerCycleHours", TimerCycleHours);
-    fields.Add("boostTimer", boostTimer);
-    fields.Add("boostMinutes", boostMinutes);
-    fields.Add("limitedHelp", limitedHelp);
-    fields.Add("askSupportSuccess", askSupportSuccess);
-    fields.Add("notifications", notifications);
-    fields.Add("requestDescriptions", requestDescriptions);
-    fields.Add("defaultRequestDescription", defaultRequestDescription);
+    FIELDS(UpdateMembersRequestsTime, TimerCycleHours, boostTimer, boostMinutes, limitedHelp, askSupportSuccess,
+           notifications, requestDescriptions, defaultRequestDescription);
 }
 
 void ClanSupportStatus::Save(SaveStream& s) {

@@ -45,33 +45,20 @@ SceneObject& MakeThing(std::string name, SceneObject& parent, Vector3 place, con
 // ---- settings ----
 
 void ClickableShiftSettings::Describe(Fields& fields) {
-    fields.Add("cooldownMin", cooldownMin, AtLeast(0));
-    fields.Add("cooldownMax", cooldownMax);
-    fields.Add("stayMin", stayMin, AtLeast(0));
-    fields.Add("stayMax", stayMax);
-    fields.Add("sojournMin", sojournMin, AtLeast(0));
-    fields.Add("sojournMax", sojournMax);
+    FIELD(cooldownMin, AtLeast(0));
+    FIELDS(cooldownMax);
+    FIELD(stayMin, AtLeast(0));
+    FIELDS(stayMax);
+    FIELD(sojournMin, AtLeast(0));
+    FIELDS(sojournMax);
 }
-void ClickableSettings::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("amount", amount);
-    fields.Add("dayShift", dayShift);
-    fields.Add("nightShift", nightShift);
-    fields.Add("reward", reward);
-}
-void CenterClickablesSettings::Describe(Fields& fields) {
-    fields.Add("nightRange", nightRange);
-    fields.Add("options", options);
-}
+void ClickableSettings::Describe(Fields& fields) { FIELDS(type, amount, dayShift, nightShift, reward); }
+void CenterClickablesSettings::Describe(Fields& fields) { FIELDS(nightRange, options); }
 const ClickableSettings* CenterClickablesSettings::Find(ClickableType type) const {
     const auto found = std::ranges::find(options, type, &ClickableSettings::type);
     return found == options.end() ? nullptr : &*found;
 }
-void CenterClickableRoot::Describe(Fields& fields) {
-    fields.Add("scraps", scraps);
-    fields.Add("sojournPoints", sojournPoints);
-    fields.Add("nest", nest);
-}
+void CenterClickableRoot::Describe(Fields& fields) { FIELDS(scraps, sojournPoints, nest); }
 
 // ---- the city's ----
 

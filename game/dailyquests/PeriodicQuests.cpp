@@ -13,28 +13,13 @@ namespace dawn {
 
 // ---- what designers set ----
 
-void PeriodicQuestsList::Describe(Fields& fields) {
-    fields.Add("maxActiveQuests", maxActiveQuests);
-    fields.Add("quests", quests);
-}
+void PeriodicQuestsList::Describe(Fields& fields) { FIELDS(maxActiveQuests, quests); }
 void PeriodicQuestsConfig::QuestsConfig::Describe(Fields& fields) {
-    fields.Add("commonQuestsList", commonQuestsList);
-    fields.Add("specialQuestsList", specialQuestsList);
-    fields.Add("rewards", rewards);
+    FIELDS(commonQuestsList, specialQuestsList, rewards);
 }
-void PeriodicQuestsConfig::QuestsEntry::Describe(Fields& fields) {
-    fields.Add("eventType", eventType);
-    fields.Add("questsConfig", questsConfig);
-}
-void PeriodicQuestsConfig::Describe(Fields& fields) {
-    fields.Add("defaultNonEventQuests", defaultNonEventQuests);
-    fields.Add("defaultEventQuests", defaultEventQuests);
-    fields.Add("overrides", overrides);
-}
-void PeriodicQuestsSettings::Describe(Fields& fields) {
-    fields.Add("dailyQuestsConfig", dailyQuestsConfig);
-    fields.Add("weeklyQuestsConfig", weeklyQuestsConfig);
-}
+void PeriodicQuestsConfig::QuestsEntry::Describe(Fields& fields) { FIELDS(eventType, questsConfig); }
+void PeriodicQuestsConfig::Describe(Fields& fields) { FIELDS(defaultNonEventQuests, defaultEventQuests, overrides); }
+void PeriodicQuestsSettings::Describe(Fields& fields) { FIELDS(dailyQuestsConfig, weeklyQuestsConfig); }
 
 const PeriodicQuestsConfig::QuestsConfig& PeriodicQuestsConfig::For(SkinableEventType type) const {
     const auto own = std::ranges::find(overrides, type, &QuestsEntry::eventType);

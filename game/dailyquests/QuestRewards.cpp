@@ -4,15 +4,9 @@
 
 namespace dawn {
 
-void PeriodicQuestsReward::Describe(Fields& fields) {
-    fields.Add("requiredCoins", requiredCoins);
-    fields.Add("rewards", rewards);
-}
+void PeriodicQuestsReward::Describe(Fields& fields) { FIELDS(requiredCoins, rewards); }
 
-void PeriodicQuestsRewardsConfig::Describe(Fields& fields) {
-    fields.Add("rewards", rewards);
-    fields.Add("currency", currency);
-}
+void PeriodicQuestsRewardsConfig::Describe(Fields& fields) { FIELDS(rewards, currency); }
 
 bool PeriodicQuestsRewardsModel::CanClaim() const {
     const ICurrencyData* coins = Data(currency);

@@ -17,7 +17,7 @@ namespace dawn {
 void PresetConfig::Apply() const {
     for (const auto& action : actions) action->Apply();
 }
-void PresetConfig::Describe(Fields& fields) { fields.Add("actions", actions); }
+void PresetConfig::Describe(Fields& fields) { FIELDS(actions); }
 
 // It is told of games that failed to start as well.
 void LoadPreset(const PresetConfig& preset) {
@@ -40,11 +40,7 @@ void LaunchConfig::Launch() const {
             return;
     }
 }
-void LaunchConfig::Describe(Fields& fields) {
-    fields.Add("launchContext", launchContext);
-    fields.Add("savePath", savePath);
-    fields.Add("preset", preset);
-}
+void LaunchConfig::Describe(Fields& fields) { FIELDS(launchContext, savePath, preset); }
 
 TimeSpan CalculateTimeShift(DateTime now, int targetDay, TimeSpan targetTime) {
     int days = (targetDay - static_cast<int>(now.DayOfWeek()) + 7) % 7;
@@ -80,19 +76,19 @@ struct LoadCenter : PresetActionConfig {
         }
         if (!before.empty()) Complete(before);
     }
-    void Describe(Fields& fields) override { fields.Add("number", number, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(number, AtLeast(1)); }
 };
 
 struct MarkTutorialsAsCompleted : PresetActionConfig {
     std::vector<AuxiliaryTutorialType> completedTutorials;
     void Apply() const override { Complete(completedTutorials); }
-    void Describe(Fields& fields) override { fields.Add("completedTutorials", completedTutorials); }
+    void Describe(Fields& fields) override { FIELDS(completedTutorials); }
 };
 
 struct SetBattlerStage : PresetActionConfig {
     int stage = 1;
     void Apply() const override { BattlerMode::Get()->SetCurrentBattleIndex(stage - 1); }
-    void Describe(Fields& fields) override { fields.Add("stage", stage, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(stage, AtLeast(1)); }
 };
 
 struct SetCharacters : PresetActionConfig {
@@ -106,7 +102,7 @@ struct SetCharacters : PresetActionConfig {
             cards->SetAsAvailable(card->ID());
         }
     }
-    void Describe(Fields& fields) override { fields.Add("characters", characters); }
+    void Describe(Fields& fields) override { FIELDS(characters); }
 };
 
 struct SetCustomTime : PresetActionConfig {
@@ -116,8 +112,8 @@ struct SetCustomTime : PresetActionConfig {
         SkipGameTime(CalculateTimeShift(Device::Get().LocalTime(), targetDay, targetTime.ToTimeSpan()));
     }
     void Describe(Fields& fields) override {
-        fields.Add("targetDay", targetDay, Between(0, 6));
-        fields.Add("targetTime", targetTime);
+        FIELD(targetDay, Between(0, 6));
+        FIELDS(targetTime);
     }
 };
 

@@ -17,10 +17,7 @@ ProductionResource* BargainCurrency::GetUnlockedProductionResource() const {
     return found && found->IsUnlocked() ? found : nullptr;
 }
 
-void BargainCurrency::Describe(Fields& fields) {
-    fields.Add("currency", currency);
-    fields.Add("top", top);
-}
+void BargainCurrency::Describe(Fields& fields) { FIELDS(currency, top); }
 
 namespace {
 
@@ -55,7 +52,7 @@ struct FixBargainPrice : BargainPrice {
     }
     void Describe(Fields& fields) override {
         BargainPrice::Describe(fields);
-        fields.Add("fixAmount", fixAmount, Required());
+        FIELD(fixAmount, Required());
     }
 };
 
@@ -78,8 +75,8 @@ struct TimeBargainPrice : BargainPrice {
     }
     void Describe(Fields& fields) override {
         BargainPrice::Describe(fields);
-        fields.Add("min", min);
-        fields.Add("minutes", minutes, AtLeast(1));
+        FIELDS(min);
+        FIELD(minutes, AtLeast(1));
     }
 };
 
@@ -100,7 +97,7 @@ struct FixBargainReward : BargainReward {
     std::optional<DrifterRewardTipData> TipData() const override {
         return DrifterRewardTipData::FromRewardInfo(rewardInfo);
     }
-    void Describe(Fields& fields) override { fields.Add("rewardInfo", rewardInfo); }
+    void Describe(Fields& fields) override { FIELDS(rewardInfo); }
 };
 
 struct ShareFromExistingBargainReward : BargainResourceReward {
@@ -113,8 +110,8 @@ struct ShareFromExistingBargainReward : BargainResourceReward {
     }
     void Describe(Fields& fields) override {
         BargainResourceReward::Describe(fields);
-        fields.Add("min", min);
-        fields.Add("share", share, Between(0, 1));
+        FIELDS(min);
+        FIELD(share, Between(0, 1));
     }
 };
 struct ShareFromCapBargainReward : ShareFromExistingBargainReward {
@@ -136,8 +133,8 @@ struct TimeBargainReward : BargainResourceReward {
     }
     void Describe(Fields& fields) override {
         BargainResourceReward::Describe(fields);
-        fields.Add("min", min);
-        fields.Add("minutes", minutes, AtLeast(1));
+        FIELDS(min);
+        FIELD(minutes, AtLeast(1));
     }
 };
 
@@ -150,8 +147,8 @@ std::optional<SingleCurrencyInstance> ShareFromExistingBargainPrice::GetPriceRes
 }
 void ShareFromExistingBargainPrice::Describe(Fields& fields) {
     BargainPrice::Describe(fields);
-    fields.Add("min", min);
-    fields.Add("share", share, Between(0, 1));
+    FIELDS(min);
+    FIELD(share, Between(0, 1));
 }
 
 std::optional<RewardInfo> RelativeBargainReward::GetRewardResult(const SingleCurrencyInstance* price) const {
@@ -300,9 +297,9 @@ private:
 }  // namespace
 
 void BargainSettings::Describe(Fields& fields) {
-    fields.Add("weight", weight, AtLeast(0));
-    fields.Add("price", price, Required());
-    fields.Add("reward", reward, Required());
+    FIELD(weight, AtLeast(0));
+    FIELD(price, Required());
+    FIELD(reward, Required());
 }
 
 std::shared_ptr<DrifterExchange> BargainDrifterSettings::CreateExchange(DrifterController& drifter) const {
@@ -311,30 +308,28 @@ std::shared_ptr<DrifterExchange> BargainDrifterSettings::CreateExchange(DrifterC
 
 void BargainDrifterSettings::Describe(Fields& fields) {
     DrifterExchangeSettings::Describe(fields);
-    fields.Add("bargains", bargains, AtLeast(1));
-    fields.Add("bargains2", bargains2);
-    fields.Add("mostRequiredDrifterWeight", mostRequiredDrifterWeight);
-    fields.Add("mostRequiredBargainWeight", mostRequiredBargainWeight);
+    FIELD(bargains, AtLeast(1));
+    FIELDS(bargains2, mostRequiredDrifterWeight, mostRequiredBargainWeight);
 }
 
 // ---- the wheel ----
 
 void DrifterRouletteRewardInfo::Describe(Fields& fields) {
-    fields.Add("weight", weight, AtLeast(0));
-    fields.Add("priceFactor", priceFactor, AtLeast(0));
+    FIELD(weight, AtLeast(0));
+    FIELD(priceFactor, AtLeast(0));
     reward.Describe(fields);
 }
 void RouletteOptionInfo::Describe(Fields& fields) {
     price.Describe(fields);
-    fields.Add("weight", weight, AtLeast(0));
-    fields.Add("rewards", rewards, Between(RouletteDrifterSettings::Sectors, RouletteDrifterSettings::Sectors));
+    FIELD(weight, AtLeast(0));
+    FIELD(rewards, Between(RouletteDrifterSettings::Sectors, RouletteDrifterSettings::Sectors));
 }
 std::shared_ptr<DrifterExchange> RouletteDrifterSettings::CreateExchange(DrifterController& drifter) const {
     return std::make_shared<RouletteDrifterExchange>(drifter, *this);
 }
 void RouletteDrifterSettings::Describe(Fields& fields) {
     DrifterExchangeSettings::Describe(fields);
-    fields.Add("options", options, Between(Choices, Choices));
+    FIELD(options, Between(Choices, Choices));
 }
 
 RouletteExchangeOption::RouletteExchangeOption(const RouletteOptionInfo& info) : info(info) {

@@ -68,10 +68,7 @@ void DrifterCenterBehaviour::Deactivate() {
     for (DrifterPlacementBehaviour* place : Placements()) place->LeaveCenter();
 }
 
-void DrifterCenterBehaviour::Describe(Fields& fields) {
-    fields.Add("camp", camp);
-    fields.Add("size", size);
-}
+void DrifterCenterBehaviour::Describe(Fields& fields) { FIELDS(camp, size); }
 
 void RegisterDrifterCamp(Types& types) {
     types.Add<DrifterCenterBehaviour>();

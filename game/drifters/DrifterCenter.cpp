@@ -14,24 +14,16 @@
 namespace dawn {
 
 void DrifterCenterEntry::Describe(Fields& fields) {
-    fields.Add("id", id, Required());
-    fields.Add("weight", weight, AtLeast(0));
+    FIELD(id, Required());
+    FIELD(weight, AtLeast(0));
 }
-void ExchangeRatesEntry::Describe(Fields& fields) {
-    fields.Add("buy", buy);
-    fields.Add("sell", sell);
-}
+void ExchangeRatesEntry::Describe(Fields& fields) { FIELDS(buy, sell); }
 void DrifterCenterSettings::Describe(Fields& fields) {
-    fields.Add("entries", entries);
-    fields.Add("spawnInterval", spawnInterval, AtLeast(1));
-    fields.Add("stayTime", stayTime, AtLeast(1));
-    fields.Add("nightRange", nightRange);
-    fields.Add("nightSpawnInterval", nightSpawnInterval);
-    fields.Add("nightStayTime", nightStayTime);
-    fields.Add("nightEntries", nightEntries);
-    fields.Add("exchangeRates", exchangeRates);
-    fields.Add("moduleLevelFactors", moduleLevelFactors);
-    fields.Add("activationTutorial", activationTutorial);
+    FIELDS(entries);
+    FIELD(spawnInterval, AtLeast(1));
+    FIELD(stayTime, AtLeast(1));
+    FIELDS(nightRange, nightSpawnInterval, nightStayTime, nightEntries, exchangeRates, moduleLevelFactors,
+           activationTutorial);
 }
 
 // ---- who comes ----
@@ -60,8 +52,8 @@ public:
         return water && water->Ratio() <= waterRatio ? weight : centerWeight;
     }
     void Describe(Fields& fields) override {
-        fields.Add("waterRatio", waterRatio, Between(0, 1));
-        fields.Add("weight", weight, AtLeast(0));
+        FIELD(waterRatio, Between(0, 1));
+        FIELD(weight, AtLeast(0));
     }
 };
 

@@ -138,8 +138,8 @@ private:
 }  // namespace
 
 void MerchantOptionInfo::Describe(Fields& fields) {
-    fields.Add("rewards", rewards, AtLeast(1));
-    fields.Add("priceProgression", priceProgression, Required());
+    FIELD(rewards, AtLeast(1));
+    FIELD(priceProgression, Required());
 }
 
 std::shared_ptr<DrifterExchange> ExchangerDrifterSettings::CreateExchange(DrifterController& drifter) const {
@@ -150,7 +150,7 @@ std::shared_ptr<DrifterExchange> ExchangerDrifterSettings::CreateExchange(Drifte
 
 void ExchangerDrifterSettings::Describe(Fields& fields) {
     DrifterExchangeSettings::Describe(fields);
-    fields.Add("priceCurrency", priceCurrency);
+    FIELDS(priceCurrency);
     option.Describe(fields);
 }
 
@@ -167,8 +167,8 @@ std::shared_ptr<DrifterExchange> MerchantDrifterSettings::CreateExchange(Drifter
 
 void MerchantDrifterSettings::Describe(Fields& fields) {
     DrifterExchangeSettings::Describe(fields);
-    fields.Add("currency", currency);
-    fields.Add("options", options, Between(Choices, Choices));
+    FIELDS(currency);
+    FIELD(options, Between(Choices, Choices));
 }
 
 // ---- a present ----
@@ -179,7 +179,7 @@ std::shared_ptr<DrifterExchange> FreeExchangerDrifterSettings::CreateExchange(Dr
 
 void FreeExchangerDrifterSettings::Describe(Fields& fields) {
     DrifterExchangeSettings::Describe(fields);
-    fields.Add("reward", reward);
+    FIELDS(reward);
 }
 
 void FreeDrifterExchange::RollRewards() {
@@ -226,10 +226,10 @@ struct RandomProductionResource : ExchangerReward {
     }
     void Describe(Fields& fields) override {
         ExchangerReward::Describe(fields);
-        fields.Add("yMinutes", yMinutes, AtLeast(1));
-        fields.Add("lastThreeWeight", lastThreeWeight, AtLeast(0));
-        fields.Add("otherWeight", otherWeight, AtLeast(0));
-        fields.Add("minAbsoluteAmount", minAbsoluteAmount);
+        FIELD(yMinutes, AtLeast(1));
+        FIELD(lastThreeWeight, AtLeast(0));
+        FIELD(otherWeight, AtLeast(0));
+        FIELDS(minAbsoluteAmount);
     }
 };
 
@@ -257,9 +257,9 @@ struct Food : ExchangerReward {
     }
     void Describe(Fields& fields) override {
         ExchangerReward::Describe(fields);
-        fields.Add("zRides", zRides, AtLeast(1));
-        fields.Add("yMinutes", yMinutes, AtLeast(1));
-        fields.Add("minAbsoluteAmount", minAbsoluteAmount);
+        FIELD(zRides, AtLeast(1));
+        FIELD(yMinutes, AtLeast(1));
+        FIELDS(minAbsoluteAmount);
     }
 };
 
@@ -296,7 +296,7 @@ struct SimpleReward : ExchangerReward {
     }
     void Describe(Fields& fields) override {
         ExchangerReward::Describe(fields);
-        fields.Add("reward", reward);
+        FIELDS(reward);
     }
 };
 

@@ -86,7 +86,7 @@ public:
     virtual DrifterRewardTipData GetRewardTipData(const DriftersUiConfig& config) const = 0;
     // The city has no room for it.
     virtual bool IsPointless() const { return false; }
-    void Describe(Fields& fields) override { fields.Add("weight", weight, AtLeast(0)); }
+    void Describe(Fields& fields) override { FIELD(weight, AtLeast(0)); }
 };
 
 class SackOption : public ExchangeOption {

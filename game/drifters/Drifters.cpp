@@ -20,9 +20,8 @@ namespace dawn {
 // ---- what designers set ----
 
 void DrifterLevelUpData::Describe(Fields& fields) {
-    fields.Add("exchangesForUp", exchangesForUp, AtLeast(1));
-    fields.Add("rewardForUp", rewardForUp);
-    fields.Add("talkAfterLevelUp", talkAfterLevelUp);
+    FIELD(exchangesForUp, AtLeast(1));
+    FIELDS(rewardForUp, talkAfterLevelUp);
 }
 
 const DrifterLevelUpData* DrifterExchangeSettings::LevelUpData(int levelIndex) const {
@@ -34,10 +33,7 @@ int DrifterExchangeSettings::PriceLevel(int levelIndex) const {
     return std::clamp(levelIndex + 1, 1, std::max(static_cast<int>(levels.size()), 1));
 }
 
-void DrifterExchangeSettings::Describe(Fields& fields) {
-    fields.Add("hasRelationship", hasRelationship);
-    fields.Add("levels", levels);
-}
+void DrifterExchangeSettings::Describe(Fields& fields) { FIELDS(hasRelationship, levels); }
 
 std::string DrifterConfig::RandomGreetings() const {
     if (greetings.empty()) return "";
@@ -45,35 +41,21 @@ std::string DrifterConfig::RandomGreetings() const {
 }
 
 void DrifterConfig::Describe(Fields& fields) {
-    fields.Add("id", id, Required());
-    fields.Add("drifterName", drifterName, Required());
-    fields.Add("description", description);
-    fields.Add("picture", picture);
-    fields.Add("exchangeSettings", exchangeSettings, Required());
-    fields.Add("drifterWeight", drifterWeight);
-    fields.Add("adsChance", adsChance, Between(0, 1));
-    fields.Add("unlockTutorial", unlockTutorial);
-    fields.Add("tutorial", tutorial);
-    fields.Add("tutorialType", tutorialType);
-    fields.Add("greetings", greetings);
+    FIELD(id, Required());
+    FIELD(drifterName, Required());
+    FIELDS(description, picture);
+    FIELD(exchangeSettings, Required());
+    FIELDS(drifterWeight);
+    FIELD(adsChance, Between(0, 1));
+    FIELDS(unlockTutorial, tutorial, tutorialType, greetings);
 }
 
 void DriftersUiConfig::Describe(Fields& fields) {
-    fields.Add("waterTillCapSprite", waterTillCapSprite);
-    fields.Add("oilTillCapSprite", oilTillCapSprite);
-    fields.Add("waterTillCapText", waterTillCapText);
-    fields.Add("oilTillCapText", oilTillCapText);
-    fields.Add("foodForRides", foodForRides);
-    fields.Add("exchangerRewardsTitle", exchangerRewardsTitle);
-    fields.Add("exchangerRewardsTitle2", exchangerRewardsTitle2);
-    fields.Add("randomProductionResource", randomProductionResource);
+    FIELDS(waterTillCapSprite, oilTillCapSprite, waterTillCapText, oilTillCapText, foodForRides, exchangerRewardsTitle,
+           exchangerRewardsTitle2, randomProductionResource);
 }
 
-void DrifterMechanicSettings::Describe(Fields& fields) {
-    fields.Add("drifters", drifters);
-    fields.Add("uiConfig", uiConfig);
-    fields.Add("displayedDrifters", displayedDrifters);
-}
+void DrifterMechanicSettings::Describe(Fields& fields) { FIELDS(drifters, uiConfig, displayedDrifters); }
 
 // ---- what is saved ----
 

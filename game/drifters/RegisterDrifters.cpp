@@ -39,7 +39,7 @@ struct DrifterExchangeAutopilotState : IAutopilotState {
 
 // Brings him to the city, if there is room.
 struct SpawnDrifterStep : ScenarioStep {
-    void Describe(Fields& fields) override { fields.Add("id", id, Required()); }
+    void Describe(Fields& fields) override { FIELD(id, Required()); }
     void PerformState(IStackStateMachine& machine) override {
         if (auto* center = DrifterCenterMechanic::Current()) center->TrySpawnDrifter(id);
         machine.StateCompleted(*this);
@@ -47,7 +47,7 @@ struct SpawnDrifterStep : ScenarioStep {
     DrifterId id = DrifterId::None;
 };
 struct ShowDrifterPopupStep : ScenarioStep {
-    void Describe(Fields& fields) override { fields.Add("id", id, Required()); }
+    void Describe(Fields& fields) override { FIELD(id, Required()); }
     void PerformState(IStackStateMachine& machine) override {
         UiManager::Get().ShowUiElement(UiElementType::DrifterPopup, &DrifterMechanic::Get()->GetDrifter(id),
                                        {.force = true});

@@ -59,30 +59,27 @@ void ProgressEffectHandler::Update() {
 
 void NumberEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("type", type);
-    fields.Add("text", text);
-    fields.Add("asDelta", asDelta);
+    FIELDS(type, text, asDelta);
 }
 void SpriteEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("image", image);
+    FIELDS(image);
 }
 void GraphicColorEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("target", target);
+    FIELDS(target);
 }
 void FadeOutEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("target", target);
-    fields.Add("targetColor", targetColor);
+    FIELDS(target, targetColor);
 }
 void ProgressEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("image", image);
+    FIELDS(image);
 }
 void ButtonHighlightEffectInvoker::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("gate", gate);
+    FIELDS(gate);
 }
 
 }  // namespace dawn

@@ -105,20 +105,16 @@ void RewardEffectHandler::OnPlay(const IContext& context) {
 
 // ---- fields ----
 
-void ResourceClaimedMessageModifier::Entry::Describe(Fields& fields) {
-    fields.Add("targetType", targetType);
-    fields.Add("target", target);
-}
+void ResourceClaimedMessageModifier::Entry::Describe(Fields& fields) { FIELDS(targetType, target); }
 void ResourceClaimedMessageModifier::Describe(Fields& fields) {
     ExactMessageReactor::Describe(fields);
-    fields.Add("entries", entries, AtLeast(1));
-    fields.Add("defaultStart", defaultStart, AtLeast(1));
-    fields.Add("showTime", showTime);
+    FIELD(entries, AtLeast(1));
+    FIELD(defaultStart, AtLeast(1));
+    FIELDS(showTime);
 }
 void RewardEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("picture", picture);
-    fields.Add("card", card);
+    FIELDS(picture, card);
 }
 
 }  // namespace dawn

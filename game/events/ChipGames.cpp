@@ -9,9 +9,9 @@
 namespace dawn {
 
 void ChipGameSettings::Describe(Fields& fields) {
-    fields.Add("baseCost", baseCost, AtLeast(1));
-    fields.Add("modifier", modifier, AtLeast(1));
-    fields.Add("hoursToEventFinish", hoursToEventFinish);
+    FIELD(baseCost, AtLeast(1));
+    FIELD(modifier, AtLeast(1));
+    FIELDS(hoursToEventFinish);
 }
 
 void ChipGameController::Load() {
@@ -141,24 +141,20 @@ void EventBlackjackController::CountDownJokers(const Hand& hand) {
 }
 
 void BlackjackCardInfo::Describe(Fields& fields) {
-    fields.Add("suit", suit);
-    fields.Add("suitIcon", suitIcon);
-    fields.Add("slotsWeight", slotsWeight, AtLeast(1));
+    FIELDS(suit, suitIcon);
+    FIELD(slotsWeight, AtLeast(1));
 }
 void BlackjackCombinationInfo::Describe(Fields& fields) {
-    fields.Add("requiredSuits", requiredSuits, AtMost(EventBlackjackController::MaxSlots));
-    fields.Add("reward", reward);
-    fields.Add("id", id, Required());
+    FIELD(requiredSuits, AtMost(EventBlackjackController::MaxSlots));
+    FIELDS(reward);
+    FIELD(id, Required());
 }
 void EventBlackjackSettings::Describe(Fields& fields) {
     ChipGameSettings::Describe(fields);
-    fields.Add("jokerCombinationImmunity", jokerCombinationImmunity);
-    fields.Add("jokerTriggerCardSuit", jokerTriggerCardSuit);
-    fields.Add("jokerTriggerCardWeightModifiers", jokerTriggerCardWeightModifiers);
-    fields.Add("lateStartCardSuit", lateStartCardSuit);
-    fields.Add("lateStartCardWeightModifiers", lateStartCardWeightModifiers);
-    fields.Add("blackjackCards", blackjackCards, AtLeast(3));
-    fields.Add("blackjackCombinations", blackjackCombinations, AtLeast(1));
+    FIELDS(jokerCombinationImmunity, jokerTriggerCardSuit, jokerTriggerCardWeightModifiers, lateStartCardSuit,
+           lateStartCardWeightModifiers);
+    FIELD(blackjackCards, AtLeast(3));
+    FIELD(blackjackCombinations, AtLeast(1));
 }
 
 // ---- the cylinder ----
@@ -243,17 +239,17 @@ EventRouletteController::Round EventRouletteController::Play() {
 }
 
 void RouletteRewardInfo::Describe(Fields& fields) {
-    fields.Add("weight", weight, AtLeast(0));
-    fields.Add("analyticsId", analyticsId, Required());
-    fields.Add("currency", currency);
+    FIELD(weight, AtLeast(0));
+    FIELD(analyticsId, Required());
+    FIELDS(currency);
 }
 void RouletteRewardGroupInfo::Describe(Fields& fields) {
-    fields.Add("weight", weight, AtLeast(0));
-    fields.Add("rewards", rewards, AtLeast(3));
+    FIELD(weight, AtLeast(0));
+    FIELD(rewards, AtLeast(3));
 }
 void EventRouletteSettings::Describe(Fields& fields) {
     ChipGameSettings::Describe(fields);
-    fields.Add("rewards", rewards, AtLeast(1));
+    FIELD(rewards, AtLeast(1));
 }
 
 }  // namespace dawn

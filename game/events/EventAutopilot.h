@@ -35,8 +35,8 @@ struct OutingConfig : ActionConfig {
     }
     void Describe(Fields& fields) override {
         ActionConfig::Describe(fields);
-        fields.Add("ticksAtHome", ticksAtHome, AtLeast(0));
-        fields.Add("ticksThere", ticksThere, AtLeast(1));
+        FIELD(ticksAtHome, AtLeast(0));
+        FIELD(ticksThere, AtLeast(1));
     }
 };
 

@@ -14,25 +14,10 @@ BigNumber BadassProgressiveValue::Get(int level) const {
 }
 
 void BadassProgressiveValue::Describe(Fields& fields) {
-    fields.Add("base", base);
-    fields.Add("modMin", modMin);
-    fields.Add("modAdd", modAdd);
-    fields.Add("limX", limX);
-    fields.Add("pow", pow);
-    fields.Add("amp", amp);
-    fields.Add("fade", fade);
-    fields.Add("xSettings", xSettings);
-    fields.Add("useY", useY);
-    fields.Add("ySettings", ySettings);
-    fields.Add("zSettings", zSettings);
-    fields.Add("round", round);
+    FIELDS(base, modMin, modAdd, limX, pow, amp, fade, xSettings, useY, ySettings, zSettings, round);
 }
 
-void SelectableProgressiveValue::Describe(Fields& fields) {
-    fields.Add("isEventFormula", isEventFormula);
-    fields.Add("value", value);
-    fields.Add("eventValue", eventValue);
-}
+void SelectableProgressiveValue::Describe(Fields& fields) { FIELDS(isEventFormula, value, eventValue); }
 
 SingleCurrencyInstance EventCostInfo::Get(int level) const {
     SingleCurrencyInstance cost(resource, progression->Get(level));
@@ -41,8 +26,8 @@ SingleCurrencyInstance EventCostInfo::Get(int level) const {
 }
 
 void EventCostInfo::Describe(Fields& fields) {
-    fields.Add("resource", resource);
-    fields.Add("progression", progression, Required());
+    FIELDS(resource);
+    FIELD(progression, Required());
 }
 
 }  // namespace dawn

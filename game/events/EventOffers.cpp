@@ -32,8 +32,7 @@ void EventX2OfferConfig::OnAfterPurchased() {
 
 void EventX2OfferConfig::Describe(Fields& fields) {
     OfferConfig::Describe(fields);
-    fields.Add("id", id);
-    fields.Add("effectSkins", effectSkins);
+    FIELDS(id, effectSkins);
 }
 
 TimeSpan EventOfferInstance::Duration() const { return event.TimeLeft(); }
@@ -50,7 +49,7 @@ struct EventStartTimerTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("eventID", eventID);
+        FIELDS(eventID);
     }
 };
 

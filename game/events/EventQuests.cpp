@@ -20,7 +20,7 @@ TokenList OneEventQuestInfo::DescriptionTokens(const Quest& quest) const {
 }
 void OneEventQuestInfo::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
-    fields.Add("eventID", eventID);
+    FIELDS(eventID);
 }
 
 void EnterEventQuestInfo::Follow(Quest& quest) const {
@@ -63,7 +63,7 @@ bool SpendChipsAtEventsQuestInfo::CreationConditionMet() const {
 }
 void SpendChipsAtEventsQuestInfo::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
-    fields.Add("events", events);
+    FIELDS(events);
 }
 
 // ---- the storehouse ----
@@ -88,7 +88,7 @@ Callback<void()> StorehouseGateQuestInfo::HelperAction() const {
 }
 void StorehouseGateQuestInfo::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
-    fields.Add("gateIndex", gateIndex, Between(0, 6));
+    FIELD(gateIndex, Between(0, 6));
 }
 
 void StorehouseBuyTrucksQuestInfo::Follow(Quest& quest) const {

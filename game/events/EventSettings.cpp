@@ -5,11 +5,8 @@
 namespace dawn {
 
 void EventTimeSettings::Describe(Fields& fields) {
-    fields.Add("year", year);
-    fields.Add("month", month);
-    fields.Add("startTime", startTime);
-    fields.Add("finishTime", finishTime);
-    fields.Add("eventInterval", eventInterval, AtLeast(1));
+    FIELDS(year, month, startTime, finishTime);
+    FIELD(eventInterval, AtLeast(1));
 }
 
 EventWindow EventTimeSettings::NextWindow(DateTime now, bool skipActive) const {
@@ -23,36 +20,16 @@ EventWindow EventTimeSettings::NextWindow(DateTime now, bool skipActive) const {
 }
 
 void EventSettingsComponent::Describe(Fields& fields) {
-    fields.Add("sceneName", sceneName);
-    fields.Add("centerConfig", centerConfig, Required());
-    fields.Add("smallIcon", smallIcon);
-    fields.Add("icon", icon);
-    fields.Add("picture", picture);
-    fields.Add("smallPicture", smallPicture);
-    fields.Add("lockedTooltip", lockedTooltip);
-    fields.Add("chipsResource", chipsResource);
-    fields.Add("buttonInputTag", buttonInputTag);
-    fields.Add("buttonHubInputTag", buttonHubInputTag);
-    fields.Add("eventOverElement", eventOverElement);
-    fields.Add("minCenterLevel", minCenterLevel);
-    fields.Add("needCompleteEvent", needCompleteEvent);
-    fields.Add("requiredCompleteEventIndex", requiredCompleteEventIndex);
-    fields.Add("requiredBuiltModule", requiredBuiltModule);
-    fields.Add("showAlwaysWhenScheduledState", showAlwaysWhenScheduledState);
-    fields.Add("welcomeTutorial", welcomeTutorial);
-    fields.Add("oneShotTutorials", oneShotTutorials);
-    fields.Add("repeatedTutorials", repeatedTutorials);
-    fields.Add("hasWelcomeFromOtherCity", hasWelcomeFromOtherCity);
-    fields.Add("welcomeFromOtherCity", welcomeFromOtherCity);
-    fields.Add("welcomeFromOtherCityId", welcomeFromOtherCityId);
-    fields.Add("enableProgressReport", enableProgressReport);
-    fields.Add("secondsBetweenReports", secondsBetweenReports, AtLeast(1));
+    FIELDS(sceneName);
+    FIELD(centerConfig, Required());
+    FIELDS(smallIcon, icon, picture, smallPicture, lockedTooltip, chipsResource, buttonInputTag, buttonHubInputTag,
+           eventOverElement, minCenterLevel, needCompleteEvent, requiredCompleteEventIndex, requiredBuiltModule,
+           showAlwaysWhenScheduledState, welcomeTutorial, oneShotTutorials, repeatedTutorials, hasWelcomeFromOtherCity,
+           welcomeFromOtherCity, welcomeFromOtherCityId, enableProgressReport);
+    FIELD(secondsBetweenReports, AtLeast(1));
 }
 
-void ObjectiveInfo::Describe(Fields& fields) {
-    fields.Add("requirement", requirement);
-    fields.Add("reward", reward);
-}
+void ObjectiveInfo::Describe(Fields& fields) { FIELDS(requirement, reward); }
 
 // ---- what is saved ----
 

@@ -70,7 +70,7 @@ struct ObjectiveInfo {
 };
 struct EventObjectivesSettings : SettingsComponent {
     std::vector<ObjectiveInfo> milestones;
-    void Describe(Fields& fields) override { fields.Add("milestones", milestones, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(milestones, AtLeast(1)); }
 };
 
 // The event that is on, or comes next.

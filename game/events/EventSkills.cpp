@@ -33,30 +33,15 @@ static bool AvailableInEvent(SkillType skill, EventID event) {
 
 // ---- what designers set ----
 
-void SkillEffectSettings::Describe(Fields& fields) {
-    fields.Add("skillEffectType", skillEffectType);
-    fields.Add("baseCoefficient", baseCoefficient);
-    fields.Add("holdingCoefficient", holdingCoefficient);
-}
+void SkillEffectSettings::Describe(Fields& fields) { FIELDS(skillEffectType, baseCoefficient, holdingCoefficient); }
 
-void SkillCostSettings::Describe(Fields& fields) {
-    fields.Add("baseValue", baseValue);
-    fields.Add("increasedOnLevels", increasedOnLevels);
-}
+void SkillCostSettings::Describe(Fields& fields) { FIELDS(baseValue, increasedOnLevels); }
 
 void EventSkillConfig::Describe(Fields& fields) {
-    fields.Add("eventID", eventID);
-    fields.Add("skillType", skillType);
-    fields.Add("maxLevel", maxLevel);
-    fields.Add("analyticsId", analyticsId, Required());
-    fields.Add("titleText", titleText);
-    fields.Add("descriptionText", descriptionText);
-    fields.Add("progressDescriptionText", progressDescriptionText);
-    fields.Add("picture", picture);
-    fields.Add("valueType", valueType);
-    fields.Add("descriptionValueColor", descriptionValueColor);
-    fields.Add("progressDescriptionValueColor", progressDescriptionValueColor);
-    fields.Add("effect", effect);
+    FIELDS(eventID, skillType, maxLevel);
+    FIELD(analyticsId, Required());
+    FIELDS(titleText, descriptionText, progressDescriptionText, picture, valueType, descriptionValueColor,
+           progressDescriptionValueColor, effect);
 }
 
 void EventSkillConfig::OnLoaded() {
@@ -66,10 +51,7 @@ void EventSkillConfig::OnLoaded() {
 }
 
 void EventSkillSettings::Describe(Fields& fields) {
-    fields.Add("costSettings", costSettings);
-    fields.Add("currencyTierSettings", currencyTierSettings);
-    fields.Add("skillSettings", skillSettings);
-    fields.Add("needPurgeSkills", needPurgeSkills);
+    FIELDS(costSettings, currencyTierSettings, skillSettings, needPurgeSkills);
 }
 
 ResourceTier EventSkillSettings::GetTierForCurrency(Currency currency) const {

@@ -7,22 +7,16 @@
 namespace dawn {
 
 void StoreCurrencyConfig::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("picture", picture);
-    fields.Add("icon", icon);
-    fields.Add("title", title);
-    fields.Add("reward", reward);
-    fields.Add("cost", cost, AtLeast(0));
-    fields.Add("isLimited", isLimited);
-    fields.Add("limit", limit, AtLeast(0));
-    fields.Add("id", id, Required());
+    FIELDS(type, picture, icon, title, reward);
+    FIELD(cost, AtLeast(0));
+    FIELDS(isLimited);
+    FIELD(limit, AtLeast(0));
+    FIELD(id, Required());
 }
 
 void EventStoreSettings::Describe(Fields& fields) {
-    fields.Add("freeChipsCooldown", freeChipsCooldown, AtLeast(1));
-    fields.Add("configs", configs);
-    fields.Add("x2Offer", x2Offer);
-    fields.Add("offers", offers);
+    FIELD(freeChipsCooldown, AtLeast(1));
+    FIELDS(configs, x2Offer, offers);
 }
 
 void EventStoreStatus::Save(SaveStream& s) {

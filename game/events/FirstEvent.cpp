@@ -89,10 +89,7 @@ void FirstEventController::Play(const AssetId& scenario, AuxiliaryTutorialType i
 }
 
 void EventScenariosSettings::Describe(Fields& fields) {
-    fields.Add("scenarioForScheduled", scenarioForScheduled);
-    fields.Add("scenarioForScheduledId", scenarioForScheduledId);
-    fields.Add("scenarioForReadyToStart", scenarioForReadyToStart);
-    fields.Add("scenarioForReadyToStartId", scenarioForReadyToStartId);
+    FIELDS(scenarioForScheduled, scenarioForScheduledId, scenarioForReadyToStart, scenarioForReadyToStartId);
 }
 
 void FirstEventController::WaitForTrigger() {

@@ -9,10 +9,7 @@ namespace dawn {
 struct EventTriggerSettings : SettingsComponent {
     ComplexTrigger triggers;
     TimeInterval duration{2};
-    void Describe(Fields& fields) override {
-        fields.Add("triggers", triggers);
-        fields.Add("duration", duration);
-    }
+    void Describe(Fields& fields) override { FIELDS(triggers, duration); }
 };
 
 // Scenarios that tell the player of it.

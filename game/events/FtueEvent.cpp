@@ -15,11 +15,11 @@ static const ICard* CardOf(CardID id) {
 static bool IsUnlocked(CardID id) { return CardOf(id) && CardOf(id)->IsUnlocked(); }
 
 void CenterFtueEventSettings::Describe(Fields& fields) {
-    fields.Add("durationInMinutes", durationInMinutes, AtLeast(1));
-    fields.Add("requiredCards", requiredCards);
-    fields.Add("rewardConfig", rewardConfig, Required());
-    fields.Add("timeoutRewardConfig", timeoutRewardConfig, Required());
-    fields.Add("gemsForLockedShard", gemsForLockedShard);
+    FIELD(durationInMinutes, AtLeast(1));
+    FIELDS(requiredCards);
+    FIELD(rewardConfig, Required());
+    FIELD(timeoutRewardConfig, Required());
+    FIELDS(gemsForLockedShard);
 }
 
 void CenterFtueEventStatus::Save(SaveStream& s) {

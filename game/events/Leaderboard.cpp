@@ -223,43 +223,25 @@ void LeaderboardController::OnEventFinished() {
 
 // ---- what designers set ----
 
-void IntervalModifier::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("timeStart", timeStart);
-    fields.Add("duration", duration);
-}
-void FasterModifySettings::Describe(Fields& fields) {
-    fields.Add("slopeRange", slopeRange);
-    fields.Add("modifyType", modifyType);
-    fields.Add("constModifier", constModifier);
-    fields.Add("constRange", constRange);
-}
+void IntervalModifier::Describe(Fields& fields) { FIELDS(type, timeStart, duration); }
+void FasterModifySettings::Describe(Fields& fields) { FIELDS(slopeRange, modifyType, constModifier, constRange); }
 void LeaderboardBotArchetype::Describe(Fields& fields) {
-    fields.Add("mainFunctionConfig", mainFunctionConfig, Required());
-    fields.Add("isAccelerated", isAccelerated);
-    fields.Add("fasterModifySettings", fasterModifySettings);
-    fields.Add("intervalStrategy", intervalStrategy);
-    fields.Add("intervalsCount", intervalsCount);
-    fields.Add("intervalModifiers", intervalModifiers);
-    fields.Add("intervalSequenceModifiers", intervalSequenceModifiers);
+    FIELD(mainFunctionConfig, Required());
+    FIELDS(isAccelerated, fasterModifySettings, intervalStrategy, intervalsCount, intervalModifiers,
+           intervalSequenceModifiers);
 }
 void LeaderboardBotsConfig::Describe(Fields& fields) {
-    fields.Add("bots", bots, AtLeast(1));
-    fields.Add("weights", weights, AtLeast(1));
-    fields.Add("eventMaxTime", eventMaxTime);
+    FIELD(bots, AtLeast(1));
+    FIELD(weights, AtLeast(1));
+    FIELDS(eventMaxTime);
 }
-void LeaderboardReward::Describe(Fields& fields) {
-    fields.Add("min", min);
-    fields.Add("max", max);
-    fields.Add("rewards", rewards);
-}
+void LeaderboardReward::Describe(Fields& fields) { FIELDS(min, max, rewards); }
 void LeaderboardSettings::Describe(Fields& fields) {
-    fields.Add("botsConfig", botsConfig, Required());
-    fields.Add("botNames", botNames, Required());
-    fields.Add("defaultBotMin", defaultBotMin);
-    fields.Add("defaultBotMax", defaultBotMax);
-    fields.Add("botCountMax", botCountMax, AtLeast(1));
-    fields.Add("rewards", rewards);
+    FIELD(botsConfig, Required());
+    FIELD(botNames, Required());
+    FIELDS(defaultBotMin, defaultBotMax);
+    FIELD(botCountMax, AtLeast(1));
+    FIELDS(rewards);
 }
 
 }  // namespace dawn

@@ -27,10 +27,7 @@ NAMED_ENUM(TypeConstModifier, int32_t, CONST_MODIFIERS)
 template <class T>
 struct DrawnRange {
     T x{}, y{};
-    void Describe(Fields& fields) {
-        fields.Add("x", x);
-        fields.Add("y", y);
-    }
+    void Describe(Fields& fields) { FIELDS(x, y); }
 };
 
 // A time in which a rival gets ahead, or is away. Seconds; the end of a range is left out.

@@ -296,35 +296,17 @@ void StorehouseTrucksBehaviour::Load(Handle<SceneObject> truck, GateInScene& gat
 
 // ---- what designers set ----
 
-void GateSettings::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("name", name);
-    fields.Add("basePrice", basePrice);
-    fields.Add("unlockCost", unlockCost);
-    fields.Add("cost", cost);
-    fields.Add("size", size);
-}
+void GateSettings::Describe(Fields& fields) { FIELDS(type, name, basePrice, unlockCost, cost, size); }
 void StorehouseSettings::Describe(Fields& fields) {
-    fields.Add("truckPicture", truckPicture);
-    fields.Add("initialTrucks", initialTrucks);
-    fields.Add("maxTrucks", maxTrucks);
-    fields.Add("costCurrency", costCurrency);
-    fields.Add("producedCurrency", producedCurrency);
-    fields.Add("truckCost", truckCost);
-    fields.Add("gates", gates, AtLeast(1));
+    FIELDS(truckPicture, initialTrucks, maxTrucks, costCurrency, producedCurrency, truckCost);
+    FIELD(gates, AtLeast(1));
 }
 void StorehouseTrucksBehaviour::Describe(Fields& fields) {
-    fields.Add("truckTemplate", truckTemplate);
-    fields.Add("way", way, AtLeast(2));
-    fields.Add("wayOut", wayOut, AtLeast(1));
-    fields.Add("gatePlaces", gatePlaces, AtLeast(1));
-    fields.Add("truckSpawnCooldown", truckSpawnCooldown);
-    fields.Add("loadTime", loadTime);
-    fields.Add("speed", speed);
-    fields.Add("guidedSpeed", guidedSpeed);
-    fields.Add("lockedSign", lockedSign);
-    fields.Add("closedSign", closedSign);
-    fields.Add("distance", distance);
+    FIELDS(truckTemplate);
+    FIELD(way, AtLeast(2));
+    FIELD(wayOut, AtLeast(1));
+    FIELD(gatePlaces, AtLeast(1));
+    FIELDS(truckSpawnCooldown, loadTime, speed, guidedSpeed, lockedSign, closedSign, distance);
 }
 
 }  // namespace dawn

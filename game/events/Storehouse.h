@@ -118,7 +118,7 @@ public:
     SpriteLoader icon;
     void OnPlay(const IContext&) override { icon.LoadImmediate(Icon(Currency::EventChipResource)); }
     void OnRelease() override { icon.Purge(); }
-    void Describe(Fields& fields) override { fields.Add("icon", icon); }
+    void Describe(Fields& fields) override { FIELDS(icon); }
 };
 
 // In the scene, on the storehouse: its trucks and gates. Places are those of the ground around it.

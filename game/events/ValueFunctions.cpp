@@ -54,11 +54,8 @@ BigNumber ModifyFunctionConfig::Evaluate(const FunctionsProcessor& all, int time
     return modifyType == ModifyType::Multiply ? base * modifier : base + modifier;
 }
 
-void TableFunctionConfig::TableFuncData::Describe(Fields& fields) {
-    fields.Add("time", time);
-    fields.Add("value", value);
-}
-void TableFunctionConfig::Describe(Fields& fields) { fields.Add("tableData", tableData, AtLeast(1)); }
+void TableFunctionConfig::TableFuncData::Describe(Fields& fields) { FIELDS(time, value); }
+void TableFunctionConfig::Describe(Fields& fields) { FIELD(tableData, AtLeast(1)); }
 
 // ---- as bytes ----
 

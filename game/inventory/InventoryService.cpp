@@ -184,26 +184,16 @@ float InventoryService::GetWaterOrOilSkipPercent(Currency box) const {
 }
 
 void NitraSkipConfig::Describe(Fields& fields) {
-    fields.Add("minuteSkip", minuteSkip, AtLeast(0));
-    fields.Add("minValue", minValue);
+    FIELD(minuteSkip, AtLeast(0));
+    FIELDS(minValue);
 }
 void LuckyBoxConfig::Describe(Fields& fields) {
-    fields.Add("Value", Value, AtLeast(1));
-    fields.Add("Icon", Icon);
+    FIELD(Value, AtLeast(1));
+    FIELDS(Icon);
 }
 void InventorySettings::Describe(Fields& fields) {
-    fields.Add("smallWaterSkip", smallWaterSkip);
-    fields.Add("mediumWaterSkip", mediumWaterSkip);
-    fields.Add("bigWaterSkip", bigWaterSkip);
-    fields.Add("smallOilSkip", smallOilSkip);
-    fields.Add("mediumOilSkip", mediumOilSkip);
-    fields.Add("bigOilSkip", bigOilSkip);
-    fields.Add("smallNitraSkip", smallNitraSkip);
-    fields.Add("mediumNitraSkip", mediumNitraSkip);
-    fields.Add("bigNitraSkip", bigNitraSkip);
-    fields.Add("smallLuckyBox", smallLuckyBox);
-    fields.Add("mediumLuckyBox", mediumLuckyBox);
-    fields.Add("bigLuckyBox", bigLuckyBox);
+    FIELDS(smallWaterSkip, mediumWaterSkip, bigWaterSkip, smallOilSkip, mediumOilSkip, bigOilSkip, smallNitraSkip,
+           mediumNitraSkip, bigNitraSkip, smallLuckyBox, mediumLuckyBox, bigLuckyBox);
 }
 
 // ---- quests ----

@@ -30,10 +30,6 @@ void LoadingCover::Follow() {
     screen.DownloadText().Subscribe(UntilDestroyed(), [this](const std::string& text) { downloadText->SetText(text); });
 }
 
-void LoadingCover::Describe(Fields& fields) {
-    fields.Add("loadingBar", loadingBar);
-    fields.Add("downloadText", downloadText);
-    fields.Add("tipText", tipText);
-}
+void LoadingCover::Describe(Fields& fields) { FIELDS(loadingBar, downloadText, tipText); }
 
 }  // namespace dawn

@@ -53,7 +53,7 @@ void LoadingScreen::FollowDownload(const LoadHandle& download) {
     });
 }
 
-void LoadingTips::Describe(Fields& fields) { fields.Add("tips", tips); }
+void LoadingTips::Describe(Fields& fields) { FIELDS(tips); }
 
 std::string DownloadProgressText(int64_t loaded, int64_t total, SizeFormat format) {
     const int percent = total > 0 ? RoundToInt(100.0 * static_cast<double>(loaded) / static_cast<double>(total)) : 0;

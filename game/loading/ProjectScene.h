@@ -12,7 +12,7 @@ namespace dawn {
 class ProjectScene : public Asset {
 public:
     std::vector<AssetReference> assets;  // templates; one that is named twice is there twice
-    void Describe(Fields& fields) override { fields.Add("assets", assets); }
+    void Describe(Fields& fields) override { FIELDS(assets); }
 };
 
 // Makes all of it, as a step of start-up.

@@ -7,14 +7,10 @@
 
 namespace dawn {
 
-void MergeTwoBubblesConfig::Entry::Describe(Fields& fields) {
-    fields.Add("totalPrice", totalPrice);
-    fields.Add("element", element);
-}
+void MergeTwoBubblesConfig::Entry::Describe(Fields& fields) { FIELDS(totalPrice, element); }
 void MergeTwoBubblesConfig::Describe(Fields& fields) {
-    fields.Add("adsAvailableMaxPrice", adsAvailableMaxPrice);
-    fields.Add("timerDuration", timerDuration);
-    fields.Add("entries", entries, AtLeast(1));
+    FIELDS(adsAvailableMaxPrice, timerDuration);
+    FIELD(entries, AtLeast(1));
 }
 
 ElementInfoConfig MergeTwoBubblesConfig::GetElement(int totalPrice) const {

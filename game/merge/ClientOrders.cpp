@@ -10,26 +10,16 @@
 
 namespace dawn {
 
-void OrderBlocker::Describe(Fields& fields) {
-    fields.Add("chain", chain);
-    fields.Add("index", index);
-}
+void OrderBlocker::Describe(Fields& fields) { FIELDS(chain, index); }
 void OrderConfig::Describe(Fields& fields) {
-    fields.Add("goals", goals, AtLeast(1));
-    fields.Add("reward", reward);
-    fields.Add("blocker", blocker);
-    fields.Add("weight", weight, AtLeast(0));
-    fields.Add("clientIcon", clientIcon);
+    FIELD(goals, AtLeast(1));
+    FIELDS(reward, blocker);
+    FIELD(weight, AtLeast(0));
+    FIELDS(clientIcon);
 }
 void ClientOrdersConfig::Describe(Fields& fields) {
-    fields.Add("uid", uid);
-    fields.Add("icon", icon);
-    fields.Add("priority", priority);
-    fields.Add("skipPrice", skipPrice);
-    fields.Add("finite", finite);
-    fields.Add("isRandom", isRandom);
-    fields.Add("blocker", blocker);
-    fields.Add("orders", orders, AtLeast(1));
+    FIELDS(uid, icon, priority, skipPrice, finite, isRandom, blocker);
+    FIELD(orders, AtLeast(1));
 }
 
 bool ClientOrdersStatus::IsOrderCompleted(const OrderBlocker& blocker) const {

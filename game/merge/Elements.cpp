@@ -9,43 +9,23 @@ namespace dawn {
 
 // ---- as designers set them ----
 
-void ElementInfoConfig::Describe(Fields& fields) {
-    fields.Add("groupUid", groupUid);
-    fields.Add("grade", grade);
-}
+void ElementInfoConfig::Describe(Fields& fields) { FIELDS(groupUid, grade); }
 
-void PurchaseData::Describe(Fields& fields) {
-    fields.Add("purchasePrice", purchasePrice);
-    fields.Add("limit", limit);
-}
+void PurchaseData::Describe(Fields& fields) { FIELDS(purchasePrice, limit); }
 
 void ElementDataConfig::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("name", name);
-    fields.Add("description", description);
-    fields.Add("virodaDescription", virodaDescription);
-    fields.Add("boardIcon", boardIcon);
-    fields.Add("type", type);
-    fields.Add("canSell", canSell);
-    fields.Add("sellPrice", sellPrice);
-    fields.Add("purchaseData", purchaseData);
-    fields.Add("spawnOnMergeMode", spawnOnMergeMode);
-    fields.Add("spawnOnMergeChance", spawnOnMergeChance);
-    fields.Add("bubbleSkipPrice", bubbleSkipPrice);
-    fields.Add("spawnedElement", spawnedElement);
+    FIELDS(icon, name, description, virodaDescription, boardIcon, type, canSell, sellPrice, purchaseData,
+           spawnOnMergeMode, spawnOnMergeChance, bubbleSkipPrice, spawnedElement);
 }
 
 void ConsumableElementDataConfig::Describe(Fields& fields) {
     ElementDataConfig::Describe(fields);
-    fields.Add("energyCount", energyCount);
-    fields.Add("reward", reward);
+    FIELDS(energyCount, reward);
 }
 
 void ElementGroupConfig::Describe(Fields& fields) {
-    fields.Add("id", id);
-    fields.Add("description", description);
-    fields.Add("color", color);
-    fields.Add("grades", grades, AtLeast(1));
+    FIELDS(id, description, color);
+    FIELD(grades, AtLeast(1));
 }
 
 std::shared_ptr<ElementModel> ElementDataConfig::CreateModel(int grade, ElementGroupModel& group) const {

@@ -29,36 +29,17 @@ bool TextForm<TileConfig>::Read(std::string_view text, TileConfig& tile) {
     return true;
 }
 
-void StorageConfig::Describe(Fields& fields) {
-    fields.Add("defaultSlotsCount", defaultSlotsCount);
-    fields.Add("slotPrices", slotPrices);
-}
-void MergeTwoStoreConfig::SpecialItemConfig::Describe(Fields& fields) {
-    fields.Add("element", element);
-    fields.Add("price", price);
-}
+void StorageConfig::Describe(Fields& fields) { FIELDS(defaultSlotsCount, slotPrices); }
+void MergeTwoStoreConfig::SpecialItemConfig::Describe(Fields& fields) { FIELDS(element, price); }
 void MergeTwoStoreConfig::Describe(Fields& fields) {
-    fields.Add("specialItems", specialItems);
-    fields.Add("commonItemsDefaultCount", commonItemsDefaultCount);
-    fields.Add("commonItemsPerGenerator", commonItemsPerGenerator);
-    fields.Add("orderItemWeightMultiplier", orderItemWeightMultiplier);
-    fields.Add("refreshTime", refreshTime);
-    fields.Add("refreshPrice", refreshPrice);
+    FIELDS(specialItems, commonItemsDefaultCount, commonItemsPerGenerator, orderItemWeightMultiplier, refreshTime,
+           refreshPrice);
 }
-void MustHaveElementConfig::Describe(Fields& fields) {
-    fields.Add("minCenterNumber", minCenterNumber);
-    fields.Add("element", element);
-    fields.Add("allowNextGrades", allowNextGrades);
-}
+void MustHaveElementConfig::Describe(Fields& fields) { FIELDS(minCenterNumber, element, allowNextGrades); }
 void LevelConfig::Describe(Fields& fields) {
-    fields.Add("board", board);
-    fields.Add("availableElementGroups", availableElementGroups);
-    fields.Add("clients", clients);
-    fields.Add("maxOrders", maxOrders);
-    fields.Add("storage", storage);
-    fields.Add("store", store, Required());
-    fields.Add("bubbles", bubbles);
-    fields.Add("mustHaveElements", mustHaveElements);
+    FIELDS(board, availableElementGroups, clients, maxOrders, storage);
+    FIELD(store, Required());
+    FIELDS(bubbles, mustHaveElements);
 }
 
 void LevelConfig::OnLoaded() {

@@ -45,7 +45,7 @@ struct MergeItemPurchaseQuestInfo : QuestInfo {
     Callback<void()> HelperAction() const override { return WayByScenario(helpScenario); }
     void Describe(Fields& fields) override {
         QuestInfo::Describe(fields);
-        fields.Add("helpScenario", helpScenario);
+        FIELDS(helpScenario);
     }
 };
 

@@ -87,7 +87,7 @@ public:
     std::shared_ptr<const PriceItem> AsPrice() const override {
         return std::make_shared<MergeTwoCurrencyInstance>(Model());
     }
-    void Describe(Fields& fields) override { fields.Add("element", element); }
+    void Describe(Fields& fields) override { FIELDS(element); }
 };
 
 }  // namespace dawn

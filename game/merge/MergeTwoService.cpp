@@ -18,10 +18,9 @@ namespace dawn {
 // ---- settings and status ----
 
 void MergeTwoSettings::Describe(Fields& fields) {
-    fields.Add("config", config);
-    fields.Add("maxEnergy", maxEnergy);
-    fields.Add("energyRestoreTime", energyRestoreTime, AtLeast(1));
-    fields.Add("lockedText", lockedText);
+    FIELDS(config, maxEnergy);
+    FIELD(energyRestoreTime, AtLeast(1));
+    FIELDS(lockedText);
 }
 
 void MergeTwoStatus::Save(SaveStream& s) {

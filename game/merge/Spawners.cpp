@@ -11,26 +11,14 @@
 namespace dawn {
 
 void SpawnerElementDataConfig::Entry::Describe(Fields& fields) {
-    fields.Add("element", element);
-    fields.Add("weight", weight, AtLeast(0));
+    FIELDS(element);
+    FIELD(weight, AtLeast(0));
 }
-void ExhaustConfig::Describe(Fields& fields) {
-    fields.Add("exhaustTime", exhaustTime);
-    fields.Add("exhaustAmount", exhaustAmount);
-    fields.Add("resetPrice", resetPrice);
-}
-void UnlockTimerConfig::Describe(Fields& fields) {
-    fields.Add("unlockTime", unlockTime);
-    fields.Add("resetPrice", resetPrice);
-}
+void ExhaustConfig::Describe(Fields& fields) { FIELDS(exhaustTime, exhaustAmount, resetPrice); }
+void UnlockTimerConfig::Describe(Fields& fields) { FIELDS(unlockTime, resetPrice); }
 void SpawnerElementDataConfig::Describe(Fields& fields) {
     ElementDataConfig::Describe(fields);
-    fields.Add("spawnerType", spawnerType);
-    fields.Add("useEnergy", useEnergy);
-    fields.Add("limit", limit);
-    fields.Add("exhaust", exhaust);
-    fields.Add("unlockTimer", unlockTimer);
-    fields.Add("elements", elements);
+    FIELDS(spawnerType, useEnergy, limit, exhaust, unlockTimer, elements);
 }
 
 std::shared_ptr<ElementModel> SpawnerElementDataConfig::CreateModel(int grade, ElementGroupModel& group) const {

@@ -27,13 +27,8 @@ void WorldPositionInputReactor::MoveTarget() {
 }
 
 void WorldPositionInputReactor::Describe(Fields& fields) {
-    fields.Add("target", target);
-    fields.Add("inputToPositionXCurve", inputToPositionXCurve);
-    fields.Add("inputToPositionYCurve", inputToPositionYCurve);
-    fields.Add("inputToPositionZCurve", inputToPositionZCurve);
-    fields.Add("normalizedMovementSpeed", normalizedMovementSpeed);
-    fields.Add("inputThreshold", inputThreshold);
-    fields.Add("isLerpFadingTowardsTheEnd", isLerpFadingTowardsTheEnd);
+    FIELDS(target, inputToPositionXCurve, inputToPositionYCurve, inputToPositionZCurve, normalizedMovementSpeed,
+           inputThreshold, isLerpFadingTowardsTheEnd);
 }
 
 }  // namespace dawn

@@ -23,7 +23,7 @@ void EnemyAttackPlayerTrigger::OnEnable() {
 }
 
 void EnemyTargetSelectionBehaviour::OnWake() { ServicesRegistry::Register(UntilDestroyed(), *this); }
-void EnemyTargetSelectionBehaviour::Describe(Fields& fields) { fields.Add("targetPoint", targetPoint); }
+void EnemyTargetSelectionBehaviour::Describe(Fields& fields) { FIELDS(targetPoint); }
 
 // ---- the camera ----
 
@@ -45,11 +45,10 @@ void MiniGameDedicatedCameraBehaviour::ShakeCurrent(float strength, float second
     if (auto* current = ServicesRegistry::Get<MiniGameDedicatedCameraBehaviour>()) current->Shake(strength, seconds);
 }
 
-void MiniGameDedicatedCameraBehaviour::Describe(Fields& fields) { fields.Add("camera", camera); }
+void MiniGameDedicatedCameraBehaviour::Describe(Fields& fields) { FIELDS(camera); }
 
 void ShakeBehaviour::Describe(Fields& fields) {
-    fields.Add("strength", strength);
-    fields.Add("seconds", seconds);
+    FIELDS(strength, seconds);
     fields.AddAction("Play", [this] { MiniGameDedicatedCameraBehaviour::ShakeCurrent(strength, seconds); });
 }
 
@@ -91,11 +90,7 @@ Task<> ProjectileParticleBehaviour::Steer(CancellationToken cancel) {
 }
 
 void ProjectileParticleBehaviour::Describe(Fields& fields) {
-    fields.Add("particleSystem", particleSystem);
-    fields.Add("projectileParticles", projectileParticles);
-    fields.Add("particleCollisionPlane", particleCollisionPlane);
-    fields.Add("velocityCorrectionSpeed", velocityCorrectionSpeed);
-    fields.Add("targetOffset", targetOffset);
+    FIELDS(particleSystem, projectileParticles, particleCollisionPlane, velocityCorrectionSpeed, targetOffset);
 }
 
 // ---- health ----
@@ -126,10 +121,8 @@ void EnemyHealthEffectHandler::Show(float share) {
 }
 
 void EnemyHealthEffectHandler::Describe(Fields& fields) {
-    fields.Add("bar", bar, Required());
-    fields.Add("size", size);
-    fields.Add("back", back);
-    fields.Add("full", full);
+    FIELD(bar, Required());
+    FIELDS(size, back, full);
 }
 
 void PlayHitEffect(const Handle<Renderer>& renderer, float seconds) {

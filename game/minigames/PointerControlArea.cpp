@@ -38,6 +38,6 @@ void PointerControlArea::OnHide() {
     pressed.Renew();
 }
 
-void PointerControlArea::Describe(Fields& fields) { fields.Add("controlTip", controlTip); }
+void PointerControlArea::Describe(Fields& fields) { FIELDS(controlTip); }
 
 }  // namespace dawn

@@ -22,6 +22,6 @@ void SpawnLineBehaviour::OnDestroy() {
     for (const Handle<SceneObject>& object : std::exchange(objects, {})) Destroy(object);
 }
 
-void SpawnLineBehaviour::Describe(Fields& fields) { fields.Add("inputToPositionXCurve", inputToPositionXCurve); }
+void SpawnLineBehaviour::Describe(Fields& fields) { FIELDS(inputToPositionXCurve); }
 
 }  // namespace dawn

@@ -350,8 +350,8 @@ bool MiniInventoryPurchaseConfig::InnerTryApplyPurchase() {
 void MergeTwoEnergyPurchaseConfig::OnAfterPurchased() { Message::Publish(GemsPurchasedMessage{ProductId()}); }
 void MergeTwoEnergyPurchaseConfig::Describe(Fields& fields) {
     MiniInventoryPurchaseConfig::Describe(fields);
-    fields.Add("picture", picture);
-    fields.Add("amount", amount, AtLeast(1));
+    FIELDS(picture);
+    FIELD(amount, AtLeast(1));
 }
 
 void MiniInventoryController::OnShow(const MiniStoreOffers& offers, BigNumber required) {
@@ -374,35 +374,18 @@ void MiniInventoryStatus::Save(SaveStream& s) {
 }
 
 void CellFromService::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("smallPrice", smallPrice, AtLeast(1));
-    fields.Add("mediumPrice", mediumPrice, AtLeast(1));
-    fields.Add("fullPrice", fullPrice);
-    fields.Add("discountPrice", discountPrice);
-    fields.Add("numberOfRewards", numberOfRewards, AtLeast(1));
+    FIELDS(title);
+    FIELD(smallPrice, AtLeast(1));
+    FIELD(mediumPrice, AtLeast(1));
+    FIELDS(fullPrice, discountPrice);
+    FIELD(numberOfRewards, AtLeast(1));
 }
-void CellFromConfig::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("smallProduct", smallProduct);
-    fields.Add("mediumProduct", mediumProduct);
-    fields.Add("bigProduct", bigProduct);
-}
-void EventResources::Describe(Fields& fields) {
-    fields.Add("chip", chip);
-    fields.Add("skill", skill);
-    fields.Add("level", level);
-}
+void CellFromConfig::Describe(Fields& fields) { FIELDS(title, smallProduct, mediumProduct, bigProduct); }
+void EventResources::Describe(Fields& fields) { FIELDS(chip, skill, level); }
 void MiniInventoryConfig::Describe(Fields& fields) {
-    fields.Add("minCenterIndex", minCenterIndex);
-    fields.Add("water", water);
-    fields.Add("oil", oil);
-    fields.Add("supplyBox", supplyBox);
-    fields.Add("cardLevelResource", cardLevelResource);
-    fields.Add("mergeTwoEnergy", mergeTwoEnergy);
-    fields.Add("energyForMoney", energyForMoney);
-    fields.Add("iconSizes", iconSizes, AtLeast(1));
-    fields.Add("cardStarLevelResource", cardStarLevelResource);
-    fields.Add("events", events);
+    FIELDS(minCenterIndex, water, oil, supplyBox, cardLevelResource, mergeTwoEnergy, energyForMoney);
+    FIELD(iconSizes, AtLeast(1));
+    FIELDS(cardStarLevelResource, events);
 }
 
 // The automated player buys wheels for his heroes when a pack costs him a tenth of his gems.

@@ -62,7 +62,7 @@ public:
 };
 struct MiniInventorySettings : SettingsComponent {
     Handle<MiniInventoryConfig> config;
-    void Describe(Fields& fields) override { fields.Add("config", config, Required()); }
+    void Describe(Fields& fields) override { FIELD(config, Required()); }
 };
 
 struct MiniInventoryStatus : Component {

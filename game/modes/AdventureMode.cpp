@@ -11,16 +11,12 @@ namespace dawn {
 // ---- settings and status ----
 
 void StageInfo::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("difficultyLevelOffset", difficultyLevelOffset);
-    fields.Add("centerResourceReward", centerResourceReward);
-    fields.Add("rewards", rewards);
-    fields.Add("uniqueReward", uniqueReward);
+    FIELDS(type, difficultyLevelOffset, centerResourceReward, rewards, uniqueReward);
 }
 
 void AdventureSettings::Describe(Fields& fields) {
-    fields.Add("resetModeSettings", resetModeSettings);
-    fields.Add("stages", stages, AtLeast(1));
+    FIELDS(resetModeSettings);
+    FIELD(stages, AtLeast(1));
 }
 
 void UnitSaveInfo::Save(SaveStream& s) {

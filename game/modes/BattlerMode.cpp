@@ -56,34 +56,17 @@ StackState BattleMode::SwitchTo() {
 
 // ---- settings ----
 
-void BattleUnit::Describe(Fields& fields) {
-    fields.Add("config", config);
-    fields.Add("level", level);
-    fields.Add("starLevel", starLevel);
-    fields.Add("isBoss", isBoss);
-}
+void BattleUnit::Describe(Fields& fields) { FIELDS(config, level, starLevel, isBoss); }
 
-void BattleInfo::Describe(Fields& fields) {
-    fields.Add("enemies", enemies);
-    fields.Add("rewards", rewards);
-}
+void BattleInfo::Describe(Fields& fields) { FIELDS(enemies, rewards); }
 
 bool BattleInfo::IsBoss() const { return std::ranges::any_of(enemies, &BattleUnit::isBoss); }
 
-void BattlerSettings::DialogueInfo::Describe(Fields& fields) {
-    fields.Add("battleNumber", battleNumber);
-    fields.Add("dialogue", dialogue);
-}
+void BattlerSettings::DialogueInfo::Describe(Fields& fields) { FIELDS(battleNumber, dialogue); }
 
 void BattlerSettings::Describe(Fields& fields) {
-    fields.Add("battleRewardType", battleRewardType);
-    fields.Add("battleRewardValue", battleRewardValue);
-    fields.Add("battles", battles);
-    fields.Add("dialogues", dialogues);
-    fields.Add("enemiesPowerFactor", enemiesPowerFactor);
-    fields.Add("attackToPowerMod", attackToPowerMod);
-    fields.Add("defenceToPowerMod", defenceToPowerMod);
-    fields.Add("healthToPowerMod", healthToPowerMod);
+    FIELDS(battleRewardType, battleRewardValue, battles, dialogues, enemiesPowerFactor, attackToPowerMod,
+           defenceToPowerMod, healthToPowerMod);
 }
 
 // ---- the mode of its entity ----

@@ -56,11 +56,11 @@ public:
 class TimedEvents : public Asset {
 public:
     OrderedMap<EventID, AssetId> events;  // blueprints of their controllers
-    void Describe(Fields& fields) override { fields.Add("events", events); }
+    void Describe(Fields& fields) override { FIELDS(events); }
 };
 struct EventsSettings : SettingsComponent {
     Handle<TimedEvents> events;
-    void Describe(Fields& fields) override { fields.Add("events", events); }
+    void Describe(Fields& fields) override { FIELDS(events); }
 };
 
 // The player is in the city of a timed event.

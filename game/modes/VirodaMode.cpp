@@ -14,8 +14,8 @@
 namespace dawn {
 
 void VirodaSettings::Describe(Fields& fields) {
-    fields.Add("centers", centers, AtLeast(1));
-    fields.Add("realCitiesAmount", realCitiesAmount);
+    FIELD(centers, AtLeast(1));
+    FIELDS(realCitiesAmount);
 }
 
 void VirodaMode::SetEntity(Entity& e) {

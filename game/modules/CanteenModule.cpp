@@ -12,15 +12,11 @@ int CanteenDinnerSettings::RowOf(int managerLevel) const {
     return row;
 }
 
-void CanteenDinnerSettings::Info::Describe(Fields& fields) {
-    fields.Add("managerLevel", managerLevel);
-    fields.Add("value", value);
-}
+void CanteenDinnerSettings::Info::Describe(Fields& fields) { FIELDS(managerLevel, value); }
 
 void CanteenDinnerSettings::Describe(Fields& fields) {
-    fields.Add("dispenserInteractionTime", dispenserInteractionTime);
-    fields.Add("tableInteractionTime", tableInteractionTime);
-    fields.Add("table", table, Between(1, 3));
+    FIELDS(dispenserInteractionTime, tableInteractionTime);
+    FIELD(table, Between(1, 3));
 }
 
 void CanteenModuleController::SetEntity(Entity& e) {

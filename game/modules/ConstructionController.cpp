@@ -16,11 +16,8 @@ int ConstructionControllerSettings::TicketTimeInMinutes(Currency ticketCurrency)
 }
 
 void ConstructionControllerSettings::Describe(Fields& fields) {
-    fields.Add("maxConstructions", maxConstructions, AtLeast(1));
-    fields.Add("speedUpPerMinuteCost", speedUpPerMinuteCost);
-    fields.Add("ticketTimeInMinutesSmall", ticketTimeInMinutesSmall);
-    fields.Add("ticketTimeInMinutesMedium", ticketTimeInMinutesMedium);
-    fields.Add("ticketTimeInMinutesBig", ticketTimeInMinutesBig);
+    FIELD(maxConstructions, AtLeast(1));
+    FIELDS(speedUpPerMinuteCost, ticketTimeInMinutesSmall, ticketTimeInMinutesMedium, ticketTimeInMinutesBig);
 }
 
 void ConstructionController::SetEntity(Entity& e) {

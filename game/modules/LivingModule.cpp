@@ -8,7 +8,7 @@ namespace dawn {
 
 void StatSkin::Describe(Fields& fields) {
     ResourceSkin::Describe(fields);
-    fields.Add("color", color);
+    FIELDS(color);
 }
 
 Callback<void()> StatSkin::RedirectAction() const {
@@ -31,10 +31,7 @@ const StatSkin& StatSkins::Of(StatType type, bool isLow) {
     return skin && *skin ? **skin : none;
 }
 
-void StatSkins::Describe(Fields& fields) {
-    fields.Add("skins", skins);
-    fields.Add("lowSkins", lowSkins);
-}
+void StatSkins::Describe(Fields& fields) { FIELDS(skins, lowSkins); }
 
 std::string LivingModuleController::Name() const {
     const bool hasOwnNumber = GetEntity().GetStaticComponent<ModuleNameSettings>();

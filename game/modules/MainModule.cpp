@@ -38,18 +38,12 @@ float MainModuleSettings::TemperatureRatio(float usedShare) const {
 
 float MainModuleSettings::Temperature(float ratio) const { return Lerp(minTemperature, maxTemperature, ratio); }
 
-void MainModuleSettings::ConsumptionInfo::Describe(Fields& fields) {
-    fields.Add("resource", resource);
-    fields.Add("normalConsumption", normalConsumption);
-}
+void MainModuleSettings::ConsumptionInfo::Describe(Fields& fields) { FIELDS(resource, normalConsumption); }
 
 void MainModuleSettings::Describe(Fields& fields) {
-    fields.Add("coolingLevels", coolingLevels);
-    fields.Add("consumptionLevels", consumptionLevels);
-    fields.Add("normalTemperatureThreshold", normalTemperatureThreshold, Between(0, 0.99));
-    fields.Add("minTemperature", minTemperature);
-    fields.Add("maxTemperature", maxTemperature);
-    fields.Add("constantWaterCap", constantWaterCap);
+    FIELDS(coolingLevels, consumptionLevels);
+    FIELD(normalTemperatureThreshold, Between(0, 0.99));
+    FIELDS(minTemperature, maxTemperature, constantWaterCap);
 }
 
 void MainModuleStatus::Save(SaveStream& s) {

@@ -199,8 +199,7 @@ void ModuleBehaviour::Disable() {
 
 void ModuleBehaviour::Describe(Fields& fields) {
     EntityBehaviour::Describe(fields);
-    fields.Add("place", place);
-    fields.Add("yard", yard);
+    FIELDS(place, yard);
 }
 
 }  // namespace dawn

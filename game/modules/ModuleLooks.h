@@ -13,12 +13,7 @@ struct BuildingLook {
     std::optional<Color> walls, roof;
     Handle<Sprite> sign;
 
-    void Describe(Fields& fields) {
-        fields.Add("shape", shape);
-        fields.Add("walls", walls);
-        fields.Add("roof", roof);
-        fields.Add("sign", sign);
-    }
+    void Describe(Fields& fields) { FIELDS(shape, walls, roof, sign); }
 };
 
 // The player may dress his modules. Whoever knows how registers as this service.

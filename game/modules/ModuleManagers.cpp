@@ -46,11 +46,6 @@ ModuleController* ModuleManagersUIConfig::FindModule(CardID card) {
     return nullptr;
 }
 
-void ModuleManagersUIConfig::Describe(Fields& fields) {
-    fields.Add("production", production);
-    fields.Add("fuel", fuel);
-    fields.Add("tower", tower);
-    fields.Add("hospital", hospital);
-}
+void ModuleManagersUIConfig::Describe(Fields& fields) { FIELDS(production, fuel, tower, hospital); }
 
 }  // namespace dawn

@@ -14,10 +14,7 @@ struct ModuleObjectIndexedID {
     int index = 0;
 
     bool operator==(const ModuleObjectIndexedID&) const = default;
-    void Describe(Fields& fields) {
-        fields.Add("id", id);
-        fields.Add("index", index);
-    }
+    void Describe(Fields& fields) { FIELDS(id, index); }
 };
 
 }  // namespace dawn

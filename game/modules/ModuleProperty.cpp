@@ -43,29 +43,18 @@ bool VisualInfo::ElementInfo::ShowPicture(TargetImage& place) const {
     return true;
 }
 
-void VisualInfo::ElementInfo::Describe(Fields& fields) {
-    fields.Add("level", level);
-    fields.Add("ID", ID);
-    fields.Add("type", type);
-    fields.Add("grade", grade);
-    fields.Add("index", index);
-}
+void VisualInfo::ElementInfo::Describe(Fields& fields) { FIELDS(level, ID, type, grade, index); }
 
 BigNumber ModulePropertiesSettings::PropertySettings::GetEffect(int level, bool withBonus) const {
     return withBonus ? effect.Get(level) + leveling.GetEffectBonus(level) : effect.Get(level);
 }
 
 void ModulePropertiesSettings::PropertySettings::Describe(Fields& fields) {
-    fields.Add("cost", cost, Required());
-    fields.Add("leveling", leveling);
-    fields.Add("effect", effect);
-    fields.Add("visual", visual);
+    FIELD(cost, Required());
+    FIELDS(leveling, effect, visual);
 }
 
-void ModulePropertiesSettings::Describe(Fields& fields) {
-    fields.Add("moduleUpgradeMode", moduleUpgradeMode);
-    fields.Add("properties", properties);
-}
+void ModulePropertiesSettings::Describe(Fields& fields) { FIELDS(moduleUpgradeMode, properties); }
 
 std::string ModuleObjectNamesConfig::NameOf(const std::string& id) {
     const auto* config = Assets::Get().FindUnique<ModuleObjectNamesConfig>();
@@ -88,14 +77,11 @@ int ModuleObjectTierConfig::VisualLevelOf(int grade) {
 }
 
 void ModuleObjectTierConfig::CenterInfo::Describe(Fields& fields) {
-    fields.Add("centerNumber", centerNumber, AtLeast(1));
-    fields.Add("startingVisualLevel", startingVisualLevel, AtLeast(1));
+    FIELD(centerNumber, AtLeast(1));
+    FIELD(startingVisualLevel, AtLeast(1));
 }
 
-void ModuleObjectTierConfig::Describe(Fields& fields) {
-    fields.Add("settings", settings);
-    fields.Add("eventSettings", eventSettings);
-}
+void ModuleObjectTierConfig::Describe(Fields& fields) { FIELDS(settings, eventSettings); }
 
 // ---- effects ----
 

@@ -36,7 +36,7 @@ struct VisualInfo {
     // A change at exactly that level.
     const ElementInfo* UpgradeAtLevel(int level) const;
     const ElementInfo* UpgradeAtLevel(int level, const ModuleObjectIndexedID& id) const;
-    void Describe(Fields& fields) { fields.Add("table", table); }
+    void Describe(Fields& fields) { FIELDS(table); }
 };
 
 #define MODULE_UPGRADE_MODES(X) X(Main, 1) X(MainAndAdditional, 2)
@@ -65,7 +65,7 @@ class ModuleObjectNamesConfig : public Asset {
 public:
     OrderedMap<std::string, LocalizableText> names;
     static std::string NameOf(const std::string& id);
-    void Describe(Fields& fields) override { fields.Add("names", names); }
+    void Describe(Fields& fields) override { FIELDS(names); }
 };
 
 // Later cities begin with better equipment.
@@ -112,7 +112,7 @@ private:
 class PropertyEffectSkins : public Asset {
 public:
     OrderedMap<PropertyEffectType, Handle<ResourceSkin>> skins;
-    void Describe(Fields& fields) override { fields.Add("skins", skins); }
+    void Describe(Fields& fields) override { FIELDS(skins); }
 };
 
 // One property of one module. Its level begins at 1.

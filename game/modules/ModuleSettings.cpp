@@ -18,14 +18,7 @@ std::string ModuleCommonSettings::Name(const EntityBuilder& blueprint) const {
 }
 
 void ModuleCommonSettings::Describe(Fields& fields) {
-    fields.Add("name", name);
-    fields.Add("description", description);
-    fields.Add("icon", icon);
-    fields.Add("smallIcon", smallIcon);
-    fields.Add("previewIcon", previewIcon);
-    fields.Add("playSoundWhenScreenOpened", playSoundWhenScreenOpened);
-    fields.Add("moduleSound", moduleSound);
-    fields.Add("moduleType", moduleType);
+    FIELDS(name, description, icon, smallIcon, previewIcon, playSoundWhenScreenOpened, moduleSound, moduleType);
 }
 
 SpriteSource ModulePreviewIconSettings::Get(int level) const {
@@ -38,11 +31,7 @@ int ModuleManagerSettings::GetRequiredLevel(int slotIndex) const {
     return slots[std::max(slotIndex, 0)];
 }
 
-void ModuleManagerSettings::Describe(Fields& fields) {
-    fields.Add("managerID", managerID);
-    fields.Add("effectIcon", effectIcon);
-    fields.Add("slots", slots);
-}
+void ModuleManagerSettings::Describe(Fields& fields) { FIELDS(managerID, effectIcon, slots); }
 
 const ModuleConstructionSettings::LevelInfo& ModuleConstructionSettings::Info(int currentLevel) const {
     if (levels.empty()) throw InvalidOperation("a module without levels was asked for its next one");
@@ -50,35 +39,21 @@ const ModuleConstructionSettings::LevelInfo& ModuleConstructionSettings::Info(in
 }
 
 void ModuleConstructionSettings::LevelInfo::Describe(Fields& fields) {
-    fields.Add("requirement", requirement);
-    fields.Add("level", level);
-    fields.Add("cost", cost);
-    fields.Add("requiredItem", requiredItem);
-    fields.Add("time", time);
-    fields.Add("oilRequired", oilRequired);
+    FIELDS(requirement, level, cost, requiredItem, time, oilRequired);
 }
 
 void ModuleConstructionSettings::Describe(Fields& fields) {
-    fields.Add("startingVisualLevel", startingVisualLevel);
-    fields.Add("levels", levels, AtLeast(1));
+    FIELDS(startingVisualLevel);
+    FIELD(levels, AtLeast(1));
 }
 
-void ModuleProductionSettings::CurrencyInfo::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("multiplier", multiplier);
-}
+void ModuleProductionSettings::CurrencyInfo::Describe(Fields& fields) { FIELDS(type, multiplier); }
 
 void ModuleProductionSettings::Info::Describe(Fields& fields) {
-    fields.Add("time", time);
-    fields.Add("secondPropertyDefaultValue", secondPropertyDefaultValue);
-    fields.Add("input", input);
-    fields.Add("output", output, AtLeast(1));
+    FIELDS(time, secondPropertyDefaultValue, input);
+    FIELD(output, AtLeast(1));
 }
 
-void ModuleProductionSettings::Describe(Fields& fields) {
-    fields.Add("extraWorkModeAvailable", extraWorkModeAvailable);
-    fields.Add("workerName", workerName);
-    fields.Add("info", info);
-}
+void ModuleProductionSettings::Describe(Fields& fields) { FIELDS(extraWorkModeAvailable, workerName, info); }
 
 }  // namespace dawn

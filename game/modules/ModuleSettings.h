@@ -25,7 +25,7 @@ NAMED_ENUM(ModuleType, int32_t, MODULE_TYPES)
 // Behind the name, for modules of which there are several.
 struct ModuleNameSettings : SettingsComponent {
     int number = 1;
-    void Describe(Fields& fields) override { fields.Add("number", number); }
+    void Describe(Fields& fields) override { FIELDS(number); }
 };
 
 struct ModuleCommonSettings : SettingsComponent {
@@ -48,7 +48,7 @@ struct ModulePreviewIconSettings : SettingsComponent {
     std::vector<SpriteSource> icons;
 
     SpriteSource Get(int level) const;
-    void Describe(Fields& fields) override { fields.Add("icons", icons); }
+    void Describe(Fields& fields) override { FIELDS(icons); }
 };
 
 // The hero who manages the module, if any.

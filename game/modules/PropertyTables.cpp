@@ -30,14 +30,14 @@ RowOfLevel<Row> FindRow(const std::vector<Row>& table, int level) {
 }  // namespace
 
 void LevelRow::Describe(Fields& fields) {
-    fields.Add("toLevel", toLevel, Required());
-    fields.Add("baseValue", baseValue, Required());
-    fields.Add("delta", delta);
+    FIELD(toLevel, Required());
+    FIELD(baseValue, Required());
+    FIELDS(delta);
 }
 
 void CostInfo::ElementInfo::Describe(Fields& fields) {
     LevelRow::Describe(fields);
-    fields.Add("resource", resource);
+    FIELDS(resource);
 }
 
 SingleCurrencyInstance CostInfo::Get(int level) const {
@@ -55,15 +55,11 @@ SingleCurrencyInstance CostInfo::GetRaw(int level) const {
 }
 
 void CostInfo::Describe(Fields& fields) {
-    fields.Add("progressionType", progressionType);
-    fields.Add("round", round);
-    fields.Add("table", table, AtLeast(1));
+    FIELDS(progressionType, round);
+    FIELD(table, AtLeast(1));
 }
 
-void UniversalCostInfo::ElementInfo::Describe(Fields& fields) {
-    fields.Add("toLevel", toLevel);
-    fields.Add("resource", resource);
-}
+void UniversalCostInfo::ElementInfo::Describe(Fields& fields) { FIELDS(toLevel, resource); }
 
 SingleCurrencyInstance UniversalCostInfo::Get(int level) const {
     const Currency resource = FindRow(table, level).row.resource;
@@ -74,8 +70,8 @@ SingleCurrencyInstance UniversalCostInfo::Get(int level) const {
 }
 
 void UniversalCostInfo::Describe(Fields& fields) {
-    fields.Add("table", table, AtLeast(1));
-    fields.Add("progression", progression, Required());
+    FIELD(table, AtLeast(1));
+    FIELD(progression, Required());
 }
 
 BigNumber LevelEffectInfo::Get(int level) const {
@@ -84,18 +80,9 @@ BigNumber LevelEffectInfo::Get(int level) const {
     return CommonProgressiveValue::Get(row.baseValue, progressionType, row.delta, relativeLevel, round);
 }
 
-void LevelEffectInfo::Describe(Fields& fields) {
-    fields.Add("progressionType", progressionType);
-    fields.Add("round", round);
-    fields.Add("table", table);
-}
+void LevelEffectInfo::Describe(Fields& fields) { FIELDS(progressionType, round, table); }
 
-void LevelingInfo::ElementInfo::Describe(Fields& fields) {
-    fields.Add("tier", tier);
-    fields.Add("moduleLevel", moduleLevel);
-    fields.Add("effectMultiplier", effectMultiplier);
-    fields.Add("bonus", bonus);
-}
+void LevelingInfo::ElementInfo::Describe(Fields& fields) { FIELDS(tier, moduleLevel, effectMultiplier, bonus); }
 
 int LevelingInfo::GetCap(int moduleLevel) const {
     for (const ElementInfo& row : table | std::views::reverse) {
@@ -135,6 +122,6 @@ BigNumber LevelingInfo::GetEffectBonus(int level) const {
     return row ? row->bonus : BigNumber::Zero;
 }
 
-void LevelingInfo::Describe(Fields& fields) { fields.Add("table", table, AtLeast(1)); }
+void LevelingInfo::Describe(Fields& fields) { FIELD(table, AtLeast(1)); }
 
 }  // namespace dawn

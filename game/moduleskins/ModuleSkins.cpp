@@ -54,21 +54,11 @@ std::shared_ptr<IRewardInfo> ModuleSkinConfig::AsRewardInfo(int) const {
     return std::make_shared<ModuleSkinRewardInfo>(*this);
 }
 
-void ModuleSkinConfig::Describe(Fields& fields) {
-    fields.Add("index", index);
-    fields.Add("moduleType", moduleType);
-    fields.Add("title", title);
-    fields.Add("picture", picture);
-    fields.Add("look", look);
-}
+void ModuleSkinConfig::Describe(Fields& fields) { FIELDS(index, moduleType, title, picture, look); }
 
 // ---- settings and status ----
 
-void ModuleSkinSettings::Describe(Fields& fields) {
-    fields.Add("skinConfigs", skinConfigs);
-    fields.Add("availability", availability);
-    fields.Add("startCity", startCity);
-}
+void ModuleSkinSettings::Describe(Fields& fields) { FIELDS(skinConfigs, availability, startCity); }
 
 const ModuleSkinConfig* ModuleSkinSettings::TryGetConfig(int index) const {
     const ICenter* center = ICenter::Current();

@@ -39,7 +39,7 @@ struct ModuleSkinSettings : SettingsComponent {
 // On the account: how lists of rewards show any of them.
 struct ModuleSkinMechanicSettings : SettingsComponent {
     Handle<const ResourceSkin> resourceSkin;
-    void Describe(Fields& fields) override { fields.Add("resourceSkin", resourceSkin); }
+    void Describe(Fields& fields) override { FIELDS(resourceSkin); }
 };
 
 struct ModuleSkinStatusEntry {

@@ -42,9 +42,7 @@ NarrativeModuleInfoEffectHandler::Skin NarrativeModuleInfoEffectHandler::SkinOf(
 }
 
 void NarrativeModuleInfoEffectHandler::Describe(Fields& fields) {
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("constructionProgress", constructionProgress);
-    fields.Add("constructionTimeLeft", constructionTimeLeft);
+    FIELDS(skinSwitcher, constructionProgress, constructionTimeLeft);
 }
 
 }  // namespace dawn

@@ -11,10 +11,7 @@ public:
     struct ConstructingState {
         bool hideBuiltState = false;            // behind the scaffolding, when the player saw it put up
         bool visibleAfterConstructing = false;  // until the level rises
-        void Describe(Fields& fields) {
-            fields.Add("hideBuiltState", hideBuiltState);
-            fields.Add("visibleAfterConstructing", visibleAfterConstructing);
-        }
+        void Describe(Fields& fields) { FIELDS(hideBuiltState, visibleAfterConstructing); }
     };
     std::vector<ConstructingState> constructing;      // by level; the last one goes on
     std::vector<Handle<SceneObject>> visibleOnBuilt;  // there from the first level on
@@ -34,8 +31,7 @@ public:
     }
     void Describe(Fields& fields) override {
         ModuleBehaviour::Describe(fields);
-        fields.Add("constructing", constructing);
-        fields.Add("visibleOnBuilt", visibleOnBuilt);
+        FIELDS(constructing, visibleOnBuilt);
     }
 
 protected:

@@ -21,12 +21,8 @@ namespace dawn {
 
 // ---- settings and status ----
 
-void NarrativeSettings::AfterLevelInfo::Describe(Fields& fields) {
-    fields.Add("rewards", rewards);
-    fields.Add("story", story);
-    fields.Add("scenario", scenario);
-}
-void NarrativeSettings::Describe(Fields& fields) { fields.Add("levels", levels, AtLeast(1)); }
+void NarrativeSettings::AfterLevelInfo::Describe(Fields& fields) { FIELDS(rewards, story, scenario); }
+void NarrativeSettings::Describe(Fields& fields) { FIELD(levels, AtLeast(1)); }
 
 const NarrativeSettings::AfterLevelInfo& NarrativeSettings::GetInfo(int currentLevel) const {
     return levels.at(static_cast<size_t>(std::clamp(currentLevel, 0, static_cast<int>(levels.size()) - 1)));

@@ -75,7 +75,7 @@ private:
 // In a scenario: the building's level rises.
 struct ModuleNextLevelStep : ScenarioStep {
     RefContext module = RefContext::Module_Narrative_1;
-    void Describe(Fields& fields) override { fields.Add("module", module); }
+    void Describe(Fields& fields) override { FIELDS(module); }
     void PerformState(IStackStateMachine& machine) override;
 };
 

@@ -23,7 +23,7 @@ INotificationCenter& DeviceCenter() { return Outside::Get().notifications; }
 
 // He hasn't been here for that long.
 struct AbsenceFromGameTrigger : NotificationTrigger {
-    void Describe(Fields& fields) override { fields.Add("numberOfHours", numberOfHours, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(numberOfHours, AtLeast(1)); }
     std::optional<Moment> TryGetMessage(DateTime now) const override {
         const auto* city = dynamic_cast<const ICityStores*>(ICenter::Current());
         return Moment{now + TimeSpan::FromHours(numberOfHours), {Tokens::Center(city ? city->Name() : "Quillon")}};
@@ -46,21 +46,20 @@ struct FreeChestAvailableTrigger : NotificationTrigger {
 // ---- what designers set ----
 
 void LocalNotificationConfig::MessageVariant::Describe(Fields& fields) {
-    fields.Add("title", title, Required());
-    fields.Add("description", description, Required());
+    FIELD(title, Required());
+    FIELD(description, Required());
 }
 
 void LocalNotificationConfig::Describe(Fields& fields) {
-    fields.Add("isEnable", isEnable);
-    fields.Add("priority", priority);
-    fields.Add("messageVariants", messageVariants, AtLeast(1));
-    fields.Add("trigger", trigger, Required());
+    FIELDS(isEnable, priority);
+    FIELD(messageVariants, AtLeast(1));
+    FIELD(trigger, Required());
 }
 
 void LocalNotificationsSettings::Describe(Fields& fields) {
-    fields.Add("startNightHour", startNightHour, Between(0, 23));
-    fields.Add("endNightHour", endNightHour, Between(0, 23));
-    fields.Add("configs", configs);
+    FIELD(startNightHour, Between(0, 23));
+    FIELD(endNightHour, Between(0, 23));
+    FIELDS(configs);
 }
 
 bool LocalNotificationsSettings::IsNight(TimeSpan timeOfDay) const {

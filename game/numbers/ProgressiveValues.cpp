@@ -8,10 +8,7 @@
 
 namespace dawn {
 
-void ProgressionInfo::Describe(Fields& fields) {
-    fields.Add("fromLevel", fromLevel);
-    fields.Add("delta", delta);
-}
+void ProgressionInfo::Describe(Fields& fields) { FIELDS(fromLevel, delta); }
 
 // ---- common ----
 
@@ -45,12 +42,7 @@ BigNumber CommonProgressiveValue::Round(BigNumber value) {
     return {std::floor(value.base * digits) / digits, value.grade};
 }
 
-void CommonProgressiveValue::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("round", round);
-    fields.Add("baseValue", baseValue);
-    fields.Add("table", table);
-}
+void CommonProgressiveValue::Describe(Fields& fields) { FIELDS(type, round, baseValue, table); }
 
 // ---- on some levels only ----
 
@@ -63,15 +55,14 @@ BigNumber CurrentLevelProgressiveValue::Get(int level) const {
 }
 
 void CurrentLevelProgressiveValue::Describe(Fields& fields) {
-    fields.Add("round", round);
-    fields.Add("baseValue", baseValue);
-    fields.Add("stepForLevel", stepForLevel, AtLeast(1));
-    fields.Add("table", table, AtLeast(1));
+    FIELDS(round, baseValue);
+    FIELD(stepForLevel, AtLeast(1));
+    FIELD(table, AtLeast(1));
 }
 
 // ---- formulas ----
 
-void VariableSettings::Describe(Fields& fields) { fields.Add("offset", offset); }
+void VariableSettings::Describe(Fields& fields) { FIELDS(offset); }
 
 BigNumber SteppedProgressiveValue::Get(int level) const {
     int x = xSettings.Get(level);
@@ -92,15 +83,7 @@ BigNumber SteppedProgressiveValue::Round(BigNumber value) {
 }
 
 void SteppedProgressiveValue::Describe(Fields& fields) {
-    fields.Add("base", base);
-    fields.Add("modMin", modMin);
-    fields.Add("modAdd", modAdd);
-    fields.Add("limX", limX);
-    fields.Add("pow", pow);
-    fields.Add("step", step);
-    fields.Add("modStep", modStep);
-    fields.Add("xSettings", xSettings);
-    fields.Add("round", round);
+    FIELDS(base, modMin, modAdd, limX, pow, step, modStep, xSettings, round);
 }
 
 BigNumber UniversalProgressiveFormulaAsset::Get(int level, float base) const {
@@ -109,13 +92,7 @@ BigNumber UniversalProgressiveFormulaAsset::Get(int level, float base) const {
     return round ? SteppedProgressiveValue::Round(value) : value;
 }
 
-void UniversalProgressiveFormulaAsset::Describe(Fields& fields) {
-    fields.Add("baseMod", baseMod);
-    fields.Add("expMod", expMod);
-    fields.Add("addMod", addMod);
-    fields.Add("pow", pow);
-    fields.Add("round", round);
-}
+void UniversalProgressiveFormulaAsset::Describe(Fields& fields) { FIELDS(baseMod, expMod, addMod, pow, round); }
 
 BigNumber UniversalProgressiveValue::Get(int level) const {
     if (!formula) throw InvalidOperation("a universal progressive value has no formula");
@@ -123,11 +100,11 @@ BigNumber UniversalProgressiveValue::Get(int level) const {
 }
 
 void UniversalProgressiveValue::Describe(Fields& fields) {
-    fields.Add("formula", formula, Required());
-    fields.Add("base", base);
+    FIELD(formula, Required());
+    FIELDS(base);
 }
 
-void SimpleValueAsset::Describe(Fields& fields) { fields.Add("value", value); }
+void SimpleValueAsset::Describe(Fields& fields) { FIELDS(value); }
 
 void RegisterNumbers(Types& types) {
     types.Add<BigNumber>(TypeAlias::BigNumber);

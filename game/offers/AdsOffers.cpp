@@ -64,15 +64,8 @@ std::string AdsOffersSettings::GetTitle(AdsOfferType type) const {
 }
 
 void AdsOffersSettings::Describe(Fields& fields) {
-    fields.Add("secondsCooldown", secondsCooldown);
-    fields.Add("secondAdDisplay", secondAdDisplay);
-    fields.Add("rewardRatio", rewardRatio);
-    fields.Add("waterBalanceThreshold", waterBalanceThreshold);
-    fields.Add("waterSuppliesThreshold", waterSuppliesThreshold);
-    fields.Add("gemsTitle", gemsTitle);
-    fields.Add("resourceTitle", resourceTitle);
-    fields.Add("complaintTitle", complaintTitle);
-    fields.Add("endOfDayTime", endOfDayTime);
+    FIELDS(secondsCooldown, secondAdDisplay, rewardRatio, waterBalanceThreshold, waterSuppliesThreshold, gemsTitle,
+           resourceTitle, complaintTitle, endOfDayTime);
 }
 
 void AdsOfferController::SetEntity(Entity& e) {

@@ -35,9 +35,9 @@ void GiveBought(const std::vector<RewardInfo>& rewards, const PriceImplementatio
 }
 
 void ChainOfOffersRewardConfig::Describe(Fields& fields) {
-    fields.Add("additionalReward", additionalReward);
-    fields.Add("rewards", rewards, AtLeast(1));
-    fields.Add("price", price, Required());
+    FIELDS(additionalReward);
+    FIELD(rewards, AtLeast(1));
+    FIELD(price, Required());
 }
 
 int ChainOfOffersConfig::NumberOfAdditionalRewards() const {
@@ -45,18 +45,15 @@ int ChainOfOffersConfig::NumberOfAdditionalRewards() const {
 }
 
 void ChainOfOffersConfig::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("subTitle", subTitle);
-    fields.Add("enableAdditionalReward", enableAdditionalReward);
-    fields.Add("additionalReward", additionalReward);
-    fields.Add("rewards", rewards, AtLeast(1));
-    fields.Add("triggers", triggers);
-    fields.Add("completion", completion, Required());
+    FIELDS(title, subTitle, enableAdditionalReward, additionalReward);
+    FIELD(rewards, AtLeast(1));
+    FIELDS(triggers);
+    FIELD(completion, Required());
 }
 
 void ChainOfOffersSettings::Describe(Fields& fields) {
-    fields.Add("configsContainer", configsContainer, Required());
-    fields.Add("additionalContainers", additionalContainers);
+    FIELD(configsContainer, Required());
+    FIELDS(additionalContainers);
 }
 
 // ---- what is saved ----

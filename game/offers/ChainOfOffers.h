@@ -21,7 +21,7 @@ public:
 struct InAppPrice : PriceImplementation {
     Handle<ChainOfOffersPurchaseConfig> purchaseConfig;
     std::string GetNameForAnalytics() const override { return "real_money"; }
-    void Describe(Fields& fields) override { fields.Add("purchaseConfig", purchaseConfig, Required()); }
+    void Describe(Fields& fields) override { FIELD(purchaseConfig, Required()); }
 };
 struct CurrencyPrice : PriceImplementation {
     SingleCurrencyInstance price;
@@ -65,7 +65,7 @@ public:
 class ChainOfOffersConfigContainer : public Asset {
 public:
     std::vector<Handle<ChainOfOffersConfig>> configs;
-    void Describe(Fields& fields) override { fields.Add("configs", configs); }
+    void Describe(Fields& fields) override { FIELDS(configs); }
 };
 struct ChainOfOffersSettings : SettingsComponent {
     Handle<ChainOfOffersConfigContainer> configsContainer;

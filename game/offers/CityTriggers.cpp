@@ -19,11 +19,7 @@ struct AgentsStat {
         const auto* agents = AgentsController::Current();
         return agents && Compare(agents->AveragePercent(stat) * 100, compare, amount);
     }
-    void Describe(Fields& fields) {
-        fields.Add("stat", stat);
-        fields.Add("amount", amount);
-        fields.Add("compare", compare);
-    }
+    void Describe(Fields& fields) { FIELDS(stat, amount, compare); }
 };
 
 struct AgentsStatCondition : OfferTriggerCondition {
@@ -59,7 +55,7 @@ struct MainModuleCondition : OfferTriggerCondition {
     bool IsTrue() const override {
         return MainModuleController::Current() && MainModuleController::Current()->Active() == value;
     }
-    void Describe(Fields& fields) override { fields.Add("value", value); }
+    void Describe(Fields& fields) override { FIELDS(value); }
 };
 struct MainModuleTrigger : OfferTrigger {
     bool value = true;
@@ -70,7 +66,7 @@ struct MainModuleTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("value", value);
+        FIELDS(value);
     }
 };
 
@@ -83,7 +79,7 @@ struct PhaseFinishedTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("phase", phase);
+        FIELDS(phase);
     }
 };
 
@@ -93,8 +89,8 @@ struct IntervalAutoTrigger : OfferTrigger {
     Stream<Unit> TriggerImplementation() const override { return AfterAndEvery(value + delay, value).AsUnit(); }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("value", value, AtLeast(1));
-        fields.Add("delay", delay, AtLeast(0));
+        FIELD(value, AtLeast(1));
+        FIELD(delay, AtLeast(0));
     }
 };
 

@@ -34,12 +34,7 @@ struct CompareDateCondition : OfferTriggerCondition {
         }
         throw ArgumentOutOfRange("compareType");
     }
-    void Describe(Fields& fields) override {
-        fields.Add("compareType", compareType);
-        fields.Add("date", date);
-        fields.Add("startDate", startDate);
-        fields.Add("finishDate", finishDate);
-    }
+    void Describe(Fields& fields) override { FIELDS(compareType, date, startDate, finishDate); }
 };
 
 struct CompareDayInMonthCondition : OfferTriggerCondition {
@@ -55,27 +50,19 @@ struct CompareDayInMonthCondition : OfferTriggerCondition {
         }
         throw ArgumentOutOfRange("compareType");
     }
-    void Describe(Fields& fields) override {
-        fields.Add("compareType", compareType);
-        fields.Add("day", day);
-        fields.Add("startDay", startDay);
-        fields.Add("finishDay", finishDay);
-    }
+    void Describe(Fields& fields) override { FIELDS(compareType, day, startDay, finishDay); }
 };
 
 struct DayOfWeekCondition : OfferTriggerCondition {
     DayOfWeek day = DayOfWeek::Sunday;
     bool IsTrue() const override { return static_cast<int>(day) == Now().DayOfWeek(); }
-    void Describe(Fields& fields) override { fields.Add("day", day); }
+    void Describe(Fields& fields) override { FIELDS(day); }
 };
 
 struct DayAndMonth {
     int day = 1, month = 1;
     DateTime ThisYear() const { return DateTime(Now().Year(), month, day); }
-    void Describe(Fields& fields) {
-        fields.Add("day", day);
-        fields.Add("month", month);
-    }
+    void Describe(Fields& fields) { FIELDS(day, month); }
 };
 // Every year from one day to the beginning of the other, over New Year perhaps.
 struct ScheduleCondition : OfferTriggerCondition {
@@ -84,10 +71,7 @@ struct ScheduleCondition : OfferTriggerCondition {
         const DateTime start = startDate.ThisYear(), end = finalDate.ThisYear(), now = Now();
         return start > end ? now >= start || now <= end : start <= now && now <= end;
     }
-    void Describe(Fields& fields) override {
-        fields.Add("startDate", startDate);
-        fields.Add("finalDate", finalDate);
-    }
+    void Describe(Fields& fields) override { FIELDS(startDate, finalDate); }
 };
 
 // ---- how far the player is ----
@@ -95,7 +79,7 @@ struct ScheduleCondition : OfferTriggerCondition {
 struct CurrentBattleMissionCondition : OfferTriggerCondition {
     int stage = 1;
     bool IsTrue() const override { return AdventureMode::Get() && AdventureMode::Get()->CurrentStageNumber() >= stage; }
-    void Describe(Fields& fields) override { fields.Add("stage", stage); }
+    void Describe(Fields& fields) override { FIELDS(stage); }
 };
 
 #define STAT_TYPES_OF_HEROES(X) X(Level, 0) X(Shards, 1) X(Stars, 2)
@@ -115,12 +99,7 @@ struct HeroStatsCompareCondition : OfferTriggerCondition {
     int StatOf(const CharacterCard& card) const {
         return stat == HeroStat::Level ? card.Level() : stat == HeroStat::Shards ? card.Shards() : card.StarLevel();
     }
-    void Describe(Fields& fields) override {
-        fields.Add("cardID", cardID);
-        fields.Add("stat", stat);
-        fields.Add("compare", compare);
-        fields.Add("value", value);
-    }
+    void Describe(Fields& fields) override { FIELDS(cardID, stat, compare, value); }
 };
 
 struct ModuleLevelCondition : OfferTriggerCondition {
@@ -130,10 +109,7 @@ struct ModuleLevelCondition : OfferTriggerCondition {
         const ModuleController* found = ICenter::Current() ? ICenter::Current()->FindModule(module) : nullptr;
         return found && found->Level() >= minLevel;
     }
-    void Describe(Fields& fields) override {
-        fields.Add("module", module);
-        fields.Add("minLevel", minLevel);
-    }
+    void Describe(Fields& fields) override { FIELDS(module, minLevel); }
 };
 
 struct ResourceCompareCondition : OfferTriggerCondition {
@@ -141,11 +117,7 @@ struct ResourceCompareCondition : OfferTriggerCondition {
     CompareType compare = CompareType::Less;
     BigNumber value;
     bool IsTrue() const override { return Data(currency) && Compare(Data(currency)->Amount().Get(), compare, value); }
-    void Describe(Fields& fields) override {
-        fields.Add("currency", currency);
-        fields.Add("compare", compare);
-        fields.Add("value", value);
-    }
+    void Describe(Fields& fields) override { FIELDS(currency, compare, value); }
 };
 
 struct ScenarioPassedCondition : OfferTriggerCondition {
@@ -154,7 +126,7 @@ struct ScenarioPassedCondition : OfferTriggerCondition {
         const auto* tutorial = ServicesRegistry::Get<Tutorial>();
         return scenario && tutorial && tutorial->IsCompleted(*scenario);
     }
-    void Describe(Fields& fields) override { fields.Add("scenario", scenario); }
+    void Describe(Fields& fields) override { FIELDS(scenario); }
 };
 
 // In that city, or also in all later ones.
@@ -165,10 +137,7 @@ struct TargetCityCondition : OfferTriggerCondition {
         const ICenter* city = ICenter::Current();
         return city && (passAfter ? city->Number() >= centerNumber : city->Number() == centerNumber);
     }
-    void Describe(Fields& fields) override {
-        fields.Add("centerNumber", centerNumber);
-        fields.Add("passAfter", passAfter);
-    }
+    void Describe(Fields& fields) override { FIELDS(centerNumber, passAfter); }
 };
 
 // ---- what he has paid ----
@@ -179,10 +148,7 @@ struct InAppAveragePerPurchaseCondition : OfferTriggerCondition {
     bool IsTrue() const override {
         return CheckCompareIsTrue(GlobalInAppStatus::Get().AveragePerPurchase(), compare, value);
     }
-    void Describe(Fields& fields) override {
-        fields.Add("compare", compare);
-        fields.Add("value", value);
-    }
+    void Describe(Fields& fields) override { FIELDS(compare, value); }
 };
 
 // Never before the first purchase.
@@ -194,10 +160,7 @@ struct InAppPaidDaysAgoCondition : OfferTriggerCondition {
         return last && CheckCompareIsTrue(static_cast<float>((Now().Date() - last->Date()).Days()), compare,
                                           static_cast<float>(daysAgo));
     }
-    void Describe(Fields& fields) override {
-        fields.Add("compare", compare);
-        fields.Add("daysAgo", daysAgo);
-    }
+    void Describe(Fields& fields) override { FIELDS(compare, daysAgo); }
 };
 
 struct InAppPurchasesCountCondition : OfferTriggerCondition {
@@ -207,10 +170,7 @@ struct InAppPurchasesCountCondition : OfferTriggerCondition {
         return CheckCompareIsTrue(static_cast<float>(GlobalInAppStatus::Get().CountPurchases()), compare,
                                   static_cast<float>(value));
     }
-    void Describe(Fields& fields) override {
-        fields.Add("compare", compare);
-        fields.Add("value", value);
-    }
+    void Describe(Fields& fields) override { FIELDS(compare, value); }
 };
 
 #define PAY_RANGES(X) \
@@ -231,7 +191,7 @@ struct PlayerHasPaidRangeCondition : OfferTriggerCondition {
         }
         throw ArgumentOutOfRange("payRange");
     }
-    void Describe(Fields& fields) override { fields.Add("payRange", payRange); }
+    void Describe(Fields& fields) override { FIELDS(payRange); }
 };
 
 // ---- what became of another offer ----
@@ -253,12 +213,7 @@ struct OfferResultCondition : OfferTriggerCondition {
         const auto offer = offers && limitedOffer ? offers->GetOffer(limitedOffer->Name()) : nullptr;
         return offer && offer->EverFinished() && offer->EverPurchased() == wasPurchased && isOver(offer->FinishTime());
     }
-    void Describe(Fields& fields) override {
-        fields.Add("limitedOffer", limitedOffer);
-        fields.Add("stashVirodaOffer", stashVirodaOffer);
-        fields.Add("wasPurchased", wasPurchased);
-        fields.Add("cooldownInHours", cooldownInHours);
-    }
+    void Describe(Fields& fields) override { FIELDS(limitedOffer, stashVirodaOffer, wasPurchased, cooldownInHours); }
 };
 
 struct PlayerDoesntHaveOffersCondition : OfferTriggerCondition {
@@ -268,7 +223,7 @@ struct PlayerDoesntHaveOffersCondition : OfferTriggerCondition {
         const auto offer = offers && offerLink ? offers->GetOffer(offerLink->Name()) : nullptr;
         return !offer || !offer->EverShowed();
     }
-    void Describe(Fields& fields) override { fields.Add("offerLink", offerLink); }
+    void Describe(Fields& fields) override { FIELDS(offerLink); }
 };
 
 // All of them.
@@ -277,7 +232,7 @@ struct GroupCondition : OfferTriggerCondition {
     bool IsTrue() const override {
         return std::ranges::all_of(conditions, [](const auto& condition) { return condition->IsTrue(); });
     }
-    void Describe(Fields& fields) override { fields.Add("conditions", conditions); }
+    void Describe(Fields& fields) override { FIELDS(conditions); }
 };
 
 }  // namespace dawn::offers

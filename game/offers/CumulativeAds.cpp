@@ -9,10 +9,8 @@
 namespace dawn {
 
 void CumulativeAdsSettings::Describe(Fields& fields) {
-    fields.Add("adsTotal", adsTotal, AtLeast(2));
-    fields.Add("period", period);
-    fields.Add("rewardMiddle", rewardMiddle);
-    fields.Add("rewardFinal", rewardFinal);
+    FIELD(adsTotal, AtLeast(2));
+    FIELDS(period, rewardMiddle, rewardFinal);
 }
 
 void CumulativeAdsController::SetEntity(Entity& e) {

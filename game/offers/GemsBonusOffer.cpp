@@ -9,11 +9,9 @@
 namespace dawn {
 
 void GemsBonusOfferConfig::Describe(Fields& fields) {
-    fields.Add("multiplier", multiplier, AtLeast(1));
-    fields.Add("limitMode", limitMode);
-    fields.Add("cooldownTimeInHours", cooldownTimeInHours);
-    fields.Add("triggers", triggers);
-    fields.Add("completion", completion, Required());
+    FIELD(multiplier, AtLeast(1));
+    FIELDS(limitMode, cooldownTimeInHours, triggers);
+    FIELD(completion, Required());
 }
 
 void GemsBonusOfferStatus::Save(SaveStream& s) {

@@ -21,10 +21,7 @@ public:
 struct GemsBonusOfferSettings : SettingsComponent {
     std::vector<Handle<GemsBonusOfferConfig>> configs;
     Handle<GemsBonusOfferConfig> cheatConfig;  // the one that developers begin
-    void Describe(Fields& fields) override {
-        fields.Add("configs", configs);
-        fields.Add("cheatConfig", cheatConfig);
-    }
+    void Describe(Fields& fields) override { FIELDS(configs, cheatConfig); }
 };
 struct GemsBonusOfferStatus : Component {
     int currentOfferId = 0;

@@ -19,7 +19,7 @@ DateTime DayOf(int year, int month, int day) {
 struct HoursCompletion : OfferCompletion {
     int hours = 24;
     int Hours() const override { return hours; }
-    void Describe(Fields& fields) override { fields.Add("hours", hours, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(hours, AtLeast(1)); }
 };
 
 struct DateCompletion : OfferCompletion {
@@ -29,8 +29,8 @@ struct DateCompletion : OfferCompletion {
         return HoursUntil(target < now ? DayOf(now.Year() + 1, month, day) : target);
     }
     void Describe(Fields& fields) override {
-        fields.Add("month", month, Between(1, 12));
-        fields.Add("day", day, Between(1, 31));
+        FIELD(month, Between(1, 12));
+        FIELD(day, Between(1, 31));
     }
 };
 
@@ -41,7 +41,7 @@ struct DayInMonthCompletion : OfferCompletion {
         const DateTime next = DateTime(now.Year(), now.Month(), 1).PlusMonths(1);
         return HoursUntil(target < now ? DayOf(next.Year(), next.Month(), day) : target);
     }
-    void Describe(Fields& fields) override { fields.Add("day", day, Between(1, 31)); }
+    void Describe(Fields& fields) override { FIELD(day, Between(1, 31)); }
 };
 
 // The minutes do not count.
@@ -52,7 +52,7 @@ struct DayOfWeekCompletion : OfferCompletion {
         const int days = (static_cast<int>(day) - now.DayOfWeek() + 7) % 7;
         return (days == 0 ? 7 : days) * 24 - now.Hour();
     }
-    void Describe(Fields& fields) override { fields.Add("day", day); }
+    void Describe(Fields& fields) override { FIELDS(day); }
 };
 
 void RegisterOfferCompletions(Types& types) {

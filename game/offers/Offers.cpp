@@ -34,31 +34,16 @@ void OfferConfig::OnAfterPurchased() { Message::Publish(LimitedOfferPurchasedMes
 
 void OfferConfig::Describe(Fields& fields) {
     InAppPurchaseConfig::Describe(fields);
-    fields.Add("priority", priority);
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("label", label);
-    fields.Add("fakeProfit", fakeProfit);
-    fields.Add("skin", skin);
-    fields.Add("heroSkin", heroSkin);
-    fields.Add("picture", picture);
-    fields.Add("poster", poster);
-    fields.Add("carouselIcon", carouselIcon);
-    fields.Add("labelType", labelType);
-    fields.Add("rewards", rewards);
-    fields.Add("placementMode", placementMode);
-    fields.Add("showEveryTime", showEveryTime);
-    fields.Add("cooldownForShow", cooldownForShow);
-    fields.Add("hasPopup", hasPopup);
-    fields.Add("triggers", triggers);
+    FIELDS(priority, title, description, label, fakeProfit, skin, heroSkin, picture, poster, carouselIcon, labelType,
+           rewards, placementMode, showEveryTime, cooldownForShow, hasPopup, triggers);
 }
 
 void LimitedOfferConfig::Describe(Fields& fields) {
     OfferConfig::Describe(fields);
-    fields.Add("limitMode", limitMode);
-    fields.Add("limit", limit, AtLeast(1));
-    fields.Add("hideAfterExpiration", hideAfterExpiration);
-    fields.Add("completion", completion, Required());
+    FIELDS(limitMode);
+    FIELD(limit, AtLeast(1));
+    FIELDS(hideAfterExpiration);
+    FIELD(completion, Required());
 }
 
 // ---- what is saved ----
@@ -287,10 +272,7 @@ private:
 
 // ---- all of them ----
 
-void LimitedOffersSettings::Describe(Fields& fields) {
-    fields.Add("commonCooldown", commonCooldown);
-    fields.Add("limitedOffers", limitedOffers);
-}
+void LimitedOffersSettings::Describe(Fields& fields) { FIELDS(commonCooldown, limitedOffers); }
 
 void InAppsController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);

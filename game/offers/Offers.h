@@ -209,7 +209,7 @@ struct LimitedOffersSettings : SettingsComponent {
 };
 struct CarouselOffersSettings : SettingsComponent {
     int carouselOffersCooldown = 120;  // seconds for which each of them is seen on the button
-    void Describe(Fields& fields) override { fields.Add("carouselOffersCooldown", carouselOffersCooldown, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(carouselOffersCooldown, AtLeast(1)); }
 };
 
 // Runs the offers of the cities, or of events. The one that belongs to where the player is is found as a service.

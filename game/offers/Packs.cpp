@@ -5,9 +5,9 @@
 namespace dawn {
 
 void PackConfig::Describe(Fields& fields) {
-    fields.Add("packName", packName);
-    fields.Add("rewards", rewards, AtLeast(1));
-    fields.Add("price", price, Required());
+    FIELDS(packName);
+    FIELD(rewards, AtLeast(1));
+    FIELD(price, Required());
 }
 
 int PackController::GetFreePackCount(int dayIndex) const {

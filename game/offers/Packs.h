@@ -16,7 +16,7 @@ public:
 class PackCollection : public Asset {
 public:
     std::vector<Handle<PackConfig>> packs;
-    void Describe(Fields& fields) override { fields.Add("packs", packs); }
+    void Describe(Fields& fields) override { FIELDS(packs); }
 };
 
 // Part of its event's status.

@@ -28,24 +28,11 @@ bool StashVirodaPurchaseConfig::InnerTryApplyPurchase() {
 }
 
 void StashVirodaConfig::Describe(Fields& fields) {
-    fields.Add("purchaseConfig", purchaseConfig, Required());
-    fields.Add("actionToGenerateResource", actionToGenerateResource);
-    fields.Add("currency", currency);
-    fields.Add("resourcesType", resourcesType);
-    fields.Add("amountOfResourcesForAction", amountOfResourcesForAction);
-    fields.Add("asMuchAsWeSpent", asMuchAsWeSpent);
-    fields.Add("minThresholdForPurchase", minThresholdForPurchase);
-    fields.Add("maxThresholdForPurchase", maxThresholdForPurchase);
-    fields.Add("limitMode", limitMode);
-    fields.Add("finishWithEvent", finishWithEvent);
-    fields.Add("durationTimeInHours", durationTimeInHours);
-    fields.Add("cooldownTimeInHours", cooldownTimeInHours);
-    fields.Add("triggers", triggers);
-    fields.Add("minThresholdForShowButton", minThresholdForShowButton);
-    fields.Add("contributeDescription", contributeDescription);
-    fields.Add("letsOpenDescription", letsOpenDescription);
-    fields.Add("letsSaveDescription", letsSaveDescription);
-    fields.Add("infoDescription1", infoDescription1);
+    FIELD(purchaseConfig, Required());
+    FIELDS(actionToGenerateResource, currency, resourcesType, amountOfResourcesForAction, asMuchAsWeSpent,
+           minThresholdForPurchase, maxThresholdForPurchase, limitMode, finishWithEvent, durationTimeInHours,
+           cooldownTimeInHours, triggers, minThresholdForShowButton, contributeDescription, letsOpenDescription,
+           letsSaveDescription, infoDescription1);
 }
 
 void StashVirodaStatus::Save(SaveStream& s) {

@@ -40,7 +40,7 @@ public:
 
 struct StashVirodaSettings : SettingsComponent {
     std::vector<Handle<StashVirodaConfig>> configs;
-    void Describe(Fields& fields) override { fields.Add("configs", configs); }
+    void Describe(Fields& fields) override { FIELDS(configs); }
 };
 
 struct StashVirodaStatus : Component {

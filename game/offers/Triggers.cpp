@@ -26,7 +26,7 @@ static bool IsAnyTrue(const OfferTriggerConditions& conditions) {
 Stream<Unit> OfferTrigger::Trigger() const {
     return TriggerImplementation().Where([this](Unit) { return IsAnyTrue(conditions); });
 }
-void OfferTrigger::Describe(Fields& fields) { fields.Add("conditions", conditions); }
+void OfferTrigger::Describe(Fields& fields) { FIELDS(conditions); }
 
 Stream<Unit> ComplexTrigger::Trigger() const {
     std::vector<detail::Source> all;
@@ -34,10 +34,7 @@ Stream<Unit> ComplexTrigger::Trigger() const {
     return Stream<Unit>(detail::Merge(std::move(all))).Where([this](Unit) { return IsAnyTrue(conditions); });
 }
 bool ComplexTrigger::IsShortage() const { return std::ranges::any_of(triggers, &OfferTrigger::IsShortage); }
-void ComplexTrigger::Describe(Fields& fields) {
-    fields.Add("conditions", conditions);
-    fields.Add("triggers", triggers);
-}
+void ComplexTrigger::Describe(Fields& fields) { FIELDS(conditions, triggers); }
 
 // ---- the kinds. Only content names them ----
 
@@ -85,7 +82,7 @@ struct CityQuestRewardedTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("quest", quest);
+        FIELDS(quest);
     }
 };
 
@@ -94,7 +91,7 @@ struct CurrencyUsedTrigger : OfferTrigger {
     Stream<Unit> TriggerImplementation() const override { return Falls(currency).AsUnit(); }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("currency", currency);
+        FIELDS(currency);
     }
 };
 
@@ -106,8 +103,7 @@ struct ResourceLevelHasDroppedTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("currency", currency);
-        fields.Add("minAmount", minAmount);
+        FIELDS(currency, minAmount);
     }
 };
 
@@ -119,7 +115,7 @@ struct GroupTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("triggers", triggers);
+        FIELDS(triggers);
     }
 };
 
@@ -140,10 +136,7 @@ struct HeroStatsTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("cardID", cardID);
-        fields.Add("minLevel", minLevel);
-        fields.Add("maxShards", maxShards);
-        fields.Add("starLevel", starLevel);
+        FIELDS(cardID, minLevel, maxShards, starLevel);
     }
 };
 
@@ -164,8 +157,7 @@ struct ModuleLevelTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("requiredBuiltModule", requiredBuiltModule);
-        fields.Add("targetLevel", targetLevel);
+        FIELDS(requiredBuiltModule, targetLevel);
     }
 };
 
@@ -183,7 +175,7 @@ struct ModuleLockedSlotTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("cards", cards);
+        FIELDS(cards);
     }
 };
 
@@ -197,8 +189,7 @@ struct ModuleScreenClosedTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("module", module);
-        fields.Add("minLevel", minLevel);
+        FIELDS(module, minLevel);
     }
 };
 
@@ -209,7 +200,7 @@ struct ModuleScreenWithHeroClosedTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("cards", cards);
+        FIELDS(cards);
     }
 };
 
@@ -222,7 +213,7 @@ struct NewHeroReceivedTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("cardID", cardID);
+        FIELDS(cardID);
     }
 };
 
@@ -252,7 +243,7 @@ struct ReturnFromBattleTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("result", result);
+        FIELDS(result);
     }
 };
 
@@ -263,7 +254,7 @@ struct ScenarioCompleteTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("scenario", scenario);
+        FIELDS(scenario);
     }
 };
 
@@ -272,7 +263,7 @@ struct ScreenClosedTrigger : OfferTrigger {
     Stream<Unit> TriggerImplementation() const override { return Hidden(screen); }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("screen", screen);
+        FIELDS(screen);
     }
 };
 
@@ -285,7 +276,7 @@ struct StartConstructionTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("minConstructionTime", minConstructionTime);
+        FIELDS(minConstructionTime);
     }
 };
 
@@ -312,7 +303,7 @@ struct UpgradeTrackTrigger : OfferTrigger {
     }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
-        fields.Add("targetTrackLevel", targetTrackLevel);
+        FIELDS(targetTrackLevel);
     }
 };
 

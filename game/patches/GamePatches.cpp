@@ -33,12 +33,7 @@ struct RealmEntry {
     AssetId cityConfig, previousModuleConfig;
     std::vector<RefContextSubstitution> refContextSubstitutions;
 
-    void Describe(Fields& fields) {
-        fields.Add("cityNumber", cityNumber);
-        fields.Add("cityConfig", cityConfig);
-        fields.Add("previousModuleConfig", previousModuleConfig);
-        fields.Add("refContextSubstitutions", refContextSubstitutions);
-    }
+    void Describe(Fields& fields) { FIELDS(cityNumber, cityConfig, previousModuleConfig, refContextSubstitutions); }
 };
 
 // The hall is another one now: whoever worked there looks for a new job.
@@ -71,7 +66,7 @@ public:
     }
     void Describe(Fields& fields) override {
         CompletedTutorialsPatch::Describe(fields);
-        fields.Add("entries", entries);
+        FIELDS(entries);
     }
 };
 class BenzinPatch : public RoguePatch {};
@@ -130,8 +125,7 @@ public:
     }
     void Describe(Fields& fields) override {
         CompletedTutorialsPatch::Describe(fields);
-        fields.Add("brokenC2Scenario", brokenC2Scenario);
-        fields.Add("ftueEventCenter", ftueEventCenter);
+        FIELDS(brokenC2Scenario, ftueEventCenter);
     }
 };
 

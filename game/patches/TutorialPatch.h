@@ -14,7 +14,7 @@ public:
     void PatchGameState(GameState& game) override { Complete(game, completedTutorials); }
     void Describe(Fields& fields) override {
         Patch::Describe(fields);
-        fields.Add("completedTutorials", completedTutorials);
+        FIELDS(completedTutorials);
     }
 
 protected:

@@ -8,12 +8,7 @@
 
 namespace dawn {
 
-void TimerUpdatingOffersSetting::Describe(Fields& fields) {
-    fields.Add("year", year);
-    fields.Add("month", month);
-    fields.Add("startDateTime", startDateTime);
-    fields.Add("gapDateTime", gapDateTime);
-}
+void TimerUpdatingOffersSetting::Describe(Fields& fields) { FIELDS(year, month, startDateTime, gapDateTime); }
 
 void TimerUpdatingOffersStatus::Save(SaveStream& s) {
     s.ObjectIfExists(updateTimer);

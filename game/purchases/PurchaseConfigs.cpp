@@ -31,9 +31,9 @@ void GemsPurchaseConfig::OnAfterPurchased() { Message::Publish(GemsPurchasedMess
 
 void GemsPurchaseConfig::Describe(Fields& fields) {
     InAppPurchaseConfig::Describe(fields);
-    fields.Add("picture", picture);
-    fields.Add("gems", gems, AtLeast(1));
-    fields.Add("bonus", bonus, AtLeast(0));
+    FIELDS(picture);
+    FIELD(gems, AtLeast(1));
+    FIELD(bonus, AtLeast(0));
 }
 
 bool ChainOfOffersPurchaseConfig::InnerTryApplyPurchase() {

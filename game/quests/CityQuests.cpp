@@ -45,7 +45,7 @@ ModuleController* ModuleQuestInfo::Module() const { return FindModule(module); }
 
 void ModuleQuestInfo::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
-    fields.Add("module", module);
+    FIELDS(module);
 }
 
 void ModuleLevelQuestInfo::Follow(Quest& quest) const { quest.Measure(Module()->Level().Stream()); }
@@ -95,7 +95,7 @@ bool ModulePropertyLevelQuestInfo::CreationConditionMet() const {
 
 void ModulePropertyLevelQuestInfo::Describe(Fields& fields) {
     ModuleQuestInfo::Describe(fields);
-    fields.Add("propertyIndex", propertyIndex, AtLeast(0));
+    FIELD(propertyIndex, AtLeast(0));
 }
 
 void AssignWorkersQuestInfo::Follow(Quest& quest) const {
@@ -145,7 +145,7 @@ Callback<void()> FinishCityCenter::HelperAction() const { return WayByScenario(h
 
 void FinishCityCenter::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
-    fields.Add("helpScenario", helpScenario);
+    FIELDS(helpScenario);
 }
 
 // ---- resources ----
@@ -162,7 +162,7 @@ void AmountQuestInfo::ModifyRequiredValues(float modifier, int number) {
 
 void AmountQuestInfo::Describe(Fields& fields) {
     ModuleQuestInfo::Describe(fields);
-    fields.Add("requirement", requirement);
+    FIELDS(requirement);
 }
 
 void ResourceQuestInfo::Follow(Quest& quest) const {
@@ -195,7 +195,7 @@ Callback<void()> SpendResourceQuestInfo::HelperAction() const {
 
 void SpendResourceQuestInfo::Describe(Fields& fields) {
     AmountQuestInfo::Describe(fields);
-    fields.Add("helpScenario", helpScenario);
+    FIELDS(helpScenario);
 }
 
 void SpendOilQuestInfo::Follow(Quest& quest) const {

@@ -32,17 +32,9 @@ bool ConditionsFacade::Check(const ScriptableCondition& condition) {
     return found->second(condition);
 }
 
-void ConditionCollection::Describe(Fields& fields) {
-    fields.Add("typeCollection", typeCollection);
-    fields.Add("conditions", conditions);
-}
-void MinCenterIndexCondition::Describe(Fields& fields) {
-    fields.Add("compareType", compareType);
-    fields.Add("centerIndex", centerIndex);
-}
-void AuxiliaryTutorialTypeCondition::Describe(Fields& fields) {
-    fields.Add("requiredScenario", requiredScenario, Required());
-}
+void ConditionCollection::Describe(Fields& fields) { FIELDS(typeCollection, conditions); }
+void MinCenterIndexCondition::Describe(Fields& fields) { FIELDS(compareType, centerIndex); }
+void AuxiliaryTutorialTypeCondition::Describe(Fields& fields) { FIELD(requiredScenario, Required()); }
 
 void RegisterConditions(Types& types) {
     ConditionsFacade::Add<ConditionCollection>(types, [](const ConditionCollection& all) {

@@ -43,9 +43,7 @@ bool LaterQuestInfo::CreationConditionMet() const {
 
 void LaterQuestInfo::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
-    fields.Add("minCenterIndex", minCenterIndex);
-    fields.Add("requiredScenario", requiredScenario);
-    fields.Add("creationCondition", creationCondition);
+    FIELDS(minCenterIndex, requiredScenario, creationCondition);
 }
 
 // ---- levels and stars ----
@@ -100,7 +98,7 @@ Callback<void()> CardLevelQuestInfo::HelperAction() const {
 
 void CardLevelQuestInfo::Describe(Fields& fields) {
     LaterQuestInfo::Describe(fields);
-    fields.Add("card", card);
+    FIELDS(card);
 }
 
 void MainCardsCountQuestInfo::FollowCount(Quest& quest, const Stream<Unit>& changes,
@@ -123,7 +121,7 @@ Callback<void()> MainCardsCountQuestInfo::HelperAction() const { return WayBySce
 
 void MainCardsCountQuestInfo::Describe(Fields& fields) {
     LaterQuestInfo::Describe(fields);
-    fields.Add("helpScenario", helpScenario);
+    FIELDS(helpScenario);
 }
 
 void MainCardsCountLevelRequire::Follow(Quest& quest) const {
@@ -170,7 +168,7 @@ Callback<void()> UseCardSkillQuestInfo::HelperAction() const {
 bool UseCardSkillQuestInfo::CreationConditionMet() const { return FindCard(card) != nullptr; }
 void UseCardSkillQuestInfo::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
-    fields.Add("card", card);
+    FIELDS(card);
 }
 
 void UseAnyCardSkillQuestInfo::Follow(Quest& quest) const {

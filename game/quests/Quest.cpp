@@ -12,11 +12,7 @@ void QuestInfo::RaiseRequiredValue(float modifier, int instanceNumber) {
     requiredValue += RoundToInt(static_cast<float>(instanceNumber - 1) * modifier);
 }
 
-void QuestInfo::Describe(Fields& fields) {
-    fields.Add("requiredValue", requiredValue);
-    fields.Add("requiredQuest", requiredQuest);
-    fields.Add("reward", reward);
-}
+void QuestInfo::Describe(Fields& fields) { FIELDS(requiredValue, requiredQuest, reward); }
 
 void Quest::Claim(SceneObject* sender) {
     if (state == QuestState::AwaitingForClaim) owner.claimer.Claim(*this, sender);

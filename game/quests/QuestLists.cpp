@@ -6,11 +6,7 @@
 
 namespace dawn {
 
-void QuestList::Describe(Fields& fields) {
-    fields.Add("endless", endless);
-    fields.Add("hidden", hidden);
-    fields.Add("quests", quests);
-}
+void QuestList::Describe(Fields& fields) { FIELDS(endless, hidden, quests); }
 
 // ---- quests that are done once ----
 

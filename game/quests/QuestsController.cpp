@@ -5,12 +5,7 @@
 namespace dawn {
 
 void QuestsSettings::Describe(Fields& fields) {
-    fields.Add("mode", mode);
-    fields.Add("quests", quests);
-    fields.Add("repeatableQuests", repeatableQuests);
-    fields.Add("lists", lists);
-    fields.Add("slotPriorities", slotPriorities);
-    fields.Add("gigaQuestRewards", gigaQuestRewards);
+    FIELDS(mode, quests, repeatableQuests, lists, slotPriorities, gigaQuestRewards);
 }
 
 std::unique_ptr<QuestSystem> QuestsSettings::CreateQuestSystem(Entity& e, QuestsStatus& status) const {

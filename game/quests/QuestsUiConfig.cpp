@@ -5,10 +5,7 @@
 namespace dawn {
 
 void QuestsUiConfig::Entry::Describe(Fields& fields) {
-    fields.Add("categoryIcon", categoryIcon);
-    fields.Add("normalIcon", normalIcon);
-    fields.Add("description", description);
-    fields.Add("lockedDescription", lockedDescription);
+    FIELDS(categoryIcon, normalIcon, description, lockedDescription);
 }
 
 const QuestsUiConfig& QuestsUiConfig::Get() {

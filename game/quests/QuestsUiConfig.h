@@ -23,7 +23,7 @@ public:
     std::string GetDescription(const Quest& quest) const;
     std::string GetLockedDescription(const Quest& quest) const;
 
-    void Describe(Fields& fields) override { fields.Add("entries", entries); }
+    void Describe(Fields& fields) override { FIELDS(entries); }
 };
 
 }  // namespace dawn

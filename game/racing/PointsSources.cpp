@@ -13,9 +13,8 @@
 namespace dawn {
 
 void PointsSource::Describe(Fields& fields) {
-    fields.Add("amount", amount, AtLeast(1));
-    fields.Add("icon", icon);
-    fields.Add("description", description);
+    FIELD(amount, AtLeast(1));
+    FIELDS(icon, description);
 }
 
 static Callback<void()> Open(UiElementType screen) {

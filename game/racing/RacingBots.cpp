@@ -3,21 +3,16 @@
 namespace dawn {
 
 void RacingBotCurve::ActivitySettings::Describe(Fields& fields) {
-    fields.Add("minInterval", minInterval, AtLeast(1));
-    fields.Add("maxInterval", maxInterval, AtLeast(1));
+    FIELD(minInterval, AtLeast(1));
+    FIELD(maxInterval, AtLeast(1));
 }
 void RacingBotCurve::Describe(Fields& fields) {
-    fields.Add("sampleIntervalInSeconds", sampleIntervalInSeconds, AtLeast(1));
-    fields.Add("activities", activities, AtLeast(1));
-    fields.Add("offlineChance", offlineChance, Between(0, 1));
-    fields.Add("offlineTime", offlineTime);
-    fields.Add("onlineTime", onlineTime);
+    FIELD(sampleIntervalInSeconds, AtLeast(1));
+    FIELD(activities, AtLeast(1));
+    FIELD(offlineChance, Between(0, 1));
+    FIELDS(offlineTime, onlineTime);
 }
-void RacingEventBotTemplate::Describe(Fields& fields) {
-    fields.Add("player", player);
-    fields.Add("seed", seed);
-    fields.Add("curve", curve);
-}
+void RacingEventBotTemplate::Describe(Fields& fields) { FIELDS(player, seed, curve); }
 
 static CurveKey Step(float time, float value) { return {.time = time, .value = value, .step = true}; }
 

@@ -19,14 +19,10 @@ const std::vector<RewardInfo>& RacingEventConfig::GetRewards(int placeIndex) con
     return index < places.size() ? places[index].rewards : looserRewards;
 }
 void RacingEventConfig::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("icon", icon);
-    fields.Add("pointsRequired", pointsRequired, AtLeast(1));
-    fields.Add("sources", sources, AtLeast(1));
-    fields.Add("places", places);
-    fields.Add("looserRewards", looserRewards);
+    FIELDS(type, title, description, icon);
+    FIELD(pointsRequired, AtLeast(1));
+    FIELD(sources, AtLeast(1));
+    FIELDS(places, looserRewards);
 }
 
 // One that repeats is open in each of its periods, also in those before its first date.
@@ -37,18 +33,12 @@ bool RacingEventEntry::IsOpen(DateTime now) const {
     return start < at && at < start + duration.ToTimeSpan().Ticks();
 }
 void RacingEventEntry::Describe(Fields& fields) {
-    fields.Add("startDate", startDate);
-    fields.Add("duration", duration);
-    fields.Add("repeatInterval", repeatInterval);
-    fields.Add("config", config, Required());
-    fields.Add("bots", bots, AtLeast(1));
+    FIELDS(startDate, duration, repeatInterval);
+    FIELD(config, Required());
+    FIELD(bots, AtLeast(1));
 }
 void RacingEventSettings::Describe(Fields& fields) {
-    fields.Add("durationInMinutes", durationInMinutes);
-    fields.Add("delaySinceStartupInSeconds", delaySinceStartupInSeconds);
-    fields.Add("cooldownInHours", cooldownInHours);
-    fields.Add("defaultBotChance", defaultBotChance);
-    fields.Add("entries", entries);
+    FIELDS(durationInMinutes, delaySinceStartupInSeconds, cooldownInHours, defaultBotChance, entries);
 }
 
 // ---- what is saved ----

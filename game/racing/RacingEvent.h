@@ -21,7 +21,7 @@ NAMED_ENUM(RacingEventState, int32_t, RACING_EVENT_STATES)
 
 struct RacingEventRewards {
     std::vector<RewardInfo> rewards;
-    void Describe(Fields& fields) { fields.Add("rewards", rewards); }
+    void Describe(Fields& fields) { FIELDS(rewards); }
 };
 class RacingEventConfig : public Asset {
 public:

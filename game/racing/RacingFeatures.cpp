@@ -30,10 +30,7 @@ struct ReachRacingPrizeFirstPlaceQuestInfo : ReachRacingPrizePlaceQuestInfo {
 
 // Begins the race of that entry, whatever the time.
 struct StartRacingEventStep : ScenarioStep {
-    void Describe(Fields& fields) override {
-        fields.Add("index", index);
-        fields.Add("showScreen", showScreen);
-    }
+    void Describe(Fields& fields) override { FIELDS(index, showScreen); }
     void PerformState(IStackStateMachine& machine) override {
         if (auto* races = RacingEventController::Current()) {
             races->ForceStart(index);

@@ -31,8 +31,7 @@ public:
     }
     void Describe(Fields& fields) override {
         Patch::Describe(fields);
-        fields.Add("oilModuleCenterIndex", oilModuleCenterIndex);
-        fields.Add("oilModuleBlueprint", oilModuleBlueprint);
+        FIELDS(oilModuleCenterIndex, oilModuleBlueprint);
     }
 };
 
@@ -48,7 +47,7 @@ public:
     }
     void Describe(Fields& fields) override {
         CompletedTutorialsPatch::Describe(fields);
-        fields.Add("raidTutorials", raidTutorials);
+        FIELDS(raidTutorials);
     }
 };
 
@@ -71,7 +70,7 @@ public:
     }
     void Describe(Fields& fields) override {
         CompletedTutorialsPatch::Describe(fields);
-        fields.Add("giftHeroes", giftHeroes);
+        FIELDS(giftHeroes);
     }
 
 private:

@@ -45,7 +45,7 @@ void RaidProgressQuestInfo::Follow(Quest& quest) const {
 }
 void RaidProgressQuestInfo::Describe(Fields& fields) {
     LaterQuestInfo::Describe(fields);
-    fields.Add("helpScenario", helpScenario);
+    FIELDS(helpScenario);
 }
 
 std::optional<BigNumber> OpenRaidLevelQuestInfo::Measure() const {
@@ -76,7 +76,7 @@ TokenList AllTroopsUpgradeQuestInfo::DescriptionTokens(const Quest& quest) const
 }
 void AllTroopsUpgradeQuestInfo::Describe(Fields& fields) {
     RaidProgressQuestInfo::Describe(fields);
-    fields.Add("AllTroopsLevel", AllTroopsLevel);
+    FIELDS(AllTroopsLevel);
 }
 
 void RegisterRaidQuests(Types& types) {

@@ -18,13 +18,7 @@ void RaidTemplate::OnLoaded() {
     else Demand(*this, oneUnitWeight || twoUnitsWeight || threeUnitsWeight, "Нужно назначить вес армии противника");
 }
 
-void RaidViewConfig::Describe(Fields& fields) {
-    fields.Add("view", view);
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("picture", picture);
-    fields.Add("place", place);
-}
+void RaidViewConfig::Describe(Fields& fields) { FIELDS(view, title, description, picture, place); }
 
 std::vector<TroopsType> RaidTemplate::DrawEnemyTypes() const {
     std::vector<TroopsType> types;
@@ -47,26 +41,14 @@ std::vector<TroopsType> RaidTemplate::DrawEnemyTypes() const {
     return types;
 }
 void RaidTemplate::Describe(Fields& fields) {
-    fields.Add("priority", priority);
-    fields.Add("difficulty", difficulty);
-    fields.Add("durationInMinutes", durationInMinutes);
-    fields.Add("oilRewardFactor", oilRewardFactor);
-    fields.Add("view", view);
-    fields.Add("rarity", rarity);
-    fields.Add("enemyArmyPower", enemyArmyPower, Required());
-    fields.Add("enemyMode", enemyMode);
-    fields.Add("enemyTroopsTypes", enemyTroopsTypes);
-    fields.Add("oneUnitWeight", oneUnitWeight);
-    fields.Add("twoUnitsWeight", twoUnitsWeight);
-    fields.Add("threeUnitsWeight", threeUnitsWeight);
-    fields.Add("rewards", rewards);
+    FIELDS(priority, difficulty, durationInMinutes, oilRewardFactor, view, rarity);
+    FIELD(enemyArmyPower, Required());
+    FIELDS(enemyMode, enemyTroopsTypes, oneUnitWeight, twoUnitsWeight, threeUnitsWeight, rewards);
 }
 
 void RaidTierConfig::Describe(Fields& fields) {
-    fields.Add("raidsForUp", raidsForUp, AtLeast(1));
-    fields.Add("templates", templates);
-    fields.Add("rewards", rewards);
-    fields.Add("levelUpDialogue", levelUpDialogue);
+    FIELD(raidsForUp, AtLeast(1));
+    FIELDS(templates, rewards, levelUpDialogue);
 }
 
 const RaidTroopsConfig* RaidMechanicSettings::GetConfig(TroopsType type) const {
@@ -88,18 +70,12 @@ const RaidTemplate& RaidMechanicSettings::GetTemplate(int tierIndex, int templat
 }
 
 void RaidMechanicSettings::Describe(Fields& fields) {
-    fields.Add("availableInCity", availableInCity);
-    fields.Add("units", units);
-    fields.Add("m", m);
-    fields.Add("rollSackHours", rollSackHours, AtLeast(1));
-    fields.Add("totalMapRaids", totalMapRaids);
-    fields.Add("maxMapRaids", maxMapRaids);
-    fields.Add("speedUpCostProgression", speedUpCostProgression);
-    fields.Add("speedUpRaidProgression", speedUpRaidProgression);
-    fields.Add("recommendedPowerArmyRatio", recommendedPowerArmyRatio);
-    fields.Add("views", views, AtLeast(1));
-    fields.Add("tiers", tiers, AtLeast(1));
-    fields.Add("heroFactions", heroFactions, Between(3, 3));
+    FIELDS(availableInCity, units, m);
+    FIELD(rollSackHours, AtLeast(1));
+    FIELDS(totalMapRaids, maxMapRaids, speedUpCostProgression, speedUpRaidProgression, recommendedPowerArmyRatio);
+    FIELD(views, AtLeast(1));
+    FIELD(tiers, AtLeast(1));
+    FIELD(heroFactions, Between(3, 3));
 }
 
 }  // namespace dawn

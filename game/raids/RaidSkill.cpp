@@ -40,17 +40,10 @@ std::string RaidSkillInfo::Description(int heroLevel, const std::string& hex) co
     return description.Localize({Tokens::Amount(UIHelper::Colorize(amount, hex))});
 }
 
-void RaidSkillInfo::RaidSkillLevel::Describe(Fields& fields) {
-    fields.Add("level", level);
-    fields.Add("factor", factor);
-}
+void RaidSkillInfo::RaidSkillLevel::Describe(Fields& fields) { FIELDS(level, factor); }
 void RaidSkillInfo::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("skillType", skillType);
-    fields.Add("affectedTroops", affectedTroops);
-    fields.Add("levels", levels, AtLeast(1));
+    FIELDS(icon, title, description, skillType, affectedTroops);
+    FIELD(levels, AtLeast(1));
 }
 
 }  // namespace dawn

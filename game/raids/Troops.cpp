@@ -35,10 +35,7 @@ CurrencyInstance RaidTroopsUpgradeCost::Cost() const {
     if (requiredItem) all.Append(requiredItem->AsPrice());
     return all;
 }
-void RaidTroopsUpgradeCost::Describe(Fields& fields) {
-    fields.Add("cost", cost);
-    fields.Add("requiredItem", requiredItem);
-}
+void RaidTroopsUpgradeCost::Describe(Fields& fields) { FIELDS(cost, requiredItem); }
 
 int RaidTroopsLevelSettings::GetStat(TroopsStatType type) const {
     switch (type) {
@@ -48,12 +45,7 @@ int RaidTroopsLevelSettings::GetStat(TroopsStatType type) const {
         default: return 0;
     }
 }
-void RaidTroopsLevelSettings::Describe(Fields& fields) {
-    fields.Add("power", power);
-    fields.Add("trainCost", trainCost);
-    fields.Add("trainCapacity", trainCapacity);
-    fields.Add("upgradeCost", upgradeCost);
-}
+void RaidTroopsLevelSettings::Describe(Fields& fields) { FIELDS(power, trainCost, trainCapacity, upgradeCost); }
 
 const RaidTroopsLevelSettings& RaidTroopsConfig::GetSettings(int levelIndex) const {
     return levels.at(static_cast<size_t>(std::clamp(levelIndex, 0, std::max(0, MaxLevel() - 1))));
@@ -66,11 +58,8 @@ int RaidTroopsConfig::GetStat(TroopsStatType stat, int levelIndex) const {
     }
 }
 void RaidTroopsConfig::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("picture", picture);
-    fields.Add("trainTimeInMinutes", trainTimeInMinutes);
-    fields.Add("raidCost", raidCost);
-    fields.Add("levels", levels, AtLeast(1));
+    FIELDS(type, picture, trainTimeInMinutes, raidCost);
+    FIELD(levels, AtLeast(1));
 }
 
 }  // namespace dawn

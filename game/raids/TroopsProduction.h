@@ -11,7 +11,7 @@ NAMED_ENUM(TroopsProductionState, int32_t, TROOPS_PRODUCTION_STATES)
 
 struct TroopsProductionSettings : SettingsComponent {
     TroopsType troops = TroopsType::Moto;
-    void Describe(Fields& fields) override { fields.Add("troops", troops); }
+    void Describe(Fields& fields) override { FIELDS(troops); }
 };
 
 struct TroopsProductionStatus : Component {

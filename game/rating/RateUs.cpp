@@ -11,12 +11,7 @@
 namespace dawn {
 
 void InAppReviewSettings::Describe(Fields& fields) {
-    fields.Add("startDate", startDate);
-    fields.Add("goodRating", goodRating);
-    fields.Add("cooldown", cooldown);
-    fields.Add("targetQuest", targetQuest);
-    fields.Add("discordURL", discordURL);
-    fields.Add("email", email);
+    FIELDS(startDate, goodRating, cooldown, targetQuest, discordURL, email);
 }
 
 namespace {

@@ -12,10 +12,7 @@ CurrencyInstance IBalanceModifierService::ModifyModuleCost(const CurrencyInstanc
 }
 
 void FactorsModifierSettings::Describe(Fields& fields) {
-    fields.Add("locationFactor", locationFactor);
-    fields.Add("resourceFactors", resourceFactors);
-    fields.Add("oilFactor", oilFactor);
-    fields.Add("constructionTimeFactor", constructionTimeFactor);
+    FIELDS(locationFactor, resourceFactors, oilFactor, constructionTimeFactor);
 }
 
 float FactorsBalanceModifierService::FactorOf(Currency currency) const {

@@ -69,7 +69,7 @@ private:
 
 struct BalanceModifierSettings : SettingsComponent {
     std::optional<FactorsModifierSettings> factors;
-    void Describe(Fields& fields) override { fields.Add("factors", factors); }
+    void Describe(Fields& fields) override { FIELDS(factors); }
 };
 
 }  // namespace dawn

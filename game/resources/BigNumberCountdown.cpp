@@ -16,9 +16,8 @@ void BigNumberCountdownTweenComponent::HandleSequence(Sequence& sequence, const 
 
 void BigNumberCountdownTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    fields.Add("text", text, Required());
-    fields.Add("fromGetter", fromGetter);
-    fields.Add("toGetter", toGetter);
+    FIELD(text, Required());
+    FIELDS(fromGetter, toGetter);
 }
 
 }  // namespace dawn

@@ -55,10 +55,7 @@ void SingleCurrencyInstance::Grant(CurrencyAddContext context) const {
 
 BigNumber SingleCurrencyInstance::TryGrant(BigNumber cap) const { return Store(type).TryAdd(amount, cap); }
 
-void SingleCurrencyInstance::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("amount", amount);
-}
+void SingleCurrencyInstance::Describe(Fields& fields) { FIELDS(type, amount); }
 
 // ---- several ----
 
@@ -173,14 +170,7 @@ void ManagedCurrencyInfo::Modify(float factor) {
 }
 
 void ManagedCurrencyInfo::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("amount", amount);
-    fields.Add("amountType", amountType);
-    fields.Add("bigAmount", bigAmount);
-    fields.Add("minAmount", minAmount);
-    fields.Add("maxAmount", maxAmount);
-    fields.Add("minutes", minutes);
-    fields.Add("minAbsoluteAmount", minAbsoluteAmount);
+    FIELDS(type, amount, amountType, bigAmount, minAmount, maxAmount, minutes, minAbsoluteAmount);
 }
 
 }  // namespace dawn

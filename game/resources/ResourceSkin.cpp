@@ -7,19 +7,15 @@
 namespace dawn {
 
 void ResourceSkin::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("name", name, Required());
-    fields.Add("description", description);
+    FIELDS(icon);
+    FIELD(name, Required());
+    FIELDS(description);
 }
 
-void SkinableEventResourceSkin::Entry::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("name", name);
-    fields.Add("description", description);
-}
+void SkinableEventResourceSkin::Entry::Describe(Fields& fields) { FIELDS(icon, name, description); }
 void SkinableEventResourceSkin::Describe(Fields& fields) {
     ResourceSkin::Describe(fields);
-    fields.Add("icons", icons);
+    FIELDS(icons);
 }
 
 SpriteSource SkinableEventResourceSkin::Icon() const {
@@ -40,10 +36,7 @@ const ResourceSkin* ResourcesSkinSettings::Find(Currency currency) const {
     return found ? found->Get() : nullptr;
 }
 
-void ResourcesSkinSettings::Describe(Fields& fields) {
-    fields.Add("resources", resources);
-    fields.Add("productionChain", productionChain);
-}
+void ResourcesSkinSettings::Describe(Fields& fields) { FIELDS(resources, productionChain); }
 
 static const ResourceSkin* OfEvent() {
     const auto* events = ServicesRegistry::Get<IChipsOfEvents>();

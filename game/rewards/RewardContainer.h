@@ -11,11 +11,7 @@ public:
     SpriteSource picture;
     std::vector<RewardInfo> rewards;
 
-    void Describe(Fields& fields) override {
-        fields.Add("name", name);
-        fields.Add("picture", picture);
-        fields.Add("rewards", rewards);
-    }
+    void Describe(Fields& fields) override { FIELDS(name, picture, rewards); }
 };
 
 }  // namespace dawn

@@ -37,20 +37,9 @@ std::string CurrencyRewardInfo::Description(const TokenList& tokens) const {
 
 // ---- cards ----
 
-void RarityInfo::IconPair::Describe(Fields& fields) {
-    fields.Add("simple", simple);
-    fields.Add("random", random);
-}
-void RarityInfo::Describe(Fields& fields) {
-    fields.Add("shardIcons", shardIcons);
-    fields.Add("fullIcons", fullIcons);
-    fields.Add("title", title);
-    fields.Add("description", description);
-}
-void CardRarityUiConfig::Describe(Fields& fields) {
-    fields.Add("rare", rare);
-    fields.Add("epic", epic);
-}
+void RarityInfo::IconPair::Describe(Fields& fields) { FIELDS(simple, random); }
+void RarityInfo::Describe(Fields& fields) { FIELDS(shardIcons, fullIcons, title, description); }
+void CardRarityUiConfig::Describe(Fields& fields) { FIELDS(rare, epic); }
 
 const RarityInfo& CardRarityUiConfig::Get(CardRarity rarity) {
     static const RarityInfo plain;

@@ -127,11 +127,7 @@ RewardInfo RewardInfo::AsAbsolute() const {
 
 void RewardInfo::Describe(Fields& fields) {
     ManagedCurrencyInfo::Describe(fields);
-    fields.Add("item", item);
-    fields.Add("card", card);
-    fields.Add("rarity", rarity);
-    fields.Add("isFullCharacter", isFullCharacter);
-    fields.Add("showPortrait", showPortrait);
+    FIELDS(item, card, rarity, isFullCharacter, showPortrait);
 }
 
 // ---- lists of them ----

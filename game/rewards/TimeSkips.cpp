@@ -29,14 +29,7 @@ std::shared_ptr<IRewardInfo> TimeSkipConfig::AsRewardInfo(int amount) const {
 }
 
 void TimeSkipConfig::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("picture", picture);
-    fields.Add("iconSource", iconSource);
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("minutesToSkip", minutesToSkip);
-    fields.Add("minutesToSkipToDisplay", minutesToSkipToDisplay);
-    fields.Add("cost", cost);
+    FIELDS(type, picture, iconSource, title, description, minutesToSkip, minutesToSkipToDisplay, cost);
 }
 
 TimeSkipAnalyticMessage::TimeSkipAnalyticMessage(const std::string& context, int offerTimeInMinutes,

@@ -73,7 +73,7 @@ struct TimeSkipBoughtAtMiniStoreMessage {};
 
 struct TimeSkipSettings : SettingsComponent {
     std::vector<Handle<TimeSkipConfig>> configs;
-    void Describe(Fields& fields) override { fields.Add("configs", configs); }
+    void Describe(Fields& fields) override { FIELDS(configs); }
 };
 
 struct TimeSkipStatus : Component {

@@ -26,11 +26,7 @@ std::string RogueliteMutatorConfig::Description(bool needColorize, int multiplie
     return description.Localize(tokens);
 }
 
-void RogueliteMutatorConfig::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("name", name);
-    fields.Add("description", description);
-}
+void RogueliteMutatorConfig::Describe(Fields& fields) { FIELDS(icon, name, description); }
 
 std::vector<const RogueliteMutatorConfig*> MutatorSetConfig::All() const {
     std::vector<const RogueliteMutatorConfig*> all;
@@ -42,13 +38,7 @@ std::vector<const RogueliteMutatorConfig*> MutatorSetConfig::All() const {
     return all;
 }
 
-void MutatorSetConfig::Describe(Fields& fields) {
-    fields.Add("name", name);
-    fields.Add("description", description);
-    fields.Add("icon", icon);
-    fields.Add("positive", positive);
-    fields.Add("negative", negative);
-}
+void MutatorSetConfig::Describe(Fields& fields) { FIELDS(name, description, icon, positive, negative); }
 
 // ---- the kinds ----
 
@@ -60,7 +50,7 @@ public:
     bool IsPositive() const override { return percent >= 0; }
     void Describe(Fields& fields) override {
         RogueliteMutatorConfig::Describe(fields);
-        fields.Add("percent", percent);
+        FIELDS(percent);
     }
 
 protected:
@@ -72,7 +62,7 @@ public:
     TimeRangeInfo time;
     void Describe(Fields& fields) override {
         PercentMutatorConfig::Describe(fields);
-        fields.Add("time", time);
+        FIELDS(time);
     }
 };
 class DaytimeProductionDurationMutatorConfig : public TimeOfDayMutatorConfig {
@@ -94,8 +84,7 @@ public:
     void Activate(MutatorEffects& effects) const override { effects.moduleProductionModifiers.Add(module, percent); }
     void Describe(Fields& fields) override {
         PercentMutatorConfig::Describe(fields);
-        fields.Add("moduleConfig", moduleConfig);
-        fields.Add("module", module);
+        FIELDS(moduleConfig, module);
     }
 
 protected:
@@ -116,8 +105,8 @@ public:
     }
     void Describe(Fields& fields) override {
         RogueliteMutatorConfig::Describe(fields);
-        fields.Add("config", config, Required());
-        fields.Add("delta", delta);
+        FIELD(config, Required());
+        FIELDS(delta);
     }
 
 protected:
@@ -142,7 +131,7 @@ public:
     void OnEventStarted(RogueliteEventController& run) const override { run.ChangeEventTime(minutes); }
     void Describe(Fields& fields) override {
         RogueliteMutatorConfig::Describe(fields);
-        fields.Add("minutes", minutes);
+        FIELDS(minutes);
     }
 
 protected:
@@ -158,7 +147,7 @@ public:
     }
     void Describe(Fields& fields) override {
         RogueliteMutatorConfig::Describe(fields);
-        fields.Add("currency", currency);
+        FIELDS(currency);
     }
 
 protected:

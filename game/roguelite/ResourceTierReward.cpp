@@ -63,11 +63,9 @@ std::shared_ptr<IRewardInfo> ResourceTierInfo::AsRewardInfo(int) const {
 }
 
 void ResourceTierInfo::Describe(Fields& fields) {
-    fields.Add("sprite", sprite);
-    fields.Add("name", name);
-    fields.Add("tier", tier);
-    fields.Add("minutes", minutes, AtLeast(1));
-    fields.Add("minAbsoluteAmount", minAbsoluteAmount, AtLeast(0));
+    FIELDS(sprite, name, tier);
+    FIELD(minutes, AtLeast(1));
+    FIELD(minAbsoluteAmount, AtLeast(0));
 }
 
 }  // namespace dawn

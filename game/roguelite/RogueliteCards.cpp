@@ -14,8 +14,8 @@ CardID RogueliteCardInfo::GetCardID() const {
 }
 
 void RogueliteCardInfo::Describe(Fields& fields) {
-    fields.Add("moduleRefContext", moduleRefContext);
-    fields.Add("cards", cards, AtLeast(1));
+    FIELDS(moduleRefContext);
+    FIELD(cards, AtLeast(1));
 }
 
 std::vector<CardID> RogueliteCardSetConfig::Cards() const {
@@ -25,10 +25,9 @@ std::vector<CardID> RogueliteCardSetConfig::Cards() const {
 }
 
 void RogueliteCardSetConfig::Describe(Fields& fields) {
-    fields.Add("levelUpgradeCost", levelUpgradeCost);
-    fields.Add("maxLevelMultiplier", maxLevelMultiplier, AtLeast(1));
-    fields.Add("virodaMultiplier", virodaMultiplier);
-    fields.Add("set", set);
+    FIELDS(levelUpgradeCost);
+    FIELD(maxLevelMultiplier, AtLeast(1));
+    FIELDS(virodaMultiplier, set);
 }
 
 void RogueliteCardsStatus::Cache(const RogueliteCardSetConfig& config) {

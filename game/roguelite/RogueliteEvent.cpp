@@ -38,20 +38,18 @@ private:
 // ---- what designers set ----
 
 void DifficultyInfo::FinalRewards::Describe(Fields& fields) {
-    fields.Add("minMilestoneIndex", minMilestoneIndex, AtLeast(0));
-    fields.Add("rewardType", rewardType);
-    fields.Add("rewards", rewards);
+    FIELD(minMilestoneIndex, AtLeast(0));
+    FIELDS(rewardType, rewards);
 }
 
 void DifficultyInfo::Describe(Fields& fields) {
-    fields.Add("name", name);
-    fields.Add("icon", icon);
-    fields.Add("milestonesCountForCompletion", milestonesCountForCompletion, AtLeast(1));
-    fields.Add("resourceCostMultiplier", resourceCostMultiplier);
-    fields.Add("mutatorsConfig", mutatorsConfig, Required());
-    fields.Add("cardsConfig", cardsConfig, Required());
-    fields.Add("milestones", milestones, AtLeast(1));
-    fields.Add("finalRewards", finalRewards, AtLeast(1));
+    FIELDS(name, icon);
+    FIELD(milestonesCountForCompletion, AtLeast(1));
+    FIELDS(resourceCostMultiplier);
+    FIELD(mutatorsConfig, Required());
+    FIELD(cardsConfig, Required());
+    FIELD(milestones, AtLeast(1));
+    FIELD(finalRewards, AtLeast(1));
 }
 
 FinalRewardType DifficultyInfo::GetRewardForMilestone(int currentMilestone) const {
@@ -67,10 +65,9 @@ const DifficultyInfo::FinalRewards* DifficultyInfo::GetFinalRewards(FinalRewardT
 }
 
 void RogueliteEventSettings::Describe(Fields& fields) {
-    fields.Add("durationInMinutes", durationInMinutes, AtLeast(1));
-    fields.Add("durationWaitFinalRewardInHour", durationWaitFinalRewardInHour, AtLeast(0));
-    fields.Add("afterFirstCompletionTutorial", afterFirstCompletionTutorial);
-    fields.Add("afterFirstCompletionTutorialId", afterFirstCompletionTutorialId);
+    FIELD(durationInMinutes, AtLeast(1));
+    FIELD(durationWaitFinalRewardInHour, AtLeast(0));
+    FIELDS(afterFirstCompletionTutorial, afterFirstCompletionTutorialId);
 }
 
 // ---- what is saved ----

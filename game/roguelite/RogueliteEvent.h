@@ -46,7 +46,7 @@ struct RogueliteEventSettings : SettingsComponent {
 };
 struct RogueliteDifficultySettings : SettingsComponent {
     std::vector<DifficultyInfo> options;
-    void Describe(Fields& fields) override { fields.Add("options", options, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(options, AtLeast(1)); }
 };
 
 struct RogueliteDifficultyStatus : Component {

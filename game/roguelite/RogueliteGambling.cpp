@@ -10,29 +10,25 @@
 namespace dawn {
 
 void RogueliteGamblingRewardRarityInfo::Describe(Fields& fields) {
-    fields.Add("rarity", rarity);
-    fields.Add("baseWeight", baseWeight, AtLeast(0));
-    fields.Add("reward", reward);
-    fields.Add("analyticsId", analyticsId);
+    FIELDS(rarity);
+    FIELD(baseWeight, AtLeast(0));
+    FIELDS(reward, analyticsId);
 }
 void RogueliteGamblingRewardEffectInfo::Describe(Fields& fields) {
-    fields.Add("baseWeight", baseWeight);
-    fields.Add("addWeight", addWeight);
-    fields.Add("modWeight", modWeight);
-    fields.Add("module", module);
-    fields.Add("rarityRewards", rarityRewards, AtLeast(1));
+    FIELDS(baseWeight, addWeight, modWeight, module);
+    FIELD(rarityRewards, AtLeast(1));
 }
 void RogueliteGamblingRewardGroupInfo::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("weights", weights, AtLeast(1));
-    fields.Add("rewards", rewards, AtLeast(1));
+    FIELDS(type);
+    FIELD(weights, AtLeast(1));
+    FIELD(rewards, AtLeast(1));
 }
 void RogueliteGamblingSettings::Describe(Fields& fields) {
-    fields.Add("baseCost", baseCost, AtLeast(1));
-    fields.Add("cardRollCount", cardRollCount, AtLeast(1));
-    fields.Add("tutorialCardIndex", tutorialCardIndex, AtLeast(0));
-    fields.Add("tutorialRewards", tutorialRewards);
-    fields.Add("rewardPool", rewardPool, AtLeast(1));
+    FIELD(baseCost, AtLeast(1));
+    FIELD(cardRollCount, AtLeast(1));
+    FIELD(tutorialCardIndex, AtLeast(0));
+    FIELDS(tutorialRewards);
+    FIELD(rewardPool, AtLeast(1));
 }
 
 void RogueliteGamblingController::SetEntity(Entity& e) {

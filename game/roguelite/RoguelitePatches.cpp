@@ -24,7 +24,7 @@ public:
     }
     void Describe(Fields& fields) override {
         CompletedTutorialsPatch::Describe(fields);
-        fields.Add("info", info);
+        FIELDS(info);
     }
 };
 
@@ -52,8 +52,7 @@ public:
     }
     void Describe(Fields& fields) override {
         Patch::Describe(fields);
-        fields.Add("info", info);
-        fields.Add("virodaConfig", virodaConfig);
+        FIELDS(info, virodaConfig);
     }
 };
 
@@ -64,7 +63,7 @@ public:
     AssetId rogueliteEventConfig;
     void Describe(Fields& fields) override {
         CompletedTutorialsPatch::Describe(fields);
-        fields.Add("rogueliteEventConfig", rogueliteEventConfig);
+        FIELDS(rogueliteEventConfig);
     }
 
 protected:
@@ -124,8 +123,8 @@ struct OldTechnology {
     TechnologyType type{};
     std::vector<BigNumber> costs;  // the last one goes on
     void Describe(Fields& fields) {
-        fields.Add("type", type);
-        fields.Add("costs", costs, AtLeast(1));
+        FIELDS(type);
+        FIELD(costs, AtLeast(1));
     }
 };
 class WinterShardsPatch : public RunPatch {

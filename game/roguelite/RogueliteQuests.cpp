@@ -34,7 +34,7 @@ bool CompleteRogueliteEventQuestInfo::CreationConditionMet() const { return IsRu
 
 void CompleteRogueliteEventQuestInfo::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
-    fields.Add("difficulty", difficulty, AtLeast(0));
+    FIELD(difficulty, AtLeast(0));
 }
 
 void FinishRogueliteQuestInfo::Follow(Quest& quest) const {

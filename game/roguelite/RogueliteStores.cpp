@@ -11,9 +11,8 @@ namespace dawn {
 // ---- another few things each time ----
 
 void RogueliteSkillStoreSettings::ItemSettings::Describe(Fields& fields) {
-    fields.Add("reward", reward);
-    fields.Add("price", price);
-    fields.Add("limit", limit, AtLeast(1));
+    FIELDS(reward, price);
+    FIELD(limit, AtLeast(1));
 }
 
 void RogueliteSkillStoreStatus::Save(SaveStream& s) {
@@ -68,12 +67,12 @@ RogueliteSkillStore::Items RogueliteSkillStore::LoadItems() {
 // ---- equipment ----
 
 void RogueliteEquipmentConfig::Describe(Fields& fields) {
-    fields.Add("name", name);
-    fields.Add("currencies", currencies, AtLeast(1));
+    FIELDS(name);
+    FIELD(currencies, AtLeast(1));
 }
 void RogueliteStoreEquipmentSettings::Describe(Fields& fields) {
-    fields.Add("adsOffer", adsOffer, Required());
-    fields.Add("storeOffer", storeOffer, Required());
+    FIELD(adsOffer, Required());
+    FIELD(storeOffer, Required());
 }
 
 bool EquipmentOfferController::Use() {

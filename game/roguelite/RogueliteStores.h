@@ -15,7 +15,7 @@ struct RogueliteSkillStoreSettings : SettingsComponent {
         void Describe(Fields& fields);
     };
     std::vector<ItemSettings> items;
-    void Describe(Fields& fields) override { fields.Add("items", items); }
+    void Describe(Fields& fields) override { FIELDS(items); }
 };
 struct RogueliteSkillStoreStatus : Component {
     struct ItemStatus {

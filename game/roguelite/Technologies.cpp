@@ -11,11 +11,7 @@
 namespace dawn {
 
 void TechnologyConfig::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("startLevel", startLevel);
-    fields.Add("label", label);
-    fields.Add("requiredTechnology", requiredTechnology);
-    fields.Add("requiredTechnologyLevel", requiredTechnologyLevel);
+    FIELDS(type, startLevel, label, requiredTechnology, requiredTechnologyLevel);
 }
 
 void TechnologyConfig::OnLoaded() {
@@ -67,17 +63,12 @@ SpriteSource ModuleTechnologyConfig::Picture(int level) const {
 SpriteSource ModuleTechnologyConfig::Icon() const { return IconOf(moduleType); }
 
 void ModuleTechnologyTier::Describe(Fields& fields) {
-    fields.Add("startValue", startValue);
-    fields.Add("maxValue", maxValue);
-    fields.Add("cost", cost);
-    fields.Add("secondStartValue", secondStartValue);
-    fields.Add("secondMaxValue", secondMaxValue);
+    FIELDS(startValue, maxValue, cost, secondStartValue, secondMaxValue);
 }
 
 void ModuleTechnologyConfig::Describe(Fields& fields) {
     TechnologyConfigOf::Describe(fields);
-    fields.Add("moduleType", moduleType);
-    fields.Add("secondModuleType", secondModuleType);
+    FIELDS(moduleType, secondModuleType);
 }
 
 // ---- resources ----
@@ -103,13 +94,10 @@ SpriteSource ResourceTechnologyConfig::Icon() const {
     return icon.IsEmpty() ? Picture(0) : icon;
 }
 
-void ResourceTechnologyTier::Describe(Fields& fields) {
-    fields.Add("startValue", startValue);
-    fields.Add("cost", cost);
-}
+void ResourceTechnologyTier::Describe(Fields& fields) { FIELDS(startValue, cost); }
 void ResourceTechnologyConfig::Describe(Fields& fields) {
     TechnologyConfigOf::Describe(fields);
-    fields.Add("resource", resource);
+    FIELDS(resource);
 }
 
 // ---- cards ----
@@ -119,14 +107,10 @@ void GambleTechnologyConfig::ActivateOnOpenCenter(int level) const {
                                                                                           GetInfo(level).value);
 }
 
-void GambleTechnologyTier::Describe(Fields& fields) {
-    fields.Add("value", value);
-    fields.Add("cost", cost);
-}
+void GambleTechnologyTier::Describe(Fields& fields) { FIELDS(value, cost); }
 void GambleTechnologyConfig::Describe(Fields& fields) {
     TechnologyConfigOf::Describe(fields);
-    fields.Add("rewardGroup", rewardGroup);
-    fields.Add("picture", picture);
+    FIELDS(rewardGroup, picture);
 }
 
 // ---- tiers ----
@@ -151,10 +135,7 @@ int RogueliteTechnologiesSettings::CalculateTier(int points) const {
     return tier;
 }
 
-void RogueliteTechnologiesSettings::Describe(Fields& fields) {
-    fields.Add("pointsToLevel", pointsToLevel);
-    fields.Add("technologyConfigs", technologyConfigs);
-}
+void RogueliteTechnologiesSettings::Describe(Fields& fields) { FIELDS(pointsToLevel, technologyConfigs); }
 
 // ---- what the player has ----
 

@@ -63,7 +63,7 @@ public:
     BigNumber GetCost(int level) const override { return GetInfo(level).cost; }
     void Describe(Fields& fields) override {
         TechnologyConfig::Describe(fields);
-        fields.Add("tiers", tiers, AtLeast(1));
+        FIELD(tiers, AtLeast(1));
     }
 };
 

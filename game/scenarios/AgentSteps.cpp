@@ -55,8 +55,8 @@ struct AgentInfo {
     TutorialObjectTag positionTag;
     int agentIndex = 0;
     void Describe(Fields& fields) {
-        fields.Add("positionTag", positionTag, Required());
-        fields.Add("agentIndex", agentIndex, AtLeast(0));
+        FIELD(positionTag, Required());
+        FIELD(agentIndex, AtLeast(0));
     }
 };
 
@@ -78,7 +78,7 @@ void CancelTask(IAgent& agent) {
 struct SpawnAgentsStep : ScenarioStep {
     std::vector<AssetId> configs;
 
-    void Describe(Fields& fields) override { fields.Add("configs", configs); }
+    void Describe(Fields& fields) override { FIELDS(configs); }
     void PerformState(IStackStateMachine& machine) override { (void)Spawn(machine); }
     Task<> Spawn(IStackStateMachine& machine) {
         const CancellationToken here(running);
@@ -95,13 +95,13 @@ struct SpawnCustomAgentsInContextStep : ScenarioStep {
         TutorialObjectTag positionTag;
         AssetId config;
         void Describe(Fields& fields) {
-            fields.Add("positionTag", positionTag, Required());
-            fields.Add("config", config, Required());
+            FIELD(positionTag, Required());
+            FIELD(config, Required());
         }
     };
     std::vector<Info> infos;
 
-    void Describe(Fields& fields) override { fields.Add("infos", infos); }
+    void Describe(Fields& fields) override { FIELDS(infos); }
     void PerformState(IStackStateMachine& machine) override { (void)Spawn(machine); }
     Task<> Spawn(IStackStateMachine& machine) {
         const CancellationToken here(running);
@@ -146,7 +146,7 @@ struct RemoveCustomAgentsFromContextStep : InstantStep {
 struct ReplaceAgentStep : ScenarioStep {
     int agentIndex = 0;
 
-    void Describe(Fields& fields) override { fields.Add("agentIndex", agentIndex, AtLeast(0)); }
+    void Describe(Fields& fields) override { FIELD(agentIndex, AtLeast(0)); }
     void PerformState(IStackStateMachine& machine) override { (void)Replace(machine); }
     Task<> Replace(IStackStateMachine& machine) {
         const CancellationToken here(running);
@@ -169,9 +169,9 @@ struct MoveAgentsStep : ScenarioStep {
     bool walk = false;
 
     void Describe(Fields& fields) override {
-        fields.Add("infos", infos);
-        fields.Add("delayInSeconds", delayInSeconds, AtLeast(0));
-        fields.Add("walk", walk);
+        FIELDS(infos);
+        FIELD(delayInSeconds, AtLeast(0));
+        FIELDS(walk);
     }
     void PerformState(IStackStateMachine& machine) override { (void)Send(machine, ContextAgents(machine)); }
     // Also after the step is over: who is quick arrives before the last ones have left.
@@ -203,7 +203,7 @@ struct MoveAgentsStep : ScenarioStep {
 struct TeleportAgentsStep : InstantStep {
     std::vector<AgentInfo> infos;
 
-    void Describe(Fields& fields) override { fields.Add("infos", infos); }
+    void Describe(Fields& fields) override { FIELDS(infos); }
     void Do(IStackStateMachine&) override {
         const Survivors agents = CityAgents();
         for (const AgentInfo& info : infos) {
@@ -221,8 +221,8 @@ struct TeleportContextAgentStep : InstantStep {
     bool cancelCurrentTask = true;
 
     void Describe(Fields& fields) override {
-        fields.Add("positionTag", positionTag, Required());
-        fields.Add("cancelCurrentTask", cancelCurrentTask);
+        FIELD(positionTag, Required());
+        FIELDS(cancelCurrentTask);
     }
     void Do(IStackStateMachine& machine) override {
         VirodaAgentController* agent = ContextSurvivor(machine);
@@ -255,11 +255,8 @@ struct FocusOnAgentStep : ScenarioStep {
     float duration = 2, transitionDuration = 0.5f, targetZoom = 30, maxDistanceDelta = -1;
 
     void Describe(Fields& fields) override {
-        fields.Add("agentIndex", agentIndex, AtLeast(0));
-        fields.Add("duration", duration);
-        fields.Add("transitionDuration", transitionDuration);
-        fields.Add("targetZoom", targetZoom);
-        fields.Add("maxDistanceDelta", maxDistanceDelta);
+        FIELD(agentIndex, AtLeast(0));
+        FIELDS(duration, transitionDuration, targetZoom, maxDistanceDelta);
     }
     void PerformState(IStackStateMachine& machine) override {
         VirodaAgentController* agent = At(CityAgents(), agentIndex);
@@ -280,10 +277,8 @@ struct StartFocusingAgentStep : InstantStep {
     bool fromContext = false;
 
     void Describe(Fields& fields) override {
-        fields.Add("agentIndex", agentIndex, AtLeast(0));
-        fields.Add("transitionDuration", transitionDuration);
-        fields.Add("targetZoom", targetZoom);
-        fields.Add("fromContext", fromContext);
+        FIELD(agentIndex, AtLeast(0));
+        FIELDS(transitionDuration, targetZoom, fromContext);
     }
     void Do(IStackStateMachine& machine) override {
         IAgent* agent = nullptr;
@@ -320,10 +315,8 @@ struct SetAgentStatStep : InstantStep {
     bool shouldComplain = false;
 
     void Describe(Fields& fields) override {
-        fields.Add("agentIndex", agentIndex, AtLeast(0));
-        fields.Add("stat", stat);
-        fields.Add("value", value);
-        fields.Add("shouldComplain", shouldComplain);
+        FIELD(agentIndex, AtLeast(0));
+        FIELDS(stat, value, shouldComplain);
     }
     void Do(IStackStateMachine&) override {
         VirodaAgentController* agent = At(CityAgents(), agentIndex);
@@ -338,13 +331,13 @@ struct SetAgentsTiredStep : InstantStep {
         float value = 0;  // below 0: fresh again
         int agentIndex = 0;
         void Describe(Fields& fields) {
-            fields.Add("value", value);
-            fields.Add("agentIndex", agentIndex, AtLeast(0));
+            FIELDS(value);
+            FIELD(agentIndex, AtLeast(0));
         }
     };
     std::vector<Info> infos;
 
-    void Describe(Fields& fields) override { fields.Add("infos", infos); }
+    void Describe(Fields& fields) override { FIELDS(infos); }
     void Do(IStackStateMachine&) override {
         const Survivors agents = CityAgents();
         for (const Info& info : infos) {
@@ -358,17 +351,14 @@ struct SetAgentsAnimationStep : ScenarioStep {
         std::string state;  // of their animator
         int agentIndex = 0;
         void Describe(Fields& fields) {
-            fields.Add("state", state, Required());
-            fields.Add("agentIndex", agentIndex, AtLeast(0));
+            FIELD(state, Required());
+            FIELD(agentIndex, AtLeast(0));
         }
     };
     std::vector<Info> infos;
     bool fromContext = false;
 
-    void Describe(Fields& fields) override {
-        fields.Add("infos", infos);
-        fields.Add("fromContext", fromContext);
-    }
+    void Describe(Fields& fields) override { FIELDS(infos, fromContext); }
     void PerformState(IStackStateMachine& machine) override {
         StackStates states;
         const auto add = [&](const auto& agents) {
@@ -387,7 +377,7 @@ struct SetAgentsAnimationStep : ScenarioStep {
 struct ToggleAgentsBrainStep : InstantStep {
     bool isActive = false;
 
-    void Describe(Fields& fields) override { fields.Add("isActive", isActive); }
+    void Describe(Fields& fields) override { FIELDS(isActive); }
     static void Toggle(bool isActive) {
         for (const auto& agent : CityAgents()) {
             if (auto* movement = agent->GameObject() ? agent->Movement() : nullptr)
@@ -407,7 +397,7 @@ struct ToggleAgentsBrainStep : InstantStep {
 struct ToggleSweatyFacesStep : InstantStep {
     bool active = false;
 
-    void Describe(Fields& fields) override { fields.Add("active", active); }
+    void Describe(Fields& fields) override { FIELDS(active); }
     void Do(IStackStateMachine&) override {
         if (auto* heat = TemperatureStatMechanic::Current()) heat->ToggleFaces(active);
     }
@@ -417,7 +407,7 @@ struct ToggleSweatyFacesStep : InstantStep {
 struct ShowSweatyFacesStep : InstantStep {
     std::vector<float> delays;
 
-    void Describe(Fields& fields) override { fields.Add("delays", delays); }
+    void Describe(Fields& fields) override { FIELDS(delays); }
     void Do(IStackStateMachine&) override {
         auto* agents = AgentsController::Current();
         if (!agents) return;

@@ -36,11 +36,7 @@ struct ShowModuleHintStep : InstantStep {
         void OnDestroy() override { effect.Hide(); }
     };
 
-    void Describe(Fields& fields) override {
-        fields.Add("module", module);
-        fields.Add("effect", effect);
-        fields.Add("message", message);
-    }
+    void Describe(Fields& fields) override { FIELDS(module, effect, message); }
     void Do(IStackStateMachine& machine) override {
         const ModuleController* found = ICenter::Current()->FindModule(module);
         if (!found || !found->InScene()) return;
@@ -62,7 +58,7 @@ struct HideModuleHintStep : InstantStep {
 struct ShowMessageStep : ScenarioStep {
     LocalizableText message;
 
-    void Describe(Fields& fields) override { fields.Add("message", message, Required()); }
+    void Describe(Fields& fields) override { FIELD(message, Required()); }
     void PerformState(IStackStateMachine& machine) override {
         WhenCutShort(machine, [] { UiManager::Get().HideUiElement(UiElementType::TutorialMessageScreen); });
         machine.ReplaceState(ShowUiElements(UiElementType::TutorialMessageScreen, message));
@@ -81,8 +77,8 @@ struct RestorePerfectZoomStep : ScenarioStep {
     bool waitForComplete = false;
 
     void Describe(Fields& fields) override {
-        fields.Add("resetTime", resetTime, AtLeast(0));
-        fields.Add("waitForComplete", waitForComplete);
+        FIELD(resetTime, AtLeast(0));
+        FIELDS(waitForComplete);
     }
     void PerformState(IStackStateMachine& machine) override {
         auto* camera = ServicesRegistry::Get<ICameraController>();
@@ -100,7 +96,7 @@ struct RestorePerfectZoomStep : ScenarioStep {
 struct SendMessageStep : InstantStep {
     Handle<Channel> channel;
 
-    void Describe(Fields& fields) override { fields.Add("channel", channel, Required()); }
+    void Describe(Fields& fields) override { FIELD(channel, Required()); }
     void Do(IStackStateMachine&) override {
         if (channel) channel->Send(EmptyContextMessage());
     }
@@ -111,7 +107,7 @@ struct SendMessageStep : InstantStep {
 struct ActivateInAppOffer : InstantStep {
     Handle<LimitedOfferConfig> config;
 
-    void Describe(Fields& fields) override { fields.Add("config", config, Required()); }
+    void Describe(Fields& fields) override { FIELD(config, Required()); }
     void Do(IStackStateMachine&) override {
         const auto* offers = InAppsController::Current();
         const auto offer = offers && config ? offers->GetOffer(config->Name()) : nullptr;
@@ -131,8 +127,8 @@ struct GrantRewardStep : InstantStep {
     bool silent = false;  // chests don't open
 
     void Describe(Fields& fields) override {
-        fields.Add("rewardInfo", rewardInfo, Required());
-        fields.Add("silent", silent);
+        FIELD(rewardInfo, Required());
+        FIELDS(silent);
     }
     void Do(IStackStateMachine&) override {
         const auto reward = rewardInfo.CreateReward(silent);
@@ -147,11 +143,7 @@ struct ValidateResourceAmountStep : InstantStep {
     BigNumber amount;
     bool showAnimation = false;
 
-    void Describe(Fields& fields) override {
-        fields.Add("currency", currency);
-        fields.Add("amount", amount);
-        fields.Add("showAnimation", showAnimation);
-    }
+    void Describe(Fields& fields) override { FIELDS(currency, amount, showAnimation); }
     void Do(IStackStateMachine&) override {
         ICurrencyData& store = *Data(currency);
         if (store.CanSpend(amount)) return;
@@ -169,7 +161,7 @@ struct ValidateResourceAmountStep : InstantStep {
 struct UpgradeTruckToMaxLevel : ScenarioStep {
     std::vector<std::shared_ptr<ScenarioStep>> stepsToRepeat;
 
-    void Describe(Fields& fields) override { fields.Add("stepsToRepeat", stepsToRepeat, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(stepsToRepeat, AtLeast(1)); }
     void PerformState(IStackStateMachine& machine) override {
         const auto* truck = CenterTravelTruckController::Current();
         if (!truck || truck->IsFinalLevel() || stepsToRepeat.empty()) return machine.StateCompleted(*this);
@@ -199,10 +191,7 @@ struct DevToDevTutorialStep : InstantStep {
     TutorialEventType type = TutorialEventType::Step;
     int step = 0;
 
-    void Describe(Fields& fields) override {
-        fields.Add("type", type);
-        fields.Add("step", step);
-    }
+    void Describe(Fields& fields) override { FIELDS(type, step); }
     void Do(IStackStateMachine&) override {
         const int number = type == TutorialEventType::Start ? -1 : type == TutorialEventType::Finish ? -2 : step;
         AnalyticsService::Get().SendTutorialStep(number);

@@ -27,15 +27,7 @@ struct GuideStep : ScenarioStep {
 
     ~GuideStep() override { running.Renew(); }
 
-    void Describe(Fields& fields) override {
-        fields.Add("message", message);
-        fields.Add("screen", screen);
-        fields.Add("module", module);
-        fields.Add("controls", controls);
-        fields.Add("found", found);
-        fields.Add("until", until);
-        fields.Add("patience", patience);
-    }
+    void Describe(Fields& fields) override { FIELDS(message, screen, module, controls, found, until, patience); }
 
     void PerformState(IStackStateMachine& machine) override {
         running.Add(Subscription([this, until = until] {

@@ -43,8 +43,7 @@ protected:
     void OnRelease() override { tween.Kill(); }
     void Describe(Fields& fields) override {
         Behaviour::Describe(fields);
-        fields.Add("moveDelay", moveDelay);
-        fields.Add("moveTime", moveTime);
+        FIELDS(moveDelay, moveTime);
     }
 
 private:
@@ -69,7 +68,7 @@ class MiniGameControlAreaPointerEffectHandler : public MovingPointer {
     }
     void Describe(Fields& fields) override {
         MovingPointer::Describe(fields);
-        fields.Add("offset", offset);
+        FIELDS(offset);
     }
 };
 
@@ -90,7 +89,7 @@ class ClickableClickInputObject : public ClickInputObject {
     }
     void Describe(Fields& fields) override {
         ClickInputObject::Describe(fields);
-        fields.Add("pointerInfo", pointerInfo);
+        FIELDS(pointerInfo);
     }
 };
 
@@ -102,8 +101,7 @@ public:
 
     void Describe(Fields& fields) override {
         InputObject::Describe(fields);
-        fields.Add("clickCount", clickCount);
-        fields.Add("pointerInfo", pointerInfo);
+        FIELDS(clickCount, pointerInfo);
     }
 
 private:
@@ -123,10 +121,7 @@ struct ClickOnContextModule : ScenarioStep {
     bool placeOnTop = false;
     CanvasEffectInfo pointer;
 
-    void Describe(Fields& fields) override {
-        fields.Add("placeOnTop", placeOnTop);
-        fields.Add("pointer", pointer);
-    }
+    void Describe(Fields& fields) override { FIELDS(placeOnTop, pointer); }
     void PerformState(IStackStateMachine& machine) override {
         Entity* scenario = machine.GetContext<Entity>();
         const Value building = scenario ? GetObjectRef(*scenario, RefContext::GameObject) : Value();
@@ -152,8 +147,7 @@ class PointerSkinSelector : public Behaviour {
     void Describe(Fields& fields) override {
         Behaviour::Describe(fields);
         picture.Describe(fields);
-        fields.Add("defaultSkin", defaultSkin);
-        fields.Add("ranchSkin", ranchSkin);
+        FIELDS(defaultSkin, ranchSkin);
     }
 };
 
@@ -182,9 +176,7 @@ class TutorialAnimatorHelperBehaviour : public Behaviour {
     void OnDisable() override { sequence.Renew(); }
     void Describe(Fields& fields) override {
         Behaviour::Describe(fields);
-        fields.Add("animators", animators);
-        fields.Add("delay", delay);
-        fields.Add("flag", flag);
+        FIELDS(animators, delay, flag);
         fields.AddAction("SetBool", [this] { SetAll(true); });
         fields.AddAction("ResetBool", [this] { SetAll(false); });
         fields.AddAction("SetBoolSequence", [this] { SetBoolSequence(); });
@@ -200,7 +192,7 @@ class PlayTweenMessageReactor : public MessageReactor {
     }
     void Describe(Fields& fields) override {
         MessageReactor::Describe(fields);
-        fields.Add("tween", tween);
+        FIELDS(tween);
     }
 };
 

@@ -21,7 +21,7 @@ struct TellingStep : ScenarioStep {
 struct PlayAudioClipStep : ScenarioStep {
     AudioClipPlayback sound;
 
-    void Describe(Fields& fields) override { fields.Add("sound", sound); }
+    void Describe(Fields& fields) override { FIELDS(sound); }
     void PerformState(IStackStateMachine& machine) override {
         sound.Play();
         machine.StateCompleted(*this);
@@ -33,11 +33,7 @@ struct FadeAudioGroupStep : TellingStep<AudioService> {
     bool mute = false;
     float fadeTime = 2;
 
-    void Describe(Fields& fields) override {
-        fields.Add("groupId", groupId);
-        fields.Add("mute", mute);
-        fields.Add("fadeTime", fadeTime);
-    }
+    void Describe(Fields& fields) override { FIELDS(groupId, mute, fadeTime); }
     void Tell(AudioService& audio) override {
         const SettingsGroup& group = audio.GetGroup(groupId);
         mute ? group.FadeMute(fadeTime) : group.FadeUnmute(fadeTime);
@@ -46,19 +42,19 @@ struct FadeAudioGroupStep : TellingStep<AudioService> {
 
 struct SetBackgroundMusicStep : TellingStep<BackgroundMusicController> {
     MusicType type = MusicType::Main;
-    void Describe(Fields& fields) override { fields.Add("type", type); }
+    void Describe(Fields& fields) override { FIELDS(type); }
     void Tell(BackgroundMusicController& music) override { music.Set(type); }
 };
 
 struct SetBackgroundMusicVolumeStep : TellingStep<BackgroundMusicController> {
     float volume = 1;
-    void Describe(Fields& fields) override { fields.Add("volume", volume, Between(0, 1)); }
+    void Describe(Fields& fields) override { FIELD(volume, Between(0, 1)); }
     void Tell(BackgroundMusicController& music) override { music.SetVolume(volume); }
 };
 
 struct ToggleHeatEffectStep : TellingStep<IHeatEffectController> {
     bool isActive = true;
-    void Describe(Fields& fields) override { fields.Add("isActive", isActive); }
+    void Describe(Fields& fields) override { FIELDS(isActive); }
     void Tell(IHeatEffectController& heat) override { heat.ToggleEffect(isActive); }
 };
 

@@ -27,8 +27,8 @@ struct StoryPlace : Behaviour, INavigationSource {
 
     void Describe(Fields& fields) override {
         Behaviour::Describe(fields);
-        fields.Add("spawnPoint", spawnPoint, Required());
-        fields.Add("awayPoint", awayPoint, Required());
+        FIELD(spawnPoint, Required());
+        FIELD(awayPoint, Required());
     }
     std::string NavigationName() const override { return Owner().Name(); }
     std::vector<Destination> Destinations() const override {
@@ -44,7 +44,7 @@ struct BunkerOpossumTutorial : StoryPlace {
 
     void Describe(Fields& fields) override {
         StoryPlace::Describe(fields);
-        fields.Add("particle", particle);
+        FIELDS(particle);
     }
     void Rejoice(bool withoutEnd) const {
         if (auto* figure = Owner().GetHereOrBelow<FigureModel>()) figure->Play("Happy", withoutEnd);
@@ -86,7 +86,7 @@ struct City05ProphetTutorial : StoryPlace {
 
     void Describe(Fields& fields) override {
         StoryPlace::Describe(fields);
-        fields.Add("source", source, Required());
+        FIELD(source, Required());
     }
     void Play(int32_t state, bool randomTime) const {
         if (auto* animator = prophet ? prophet->GetHereOrBelow<Animator>() : nullptr)
@@ -119,10 +119,7 @@ struct City05ProphetStep : ScenarioStep {
     bool activate = true;  // or else he goes
     float speed = 2;
 
-    void Describe(Fields& fields) override {
-        fields.Add("activate", activate);
-        fields.Add("speed", speed);
-    }
+    void Describe(Fields& fields) override { FIELDS(activate, speed); }
     void PerformState(IStackStateMachine& machine) override {
         auto* place = FindInCity<City05ProphetTutorial>();
         if (!place) return machine.StateCompleted(*this);

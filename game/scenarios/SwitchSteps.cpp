@@ -29,7 +29,7 @@ void RunTime() {
 struct ToggleGameTimeStep : InstantStep {
     bool shouldRun = false;
 
-    void Describe(Fields& fields) override { fields.Add("shouldRun", shouldRun); }
+    void Describe(Fields& fields) override { FIELDS(shouldRun); }
     void Do(IStackStateMachine& machine) override {
         if (shouldRun) return RunTime();
         WhenCutShort(machine, RunTime);
@@ -45,10 +45,7 @@ struct ToggleLockTimeStep : InstantStep {
     bool shouldLock = false;
     IntradayTime time;
 
-    void Describe(Fields& fields) override {
-        fields.Add("shouldLock", shouldLock);
-        fields.Add("time", time);
-    }
+    void Describe(Fields& fields) override { FIELDS(shouldLock, time); }
     static void Unlock() {
         Frame::Get().Own<Lock>().life.Renew();
         RunTime();
@@ -68,7 +65,7 @@ struct ToggleLockTimeStep : InstantStep {
 struct ToggleSandstormStep : InstantStep {
     bool isActive = false;
 
-    void Describe(Fields& fields) override { fields.Add("isActive", isActive); }
+    void Describe(Fields& fields) override { FIELDS(isActive); }
     void Do(IStackStateMachine&) override {
         const ICenter* center = ICenter::Current();
         auto* storm = center ? center->CenterEntity().GetExistingController<SandStormMechanicController>() : nullptr;
@@ -83,7 +80,7 @@ struct ToggleSandstormStep : InstantStep {
 struct ToggleTouchGestures : InstantStep {
     bool isActive = false;
 
-    void Describe(Fields& fields) override { fields.Add("isActive", isActive); }
+    void Describe(Fields& fields) override { FIELDS(isActive); }
     void Do(IStackStateMachine& machine) override {
         if (!isActive) WhenCutShort(machine, [] { Input::Get().gestures.isOn = true; });
         Input::Get().gestures.isOn = isActive;
@@ -93,7 +90,7 @@ struct ToggleTouchGestures : InstantStep {
 struct SetCameraAngleStep : InstantStep {
     Vector3 eulers;
 
-    void Describe(Fields& fields) override { fields.Add("eulers", eulers); }
+    void Describe(Fields& fields) override { FIELDS(eulers); }
     void Do(IStackStateMachine& machine) override {
         auto* camera = ServicesRegistry::Get<ICameraController>();
         if (!camera) return;
@@ -110,10 +107,7 @@ struct ToggleContextObjectOutline : InstantStep {
     Handle<Material> outlineMaterial;
     bool active = false;
 
-    void Describe(Fields& fields) override {
-        fields.Add("outlineMaterial", outlineMaterial);
-        fields.Add("active", active);
-    }
+    void Describe(Fields& fields) override { FIELDS(outlineMaterial, active); }
     static void Toggle(SceneObject& target, const Handle<Material>& outline, bool isOn) {
         for (Renderer* renderer : target.GetAllHereAndBelow<Renderer>()) {
             std::erase(renderer->materials, outline);
@@ -137,7 +131,7 @@ struct ToggleContextObjectOutline : InstantStep {
 struct SetConnectionPopupAvailableStep : InstantStep {
     bool available = false;
 
-    void Describe(Fields& fields) override { fields.Add("available", available); }
+    void Describe(Fields& fields) override { FIELDS(available); }
     void Do(IStackStateMachine& machine) override {
         if (!available) WhenCutShort(machine, [] { NoInternetPopup::available = true; });
         NoInternetPopup::available = available;
@@ -152,7 +146,7 @@ struct ToggleAdsFeaturesActive : InstantStep {
     static void Toggle(bool isActive) {
         if (auto* offers = AdsOfferController::Current()) offers->adsFeaturesActive = isActive;
     }
-    void Describe(Fields& fields) override { fields.Add("isActive", isActive); }
+    void Describe(Fields& fields) override { FIELDS(isActive); }
     void Do(IStackStateMachine& machine) override {
         if (!isActive) WhenCutShort(machine, [] { Toggle(true); });
         Toggle(isActive);
@@ -165,7 +159,7 @@ struct ToggleFtueEventStep : InstantStep {
     static void Toggle(bool isVisible) {
         if (auto* event = CenterFtueEventController::Current()) event->ToggleVisibility(isVisible);
     }
-    void Describe(Fields& fields) override { fields.Add("isVisible", isVisible); }
+    void Describe(Fields& fields) override { FIELDS(isVisible); }
     void Do(IStackStateMachine& machine) override {
         if (!isVisible) WhenCutShort(machine, [] { Toggle(true); });
         Toggle(isVisible);
@@ -178,7 +172,7 @@ struct SetTutorialGambleStep : InstantStep {
     static void Set(bool isTutorialMode) {
         if (auto* game = ServicesRegistry::Get<IChipMechanic>()) game->isTutorial = isTutorialMode;
     }
-    void Describe(Fields& fields) override { fields.Add("isTutorialMode", isTutorialMode); }
+    void Describe(Fields& fields) override { FIELDS(isTutorialMode); }
     void Do(IStackStateMachine& machine) override {
         if (isTutorialMode) WhenCutShort(machine, [] { Set(false); });
         Set(isTutorialMode);
@@ -190,10 +184,7 @@ struct SetCurrencyCount : InstantStep {
     dawn::Currency Currency = dawn::Currency::Gems;
     BigNumber Count;
 
-    void Describe(Fields& fields) override {
-        fields.Add("Currency", Currency);
-        fields.Add("Count", Count);
-    }
+    void Describe(Fields& fields) override { FIELDS(Currency, Count); }
     void Do(IStackStateMachine&) override { Data(Currency)->Add(Count); }
 };
 

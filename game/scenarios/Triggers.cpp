@@ -37,10 +37,7 @@ const ModuleController* BuiltModuleOn(const Handle<UIElementBase>& element) {
 
 // The module has got that far.
 struct ModuleLevelTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override {
-        fields.Add("module", module);
-        fields.Add("level", level);
-    }
+    void Describe(Fields& fields) override { FIELDS(module, level); }
     void OnEnable(Entity*) override {
         const ModuleController* found = ICenter::Current()->FindModule(module);
         if (!found) return InvokeOnTrigger();
@@ -54,11 +51,7 @@ struct ModuleLevelTrigger : ScenarioTrigger {
 
 // So does a piece of its equipment.
 struct ModulePropertyLevelTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override {
-        fields.Add("module", module);
-        fields.Add("propertyIndex", propertyIndex);
-        fields.Add("level", level);
-    }
+    void Describe(Fields& fields) override { FIELDS(module, propertyIndex, level); }
     void OnEnable(Entity*) override {
         const ModuleController* found = ICenter::Current()->FindModule(module);
         if (!found || propertyIndex >= static_cast<int>(found->Properties().size())) return InvokeOnTrigger();
@@ -74,10 +67,7 @@ struct ModulePropertyLevelTrigger : ScenarioTrigger {
 
 // The construction of that level begins, or is over.
 struct ModuleStartConstructionTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override {
-        fields.Add("refContext", refContext);
-        fields.Add("levelAfterUpgrade", levelAfterUpgrade);
-    }
+    void Describe(Fields& fields) override { FIELDS(refContext, levelAfterUpgrade); }
     void OnEnable(Entity*) override {
         const ModuleController* found = ICenter::Current()->FindModule(refContext);
         if (!found || found->Level() >= levelAfterUpgrade) return InvokeOnTrigger();
@@ -94,7 +84,7 @@ struct ModuleStartConstructionTrigger : ScenarioTrigger {
 // A construction begins that takes longer, and the player has a ticket for it. The scenario gets the module as its
 // `Object` and the building as its `GameObject`.
 struct ModuleForTimeSkipTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("skipTime", skipTime); }
+    void Describe(Fields& fields) override { FIELDS(skipTime); }
     void OnEnable(Entity* scenario) override {
         Message::Receive<ModuleStartConstructionMessage>().Subscribe(
             enabled, [this, scenario = Handle(scenario)](const ModuleStartConstructionMessage& message) {
@@ -112,7 +102,7 @@ struct ModuleForTimeSkipTrigger : ScenarioTrigger {
 
 // On the screen of a module something can be improved for that resource.
 struct ModuleScreenWithResourceTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("resource", resource); }
+    void Describe(Fields& fields) override { FIELDS(resource); }
     void OnEnable(Entity*) override {
         UiManager::Get().OnAfterShow().Subscribe(enabled, [this](const Handle<UIElementBase>& element) {
             const ModuleController* module = BuiltModuleOn(element);
@@ -140,7 +130,7 @@ struct DormScreenClosedTrigger : ScenarioTrigger {
 // ---- survivors and what they gather ----
 
 struct AgentsAmountTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("amount", amount); }
+    void Describe(Fields& fields) override { FIELDS(amount); }
     void OnEnable(Entity*) override {
         const auto& agents = AgentsController::Current()->Agents();
         const auto test = [this, &agents] {
@@ -154,7 +144,7 @@ struct AgentsAmountTrigger : ScenarioTrigger {
 
 // There are beds for so many.
 struct MaxAgentsValueTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("target", target); }
+    void Describe(Fields& fields) override { FIELDS(target); }
     void OnEnable(Entity*) override {
         AgentsController::Current()
             ->MaxAgents()
@@ -166,7 +156,7 @@ struct MaxAgentsValueTrigger : ScenarioTrigger {
 };
 
 struct ResourceCollectedTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("card", card); }
+    void Describe(Fields& fields) override { FIELDS(card); }
     void OnEnable(Entity*) override {
         ICurrencyData& store = *Data(card);
         if (store.Amount() > BigNumber()) return InvokeOnTrigger();
@@ -179,7 +169,7 @@ struct ResourceCollectedTrigger : ScenarioTrigger {
 
 // The next time it is that late in the city.
 struct GameTimeTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("time", time); }
+    void Describe(Fields& fields) override { FIELDS(time); }
     void OnEnable(Entity*) override {
         IntradayTimeController::Current()->ScheduleOnce(enabled, time, [this] { InvokeOnTrigger(); });
     }
@@ -188,10 +178,7 @@ struct GameTimeTrigger : ScenarioTrigger {
 
 // Between the two, or the next time that it begins.
 struct GameTimeRangeTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override {
-        fields.Add("startTime", startTime);
-        fields.Add("finishTime", finishTime);
-    }
+    void Describe(Fields& fields) override { FIELDS(startTime, finishTime); }
     void OnEnable(Entity*) override {
         auto& clock = *IntradayTimeController::Current();
         const TimeSpan now = clock.CenterTimeOfDay();
@@ -204,7 +191,7 @@ struct GameTimeRangeTrigger : ScenarioTrigger {
 
 // The player was away for longer.
 struct WaitOfflineTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("offlineSeconds", offlineSeconds); }
+    void Describe(Fields& fields) override { FIELDS(offlineSeconds); }
     void OnEnable(Entity*) override {
         const auto* absence = ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
         if (absence && absence->AwayTime() > offlineSeconds) InvokeOnTrigger();
@@ -260,10 +247,7 @@ struct GeneratorActiveTrigger : ScenarioTrigger {
 
 // The quest is that far, or further. One that hasn't come yet never is.
 struct QuestStateTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override {
-        fields.Add("quest", quest);
-        fields.Add("state", state);
-    }
+    void Describe(Fields& fields) override { FIELDS(quest, state); }
     void OnEnable(Entity*) override {
         const QuestSystem& quests = QuestsController::Current()->Quests();
         if (!quest || quests.IsCompleted(*quest)) return InvokeOnTrigger();
@@ -278,7 +262,7 @@ struct QuestStateTrigger : ScenarioTrigger {
 };
 
 struct QuestCompletedTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("quest", quest, Required()); }
+    void Describe(Fields& fields) override { FIELD(quest, Required()); }
     void OnEnable(Entity*) override {
         if (!quest || QuestsController::Current()->Quests().IsCompleted(*quest)) return InvokeOnTrigger();
         Message::Receive<QuestClaimedMessage>().Subscribe(enabled, [this](const QuestClaimedMessage& message) {
@@ -297,7 +281,7 @@ struct QuestsCompletedTrigger : ScenarioTrigger {
 
 // So many bonuses for ten quests.
 struct GigaQuestCompletedTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("number", number); }
+    void Describe(Fields& fields) override { FIELDS(number); }
     void OnEnable(Entity*) override {
         Message::Receive<QuestClaimedMessage>().Subscribe(enabled, [this] { Test(); });
         Test();
@@ -312,10 +296,7 @@ struct GigaQuestCompletedTrigger : ScenarioTrigger {
 // ---- heroes ----
 
 struct HeroShardsCountTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override {
-        fields.Add("hero", hero);
-        fields.Add("shardsCount", shardsCount);
-    }
+    void Describe(Fields& fields) override { FIELDS(hero, shardsCount); }
     void OnEnable(Entity*) override {
         const CharacterCard* card = ServicesRegistry::Get<ICardCollection>()->GetCard(hero);
         if (card)
@@ -328,7 +309,7 @@ struct HeroShardsCountTrigger : ScenarioTrigger {
 };
 
 struct HeroUnlockedTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("card", card); }
+    void Describe(Fields& fields) override { FIELDS(card); }
     void OnEnable(Entity*) override {
         const CharacterCard* found = ServicesRegistry::Get<ICardCollection>()->GetCard(card);
         if (found)
@@ -348,7 +329,7 @@ struct VirodaSkillUsedTrigger : ScenarioTrigger {
 // ---- where the player is ----
 
 struct GameModeTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("mode", mode); }
+    void Describe(Fields& fields) override { FIELDS(mode); }
     void OnEnable(Entity*) override {
         if (Fits(Game::Mode())) return InvokeOnTrigger();
         Message::Receive<LoadGameModeMessage>().Subscribe(enabled, [this](const LoadGameModeMessage& message) {
@@ -368,7 +349,7 @@ struct GameModeTrigger : ScenarioTrigger {
 };
 
 struct WaitForShowScreenTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("type", type); }
+    void Describe(Fields& fields) override { FIELDS(type); }
     void OnEnable(Entity*) override {
         if (UiManager::Get().IsShowing(type)) return InvokeOnTrigger();
         UiManager::Get().OnAfterShow().Subscribe(enabled, [this](const Handle<UIElementBase>& element) {
@@ -381,7 +362,7 @@ struct WaitForShowScreenTrigger : ScenarioTrigger {
 // ---- the truck ----
 
 struct TravelTruckLevelTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("targetLevel", targetLevel); }
+    void Describe(Fields& fields) override { FIELDS(targetLevel); }
     void OnEnable(Entity*) override {
         const auto* truck = CenterTravelTruckController::Current();
         if (!truck) return;
@@ -404,7 +385,7 @@ struct TravelTruckFullyUpgradedTrigger : ScenarioTrigger {
 
 // There are Gears for all levels up to that one.
 struct TravelTruckUpgradeAvailableTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("targetLevel", targetLevel); }
+    void Describe(Fields& fields) override { FIELDS(targetLevel); }
     void OnEnable(Entity*) override {
         const auto* truck = CenterTravelTruckController::Current();
         if (!truck) return;

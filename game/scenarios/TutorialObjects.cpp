@@ -24,8 +24,7 @@ struct ActionTutorialObject : TutorialObject {
     void DisableObject() override { Invoke(onDisable); }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("onEnable", onEnable);
-        fields.Add("onDisable", onDisable);
+        FIELDS(onEnable, onDisable);
     }
 };
 
@@ -51,7 +50,7 @@ struct BubbleTutorialObject : TutorialObject {
     }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("settings", settings);
+        FIELDS(settings);
     }
 };
 
@@ -72,14 +71,8 @@ struct CameraBoundsTutorialObject : TutorialObject {
     }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("leftBottom", leftBottom);
-        fields.Add("rightTop", rightTop);
-        fields.Add("defaultZoom", defaultZoom);
-        fields.Add("elasticZoom", elasticZoom);
-        fields.Add("defaultLeftBottom", defaultLeftBottom);
-        fields.Add("defaultRightTop", defaultRightTop);
-        fields.Add("defaultDefaultZoom", defaultDefaultZoom);
-        fields.Add("defaultElasticZoom", defaultElasticZoom);
+        FIELDS(leftBottom, rightTop, defaultZoom, elasticZoom, defaultLeftBottom, defaultRightTop, defaultDefaultZoom,
+               defaultElasticZoom);
     }
 };
 
@@ -96,8 +89,7 @@ struct CanvasEffectTutorialObject : TutorialObject {
     void OnDestroy() override { effect = {}; }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("effectRoot", effectRoot);
-        fields.Add("effectInfo", effectInfo);
+        FIELDS(effectRoot, effectInfo);
     }
 };
 
@@ -118,7 +110,7 @@ struct FocusCameraTutorialObject : TutorialObject {
     }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("offset", offset);
+        FIELDS(offset);
     }
 };
 
@@ -137,8 +129,7 @@ struct HighlightRectTutorialObject : TutorialObject {
     void OnDestroy() override { instance = {}; }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("rect", rect);
-        fields.Add("effectInfo", effectInfo);
+        FIELDS(rect, effectInfo);
     }
 };
 
@@ -159,8 +150,8 @@ struct InstantiateTutorialObject : TutorialObject {
     }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("parent", parent);
-        fields.Add("source", source, Required());
+        FIELDS(parent);
+        FIELD(source, Required());
     }
 };
 
@@ -181,8 +172,7 @@ struct ShakeCameraTutorialObject : TutorialObject {
     void DisableObject() override { tween.Complete(); }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("shakeDuration", shakeDuration);
-        fields.Add("shakeStrength", shakeStrength);
+        FIELDS(shakeDuration, shakeStrength);
     }
 };
 
@@ -199,7 +189,7 @@ struct StartTweenTutorialObject : TutorialObject {
     void DisableObject() override {}
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("tween", tween);
+        FIELDS(tween);
     }
 };
 
@@ -217,7 +207,7 @@ struct ToggleTravelTruckMarker : TutorialObject {
     }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("travelTruckBehaviour", travelTruckBehaviour);
+        FIELDS(travelTruckBehaviour);
     }
 };
 
@@ -230,8 +220,7 @@ struct ToggleTutorialGameObject : TutorialObject {
     void DisableObject() override { Toggle(!enabledWhenTutorial); }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("go", go);
-        fields.Add("enabledWhenTutorial", enabledWhenTutorial);
+        FIELDS(go, enabledWhenTutorial);
     }
 };
 
@@ -249,8 +238,8 @@ struct ShowBubbleStep : ScenarioStep {
     LocalizableText message;
 
     void Describe(Fields& fields) override {
-        fields.Add("tutorialObjectTag", tutorialObjectTag, Required());
-        fields.Add("message", message, Required());
+        FIELD(tutorialObjectTag, Required());
+        FIELD(message, Required());
     }
     void PerformState(IStackStateMachine& machine) override {
         WhenCutShort(machine, [tag = tutorialObjectTag] { HideBubbles(tag); });
@@ -273,7 +262,7 @@ struct ShowBubbleStep : ScenarioStep {
 
 struct HideBubbleStep : InstantStep {
     TutorialObjectTag tutorialObjectTag;
-    void Describe(Fields& fields) override { fields.Add("tutorialObjectTag", tutorialObjectTag, Required()); }
+    void Describe(Fields& fields) override { FIELD(tutorialObjectTag, Required()); }
     void Do(IStackStateMachine&) override { HideBubbles(tutorialObjectTag); }
 };
 
@@ -283,8 +272,8 @@ struct ToggleGameObjectStep : InstantStep {
     bool flag = false;
 
     void Describe(Fields& fields) override {
-        fields.Add("tag", tag, Required());
-        fields.Add("flag", flag);
+        FIELD(tag, Required());
+        FIELDS(flag);
     }
     void Do(IStackStateMachine& machine) override {
         TutorialObject* object = TutorialManager::Get().Find(tag);

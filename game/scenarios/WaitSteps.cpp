@@ -28,8 +28,8 @@ struct WaitForModuleLevel : ScenarioStep {
     int level = 1;
 
     void Describe(Fields& fields) override {
-        fields.Add("type", type, Required());
-        fields.Add("level", level);
+        FIELD(type, Required());
+        FIELDS(level);
     }
     void PerformState(IStackStateMachine& machine) override {
         const ModuleController* module = Find(type);
@@ -40,7 +40,7 @@ struct WaitForModuleLevel : ScenarioStep {
     }
 };
 struct WaitForModuleBuilt : WaitForModuleLevel {
-    void Describe(Fields& fields) override { fields.Add("type", type, Required()); }
+    void Describe(Fields& fields) override { FIELD(type, Required()); }
 };
 
 // Points at the building, and once its screen is open, at what hurries it on.
@@ -49,8 +49,7 @@ struct WaitForSkippableConstructingModuleBuilt : WaitForModuleBuilt {
 
     void Describe(Fields& fields) override {
         WaitForModuleBuilt::Describe(fields);
-        fields.Add("moduleTutorialObjectTag", moduleTutorialObjectTag);
-        fields.Add("skipTutorialObjectTag", skipTutorialObjectTag);
+        FIELDS(moduleTutorialObjectTag, skipTutorialObjectTag);
     }
     void PerformState(IStackStateMachine& machine) override {
         const ModuleController* module = Find(type);
@@ -116,7 +115,7 @@ struct WaitForNoAgentsTired : ScenarioStep {
 struct QuestCompletedStep : ScenarioStep {
     Handle<const QuestInfo> quest;
 
-    void Describe(Fields& fields) override { fields.Add("quest", quest, Required()); }
+    void Describe(Fields& fields) override { FIELD(quest, Required()); }
     void PerformState(IStackStateMachine& machine) override {
         const auto* city = QuestsController::Current();
         if (!city || !quest || city->Quests().IsCompleted(*quest)) return machine.StateCompleted(*this);
@@ -132,7 +131,7 @@ struct QuestCompletedStep : ScenarioStep {
 struct WaitForMessageStep : ScenarioStep {
     Handle<Channel> channel;
 
-    void Describe(Fields& fields) override { fields.Add("channel", channel, Required()); }
+    void Describe(Fields& fields) override { FIELD(channel, Required()); }
     void PerformState(IStackStateMachine& machine) override {
         if (!channel) return machine.StateFailed(*this);
         channel->OnMessage().Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });

@@ -8,14 +8,10 @@
 
 namespace dawn {
 
-void BattlePassLevelConfig::Describe(Fields& fields) {
-    fields.Add("requiredPoints", requiredPoints);
-    fields.Add("commonRewards", commonRewards);
-    fields.Add("premiumRewards", premiumRewards);
-}
+void BattlePassLevelConfig::Describe(Fields& fields) { FIELDS(requiredPoints, commonRewards, premiumRewards); }
 void BattlePassConfig::Describe(Fields& fields) {
-    fields.Add("startPoints", startPoints);
-    fields.Add("levels", levels, AtLeast(1));
+    FIELDS(startPoints);
+    FIELD(levels, AtLeast(1));
 }
 void BattlePassConfig::OnLoaded() {
     int before = 0;

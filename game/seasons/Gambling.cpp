@@ -13,25 +13,25 @@ namespace dawn {
 // ---- what designers set ----
 
 void SlotConfig::Describe(Fields& fields) {
-    fields.Add("spawnWeight", spawnWeight, AtLeast(0));
-    fields.Add("rewardInfo", rewardInfo);
+    FIELD(spawnWeight, AtLeast(0));
+    FIELDS(rewardInfo);
 }
 void GamblingSlotsConfig::TierConfig::Describe(Fields& fields) {
-    fields.Add("least", least, AtLeast(0));
-    fields.Add("most", most, AtLeast(0));
-    fields.Add("slots", slots, AtLeast(1));
+    FIELD(least, AtLeast(0));
+    FIELD(most, AtLeast(0));
+    FIELD(slots, AtLeast(1));
 }
 void GamblingConfig::RewardConfig::Describe(Fields& fields) {
-    fields.Add("cost", cost, AtLeast(1));
-    fields.Add("rewardInfo", rewardInfo);
+    FIELD(cost, AtLeast(1));
+    FIELDS(rewardInfo);
 }
 void GamblingConfig::Describe(Fields& fields) {
-    fields.Add("rouletteSize", rouletteSize, Between(1, MaxRouletteSize));
-    fields.Add("slotsConfig", slotsConfig, Required());
-    fields.Add("rewards", rewards, AtLeast(1));
-    fields.Add("rerollCost", rerollCost);
-    fields.Add("initialTokensCount", initialTokensCount, AtLeast(0));
-    fields.Add("tokensPerPlay", tokensPerPlay, AtLeast(1));
+    FIELD(rouletteSize, Between(1, MaxRouletteSize));
+    FIELD(slotsConfig, Required());
+    FIELD(rewards, AtLeast(1));
+    FIELDS(rerollCost);
+    FIELD(initialTokensCount, AtLeast(0));
+    FIELD(tokensPerPlay, AtLeast(1));
 }
 void GamblingConfig::OnLoaded() {
     if (!slotsConfig) return;

@@ -22,7 +22,7 @@ public:
         void Describe(Fields& fields);
     };
     std::vector<TierConfig> tiers;
-    void Describe(Fields& fields) override { fields.Add("tiers", tiers, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(tiers, AtLeast(1)); }
 };
 using SlotConfig = GamblingSlotsConfig::SlotConfig;
 

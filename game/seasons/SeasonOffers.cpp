@@ -12,7 +12,7 @@ struct SeasonCondition : OfferTriggerCondition {
     bool IsTrue() const override {
         return type ? ISeason::Current() == *type : ISeason::Current() != SkinableEventType::None;
     }
-    void Describe(Fields& fields) override { fields.Add("type", type); }
+    void Describe(Fields& fields) override { FIELDS(type); }
 };
 
 }  // namespace offers

@@ -30,20 +30,14 @@ void SkinableEventGameObjectReactor::ActivateSkin(SkinableEventType type) {
     const bool isListed = std::ranges::find(entries, type) != entries.end();
     Owner().SetActive(isListed != defaultState);
 }
-void SkinableEventGameObjectReactor::Describe(Fields& fields) {
-    fields.Add("entries", entries);
-    fields.Add("defaultState", defaultState);
-}
+void SkinableEventGameObjectReactor::Describe(Fields& fields) { FIELDS(entries, defaultState); }
 
 void SkinableEventParticleReactor::ActivateSkin(SkinableEventType type) {
     auto* particles = Owner().Get<ParticleSystem>();
     if (const auto* sprite = sprites.Find(type); sprite && particles) particles->sprite = *sprite;
     if (const Color* color = colors.Find(type); color && particles) particles->color = *color;
 }
-void SkinableEventParticleReactor::Describe(Fields& fields) {
-    fields.Add("sprites", sprites);
-    fields.Add("colors", colors);
-}
+void SkinableEventParticleReactor::Describe(Fields& fields) { FIELDS(sprites, colors); }
 
 void SkinableEventGradientReactor::ActivateSkin(SkinableEventType type) {
     auto* graphic = Owner().Get<GradientGraphic>();

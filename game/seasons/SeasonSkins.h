@@ -30,7 +30,7 @@ class SkinableEventSkinReactor : public Behaviour, public ISkinableEventSkinReac
 public:
     OrderedMap<SkinableEventType, SkinReactor::Skin> skins;
     void ActivateSkin(SkinableEventType type) override;
-    void Describe(Fields& fields) override { fields.Add("skins", skins); }
+    void Describe(Fields& fields) override { FIELDS(skins); }
 };
 
 // Is there in these seasons only, or in all others.
@@ -56,7 +56,7 @@ class SkinableEventGradientReactor : public Behaviour, public ISkinableEventSkin
 public:
     OrderedMap<SkinableEventType, Gradient> gradients;
     void ActivateSkin(SkinableEventType type) override;
-    void Describe(Fields& fields) override { fields.Add("gradients", gradients); }
+    void Describe(Fields& fields) override { FIELDS(gradients); }
 };
 
 }  // namespace dawn

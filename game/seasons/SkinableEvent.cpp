@@ -18,22 +18,17 @@ namespace dawn {
 // ---- the calendar ----
 
 void SkinableEventDate::Describe(Fields& fields) {
-    fields.Add("month", month, Between(1, 12));
-    fields.Add("day", day, Between(1, 31));
-    fields.Add("year", year);
+    FIELD(month, Between(1, 12));
+    FIELD(day, Between(1, 31));
+    FIELDS(year);
 }
 void SkinableEventConfig::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("battlePassConfig", battlePassConfig);
-    fields.Add("gamblingConfig", gamblingConfig);
-    fields.Add("chainOfferConfig", chainOfferConfig);
-    fields.Add("atBuildings", atBuildings);
-    fields.Add("inCity", inCity);
+    FIELDS(type, battlePassConfig, gamblingConfig, chainOfferConfig, atBuildings, inCity);
 }
 void SkinableEventSettings::Describe(Fields& fields) {
-    fields.Add("startDate", startDate);
-    fields.Add("eventDurationInDays", eventDurationInDays, AtLeast(1));
-    fields.Add("eventConfigs", eventConfigs, AtLeast(1));
+    FIELDS(startDate);
+    FIELD(eventDurationInDays, AtLeast(1));
+    FIELD(eventConfigs, AtLeast(1));
 }
 
 int SkinableEventSettings::CalculateCycleIndex(DateTime time) const {

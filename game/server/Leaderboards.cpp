@@ -89,18 +89,10 @@ bool ServerLeaderboardController::ClaimPlaceRewards(const LeaderboardRewardActio
 
 // ---- merges ----
 
-void MergePointsReward::Describe(Fields& fields) {
-    fields.Add("requiredPoints", requiredPoints);
-    fields.Add("reward", reward);
-}
-void LeaderboardPlaceReward::Describe(Fields& fields) {
-    fields.Add("requiredPlace", requiredPlace);
-    fields.Add("reward", reward);
-}
+void MergePointsReward::Describe(Fields& fields) { FIELDS(requiredPoints, reward); }
+void LeaderboardPlaceReward::Describe(Fields& fields) { FIELDS(requiredPlace, reward); }
 void MergeLeaderboardSettings::Describe(Fields& fields) {
-    fields.Add("table", table);
-    fields.Add("extraRequiredPointsPerRepeatableReward", extraRequiredPointsPerRepeatableReward);
-    fields.Add("placesTable", placesTable);
+    FIELDS(table, extraRequiredPointsPerRepeatableReward, placesTable);
 }
 
 void MergeLeaderboardController::SetEntity(Entity& e) {

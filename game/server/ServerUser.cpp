@@ -16,12 +16,7 @@ struct Envelope {
     std::string msg;
     int32_t rand = 0;
     Json data;
-    void Describe(Fields& fields) {
-        fields.Add("error", error);
-        fields.Add("msg", msg);
-        fields.Add("rand", rand);
-        fields.Add("data", data);
-    }
+    void Describe(Fields& fields) { FIELDS(error, msg, rand, data); }
 };
 
 // What a piece of that name holds, up to the next `=`: "hash=5d4&json={...}". The last one counts.

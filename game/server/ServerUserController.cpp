@@ -17,27 +17,15 @@
 
 namespace dawn {
 
-void HelpIdea::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("info", info);
-}
-void ServerSettingsConfig::Describe(Fields& fields) {
-    fields.Add("path", path);
-    fields.Add("salt", salt);
-    fields.Add("clashes", clashes);
-    fields.Add("neighboursNeed", neighboursNeed);
-}
+void HelpIdea::Describe(Fields& fields) { FIELDS(type, info); }
+void ServerSettingsConfig::Describe(Fields& fields) { FIELDS(path, salt, clashes, neighboursNeed); }
 
 std::string ServerErrorDescriptionSettings::GetErrorDescription(int code, const TokenList& tokens) const {
     const auto found = std::ranges::find(errors, code, &ErrorDescription::errorCode);
     return (found == errors.end() ? defaultErrorDescription : found->description).Localize(tokens);
 }
 
-void ServerUserSettings::Describe(Fields& fields) {
-    fields.Add("serverSettings", serverSettings);
-    fields.Add("syncIntervalInSeconds", syncIntervalInSeconds);
-    fields.Add("errorDescriptions", errorDescriptions);
-}
+void ServerUserSettings::Describe(Fields& fields) { FIELDS(serverSettings, syncIntervalInSeconds, errorDescriptions); }
 
 void ServerUserStatus::Save(SaveStream& s) {
     s(isRegistered, uid);

@@ -46,10 +46,7 @@ public:
 struct ErrorDescription {
     int errorCode = 0;
     LocalizableText description;
-    void Describe(Fields& fields) {
-        fields.Add("errorCode", errorCode);
-        fields.Add("description", description);
-    }
+    void Describe(Fields& fields) { FIELDS(errorCode, description); }
 };
 class ServerErrorDescriptionSettings : public Asset, public IErrorDescriptionsProvider {
 public:
@@ -57,10 +54,7 @@ public:
     std::vector<ErrorDescription> errors;
 
     std::string GetErrorDescription(int code, const TokenList& tokens = {}) const override;
-    void Describe(Fields& fields) override {
-        fields.Add("defaultErrorDescription", defaultErrorDescription);
-        fields.Add("errors", errors);
-    }
+    void Describe(Fields& fields) override { FIELDS(defaultErrorDescription, errors); }
 };
 
 struct ServerUserSettings : SettingsComponent {

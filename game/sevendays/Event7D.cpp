@@ -11,10 +11,10 @@
 namespace dawn {
 
 void Event7DConfig::Describe(Fields& fields) {
-    fields.Add("questLists", questLists, AtLeast(1));
-    fields.Add("eventDurationInDays", eventDurationInDays, AtLeast(1));
-    fields.Add("rewardsConfig", rewardsConfig, Required());
-    fields.Add("packsConfig", packsConfig, AtLeast(1));
+    FIELD(questLists, AtLeast(1));
+    FIELD(eventDurationInDays, AtLeast(1));
+    FIELD(rewardsConfig, Required());
+    FIELD(packsConfig, AtLeast(1));
 }
 
 void Event7DStatus::Save(SaveStream& s) {

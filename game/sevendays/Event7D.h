@@ -19,7 +19,7 @@ public:
 };
 struct Event7DSettings : SettingsComponent {
     Handle<const Event7DConfig> config;
-    void Describe(Fields& fields) override { fields.Add("config", config, Required()); }
+    void Describe(Fields& fields) override { FIELD(config, Required()); }
 };
 
 class Event7DStatus : public Component {

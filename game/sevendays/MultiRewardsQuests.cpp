@@ -7,8 +7,8 @@
 namespace dawn {
 
 void MultiRewardsQuest::Describe(Fields& fields) {
-    fields.Add("actionQuest", actionQuest, Required());
-    fields.Add("reward", reward, AtLeast(1));
+    FIELD(actionQuest, Required());
+    FIELD(reward, AtLeast(1));
 }
 
 int QuestListSource::Count(QuestState state) const {

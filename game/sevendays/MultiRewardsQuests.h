@@ -14,7 +14,7 @@ struct MultiRewardsQuest {
 class MultiRewardsQuestList : public Asset {
 public:
     std::vector<MultiRewardsQuest> customRewardQuests;
-    void Describe(Fields& fields) override { fields.Add("customRewardQuests", customRewardQuests, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(customRewardQuests, AtLeast(1)); }
 };
 
 struct MultiplyRewardQuest {

@@ -14,7 +14,7 @@ void OpenGameQuestInfo::Follow(Quest& quest) const {
 }
 void OpenGameQuestInfo::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
-    fields.Add("triggeredOncePer24Hours", triggeredOncePer24Hours);
+    FIELDS(triggeredOncePer24Hours);
 }
 
 void OpenGameSomeDaysQuestInfo::Follow(Quest& quest) const {

@@ -33,20 +33,14 @@ bool OneTimeSubscriptionConfig::InnerTryApplyPurchase() {
 
 void OneTimeSubscriptionConfig::Describe(Fields& fields) {
     InAppPurchaseConfig::Describe(fields);
-    fields.Add("durationInDays", durationInDays, AtLeast(1));
-    fields.Add("incomeText", incomeText);
-    fields.Add("offlineIncomeHours", offlineIncomeHours);
-    fields.Add("addConstructionQueue", addConstructionQueue);
-    fields.Add("dailyGems", dailyGems);
-    fields.Add("dailyKeys", dailyKeys);
-    fields.Add("rewards", rewards);
-    fields.Add("averagePurchasesRange", averagePurchasesRange);
-    fields.Add("chanceToShow", chanceToShow, Between(0, 100));
+    FIELD(durationInDays, AtLeast(1));
+    FIELDS(incomeText, offlineIncomeHours, addConstructionQueue, dailyGems, dailyKeys, rewards, averagePurchasesRange);
+    FIELD(chanceToShow, Between(0, 100));
 }
 
 void OneTimeSubscriptionSettings::Describe(Fields& fields) {
-    fields.Add("rerollEveryXDays", rerollEveryXDays, AtLeast(1));
-    fields.Add("configs", configs, AtLeast(1));
+    FIELD(rerollEveryXDays, AtLeast(1));
+    FIELD(configs, AtLeast(1));
 }
 
 void OneTimeSubscriptionStatus::Save(SaveStream& s) {

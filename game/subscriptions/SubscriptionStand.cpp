@@ -27,10 +27,7 @@ void OneTimeSubscriptionBehaviour::Activate() {
     });
 }
 
-void OneTimeSubscriptionBehaviour::Describe(Fields& fields) {
-    fields.Add("stand", stand);
-    fields.Add("size", size);
-}
+void OneTimeSubscriptionBehaviour::Describe(Fields& fields) { FIELDS(stand, size); }
 
 void OneTimeSubscriptionsEffectHandler::OnPlay(const IContext&) {
     playing.Renew();
@@ -45,8 +42,8 @@ void OneTimeSubscriptionsEffectHandler::OnPlay(const IContext&) {
 }
 
 void OneTimeSubscriptionsEffectHandler::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("pictures", pictures, AtLeast(3));
+    FIELDS(icon);
+    FIELD(pictures, AtLeast(3));
 }
 
 void RegisterSubscriptionStand(Types& types) {

@@ -41,9 +41,7 @@ void PremiumSubscriptionConfig::ApplyCurrentStatus() {
 
 void PremiumSubscriptionConfig::Describe(Fields& fields) {
     InAppSubscriptionConfig::Describe(fields);
-    fields.Add("spawnTimeAfterFleeMin", spawnTimeAfterFleeMin);
-    fields.Add("spawnTimeAfterFleeMax", spawnTimeAfterFleeMax);
-    fields.Add("activeWorkersText", activeWorkersText);
+    FIELDS(spawnTimeAfterFleeMin, spawnTimeAfterFleeMax, activeWorkersText);
 }
 
 // ---- gems ----
@@ -70,7 +68,7 @@ void GemsSubscriptionConfig::ApplyCurrentStatus() {
 
 void GemsSubscriptionConfig::Describe(Fields& fields) {
     InAppSubscriptionConfig::Describe(fields);
-    fields.Add("instantGems", instantGems);
+    FIELDS(instantGems);
 }
 
 // ---- no ads ----
@@ -93,7 +91,7 @@ void NoAdsSubscriptionConfig::ApplyCurrentStatus() {
 
 void NoAdsSubscriptionConfig::Describe(Fields& fields) {
     InAppSubscriptionConfig::Describe(fields);
-    fields.Add("isWeekly", isWeekly);
+    FIELDS(isWeekly);
 }
 
 // ---- what they change ----

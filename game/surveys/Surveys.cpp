@@ -16,33 +16,27 @@ namespace dawn {
 // ---- what designers set ----
 
 void SurveyQuestion::Describe(Fields& fields) {
-    fields.Add("analyticsName", analyticsName);
-    fields.Add("title", title, Required());
+    FIELDS(analyticsName);
+    FIELD(title, Required());
 }
 void SurveyAnswer::Describe(Fields& fields) {
-    fields.Add("analyticsName", analyticsName, Required());
-    fields.Add("answer", answer, Required());
+    FIELD(analyticsName, Required());
+    FIELD(answer, Required());
 }
 void OptionsQuestion::Describe(Fields& fields) {
     SurveyQuestion::Describe(fields);
-    fields.Add("multiSelect", multiSelect);
-    fields.Add("options", options, AtLeast(1));
+    FIELDS(multiSelect);
+    FIELD(options, AtLeast(1));
 }
 void SurveyConfig::Describe(Fields& fields) {
-    fields.Add("id", id, Required());
-    fields.Add("analyticsName", analyticsName);
-    fields.Add("title", title);
-    fields.Add("intro", intro);
-    fields.Add("trigger", trigger, Required());
-    fields.Add("reward", reward);
-    fields.Add("questions", questions, AtLeast(1));
+    FIELD(id, Required());
+    FIELDS(analyticsName, title, intro);
+    FIELD(trigger, Required());
+    FIELDS(reward);
+    FIELD(questions, AtLeast(1));
 }
 void SurveySettingsComponent::Describe(Fields& fields) {
-    fields.Add("configs", configs);
-    fields.Add("title", title);
-    fields.Add("buttonOpenSurvey", buttonOpenSurvey);
-    fields.Add("descriptionCompleted", descriptionCompleted);
-    fields.Add("claim", claim);
+    FIELDS(configs, title, buttonOpenSurvey, descriptionCompleted, claim);
 }
 
 void SurveyStatusComponent::Entry::Save(SaveStream& s) {
@@ -65,7 +59,7 @@ int SecondsSince(DateTime start) {
 
 // A city from which on a survey makes sense.
 struct CenterUnlockedTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("cityNumber", cityNumber, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(cityNumber, AtLeast(1)); }
     void OnEnable(Entity*) override {
         if (VirodaMode::Get()->LastUnlockedCenterNumber() >= cityNumber) return InvokeOnTrigger();
         Message::Receive<RelocationMessage>().Subscribe(enabled, [this](const RelocationMessage& message) {

@@ -16,9 +16,7 @@ namespace dawn {
 
 void AgentActivator::Describe(Fields& fields) {
     EntityBehaviour::Describe(fields);
-    fields.Add("agentConfig", agentConfig);
-    fields.Add("outdoors", outdoors);
-    fields.Add("hangAroundBehaviour", hangAroundBehaviour);
+    FIELDS(agentConfig, outdoors, hangAroundBehaviour);
 }
 
 HangAroundBehaviour& AgentActivator::Places() {

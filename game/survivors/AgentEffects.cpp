@@ -62,10 +62,7 @@ namespace {
 struct StatPlace {
     StatType type = StatType::Temperature;
     Vector3 positionOffset;
-    void Describe(Fields& fields) {
-        fields.Add("type", type);
-        fields.Add("positionOffset", positionOffset);
-    }
+    void Describe(Fields& fields) { FIELDS(type, positionOffset); }
 };
 
 // The picture of a need, which has its place beside those of the others.
@@ -77,8 +74,7 @@ public:
     void OnPlay(const IContext& context) override { Show(context.Get<StatType>(), true); }
     void Describe(Fields& fields) override {
         VisualEffectHandler::Describe(fields);
-        fields.Add("icon", icon);
-        fields.Add("offsets", offsets);
+        FIELDS(icon, offsets);
     }
 
 protected:
@@ -117,7 +113,7 @@ public:
     }
     void Describe(Fields& fields) override {
         AgentComplaintEffectHandler::Describe(fields);
-        fields.Add("progressImage", progressImage);
+        FIELDS(progressImage);
     }
 
 private:
@@ -151,11 +147,9 @@ public:
     }
     void Describe(Fields& fields) override {
         VisualEffectHandler::Describe(fields);
-        fields.Add("button", button, Required());
-        fields.Add("text", text, Required());
-        fields.Add("enoughWaterColor", enoughWaterColor);
-        fields.Add("notEnoughWaterColor", notEnoughWaterColor);
-        fields.Add("waterSound", waterSound);
+        FIELD(button, Required());
+        FIELD(text, Required());
+        FIELDS(enoughWaterColor, notEnoughWaterColor, waterSound);
     }
 
 protected:
@@ -201,7 +195,7 @@ public:
 
     void Describe(Fields& fields) override {
         HydrationBubble::Describe(fields);
-        fields.Add("dormParticles", dormParticles);
+        FIELDS(dormParticles);
     }
     void OnPlay(const IContext& context) override {
         HydrationBubble::OnPlay(context);

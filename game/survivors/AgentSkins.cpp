@@ -10,19 +10,12 @@
 
 namespace dawn {
 
-void AgentSkin::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("figure", figure);
-    fields.Add("female", female);
-    fields.Add("portrait", portrait);
-}
+void AgentSkin::Describe(Fields& fields) { FIELDS(picture, figure, female, portrait); }
 
 void AgentSkinSettings::Describe(Fields& fields) {
-    fields.Add("defaultFigure", defaultFigure);
-    fields.Add("agentSkins", agentSkins, AtLeast(1));
-    fields.Add("defaultMalePortrait", defaultMalePortrait);
-    fields.Add("defaultFemalePortrait", defaultFemalePortrait);
-    fields.Add("firstSkinsToIgnoreInRandomization", firstSkinsToIgnoreInRandomization);
+    FIELDS(defaultFigure);
+    FIELD(agentSkins, AtLeast(1));
+    FIELDS(defaultMalePortrait, defaultFemalePortrait, firstSkinsToIgnoreInRandomization);
 }
 
 const AgentSkinSettings& AgentSkinSettings::Current() {
@@ -61,16 +54,10 @@ Task<Handle<SceneObject>> AgentSkinSettings::CreateFigure(int id, Handle<SceneOb
 }
 
 void SkinController::SkinEntry::Describe(Fields& fields) {
-    fields.Add("skinType", skinType);
-    fields.Add("hat", hat);
-    fields.Add("clothes", clothes);
-    fields.Add("hatColor", hatColor);
-    fields.Add("top", top);
-    fields.Add("trousers", trousers);
-    fields.Add("skin", skin);
+    FIELDS(skinType, hat, clothes, hatColor, top, trousers, skin);
 }
 
-void SkinController::Describe(Fields& fields) { fields.Add("skins", skins); }
+void SkinController::Describe(Fields& fields) { FIELDS(skins); }
 
 void SkinController::SetSkin(SkinType mask) {
     auto* model = Owner().GetHereOrBelow<FigureModel>(true);

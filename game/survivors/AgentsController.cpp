@@ -22,17 +22,8 @@ namespace dawn {
 // ---- settings ----
 
 void AgentsSettings::Describe(Fields& fields) {
-    fields.Add("blueprint", blueprint);
-    fields.Add("chanceToFleePerComplaint", chanceToFleePerComplaint);
-    fields.Add("fleeCheckPeriod", fleeCheckPeriod);
-    fields.Add("spawnTimeAfterNewSlot", spawnTimeAfterNewSlot);
-    fields.Add("spawnTimeAfterFleeMin", spawnTimeAfterFleeMin);
-    fields.Add("spawnTimeAfterFleeMax", spawnTimeAfterFleeMax);
-    fields.Add("statSettings", statSettings);
-    fields.Add("interval", interval);
-    fields.Add("mainTutorialInterval", mainTutorialInterval);
-    fields.Add("statThreshold", statThreshold);
-    fields.Add("sweatyFaceChance", sweatyFaceChance);
+    FIELDS(blueprint, chanceToFleePerComplaint, fleeCheckPeriod, spawnTimeAfterNewSlot, spawnTimeAfterFleeMin,
+           spawnTimeAfterFleeMax, statSettings, interval, mainTutorialInterval, statThreshold, sweatyFaceChance);
 }
 
 void AgentsStatus::Save(SaveStream& s) {
@@ -44,7 +35,7 @@ void AgentsStatus::Save(SaveStream& s) {
 void InitialAgentsStatus::Save(SaveStream& s) {
     s.List(agents, [&s](AssetId& id) { s(id.value); });
 }
-void InitialAgentsStatus::Describe(Fields& fields) { fields.Add("agents", agents); }
+void InitialAgentsStatus::Describe(Fields& fields) { FIELDS(agents); }
 
 // ---- the city comes and goes ----
 

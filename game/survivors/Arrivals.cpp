@@ -12,12 +12,9 @@ namespace dawn {
 
 // ---- places ----
 
-void SpawnPoints::SpawnInfo::Describe(Fields& fields) {
-    fields.Add("point", point);
-    fields.Add("outdoors", outdoors);
-}
+void SpawnPoints::SpawnInfo::Describe(Fields& fields) { FIELDS(point, outdoors); }
 
-void SpawnPoints::Describe(Fields& fields) { fields.Add("spawnInfos", spawnInfos); }
+void SpawnPoints::Describe(Fields& fields) { FIELDS(spawnInfos); }
 
 std::vector<INavigationSource::Destination> SpawnPoints::Destinations() const {
     std::vector<Destination> all;

@@ -21,26 +21,18 @@ namespace dawn {
 
 int HappyRangeData::Percent() const { return static_cast<int>(std::floor(Multiplier * 100)) - 100; }
 
-void HappyRangeData::Describe(Fields& fields) {
-    fields.Add("Id", Id);
-    fields.Add("Min", Min);
-    fields.Add("Multiplier", Multiplier);
-    fields.Add("Icon", Icon);
-}
+void HappyRangeData::Describe(Fields& fields) { FIELDS(Id, Min, Multiplier, Icon); }
 
 void HappyReplicaConfig::Describe(Fields& fields) {
-    fields.Add("triggers", triggers);
-    fields.Add("texts", texts, AtLeast(1));
-    fields.Add("weight", weight);
-    fields.Add("type", type);
+    FIELDS(triggers);
+    FIELD(texts, AtLeast(1));
+    FIELDS(weight, type);
 }
 
 void HappySettings::Describe(Fields& fields) {
-    fields.Add("MaxHappyPercent", MaxHappyPercent);
-    fields.Add("HappyRanges", HappyRanges, AtLeast(1));
-    fields.Add("RandomReplicaInterval", RandomReplicaInterval);
-    fields.Add("replicaConfigs", replicaConfigs);
-    fields.Add("ReactionDelay", ReactionDelay);
+    FIELDS(MaxHappyPercent);
+    FIELD(HappyRanges, AtLeast(1));
+    FIELDS(RandomReplicaInterval, replicaConfigs, ReactionDelay);
 }
 
 const HappyRangeData& HappySettings::GetHappyRange(float percent) const {

@@ -26,31 +26,14 @@ namespace dawn {
 // ---- settings ----
 
 void HeatstrokeVisualSettings::Describe(Fields& fields) {
-    fields.Add("heatstrokeAnimation", heatstrokeAnimation);
-    fields.Add("heatstrokeLyingInBedAnimation", heatstrokeLyingInBedAnimation);
-    fields.Add("heatstrokeAnimationDuration", heatstrokeAnimationDuration);
-    fields.Add("curePointsIncreasedColor", curePointsIncreasedColor);
-    fields.Add("curePointsDecreasedColor", curePointsDecreasedColor);
-    fields.Add("hpChangedEffect", hpChangedEffect);
-    fields.Add("heatstrokeIndicator", heatstrokeIndicator);
-    fields.Add("hospitalBedIcon", hospitalBedIcon);
-    fields.Add("dormBedIcon", dormBedIcon);
-    fields.Add("positiveHpTile", positiveHpTile);
-    fields.Add("negativeHpTile", negativeHpTile);
-    fields.Add("positiveCureTextColor", positiveCureTextColor);
-    fields.Add("negativeCureTextColor", negativeCureTextColor);
-    fields.Add("unemployedWorkerName", unemployedWorkerName);
+    FIELDS(heatstrokeAnimation, heatstrokeLyingInBedAnimation, heatstrokeAnimationDuration, curePointsIncreasedColor,
+           curePointsDecreasedColor, hpChangedEffect, heatstrokeIndicator, hospitalBedIcon, dormBedIcon, positiveHpTile,
+           negativeHpTile, positiveCureTextColor, negativeCureTextColor, unemployedWorkerName);
 }
 
 void HospitalSettings::Describe(Fields& fields) {
-    fields.Add("sickGuysRatio", sickGuysRatio);
-    fields.Add("heatstrokeCheckInterval", heatstrokeCheckInterval);
-    fields.Add("curePointsCap", curePointsCap);
-    fields.Add("curePointsLossHourly", curePointsLossHourly);
-    fields.Add("curePointsRestoredHourly", curePointsRestoredHourly);
-    fields.Add("cureAnimationTime", cureAnimationTime);
-    fields.Add("heatstrokeChance", heatstrokeChance);
-    fields.Add("visualSettings", visualSettings);
+    FIELDS(sickGuysRatio, heatstrokeCheckInterval, curePointsCap, curePointsLossHourly, curePointsRestoredHourly,
+           cureAnimationTime, heatstrokeChance, visualSettings);
 }
 
 // ---- the hero who treats patients ----
@@ -279,9 +262,7 @@ StackState HospitalBed::ManagerInteraction(IAgent& hero, float seconds) {
 // Somebody falls ill, and the scenario goes on with him: as its `Object`, and his figure as its `GameObject`.
 struct ForceHeatstrokeStep : ScenarioStep {
     void Describe(Fields& fields) override {
-        fields.Add("canGetAgentWithHeatstroke", canGetAgentWithHeatstroke);
-        fields.Add("ignoreMainStoryCharacters", ignoreMainStoryCharacters);
-        fields.Add("continueBranch", continueBranch);
+        FIELDS(canGetAgentWithHeatstroke, ignoreMainStoryCharacters, continueBranch);
     }
     void PerformState(IStackStateMachine& machine) override {
         VirodaAgentController* chosen = Choose();

@@ -14,7 +14,7 @@
 
 namespace dawn {
 
-void HydrationSettingsComponent::Describe(Fields& fields) { fields.Add("drinkVolume", drinkVolume); }
+void HydrationSettingsComponent::Describe(Fields& fields) { FIELDS(drinkVolume); }
 
 void HydrationMechanicStatus::Save(SaveStream& s) {
     if (!s.Since(1800)) s.Unused<bool>();

@@ -93,17 +93,10 @@ void WorkstationInteractionHost::OnInterrupted(IAgent&, InteractionInfo&) {
 // ---- rides ----
 
 void ModuleObjectTransportConfig::TransportInteractionInfo::Describe(Fields& fields) {
-    fields.Add("centerIndex", centerIndex);
-    fields.Add("startAnimation", startAnimation);
-    fields.Add("finishAnimation", finishAnimation);
-    fields.Add("startInteractionTime", startInteractionTime);
-    fields.Add("finishInteractionTime", finishInteractionTime);
+    FIELDS(centerIndex, startAnimation, finishAnimation, startInteractionTime, finishInteractionTime);
 }
 
-void ModuleObjectTransportConfig::Describe(Fields& fields) {
-    fields.Add("settings", settings);
-    fields.Add("eventSettings", eventSettings);
-}
+void ModuleObjectTransportConfig::Describe(Fields& fields) { FIELDS(settings, eventSettings); }
 
 ModuleObjectTransportConfig::TransportInteractionInfo ModuleObjectTransportConfig::GetSettings() const {
     const ICenter* center = ICenter::Current();
@@ -116,10 +109,7 @@ ModuleObjectTransportConfig::TransportInteractionInfo ModuleObjectTransportConfi
 
 void TransportInteractionHost::Describe(Fields& fields) {
     WorkstationInteractionHost::Describe(fields);
-    fields.Add("transportAnimator", transportAnimator);
-    fields.Add("idleAnimation", idleAnimation);
-    fields.Add("transportSeat", transportSeat);
-    fields.Add("interactionConfig", interactionConfig);
+    FIELDS(transportAnimator, idleAnimation, transportSeat, interactionConfig);
 }
 
 void TransportInteractionHost::OnInitialized(ModuleController& initialized) {
@@ -237,7 +227,7 @@ void TableInteractionHost::ShowReceived(IAgent& agent, const std::vector<StatAmo
 
 // ---- spots ----
 
-void DecorInteractionHost::Describe(Fields& fields) { fields.Add("time", time); }
+void DecorInteractionHost::Describe(Fields& fields) { FIELDS(time); }
 
 void DecorInteractionHost::OnInitialized(ModuleController&) {
     auto* place = Owner().GetHereOrAbove<HangAroundBehaviour>();

@@ -57,7 +57,7 @@ public:
     void OnStarted(IAgent& agent, InteractionInfo& info) override;
     void OnCompleted(IAgent& agent, InteractionInfo& info) override;
     void OnInterrupted(IAgent& agent, InteractionInfo& info) override;
-    void Describe(Fields& fields) override { fields.Add("harvest", harvest); }
+    void Describe(Fields& fields) override { FIELDS(harvest); }
 
 protected:
     virtual float MinInteractionTime() const { return 0; }
@@ -154,7 +154,7 @@ public:
     // With the tray to the seat.
     StackState Interact(IAgent& agent, float seconds, int index = -1) override;
     void OnInterrupted(IAgent& agent, InteractionInfo& info) override;
-    void Describe(Fields& fields) override { fields.Add("trayItem", trayItem); }
+    void Describe(Fields& fields) override { FIELDS(trayItem); }
 
 protected:
     std::vector<StatAmount> Needs() const override;

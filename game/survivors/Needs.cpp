@@ -48,12 +48,7 @@ void AgentStatus::Save(SaveStream& s) {
 
 // ---- everybody's ----
 
-void StatSettings::Describe(Fields& fields) {
-    fields.Add("stat", stat);
-    fields.Add("deltaPerTick", deltaPerTick);
-    fields.Add("complaintThreshold", complaintThreshold);
-    fields.Add("complaintChance", complaintChance);
-}
+void StatSettings::Describe(Fields& fields) { FIELDS(stat, deltaPerTick, complaintThreshold, complaintChance); }
 
 void AgentStatMechanic::Initialize() {
     ICenter::Current()->TimeController().ScheduleEveryHour(running, [this] {

@@ -7,10 +7,10 @@ namespace dawn {
 
 void ScheduleSettings::PhaseInfo::Describe(Fields& fields) {
     TimeRangeInfo::Describe(fields);
-    fields.Add("phaseType", phaseType);
+    FIELDS(phaseType);
 }
 
-void ScheduleSettings::Describe(Fields& fields) { fields.Add("phases", phases, AtLeast(1)); }
+void ScheduleSettings::Describe(Fields& fields) { FIELD(phases, AtLeast(1)); }
 
 const ScheduleSettings::PhaseInfo* ScheduleSettings::FindActivePhase(IntradayTime time) const {
     for (const PhaseInfo& phase : phases) {

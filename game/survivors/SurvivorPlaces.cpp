@@ -40,17 +40,10 @@ Vector3 RandomPointAround(Vector3 middle, float distance) {
 
 // ---- nothing to do ----
 
-void HangAroundBehaviour::DecorInteractionSettings::Describe(Fields& fields) {
-    fields.Add("decor", decor);
-    fields.Add("time", time);
-}
+void HangAroundBehaviour::DecorInteractionSettings::Describe(Fields& fields) { FIELDS(decor, time); }
 
 void HangAroundBehaviour::Describe(Fields& fields) {
-    fields.Add("decor", decor);
-    fields.Add("square", square);
-    fields.Add("nothingToDoAtAllPoint", nothingToDoAtAllPoint);
-    fields.Add("rectAreas", rectAreas);
-    fields.Add("nothingToDoTime", nothingToDoTime);
+    FIELDS(decor, square, nothingToDoAtAllPoint, rectAreas, nothingToDoTime);
 }
 
 Vector3 HangAroundBehaviour::NothingToDoPoint() const {
@@ -103,8 +96,7 @@ StackState HangAroundBehaviour::FindSomethingToDo(IAgent& agent, MoveMode mode) 
 
 void CamelHangAroundBehaviour::Describe(Fields& fields) {
     HangAroundBehaviour::Describe(fields);
-    fields.Add("withWater", withWater);
-    fields.Add("withoutWater", withoutWater);
+    FIELDS(withWater, withoutWater);
 }
 
 std::vector<HangAroundBehaviour::DecorInteractionSettings> CamelHangAroundBehaviour::Spots() const {
@@ -122,10 +114,7 @@ StackState HangAroundState(VirodaAgentController& agent, const ModuleController*
 
 // ---- the canteen ----
 
-void CanteenPlaces::Describe(Fields& fields) {
-    fields.Add("waitingSpots", waitingSpots);
-    fields.Add("foodDispenser", foodDispenser);
-}
+void CanteenPlaces::Describe(Fields& fields) { FIELDS(waitingSpots, foodDispenser); }
 
 Vector3 CanteenPlaces::WaitingSpot(int indexInQueue) const {
     if (waitingSpots.empty()) {
@@ -153,7 +142,7 @@ std::vector<INavigationSource::Destination> CanteenPlaces::Destinations() const 
 
 // ---- the food module ----
 
-void FoodModulePlaces::Describe(Fields& fields) { fields.Add("foodDeliveryPoint", foodDeliveryPoint); }
+void FoodModulePlaces::Describe(Fields& fields) { FIELDS(foodDeliveryPoint); }
 
 Vector3 FoodModulePlaces::FoodDeliveryPoint() const {
     if (foodDeliveryPoint) return foodDeliveryPoint->Position();

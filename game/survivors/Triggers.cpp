@@ -23,11 +23,7 @@ struct AverageNeedTrigger : ScenarioTrigger {
             if (now >= above && now <= below) InvokeOnTrigger();
         });
     }
-    void Describe(Fields& fields) override {
-        fields.Add("need", need);
-        fields.Add("above", above);
-        fields.Add("below", below);
-    }
+    void Describe(Fields& fields) override { FIELDS(need, above, below); }
 };
 
 struct DayPhaseTrigger : ScenarioTrigger {
@@ -38,7 +34,7 @@ struct DayPhaseTrigger : ScenarioTrigger {
             if (message.Type == phase) InvokeOnTrigger();
         });
     }
-    void Describe(Fields& fields) override { fields.Add("phase", phase); }
+    void Describe(Fields& fields) override { FIELDS(phase); }
 };
 
 }  // namespace

@@ -20,10 +20,7 @@
 
 namespace dawn {
 
-void MovementSettings::Describe(Fields& fields) {
-    fields.Add("moveSpeed", moveSpeed);
-    fields.Add("runSpeed", runSpeed);
-}
+void MovementSettings::Describe(Fields& fields) { FIELDS(moveSpeed, runSpeed); }
 
 // ---- life ----
 

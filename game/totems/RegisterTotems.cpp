@@ -19,10 +19,7 @@ struct GrantMissingTotems : ScenarioStep {
             mechanic->GrantTotem(totem->Config(), neededAmount - totem->Total());
         machine.StateCompleted(*this);
     }
-    void Describe(Fields& fields) override {
-        fields.Add("totemId", totemId);
-        fields.Add("neededAmount", neededAmount);
-    }
+    void Describe(Fields& fields) override { FIELDS(totemId, neededAmount); }
     std::string totemId;
     int neededAmount = 0;
 };
@@ -36,10 +33,7 @@ struct TotemAmountTrigger : ScenarioTrigger {
             InvokeOnTrigger();
         });
     }
-    void Describe(Fields& fields) override {
-        fields.Add("totemId", totemId);
-        fields.Add("neededAmount", neededAmount);
-    }
+    void Describe(Fields& fields) override { FIELDS(totemId, neededAmount); }
     std::string totemId;
     int neededAmount = 0;
 };

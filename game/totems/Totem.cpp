@@ -76,10 +76,7 @@ float TotemEffect::Term(TotemEffectType factor) const {
     throw ArgumentOutOfRange("kind");
 }
 
-void TotemEffect::Describe(Fields& fields) {
-    fields.Add("kind", kind);
-    fields.Add("x", x);
-}
+void TotemEffect::Describe(Fields& fields) { FIELDS(kind, x); }
 
 const TotemEffect& TotemEffectsConfig::GetEffect(TotemRarity rarity) const {
     return effects.at(
@@ -102,16 +99,8 @@ const SpriteSource& TotemUiConfig::GetTypeIcon(TotemType type) const {
         std::clamp(static_cast<int>(type), 0, static_cast<int>(typeIcons.size()) - 1))];
 }
 
-void TotemUiConfig::EffectTexts::Describe(Fields& fields) {
-    fields.Add("name", name);
-    fields.Add("description", description);
-}
-void TotemUiConfig::Describe(Fields& fields) {
-    fields.Add("effects", effects);
-    fields.Add("rarities", rarities);
-    fields.Add("typeIcons", typeIcons);
-    fields.Add("randomType", randomType);
-}
+void TotemUiConfig::EffectTexts::Describe(Fields& fields) { FIELDS(name, description); }
+void TotemUiConfig::Describe(Fields& fields) { FIELDS(effects, rarities, typeIcons, randomType); }
 
 // ---- kinds ----
 
@@ -123,11 +112,8 @@ std::shared_ptr<IRewardInfo> TotemConfig::AsRewardInfo(int amount) const {
 }
 
 void TotemConfig::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("rarity", rarity);
-    fields.Add("type", type);
-    fields.Add("iconSource", iconSource);
-    fields.Add("effectsConfig", effectsConfig, Required());
+    FIELDS(title, rarity, type, iconSource);
+    FIELD(effectsConfig, Required());
 }
 
 // ---- what is saved ----

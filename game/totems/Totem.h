@@ -55,9 +55,7 @@ public:
     std::vector<TotemEffect> effects;  // from Common to Legendary
     // The nearest where there are fewer.
     const TotemEffect& GetEffect(TotemRarity rarity) const;
-    void Describe(Fields& fields) override {
-        fields.Add("effects", effects, FieldRule{.least = 7, .most = 7, .required = true});
-    }
+    void Describe(Fields& fields) override { FIELD(effects, FieldRule{.least = 7, .most = 7, .required = true}); }
 };
 
 class TotemUiConfig : public Asset {

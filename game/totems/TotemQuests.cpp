@@ -28,7 +28,7 @@ TokenList TotemEvolveQuestInfo::DescriptionTokens(const Quest&) const {
 }
 void TotemEvolveQuestInfo::Describe(Fields& fields) {
     EvolveSomeTotemsQuestInfo::Describe(fields);
-    fields.Add("TargetRarity", TargetRarity);
+    FIELDS(TargetRarity);
 }
 
 }  // namespace dawn

@@ -29,12 +29,9 @@ std::shared_ptr<IRewardInfo> TotemList::AsRewardInfo(int amount) const {
 }
 
 void TotemList::Describe(Fields& fields) {
-    fields.Add("previewIcon", previewIcon);
-    fields.Add("configs", configs, FieldRule{.least = 1, .required = true});
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("previewType", previewType);
-    fields.Add("previewRarity", previewRarity);
+    FIELDS(previewIcon);
+    FIELD(configs, FieldRule{.least = 1, .required = true});
+    FIELDS(title, description, previewType, previewRarity);
 }
 
 void RandomTotemReward::Claim(CurrencyAddContext context) {

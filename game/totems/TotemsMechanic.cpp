@@ -26,8 +26,8 @@ const TotemConfig* TotemsSettingsComponent::GetTotemConfig(std::string_view stri
     return found == all.end() ? nullptr : found->Get();
 }
 void TotemsSettingsComponent::Describe(Fields& fields) {
-    fields.Add("TotemsToUpgrade", TotemsToUpgrade, AtLeast(2));
-    fields.Add("all", all);
+    FIELD(TotemsToUpgrade, AtLeast(2));
+    FIELDS(all);
 }
 
 std::shared_ptr<TotemData> TotemsStatusComponent::GetOrCreateData(const TotemID& id) {

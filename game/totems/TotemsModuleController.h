@@ -13,7 +13,7 @@ struct TotemsModuleStatusComponent : Component {
 // Only old blueprints have it.
 struct TotemsModuleSettingsComponent : SettingsComponent {
     std::vector<TotemType> totemTypes{TotemType::TypeA, TotemType::TypeB, TotemType::TypeC};
-    void Describe(Fields& fields) override { fields.Add("totemTypes", totemTypes); }
+    void Describe(Fields& fields) override { FIELDS(totemTypes); }
 };
 
 // The places of a module for totems, one for each type.

@@ -32,10 +32,7 @@ void CenterCompletedShowController::OnEnable() {
         if (!show.GetComponentSync(&Owner())) OpenMap();
     });
 }
-void CenterCompletedShowController::Describe(Fields& fields) {
-    fields.Add("hasShow", hasShow);
-    fields.Add("show", show);
-}
+void CenterCompletedShowController::Describe(Fields& fields) { FIELDS(hasShow, show); }
 
 // ---- the show ----
 
@@ -108,22 +105,13 @@ void CenterCompletedShowBehaviour::FadeOut() {
 }
 
 void CenterCompletedShowBehaviour::Describe(Fields& fields) {
-    fields.Add("burstJets", burstJets);
-    fields.Add("duration", duration, AtLeast(0));
-    fields.Add("cameraFocusPoint", cameraFocusPoint);
-    fields.Add("startCameraZoom", startCameraZoom);
-    fields.Add("finishCameraZoom", finishCameraZoom);
-    fields.Add("agentsAmount", agentsAmount, AtLeast(0));
-    fields.Add("agentsArea", agentsArea);
-    fields.Add("fadeOutEffect", fadeOutEffect);
+    FIELDS(burstJets);
+    FIELD(duration, AtLeast(0));
+    FIELDS(cameraFocusPoint, startCameraZoom, finishCameraZoom);
+    FIELD(agentsAmount, AtLeast(0));
+    FIELDS(agentsArea, fadeOutEffect);
 }
-void CenterCompletedShowBehaviour::ParticleSystemInfo::Describe(Fields& fields) {
-    fields.Add("particleSystem", particleSystem);
-    fields.Add("settings", settings);
-}
-void CenterCompletedShowBehaviour::ParticleSystemInfo::ActivityInfo::Describe(Fields& fields) {
-    fields.Add("time", time);
-    fields.Add("active", active);
-}
+void CenterCompletedShowBehaviour::ParticleSystemInfo::Describe(Fields& fields) { FIELDS(particleSystem, settings); }
+void CenterCompletedShowBehaviour::ParticleSystemInfo::ActivityInfo::Describe(Fields& fields) { FIELDS(time, active); }
 
 }  // namespace dawn

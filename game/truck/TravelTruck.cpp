@@ -14,8 +14,8 @@
 namespace dawn {
 
 void CenterTravelTruckSettings::Describe(Fields& fields) {
-    fields.Add("startingVisualLevel", startingVisualLevel, AtLeast(1));
-    fields.Add("upgradeRewards", upgradeRewards, AtLeast(1));
+    FIELD(startingVisualLevel, AtLeast(1));
+    FIELD(upgradeRewards, AtLeast(1));
 }
 
 void CenterTravelTruckStatus::Save(SaveStream& s) {

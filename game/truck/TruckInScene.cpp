@@ -65,11 +65,7 @@ void CenterTravelTruckBehaviour::Leave() {
     }
 }
 
-void CenterTravelTruckBehaviour::Describe(Fields& fields) {
-    fields.Add("wayOut", wayOut);
-    fields.Add("wayOutTime", wayOutTime);
-    fields.Add("engineSound", engineSound);
-}
+void CenterTravelTruckBehaviour::Describe(Fields& fields) { FIELDS(wayOut, wayOutTime, engineSound); }
 
 // ---- from near ----
 
@@ -168,14 +164,9 @@ void CenterTravelTruckPreviewBehaviour::ShowUpgrade(int visualLevel) {
 }
 
 void CenterTravelTruckPreviewBehaviour::Describe(Fields& fields) {
-    fields.Add("startSnapshot", startSnapshot, Required());
-    fields.Add("defaultSnapshot", defaultSnapshot, Required());
-    fields.Add("cameraTransitionTime", cameraTransitionTime);
-    fields.Add("newsTime", newsTime);
-    fields.Add("closeness", closeness);
-    fields.Add("zoomRange", zoomRange);
-    fields.Add("turnSpeed", turnSpeed);
-    fields.Add("movementInertiaFadeSpeed", movementInertiaFadeSpeed);
+    FIELD(startSnapshot, Required());
+    FIELD(defaultSnapshot, Required());
+    FIELDS(cameraTransitionTime, newsTime, closeness, zoomRange, turnSpeed, movementInertiaFadeSpeed);
 }
 
 void RegisterTruck(Types& types) {

@@ -309,9 +309,8 @@ Vector3 TruckModel::PlaceOfNews(int level) {
 
 void TruckModel::Describe(Fields& fields) {
     SolidModel::Describe(fields);
-    fields.Add("level", level, Between(1, MaxLevel));
-    fields.Add("hasOpossum", hasOpossum);
-    fields.Add("sign", sign);
+    FIELD(level, Between(1, MaxLevel));
+    FIELDS(hasOpossum, sign);
 }
 
 }  // namespace dawn

@@ -122,11 +122,6 @@ void AdsButton::Grant() {
     if (const auto granted = std::exchange(attempt, nullptr)) granted->Grant();
 }
 
-void AdsButton::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("viewAdsText", viewAdsText);
-    fields.Add("claimText", claimText);
-    fields.Add("skipSecondClick", skipSecondClick);
-}
+void AdsButton::Describe(Fields& fields) { FIELDS(button, viewAdsText, claimText, skipSecondClick); }
 
 }  // namespace dawn

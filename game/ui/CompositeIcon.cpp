@@ -9,15 +9,15 @@
 namespace dawn {
 
 void CompositeIconConfig::IconPart::Describe(Fields& fields) {
-    fields.Add("sprite", sprite);
-    fields.Add("positionX", positionX, Between(0, 1));
-    fields.Add("positionY", positionY, Between(0, 1));
-    fields.Add("scaleX", scaleX, AtLeast(0.1));
-    fields.Add("scaleY", scaleY, AtLeast(0.1));
-    fields.Add("reversed", reversed);
+    FIELDS(sprite);
+    FIELD(positionX, Between(0, 1));
+    FIELD(positionY, Between(0, 1));
+    FIELD(scaleX, AtLeast(0.1));
+    FIELD(scaleY, AtLeast(0.1));
+    FIELDS(reversed);
 }
 
-void CompositeIconConfig::Describe(Fields& fields) { fields.Add("iconParts", iconParts, AtLeast(1)); }
+void CompositeIconConfig::Describe(Fields& fields) { FIELD(iconParts, AtLeast(1)); }
 
 void CompositeIconPanel::OnShow(CompositeIconConfig& config) {
     layers.clear();
@@ -36,7 +36,7 @@ void CompositeIconPanel::OnShow(CompositeIconConfig& config) {
     }
 }
 
-void IconLabel::Describe(Fields& fields) { fields.Add("skinSwitcher", skinSwitcher); }
+void IconLabel::Describe(Fields& fields) { FIELDS(skinSwitcher); }
 
 void RegisterGameUi(Types& types) {
     types.Add<CompositeIconConfig>();

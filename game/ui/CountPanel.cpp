@@ -35,11 +35,6 @@ void CountPanel::Choose(int chosen) {
     if (onChosen && count > 0) onChosen(count);
 }
 
-void CountPanel::Describe(Fields& fields) {
-    fields.Add("minusButton", minusButton);
-    fields.Add("slider", slider);
-    fields.Add("plusButton", plusButton);
-    fields.Add("amountText", amountText);
-}
+void CountPanel::Describe(Fields& fields) { FIELDS(minusButton, slider, plusButton, amountText); }
 
 }  // namespace dawn

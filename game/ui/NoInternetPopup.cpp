@@ -30,10 +30,6 @@ void NoInternetPopup::Close(Callback<void()> NoInternetPopupActionInfo::* action
     if (chosen) chosen();
 }
 
-void NoInternetPopup::Describe(Fields& fields) {
-    fields.Add("description", description);
-    fields.Add("retryButton", retryButton);
-    fields.Add("skinSwitcher", skinSwitcher);
-}
+void NoInternetPopup::Describe(Fields& fields) { FIELDS(description, retryButton, skinSwitcher); }
 
 }  // namespace dawn

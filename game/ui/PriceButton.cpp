@@ -67,10 +67,7 @@ void PricePanel::OnShow(const PriceAmount& price) {
     });
 }
 
-void PricePanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("amount", amount);
-}
+void PricePanel::Describe(Fields& fields) { FIELDS(icon, amount); }
 
 static std::vector<PriceAmount> AmountsOf(const ICurrencyInstance& price) {
     std::vector<PriceAmount> amounts;
@@ -148,11 +145,7 @@ void PriceButton::Refresh() {
 
 Stream<Unit> PriceButton::Taps() { return button->Clicks(); }
 
-void PriceButton::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("prices", prices);
-    fields.Add("skinSwitcher", skinSwitcher);
-}
+void PriceButton::Describe(Fields& fields) { FIELDS(button, prices, skinSwitcher); }
 
 Stream<Unit> StickyPriceButton::Taps() {
     button->State().Subscribe(showing, [this](ControlState state) {

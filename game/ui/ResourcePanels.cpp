@@ -18,11 +18,7 @@ void FigurePanel::OnShow(const Figure& figure) {
     bubbleInvoker->Show(figure.explanation);
 }
 
-void FigurePanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("valueText", valueText);
-    fields.Add("bubbleInvoker", bubbleInvoker);
-}
+void FigurePanel::Describe(Fields& fields) { FIELDS(icon, valueText, bubbleInvoker); }
 
 void RequiredResourcePanel::ShowItem(std::shared_ptr<const PriceItem> item) {
     const auto skin = item->Skin();
@@ -57,11 +53,7 @@ void RequiredResourcePanel::OnShow(const PriceAmount& required) {
 }
 
 void RequiredResourcePanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("amountText", amountText);
-    fields.Add("redirectButton", redirectButton);
-    fields.Add("bubbleInvoker", bubbleInvoker);
+    FIELDS(icon, nameText, amountText, redirectButton, bubbleInvoker);
 }
 
 }  // namespace dawn

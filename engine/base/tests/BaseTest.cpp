@@ -21,9 +21,8 @@ struct House : Mortal, Named {
     using Mortal::EndLife;
     std::string Name() const override { return "house"; }
     void Describe(Fields& fields) override {
-        fields.Add("rooms", rooms, AtLeast(1));
-        fields.Add("weather", weather);
-        fields.Add("prices", prices);
+        FIELD(rooms, AtLeast(1));
+        FIELDS(weather, prices);
     }
     int rooms = 2;
     Weather weather = Weather::Clear;

@@ -9,11 +9,7 @@ namespace dawn {
 namespace {
 
 struct Node : Object {
-    void Describe(Fields& fields) override {
-        fields.Add("color", color);
-        fields.Add("next", next);
-        fields.Add("byName", byName);
-    }
+    void Describe(Fields& fields) override { FIELDS(color, next, byName); }
     Color color;
     std::shared_ptr<Node> next;
     OrderedMap<std::string, std::vector<std::shared_ptr<Node>>> byName;
@@ -21,7 +17,7 @@ struct Node : Object {
 };
 
 struct Part : Mortal {
-    void Describe(Fields& fields) override { fields.Add("friends", friends); }
+    void Describe(Fields& fields) override { FIELDS(friends); }
     std::vector<Handle<Part>> friends;
 };
 

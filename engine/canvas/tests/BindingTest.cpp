@@ -17,16 +17,13 @@ namespace {
 
 struct PictureField {
     Handle<ISpriteView> image;
-    void Describe(Fields& fields) { fields.Add("image", image); }
+    void Describe(Fields& fields) { FIELDS(image); }
 };
 
 struct RewardCard : Behaviour {
     PictureField icon;
     Handle<Label> amount;
-    void Describe(Fields& fields) override {
-        fields.Add("icon", icon);
-        fields.Add("amount", amount);
-    }
+    void Describe(Fields& fields) override { FIELDS(icon, amount); }
 };
 
 struct ReadyMark : Behaviour {
@@ -47,38 +44,23 @@ struct TraderScreen : Behaviour {
 
     void OnWake() override { wasReadyAtWake = rewards.size() == 4 && rewards[3]->amount; }
     void Describe(Fields& fields) override {
-        fields.Add("title", title);
-        fields.Add("closeButton", closeButton);
-        fields.Add("buyButton", buyButton);
-        fields.Add("cancelButton", cancelButton);
-        fields.Add("cancelText", cancelText);
-        fields.Add("musicToggle", musicToggle);
-        fields.Add("soldOut", soldOut);
-        fields.Add("rewards", rewards, AtLeast(4));
-        fields.Add("mark", mark);
-        fields.Add("level", level);
-        fields.Add("favourite", favourite);
+        FIELDS(title, closeButton, buyButton, cancelButton, cancelText, musicToggle, soldOut);
+        FIELD(rewards, AtLeast(4));
+        FIELDS(mark, level, favourite);
     }
 };
 
 struct OfferCard : Behaviour {
     Handle<Label> note;
     Handle<Button> buyButton;
-    void Describe(Fields& fields) override {
-        fields.Add("note", note);
-        fields.Add("buyButton", buyButton);
-    }
+    void Describe(Fields& fields) override { FIELDS(note, buyButton); }
 };
 
 struct Shelf : Behaviour {
     Handle<ScrollView> scroll;
     Handle<Label> goods;
     Handle<SceneObject> newState;
-    void Describe(Fields& fields) override {
-        fields.Add("scroll", scroll);
-        fields.Add("goods", goods);
-        fields.Add("newState", newState);
-    }
+    void Describe(Fields& fields) override { FIELDS(scroll, goods, newState); }
 };
 
 struct BindingTest : testing::Test {

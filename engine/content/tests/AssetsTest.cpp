@@ -15,7 +15,7 @@ namespace dawn {
 
 struct Skill : Object {};
 struct HealSkill : Skill {
-    void Describe(Fields& fields) override { fields.Add("amount", amount, Between(1, 9)); }
+    void Describe(Fields& fields) override { FIELD(amount, Between(1, 9)); }
     int amount = 2;
 };
 
@@ -23,13 +23,9 @@ struct Badge : Asset {};
 
 struct Hero : Asset {
     void Describe(Fields& fields) override {
-        fields.Add("speed", speed);
-        fields.Add("rival", rival);
-        fields.Add("skills", skills, AtMost(2));
-        fields.Add("home", home);
-        fields.Add("badge", badge);
-        fields.Add("mentor", mentor);
-        fields.Add("onWon", onWon);
+        FIELDS(speed, rival);
+        FIELD(skills, AtMost(2));
+        FIELDS(home, badge, mentor, onWon);
         fields.AddAction("Run", [this] { speed *= 2; });
     }
     void OnLoaded() override { seenRival = rival ? rival->speed : 0; }
@@ -49,14 +45,14 @@ struct Villain : Hero {};
 
 struct Team : Asset {
     struct Seat {
-        void Describe(Fields& fields) { fields.Add("who", who, Required()); }
+        void Describe(Fields& fields) { FIELD(who, Required()); }
         Handle<Hero> who;
     };
     void Describe(Fields& fields) override {
-        fields.Add("captain", captain, Required());
-        fields.Add("members", members);
-        fields.Add("seats", seats, AtLeast(1));
-        fields.Add("rivals", rivals);
+        FIELD(captain, Required());
+        FIELDS(members);
+        FIELD(seats, AtLeast(1));
+        FIELDS(rivals);
     }
     Handle<Hero> captain;
     std::vector<Handle<Hero>> members;

@@ -12,17 +12,14 @@ NAMED_ENUM(Weather, int32_t, WEATHERS)
 
 struct Place {
     int x = 0, y = 0;
-    void Describe(Fields& fields) {
-        fields.Add("x", x);
-        fields.Add("y", y);
-    }
+    void Describe(Fields& fields) { FIELDS(x, y); }
 };
 
 struct Price : Object {};
 struct CoinPrice : Price {
     CoinPrice() : coins(5) {}
     explicit CoinPrice(Blank) : coins(0) {}
-    void Describe(Fields& fields) override { fields.Add("coins", coins); }
+    void Describe(Fields& fields) override { FIELDS(coins); }
     int coins;
 };
 
@@ -44,23 +41,8 @@ struct Everything {
     Json raw = Json::List().Add(1).Add("a");
 
     void Describe(Fields& fields) {
-        fields.Add("flag", flag);
-        fields.Add("small", small);
-        fields.Add("large", large);
-        fields.Add("real", real);
-        fields.Add("precise", precise);
-        fields.Add("text", text);
-        fields.Add("weather", weather);
-        fields.Add("color", color);
-        fields.Add("place", place);
-        fields.Add("places", places);
-        fields.Add("names", names);
-        fields.Add("tables", tables);
-        fields.Add("none", none);
-        fields.Add("some", some);
-        fields.Add("price", price);
-        fields.Add("free", free);
-        fields.Add("raw", raw);
+        FIELDS(flag, small, large, real, precise, text, weather, color, place, places, names, tables, none, some, price,
+               free, raw);
     }
 };
 

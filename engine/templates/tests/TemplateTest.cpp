@@ -14,10 +14,8 @@ namespace dawn {
 class Engine : public Behaviour {
 public:
     void Describe(Fields& fields) override {
-        fields.Add("power", power, AtLeast(1));
-        fields.Add("load", load);
-        fields.Add("cargo", cargo);
-        fields.Add("onStop", onStop);
+        FIELD(power, AtLeast(1));
+        FIELDS(load, cargo, onStop);
         fields.AddAction("Stop", [this] { power = 0; });
     }
     int power = 5;

@@ -19,10 +19,7 @@ protected:
 };
 
 struct ChestSettings : Asset {
-    void Describe(Fields& fields) override {
-        fields.Add("model", model);
-        fields.Add("lid", lid);
-    }
+    void Describe(Fields& fields) override { FIELDS(model, lid); }
     GameObjectSource model;
     ComponentSource<Lid> lid;
 };

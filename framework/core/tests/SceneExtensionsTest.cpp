@@ -15,16 +15,13 @@ struct Fence : Behaviour {};
 
 struct Door : Behaviour, IJsonEngineComponent {
     std::string Id() const override { return "Door"; }
-    void Describe(Fields& fields) override {
-        fields.Add("isOpen", isOpen);
-        fields.Add("width", width);
-    }
+    void Describe(Fields& fields) override { FIELDS(isOpen, width); }
     bool isOpen = false;
     int width = 1;
 };
 struct Lamp : Behaviour, IJsonEngineComponent {
     std::string Id() const override { return "Lamp"; }
-    void Describe(Fields& fields) override { fields.Add("power", power); }
+    void Describe(Fields& fields) override { FIELDS(power); }
     int power = 5;
 };
 

@@ -19,14 +19,14 @@ namespace {
 std::string calls;
 
 struct Dinners : Component, IOnAfterCreatedCallbackReceiver, IOnAfterLoadedCallbackReceiver {
-    void Describe(Fields& fields) override { fields.Add("ready", ready); }
+    void Describe(Fields& fields) override { FIELDS(ready); }
     void Save(SaveStream& s) override { s(ready); }
     void OnAfterCreated(Entity&) override { calls += "component-created "; }
     void OnAfterLoaded(Entity&) override { calls += "component-loaded "; }
     int ready = 0;
 };
 struct DinnerSettings : SettingsComponent {
-    void Describe(Fields& fields) override { fields.Add("price", price); }
+    void Describe(Fields& fields) override { FIELDS(price); }
     int price = 0;
 };
 struct Helper : EntityController {

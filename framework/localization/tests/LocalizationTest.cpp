@@ -18,7 +18,7 @@
 namespace dawn {
 
 struct Module : Asset {
-    void Describe(Fields& fields) override { fields.Add("name", name); }
+    void Describe(Fields& fields) override { FIELDS(name); }
     LocalizableText name;
 };
 

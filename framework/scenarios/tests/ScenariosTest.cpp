@@ -22,7 +22,7 @@ namespace dawn {
 
 struct SayStep : ScenarioStep {
     static inline std::string said;
-    void Describe(Fields& fields) override { fields.Add("text", text); }
+    void Describe(Fields& fields) override { FIELDS(text); }
     void PerformState(IStackStateMachine& machine) override {
         said += text + " ";
         machine.StateCompleted(*this);
@@ -32,7 +32,7 @@ struct SayStep : ScenarioStep {
 
 struct SignalTrigger : ScenarioTrigger {
     static inline Subject<std::string>* signals = nullptr;
-    void Describe(Fields& fields) override { fields.Add("name", name); }
+    void Describe(Fields& fields) override { FIELDS(name); }
     void OnEnable(Entity*) override {
         signals->Subscribe(enabled, [this](const std::string& signal) {
             if (signal == name) InvokeOnTrigger();

@@ -22,7 +22,7 @@ namespace dawn {
 class NamePanel : public UIElement<std::string> {
 public:
     Handle<Label> name;
-    void Describe(Fields& fields) override { fields.Add("name", name); }
+    void Describe(Fields& fields) override { FIELDS(name); }
 
 protected:
     void OnShow(const std::string& shown) override { name->SetText(shown); }
@@ -32,10 +32,7 @@ class NamesPopup : public UIElement<std::vector<std::string>> {
 public:
     Handle<PanelsLayout<NamePanel>> names;
     Handle<Button> helpButton;
-    void Describe(Fields& fields) override {
-        fields.Add("names", names);
-        fields.Add("helpButton", helpButton);
-    }
+    void Describe(Fields& fields) override { FIELDS(names, helpButton); }
 
 protected:
     void OnShow(const std::vector<std::string>& shown) override {
@@ -311,11 +308,7 @@ public:
     Handle<RadioButtonsGroup> tabs;
     Handle<Button> nextArrow;
     TabScroll* pages = nullptr;
-    void Describe(Fields& fields) override {
-        fields.Add("tabs", tabs);
-        fields.Add("scroll", scroll);
-        fields.Add("nextArrow", nextArrow);
-    }
+    void Describe(Fields& fields) override { FIELDS(tabs, scroll, nextArrow); }
 
 protected:
     void OnWake() override {
@@ -355,7 +348,7 @@ class PagesPopup : public UIElement<std::vector<std::string>> {
 public:
     Handle<PanelsLayout<NamePanel>> names;
     TabScroll* pages = nullptr;
-    void Describe(Fields& fields) override { fields.Add("names", names); }
+    void Describe(Fields& fields) override { FIELDS(names); }
 
 protected:
     void OnWake() override { pages = &MakePages(*names); }

@@ -16,13 +16,13 @@ namespace dawn::utilities {
 
 struct ReviewSettings : Component {
     int goodRating = 4;
-    void Describe(Fields& fields) override { fields.Add("goodRating", goodRating); }
+    void Describe(Fields& fields) override { FIELDS(goodRating); }
 };
 
 struct ReviewStatus : EntityComponent {
     int cooldown = 5;
     void Save(SaveStream& s) override { s(cooldown); }
-    void Describe(Fields& fields) override { fields.Add("cooldown", cooldown); }
+    void Describe(Fields& fields) override { FIELDS(cooldown); }
 };
 
 struct ShownStatus : EntityComponent {

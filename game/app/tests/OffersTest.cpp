@@ -138,7 +138,7 @@ TEST_F(OffersTest, OffersEndOnTheDayThatDesignersMean) {
     auto make = [](const std::string& written) {
         struct Holder {
             std::shared_ptr<OfferCompletion> completion;
-            void Describe(Fields& fields) { fields.Add("completion", completion); }
+            void Describe(Fields& fields) { FIELDS(completion); }
         };
         return FromJson<Holder>(Json::Parse("{completion: " + written + "}")).completion;
     };
@@ -163,7 +163,7 @@ TEST_F(OffersTest, ConditionsCountDaysAndMoney) {
         std::ranges::replace(written, '\'', '"');
         struct Holder {
             std::shared_ptr<OfferTriggerCondition> condition;
-            void Describe(Fields& fields) { fields.Add("condition", condition); }
+            void Describe(Fields& fields) { FIELDS(condition); }
         };
         return FromJson<Holder>(Json::Parse("{condition: " + written + "}")).condition->IsTrue();
     };
@@ -194,7 +194,7 @@ TEST_F(OffersTest, HungerCallsOnceEachTimeItComes) {
     feed(90);
     struct Holder {
         std::shared_ptr<OfferTrigger> trigger;
-        void Describe(Fields& fields) { fields.Add("trigger", trigger); }
+        void Describe(Fields& fields) { FIELDS(trigger); }
     };
     const auto holder = FromJson<Holder>(
         Json::Parse(R"({trigger: {class: "offers.AgentsStatTrigger", stat: "Food", amount: 50, compare: "Less"}})"));

@@ -148,7 +148,7 @@ TEST_F(CityTest, OneThingIsExplainedAtATime) {
 
 // Any step, without what it needs.
 struct BareStep : ScenarioStep {
-    void Describe(Fields& fields) override { fields.Add("name", name); }
+    void Describe(Fields& fields) override { FIELDS(name); }
     void PerformState(IStackStateMachine& machine) override {
         machine.ReplaceState(std::dynamic_pointer_cast<ScenarioStep>(Types::Get().Find(name)->make()));
     }

@@ -30,9 +30,8 @@ void EmptyBattleAgentBehaviour::ResetFlag() {
 }
 
 void EmptyBattleAgentBehaviour::Describe(Fields& fields) {
-    fields.Add("speed", speed, AtLeast(0.1));
-    fields.Add("settingFlagDuration", settingFlagDuration);
-    fields.Add("flagTransform", flagTransform);
+    FIELD(speed, AtLeast(0.1));
+    FIELDS(settingFlagDuration, flagTransform);
 }
 
 // ---- the ring ----
@@ -96,23 +95,9 @@ Task<> AdventureBehaviour::OnAfterStage(int index, Callback<void()> grantRewards
 }
 
 void AdventureBehaviour::Describe(Fields& fields) {
-    fields.Add("gates", gates);
-    fields.Add("gatesOpeningDuration", gatesOpeningDuration);
-    fields.Add("openedGatesHeight", openedGatesHeight);
-    fields.Add("cameraBeforeStage", cameraBeforeStage);
-    fields.Add("cameraAfterStage", cameraAfterStage);
-    fields.Add("cameraTransitionDuration", cameraTransitionDuration);
-    fields.Add("counterTime", counterTime);
-    fields.Add("counterTimeShort", counterTimeShort);
-    fields.Add("agentWithFlag", agentWithFlag);
-    fields.Add("flagPosition", flagPosition);
-    fields.Add("agentInitialPosition", agentInitialPosition);
-    fields.Add("happinessDuration", happinessDuration);
-    fields.Add("showman", showman);
-    fields.Add("chest", chest);
-    fields.Add("extraBonus", extraBonus);
-    fields.Add("spectators", spectators);
-    fields.Add("chestSceneDuration", chestSceneDuration);
+    FIELDS(gates, gatesOpeningDuration, openedGatesHeight, cameraBeforeStage, cameraAfterStage,
+           cameraTransitionDuration, counterTime, counterTimeShort, agentWithFlag, flagPosition, agentInitialPosition,
+           happinessDuration, showman, chest, extraBonus, spectators, chestSceneDuration);
 }
 
 }  // namespace dawn

@@ -8,19 +8,13 @@
 namespace dawn {
 
 void ExchangeEntry::Describe(Fields& fields) {
-    fields.Add("currency", currency);
-    fields.Add("amountRequired", amountRequired, AtLeast(0));
-    fields.Add("limit", limit, AtLeast(0));
-    fields.Add("rarity", rarity);
-    fields.Add("reward", reward);
-    fields.Add("analyticsName", analyticsName);
+    FIELDS(currency);
+    FIELD(amountRequired, AtLeast(0));
+    FIELD(limit, AtLeast(0));
+    FIELDS(rarity, reward, analyticsName);
 }
 
-void ArenaStoreSettings::Describe(Fields& fields) {
-    fields.Add("startDate", startDate);
-    fields.Add("repeatInterval", repeatInterval);
-    fields.Add("exchangeEntries", exchangeEntries);
-}
+void ArenaStoreSettings::Describe(Fields& fields) { FIELDS(startDate, repeatInterval, exchangeEntries); }
 
 ArenaStoreController* ArenaStoreController::Get() {
     const auto* arena = AdventureMode::Get();

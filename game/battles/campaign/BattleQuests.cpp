@@ -16,7 +16,7 @@ Callback<void()> BattlerLevelQuestInfo::HelperAction() const {
 
 void BattlerLevelQuestInfo::Describe(Fields& fields) {
     LaterQuestInfo::Describe(fields);
-    fields.Add("helpScenario", helpScenario);
+    FIELDS(helpScenario);
 }
 
 void WinBattleQuestInfo::Follow(Quest& quest) const {

@@ -9,7 +9,7 @@ namespace {
 
 // That battle is won; the first one is 0.
 struct BattleCompletedTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("index", index); }
+    void Describe(Fields& fields) override { FIELDS(index); }
     void OnEnable(Entity*) override {
         BattlerMode::Get()
             ->BattleIndex()
@@ -22,10 +22,7 @@ struct BattleCompletedTrigger : ScenarioTrigger {
 
 // The next battle is one of those.
 struct BattleIndexTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override {
-        fields.Add("minIndex", minIndex);
-        fields.Add("maxIndex", maxIndex);
-    }
+    void Describe(Fields& fields) override { FIELDS(minIndex, maxIndex); }
     void OnEnable(Entity*) override {
         BattlerMode::Get()
             ->BattleIndex()

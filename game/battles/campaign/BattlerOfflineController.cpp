@@ -5,10 +5,10 @@
 namespace dawn {
 
 void BattlerOfflineSettings::Describe(Fields& fields) {
-    fields.Add("offlineLimit", offlineLimit, AtLeast(0.01));
-    fields.Add("incomeCurrencyType", incomeCurrencyType);
-    fields.Add("incomePerMinute", incomePerMinute, Required());
-    fields.Add("adsIncomeMultiplier", adsIncomeMultiplier);
+    FIELD(offlineLimit, AtLeast(0.01));
+    FIELDS(incomeCurrencyType);
+    FIELD(incomePerMinute, Required());
+    FIELDS(adsIncomeMultiplier);
 }
 
 void BattlerOfflineController::SetEntity(Entity& e) {

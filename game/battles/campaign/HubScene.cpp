@@ -19,10 +19,8 @@ void BattlerHubEnvironmentMover::Update() {
 }
 
 void BattlerHubEnvironmentMover::Describe(Fields& fields) {
-    fields.Add("Duration", Duration, AtLeast(0));
-    fields.Add("StartPosition", StartPosition);
-    fields.Add("EndPosition", EndPosition);
-    fields.Add("InitialOffset", InitialOffset);
+    FIELD(Duration, AtLeast(0));
+    FIELDS(StartPosition, EndPosition, InitialOffset);
 }
 
 void BattlerHubPropsSwitcher::OnStart() {
@@ -45,15 +43,11 @@ void BattlerHubPropsSwitcher::Switch() {
 }
 
 void BattlerHubPropsSwitcher::Entry::Describe(Fields& fields) {
-    fields.Add("Prop", Prop);
-    fields.Add("Chance", Chance, Between(0, 1));
+    FIELDS(Prop);
+    FIELD(Chance, Between(0, 1));
 }
 
-void BattlerHubPropsSwitcher::Describe(Fields& fields) {
-    fields.Add("Props", Props);
-    fields.Add("SwitchDelay", SwitchDelay);
-    fields.Add("SwitchPeriod", SwitchPeriod);
-}
+void BattlerHubPropsSwitcher::Describe(Fields& fields) { FIELDS(Props, SwitchDelay, SwitchPeriod); }
 
 // ---- what lies on it ----
 
@@ -69,7 +63,7 @@ void BattlerHubCollectible::Collect() {
     Frame::Get().After(UntilDestroyed(), AwayFor, [this] { look->SetActive(true); });
 }
 
-void BattlerHubCollectible::Describe(Fields& fields) { fields.Add("look", look); }
+void BattlerHubCollectible::Describe(Fields& fields) { FIELDS(look); }
 
 void BattlerHubBehaviour::OnStart() {
     Message::Receive<BattlerHubNosCollected>().Subscribe(
@@ -100,11 +94,7 @@ void BattlerHubBehaviour::OnCollected(BattlerHubCollectible& collectible) {
 }
 
 void BattlerHubBehaviour::Describe(Fields& fields) {
-    fields.Add("gathererCollider", gathererCollider);
-    fields.Add("projectileTemplate", projectileTemplate);
-    fields.Add("camera", camera);
-    fields.Add("depth", depth);
-    fields.Add("movetime", movetime);
+    FIELDS(gathererCollider, projectileTemplate, camera, depth, movetime);
 }
 
 }  // namespace dawn

@@ -125,12 +125,7 @@ void BattlerBehaviour::ShowRows(const ICharacterSelector* selector) {
     }
 }
 
-void BattlerBehaviour::Describe(Fields& fields) {
-    fields.Add("figure", figure);
-    fields.Add("slot", slot);
-    fields.Add("rowIcons", rowIcons);
-    fields.Add("enemiesComeFrom", enemiesComeFrom);
-}
+void BattlerBehaviour::Describe(Fields& fields) { FIELDS(figure, slot, rowIcons, enemiesComeFrom); }
 
 void SlotMark::OnDrop(PointerEvent& event) {
     auto* selector = ServicesRegistry::Get<ICharacterSelector>();
@@ -143,10 +138,7 @@ void SlotMark::OnDrop(PointerEvent& event) {
 
 // ---- the camera ----
 
-void BattleCameraBehaviour::View::Describe(Fields& fields) {
-    fields.Add("focus", focus);
-    fields.Add("zoom", zoom);
-}
+void BattleCameraBehaviour::View::Describe(Fields& fields) { FIELDS(focus, zoom); }
 
 void BattleCameraBehaviour::OnStart() {
     auto* camera = ServicesRegistry::Get<ICameraController>();
@@ -179,10 +171,7 @@ void BattleCameraBehaviour::OnDisable() {
 }
 
 void BattleCameraBehaviour::Describe(Fields& fields) {
-    fields.Add("cameraRotation", cameraRotation);
-    fields.Add("preparation", preparation);
-    fields.Add("battle", battle);
-    fields.Add("cameraTransitionDuration", cameraTransitionDuration);
+    FIELDS(cameraRotation, preparation, battle, cameraTransitionDuration);
 }
 
 }  // namespace dawn

@@ -32,7 +32,7 @@ void ThrownObject::Update() {
     Owner().SetPosition(Lerp(from, to, share) + Vector3{0, height, 0});
 }
 
-void ThrownObject::Describe(Fields& fields) { fields.Add("arc", arc); }
+void ThrownObject::Describe(Fields& fields) { FIELDS(arc); }
 
 // ---- a unit ----
 
@@ -228,21 +228,8 @@ void BattlerFigure::OnDrop(PointerEvent& event) {
 }
 
 void BattlerFigure::Describe(Fields& fields) {
-    fields.Add("model", model);
-    fields.Add("animator", animator);
-    fields.Add("shadow", shadow);
-    fields.Add("playerSide", playerSide);
-    fields.Add("enemySide", enemySide);
-    fields.Add("shot", shot);
-    fields.Add("bomb", bomb);
-    fields.Add("skillArea", skillArea);
-    fields.Add("skillName", skillName);
-    fields.Add("hitSound", hitSound);
-    fields.Add("shotSound", shotSound);
-    fields.Add("skillSound", skillSound);
-    fields.Add("deathSound", deathSound);
-    fields.Add("runSpeed", runSpeed);
-    fields.Add("size", size);
+    FIELDS(model, animator, shadow, playerSide, enemySide, shot, bomb, skillArea, skillName, hitSound, shotSound,
+           skillSound, deathSound, runSpeed, size);
 }
 
 }  // namespace dawn

@@ -99,9 +99,8 @@ void SkillAreaHandler::Update() {
 }
 
 void SkillAreaHandler::Describe(Fields& fields) {
-    fields.Add("mark", mark);
-    fields.Add("color", color);
-    fields.Add("duration", duration, AtLeast(0.01));
+    FIELDS(mark, color);
+    FIELD(duration, AtLeast(0.01));
 }
 
 }  // namespace dawn

@@ -78,10 +78,8 @@ void SkillUsageMaterialBehaviour::SetBrightness(float value) {
 }
 
 void SkillUsageMaterialBehaviour::Describe(Fields& fields) {
-    fields.Add("transitionDuration", transitionDuration, AtLeast(0));
-    fields.Add("defaultBrightness", defaultBrightness);
-    fields.Add("activeBrightness", activeBrightness);
-    fields.Add("particlesBrightness", particlesBrightness);
+    FIELD(transitionDuration, AtLeast(0));
+    FIELDS(defaultBrightness, activeBrightness, particlesBrightness);
 }
 
 // ---- particles ----
@@ -112,9 +110,6 @@ void SkillUsageParticleBehaviour::Fade(const Handle<SkillUsageBehaviour>& owner,
         .Play(fading);
 }
 
-void SkillUsageParticleBehaviour::Describe(Fields& fields) {
-    fields.Add("adjustBrightnessForOwner", adjustBrightnessForOwner);
-    fields.Add("extraBrightness", extraBrightness);
-}
+void SkillUsageParticleBehaviour::Describe(Fields& fields) { FIELDS(adjustBrightnessForOwner, extraBrightness); }
 
 }  // namespace dawn

@@ -26,20 +26,13 @@ void BattlerProgressBar::Hide() {
 }
 
 void BattlerProgressBar::Describe(Fields& fields) {
-    fields.Add("backProgress", backProgress);
-    fields.Add("frontProgress", frontProgress);
-    fields.Add("backImage", backImage);
-    fields.Add("negativeDeltaColor", negativeDeltaColor);
-    fields.Add("positiveDeltaColor", positiveDeltaColor);
+    FIELDS(backProgress, frontProgress, backImage, negativeDeltaColor, positiveDeltaColor);
 }
 
 // ---- effects ----
 
 void TemporaryEffectsUIConfig::Describe(Fields& fields) {
-    fields.Add("damageOverTimeIcon", damageOverTimeIcon);
-    fields.Add("healOverTimeIcon", healOverTimeIcon);
-    fields.Add("stunIcon", stunIcon);
-    fields.Add("statEffects", statEffects);
+    FIELDS(damageOverTimeIcon, healOverTimeIcon, stunIcon, statEffects);
 }
 
 Sprite* TemporaryEffectsUIConfig::GetIcon(const BattlerAgentTemporaryEffect& effect) const {
@@ -89,7 +82,7 @@ void BattlerUnitEffectsPanel::Draw(Painter& painter, const Placed& place, Color 
 
 void BattlerUnitEffectsPanel::Describe(Fields& fields) {
     Graphic::Describe(fields);
-    fields.Add("maxElements", maxElements);
+    FIELDS(maxElements);
 }
 
 // ---- over a unit ----
@@ -129,13 +122,6 @@ void UnitBarHandler::OnRelease() {
     factionIcon.Purge();
 }
 
-void UnitBarHandler::Describe(Fields& fields) {
-    fields.Add("health", health);
-    fields.Add("shield", shield);
-    fields.Add("energy", energy);
-    fields.Add("effects", effects);
-    fields.Add("faction", faction);
-    fields.Add("level", level);
-}
+void UnitBarHandler::Describe(Fields& fields) { FIELDS(health, shield, energy, effects, faction, level); }
 
 }  // namespace dawn

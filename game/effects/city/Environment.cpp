@@ -104,33 +104,14 @@ void DecorScaleBehaviour::Toggle(bool active) {
 
 // ---- fields ----
 
-void EnvironmentObjectSettings::Describe(Fields& fields) {
-    fields.Add("target", target);
-    fields.Add("type", type);
-    fields.Add("level", level);
-}
-void GrassSettings::Describe(Fields& fields) {
-    fields.Add("level", level);
-    fields.Add("simulationTime", simulationTime);
-    fields.Add("systems", systems);
-}
+void EnvironmentObjectSettings::Describe(Fields& fields) { FIELDS(target, type, level); }
+void GrassSettings::Describe(Fields& fields) { FIELDS(level, simulationTime, systems); }
 void MaterialColorSettings::Describe(Fields& fields) {
-    fields.Add("level", level);
-    fields.Add("targetMaterial", targetMaterial);
-    fields.Add("surfaceColor", surfaceColor);
-    fields.Add("deepColor", deepColor);
-    fields.Add("foamColor", foamColor);
+    FIELDS(level, targetMaterial, surfaceColor, deepColor, foamColor);
 }
 void MainModuleToggleEnvironmentBehaviour::Describe(Fields& fields) {
-    fields.Add("smokeSystem", smokeSystem);
-    fields.Add("entries", entries);
-    fields.Add("grassEntries", grassEntries);
-    fields.Add("colorEntries", colorEntries);
+    FIELDS(smokeSystem, entries, grassEntries, colorEntries);
 }
-void DecorScaleBehaviour::Describe(Fields& fields) {
-    fields.Add("delayMin", delayMin);
-    fields.Add("delayMax", delayMax);
-    fields.Add("duration", duration);
-}
+void DecorScaleBehaviour::Describe(Fields& fields) { FIELDS(delayMin, delayMax, duration); }
 
 }  // namespace dawn

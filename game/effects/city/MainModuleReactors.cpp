@@ -158,49 +158,33 @@ void MainModuleReactorBase::Describe(Fields& fields) {
 }
 void MainModuleAnimationSwitcher::Describe(Fields& fields) {
     MainModuleReactorBase::Describe(fields);
-    fields.Add("anim", anim);
+    FIELDS(anim);
 }
 void MainModuleReactorAction::Describe(Fields& fields) {
     MainModuleReactorBase::Describe(fields);
-    fields.Add("inactiveMode", inactiveMode);
-    fields.Add("activeMode", activeMode);
-    fields.Add("turboMode", turboMode);
+    FIELDS(inactiveMode, activeMode, turboMode);
 }
 void MainModuleReactorMaterialSwitcher::Describe(Fields& fields) {
     MainModuleReactorBase::Describe(fields);
-    fields.Add("meshes", meshes);
-    fields.Add("inactive", inactive);
-    fields.Add("active", active);
+    FIELDS(meshes, inactive, active);
 }
 void MainModuleReactorTubeFlow::Describe(Fields& fields) {
     MainModuleReactorBase::Describe(fields);
-    fields.Add("material", material);
-    fields.Add("inactiveMainContrast", inactiveMainContrast);
-    fields.Add("activeMainContrast", activeMainContrast);
+    FIELDS(material, inactiveMainContrast, activeMainContrast);
 }
 void MainModuleWaterEffectBehaviour::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("water", water);
-    fields.Add("dissolvePropertyName", dissolvePropertyName);
-    fields.Add("particles", particles);
-    fields.Add("transitionDuration", transitionDuration);
-    fields.Add("waterLevels", waterLevels, AtLeast(1));
-    fields.Add("waterLevelTransform", waterLevelTransform);
+    FIELDS(water, dissolvePropertyName, particles, transitionDuration);
+    FIELD(waterLevels, AtLeast(1));
+    FIELDS(waterLevelTransform);
 }
 void MainModuleWaterEffectBehaviour1::Describe(Fields& fields) {
     MainModuleWaterEffectBehaviour::Describe(fields);
-    fields.Add("meshesToAffect", meshesToAffect);
-    fields.Add("visiblePropertyName", visiblePropertyName);
-    fields.Add("meshToScale", meshToScale);
+    FIELDS(meshesToAffect, visiblePropertyName, meshToScale);
 }
 void VentRotatorBehaviour::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("vent", vent);
-    fields.Add("normalSpeed", normalSpeed);
-    fields.Add("wind", wind);
-    fields.Add("windPropertyName", windPropertyName);
-    fields.Add("windNormalSpeed", windNormalSpeed);
-    fields.Add("transitionDuration", transitionDuration);
+    FIELDS(vent, normalSpeed, wind, windPropertyName, windNormalSpeed, transitionDuration);
 }
 
 }  // namespace dawn

@@ -194,42 +194,23 @@ void WorkstationSlotEffectHandler::OnPlay(const IContext& context) {
 
 void ModuleInfoEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("canvas", canvas);
-    fields.Add("canvasGroup", canvasGroup);
-    fields.Add("text", text);
-    fields.Add("levelText", levelText);
-    fields.Add("maxLevelText", maxLevelText);
-    fields.Add("icon", icon);
-    fields.Add("constructionProgress", constructionProgress);
-    fields.Add("constructionTimeLeft", constructionTimeLeft);
-    fields.Add("managerIcon", managerIcon);
-    fields.Add("upgradeIcon", upgradeIcon);
-    fields.Add("newIcon", newIcon);
-    fields.Add("transitionTime", transitionTime);
-    fields.Add("showTime", showTime);
+    FIELDS(canvas, canvasGroup, text, levelText, maxLevelText, icon, constructionProgress, constructionTimeLeft,
+           managerIcon, upgradeIcon, newIcon, transitionTime, showTime);
 }
 
 void MainModuleWarningEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("canvas", canvas);
-    fields.Add("timeLeft", timeLeft);
-    fields.Add("timeToShow", timeToShow);
+    FIELDS(canvas, timeLeft, timeToShow);
 }
 
 void CanteenStockEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("canvas", canvas);
-    fields.Add("food", food);
-    fields.Add("dinners", dinners);
-    fields.Add("foodIcon", foodIcon);
-    fields.Add("mealIcon", mealIcon);
+    FIELDS(canvas, food, dinners, foodIcon, mealIcon);
 }
 
 void WorkstationSlotEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("assignedIcons", assignedIcons);
-    fields.Add("unassignedIcon", unassignedIcon);
-    fields.Add("lockIcon", lockIcon);
+    FIELDS(assignedIcons, unassignedIcon, lockIcon);
 }
 
 }  // namespace dawn

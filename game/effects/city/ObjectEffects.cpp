@@ -69,24 +69,15 @@ void VirodaSkillEffectHandler::OnPlay(const IContext& context) {
 
 void HighlightMaterialEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("gameObjectProperty", gameObjectProperty);
-    fields.Add("fromValue", fromValue);
-    fields.Add("toValue", toValue);
-    fields.Add("duration", duration);
+    FIELDS(gameObjectProperty, fromValue, toValue, duration);
 }
 void MeshRendererEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("target", target);
-    fields.Add("particleSystems", particleSystems);
-    fields.Add("resizableParticleSystems", resizableParticleSystems);
-    fields.Add("sizePerVolume", sizePerVolume);
-    fields.Add("minSize", minSize);
-    fields.Add("maxSize", maxSize);
+    FIELDS(target, particleSystems, resizableParticleSystems, sizePerVolume, minSize, maxSize);
 }
 void VirodaSkillEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("bottomLeft", bottomLeft);
-    fields.Add("bottomRight", bottomRight);
+    FIELDS(bottomLeft, bottomRight);
 }
 
 }  // namespace dawn

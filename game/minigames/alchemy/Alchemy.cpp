@@ -13,25 +13,13 @@
 
 namespace dawn {
 
-void AlchemyItemData::Describe(Fields& fields) {
-    fields.Add("id", id);
-    fields.Add("name", name);
-    fields.Add("description", description);
-    fields.Add("spriteSource", spriteSource);
-    fields.Add("flags", flags);
-}
+void AlchemyItemData::Describe(Fields& fields) { FIELDS(id, name, description, spriteSource, flags); }
 void AlchemyRecipeData::Describe(Fields& fields) {
-    fields.Add("id", id);
-    fields.Add("firstItemId", firstItemId);
-    fields.Add("secondItemId", secondItemId);
-    fields.Add("resultItemId", resultItemId);
-    fields.Add("foodReward", foodReward, AtLeast(0));
-    fields.Add("text", text);
+    FIELDS(id, firstItemId, secondItemId, resultItemId);
+    FIELD(foodReward, AtLeast(0));
+    FIELDS(text);
 }
-void AlchemyConfig::Describe(Fields& fields) {
-    fields.Add("items", items);
-    fields.Add("recipes", recipes);
-}
+void AlchemyConfig::Describe(Fields& fields) { FIELDS(items, recipes); }
 
 void AlchemyStatus::Save(SaveStream& s) {
     int count = static_cast<int>(receivedRecipes.size());

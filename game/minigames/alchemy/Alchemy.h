@@ -43,7 +43,7 @@ public:
 
 struct AlchemySettings : SettingsComponent {
     Handle<AlchemyConfig> config;
-    void Describe(Fields& fields) override { fields.Add("config", config, Required()); }
+    void Describe(Fields& fields) override { FIELD(config, Required()); }
 };
 struct AlchemyStatus : Component {
     int fuelCount = 0, totalTries = 0, sessionCount = 0;

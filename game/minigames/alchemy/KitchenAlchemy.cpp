@@ -21,7 +21,7 @@ public:
 
     void OnPlay(const IContext& context) override;
     void OnRelease() override { playing.Renew(); }
-    void Describe(Fields& fields) override { fields.Add("sign", sign, Required()); }
+    void Describe(Fields& fields) override { FIELD(sign, Required()); }
 
 private:
     void UpdateState(const ModuleController& module);

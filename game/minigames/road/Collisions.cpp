@@ -16,9 +16,7 @@ namespace dawn {
 float VehicleCollisionSettingsConfig::CalculateDamageFromCollision(const Body::Contact& collision) const {
     return collision.other ? collision.impulse.Length() / collision.other->mass * damagePerVelocityUnit : 0;
 }
-void VehicleCollisionSettingsConfig::Describe(Fields& fields) {
-    fields.Add("damagePerVelocityUnit", damagePerVelocityUnit);
-}
+void VehicleCollisionSettingsConfig::Describe(Fields& fields) { FIELDS(damagePerVelocityUnit); }
 
 void DamageableCollisionBehaviour::OnEnable() {
     auto* body = Owner().Get<Body>();
@@ -30,17 +28,14 @@ void DamageableCollisionBehaviour::OnEnable() {
         target->TakeDamage(settings->CalculateDamageFromCollision(collision), 0, DamageSource::MeleeHit);
     });
 }
-void DamageableCollisionBehaviour::Describe(Fields& fields) { fields.Add("settings", settings, Required()); }
+void DamageableCollisionBehaviour::Describe(Fields& fields) { FIELD(settings, Required()); }
 
 void CollisionParticleSettings::Emit(Vector3 point, float impulse) const {
     if (!effect) return;
     effect->Owner().SetPosition(point);
     effect->Emit(RoundToInt(particlesPerImpulse * impulse));
 }
-void CollisionParticleSettings::Describe(Fields& fields) {
-    fields.Add("effect", effect);
-    fields.Add("particlesPerImpulse", particlesPerImpulse);
-}
+void CollisionParticleSettings::Describe(Fields& fields) { FIELDS(effect, particlesPerImpulse); }
 
 void RoadChaseCollisionsBehaviour::OnWake() { ServicesRegistry::Register(UntilDestroyed(), *this); }
 
@@ -62,19 +57,16 @@ void RoadChaseCollisionsBehaviour::OnCollision(const Body::Contact& collision) {
 }
 
 void RoadChaseCollisionsBehaviour::Describe(Fields& fields) {
-    fields.Add("hitSound", hitSound);
-    fields.Add("impulseToBeConsideredHit", impulseToBeConsideredHit);
-    fields.Add("grindingSound", grindingSound);
-    fields.Add("grindingSoundDuration", grindingSoundDuration);
-    fields.Add("impulseOfHardestShake", impulseOfHardestShake, AtLeast(1));
-    fields.Add("collisionEffects", collisionEffects);
+    FIELDS(hitSound, impulseToBeConsideredHit, grindingSound, grindingSoundDuration);
+    FIELD(impulseOfHardestShake, AtLeast(1));
+    FIELDS(collisionEffects);
 }
 
 // ---- beside the road ----
 
 void RoadsideAreaSettingsConfig::Describe(Fields& fields) {
-    fields.Add("damagePerTick", damagePerTick);
-    fields.Add("damageInterval", damageInterval, AtLeast(0.01));
+    FIELDS(damagePerTick);
+    FIELD(damageInterval, AtLeast(0.01));
 }
 
 void RoadsideAreaBehaviour::OnEnable() {
@@ -102,7 +94,7 @@ void RoadsideAreaBehaviour::OnEnable() {
         }
     });
 }
-void RoadsideAreaBehaviour::Describe(Fields& fields) { fields.Add("config", config, Required()); }
+void RoadsideAreaBehaviour::Describe(Fields& fields) { FIELD(config, Required()); }
 
 // ---- wrecks ----
 
@@ -126,14 +118,8 @@ void DeadVehicleBehaviour::OnEnable() {
 }
 
 void DeadVehicleBehaviour::Describe(Fields& fields) {
-    fields.Add("body", body, Required());
-    fields.Add("wheelDetachChance", wheelDetachChance);
-    fields.Add("wheels", wheels);
-    fields.Add("wheelPrefab", wheelPrefab);
-    fields.Add("initialForce", initialForce);
-    fields.Add("initialForcePositionOffset", initialForcePositionOffset);
-    fields.Add("lifetime", lifetime);
-    fields.Add("wheelsSounds", wheelsSounds);
+    FIELD(body, Required());
+    FIELDS(wheelDetachChance, wheels, wheelPrefab, initialForce, initialForcePositionOffset, lifetime, wheelsSounds);
 }
 
 }  // namespace dawn

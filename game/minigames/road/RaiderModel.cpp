@@ -188,9 +188,7 @@ Vector3 RaiderModel::Size() const {
 
 void RaiderModel::Describe(Fields& fields) {
     SolidModel::Describe(fields);
-    fields.Add("shape", shape);
-    fields.Add("paint", paint);
-    fields.Add("isBurnt", isBurnt);
+    FIELDS(shape, paint, isBurnt);
 }
 
 }  // namespace dawn

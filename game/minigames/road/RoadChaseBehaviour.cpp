@@ -96,14 +96,11 @@ void RoadChaseBehaviour::FinishGame() {
 }
 
 void RoadChaseBehaviour::Describe(Fields& fields) {
-    fields.Add("cameraStart", cameraStart);
-    fields.Add("cameraFinish", cameraFinish);
-    fields.Add("cameraPositionBehaviour", cameraPositionBehaviour);
-    fields.Add("heroPositionBehaviour", heroPositionBehaviour, Required());
-    fields.Add("spawnBehaviour", spawnBehaviour, Required());
-    fields.Add("truck", truck, Required());
-    fields.Add("decorSpawners", decorSpawners);
-    fields.Add("gameplayFinishedChannel", gameplayFinishedChannel);
+    FIELDS(cameraStart, cameraFinish, cameraPositionBehaviour);
+    FIELD(heroPositionBehaviour, Required());
+    FIELD(spawnBehaviour, Required());
+    FIELD(truck, Required());
+    FIELDS(decorSpawners, gameplayFinishedChannel);
 }
 
 // ---- the account's side ----
@@ -124,11 +121,7 @@ void RoadChaseService::OnFinish(float playtime) {
     Message::Publish(RoadChaseFinishedMessage(status->sessionCount, playtime));
 }
 
-void CenterRoadChaseSettings::Describe(Fields& fields) {
-    fields.Add("sceneTemplate", sceneTemplate);
-    fields.Add("waves", waves);
-    fields.Add("startDialogue", startDialogue);
-}
+void CenterRoadChaseSettings::Describe(Fields& fields) { FIELDS(sceneTemplate, waves, startDialogue); }
 
 void RegisterRoadChase(Types& types) {
     types.Add<RoadChaseStatus>(TypeAlias::RoadChaseStatus);

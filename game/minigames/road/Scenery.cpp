@@ -13,10 +13,7 @@ namespace dawn {
 void RoadChaseDecorObjectBehaviour::Update() {
     Owner().SetPosition(Owner().Position() + targetDirection * (targetSpeed * Frame::Get().Step()));
 }
-void RoadChaseDecorObjectBehaviour::Describe(Fields& fields) {
-    fields.Add("defaultWorldDirection", defaultWorldDirection);
-    fields.Add("defaultSpeed", defaultSpeed);
-}
+void RoadChaseDecorObjectBehaviour::Describe(Fields& fields) { FIELDS(defaultWorldDirection, defaultSpeed); }
 
 void RoadChaseDecorObjectSpawner::SpawnLater() {
     waiting.Renew();
@@ -38,11 +35,9 @@ void RoadChaseDecorObjectSpawner::Spawn() {
 }
 
 void RoadChaseDecorObjectSpawner::Describe(Fields& fields) {
-    fields.Add("prefabs", prefabs);
-    fields.Add("spawnTimeMin", spawnTimeMin);
-    fields.Add("spawnTimeMax", spawnTimeMax);
-    fields.Add("speed", speed, AtLeast(0.1));
-    fields.Add("lifetimeDistance", lifetimeDistance);
+    FIELDS(prefabs, spawnTimeMin, spawnTimeMax);
+    FIELD(speed, AtLeast(0.1));
+    FIELDS(lifetimeDistance);
 }
 
 void RoadChaseGround::Update() {
@@ -54,8 +49,8 @@ void RoadChaseGround::Update() {
     }
 }
 void RoadChaseGround::Describe(Fields& fields) {
-    fields.Add("ground", ground, Required());
-    fields.Add("speed", speed);
+    FIELD(ground, Required());
+    FIELDS(speed);
 }
 
 void TireTracks::OnStart() {
@@ -68,10 +63,9 @@ void TireTracks::Update() {
     previousPosition = now;
 }
 void TireTracks::Describe(Fields& fields) {
-    fields.Add("body", body);
-    fields.Add("tire", tire, Required());
-    fields.Add("movementThreshold", movementThreshold);
-    fields.Add("emissionRate", emissionRate);
+    FIELDS(body);
+    FIELD(tire, Required());
+    FIELDS(movementThreshold, emissionRate);
 }
 
 }  // namespace dawn

@@ -29,14 +29,9 @@ void RigidbodyInputReactor::PhysicsUpdate() {
 }
 
 void RigidbodyInputReactor::Describe(Fields& fields) {
-    fields.Add("target", target, Required());
-    fields.Add("inputXToPositionXCurve", inputXToPositionXCurve);
-    fields.Add("inputYToPositionZCurve", inputYToPositionZCurve);
-    fields.Add("maxSpeed", maxSpeed);
-    fields.Add("acceleration", acceleration);
-    fields.Add("stoppingAcceleration", stoppingAcceleration);
-    fields.Add("inputXThreshold", inputXThreshold);
-    fields.Add("inputYThreshold", inputYThreshold);
+    FIELD(target, Required());
+    FIELDS(inputXToPositionXCurve, inputYToPositionZCurve, maxSpeed, acceleration, stoppingAcceleration,
+           inputXThreshold, inputYThreshold);
 }
 
 // ---- the truck ----
@@ -74,11 +69,10 @@ void TruckRigidbodyInputReactor::LateUpdate() {
 
 void TruckRigidbodyInputReactor::Describe(Fields& fields) {
     RigidbodyInputReactor::Describe(fields);
-    fields.Add("truckCenterOffset", truckCenterOffset);
-    fields.Add("trailerBone", trailerBone);
-    fields.Add("trailerLength", trailerLength, AtLeast(0.1));
-    fields.Add("trailerMovementSpeed", trailerMovementSpeed);
-    fields.Add("trailerMaxAngle", trailerMaxAngle, AtLeast(0.1));
+    FIELDS(truckCenterOffset, trailerBone);
+    FIELD(trailerLength, AtLeast(0.1));
+    FIELDS(trailerMovementSpeed);
+    FIELD(trailerMaxAngle, AtLeast(0.1));
 }
 
 // ---- the camera ----
@@ -101,11 +95,8 @@ void CameraPositionInputReactor::MoveTarget() {
 
 void CameraPositionInputReactor::Describe(Fields& fields) {
     WorldPositionInputReactor::Describe(fields);
-    fields.Add("camera", camera, Required());
-    fields.Add("inputToFieldOfViewCurve", inputToFieldOfViewCurve);
-    fields.Add("inputToCameraDistanceCurve", inputToCameraDistanceCurve);
-    fields.Add("inputToEulersXCurve", inputToEulersXCurve);
-    fields.Add("inputToEulersYCurve", inputToEulersYCurve);
+    FIELD(camera, Required());
+    FIELDS(inputToFieldOfViewCurve, inputToCameraDistanceCurve, inputToEulersXCurve, inputToEulersYCurve);
 }
 
 // ---- pulls ----
@@ -118,10 +109,7 @@ void CustomGravityBehaviour::OnWake() {
 void CustomGravityBehaviour::PhysicsUpdate() {
     if (body) body->velocity += Gravity * (multiplier * Frame::PhysicsStep);
 }
-void CustomGravityBehaviour::Describe(Fields& fields) {
-    fields.Add("body", body);
-    fields.Add("multiplier", multiplier);
-}
+void CustomGravityBehaviour::Describe(Fields& fields) { FIELDS(body, multiplier); }
 
 void CustomVelocityBehaviour::OnWake() {
     if (!body) body = Owner().Get<Body>();
@@ -129,9 +117,6 @@ void CustomVelocityBehaviour::OnWake() {
 void CustomVelocityBehaviour::PhysicsUpdate() {
     if (body) body->velocity += (targetVelocity - body->velocity) * Frame::PhysicsStep;
 }
-void CustomVelocityBehaviour::Describe(Fields& fields) {
-    fields.Add("body", body);
-    fields.Add("targetVelocity", targetVelocity);
-}
+void CustomVelocityBehaviour::Describe(Fields& fields) { FIELDS(body, targetVelocity); }
 
 }  // namespace dawn

@@ -18,18 +18,12 @@
 namespace dawn {
 
 void EnemiesConfig::EnemySettings::Describe(Fields& fields) {
-    fields.Add("enemy", enemy, Required());
-    fields.Add("spawnWhenEnemiesLeftIsAtMost", spawnWhenEnemiesLeftIsAtMost);
-    fields.Add("spawnDelay", spawnDelay);
-    fields.Add("spawnType", spawnType);
+    FIELD(enemy, Required());
+    FIELDS(spawnWhenEnemiesLeftIsAtMost, spawnDelay, spawnType);
 }
-void EnemiesConfig::Describe(Fields& fields) { fields.Add("enemies", enemies); }
+void EnemiesConfig::Describe(Fields& fields) { FIELDS(enemies); }
 
-void VehicleConfig::Describe(Fields& fields) {
-    fields.Add("speed", speed);
-    fields.Add("acceleration", acceleration);
-    fields.Add("health", health);
-}
+void VehicleConfig::Describe(Fields& fields) { FIELDS(speed, acceleration, health); }
 
 // ---- all vehicles ----
 
@@ -40,11 +34,10 @@ void VehicleSteering::Update() {
 }
 
 void VehicleSteering::Describe(Fields& fields) {
-    fields.Add("body", body, Required());
-    fields.Add("model", model, Required());
-    fields.Add("degreesPerSpeed", degreesPerSpeed);
-    fields.Add("mostDegrees", mostDegrees);
-    fields.Add("step", step, AtLeast(0.5));
+    FIELD(body, Required());
+    FIELD(model, Required());
+    FIELDS(degreesPerSpeed, mostDegrees);
+    FIELD(step, AtLeast(0.5));
 }
 
 void SpinBehaviour::Update() {
@@ -52,8 +45,8 @@ void SpinBehaviour::Update() {
     Owner().SetLocalRotation(Quaternion::Euler({0, std::round(angle / step) * step, 0}));
 }
 void SpinBehaviour::Describe(Fields& fields) {
-    fields.Add("degreesPerSecond", degreesPerSecond);
-    fields.Add("step", step, AtLeast(1));
+    FIELDS(degreesPerSecond);
+    FIELD(step, AtLeast(1));
 }
 
 // ---- the truck ----
@@ -79,14 +72,10 @@ void RoadChaseTruckBehaviour::TakeDamage(float damage, float, DamageSource) {
 }
 
 void RoadChaseTruckBehaviour::Describe(Fields& fields) {
-    fields.Add("model", model);
-    fields.Add("health", health, Required());
-    fields.Add("maxHealth", maxHealth, AtLeast(1));
-    fields.Add("onStart", onStart);
-    fields.Add("onHit", onHit);
-    fields.Add("onHit75Percent", onHit75Percent);
-    fields.Add("onHit50Percent", onHit50Percent);
-    fields.Add("onHit25Percent", onHit25Percent);
+    FIELDS(model);
+    FIELD(health, Required());
+    FIELD(maxHealth, AtLeast(1));
+    FIELDS(onStart, onHit, onHit75Percent, onHit50Percent, onHit25Percent);
 }
 
 // ---- those who chase it ----
@@ -164,21 +153,12 @@ void RoadChaseEnemyBehaviour::OnRoadside(bool isThere) {
 }
 
 void RoadChaseEnemyBehaviour::Describe(Fields& fields) {
-    fields.Add("config", config, Required());
-    fields.Add("health", health, Required());
-    fields.Add("damageThresholdForNumbers", damageThresholdForNumbers);
-    fields.Add("body", body, Required());
-    fields.Add("animator", animator);
-    fields.Add("healthBarRoot", healthBarRoot);
-    fields.Add("onHit", onHit);
-    fields.Add("explosion", explosion);
-    fields.Add("deadEnemy", deadEnemy);
-    fields.Add("roadTrailEffects", roadTrailEffects);
-    fields.Add("roadsideSound", roadsideSound);
-    fields.Add("gunTower", gunTower);
-    fields.Add("gunTowerRotateSpeed", gunTowerRotateSpeed);
-    fields.Add("shotBehaviour", shotBehaviour);
-    fields.Add("shotSound", shotSound);
+    FIELD(config, Required());
+    FIELD(health, Required());
+    FIELDS(damageThresholdForNumbers);
+    FIELD(body, Required());
+    FIELDS(animator, healthBarRoot, onHit, explosion, deadEnemy, roadTrailEffects, roadsideSound, gunTower,
+           gunTowerRotateSpeed, shotBehaviour, shotSound);
 }
 
 // ---- who comes when ----
@@ -226,7 +206,7 @@ void RoadChaseEnemySpawnBehaviour::CheckIsFinished() {
 
 void RoadChaseEnemySpawnBehaviour::Describe(Fields& fields) {
     SpawnLineBehaviour::Describe(fields);
-    fields.Add("targetPoint", targetPoint, Required());
+    FIELD(targetPoint, Required());
 }
 
 }  // namespace dawn

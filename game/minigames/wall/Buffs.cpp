@@ -10,11 +10,7 @@ namespace dawn {
 
 std::string BuffInfo::Id() const { return Format(value < 0 ? "{0}{1}" : "{0}+{1}", NameOf(type), value); }
 
-void BuffTable::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("value", value);
-    fields.Add("weight", weight);
-}
+void BuffTable::Describe(Fields& fields) { FIELDS(type, value, weight); }
 
 static constexpr auto WeightOf = [](const BuffTable& row) { return row.weight; };
 
@@ -27,13 +23,13 @@ void BuffWallConfig::Roll(BuffInfo& buff1, BuffInfo& buff2) const {
 }
 
 void BuffWallConfig::Describe(Fields& fields) {
-    fields.Add("speed", speed);
-    fields.Add("positive", positive, AtLeast(1));
-    fields.Add("negative", negative);
+    FIELDS(speed);
+    FIELD(positive, AtLeast(1));
+    FIELDS(negative);
 }
 
 BuffInfo BuffBarrelConfig::Roll() const { return RandomElementByWeight(table, WeightOf); }
-void BuffBarrelConfig::Describe(Fields& fields) { fields.Add("table", table, AtLeast(1)); }
+void BuffBarrelConfig::Describe(Fields& fields) { FIELD(table, AtLeast(1)); }
 
 // ---- how they look ----
 
@@ -42,18 +38,9 @@ const BuffLooks::BuffUIInfo* BuffLooks::FindInfo(BuffType type) const {
     return found == buffs.end() ? nullptr : &*found;
 }
 
-void BuffLooks::GradientInfo::Describe(Fields& fields) {
-    fields.Add("topColor", topColor);
-    fields.Add("bottomColor", bottomColor);
-}
-void BuffLooks::BuffUIInfo::Describe(Fields& fields) {
-    fields.Add("id", id);
-    fields.Add("icon", icon);
-    fields.Add("title", title);
-    fields.Add("positiveColor", positiveColor);
-    fields.Add("negativeColor", negativeColor);
-}
-void BuffLooks::Describe(Fields& fields) { fields.Add("buffs", buffs); }
+void BuffLooks::GradientInfo::Describe(Fields& fields) { FIELDS(topColor, bottomColor); }
+void BuffLooks::BuffUIInfo::Describe(Fields& fields) { FIELDS(id, icon, title, positiveColor, negativeColor); }
+void BuffLooks::Describe(Fields& fields) { FIELDS(buffs); }
 
 std::string BuffWallSideBehaviour::FormatValue(BuffType type, float value) {
     return UIHelper::FormatNumberDelta(BigNumber(value)) + (type == BuffType::DamageAdd ? "" : "%");
@@ -80,9 +67,8 @@ void BuffWallSideBehaviour::Setup(const BuffInfo& buff) {
 }
 
 void BuffWallSideBehaviour::Describe(Fields& fields) {
-    fields.Add("looks", looks, Required());
-    fields.Add("label", label);
-    fields.Add("size", size);
+    FIELD(looks, Required());
+    FIELDS(label, size);
 }
 
 // ---- gates ----
@@ -119,10 +105,10 @@ void BuffWallBehaviour::Update() {
 }
 
 void BuffWallBehaviour::Describe(Fields& fields) {
-    fields.Add("config", config, Required());
-    fields.Add("leftSide", leftSide, Required());
-    fields.Add("rightSide", rightSide, Required());
-    fields.Add("lostBehind", lostBehind);
+    FIELD(config, Required());
+    FIELD(leftSide, Required());
+    FIELD(rightSide, Required());
+    FIELDS(lostBehind);
 }
 
 // ---- barrels ----
@@ -166,10 +152,9 @@ void WallDefenceBarrelBehaviour::SendAnalytics() const {
 
 void WallDefenceBarrelBehaviour::Describe(Fields& fields) {
     WallDefenceEnemyBehaviour::Describe(fields);
-    fields.Add("buffConfig", buffConfig, Required());
-    fields.Add("info", info, Required());
-    fields.Add("barrel", barrel);
-    fields.Add("explosionEffect", explosionEffect);
+    FIELD(buffConfig, Required());
+    FIELD(info, Required());
+    FIELDS(barrel, explosionEffect);
 }
 
 void RegisterBuffs(Types& types) {

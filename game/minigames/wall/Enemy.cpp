@@ -10,27 +10,16 @@
 
 namespace dawn {
 
-void EnemyConfig::Describe(Fields& fields) {
-    fields.Add("isBoss", isBoss);
-    fields.Add("name", name);
-    fields.Add("speed", speed);
-    fields.Add("health", health);
-    fields.Add("wallDamage", wallDamage);
-}
+void EnemyConfig::Describe(Fields& fields) { FIELDS(isBoss, name, speed, health, wallDamage); }
 
 float EnemyCommonSettingsConfig::DeathPushback(float initial) const {
     return initial >= deathPushbackMax ? initial : Lerp(initial, deathPushbackMax, deathPushbackAdd / deathPushbackMax);
 }
 
 void EnemyCommonSettingsConfig::Describe(Fields& fields) {
-    fields.Add("deathTime", deathTime);
-    fields.Add("deathTweenDelay", deathTweenDelay);
-    fields.Add("deathTweenYPosition", deathTweenYPosition);
-    fields.Add("pushbackTime", pushbackTime);
-    fields.Add("deathPushbackAdd", deathPushbackAdd);
-    fields.Add("deathPushbackMax", deathPushbackMax, AtLeast(0.01));
-    fields.Add("fallEffect", fallEffect);
-    fields.Add("fallTime", fallTime);
+    FIELDS(deathTime, deathTweenDelay, deathTweenYPosition, pushbackTime, deathPushbackAdd);
+    FIELD(deathPushbackMax, AtLeast(0.01));
+    FIELDS(fallEffect, fallTime);
 }
 
 // ---- hits ----
@@ -41,10 +30,7 @@ void OnHitBehaviour::OnHit(float damage, DamageSource source) {
     Invoke(onHit);
 }
 
-void OnHitBehaviour::Describe(Fields& fields) {
-    fields.Add("hitEffectDuration", hitEffectDuration);
-    fields.Add("onHit", onHit);
-}
+void OnHitBehaviour::Describe(Fields& fields) { FIELDS(hitEffectDuration, onHit); }
 
 void EnemyOnHitBehaviour::OnHit(float damage, DamageSource source) {
     OnHitBehaviour::OnHit(damage, source);
@@ -54,8 +40,7 @@ void EnemyOnHitBehaviour::OnHit(float damage, DamageSource source) {
 
 void EnemyOnHitBehaviour::Describe(Fields& fields) {
     OnHitBehaviour::Describe(fields);
-    fields.Add("hitRenderer", hitRenderer);
-    fields.Add("hitSound", hitSound);
+    FIELDS(hitRenderer, hitSound);
 }
 
 const HeroOnHitBehaviour::OnHitSettings* HeroOnHitBehaviour::Find(DamageSource source) const {
@@ -71,14 +56,10 @@ AudioClipPlayback HeroOnHitBehaviour::GetHitSound(DamageSource source) const {
     return found ? found->sound : AudioClipPlayback();
 }
 
-void HeroOnHitBehaviour::OnHitSettings::Describe(Fields& fields) {
-    fields.Add("source", source);
-    fields.Add("renderer", renderer);
-    fields.Add("sound", sound);
-}
+void HeroOnHitBehaviour::OnHitSettings::Describe(Fields& fields) { FIELDS(source, renderer, sound); }
 void HeroOnHitBehaviour::Describe(Fields& fields) {
     OnHitBehaviour::Describe(fields);
-    fields.Add("options", options);
+    FIELDS(options);
 }
 
 // ---- an enemy ----
@@ -181,13 +162,13 @@ void WallDefenceEnemyBehaviour::Pushback(float power) {
 }
 
 void WallDefenceEnemyBehaviour::Describe(Fields& fields) {
-    fields.Add("commonSettingsConfig", commonSettingsConfig, Required());
-    fields.Add("config", config, Required());
-    fields.Add("health", health, Required());
-    fields.Add("animator", animator, Required());
-    fields.Add("collider", collider, Required());
-    fields.Add("healthBarRoot", healthBarRoot);
-    fields.Add("onHitBehaviour", onHitBehaviour, Required());
+    FIELD(commonSettingsConfig, Required());
+    FIELD(config, Required());
+    FIELD(health, Required());
+    FIELD(animator, Required());
+    FIELD(collider, Required());
+    FIELDS(healthBarRoot);
+    FIELD(onHitBehaviour, Required());
 }
 
 }  // namespace dawn

@@ -28,12 +28,11 @@ void LayersHelper::SeparateLayers() {
 }
 
 void GunConfig::Describe(Fields& fields) {
-    fields.Add("bullet", bullet, Required());
-    fields.Add("bulletSpeed", bulletSpeed, AtLeast(0.1));
-    fields.Add("bulletDamage", bulletDamage);
-    fields.Add("bulletMinDamage", bulletMinDamage);
-    fields.Add("attackSpeed", attackSpeed, AtLeast(0.01));
-    fields.Add("bulletPushback", bulletPushback);
+    FIELD(bullet, Required());
+    FIELD(bulletSpeed, AtLeast(0.1));
+    FIELDS(bulletDamage, bulletMinDamage);
+    FIELD(attackSpeed, AtLeast(0.01));
+    FIELDS(bulletPushback);
 }
 
 // ---- bullets ----
@@ -71,12 +70,7 @@ void BulletBehaviour::Update() {
     Owner().SetPosition(Owner().Position() + Owner().Forward() * (gun->BulletSpeed() * Frame::Get().Step()));
 }
 
-void BulletBehaviour::Describe(Fields& fields) {
-    fields.Add("lifetimeDistance", lifetimeDistance);
-    fields.Add("length", length);
-    fields.Add("width", width);
-    fields.Add("color", color);
-}
+void BulletBehaviour::Describe(Fields& fields) { FIELDS(lifetimeDistance, length, width, color); }
 
 // ---- guns ----
 
@@ -133,11 +127,10 @@ void GunBehaviour::ApplyBuff(BuffType type, float value) {
 }
 
 void GunBehaviour::Describe(Fields& fields) {
-    fields.Add("isHero", isHero);
-    fields.Add("gun", gun, Required());
-    fields.Add("bulletSpawnPoint", bulletSpawnPoint, Required());
-    fields.Add("shotSound", shotSound);
-    fields.Add("onShotMade", onShotMade);
+    FIELDS(isHero);
+    FIELD(gun, Required());
+    FIELD(bulletSpawnPoint, Required());
+    FIELDS(shotSound, onShotMade);
 }
 
 }  // namespace dawn

@@ -7,7 +7,7 @@
 
 namespace dawn {
 
-void WallDefenceSkillConfig::Describe(Fields& fields) { fields.Add("cooldown", cooldown, AtLeast(0.1)); }
+void WallDefenceSkillConfig::Describe(Fields& fields) { FIELD(cooldown, AtLeast(0.1)); }
 
 void WallDefenceSkillBehaviour::Activate() {
     OnActivate();
@@ -19,13 +19,11 @@ void WallDefenceSkillBehaviour::Update() {
     if (cooldownLeft > 0) cooldownLeft = cooldownLeft - Frame::Get().Step();
 }
 
-void WallDefenceSkillBehaviour::Describe(Fields& fields) { fields.Add("type", type); }
+void WallDefenceSkillBehaviour::Describe(Fields& fields) { FIELDS(type); }
 
 void MineFieldSkillConfig::Describe(Fields& fields) {
     WallDefenceSkillConfig::Describe(fields);
-    fields.Add("radius", radius);
-    fields.Add("pushback", pushback);
-    fields.Add("damage", damage);
+    FIELDS(radius, pushback, damage);
 }
 
 // ---- a mine ----
@@ -70,11 +68,9 @@ void MineBehaviour::Explode() {
 }
 
 void MineBehaviour::Describe(Fields& fields) {
-    fields.Add("activationTime", activationTime);
-    fields.Add("collider", collider, Required());
-    fields.Add("explosion", explosion);
-    fields.Add("explodeSound", explodeSound);
-    fields.Add("landEffect", landEffect);
+    FIELDS(activationTime);
+    FIELD(collider, Required());
+    FIELDS(explosion, explodeSound, landEffect);
 }
 
 // ---- the field ----
@@ -121,11 +117,10 @@ void MineFieldSkillBehaviour::Throw(MineBehaviour& thrown, Vector3 from, Vector3
 
 void MineFieldSkillBehaviour::Describe(Fields& fields) {
     WallDefenceSkillBehaviour::Describe(fields);
-    fields.Add("config", config, Required());
-    fields.Add("positions", positions);
-    fields.Add("mine", mine, Required());
-    fields.Add("animationTime", animationTime);
-    fields.Add("animationRotationSpeed", animationRotationSpeed);
+    FIELD(config, Required());
+    FIELDS(positions);
+    FIELD(mine, Required());
+    FIELDS(animationTime, animationRotationSpeed);
 }
 
 void RegisterMineField(Types& types) {

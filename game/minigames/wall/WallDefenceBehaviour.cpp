@@ -35,7 +35,7 @@ void HeroPositionInputReactor::MoveTarget() {
 
 void HeroPositionInputReactor::Describe(Fields& fields) {
     WorldPositionInputReactor::Describe(fields);
-    fields.Add("hero", hero);
+    FIELDS(hero);
 }
 
 // 0 is to the left, 1 to the right, and 0.5 stands.
@@ -65,16 +65,15 @@ void WallDefenceHeroBehaviour::ApplyBuff(BuffType type, float value) {
 }
 
 void WallDefenceHeroBehaviour::Describe(Fields& fields) {
-    fields.Add("health", health, Required());
-    fields.Add("maxHealth", maxHealth, AtLeast(1));
-    fields.Add("animator", animator, Required());
-    fields.Add("strafeStopTime", strafeStopTime, AtLeast(0.01));
-    fields.Add("minDeltaToRestartAnimation", minDeltaToRestartAnimation);
-    fields.Add("gun", gun, Required());
-    fields.Add("skill", skill, Required());
-    fields.Add("onHitBehaviour", onHitBehaviour, Required());
-    fields.Add("buffTakenSound", buffTakenSound);
-    fields.Add("onBuffTaken", onBuffTaken);
+    FIELD(health, Required());
+    FIELD(maxHealth, AtLeast(1));
+    FIELD(animator, Required());
+    FIELD(strafeStopTime, AtLeast(0.01));
+    FIELDS(minDeltaToRestartAnimation);
+    FIELD(gun, Required());
+    FIELD(skill, Required());
+    FIELD(onHitBehaviour, Required());
+    FIELDS(buffTakenSound, onBuffTaken);
 }
 
 // ---- the end of the wall ----
@@ -96,14 +95,9 @@ void WallDefenceLoseBehaviour::PlaySequence(Lifetime& life, Callback<void()> onC
 }
 
 void WallDefenceLoseBehaviour::Describe(Fields& fields) {
-    fields.Add("playerAnimator", playerAnimator, Required());
-    fields.Add("wallFalls", wallFalls);
-    fields.Add("wallSound", wallSound);
-    fields.Add("objectsToDisable", objectsToDisable);
-    fields.Add("cameraTransform", cameraTransform);
-    fields.Add("cameraTargetPoint", cameraTargetPoint);
-    fields.Add("cameraTransitionTime", cameraTransitionTime);
-    fields.Add("lostAnimationTime", lostAnimationTime);
+    FIELD(playerAnimator, Required());
+    FIELDS(wallFalls, wallSound, objectsToDisable, cameraTransform, cameraTargetPoint, cameraTransitionTime,
+           lostAnimationTime);
 }
 
 // ---- the game ----
@@ -183,11 +177,11 @@ void WallDefenceBehaviour::RegisterEnemyGun(GunConfig& gun) {
 }
 
 void WallDefenceBehaviour::Describe(Fields& fields) {
-    fields.Add("cameraPositionBehaviour", cameraPositionBehaviour);
-    fields.Add("heroPositionBehaviour", heroPositionBehaviour, Required());
-    fields.Add("spawnBehaviour", spawnBehaviour, Required());
-    fields.Add("hero", hero, Required());
-    fields.Add("loseBehaviour", loseBehaviour);
+    FIELDS(cameraPositionBehaviour);
+    FIELD(heroPositionBehaviour, Required());
+    FIELD(spawnBehaviour, Required());
+    FIELD(hero, Required());
+    FIELDS(loseBehaviour);
 }
 
 void RegisterWallDefence(Types& types) {

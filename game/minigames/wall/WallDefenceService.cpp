@@ -10,14 +10,14 @@
 namespace dawn {
 
 void WallDefenceSettings::WavesConfigSettings::Describe(Fields& fields) {
-    fields.Add("config", config, Required());
-    fields.Add("weight", weight);
+    FIELD(config, Required());
+    FIELDS(weight);
 }
 
 void WallDefenceSettings::Describe(Fields& fields) {
-    fields.Add("intervalInMinutes", intervalInMinutes, AtLeast(1));
-    fields.Add("reward", reward);
-    fields.Add("waves", waves, AtLeast(1));
+    FIELD(intervalInMinutes, AtLeast(1));
+    FIELDS(reward);
+    FIELD(waves, AtLeast(1));
 }
 
 void WallDefenceStatus::Save(SaveStream& s) {
@@ -126,11 +126,7 @@ void WatchtowerWallDefenceInfoEffectHandler::OnPlay(const IContext& context) {
     });
 }
 
-void CenterWallDefenceSettings::Describe(Fields& fields) {
-    fields.Add("sceneTemplate", sceneTemplate);
-    fields.Add("useCustomConfig", useCustomConfig);
-    fields.Add("waves", waves);
-}
+void CenterWallDefenceSettings::Describe(Fields& fields) { FIELDS(sceneTemplate, useCustomConfig, waves); }
 
 const WavesConfig* CenterWallDefenceController::Waves() const {
     if (settings && settings->useCustomConfig) return settings->waves.Get();

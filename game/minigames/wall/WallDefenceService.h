@@ -96,7 +96,7 @@ public:
 
     void OnPlay(const IContext& context) override;
     void OnRelease() override { showSub.Renew(); }
-    void Describe(Fields& fields) override { fields.Add("sign", sign, Required()); }
+    void Describe(Fields& fields) override { FIELD(sign, Required()); }
 
 private:
     Lifetime showSub;

@@ -11,9 +11,9 @@
 namespace dawn {
 
 void WaveEnemySettings::Describe(Fields& fields) {
-    fields.Add("enemy", enemy, Required());
-    fields.Add("amount", amount, AtLeast(0));
-    fields.Add("spawnType", spawnType);
+    FIELD(enemy, Required());
+    FIELD(amount, AtLeast(0));
+    FIELDS(spawnType);
 }
 
 std::vector<SpawnInfo> WaveSettings::GenerateSpawnSequence(float timeOffset, int waveIndex) const {
@@ -30,9 +30,8 @@ std::vector<SpawnInfo> WaveSettings::GenerateSpawnSequence(float timeOffset, int
 }
 
 void WaveSettings::Describe(Fields& fields) {
-    fields.Add("duration", duration, AtLeast(0));
-    fields.Add("healthMod", healthMod);
-    fields.Add("enemies", enemies);
+    FIELD(duration, AtLeast(0));
+    FIELDS(healthMod, enemies);
 }
 
 std::vector<SpawnInfo> WavesConfig::GenerateSpawnSequence(float timeOffset) const {
@@ -45,7 +44,7 @@ std::vector<SpawnInfo> WavesConfig::GenerateSpawnSequence(float timeOffset) cons
     return all;
 }
 
-void WavesConfig::Describe(Fields& fields) { fields.Add("waves", waves); }
+void WavesConfig::Describe(Fields& fields) { FIELDS(waves); }
 
 // ---- who comes ----
 

@@ -28,13 +28,7 @@ void AlchemyItemPanel::OnPointerClick(PointerEvent&) {
     SendHierarchy(*this, AlchemyItemTapped{this});
 }
 
-void AlchemyItemPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("servedBar", servedBar);
-    fields.Add("clickSound", clickSound);
-}
+void AlchemyItemPanel::Describe(Fields& fields) { FIELDS(icon, nameText, skinSwitcher, servedBar, clickSound); }
 
 void AlchemyEquationResultItemPanel::OnShow() {
     AlchemyItemPanel::OnShow();
@@ -63,9 +57,7 @@ void AlchemyEquationResultItemPanel::StartProgressBar(const SpriteSource& dish) 
 
 void AlchemyEquationResultItemPanel::Describe(Fields& fields) {
     AlchemyItemPanel::Describe(fields);
-    fields.Add("progressBar", progressBar);
-    fields.Add("dishIcon", dishIcon);
-    fields.Add("effect", effect);
+    FIELDS(progressBar, dishIcon, effect);
 }
 
 // ---- the board ----
@@ -124,15 +116,7 @@ void AlchemyMergePanel::Bake() {
 }
 
 void AlchemyMergePanel::Describe(Fields& fields) {
-    fields.Add("firstItem", firstItem);
-    fields.Add("secondItem", secondItem);
-    fields.Add("resultItem", resultItem);
-    fields.Add("fuels", fuels);
-    fields.Add("bakeButton", bakeButton);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("bakeSound", bakeSound);
-    fields.Add("nothingSound", nothingSound);
-    fields.Add("noRecipe", noRecipe);
+    FIELDS(firstItem, secondItem, resultItem, fuels, bakeButton, skinSwitcher, bakeSound, nothingSound, noRecipe);
 }
 
 // ---- what was found ----
@@ -167,15 +151,7 @@ void AlchemyNewItemScreen::MoveIconToTarget() {
 }
 
 void AlchemyNewItemScreen::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("descText", descText);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("effect", effect);
-    fields.Add("newItemSound", newItemSound);
-    fields.Add("oldItemSound", oldItemSound);
-    fields.Add("showTime", showTime);
-    fields.Add("moveTime", moveTime);
+    FIELDS(icon, nameText, descText, skinSwitcher, effect, newItemSound, oldItemSound, showTime, moveTime);
 }
 
 // ---- the book ----
@@ -185,11 +161,7 @@ void AlchemyRecipePanel::OnShow(AlchemyRecipe& recipe) {
     secondItem->Show(&recipe.second);
     resultItem->Show(&recipe.result);
 }
-void AlchemyRecipePanel::Describe(Fields& fields) {
-    fields.Add("firstItem", firstItem);
-    fields.Add("secondItem", secondItem);
-    fields.Add("resultItem", resultItem);
-}
+void AlchemyRecipePanel::Describe(Fields& fields) { FIELDS(firstItem, secondItem, resultItem); }
 
 void AlchemyItemInfoScreen::OnShow(AlchemyItem& item) {
     nameText->SetText(item.Name());
@@ -203,12 +175,7 @@ void AlchemyItemInfoScreen::OnShow(AlchemyItem& item) {
     okButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
 void AlchemyItemInfoScreen::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("descText", descText);
-    fields.Add("recipesLayout", recipesLayout);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("okButton", okButton);
+    FIELDS(icon, nameText, descText, recipesLayout, skinSwitcher, okButton);
 }
 
 void AlchemyMenuItemPanel::OnShow(AlchemyItem& item) {
@@ -220,11 +187,7 @@ void AlchemyMenuItemPanel::OnShow(AlchemyItem& item) {
 void AlchemyMenuItemPanel::OnPointerClick(PointerEvent&) {
     SendHierarchy(*this, AlchemyMenuItemTapped{Context().Get<AlchemyItem>()});
 }
-void AlchemyMenuItemPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("descText", descText);
-}
+void AlchemyMenuItemPanel::Describe(Fields& fields) { FIELDS(icon, nameText, descText); }
 
 void AlchemyMenuScreen::OnShow(AlchemySection& section) {
     std::vector<AlchemyItem*> known;
@@ -232,11 +195,7 @@ void AlchemyMenuScreen::OnShow(AlchemySection& section) {
     menuLayout->ShowAll(known);
     okButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
-void AlchemyMenuScreen::Describe(Fields& fields) {
-    fields.Add("scroll", scroll);
-    fields.Add("menuLayout", menuLayout);
-    fields.Add("okButton", okButton);
-}
+void AlchemyMenuScreen::Describe(Fields& fields) { FIELDS(scroll, menuLayout, okButton); }
 
 void AlchemyReplicaBubble::OnShow(const std::string& words) {
     text->SetText(words);

@@ -66,7 +66,7 @@ private:
 class AlchemyFuelPanel : public UIElement<bool> {
 public:
     Handle<SkinSwitcher> skinSwitcher;  // 1: it burns
-    void Describe(Fields& fields) override { fields.Add("skinSwitcher", skinSwitcher); }
+    void Describe(Fields& fields) override { FIELDS(skinSwitcher); }
 
 protected:
     void OnShow(bool hasFuel) override { skinSwitcher->ActivateSkin(hasFuel ? 1 : 0); }
@@ -181,7 +181,7 @@ protected:
 class AlchemyReplicaBubble : public UIElement<std::string> {
 public:
     Handle<Label> text;
-    void Describe(Fields& fields) override { fields.Add("text", text); }
+    void Describe(Fields& fields) override { FIELDS(text); }
 
 protected:
     void OnShow(const std::string& words) override;

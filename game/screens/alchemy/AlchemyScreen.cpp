@@ -102,16 +102,8 @@ void AlchemyScreen::ShowReplica(const LocalizableText& text) {
 void AlchemyScreen::OnMessage(const AlchemyMenuItemTapped& tapped) { itemInfoScreen->Show(tapped.item); }
 
 void AlchemyScreen::Describe(Fields& fields) {
-    fields.Add("recipesText", recipesText);
-    fields.Add("merger", merger);
-    fields.Add("hint", hint);
-    fields.Add("scroll", scroll);
-    fields.Add("section", section);
-    fields.Add("infoButton", infoButton);
-    fields.Add("newItemScreen", newItemScreen);
-    fields.Add("itemInfoScreen", itemInfoScreen);
-    fields.Add("menuScreen", menuScreen);
-    fields.Add("replicaBubble", replicaBubble);
+    FIELDS(recipesText, merger, hint, scroll, section, infoButton, newItemScreen, itemInfoScreen, menuScreen,
+           replicaBubble);
 }
 
 }  // namespace dawn

@@ -14,7 +14,7 @@ AlchemyScreen* OpenBook() { return UiManager::Get().GetActiveUiElement<AlchemySc
 
 struct FindAlchemyItemPanel : FindUiElementAndSetAsContext<AlchemyScreen> {
     int id = 0;
-    void Describe(Fields& fields) override { fields.Add("id", id); }
+    void Describe(Fields& fields) override { FIELDS(id); }
     Behaviour* GetElement(AlchemyScreen& book) const override {
         for (auto* panel : book.Owner().GetAllHereAndBelow<AlchemyItemPanel>()) {
             if (panel->Item() && panel->Item()->Id() == id) return panel;
@@ -25,7 +25,7 @@ struct FindAlchemyItemPanel : FindUiElementAndSetAsContext<AlchemyScreen> {
 
 struct ShowAlchemyReplica : ScenarioStep {
     LocalizableText text;
-    void Describe(Fields& fields) override { fields.Add("text", text); }
+    void Describe(Fields& fields) override { FIELDS(text); }
     void PerformState(IStackStateMachine& machine) override {
         if (auto* book = OpenBook()) book->ShowReplica(text);
         machine.StateCompleted(*this);
@@ -57,7 +57,7 @@ struct WaitForAlchemyBubbleClosedStep : AlchemyWaitStep {
 };
 struct WaitForAlchemyNewItemClosedStep : AlchemyWaitStep {
     bool waitForItemMoved = false;
-    void Describe(Fields& fields) override { fields.Add("waitForItemMoved", waitForItemMoved); }
+    void Describe(Fields& fields) override { FIELDS(waitForItemMoved); }
     std::optional<Stream<Unit>> WaitFor(AlchemyScreen& book) const override {
         if (!book.newItemScreen->IsShowing()) return {};
         return waitForItemMoved ? book.newItemScreen->OnMoveCompleted() : Next(*book.newItemScreen, false);

@@ -26,11 +26,7 @@ void StageInfoPanel::OnShow(int index) {
     rewardIcon.LoadImmediate(stage.uniqueReward ? stage.uniqueReward->AsRewardInfo()->Icon() : SpriteSource());
 }
 
-void StageInfoPanel::Describe(Fields& fields) {
-    fields.Add("skin", skin);
-    fields.Add("rewardIcon", rewardIcon);
-    fields.Add("number", number);
-}
+void StageInfoPanel::Describe(Fields& fields) { FIELDS(skin, rewardIcon, number); }
 
 void AdventureTimerPanel::OnShow(int seconds) {
     countText->SetText(ToText(seconds));
@@ -41,10 +37,7 @@ void AdventureTimerPanel::OnShow(int seconds) {
     Frame::Get().After(showing, seconds + 0.6, [this] { Hide(); });
 }
 
-void AdventureTimerPanel::Describe(Fields& fields) {
-    fields.Add("countText", countText);
-    fields.Add("fight", fight);
-}
+void AdventureTimerPanel::Describe(Fields& fields) { FIELDS(countText, fight); }
 
 void AdventureViewScreen::OnShow(AdventureController& controller) {
     const AdventureMode& mode = *AdventureMode::Get();
@@ -83,15 +76,7 @@ void AdventureViewScreen::OnHide() {
 }
 
 void AdventureViewScreen::Describe(Fields& fields) {
-    fields.Add("stageLabel", stageLabel);
-    fields.Add("stage", stage);
-    fields.Add("stages", stages);
-    fields.Add("health", health);
-    fields.Add("playerHealth", playerHealth);
-    fields.Add("enemyHealth", enemyHealth);
-    fields.Add("selectionPanel", selectionPanel);
-    fields.Add("timerPanel", timerPanel);
-    fields.Add("closeButton", closeButton);
+    FIELDS(stageLabel, stage, stages, health, playerHealth, enemyHealth, selectionPanel, timerPanel, closeButton);
 }
 
 // ---- who joins ----
@@ -112,14 +97,7 @@ void UnitRewardPanel::OnPointerClick(PointerEvent&) {
     SendHierarchy(*this, UnitOfferChosen{Context().Get<UnitOffer>().index});
 }
 
-void UnitRewardPanel::Describe(Fields& fields) {
-    fields.Add("skin", skin);
-    fields.Add("picture", picture);
-    fields.Add("name", name);
-    fields.Add("power", power);
-    fields.Add("skill", skill);
-    fields.Add("selected", selected);
-}
+void UnitRewardPanel::Describe(Fields& fields) { FIELDS(skin, picture, name, power, skill, selected); }
 
 void UnitRewardSelectorScreen::OnShow(UnitRewardSelector& selector) {
     std::vector<UnitOffer> offers;
@@ -150,12 +128,7 @@ void UnitRewardSelectorScreen::Select(int index) {
 
 void UnitRewardSelectorScreen::OnBackButton() { exitConfirmation.Show(GoHome); }
 
-void UnitRewardSelectorScreen::Describe(Fields& fields) {
-    fields.Add("units", units);
-    fields.Add("options", options);
-    fields.Add("confirmButton", confirmButton);
-    fields.Add("exitConfirmation", exitConfirmation);
-}
+void UnitRewardSelectorScreen::Describe(Fields& fields) { FIELDS(units, options, confirmButton, exitConfirmation); }
 
 // ---- the end of it ----
 
@@ -178,12 +151,7 @@ void AdventureRewardsPopup::OnBackButton() {
 }
 
 void AdventureRewardsPopup::Describe(Fields& fields) {
-    fields.Add("completedPicture", completedPicture);
-    fields.Add("finishedLabel", finishedLabel);
-    fields.Add("completed", completed);
-    fields.Add("died", died);
-    fields.Add("rewards", rewards);
-    fields.Add("homeButton", homeButton);
+    FIELDS(completedPicture, finishedLabel, completed, died, rewards, homeButton);
 }
 
 // ---- the store ----
@@ -203,13 +171,7 @@ void ExchangePanel::OnShow(int index) {
     });
 }
 
-void ExchangePanel::Describe(Fields& fields) {
-    fields.Add("reward", reward);
-    fields.Add("limitText", limitText);
-    fields.Add("limit", limit);
-    fields.Add("button", button);
-    fields.Add("skin", skin);
-}
+void ExchangePanel::Describe(Fields& fields) { FIELDS(reward, limitText, limit, button, skin); }
 
 void ArenaStoreScreen::OnShow() {
     const ArenaStoreController& store = *ArenaStoreController::Get();
@@ -220,10 +182,6 @@ void ArenaStoreScreen::OnShow() {
     exchangeLayout->ShowAll(all);
 }
 
-void ArenaStoreScreen::Describe(Fields& fields) {
-    fields.Add("timerText", timerText);
-    fields.Add("tickets", tickets);
-    fields.Add("exchangeLayout", exchangeLayout);
-}
+void ArenaStoreScreen::Describe(Fields& fields) { FIELDS(timerText, tickets, exchangeLayout); }
 
 }  // namespace dawn

@@ -54,14 +54,7 @@ void BattlerCardPanel::OnPressed(const BattlerUnitInfo& unit) {
 }
 
 void BattlerCardPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("faction", faction);
-    fields.Add("role", role);
-    fields.Add("level", level);
-    fields.Add("health", health);
-    fields.Add("selected", selected);
-    fields.Add("button", button);
-    fields.Add("skin", skin);
+    FIELDS(picture, faction, role, level, health, selected, button, skin);
 }
 
 std::string DescribeSkill(const BattlerUnitInfo& unit) {
@@ -114,11 +107,7 @@ BattlerCardPanel* CharacterSelectorPanel::GetCardPanel(int index) const {
 }
 
 void CharacterSelectorPanel::Describe(Fields& fields) {
-    fields.Add("cardsView", cardsView);
-    fields.Add("cards", cards);
-    fields.Add("autoFillButton", autoFillButton);
-    fields.Add("startButton", startButton);
-    fields.Add("needHeroes", needHeroes);
+    FIELDS(cardsView, cards, autoFillButton, startButton, needHeroes);
 }
 
 void UnitGroupPanel::OnShow(const UnitGroupInfo& shown) {
@@ -128,10 +117,7 @@ void UnitGroupPanel::OnShow(const UnitGroupInfo& shown) {
     shown.group->Power().Subscribe(showing, [this](float power) { unitsPower->SetText(BigNumber(power).ToString()); });
 }
 
-void UnitGroupPanel::Describe(Fields& fields) {
-    fields.Add("unitsAmount", unitsAmount);
-    fields.Add("unitsPower", unitsPower);
-}
+void UnitGroupPanel::Describe(Fields& fields) { FIELDS(unitsAmount, unitsPower); }
 
 // ---- what they did ----
 
@@ -158,12 +144,6 @@ void UnitDeedsPanel::OnShow(const UnitDeeds& shown) {
     fallen->SetActive(!shown.agent->Alive());
 }
 
-void UnitDeedsPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("damage", damage);
-    fields.Add("damageText", damageText);
-    fields.Add("healText", healText);
-    fields.Add("fallen", fallen);
-}
+void UnitDeedsPanel::Describe(Fields& fields) { FIELDS(picture, damage, damageText, healText, fallen); }
 
 }  // namespace dawn

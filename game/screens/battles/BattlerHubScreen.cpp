@@ -30,11 +30,7 @@ void BattlePanel::OnShow(const BattleOnTheWay& battle) {
     skin->ActivateSkin(static_cast<int>(battle.state));
 }
 
-void BattlePanel::Describe(Fields& fields) {
-    fields.Add("number", number);
-    fields.Add("boss", boss);
-    fields.Add("skin", skin);
-}
+void BattlePanel::Describe(Fields& fields) { FIELDS(number, boss, skin); }
 
 void BattlerHubScreen::ShowBattles() {
     const BattlerMode& campaign = *BattlerMode::Get();
@@ -144,23 +140,9 @@ void BattlerHubScreen::OnHide() {
 }
 
 void BattlerHubScreen::Describe(Fields& fields) {
-    fields.Add("battles", battles);
-    fields.Add("enemies", enemies);
-    fields.Add("battlerStartButton", battlerStartButton);
-    fields.Add("offlineButton", offlineButton);
-    fields.Add("arenaStartSkin", arenaStartSkin);
-    fields.Add("arenaStartButton", arenaStartButton);
-    fields.Add("arenaIndicator", arenaIndicator);
-    fields.Add("arenaText", arenaText);
-    fields.Add("arenaTimer", arenaTimer);
-    fields.Add("arenaProgress", arenaProgress);
-    fields.Add("storeButton", storeButton);
-    fields.Add("storeIndicator", storeIndicator);
-    fields.Add("arenaLocked", arenaLocked);
-    fields.Add("arenaReady", arenaReady);
-    fields.Add("arenaStage", arenaStage);
-    fields.Add("arenaFinished", arenaFinished);
-    fields.Add("scene", scene);
+    FIELDS(battles, enemies, battlerStartButton, offlineButton, arenaStartSkin, arenaStartButton, arenaIndicator,
+           arenaText, arenaTimer, arenaProgress, storeButton, storeIndicator, arenaLocked, arenaReady, arenaStage,
+           arenaFinished, scene);
 }
 
 // ---- what victories bring ----
@@ -181,12 +163,7 @@ void BattlerOfflineButton::OnShow(BattlerOfflineController& offline) {
     });
 }
 
-void BattlerOfflineButton::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("progress", progress);
-    fields.Add("amount", amount);
-    fields.Add("skin", skin);
-}
+void BattlerOfflineButton::Describe(Fields& fields) { FIELDS(button, progress, amount, skin); }
 
 namespace {
 // Half as much again for a video.
@@ -233,18 +210,8 @@ void BattlerOfflineScreen::OnShow() {
 }
 
 void BattlerOfflineScreen::Describe(Fields& fields) {
-    fields.Add("progress", progress);
-    fields.Add("timeText", timeText);
-    fields.Add("incomeText", incomeText);
-    fields.Add("nowText", nowText);
-    fields.Add("nextText", nextText);
-    fields.Add("premiumPanel", premiumPanel);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("collectButton", collectButton);
-    fields.Add("adsButton", adsButton);
-    fields.Add("time", time);
-    fields.Add("now", now);
-    fields.Add("next", next);
+    FIELDS(progress, timeText, incomeText, nowText, nextText, premiumPanel, skinSwitcher, collectButton, adsButton,
+           time, now, next);
 }
 
 }  // namespace dawn

@@ -79,21 +79,8 @@ void BattlerAgentPanel::TurnOver(bool toSkill) {
 }
 
 void BattlerAgentPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("faction", faction);
-    fields.Add("health", health);
-    fields.Add("shield", shield);
-    fields.Add("cooldown", cooldown);
-    fields.Add("cooldownText", cooldownText);
-    fields.Add("effects", effects);
-    fields.Add("availableFrame", availableFrame);
-    fields.Add("dead", dead);
-    fields.Add("skillPicture", skillPicture);
-    fields.Add("skill", skill);
-    fields.Add("skillButton", skillButton);
-    fields.Add("skin", skin);
-    fields.Add("fadeDuration", fadeDuration);
-    fields.Add("hideDuration", hideDuration);
+    FIELDS(picture, faction, health, shield, cooldown, cooldownText, effects, availableFrame, dead, skillPicture, skill,
+           skillButton, skin, fadeDuration, hideDuration);
 }
 
 // ---- what comes later ----
@@ -114,9 +101,9 @@ void BattlerConditionalPanel::OnElementShown(UIElementBase& element, TransitionM
 }
 
 void BattlerConditionalPanel::Describe(Fields& fields) {
-    fields.Add("part", part);
-    fields.Add("minBattleIndex", minBattleIndex, AtLeast(0));
-    fields.Add("scenario", scenario);
+    FIELDS(part);
+    FIELD(minBattleIndex, AtLeast(0));
+    FIELDS(scenario);
 }
 
 // ---- the battle ----
@@ -191,21 +178,8 @@ void BattlerViewScreen::OnHide() {
 }
 
 void BattlerViewScreen::Describe(Fields& fields) {
-    fields.Add("battleLevel", battleLevel);
-    fields.Add("bossLabel", bossLabel);
-    fields.Add("infoButton", infoButton);
-    fields.Add("infoTitle", infoTitle);
-    fields.Add("info", info);
-    fields.Add("playerGroup", playerGroup);
-    fields.Add("enemyGroup", enemyGroup);
-    fields.Add("selectionPanel", selectionPanel);
-    fields.Add("battlePanel", battlePanel);
-    fields.Add("agents", agents);
-    fields.Add("autoSkillsToggle", autoSkillsToggle);
-    fields.Add("timeButton", timeButton);
-    fields.Add("closeButton", closeButton);
-    fields.Add("skillAnchor", skillAnchor);
-    fields.Add("leave", leave);
+    FIELDS(battleLevel, bossLabel, infoButton, infoTitle, info, playerGroup, enemyGroup, selectionPanel, battlePanel,
+           agents, autoSkillsToggle, timeButton, closeButton, skillAnchor, leave);
 }
 
 // ---- won ----
@@ -227,12 +201,7 @@ void BattlerVictoryScreen::OnShow(const RewardInfos& won) {
 }
 
 void BattlerVictoryScreen::Describe(Fields& fields) {
-    fields.Add("rewards", rewards);
-    fields.Add("deeds", deeds);
-    fields.Add("incomeText", incomeText);
-    fields.Add("income", income);
-    fields.Add("nextButton", nextButton);
-    fields.Add("homeButton", homeButton);
+    FIELDS(rewards, deeds, incomeText, income, nextButton, homeButton);
 }
 
 // ---- lost ----
@@ -259,15 +228,7 @@ void BattlerDefeatScreen::OnShow() {
 }
 
 void BattlerDefeatScreen::Describe(Fields& fields) {
-    fields.Add("adviceText", adviceText);
-    fields.Add("deeds", deeds);
-    fields.Add("againButton", againButton);
-    fields.Add("heroesButton", heroesButton);
-    fields.Add("homeButton", homeButton);
-    fields.Add("tooWeak", tooWeak);
-    fields.Add("tooFew", tooFew);
-    fields.Add("noFront", noFront);
-    fields.Add("close", close);
+    FIELDS(adviceText, deeds, againButton, heroesButton, homeButton, tooWeak, tooFew, noFront, close);
 }
 
 }  // namespace dawn

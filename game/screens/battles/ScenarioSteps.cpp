@@ -10,7 +10,7 @@ namespace {
 
 // Whom the player can take along into the arena.
 struct FindArenaCardStep : FindUiElementAndSetAsContext<AdventureViewScreen> {
-    void Describe(Fields& fields) override { fields.Add("index", index, AtLeast(0)); }
+    void Describe(Fields& fields) override { FIELD(index, AtLeast(0)); }
     Behaviour* GetElement(AdventureViewScreen& screen) const override {
         return screen.selectionPanel->GetCardPanel(index);
     }
@@ -22,7 +22,7 @@ struct FindArenaCardStep : FindUiElementAndSetAsContext<AdventureViewScreen> {
 };
 
 struct WaitForBattleStateStep : ScenarioStep {
-    void Describe(Fields& fields) override { fields.Add("state", state); }
+    void Describe(Fields& fields) override { FIELDS(state); }
     void PerformState(IStackStateMachine& machine) override {
         const auto* battle = ServicesRegistry::Get<IBattleController>();
         if (!battle) return machine.StateCompleted(*this);
@@ -54,7 +54,7 @@ class SkillPointerTutorialObject : public PointerTutorialObject {
     }
     void Describe(Fields& fields) override {
         PointerTutorialObject::Describe(fields);
-        fields.Add("panel", panel);
+        FIELDS(panel);
     }
 };
 

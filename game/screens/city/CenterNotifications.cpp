@@ -20,12 +20,7 @@
 
 namespace dawn {
 
-void NotificationInfo::Describe(Fields& fields) {
-    fields.Add("color", color);
-    fields.Add("icon", icon);
-    fields.Add("text", text);
-    fields.Add("sound", sound);
-}
+void NotificationInfo::Describe(Fields& fields) { FIELDS(color, icon, text, sound); }
 
 void CenterNotificationPanel::OnShow(const NotificationInstance& notification) {
     iconBackground->color = notification.info->color;
@@ -35,11 +30,7 @@ void CenterNotificationPanel::OnShow(const NotificationInstance& notification) {
     notification.info->sound.Play();
 }
 
-void CenterNotificationPanel::Describe(Fields& fields) {
-    fields.Add("iconBackground", iconBackground);
-    fields.Add("icon", icon);
-    fields.Add("text", text);
-}
+void CenterNotificationPanel::Describe(Fields& fields) { FIELDS(iconBackground, icon, text); }
 
 // ---- all of them ----
 
@@ -113,19 +104,9 @@ void CenterNotificationsListener::TryShow(NotificationInstance notification) {
 }
 
 void CenterNotificationsListener::Describe(Fields& fields) {
-    fields.Add("lifetime", lifetime);
-    fields.Add("hideTransition", hideTransition);
-    fields.Add("construction", construction);
-    fields.Add("newAgent", newAgent);
-    fields.Add("leavingAgent", leavingAgent);
-    fields.Add("diedAgent", diedAgent);
-    fields.Add("curedAgent", curedAgent);
-    fields.Add("heatstroke", heatstroke);
-    fields.Add("pendingAgent", pendingAgent);
-    fields.Add("unemployedWorkerName", unemployedWorkerName);
-    fields.Add("notificationSound", notificationSound);
-    fields.Add("fireworks", fireworks);
-    fields.Add("panels", panels, AtLeast(3));
+    FIELDS(lifetime, hideTransition, construction, newAgent, leavingAgent, diedAgent, curedAgent, heatstroke,
+           pendingAgent, unemployedWorkerName, notificationSound, fireworks);
+    FIELD(panels, AtLeast(3));
 }
 
 // Quests of the day count long before the player gets to know their list.

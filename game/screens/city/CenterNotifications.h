@@ -75,7 +75,7 @@ private:
 class QuestNotifications : public UIElement<> {
 public:
     LocalizableText text{"{quests.canBeClaimed}", ""};
-    void Describe(Fields& fields) override { fields.Add("text", text); }
+    void Describe(Fields& fields) override { FIELDS(text); }
 
 protected:
     void OnShow() override;

@@ -46,11 +46,7 @@ void CenterCondition::Follow(Lifetime& showing, Callback<void(bool)> tell) const
 }
 
 void CenterCondition::Describe(Fields& fields) {
-    fields.Add("showType", showType);
-    fields.Add("eventID", eventID);
-    fields.Add("minCenterIndex", minCenterIndex);
-    fields.Add("showInCompletedCenter", showInCompletedCenter);
-    fields.Add("scenario", scenario);
+    FIELDS(showType, eventID, minCenterIndex, showInCompletedCenter, scenario);
 }
 
 // ---- buttons ----
@@ -94,15 +90,7 @@ void ProfileButton::OnShow() {
 }
 
 void ScreenButton::Describe(Fields& fields) {
-    fields.Add("screen", screen);
-    fields.Add("priority", priority);
-    fields.Add("condition", condition);
-    fields.Add("picture", picture);
-    fields.Add("caption", caption);
-    fields.Add("button", button);
-    fields.Add("icon", icon);
-    fields.Add("text", text);
-    fields.Add("attention", attention);
+    FIELDS(screen, priority, condition, picture, caption, button, icon, text, attention);
 }
 
 void TasksIndicator::OnShow() {
@@ -135,10 +123,7 @@ void TasksIndicator::FoldOut() {
     show.SetTime(TimeKind::Unscaled).Play(folding);
 }
 
-void TasksIndicator::Describe(Fields& fields) {
-    fields.Add("amount", amount);
-    fields.Add("resettingScreens", resettingScreens);
-}
+void TasksIndicator::Describe(Fields& fields) { FIELDS(amount, resettingScreens); }
 
 int QuestsButton::AwaitingForClaim() const {
     const auto* quests = QuestsController::Current();
@@ -188,10 +173,7 @@ void QuestsButton::ShowHint(bool beats, bool shines) {
 
 void QuestsButton::Describe(Fields& fields) {
     ScreenButton::Describe(fields);
-    fields.Add("tasksIndicator", tasksIndicator);
-    fields.Add("shineBackground", shineBackground);
-    fields.Add("showDelayInFirstCenter", showDelayInFirstCenter);
-    fields.Add("showDelayInOtherCenters", showDelayInOtherCenters);
+    FIELDS(tasksIndicator, shineBackground, showDelayInFirstCenter, showDelayInOtherCenters);
 }
 
 // ---- tabs ----
@@ -234,18 +216,8 @@ void GameTab::OnDeactivate() {
 }
 
 void GameTab::Describe(Fields& fields) {
-    fields.Add("type", type);
-    fields.Add("picture", picture);
-    fields.Add("caption", caption);
-    fields.Add("skin", skin);
-    fields.Add("button", button);
-    fields.Add("icon", icon);
-    fields.Add("captionText", captionText);
-    fields.Add("unlockCondition", unlockCondition);
-    fields.Add("openedBy", openedBy);
-    fields.Add("showLockedWarning", showLockedWarning);
-    fields.Add("lockedText", lockedText);
-    fields.Add("attention", attention);
+    FIELDS(type, picture, caption, skin, button, icon, captionText, unlockCondition, openedBy, showLockedWarning,
+           lockedText, attention);
 }
 
 GameTab* GameTabsPanel::CityTab() const {
@@ -292,32 +264,14 @@ void GameTabsPanel::SetActive(GameTab& tab) {
     tab.OnActivate();
 }
 
-void GameTabsPanel::Describe(Fields& fields) { fields.Add("tabs", tabs, AtLeast(1)); }
+void GameTabsPanel::Describe(Fields& fields) { FIELD(tabs, AtLeast(1)); }
 
 // ---- all of it ----
 
 void GameView::Describe(Fields& fields) {
-    fields.Add("heatFrame", heatFrame);
-    fields.Add("sandstorm", sandstorm);
-    fields.Add("centerEventPanel", centerEventPanel);
-    fields.Add("agentsPanel", agentsPanel);
-    fields.Add("timePanel", timePanel);
-    fields.Add("temperaturePanel", temperaturePanel);
-    fields.Add("waterPanel", waterPanel);
-    fields.Add("oilPanel", oilPanel);
-    fields.Add("currenciesPanel", currenciesPanel);
-    fields.Add("questsButton", questsButton);
-    fields.Add("profileButton", profileButton);
-    fields.Add("settingsButton", settingsButton);
-    fields.Add("scheduleButton", scheduleButton);
-    fields.Add("productionButton", productionButton);
-    fields.Add("managementButton", managementButton);
-    fields.Add("storeButton", storeButton);
-    fields.Add("leftSide", leftSide);
-    fields.Add("rightSide", rightSide);
-    fields.Add("tabsPanel", tabsPanel);
-    fields.Add("notifications", notifications);
-    fields.Add("questNotifications", questNotifications);
+    FIELDS(heatFrame, sandstorm, centerEventPanel, agentsPanel, timePanel, temperaturePanel, waterPanel, oilPanel,
+           currenciesPanel, questsButton, profileButton, settingsButton, scheduleButton, productionButton,
+           managementButton, storeButton, leftSide, rightSide, tabsPanel, notifications, questNotifications);
 }
 
 void GameView::OnWake() {
@@ -378,11 +332,7 @@ void CanvasGroupScreenHandler::Fade(bool visible) {
     FadeTo(&group, visible ? 1 : 0, 0.2f).SetDelay(visible ? showDelay : 0).SetTime(TimeKind::Unscaled).Play(fading);
 }
 
-void CanvasGroupScreenHandler::Describe(Fields& fields) {
-    fields.Add("screens", screens);
-    fields.Add("part", part);
-    fields.Add("showDelay", showDelay);
-}
+void CanvasGroupScreenHandler::Describe(Fields& fields) { FIELDS(screens, part, showDelay); }
 
 void RegisterCityScreens(Types& types) {
     AddScreen<GameView>(types, UiElementType::GameView, {.allowOther = true, .ignoreSorting = true});

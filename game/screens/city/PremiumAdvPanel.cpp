@@ -18,9 +18,6 @@ void PremiumAdvPanel::OnShow() {
         showing, [this, isOffered] { Owner().SetActive(isOffered && !AgentsController::IsPremium()); });
 }
 
-void PremiumAdvPanel::Describe(Fields& fields) {
-    fields.Add("promise", promise);
-    fields.Add("button", button);
-}
+void PremiumAdvPanel::Describe(Fields& fields) { FIELDS(promise, button); }
 
 }  // namespace dawn

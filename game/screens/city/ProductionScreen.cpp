@@ -53,12 +53,7 @@ void BasicResourceInfoPanel::OnShow(ModuleController& module) {
                                                                   : 0xF8603D);
 }
 
-void BasicResourceInfoPanel::Describe(Fields& fields) {
-    fields.Add("resourceIcon", resourceIcon);
-    fields.Add("nameText", nameText);
-    fields.Add("statusText", statusText);
-    fields.Add("bubbleInvoker", bubbleInvoker);
-}
+void BasicResourceInfoPanel::Describe(Fields& fields) { FIELDS(resourceIcon, nameText, statusText, bubbleInvoker); }
 
 void EventResourceInfoPanel::OnShow(Currency currency) {
     const IResourceSkin* skin = ProductionOrResourceSkin(currency);
@@ -68,12 +63,7 @@ void EventResourceInfoPanel::OnShow(Currency currency) {
     incomeText->SetText(UIHelper::PerMinute((Income(currency).income * 60).AsFloat(), true, "N0"));
 }
 
-void EventResourceInfoPanel::Describe(Fields& fields) {
-    fields.Add("resourceIcon", resourceIcon);
-    fields.Add("nameText", nameText);
-    fields.Add("incomeText", incomeText);
-    fields.Add("bubbleInvoker", bubbleInvoker);
-}
+void EventResourceInfoPanel::Describe(Fields& fields) { FIELDS(resourceIcon, nameText, incomeText, bubbleInvoker); }
 
 // ---- what comes and goes ----
 
@@ -91,12 +81,7 @@ void ProductionResourcePanel::OnShow(Currency currency) {
 }
 
 void ProductionResourcePanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("currentText", currentText);
-    fields.Add("productionText", productionText);
-    fields.Add("consumptionText", consumptionText);
-    fields.Add("bubbleInvoker", bubbleInvoker);
+    FIELDS(icon, nameText, currentText, productionText, consumptionText, bubbleInvoker);
 }
 
 void ProductionReviewTab::OnShow() {
@@ -117,9 +102,9 @@ void ProductionReviewTab::OnShow() {
 }
 
 void ProductionReviewTab::Describe(Fields& fields) {
-    fields.Add("eventResources", eventResources);
-    fields.Add("basicResources", basicResources, AtLeast(3));
-    fields.Add("layout", layout);
+    FIELDS(eventResources);
+    FIELD(basicResources, AtLeast(3));
+    FIELDS(layout);
 }
 
 // ---- what is made of what ----
@@ -137,11 +122,9 @@ void ProductionLinkPanel::OnShow(ModuleController& module) {
 }
 
 void ProductionLinkPanel::Describe(Fields& fields) {
-    fields.Add("nameText", nameText);
-    fields.Add("inputs", inputs, AtLeast(3));
-    fields.Add("arrowText", arrowText);
-    fields.Add("outputIcon", outputIcon);
-    fields.Add("lockedState", lockedState);
+    FIELDS(nameText);
+    FIELD(inputs, AtLeast(3));
+    FIELDS(arrowText, outputIcon, lockedState);
 }
 
 void ProductionChainTab::OnShow() {
@@ -158,10 +141,7 @@ void ProductionChainTab::OnShow() {
     links->ShowAll(makers);
 }
 
-void ProductionChainTab::Describe(Fields& fields) {
-    fields.Add("emptyState", emptyState);
-    fields.Add("links", links);
-}
+void ProductionChainTab::Describe(Fields& fields) { FIELDS(emptyState, links); }
 
 // ---- the screen ----
 
@@ -180,10 +160,6 @@ void ProductionScreen::ShowPanels(int selectedIndex) {
     shown.Show();
 }
 
-void ProductionScreen::Describe(Fields& fields) {
-    fields.Add("tabs", tabs);
-    fields.Add("reviewTab", reviewTab);
-    fields.Add("chainTab", chainTab);
-}
+void ProductionScreen::Describe(Fields& fields) { FIELDS(tabs, reviewTab, chainTab); }
 
 }  // namespace dawn

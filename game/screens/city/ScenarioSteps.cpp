@@ -6,7 +6,7 @@ namespace dawn {
 namespace {
 
 struct FindGameTabStep : FindUiElementAndSetAsContext<GameView> {
-    void Describe(Fields& fields) override { fields.Add("type", type, Required()); }
+    void Describe(Fields& fields) override { FIELD(type, Required()); }
     Behaviour* GetElement(GameView& screen) const override {
         for (const auto& tab : screen.tabsPanel->tabs) {
             if (tab && tab->type == type) return tab.Get();

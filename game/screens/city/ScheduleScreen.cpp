@@ -138,10 +138,6 @@ void ScheduleScreen::ShowTime(TimeSpan time) {
     timeText->SetText(Format("{0} {1:00}:{2:00}", isDay ? "☀️" : "🌙", time.Hours(), time.Minutes()));
 }
 
-void ScheduleScreen::Describe(Fields& fields) {
-    fields.Add("timeText", timeText);
-    fields.Add("phaseText", phaseText);
-    fields.Add("dial", dial);
-}
+void ScheduleScreen::Describe(Fields& fields) { FIELDS(timeText, phaseText, dial); }
 
 }  // namespace dawn

@@ -15,20 +15,16 @@ void HappyRangePanel::OnShow(const HappyRangeData& range) {
     });
 }
 
-void HappyRangePanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("productionText", productionText);
-    fields.Add("skin", skin);
-}
+void HappyRangePanel::Describe(Fields& fields) { FIELDS(icon, productionText, skin); }
 
 static void Tint(const ProgressBar& bar, Color color) {
     if (auto* image = bar.filled ? bar.filled->Get<Image>() : nullptr) image->color = color;
 }
 
 void NeedLevel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("value", value, Between(0, 1));
-    fields.Add("text", text);
+    FIELDS(icon);
+    FIELD(value, Between(0, 1));
+    FIELDS(text);
 }
 
 void NeedLevelPanel::OnShow(const NeedLevel& level) {
@@ -37,11 +33,7 @@ void NeedLevelPanel::OnShow(const NeedLevel& level) {
     text->SetText(level.text.Localize());
 }
 
-void NeedLevelPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("progressBar", progressBar);
-    fields.Add("text", text);
-}
+void NeedLevelPanel::Describe(Fields& fields) { FIELDS(icon, progressBar, text); }
 
 void StatInfoPanel::OnShow(StatType need) {
     const StatSkin& skin = StatSkins::Of(need);
@@ -58,13 +50,7 @@ void StatInfoPanel::OnShow(StatType need) {
 }
 
 void StatInfoPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("name", name);
-    fields.Add("descriptionText", descriptionText);
-    fields.Add("progressBar", progressBar);
-    fields.Add("percentText", percentText);
-    fields.Add("bars", bars);
-    fields.Add("levels", levels);
+    FIELDS(icon, name, descriptionText, progressBar, percentText, bars, levels);
 }
 
 void StatInfoPopup::OnWake() { scroll = &MakePages(*panels, tabs); }
@@ -81,11 +67,6 @@ void StatInfoPopup::OnShow() {
     scroll->SetTab(std::clamp(wanted, 0, static_cast<int>(needs.size()) - 1));
 }
 
-void StatInfoPopup::Describe(Fields& fields) {
-    fields.Add("moods", moods);
-    fields.Add("premiumPanel", premiumPanel);
-    fields.Add("tabs", tabs);
-    fields.Add("panels", panels);
-}
+void StatInfoPopup::Describe(Fields& fields) { FIELDS(moods, premiumPanel, tabs, panels); }
 
 }  // namespace dawn

@@ -38,10 +38,7 @@ void CurrencyInfoPanel::OnPointerClick(PointerEvent&) {
                AlignSettings(*this, AlignMode::Bottom));
 }
 
-void CurrencyInfoPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("text", text);
-}
+void CurrencyInfoPanel::Describe(Fields& fields) { FIELDS(icon, text); }
 
 void CurrenciesPanel::OnShow() {
     Refresh();
@@ -80,11 +77,7 @@ void CenterTimePanel::OnShow() {
 
 void CenterTimePanel::OnPointerClick(PointerEvent&) { UiManager::Get().ShowUiElement(UiElementType::Schedule); }
 
-void CenterTimePanel::Describe(Fields& fields) {
-    fields.Add("phaseIcon", phaseIcon);
-    fields.Add("timeText", timeText);
-    fields.Add("phaseProgress", phaseProgress);
-}
+void CenterTimePanel::Describe(Fields& fields) { FIELDS(phaseIcon, timeText, phaseProgress); }
 
 // ---- the generator ----
 
@@ -107,11 +100,7 @@ void CenterTemperaturePanel::OnPointerClick(PointerEvent&) {
     if (auto* generator = MainModuleController::Current()) OpenModule(*generator);
 }
 
-void CenterTemperaturePanel::Describe(Fields& fields) {
-    fields.Add("temperatureBackground", temperatureBackground);
-    fields.Add("temperatureValue", temperatureValue);
-    fields.Add("gradient", gradient);
-}
+void CenterTemperaturePanel::Describe(Fields& fields) { FIELDS(temperatureBackground, temperatureValue, gradient); }
 
 // ---- supplies ----
 
@@ -152,12 +141,7 @@ void SupplyGameViewPanel::OnPointerClick(PointerEvent&) {
 }
 
 void SupplyGameViewPanel::Describe(Fields& fields) {
-    fields.Add("supply", supply);
-    fields.Add("icon", icon);
-    fields.Add("fillProgress", fillProgress);
-    fields.Add("fillText", fillText);
-    fields.Add("balanceText", balanceText);
-    fields.Add("consumptionSkin", consumptionSkin);
+    FIELDS(supply, icon, fillProgress, fillText, balanceText, consumptionSkin);
 }
 
 }  // namespace dawn

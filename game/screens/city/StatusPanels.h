@@ -31,7 +31,7 @@ private:
 class CurrenciesPanel : public UIElement<> {
 public:
     Handle<PanelsLayout<CurrencyInfoPanel>> currencies;
-    void Describe(Fields& fields) override { fields.Add("currencies", currencies); }
+    void Describe(Fields& fields) override { FIELDS(currencies); }
 
 protected:
     void OnShow() override;

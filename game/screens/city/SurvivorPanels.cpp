@@ -26,11 +26,7 @@ void ComplaintPanel::OnShow(StatType need) {
     });
 }
 
-void ComplaintPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("skin", skin);
-    fields.Add("bubbleInvoker", bubbleInvoker);
-}
+void ComplaintPanel::Describe(Fields& fields) { FIELDS(icon, skin, bubbleInvoker); }
 
 // ---- the sick ----
 
@@ -47,10 +43,7 @@ void HeatstrokePanel::OnPointerClick(PointerEvent&) {
     if (auto* hospital = HospitalModuleController::Current()) OpenModule(*hospital);
 }
 
-void HeatstrokePanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("amount", amount);
-}
+void HeatstrokePanel::Describe(Fields& fields) { FIELDS(icon, amount); }
 
 // ---- all of them ----
 
@@ -84,12 +77,9 @@ void AgentsPanel::OnPointerClick(PointerEvent&) {
 }
 
 void AgentsPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("agentsText", agentsText);
-    fields.Add("agentsMood", agentsMood);
-    fields.Add("populationText", populationText);
-    fields.Add("complaints", complaints, AtLeast(3));
-    fields.Add("heatstrokePanel", heatstrokePanel);
+    FIELDS(icon, agentsText, agentsMood, populationText);
+    FIELD(complaints, AtLeast(3));
+    FIELDS(heatstrokePanel);
 }
 
 }  // namespace dawn

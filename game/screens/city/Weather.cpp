@@ -108,10 +108,7 @@ void HeatFrame::OnShow() {
 
 void HeatFrame::Describe(Fields& fields) {
     WeatherFrame::Describe(fields);
-    fields.Add("minTemperatureRatio", minTemperatureRatio);
-    fields.Add("maxTemperatureRatio", maxTemperatureRatio);
-    fields.Add("formulaPower", formulaPower);
-    fields.Add("transitionTime", transitionTime);
+    FIELDS(minTemperatureRatio, maxTemperatureRatio, formulaPower, transitionTime);
 }
 
 // ---- the sandstorm ----
@@ -140,7 +137,7 @@ void SandstormUIElement::SetBlowing(bool isBlowing) {
 
 void SandstormUIElement::Describe(Fields& fields) {
     WeatherFrame::Describe(fields);
-    fields.Add("dust", dust);
+    FIELDS(dust);
 }
 
 void SandstormParticles::OnStart() {
@@ -162,11 +159,7 @@ void SandstormParticles::Refresh() {
     for (const auto& dust : zoomedOutParticles) SetPlaying(*dust, isBlowing && isFar);
 }
 
-void SandstormParticles::Describe(Fields& fields) {
-    fields.Add("particles", particles);
-    fields.Add("zoomedOutParticles", zoomedOutParticles);
-    fields.Add("zoomThreshold", zoomThreshold);
-}
+void SandstormParticles::Describe(Fields& fields) { FIELDS(particles, zoomedOutParticles, zoomThreshold); }
 
 void CenterEventPanel::OnShow() {
     const auto* storm = ServicesRegistry::Get<SandStormMechanicController>();
@@ -179,9 +172,6 @@ void CenterEventPanel::OnShow() {
     });
 }
 
-void CenterEventPanel::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("timeText", timeText);
-}
+void CenterEventPanel::Describe(Fields& fields) { FIELDS(title, timeText); }
 
 }  // namespace dawn

@@ -26,11 +26,7 @@ void OfflineResourcePanel::OnShow(const OfflineIncome& income) {
     (isGain ? positiveValue : negativeValue)->SetText(UIHelper::FormatNumberDelta(income.amount));
 }
 
-void OfflineResourcePanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("positiveValue", positiveValue);
-    fields.Add("negativeValue", negativeValue);
-}
+void OfflineResourcePanel::Describe(Fields& fields) { FIELDS(icon, positiveValue, negativeValue); }
 
 void OfflineProgressBar::SetSubscribed(bool isSubscribed) {
     most = isSubscribed ? subscribedProgressMax : notSubscribedProgressMax;
@@ -46,8 +42,8 @@ void OfflineProgressBar::SetSubscribed(bool isSubscribed) {
 
 void OfflineProgressBar::Describe(Fields& fields) {
     ProgressBar::Describe(fields);
-    fields.Add("notSubscribedProgressMax", notSubscribedProgressMax, Between(0, 1));
-    fields.Add("subscribedProgressMax", subscribedProgressMax, Between(0, 1));
+    FIELD(notSubscribedProgressMax, Between(0, 1));
+    FIELD(subscribedProgressMax, Between(0, 1));
 }
 
 // ---- the screen ----
@@ -129,21 +125,9 @@ void WelcomeBackScreen::Continue() {
 }
 
 void WelcomeBackScreen::Describe(Fields& fields) {
-    fields.Add("heroPortrait", heroPortrait);
-    fields.Add("offlineTime", offlineTime);
-    fields.Add("offlineProgress", offlineProgress);
-    fields.Add("offlineLimit", offlineLimit);
-    fields.Add("offlineTimeDescription", offlineTimeDescription);
-    fields.Add("resources", resources);
-    fields.Add("noResourcesLabel", noResourcesLabel);
-    fields.Add("populationValue", populationValue);
-    fields.Add("fakeEscapedAgents", fakeEscapedAgents);
-    fields.Add("fakeDiedAgents", fakeDiedAgents);
-    fields.Add("advPanel", advPanel);
-    fields.Add("continueButton", continueButton);
-    fields.Add("offlineLimitText", offlineLimitText);
-    fields.Add("offlineTimeNotCappedText", offlineTimeNotCappedText);
-    fields.Add("offlineTimeCappedText", offlineTimeCappedText);
+    FIELDS(heroPortrait, offlineTime, offlineProgress, offlineLimit, offlineTimeDescription, resources,
+           noResourcesLabel, populationValue, fakeEscapedAgents, fakeDiedAgents, advPanel, continueButton,
+           offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText);
 }
 
 void BackOnlineAnalyticMessage::FillInParameters(EventParameters& parameters) const {

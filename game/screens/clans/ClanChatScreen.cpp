@@ -29,12 +29,7 @@ void UserClanChatItem::OnShow(const ChatMessage& message) {
     text->SetText(Literal(message.Text));
     skin->ActivateSkin(message.UserId == ClanController::Get()->ClanLeaderId().Get());
 }
-void UserClanChatItem::Describe(Fields& fields) {
-    fields.Add("avatar", avatar);
-    fields.Add("username", username);
-    fields.Add("text", text);
-    fields.Add("skin", skin);
-}
+void UserClanChatItem::Describe(Fields& fields) { FIELDS(avatar, username, text, skin); }
 
 void ClanChatItem::OnShow(const ChatMessage& message) {
     const bool isMine = message.kind == ChatMessageKind::Mine, isOther = message.kind == ChatMessageKind::Others;
@@ -47,11 +42,7 @@ void ClanChatItem::OnShow(const ChatMessage& message) {
     }
     shown->Show(message);
 }
-void ClanChatItem::Describe(Fields& fields) {
-    fields.Add("note", note);
-    fields.Add("other", other);
-    fields.Add("mine", mine);
-}
+void ClanChatItem::Describe(Fields& fields) { FIELDS(note, other, mine); }
 
 // ---- writing ----
 
@@ -81,11 +72,7 @@ Task<> ClanChatInputPanel::SendMessage(CancellationToken cancel) {
         sent.Emit();
     } else ShowError(LocalizableText{"{clanChat.notSent}"}.Localize());
 }
-void ClanChatInputPanel::Describe(Fields& fields) {
-    fields.Add("input", input);
-    fields.Add("sendButton", sendButton);
-    fields.Add("sendSkin", sendSkin);
-}
+void ClanChatInputPanel::Describe(Fields& fields) { FIELDS(input, sendButton, sendSkin); }
 
 // ---- all of it ----
 
@@ -165,12 +152,6 @@ void ClanChatScreen::KeepPlace(const std::vector<ChatMessage>& list) {
     if (panel) View().content->Rect()->anchoredPosition.y += readAt - panel->Owner().Rect()->WorldRect().Top();
 }
 
-void ClanChatScreen::Describe(Fields& fields) {
-    fields.Add("bannerPanel", bannerPanel);
-    fields.Add("emptyState", emptyState);
-    fields.Add("messages", messages);
-    fields.Add("goToDownViewButton", goToDownViewButton);
-    fields.Add("footer", footer);
-}
+void ClanChatScreen::Describe(Fields& fields) { FIELDS(bannerPanel, emptyState, messages, goToDownViewButton, footer); }
 
 }  // namespace dawn

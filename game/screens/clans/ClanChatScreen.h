@@ -11,7 +11,7 @@ namespace dawn {
 class ClanChatNoteItem : public UIElement<ChatMessage> {
 public:
     Handle<Label> text;
-    void Describe(Fields& fields) override { fields.Add("text", text); }
+    void Describe(Fields& fields) override { FIELDS(text); }
 
 protected:
     void OnShow(const ChatMessage& message) override;

@@ -36,12 +36,7 @@ void ClanEventMyProgressPanel::OnShow(ClanEventType type) {
         positionText->SetText(UIHelper::FormatRaiting(position + 1));
     });
 }
-void ClanEventMyProgressPanel::Describe(Fields& fields) {
-    fields.Add("avatar", avatar);
-    fields.Add("nameText", nameText);
-    fields.Add("positionText", positionText);
-    fields.Add("currentPointText", currentPointText);
-}
+void ClanEventMyProgressPanel::Describe(Fields& fields) { FIELDS(avatar, nameText, positionText, currentPointText); }
 
 // ---- an event ----
 
@@ -90,18 +85,8 @@ void ClanEventPanel::ClaimReward(ClanEventType type) {
     else if (event) UiManager::Get().ShowUiElement(UiElementType::ClanEventRewardsPopup, type, {.force = true});
 }
 void ClanEventPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("descriptionText", descriptionText);
-    fields.Add("timeLeftText", timeLeftText);
-    fields.Add("timeLeftProgress", timeLeftProgress);
-    fields.Add("currentProgress", currentProgress);
-    fields.Add("currentPointText", currentPointText);
-    fields.Add("progressBarSkin", progressBarSkin);
-    fields.Add("rewardPicture", rewardPicture);
-    fields.Add("rewardIndicator", rewardIndicator);
-    fields.Add("claimButton", claimButton);
-    fields.Add("myProgressPanel", myProgressPanel);
+    FIELDS(icon, nameText, descriptionText, timeLeftText, timeLeftProgress, currentProgress, currentPointText,
+           progressBarSkin, rewardPicture, rewardIndicator, claimButton, myProgressPanel);
 }
 
 // ---- the raid ----
@@ -151,10 +136,7 @@ void ClanRaidEventPanel::AnimateAddPlayerPower(int power) {
 }
 void ClanRaidEventPanel::Describe(Fields& fields) {
     ClanEventPanel::Describe(fields);
-    fields.Add("stagePicture", stagePicture);
-    fields.Add("stageText", stageText);
-    fields.Add("stageNumText", stageNumText);
-    fields.Add("raidButton", raidButton);
+    FIELDS(stagePicture, stageText, stageNumText, raidButton);
 }
 
 // ---- all rewards ----
@@ -170,11 +152,7 @@ void ClanEventRewardPanel::OnShow(const ClanEventRewardContext& reward) {
     rewardItemLayout->ShowAll(AsRewardInfos(reward.rewards));
 }
 void ClanEventRewardPanel::Describe(Fields& fields) {
-    fields.Add("pointIcon", pointIcon);
-    fields.Add("targetText", targetText);
-    fields.Add("progressText", progressText);
-    fields.Add("rewardItemLayout", rewardItemLayout);
-    fields.Add("skinSwitcher", skinSwitcher);
+    FIELDS(pointIcon, targetText, progressText, rewardItemLayout, skinSwitcher);
 }
 
 void ClanEventRewardsPopup::OnShow(ClanEventType type) {
@@ -197,7 +175,7 @@ void ClanEventRewardsPopup::OnShow(ClanEventType type) {
     }
     rewardLayout->ShowAll(rewards);
 }
-void ClanEventRewardsPopup::Describe(Fields& fields) { fields.Add("rewardLayout", rewardLayout); }
+void ClanEventRewardsPopup::Describe(Fields& fields) { FIELDS(rewardLayout); }
 
 // ---- what it brought ----
 
@@ -238,14 +216,7 @@ void ClanEventRewardsClaimedScreen::OnHide() {
     accelerator.OnHide();
     for (const auto& reward : std::exchange(rewards, {})) reward->OnAfterClaimed();
 }
-void ClanEventRewardsClaimedScreen::Describe(Fields& fields) {
-    fields.Add("dates", dates);
-    fields.Add("panel", panel);
-    fields.Add("grid", grid);
-    fields.Add("limitText", limitText);
-    fields.Add("okButton", okButton);
-    fields.Add("skins", skins);
-}
+void ClanEventRewardsClaimedScreen::Describe(Fields& fields) { FIELDS(dates, panel, grid, limitText, okButton, skins); }
 
 void ClanRewardsScreen::OnShow(const Rewards& given) {
     rewards = given;
@@ -257,10 +228,7 @@ void ClanRewardsScreen::OnShow(const Rewards& given) {
 void ClanRewardsScreen::OnHide() {
     for (const auto& reward : std::exchange(rewards, {})) reward->OnAfterClaimed();
 }
-void ClanRewardsScreen::Describe(Fields& fields) {
-    fields.Add("grid", grid);
-    fields.Add("okButton", okButton);
-}
+void ClanRewardsScreen::Describe(Fields& fields) { FIELDS(grid, okButton); }
 
 // ---- joining the raid ----
 
@@ -301,12 +269,7 @@ Task<> ClanRaidEventScreen::Load(CancellationToken cancel) {
     loadIndicator->SetState(ELoadIndicatorState::None);
 }
 void ClanRaidEventScreen::Describe(Fields& fields) {
-    fields.Add("loadIndicator", loadIndicator);
-    fields.Add("raidPanel", raidPanel);
-    fields.Add("countText", countText);
-    fields.Add("timerText", timerText);
-    fields.Add("timeProgress", timeProgress);
-    fields.Add("sendArmyButton", sendArmyButton);
+    FIELDS(loadIndicator, raidPanel, countText, timerText, timeProgress, sendArmyButton);
 }
 
 }  // namespace dawn

@@ -77,17 +77,8 @@ Task<> ClanInfoScreen::JoinToClan(std::string clanId, CancellationToken cancel) 
 }
 
 void ClanInfoScreen::Describe(Fields& fields) {
-    fields.Add("loadIndicator", loadIndicator);
-    fields.Add("clanBannerPanel", clanBannerPanel);
-    fields.Add("clanName", clanName);
-    fields.Add("clanLeader", clanLeader);
-    fields.Add("clanMembers", clanMembers);
-    fields.Add("clanDescription", clanDescription);
-    fields.Add("cityRestrictionsPanel", cityRestrictionsPanel);
-    fields.Add("clanJoinTimer", clanJoinTimer);
-    fields.Add("clanJoinRestrictions", clanJoinRestrictions);
-    fields.Add("viewMembersButton", viewMembersButton);
-    fields.Add("joinButton", joinButton);
+    FIELDS(loadIndicator, clanBannerPanel, clanName, clanLeader, clanMembers, clanDescription, cityRestrictionsPanel,
+           clanJoinTimer, clanJoinRestrictions, viewMembersButton, joinButton);
 }
 
 // ---- its members ----
@@ -101,10 +92,7 @@ void ClanMemberActionBubble::OnShow(const ClanMemberActions& actions) {
         });
     }
 }
-void ClanMemberActionBubble::Describe(Fields& fields) {
-    fields.Add("kickMember", kickMember);
-    fields.Add("makeLeader", makeLeader);
-}
+void ClanMemberActionBubble::Describe(Fields& fields) { FIELDS(kickMember, makeLeader); }
 
 void ClanMemberInfoElem::OnShow(const ClanMemberInfo& member) {
     avatar.LoadImmediate(CustomizableAvatar(member.companyName, member.avatarId).Portrait());
@@ -126,12 +114,7 @@ void ClanMemberInfoElem::OnShow(const ClanMemberInfo& member) {
     });
 }
 void ClanMemberInfoElem::Describe(Fields& fields) {
-    fields.Add("avatar", avatar);
-    fields.Add("memberName", memberName);
-    fields.Add("memberCityIndex", memberCityIndex);
-    fields.Add("clanPoints", clanPoints);
-    fields.Add("isMeSkinSwitcher", isMeSkinSwitcher);
-    fields.Add("settingsButton", settingsButton);
+    FIELDS(avatar, memberName, memberCityIndex, clanPoints, isMeSkinSwitcher, settingsButton);
 }
 
 void ClanMembersScreen::OnShow(const std::string& id) {
@@ -207,13 +190,8 @@ void ClanMembersScreen::OnMessage(const MakeLeaderMessage& message) {
 }
 
 void ClanMembersScreen::Describe(Fields& fields) {
-    fields.Add("loadIndicator", loadIndicator);
-    fields.Add("errorText", errorText);
-    fields.Add("clanLeadInfoElem", clanLeadInfoElem);
-    fields.Add("noMembersText", noMembersText);
-    fields.Add("clanMemberElemsLayout", clanMemberElemsLayout);
-    fields.Add("kickMemberConfirmation", kickMemberConfirmation);
-    fields.Add("makeLeaderConfirmation", makeLeaderConfirmation);
+    FIELDS(loadIndicator, errorText, clanLeadInfoElem, noMembersText, clanMemberElemsLayout, kickMemberConfirmation,
+           makeLeaderConfirmation);
 }
 
 // ---- news of the player's own ----
@@ -226,11 +204,7 @@ void ClanNotificationPopup::OnShow(const ClanNotice& notice) {
     okButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
 void ClanNotificationPopup::Describe(Fields& fields) {
-    fields.Add("clanBanner", clanBanner);
-    fields.Add("clanName", clanName);
-    fields.Add("description", description);
-    fields.Add("okButton", okButton);
-    fields.Add("styleSwitcher", styleSwitcher);
+    FIELDS(clanBanner, clanName, description, okButton, styleSwitcher);
 }
 
 }  // namespace dawn

@@ -42,10 +42,7 @@ void ClanBannerPanel::OnShow(const ClanBanner& banner) {
     background.LoadImmediate(banner.Background());
     icon.LoadImmediate(banner.Icon());
 }
-void ClanBannerPanel::Describe(Fields& fields) {
-    fields.Add("background", background);
-    fields.Add("icon", icon);
-}
+void ClanBannerPanel::Describe(Fields& fields) { FIELDS(background, icon); }
 
 void ClanCityRestrictionsPanel::OnShow(int level) {
     const bool isClosed = level == ClanController::ClanClosedRecruitmentLevel;
@@ -56,10 +53,7 @@ void ClanCityRestrictionsPanel::OnShow(int level) {
                                                           : "{clans.fromCity}"}
                                  .Localize({Tokens::Level(level)}));
 }
-void ClanCityRestrictionsPanel::Describe(Fields& fields) {
-    fields.Add("restrictionText", restrictionText);
-    fields.Add("restrictionsSkinSwitcher", restrictionsSkinSwitcher);
-}
+void ClanCityRestrictionsPanel::Describe(Fields& fields) { FIELDS(restrictionText, restrictionsSkinSwitcher); }
 
 void TextInputPanel::OnShow(const TextInputParam& param) {
     limit = textField->limit = param.characterLimit;
@@ -79,11 +73,7 @@ void TextInputPanel::UpdateView() {
     clearButton->Owner().SetActive(!textField->Text().empty());
     characterCounter->SetText(Format("{0}/{1}", TextLength(textField->Text()), limit));
 }
-void TextInputPanel::Describe(Fields& fields) {
-    fields.Add("textField", textField);
-    fields.Add("clearButton", clearButton);
-    fields.Add("characterCounter", characterCounter);
-}
+void TextInputPanel::Describe(Fields& fields) { FIELDS(textField, clearButton, characterCounter); }
 
 void MyClanInfoElem::OnShow() {
     const ClanController* clan = ClanController::Get();
@@ -95,10 +85,6 @@ void MyClanInfoElem::OnShow() {
         cityLevelText->SetText(std::to_string(VirodaMode::Get()->LastUnlockedCenterNumber() - 1));
     });
 }
-void MyClanInfoElem::Describe(Fields& fields) {
-    fields.Add("clanNameText", clanNameText);
-    fields.Add("cityLevelText", cityLevelText);
-    fields.Add("clanPointsText", clanPointsText);
-}
+void MyClanInfoElem::Describe(Fields& fields) { FIELDS(clanNameText, cityLevelText, clanPointsText); }
 
 }  // namespace dawn

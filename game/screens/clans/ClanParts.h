@@ -27,7 +27,7 @@ class LoadIndicator : public UIElement<> {
 public:
     Handle<Label> message;
     void SetState(ELoadIndicatorState state);
-    void Describe(Fields& fields) override { fields.Add("message", message); }
+    void Describe(Fields& fields) override { FIELDS(message); }
 
 protected:
     void OnShow() override { SetState(ELoadIndicatorState::None); }

@@ -31,13 +31,7 @@ void ClansLeaderboardUnitPanel::OnShow(const LeaderboardClanData& clan) {
     });
 }
 void ClansLeaderboardUnitPanel::Describe(Fields& fields) {
-    fields.Add("place", place);
-    fields.Add("banner", banner);
-    fields.Add("nickname", nickname);
-    fields.Add("points", points);
-    fields.Add("openClanInfoButton", openClanInfoButton);
-    fields.Add("playerSkinSwitcher", playerSkinSwitcher);
-    fields.Add("placeSkinSwitcher", placeSkinSwitcher);
+    FIELDS(place, banner, nickname, points, openClanInfoButton, playerSkinSwitcher, placeSkinSwitcher);
 }
 
 int FormatClans(std::vector<LeaderboardClanData>& list, const LeaderboardClanData& mine, int fromPlace, int amount,
@@ -133,16 +127,9 @@ Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, Cancellatio
     BeckonAtEnds(*clansLayout, previousArrow, nextArrow, showingPage);
 }
 void ClansLeaderboardScreen::Describe(Fields& fields) {
-    fields.Add("clansPerPage", clansPerPage);
-    fields.Add("minTransitionTime", minTransitionTime);
-    fields.Add("loadIndicator", loadIndicator);
-    fields.Add("top3Clans", top3Clans, AtLeast(3));
-    fields.Add("clansLayout", clansLayout);
-    fields.Add("myClan", myClan);
-    fields.Add("firstPageArrow", firstPageArrow);
-    fields.Add("previousArrow", previousArrow);
-    fields.Add("currentPageText", currentPageText);
-    fields.Add("nextArrow", nextArrow);
+    FIELDS(clansPerPage, minTransitionTime, loadIndicator);
+    FIELD(top3Clans, AtLeast(3));
+    FIELDS(clansLayout, myClan, firstPageArrow, previousArrow, currentPageText, nextArrow);
 }
 
 // ---- members ----
@@ -158,13 +145,7 @@ void MembersLeaderboardUnitPanel::OnShow(const LeaderboardUserData& member) {
     placeSkinSwitcher->ActivateSkin(isMe && SkinOfPlace(member.pos) == 3 ? 4 : SkinOfPlace(member.pos));
 }
 void MembersLeaderboardUnitPanel::Describe(Fields& fields) {
-    fields.Add("place", place);
-    fields.Add("avatar", avatar);
-    fields.Add("nickname", nickname);
-    fields.Add("leader", leader);
-    fields.Add("points", points);
-    fields.Add("memberSkinSwitcher", memberSkinSwitcher);
-    fields.Add("placeSkinSwitcher", placeSkinSwitcher);
+    FIELDS(place, avatar, nickname, leader, points, memberSkinSwitcher, placeSkinSwitcher);
 }
 
 void MembersLeaderboardScreen::OnShow() {
@@ -214,14 +195,8 @@ Task<> MembersLeaderboardScreen::Load(CancellationToken cancel) {
     loadIndicator->SetState(ELoadIndicatorState::None);
 }
 void MembersLeaderboardScreen::Describe(Fields& fields) {
-    fields.Add("loadIndicator", loadIndicator);
-    fields.Add("timeLeftText", timeLeftText);
-    fields.Add("timeLeftProgress", timeLeftProgress);
-    fields.Add("clanMembersCount", clanMembersCount);
-    fields.Add("myClanPanel", myClanPanel);
-    fields.Add("mePanel", mePanel);
-    fields.Add("membersLayout", membersLayout);
-    fields.Add("tipsButton", tipsButton);
+    FIELDS(loadIndicator, timeLeftText, timeLeftProgress, clanMembersCount, myClanPanel, mePanel, membersLayout,
+           tipsButton);
 }
 
 void ClansLeaderboardTipsPopup::OnShow() {
@@ -231,10 +206,6 @@ void ClansLeaderboardTipsPopup::OnShow() {
     name->SetText(clash->Settings().name.Localize());
     description->SetText(clash->Settings().description.Localize());
 }
-void ClansLeaderboardTipsPopup::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("name", name);
-    fields.Add("description", description);
-}
+void ClansLeaderboardTipsPopup::Describe(Fields& fields) { FIELDS(picture, name, description); }
 
 }  // namespace dawn

@@ -16,11 +16,7 @@ void ClanShortInfoElem::OnShow(const ClanSearchResponse& clan) {
                                    [this, id = clan.clanId] { SendHierarchy(*this, ShowClanInfoMessage{id}); });
 }
 void ClanShortInfoElem::Describe(Fields& fields) {
-    fields.Add("clanBannerPanel", clanBannerPanel);
-    fields.Add("clanName", clanName);
-    fields.Add("clanMembers", clanMembers);
-    fields.Add("clanCityRestrictionsPanel", clanCityRestrictionsPanel);
-    fields.Add("infoButton", infoButton);
+    FIELDS(clanBannerPanel, clanName, clanMembers, clanCityRestrictionsPanel, infoButton);
 }
 
 void SearchClanScreen::OnShow() {
@@ -68,13 +64,8 @@ void SearchClanScreen::OnMessage(const ShowClanInfoMessage& message) {
     UiManager::Get().ShowUiElement(UiElementType::ClanInfoScreen, message.ClanId, {.force = true});
 }
 void SearchClanScreen::Describe(Fields& fields) {
-    fields.Add("searchInput", searchInput);
-    fields.Add("searchButton", searchButton);
-    fields.Add("onlyAvailableToggle", onlyAvailableToggle);
-    fields.Add("loadIndicator", loadIndicator);
-    fields.Add("noClansText", noClansText);
-    fields.Add("clanInfoElemLayout", clanInfoElemLayout);
-    fields.Add("newClanButton", newClanButton);
+    FIELDS(searchInput, searchButton, onlyAvailableToggle, loadIndicator, noClansText, clanInfoElemLayout,
+           newClanButton);
 }
 
 void WelcomeClansScreen::OnShow() {
@@ -85,10 +76,6 @@ void WelcomeClansScreen::OnShow() {
     joinButton->Clicks().Subscribe(
         showing, [] { UiManager::Get().ShowUiElement(UiElementType::SearchClansScreen, {}, {.force = true}); });
 }
-void WelcomeClansScreen::Describe(Fields& fields) {
-    fields.Add("description", description);
-    fields.Add("createButton", createButton);
-    fields.Add("joinButton", joinButton);
-}
+void WelcomeClansScreen::Describe(Fields& fields) { FIELDS(description, createButton, joinButton); }
 
 }  // namespace dawn

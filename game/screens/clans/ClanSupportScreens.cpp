@@ -29,10 +29,7 @@ void ClanSupportRequestPanel::OnShow(const MySupportRequest& request) {
         else ShowWarning(LocalizableText{"{clanHelp.noClan}"}.Localize());
     });
 }
-void ClanSupportRequestPanel::Describe(Fields& fields) {
-    fields.Add("requestButton", requestButton);
-    fields.Add("statusSwitcher", statusSwitcher);
-}
+void ClanSupportRequestPanel::Describe(Fields& fields) { FIELDS(requestButton, statusSwitcher); }
 
 // ---- helping ----
 
@@ -45,12 +42,7 @@ void ClanSupportRequestElem::OnShow(const SupportRequestData& request) {
     supportButton->Clicks().Subscribe(
         showing, [this, id = request.help_id] { SendHierarchy(*this, ClanApplySupportMessage{id}); });
 }
-void ClanSupportRequestElem::Describe(Fields& fields) {
-    fields.Add("avatar", avatar);
-    fields.Add("nickName", nickName);
-    fields.Add("description", description);
-    fields.Add("supportButton", supportButton);
-}
+void ClanSupportRequestElem::Describe(Fields& fields) { FIELDS(avatar, nickName, description, supportButton); }
 
 void ClanSupportScreen::OnShow() {
     const ClanSupportController& support = *ClanSupportController::Get();
@@ -103,13 +95,8 @@ void ClanSupportScreen::SendSupportToMember(std::string helpId) {
     });
 }
 void ClanSupportScreen::Describe(Fields& fields) {
-    fields.Add("elapsedSupportCount", elapsedSupportCount);
-    fields.Add("timerText", timerText);
-    fields.Add("timeProgress", timeProgress);
-    fields.Add("updateRequestsButton", updateRequestsButton);
-    fields.Add("loadIndicator", loadIndicator);
-    fields.Add("nobodyText", nobodyText);
-    fields.Add("clanSupportRequestsLayout", clanSupportRequestsLayout);
+    FIELDS(elapsedSupportCount, timerText, timeProgress, updateRequestsButton, loadIndicator, nobodyText,
+           clanSupportRequestsLayout);
 }
 
 void ShowSupportBadge(SceneObject& button, Lifetime& showing) {

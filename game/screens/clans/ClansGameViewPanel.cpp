@@ -52,12 +52,6 @@ void ClansGameViewPanel::UpdateBadge() {
     const GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
     ShowBadge(Owner(), (clash && clash->HasRewards()) || ClanSupportController::Get()->IsShowNotificator());
 }
-void ClansGameViewPanel::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("icon", icon);
-    fields.Add("text", text);
-    fields.Add("condition", condition);
-}
+void ClansGameViewPanel::Describe(Fields& fields) { FIELDS(button, skinSwitcher, icon, text, condition); }
 
 }  // namespace dawn

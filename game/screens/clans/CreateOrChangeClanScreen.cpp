@@ -15,11 +15,7 @@ void PartBannerCard::OnShow(const BannerChoice& choice) {
     selectedOutline->SetActive(choice.isSelected);
     button->Clicks().Subscribe(showing, choice.onChosen);
 }
-void PartBannerCard::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("button", button);
-    fields.Add("selectedOutline", selectedOutline);
-}
+void PartBannerCard::Describe(Fields& fields) { FIELDS(picture, button, selectedOutline); }
 
 void ClanBannerPopup::OnShow(const BannerToChange& given) {
     Choose(given.banner);
@@ -54,12 +50,7 @@ void ClanBannerPopup::Choose(ClanBanner banner) {
     show(*icons, settings.bannerIcons, &ClanBanner::icon);
     show(*backgrounds, settings.bannerBackgrounds, &ClanBanner::background);
 }
-void ClanBannerPopup::Describe(Fields& fields) {
-    fields.Add("clanBanner", clanBanner);
-    fields.Add("icons", icons);
-    fields.Add("backgrounds", backgrounds);
-    fields.Add("confirm", confirm);
-}
+void ClanBannerPopup::Describe(Fields& fields) { FIELDS(clanBanner, icons, backgrounds, confirm); }
 
 // ---- the clan ----
 
@@ -171,21 +162,9 @@ void CreateOrChangeClanScreen::ConfirmChange() {
 }
 
 void CreateOrChangeClanScreen::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("clanBanner", clanBanner);
-    fields.Add("changeBannerButton", changeBannerButton);
-    fields.Add("clanName", clanName);
-    fields.Add("nameError", nameError);
-    fields.Add("clanDescription", clanDescription);
-    fields.Add("descriptionError", descriptionError);
-    fields.Add("recruitmentOptions", recruitmentOptions);
-    fields.Add("joinError", joinError);
-    fields.Add("otherError", otherError);
-    fields.Add("createButton", createButton);
-    fields.Add("saveUpdateButton", saveUpdateButton);
-    fields.Add("confirmation", confirmation);
-    fields.Add("nameErrorCodes", nameErrorCodes);
-    fields.Add("joinErrorCodes", joinErrorCodes);
+    FIELDS(title, clanBanner, changeBannerButton, clanName, nameError, clanDescription, descriptionError,
+           recruitmentOptions, joinError, otherError, createButton, saveUpdateButton, confirmation, nameErrorCodes,
+           joinErrorCodes);
 }
 
 }  // namespace dawn

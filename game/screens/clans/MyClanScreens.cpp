@@ -77,17 +77,8 @@ Task<> MyClanInfoPanel::UpdateClanInfo(CancellationToken cancel) {
     leaderText->SetText(leader == users.end() ? "" : Literal(leader->companyName));
 }
 void MyClanInfoPanel::Describe(Fields& fields) {
-    fields.Add("loadIndicator", loadIndicator);
-    fields.Add("bannerPanel", bannerPanel);
-    fields.Add("nameText", nameText);
-    fields.Add("leaderText", leaderText);
-    fields.Add("memberText", memberText);
-    fields.Add("pointsText", pointsText);
-    fields.Add("clanRaitingText", clanRaitingText);
-    fields.Add("newsText", newsText);
-    fields.Add("newsInputPanel", newsInputPanel);
-    fields.Add("editButton", editButton);
-    fields.Add("savingSkin", savingSkin);
+    FIELDS(loadIndicator, bannerPanel, nameText, leaderText, memberText, pointsText, clanRaitingText, newsText,
+           newsInputPanel, editButton, savingSkin);
 }
 
 // ---- the whole ----
@@ -125,15 +116,8 @@ void MyClanInfoScreen::ShowContent() {
     raidPanel->Show(ClanEventType::RaidEvent);
 }
 void MyClanInfoScreen::Describe(Fields& fields) {
-    fields.Add("infoPanel", infoPanel);
-    fields.Add("clashPanel", clashPanel);
-    fields.Add("raidPanel", raidPanel);
-    fields.Add("chatButton", chatButton);
-    fields.Add("clanSupportButton", clanSupportButton);
-    fields.Add("openMembersButton", openMembersButton);
-    fields.Add("rankingsButton", rankingsButton);
-    fields.Add("leaderboardButton", leaderboardButton);
-    fields.Add("openSettingsButton", openSettingsButton);
+    FIELDS(infoPanel, clashPanel, raidPanel, chatButton, clanSupportButton, openMembersButton, rankingsButton,
+           leaderboardButton, openSettingsButton);
 }
 
 // ---- settings ----
@@ -169,13 +153,8 @@ void MyClanSettings::Leave() {
     });
 }
 void MyClanSettings::Describe(Fields& fields) {
-    fields.Add("clanListButton", clanListButton);
-    fields.Add("clanManagement", clanManagement);
-    fields.Add("leaveClanButton", leaveClanButton);
-    fields.Add("deleteClanButton", deleteClanButton);
-    fields.Add("leaveClanConfirmation", leaveClanConfirmation);
-    fields.Add("disbandClanConfirmation", disbandClanConfirmation);
-    fields.Add("needKickMembers", needKickMembers);
+    FIELDS(clanListButton, clanManagement, leaveClanButton, deleteClanButton, leaveClanConfirmation,
+           disbandClanConfirmation, needKickMembers);
 }
 
 }  // namespace dawn

@@ -69,10 +69,7 @@ void TechButton::OnShow(const CheatContext& context) {
     button->Owner().SetName(context.name);  // for --tap
     button->Clicks().Subscribe(showing, [action = context.onClick] { action(); });
 }
-void TechButton::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("text", text);
-}
+void TechButton::Describe(Fields& fields) { FIELDS(button, text); }
 
 // ---- heroes ----
 
@@ -81,12 +78,7 @@ void TechHeroButton::OnShow(CharacterCard& card) {
     nameText->SetText(card.Config().name.Localize());
     button->Clicks().Subscribe(showing, [this, &card] { SendHierarchy(*this, TechHeroChosen{&card}); });
 }
-void TechHeroButton::Describe(Fields& fields) {
-    fields.Add("image", image);
-    fields.Add("nameText", nameText);
-    fields.Add("button", button);
-    fields.Add("skinSwitcher", skinSwitcher);
-}
+void TechHeroButton::Describe(Fields& fields) { FIELDS(image, nameText, button, skinSwitcher); }
 
 void TechHeroSelector::OnShow() {
     auto* cards = ServicesRegistry::Get<CharacterCardCollectionController>();
@@ -109,13 +101,7 @@ void TechHeroSelector::OnMessage(const TechHeroChosen& chosen) {
     for (TechHeroButton* panel : heroes->Panels())
         panel->skinSwitcher->ActivateSkin(panel->Context().Get<CharacterCard>() == chosen.card ? 1 : 0);
 }
-void TechHeroSelector::Describe(Fields& fields) {
-    fields.Add("heroes", heroes);
-    fields.Add("levelSlider", levelSlider);
-    fields.Add("levelValue", levelValue);
-    fields.Add("addButton", addButton);
-    fields.Add("addCardButton", addCardButton);
-}
+void TechHeroSelector::Describe(Fields& fields) { FIELDS(heroes, levelSlider, levelValue, addButton, addCardButton); }
 
 // ---- time ----
 
@@ -132,13 +118,7 @@ void TechTimeSkipSelector::OnShow() {
     });
 }
 void TechTimeSkipSelector::Describe(Fields& fields) {
-    fields.Add("minutesSlider", minutesSlider);
-    fields.Add("minutesValue", minutesValue);
-    fields.Add("hoursSlider", hoursSlider);
-    fields.Add("hoursValue", hoursValue);
-    fields.Add("daysSlider", daysSlider);
-    fields.Add("daysValue", daysValue);
-    fields.Add("skipButton", skipButton);
+    FIELDS(minutesSlider, minutesValue, hoursSlider, hoursValue, daysSlider, daysValue, skipButton);
 }
 
 // ---- the rest ----
@@ -215,13 +195,7 @@ void DeveloperScreen::ShowActions() {
     actions->ShowAll(all);
 }
 
-void DeveloperScreen::Describe(Fields& fields) {
-    fields.Add("framesText", framesText);
-    fields.Add("actions", actions);
-    fields.Add("timeSkip", timeSkip);
-    fields.Add("heroSelector", heroSelector);
-    fields.Add("logs", logs);
-}
+void DeveloperScreen::Describe(Fields& fields) { FIELDS(framesText, actions, timeSkip, heroSelector, logs); }
 
 void DeveloperButton::OnShow() {
     Owner().SetActive(Here().areShown);

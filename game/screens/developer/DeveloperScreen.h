@@ -75,7 +75,7 @@ class TechLogs : public UIElement<> {
 public:
     static constexpr int maxLines = 250;
     Handle<Label> logsText;
-    void Describe(Fields& fields) override { fields.Add("logsText", logsText); }
+    void Describe(Fields& fields) override { FIELDS(logsText); }
 
 protected:
     void OnShow() override;
@@ -101,7 +101,7 @@ private:
 class DeveloperButton : public UIElement<> {
 public:
     Handle<Button> button;
-    void Describe(Fields& fields) override { fields.Add("button", button); }
+    void Describe(Fields& fields) override { FIELDS(button); }
 
 protected:
     void OnShow() override;

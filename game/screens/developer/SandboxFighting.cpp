@@ -72,10 +72,6 @@ void SandboxFightingTargetPanel::Fight(FigureModel& target) {
     });
 }
 
-void SandboxFightingTargetPanel::Describe(Fields& fields) {
-    fields.Add("tooltip", tooltip);
-    fields.Add("select", select);
-    fields.Add("unit", unit);
-}
+void SandboxFightingTargetPanel::Describe(Fields& fields) { FIELDS(tooltip, select, unit); }
 
 }  // namespace dawn

@@ -96,16 +96,8 @@ void SandboxScreen::Select(FigureModel* figure) {
 }
 
 void SandboxScreen::Describe(Fields& fields) {
-    fields.Add("selectedAgentName", selectedAgentName);
-    fields.Add("agentsDropdown", agentsDropdown);
-    fields.Add("createButton", createButton);
-    fields.Add("animationDropdown", animationDropdown);
-    fields.Add("playButton", playButton);
-    fields.Add("pauseButton", pauseButton);
-    fields.Add("itemsDropdown", itemsDropdown);
-    fields.Add("equipButton", equipButton);
-    fields.Add("disarmButton", disarmButton);
-    fields.Add("fightingPanel", fightingPanel);
+    FIELDS(selectedAgentName, agentsDropdown, createButton, animationDropdown, playButton, pauseButton, itemsDropdown,
+           equipButton, disarmButton, fightingPanel);
 }
 
 }  // namespace dawn

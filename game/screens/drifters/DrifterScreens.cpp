@@ -38,11 +38,7 @@ void DrifterRelationshipPanel::Refresh(bool animated) {
 }
 
 void DrifterRelationshipPanel::Describe(Fields& fields) {
-    fields.Add("levelText", levelText);
-    fields.Add("progressBar", progressBar);
-    fields.Add("progressText", progressText);
-    fields.Add("reward", reward);
-    fields.Add("finalLevelState", finalLevelState);
+    FIELDS(levelText, progressBar, progressText, reward, finalLevelState);
 }
 
 // ---- what they may bring ----
@@ -53,12 +49,7 @@ void DrifterRewardTip::OnShow(const DrifterRewardTipData& tip) {
     chance->SetText(UIHelper::FormatFloat(tip.chance * 100, "#.#") + "%");
     bubbleInvoker->Show(ResourceBubble(tip.resourceSkin.get()));
 }
-void DrifterRewardTip::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("title", title);
-    fields.Add("chance", chance);
-    fields.Add("bubbleInvoker", bubbleInvoker);
-}
+void DrifterRewardTip::Describe(Fields& fields) { FIELDS(icon, title, chance, bubbleInvoker); }
 
 void DrifterRewardSetPanel::OnShow(const DrifterRewardSetData& set) {
     if (auto* image = As<Behaviour>(legendIcon.image.Get())) image->Owner().SetActive(!set.priceIcon.IsEmpty());
@@ -66,11 +57,7 @@ void DrifterRewardSetPanel::OnShow(const DrifterRewardSetData& set) {
     legendText->SetText(set.priceText);
     rewards->ShowAll(set.tips);
 }
-void DrifterRewardSetPanel::Describe(Fields& fields) {
-    fields.Add("legendIcon", legendIcon);
-    fields.Add("legendText", legendText);
-    fields.Add("rewards", rewards);
-}
+void DrifterRewardSetPanel::Describe(Fields& fields) { FIELDS(legendIcon, legendText, rewards); }
 
 void DrifterTipsInvoker::OnShow(DrifterController& drifter) {
     Owner().SetActive(drifter.EverAppeared() && !drifter.Exchange().RewardsData().empty());
@@ -101,13 +88,7 @@ void DrifterPanel::OnShow(DrifterController& drifter) {
 }
 
 void DrifterPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("relationshipPanel", relationshipPanel);
-    fields.Add("tipsInvoker", tipsInvoker);
-    fields.Add("tradeButton", tradeButton);
-    fields.Add("skinSwitcher", skinSwitcher);
+    FIELDS(picture, title, description, relationshipPanel, tipsInvoker, tradeButton, skinSwitcher);
 }
 
 void DrifterScreen::OnShow() {
@@ -194,15 +175,8 @@ void DrifterPopup::OnHide() {
 }
 
 void DrifterPopup::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("picture", picture);
-    fields.Add("phraseText", phraseText);
-    fields.Add("freePanel", freePanel);
-    fields.Add("tradePanel", tradePanel);
-    fields.Add("roulettePanel", roulettePanel);
-    fields.Add("relationshipPanel", relationshipPanel);
-    fields.Add("tipsInvoker", tipsInvoker);
-    fields.Add("rewardSound", rewardSound);
+    FIELDS(title, picture, phraseText, freePanel, tradePanel, roulettePanel, relationshipPanel, tipsInvoker,
+           rewardSound);
 }
 
 void RegisterDrifterScreens(Types& types) {

@@ -53,7 +53,7 @@ protected:
 class DrifterRewardTipsPopup : public UIElement<DrifterController> {
 public:
     Handle<PanelsLayout<DrifterRewardSetPanel>> sets;
-    void Describe(Fields& fields) override { fields.Add("sets", sets); }
+    void Describe(Fields& fields) override { FIELDS(sets); }
 
 protected:
     void OnShow(DrifterController& drifter) override { sets->ShowAll(drifter.Exchange().RewardsData()); }
@@ -62,7 +62,7 @@ protected:
 class DrifterTipsInvoker : public UIElement<DrifterController> {
 public:
     Handle<Button> button;
-    void Describe(Fields& fields) override { fields.Add("button", button); }
+    void Describe(Fields& fields) override { FIELDS(button); }
 
 protected:
     void OnShow(DrifterController& drifter) override;
@@ -87,7 +87,7 @@ protected:
 class DrifterScreen : public UIElement<> {
 public:
     Handle<PanelsLayout<DrifterPanel>> layout;
-    void Describe(Fields& fields) override { fields.Add("layout", layout); }
+    void Describe(Fields& fields) override { FIELDS(layout); }
 
 protected:
     void OnShow() override;

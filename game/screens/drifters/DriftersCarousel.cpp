@@ -31,13 +31,7 @@ void DrifterInvoker::OnShow(DrifterController& drifter) {
     button->Clicks().Subscribe(showing, [&drifter] { drifter.StartInteraction(); });
 }
 void DrifterInvoker::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("picture", picture);
-    fields.Add("nameText", nameText);
-    fields.Add("rewardIcon", rewardIcon);
-    fields.Add("rewardText", rewardText);
-    fields.Add("merchantIcon", merchantIcon);
-    fields.Add("rouletteIcon", rouletteIcon);
+    FIELDS(button, picture, nameText, rewardIcon, rewardText, merchantIcon, rouletteIcon);
 }
 
 std::vector<UIElementBase*> DriftersAdsSurveysCarousel::Cards() const {
@@ -127,11 +121,7 @@ void DriftersAdsSurveysCarousel::ShowElement(const Value& element) {
 }
 
 void DriftersAdsSurveysCarousel::Describe(Fields& fields) {
-    fields.Add("drifterPanel", drifterPanel);
-    fields.Add("adsPanel", adsPanel);
-    fields.Add("surveyPanel", surveyPanel);
-    fields.Add("arrowLeft", arrowLeft);
-    fields.Add("arrowRight", arrowRight);
+    FIELDS(drifterPanel, adsPanel, surveyPanel, arrowLeft, arrowRight);
 }
 
 void RegisterDriftersCarousel(Types& types) {

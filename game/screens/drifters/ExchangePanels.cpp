@@ -14,10 +14,7 @@ void FreeDrifterExchangeModePanel::OnShow(FreeDrifterExchange& exchange) {
         if (exchange.Claim()) takeButton->SetInteractable(false);
     });
 }
-void FreeDrifterExchangeModePanel::Describe(Fields& fields) {
-    fields.Add("reward", reward);
-    fields.Add("takeButton", takeButton);
-}
+void FreeDrifterExchangeModePanel::Describe(Fields& fields) { FIELDS(reward, takeButton); }
 
 // ---- one or several options ----
 
@@ -27,13 +24,7 @@ void DrifterExchangeOptionPanel::OnShow(ExchangeOption& option) {
     nameText->SetText(option.RewardInfo()->Name());
     button->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, DrifterOptionChosen{this}); });
 }
-void DrifterExchangeOptionPanel::Describe(Fields& fields) {
-    fields.Add("cost", cost);
-    fields.Add("reward", reward);
-    fields.Add("nameText", nameText);
-    fields.Add("button", button);
-    fields.Add("skinSwitcher", skinSwitcher);
-}
+void DrifterExchangeOptionPanel::Describe(Fields& fields) { FIELDS(cost, reward, nameText, button, skinSwitcher); }
 
 namespace {
 
@@ -104,11 +95,7 @@ SceneObject* TradeDrifterModePanel::ExchangeTarget() const {
 }
 
 void TradeDrifterModePanel::Describe(Fields& fields) {
-    fields.Add("options", options);
-    fields.Add("chooseText", chooseText);
-    fields.Add("doubleText", doubleText);
-    fields.Add("adsButton", adsButton);
-    fields.Add("tradeButton", tradeButton);
+    FIELDS(options, chooseText, doubleText, adsButton, tradeButton);
 }
 
 // ---- the wheel ----
@@ -154,9 +141,6 @@ SceneObject* RouletteExchangeDrifterModePanel::ExchangeTarget() const {
     return target < static_cast<int>(panels.size()) ? &panels[static_cast<size_t>(target)]->Owner() : nullptr;
 }
 
-void RouletteExchangeDrifterModePanel::Describe(Fields& fields) {
-    fields.Add("cylinder", cylinder);
-    fields.Add("rollButton", rollButton);
-}
+void RouletteExchangeDrifterModePanel::Describe(Fields& fields) { FIELDS(cylinder, rollButton); }
 
 }  // namespace dawn

@@ -26,12 +26,7 @@ void ChipMechanicModifierButton::OnShow() {
     button->Clicks().Subscribe(showing, [this, game] { game->Modified() = modified; });
 }
 
-void ChipMechanicModifierButton::Describe(Fields& fields) {
-    fields.Add("modified", modified);
-    fields.Add("button", button);
-    fields.Add("text", text);
-    fields.Add("skin", skin);
-}
+void ChipMechanicModifierButton::Describe(Fields& fields) { FIELDS(modified, button, text, skin); }
 
 // ---- chips ----
 
@@ -54,7 +49,7 @@ void ChipMechanicQuestsButton::OnTap() {
 
 void ChipMechanicQuestsButton::Describe(Fields& fields) {
     QuestsButton::Describe(fields);
-    fields.Add("rewardSound", rewardSound);
+    FIELDS(rewardSound);
 }
 
 void ChipsPanel::OnShow() {
@@ -77,11 +72,7 @@ void ChipsPanel::OnHide() {
     if (ICenter::Current()) LeaveModule(ICenter::Current()->FindModule(RefContext::Module_Other_1));
 }
 
-void ChipsPanel::Describe(Fields& fields) {
-    fields.Add("costIcon", costIcon);
-    fields.Add("cost", cost);
-    fields.Add("questsButton", questsButton);
-}
+void ChipsPanel::Describe(Fields& fields) { FIELDS(costIcon, cost, questsButton); }
 
 // ---- any of them ----
 
@@ -154,14 +145,7 @@ void ChanceScreen::ShowResult(const SingleCurrencyInstance* reward) {
 }
 
 void ChanceScreen::Describe(Fields& fields) {
-    fields.Add("resultText", resultText);
-    fields.Add("chipsPanel", chipsPanel);
-    fields.Add("x1ModifierButton", x1ModifierButton);
-    fields.Add("x2ModifierButton", x2ModifierButton);
-    fields.Add("priceButton", priceButton);
-    fields.Add("skipButton", skipButton);
-    fields.Add("dealSound", dealSound);
-    fields.Add("winSound", winSound);
+    FIELDS(resultText, chipsPanel, x1ModifierButton, x2ModifierButton, priceButton, skipButton, dealSound, winSound);
 }
 
 // ---- cards ----
@@ -195,10 +179,7 @@ void BlackjackCardView::ShowFace() {
     skin->ActivateSkin(face.isWinning ? 2 : face.isOpen ? 1 : 0);
 }
 
-void BlackjackCardView::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("skin", skin);
-}
+void BlackjackCardView::Describe(Fields& fields) { FIELDS(icon, skin); }
 
 void BlackjackTipPanel::OnShow(int combination) {
     const auto* game = ServicesRegistry::Get<EventBlackjackController>();
@@ -213,12 +194,7 @@ void BlackjackTipPanel::OnShow(int combination) {
     reward->Show(std::make_shared<CurrencyRewardInfo>(info.reward));
 }
 
-void BlackjackTipPanel::Describe(Fields& fields) {
-    fields.Add("first", first);
-    fields.Add("second", second);
-    fields.Add("third", third);
-    fields.Add("reward", reward);
-}
+void BlackjackTipPanel::Describe(Fields& fields) { FIELDS(first, second, third, reward); }
 
 static std::vector<int> Combinations(bool onlyFull) {
     std::vector<int> all;
@@ -288,10 +264,7 @@ void EventBlackjackScreen::ShowCards(int open, Joker joker, bool isOver) {
 }
 
 void EventBlackjackScreen::Describe(Fields& fields) {
-    fields.Add("tipsButton", tipsButton);
-    fields.Add("tips", tips);
-    fields.Add("cards", cards);
-    fields.Add("dealer", dealer);
+    FIELDS(tipsButton, tips, cards, dealer);
     ChanceScreen::Describe(fields);
 }
 
@@ -304,10 +277,7 @@ void RouletteRewardPanel::OnShow(const RouletteReward& shown) {
     skin->ActivateSkin(shown.isShot ? 1 : 0);
 }
 
-void RouletteRewardPanel::Describe(Fields& fields) {
-    fields.Add("reward", reward);
-    fields.Add("skin", skin);
-}
+void RouletteRewardPanel::Describe(Fields& fields) { FIELDS(reward, skin); }
 
 void RouletteCylinderPanel::OnShow(const ItemsToShow& shown) {
     PanelsLayout::OnShow(shown);
@@ -452,14 +422,7 @@ void RouletteBonusSpinPanel::SetMode(bool isBonus) {
 }
 
 void RouletteBonusSpinPanel::Describe(Fields& fields) {
-    fields.Add("label", label);
-    fields.Add("normalArrows", normalArrows);
-    fields.Add("bonusArrows", bonusArrows);
-    fields.Add("leftIcon", leftIcon);
-    fields.Add("rightIcon", rightIcon);
-    fields.Add("skin", skin);
-    fields.Add("textWithPercent", textWithPercent);
-    fields.Add("textWithoutPercent", textWithoutPercent);
+    FIELDS(label, normalArrows, bonusArrows, leftIcon, rightIcon, skin, textWithPercent, textWithoutPercent);
 }
 
 // ---- the revolver ----
@@ -532,11 +495,7 @@ void EventRouletteScreen::ShowRewards(int shots) {
 }
 
 void EventRouletteScreen::Describe(Fields& fields) {
-    fields.Add("bonusSpinPanel", bonusSpinPanel);
-    fields.Add("cylinder", cylinder);
-    fields.Add("shotEffect", shotEffect);
-    fields.Add("shotSound", shotSound);
-    fields.Add("blankSound", blankSound);
+    FIELDS(bonusSpinPanel, cylinder, shotEffect, shotSound, blankSound);
     ChanceScreen::Describe(fields);
 }
 

@@ -118,7 +118,7 @@ protected:
 class BlackjackRewardTipsPopup : public UIElement<> {
 public:
     Handle<PanelsGrid<BlackjackTipPanel>> panels;
-    void Describe(Fields& fields) override { fields.Add("panels", panels); }
+    void Describe(Fields& fields) override { FIELDS(panels); }
 
 protected:
     void OnShow() override;

@@ -31,12 +31,7 @@ void LeaderboardInfoPanel::OpenTable() const {
                                    ProgressPopupData{0, ProgressPopupOpenPlace::GameView});
 }
 
-void LeaderboardInfoPanel::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("position", position);
-    fields.Add("skin", skin);
-    fields.Add("bubbleText", bubbleText);
-}
+void LeaderboardInfoPanel::Describe(Fields& fields) { FIELDS(button, position, skin, bubbleText); }
 
 bool EventGameViewProgressPanel::CanBeShown() const {
     const BaseEventController* event = BaseEventController::Current();
@@ -85,17 +80,11 @@ void EventGameViewProgressPanel::ShowProgress() {
 }
 
 void EventGameViewProgressPanel::Describe(Fields& fields) {
-    fields.Add("timeLeft", timeLeft);
-    fields.Add("objectiveProgress", objectiveProgress);
-    fields.Add("objectiveIcon", objectiveIcon);
-    fields.Add("objectiveRequirement", objectiveRequirement);
-    fields.Add("rewardIcon", rewardIcon);
-    fields.Add("rewardAmount", rewardAmount);
+    FIELDS(timeLeft, objectiveProgress, objectiveIcon, objectiveRequirement, rewardIcon, rewardAmount);
     fields.Add("rewardsEarnedState", rewardsEarnedCheckmark);
-    fields.Add("leaderboardInfo", leaderboardInfo);
-    fields.Add("button", button);
+    FIELDS(leaderboardInfo, button);
     fields.Add("alertState", alertIndicator);
-    fields.Add("allCompletedText", allCompletedText);
+    FIELDS(allCompletedText);
 }
 
 void EventHomeButton::OnShow() {
@@ -103,11 +92,7 @@ void EventHomeButton::OnShow() {
     button->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*VirodaMode::Get()); });
 }
 
-void EventHomeButton::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("icon", icon);
-    fields.Add("text", text);
-}
+void EventHomeButton::Describe(Fields& fields) { FIELDS(button, icon, text); }
 
 void EventScreenButton::OnShow() {
     const bool isThere = BaseEventController::Current();
@@ -166,8 +151,7 @@ void EventSkillUpgradeButton::ShowFor(bool isUpgrade, PriceInfo price) {
 
 void EventSkillUpgradeButton::Describe(Fields& fields) {
     PriceButton::Describe(fields);
-    fields.Add("unlockTitle", unlockTitle);
-    fields.Add("upgradeTitle", upgradeTitle);
+    FIELDS(unlockTitle, upgradeTitle);
 }
 
 void EventSkillPanel::OnShow(int index) {
@@ -188,14 +172,7 @@ void EventSkillPanel::Refresh(SkillController& skill) {
                            PriceInfo(skill.LevelUpCost(), [&skill] { skill.LevelUpAndTell(1); }).WithHelp());
 }
 
-void EventSkillPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("level", level);
-    fields.Add("description", description);
-    fields.Add("upgradeButton", upgradeButton);
-    fields.Add("skin", skin);
-}
+void EventSkillPanel::Describe(Fields& fields) { FIELDS(icon, nameText, level, description, upgradeButton, skin); }
 
 void EventSkillsScreen::OnShow() {
     const auto* skills = ServicesRegistry::Get<IEventSkillController>();
@@ -205,11 +182,7 @@ void EventSkillsScreen::OnShow() {
     offer->Show();
 }
 
-void EventSkillsScreen::Describe(Fields& fields) {
-    fields.Add("aboutText", aboutText);
-    fields.Add("offer", offer);
-    fields.Add("panels", panels);
-}
+void EventSkillsScreen::Describe(Fields& fields) { FIELDS(aboutText, offer, panels); }
 
 // ---- the store ----
 
@@ -263,13 +236,7 @@ void EventOfferPanel::Refresh(EventOfferType type) {
 }
 
 void EventOfferPanel::Describe(Fields& fields) {
-    fields.Add("reward", reward);
-    fields.Add("titleText", titleText);
-    fields.Add("limitText", limitText);
-    fields.Add("timerLeft", timerLeft);
-    fields.Add("claimButton", claimButton);
-    fields.Add("adsButton", adsButton);
-    fields.Add("buyButton", buyButton);
+    FIELDS(reward, titleText, limitText, timerLeft, claimButton, adsButton, buyButton);
 }
 
 void EventStorePopup::OnShow() {
@@ -307,16 +274,8 @@ void GatePanel::Refresh(StorehouseGate& gate) {
 }
 
 void GatePanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("resourceAmount", resourceAmount);
-    fields.Add("sizeText", sizeText);
-    fields.Add("incomeIcon", incomeIcon);
-    fields.Add("incomeText", incomeText);
-    fields.Add("incomeBubbleInvoker", incomeBubbleInvoker);
-    fields.Add("toggle", toggle);
-    fields.Add("upgradeButton", upgradeButton);
-    fields.Add("skin", skin);
+    FIELDS(icon, nameText, resourceAmount, sizeText, incomeIcon, incomeText, incomeBubbleInvoker, toggle, upgradeButton,
+           skin);
 }
 
 void StorehouseScreen::OnShow(StorehouseModuleController& storehouse) {
@@ -339,11 +298,6 @@ void StorehouseScreen::ShowHelper(QuestContext context) {
         PointAtControl(panels[static_cast<size_t>(gate)]->upgradeButton.Get());
 }
 
-void StorehouseScreen::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("trucksText", trucksText);
-    fields.Add("truckButton", truckButton);
-    fields.Add("gates", gates);
-}
+void StorehouseScreen::Describe(Fields& fields) { FIELDS(picture, trucksText, truckButton, gates); }
 
 }  // namespace dawn

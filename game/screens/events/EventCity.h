@@ -155,10 +155,7 @@ class EventStorePopup : public UIElement<> {
 public:
     Handle<CumulativeAdsPanel> cumulativeAdsPanel;
     Handle<PanelsLayout<EventOfferPanel>> offers;
-    void Describe(Fields& fields) override {
-        fields.Add("cumulativeAdsPanel", cumulativeAdsPanel);
-        fields.Add("offers", offers);
-    }
+    void Describe(Fields& fields) override { FIELDS(cumulativeAdsPanel, offers); }
 
 protected:
     void OnShow() override;

@@ -74,11 +74,9 @@ void EventGameView::OnShow(BaseEventController& event) {
 }
 
 void EventGameView::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("cycleTimerPanel", cycleTimerPanel);
-    fields.Add("button", button);
+    FIELDS(picture, cycleTimerPanel, button);
     fields.Add("alertState", alertIndicator);
-    fields.Add("eventStyle", eventStyle);
+    FIELDS(eventStyle);
 }
 
 void GameEventHubViewPanel::OnShow() {
@@ -106,10 +104,7 @@ void GameEventHubViewPanel::OfferRewards() {
     }
 }
 
-void GameEventHubViewPanel::Describe(Fields& fields) {
-    fields.Add("events", events);
-    fields.Add("hubButton", hubButton);
-}
+void GameEventHubViewPanel::Describe(Fields& fields) { FIELDS(events, hubButton); }
 
 // ---- the screen ----
 
@@ -128,14 +123,9 @@ void EventHubElemPanel::OnShow(BaseEventController& event) {
 }
 
 void EventHubElemPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("eventName", eventName);
-    fields.Add("aboutText", aboutText);
-    fields.Add("cycleTimerPanel", cycleTimerPanel);
-    fields.Add("eventActionButton", eventActionButton);
+    FIELDS(picture, eventName, aboutText, cycleTimerPanel, eventActionButton);
     fields.Add("alertState", alertIndicator);
-    fields.Add("eventActionSkin", eventActionSkin);
-    fields.Add("eventStyle", eventStyle);
+    FIELDS(eventActionSkin, eventStyle);
 }
 
 void EventsHubScreen::OnShow() {
@@ -155,6 +145,6 @@ void EventsHubScreen::ShowHelper(QuestContext context) {
     }
 }
 
-void EventsHubScreen::Describe(Fields& fields) { fields.Add("eventsLayout", eventsLayout); }
+void EventsHubScreen::Describe(Fields& fields) { FIELDS(eventsLayout); }
 
 }  // namespace dawn

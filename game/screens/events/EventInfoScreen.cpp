@@ -51,11 +51,7 @@ void EventCycleTimerPanel::OnShow(BaseEventController& event) {
     });
 }
 
-void EventCycleTimerPanel::Describe(Fields& fields) {
-    fields.Add("cycleSkins", cycleSkins);
-    fields.Add("timeProgress", timeProgress);
-    fields.Add("timeText", timeText);
-}
+void EventCycleTimerPanel::Describe(Fields& fields) { FIELDS(cycleSkins, timeProgress, timeText); }
 
 void EventInfoRewardPanel::OnShow(MilestoneController& milestone) {
     reward->Show(milestone.info.reward.AsRewardInfo());
@@ -65,11 +61,7 @@ void EventInfoRewardPanel::OnShow(MilestoneController& milestone) {
     });
 }
 
-void EventInfoRewardPanel::Describe(Fields& fields) {
-    fields.Add("reward", reward);
-    fields.Add("rewardSkin", rewardSkin);
-    fields.Add("colorStyleSkin", colorStyleSkin);
-}
+void EventInfoRewardPanel::Describe(Fields& fields) { FIELDS(reward, rewardSkin, colorStyleSkin); }
 
 // ---- the way ----
 
@@ -80,21 +72,14 @@ void EventMilestoneProgressElem::OnShow(const EventMilestoneProgressData& milest
     reachedPanel->SetActive(milestone.isComplete);
 }
 
-void EventMilestoneProgressElem::Describe(Fields& fields) {
-    fields.Add("reward", reward);
-    fields.Add("reachedPanel", reachedPanel);
-    fields.Add("styleSwitcher", styleSwitcher);
-}
+void EventMilestoneProgressElem::Describe(Fields& fields) { FIELDS(reward, reachedPanel, styleSwitcher); }
 
 void MilestoneMarker::OnShow(int milestone) {
     text->SetText(std::to_string(milestone + 1));
     skin->ActivateSkin(milestone < 0 ? 3 : std::min(milestone / 5, 2));
 }
 
-void MilestoneMarker::Describe(Fields& fields) {
-    fields.Add("text", text);
-    fields.Add("skin", skin);
-}
+void MilestoneMarker::Describe(Fields& fields) { FIELDS(text, skin); }
 
 void EventMilestoneProgressLayout::OnShow(const MilestonesOnTheWay& milestones) {
     std::vector<EventMilestoneProgressData> items;
@@ -118,10 +103,7 @@ void EventMilestoneProgressLayout::PlaceMarker(int milestone) {
         segment.WorldRect().Center().x - Owner().Rect()->WorldRect().x + (marker.pivot.x - 0.5f) * marker.Size().x;
 }
 
-void EventMilestoneProgressLayout::Describe(Fields& fields) {
-    fields.Add("progressPanelItems", progressPanelItems);
-    fields.Add("currentProgressItem", currentProgressItem);
-}
+void EventMilestoneProgressLayout::Describe(Fields& fields) { FIELDS(progressPanelItems, currentProgressItem); }
 
 // ---- what it is about ----
 
@@ -164,21 +146,9 @@ std::string EventInfoMain::StateText(const BaseEventController& event) const {
 }
 
 void EventInfoMain::Describe(Fields& fields) {
-    fields.Add("cycleTimerPanel", cycleTimerPanel);
-    fields.Add("aboutText", aboutText);
-    fields.Add("milestoneProgress", milestoneProgress);
-    fields.Add("milestoneTrack", milestoneTrack);
-    fields.Add("styledRewards", styledRewards);
-    fields.Add("milestonesButton", milestonesButton);
-    fields.Add("leaderboardTitle", leaderboardTitle);
-    fields.Add("leaderboardRewards", leaderboardRewards);
-    fields.Add("leaderboardInfoButton", leaderboardInfoButton);
-    fields.Add("offlineTimeDescription", offlineTimeDescription);
-    fields.Add("waitText", waitText);
-    fields.Add("goButton", goButton);
-    fields.Add("startEventText", startEventText);
-    fields.Add("offlineTimeNotCappedText", offlineTimeNotCappedText);
-    fields.Add("offlineTimeCappedText", offlineTimeCappedText);
+    FIELDS(cycleTimerPanel, aboutText, milestoneProgress, milestoneTrack, styledRewards, milestonesButton,
+           leaderboardTitle, leaderboardRewards, leaderboardInfoButton, offlineTimeDescription, waitText, goButton,
+           startEventText, offlineTimeNotCappedText, offlineTimeCappedText);
 }
 
 // ---- what the player has earned ----
@@ -194,13 +164,9 @@ void EventInfoClaimReward::OnShow(BaseEventController& event) {
 }
 
 void EventInfoClaimReward::Describe(Fields& fields) {
-    fields.Add("overText", overText);
-    fields.Add("milestoneProgress", milestoneProgress);
-    fields.Add("styledRewards", styledRewards);
-    fields.Add("leaderboardPositionText", leaderboardPositionText);
-    fields.Add("leaderboardRewards", leaderboardRewards);
+    FIELDS(overText, milestoneProgress, styledRewards, leaderboardPositionText, leaderboardRewards);
     fields.Add("leaderboardPositionSkin", leaderboardRewardsSkin);
-    fields.Add("claimButton", claimButton);
+    FIELDS(claimButton);
 }
 
 // ---- the screen ----
@@ -249,13 +215,7 @@ void EventInfoScreen::OnMessage(const EventClaimRewardMessage& message) {
 }
 
 void EventInfoScreen::Describe(Fields& fields) {
-    fields.Add("colorSkinSwitcher", colorSkinSwitcher);
-    fields.Add("titleText", titleText);
-    fields.Add("icon", icon);
-    fields.Add("picture", picture);
-    fields.Add("closeButton", closeButton);
-    fields.Add("eventInfoMain", eventInfoMain);
-    fields.Add("eventInfoClaimReward", eventInfoClaimReward);
+    FIELDS(colorSkinSwitcher, titleText, icon, picture, closeButton, eventInfoMain, eventInfoClaimReward);
 }
 
 // ---- popups ----
@@ -265,9 +225,6 @@ void EventOverPopup::OnShow(BaseEventController& event) {
     homeButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*VirodaMode::Get()); });
 }
 
-void EventOverPopup::Describe(Fields& fields) {
-    fields.Add("aboutText", aboutText);
-    fields.Add("homeButton", homeButton);
-}
+void EventOverPopup::Describe(Fields& fields) { FIELDS(aboutText, homeButton); }
 
 }  // namespace dawn

@@ -31,10 +31,7 @@ void ResourcesCollection::OnShow() {
     panels->ShowAll(Store() ? Store()->Sold() : std::vector<EventOfferType>());
 }
 
-void ResourcesCollection::Describe(Fields& fields) {
-    fields.Add("header", header);
-    fields.Add("panels", panels);
-}
+void ResourcesCollection::Describe(Fields& fields) { FIELDS(header, panels); }
 
 void EventOfferPopup::OnShow() {
     const auto offer = DoublingOffer();
@@ -44,10 +41,7 @@ void EventOfferPopup::OnShow() {
     Message::Receive<EventOfferPurchasedMessage>().Subscribe(showing, [this] { Hide(); });
 }
 
-void EventOfferPopup::Describe(Fields& fields) {
-    fields.Add("offerPanel", offerPanel);
-    fields.Add("purchasedLabel", purchasedLabel);
-}
+void EventOfferPopup::Describe(Fields& fields) { FIELDS(offerPanel, purchasedLabel); }
 
 void EventOfferBehaviour::OnWake() {
     Message::Receive<CenterOpenedMessage>().Subscribe(UntilDestroyed(), [this] {
@@ -66,9 +60,6 @@ void EventOfferBehaviour::OnPointerClick(PointerEvent&) {
     if (Store() && Store()->X2Offer()) UiManager::Get().ShowUiElement(UiElementType::EventX2OfferPopup);
 }
 
-void EventOfferBehaviour::Describe(Fields& fields) {
-    fields.Add("active", active);
-    fields.Add("inactive", inactive);
-}
+void EventOfferBehaviour::Describe(Fields& fields) { FIELDS(active, inactive); }
 
 }  // namespace dawn

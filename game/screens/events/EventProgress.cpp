@@ -42,12 +42,7 @@ void EventProgressPanel::OnShow() {
         });
 }
 
-void EventProgressPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("milestoneProgress", milestoneProgress);
-    fields.Add("objectiveProgress", objectiveProgress);
-    fields.Add("maxText", maxText);
-}
+void EventProgressPanel::Describe(Fields& fields) { FIELDS(icon, milestoneProgress, objectiveProgress, maxText); }
 
 void EventMilestoneStatePanel::OnShow(MilestoneController& milestone) {
     const BaseEventController& event = *BaseEventController::At(milestone.eventIndex);
@@ -69,13 +64,7 @@ void EventMilestoneStatePanel::OnShow(MilestoneController& milestone) {
 }
 
 void EventMilestoneStatePanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("ordinalNumber", ordinalNumber);
-    fields.Add("requirementIcon", requirementIcon);
-    fields.Add("requirement", requirement);
-    fields.Add("reward", reward);
-    fields.Add("claimButton", claimButton);
-    fields.Add("skin", skin);
+    FIELDS(icon, ordinalNumber, requirementIcon, requirement, reward, claimButton, skin);
 }
 
 void MilestoneRewards::OnShow(int eventIndex) {
@@ -94,11 +83,7 @@ void MilestoneTab::OnShow(int eventIndex) {
     });
 }
 
-void MilestoneTab::Describe(Fields& fields) {
-    fields.Add("progress", progress);
-    fields.Add("nextReward", nextReward);
-    fields.Add("milestoneRewards", milestoneRewards);
-}
+void MilestoneTab::Describe(Fields& fields) { FIELDS(progress, nextReward, milestoneRewards); }
 
 // ---- the table ----
 
@@ -115,13 +100,7 @@ void LeaderboardUnitPanel::OnShow(const LeaderboardRow& row) {
 }
 
 void LeaderboardUnitPanel::Describe(Fields& fields) {
-    fields.Add("placeNumberText", placeNumberText);
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("resourceIcon", resourceIcon);
-    fields.Add("resourceText", resourceText);
-    fields.Add("rewardContent", rewardContent);
-    fields.Add("angleSkinSwitcher", angleSkinSwitcher);
+    FIELDS(placeNumberText, icon, nameText, resourceIcon, resourceText, rewardContent, angleSkinSwitcher);
     fields.Add("playerOutline", playerFrame);
 }
 
@@ -269,11 +248,7 @@ void LeaderboardTab::StopMoving() {
     if (auto* view = Owner().GetAbove<ScrollView>()) view->movement = ScrollMovement::Elastic;
 }
 
-void LeaderboardTab::Describe(Fields& fields) {
-    fields.Add("playerPlace", playerPlace);
-    fields.Add("content", content);
-    fields.Add("playerRow", playerRow);
-}
+void LeaderboardTab::Describe(Fields& fields) { FIELDS(playerPlace, content, playerRow); }
 
 // ---- popups ----
 
@@ -303,11 +278,7 @@ void EventProgressPopup::SelectTab(int index, LeaderboardMoveType animation) {
 }
 
 void EventProgressPopup::Describe(Fields& fields) {
-    fields.Add("timer", timer);
-    fields.Add("leaderboardButton", leaderboardButton);
-    fields.Add("milestonesButton", milestonesButton);
-    fields.Add("leaderboardTab", leaderboardTab);
-    fields.Add("milestonesTab", milestonesTab);
+    FIELDS(timer, leaderboardButton, milestonesButton, leaderboardTab, milestonesTab);
 }
 
 void EventLeaderboardPopup::OnShow(int eventIndex) {

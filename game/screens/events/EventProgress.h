@@ -36,7 +36,7 @@ protected:
 class MilestoneRewards : public UIElement<int> {
 public:
     Handle<PanelsLayout<EventMilestoneStatePanel>> milestonePanels;
-    void Describe(Fields& fields) override { fields.Add("milestonePanels", milestonePanels); }
+    void Describe(Fields& fields) override { FIELDS(milestonePanels); }
 
 protected:
     void OnShow(int eventIndex) override;
@@ -130,7 +130,7 @@ private:
 class EventLeaderboardPopup : public UIElement<int> {
 public:
     Handle<LeaderboardTab> leaderboardTab;
-    void Describe(Fields& fields) override { fields.Add("leaderboardTab", leaderboardTab); }
+    void Describe(Fields& fields) override { FIELDS(leaderboardTab); }
 
 protected:
     void OnShow(int eventIndex) override;
@@ -138,7 +138,7 @@ protected:
 class EventMilestonePopup : public UIElement<int> {
 public:
     Handle<MilestoneRewards> milestoneRewards;
-    void Describe(Fields& fields) override { fields.Add("milestoneRewards", milestoneRewards); }
+    void Describe(Fields& fields) override { FIELDS(milestoneRewards); }
 
 protected:
     void OnShow(int eventIndex) override;

@@ -33,12 +33,7 @@ void FtueEventCardPanel::OnPointerClick(PointerEvent&) {
 }
 
 void FtueEventCardPanel::Describe(Fields& fields) {
-    fields.Add("agentPicture", agentPicture);
-    fields.Add("professionIcon", professionIcon);
-    fields.Add("factionIcon", factionIcon);
-    fields.Add("roleIcon", roleIcon);
-    fields.Add("nameText", nameText);
-    fields.Add("skin", skin);
+    FIELDS(agentPicture, professionIcon, factionIcon, roleIcon, nameText, skin);
     fields.Add("newState", newIndicator);
 }
 
@@ -64,13 +59,7 @@ void FTUEEventScreen::OnShow() {
     });
 }
 
-void FTUEEventScreen::Describe(Fields& fields) {
-    fields.Add("timer", timer);
-    fields.Add("aboutText", aboutText);
-    fields.Add("requiredCards", requiredCards);
-    fields.Add("rewardChest", rewardChest);
-    fields.Add("goButton", goButton);
-}
+void FTUEEventScreen::Describe(Fields& fields) { FIELDS(timer, aboutText, requiredCards, rewardChest, goButton); }
 
 void FtueEventGameViewPanel::OnShow() {
     auto* event = CenterFtueEventController::Current();
@@ -89,9 +78,7 @@ void FtueEventGameViewPanel::OnShow() {
 }
 
 void FtueEventGameViewPanel::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("icon", icon);
-    fields.Add("timer", timer);
+    FIELDS(button, icon, timer);
     fields.Add("newState", newIndicator);
 }
 

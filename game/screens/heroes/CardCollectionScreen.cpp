@@ -44,16 +44,8 @@ void BaseCardPanel::OnShow(CharacterCard& card) {
 }
 
 void BaseCardPanel::Describe(Fields& fields) {
-    fields.Add("agentPicture", agentPicture);
-    fields.Add("professionIcon", professionIcon);
-    fields.Add("nameText", nameText);
-    fields.Add("button", button);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("eventIcon", eventIcon);
-    fields.Add("eventSkinSwitcher", eventSkinSwitcher);
-    fields.Add("factionIcon", factionIcon);
-    fields.Add("roleIcon", roleIcon);
-    fields.Add("cityText", cityText);
+    FIELDS(agentPicture, professionIcon, nameText, button, skinSwitcher, eventIcon, eventSkinSwitcher, factionIcon,
+           roleIcon, cityText);
 }
 
 void UnlockedCardPanel::OnShow(CharacterCard& card) {
@@ -72,11 +64,7 @@ void UnlockedCardPanel::OnShow(CharacterCard& card) {
 
 void UnlockedCardPanel::Describe(Fields& fields) {
     BaseCardPanel::Describe(fields);
-    fields.Add("starsProgress", starsProgress);
-    fields.Add("level", level);
-    fields.Add("levelUpSign", levelUpSign);
-    fields.Add("rankPromotionSign", rankPromotionSign);
-    fields.Add("statusPanel", statusPanel);
+    FIELDS(starsProgress, level, levelUpSign, rankPromotionSign, statusPanel);
 }
 
 void LockedCardPanel::OnShow(CharacterCard& card) {
@@ -87,8 +75,7 @@ void LockedCardPanel::OnShow(CharacterCard& card) {
 
 void LockedCardPanel::Describe(Fields& fields) {
     BaseCardPanel::Describe(fields);
-    fields.Add("shardUnlockProgressBar", shardUnlockProgressBar);
-    fields.Add("indicator", indicator);
+    FIELDS(shardUnlockProgressBar, indicator);
 }
 
 // ---- all of them ----
@@ -114,13 +101,8 @@ void CardCollectionScreen::ShowAll() {
 }
 
 void CardCollectionScreen::Describe(Fields& fields) {
-    fields.Add("levelCurrencyPanel", levelCurrencyPanel);
-    fields.Add("starLevelCurrencyPanel", starLevelCurrencyPanel);
-    fields.Add("unlockedCollection", unlockedCollection);
-    fields.Add("inProcessLabel", inProcessLabel);
-    fields.Add("inProcessCollection", inProcessCollection);
-    fields.Add("lockedLabel", lockedLabel);
-    fields.Add("lockedCollection", lockedCollection);
+    FIELDS(levelCurrencyPanel, starLevelCurrencyPanel, unlockedCollection, inProcessLabel, inProcessCollection,
+           lockedLabel, lockedCollection);
 }
 
 // ---- in the city's view ----

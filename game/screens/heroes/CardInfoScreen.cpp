@@ -32,11 +32,7 @@ void StatInfoRow::OnShow(const StatInfo& stat) {
     nextValue->SetText(stat.nextValue);
 }
 
-void StatInfoRow::Describe(Fields& fields) {
-    fields.Add("nameText", nameText);
-    fields.Add("currentValue", currentValue);
-    fields.Add("nextValue", nextValue);
-}
+void StatInfoRow::Describe(Fields& fields) { FIELDS(nameText, currentValue, nextValue); }
 
 // ---- the hero ----
 
@@ -170,27 +166,11 @@ void CardInfoScreen::ShowHelper(QuestContext context) {
 }
 
 void CardInfoScreen::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("previousButton", previousButton);
-    fields.Add("nextButton", nextButton);
-    fields.Add("icon", icon);
-    fields.Add("levelUpEffects", levelUpEffects);
-    fields.Add("aboutText", aboutText);
-    fields.Add("rarityText", rarityText);
-    fields.Add("starsProgress", starsProgress);
-    fields.Add("levelText", levelText);
-    fields.Add("powerText", powerText);
-    fields.Add("infoButton", infoButton);
+    FIELDS(titleText, previousButton, nextButton, icon, levelUpEffects, aboutText, rarityText, starsProgress, levelText,
+           powerText, infoButton);
     faction.AddTo(fields);
-    fields.Add("shardsPanel", shardsPanel);
-    fields.Add("professionText", professionText);
-    fields.Add("skills", skills);
-    fields.Add("costs", costs);
-    fields.Add("starLevelButton", starLevelButton);
-    fields.Add("starLevelIndicator", starLevelIndicator);
-    fields.Add("levelButton", levelButton);
-    fields.Add("unlockButton", unlockButton);
-    fields.Add("storeButton", storeButton);
+    FIELDS(shardsPanel, professionText, skills, costs, starLevelButton, starLevelIndicator, levelButton, unlockButton,
+           storeButton);
 }
 
 // ---- one star more ----
@@ -257,14 +237,8 @@ void CardUpgradeInfoPopup::BuyMissing(CharacterCard& card, int missingShards) {
 }
 
 void CardUpgradeInfoPopup::Describe(Fields& fields) {
-    fields.Add("currentStarsProgress", currentStarsProgress);
-    fields.Add("nextStarsProgress", nextStarsProgress);
-    fields.Add("stats", stats);
-    fields.Add("shardsPanel", shardsPanel);
-    fields.Add("convertJokerButton", convertJokerButton);
-    fields.Add("storeButton", storeButton);
-    fields.Add("upgradeButton", upgradeButton);
-    fields.Add("buyButton", buyButton);
+    FIELDS(currentStarsProgress, nextStarsProgress, stats, shardsPanel, convertJokerButton, storeButton, upgradeButton,
+           buyButton);
 }
 
 }  // namespace dawn

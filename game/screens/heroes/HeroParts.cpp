@@ -42,10 +42,7 @@ void CardStarsProgress::OnShow(CharacterCard& card) {
                                [this, &card] { stars->starLevel = card.CurrentStarLevel() + incremectFakeLevel; });
 }
 
-void CardStarsProgress::Describe(Fields& fields) {
-    fields.Add("stars", stars);
-    fields.Add("incremectFakeLevel", incremectFakeLevel);
-}
+void CardStarsProgress::Describe(Fields& fields) { FIELDS(stars, incremectFakeLevel); }
 
 void ShardUnlockProgressBar::OnShow(CharacterCard& card) {
     Merge(card.Shards().Stream(), card.StarLevel().Stream()).Subscribe(showing, [this, &card] {
@@ -54,10 +51,7 @@ void ShardUnlockProgressBar::OnShow(CharacterCard& card) {
     });
 }
 
-void ShardUnlockProgressBar::Describe(Fields& fields) {
-    fields.Add("progressBar", progressBar);
-    fields.Add("progressValue", progressValue);
-}
+void ShardUnlockProgressBar::Describe(Fields& fields) { FIELDS(progressBar, progressValue); }
 
 static void Explain(const SpriteLoader& picture, const std::string& text) {
     SceneObject& sign = As<Behaviour>(picture.image.Get())->Owner();
@@ -77,11 +71,7 @@ void FactionAndRole::Show(const CharacterCard& card) {
     }
 }
 
-void FactionAndRole::AddTo(Fields& fields) {
-    fields.Add("factionBackground", factionBackground);
-    fields.Add("factionIcon", factionIcon);
-    fields.Add("roleIcon", roleIcon);
-}
+void FactionAndRole::AddTo(Fields& fields) { FIELDS(factionBackground, factionIcon, roleIcon); }
 
 bool IsReadyForStar(const CharacterCard& card) {
     return card.CanStarLevelUp() && card.AdditionalResourcesToLevel().CanSpend();

@@ -22,11 +22,7 @@ void HeroSkillPanel::ShowSkill(const CharacterCard& card, const SpriteSource& pi
 void HeroSkillPanel::OnPointerClick(PointerEvent&) {
     if (IsShowing()) Explain();
 }
-void HeroSkillPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("levelText", levelText);
-}
+void HeroSkillPanel::Describe(Fields& fields) { FIELDS(icon, nameText, levelText); }
 
 template <class Bubble>
 static void ShowSkillBubble(const UIElementBase& panel) {
@@ -55,11 +51,7 @@ void RaidSkillPanel::OnShow(CharacterCard& card) {
 }
 void RaidSkillPanel::Explain() const { ShowSkillBubble<RaidSkillInfoBubble>(*this); }
 
-void HeroSkillsPanel::Describe(Fields& fields) {
-    fields.Add("skillPanel", skillPanel);
-    fields.Add("skillInfoPanel", skillInfoPanel);
-    fields.Add("raidSkillPanel", raidSkillPanel);
-}
+void HeroSkillsPanel::Describe(Fields& fields) { FIELDS(skillPanel, skillInfoPanel, raidSkillPanel); }
 
 // ---- what they say ----
 
@@ -111,11 +103,6 @@ void SkillInfoBubble::OnShow(CharacterCard& card) {
                : LocalizableText{"{heroes.atLevel}"}.Localize({Tokens::Level(skill.GetRequiredLevel(level + 1))})));
 }
 
-void HeroSkillBubble::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("titleText", titleText);
-    fields.Add("descriptionText", descriptionText);
-    fields.Add("growthText", growthText);
-}
+void HeroSkillBubble::Describe(Fields& fields) { FIELDS(icon, titleText, descriptionText, growthText); }
 
 }  // namespace dawn

@@ -40,12 +40,9 @@ void NewHeroStatePanel::OnBackButton() {
 }
 
 void NewHeroStatePanel::Describe(Fields& fields) {
-    fields.Add("nickname", nickname);
-    fields.Add("rarity", rarity);
-    fields.Add("icon", icon);
+    FIELDS(nickname, rarity, icon);
     faction.AddTo(fields);
-    fields.Add("professionText", professionText);
-    fields.Add("skills", skills);
+    FIELDS(professionText, skills);
 }
 
 }  // namespace dawn

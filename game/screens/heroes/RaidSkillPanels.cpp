@@ -20,11 +20,7 @@ void RaidSkillBigPanel::OnPointerClick(PointerEvent&) {
     UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidSkillInfoBubble>({.allowOther = true}), Context(),
                                    {.force = true, .align = AlignSettings(*this)});
 }
-void RaidSkillBigPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("level", level);
-    fields.Add("levelPrefix", levelPrefix);
-}
+void RaidSkillBigPanel::Describe(Fields& fields) { FIELDS(icon, level, levelPrefix); }
 
 void RaidSkillInfoBubble::OnShow(CharacterCard& card) {
     HideOnAnyClick(*this);
@@ -40,13 +36,6 @@ void RaidSkillInfoBubble::OnShow(CharacterCard& card) {
                              : next.Localize({Tokens::Amount(skill.EffectDescription(level + 1)),
                                               Tokens::Level(skill.RequiredHeroLevel(level + 1))}));
 }
-void RaidSkillInfoBubble::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("titleText", titleText);
-    fields.Add("descriptionText", descriptionText);
-    fields.Add("nextText", nextText);
-    fields.Add("next", next);
-    fields.Add("most", most);
-}
+void RaidSkillInfoBubble::Describe(Fields& fields) { FIELDS(icon, titleText, descriptionText, nextText, next, most); }
 
 }  // namespace dawn

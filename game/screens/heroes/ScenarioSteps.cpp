@@ -6,7 +6,7 @@ namespace dawn {
 namespace {
 
 struct FindCardInCollectionScreen : FindUiElementAndSetAsContext<CardCollectionScreen> {
-    void Describe(Fields& fields) override { fields.Add("cardID", cardID, Required()); }
+    void Describe(Fields& fields) override { FIELD(cardID, Required()); }
     Behaviour* GetElement(CardCollectionScreen& screen) const override {
         const BaseCardPanel* panel = screen.GetCardPanel(cardID);
         return panel ? panel->button.Get() : nullptr;

@@ -40,13 +40,7 @@ void PhrasePanel::SetCharacterPosition(CharacterPosition position) {
     nameBackground->Parent()->Get<LayoutGroup>()->align.x = isLeft ? 0 : 1;
 }
 
-void PhrasePanel::Describe(Fields& fields) {
-    fields.Add("characterInfo", characterInfo);
-    fields.Add("picture", picture);
-    fields.Add("nameBackground", nameBackground);
-    fields.Add("nameText", nameText);
-    fields.Add("phraseText", phraseText);
-}
+void PhrasePanel::Describe(Fields& fields) { FIELDS(characterInfo, picture, nameBackground, nameText, phraseText); }
 
 void LongreadPhrasePanel::OnShow(const PhraseInfo& phrase) {
     PhrasePanel::OnShow(phrase);
@@ -66,11 +60,7 @@ void LongreadPhrasePanel::Fade() { FadeTo(&Owner().GetOrAdd<CanvasGroup>(), 0, f
 
 void LongreadPhrasePanel::Describe(Fields& fields) {
     PhrasePanel::Describe(fields);
-    fields.Add("smallPicture", smallPicture);
-    fields.Add("regularFontSize", regularFontSize);
-    fields.Add("smallFontSize", smallFontSize);
-    fields.Add("symbolsThreshold", symbolsThreshold);
-    fields.Add("fadeTime", fadeTime);
+    FIELDS(smallPicture, regularFontSize, smallFontSize, symbolsThreshold, fadeTime);
 }
 
 void SinglePhrasePanel::OnShow(const PhraseInfo& phrase) {
@@ -102,9 +92,7 @@ void SinglePhrasePanel::SetCharacterPosition(CharacterPosition position) {
 
 void SinglePhrasePanel::Describe(Fields& fields) {
     PhrasePanel::Describe(fields);
-    fields.Add("offset", offset);
-    fields.Add("animationTime", animationTime);
-    fields.Add("animationEase", animationEase);
+    FIELDS(offset, animationTime, animationEase);
 }
 
 // ---- the screen ----
@@ -199,14 +187,8 @@ void DialogueScreen::Scroll(float share) {
 }
 
 void DialogueScreen::Describe(Fields& fields) {
-    fields.Add("notSkippableGradient", notSkippableGradient);
-    fields.Add("skippableGradient", skippableGradient);
-    fields.Add("continueButton", continueButton);
-    fields.Add("skipButton", skipButton);
-    fields.Add("phraseSound", phraseSound);
-    fields.Add("scrollSpeed", scrollSpeed);
-    fields.Add("width", width);
-    fields.Add("bottom", bottom);
+    FIELDS(notSkippableGradient, skippableGradient, continueButton, skipButton, phraseSound, scrollSpeed, width,
+           bottom);
 }
 
 // ---- a letter ----
@@ -232,7 +214,7 @@ class DialogueLetterIvy : public UIElement<>,
         if (canClose) Hide();
         else if (input) input->AddBackButtonHandler(*Owner().Get<HideOnBackButton>());
     }
-    void Describe(Fields& fields) override { fields.Add("mandatoryTime", mandatoryTime); }
+    void Describe(Fields& fields) override { FIELDS(mandatoryTime); }
 };
 
 // Its canvas is not drawn while a screen is open.
@@ -251,8 +233,7 @@ class CanvasDisabler : public Behaviour {
     }
     void Describe(Fields& fields) override {
         Behaviour::Describe(fields);
-        fields.Add("canvas", canvas);
-        fields.Add("screen", screen);
+        FIELDS(canvas, screen);
     }
 };
 

@@ -60,21 +60,10 @@ void IntroScreen::OpenUnlessSomebodyWill() {
 }
 
 void IntroScreen::Describe(Fields& fields) {
-    fields.Add("centerHeight", centerHeight, Between(0, 1));
-    fields.Add("partialPercent", partialPercent, Between(0, 1));
-    fields.Add("partiallyOpenTime", partiallyOpenTime);
-    fields.Add("fullOpenTime", fullOpenTime);
-    fields.Add("patience", patience);
-    fields.Add("top", top);
-    fields.Add("bottom", bottom);
-    fields.Add("openEase", openEase);
-    fields.Add("fullscreen", fullscreen);
-    fields.Add("fadeTime", fadeTime);
-    fields.Add("fadeEase", fadeEase);
-    fields.Add("fullscreenText", fullscreenText);
-    fields.Add("cactiText", cactiText);
-    fields.Add("crashText", crashText);
-    fields.Add("crashSound", crashSound);
+    FIELD(centerHeight, Between(0, 1));
+    FIELD(partialPercent, Between(0, 1));
+    FIELDS(partiallyOpenTime, fullOpenTime, patience, top, bottom, openEase, fullscreen, fadeTime, fadeEase,
+           fullscreenText, cactiText, crashText, crashSound);
 }
 
 void RegisterIntroScreens(Types& types) {

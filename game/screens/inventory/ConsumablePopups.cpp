@@ -43,13 +43,7 @@ void ConsumableItemPopup::ShowContents(const IConsumableItem& item) {
 }
 
 void ConsumableItemPopup::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("itemIcon", itemIcon);
-    fields.Add("itemDescription", itemDescription);
-    fields.Add("contents", contents);
-    fields.Add("noProductionState", noProductionState);
-    fields.Add("count", count);
-    fields.Add("claim", claim);
+    FIELDS(titleText, itemIcon, itemDescription, contents, noProductionState, count, claim);
 }
 
 // ---- jokers ----
@@ -86,14 +80,7 @@ void JokerHeroPanel::OnPointerClick(PointerEvent&) {
     if (card && !isHeld) SendHierarchy(*this, JokerHeroChosen{card->ID()});
 }
 void JokerHeroPanel::Describe(Fields& fields) {
-    fields.Add("portrait", portrait);
-    fields.Add("nameText", nameText);
-    fields.Add("level", level);
-    fields.Add("factionIcon", factionIcon);
-    fields.Add("roleIcon", roleIcon);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("selectedMark", selectedMark);
-    fields.Add("holdInterval", holdInterval);
+    FIELDS(portrait, nameText, level, factionIcon, roleIcon, skinSwitcher, selectedMark, holdInterval);
 }
 
 static JokerConsumableItem* Jokers(Currency type) {
@@ -142,13 +129,7 @@ void JokerConsumableItemPopup::Refresh() {
 }
 
 void JokerConsumableItemPopup::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("heroName", heroName);
-    fields.Add("shards", shards);
-    fields.Add("options", options);
-    fields.Add("count", count);
-    fields.Add("shardsText", shardsText);
-    fields.Add("exchangeButton", exchangeButton);
+    FIELDS(picture, heroName, shards, options, count, shardsText, exchangeButton);
 }
 
 void RegisterConsumablePopups(Types& types) {

@@ -40,11 +40,7 @@ void InventoryItemPanel::OnShow(IInventoryItem& item) {
     const auto* inventory = InventoryService::Get();
     indicator->SetActive(inventory && As<IConsumableItem>(&item) && inventory->IsItemReceivedRecently(item));
 }
-void InventoryItemPanel::Describe(Fields& fields) {
-    fields.Add("reward", reward);
-    fields.Add("amountText", amountText);
-    fields.Add("indicator", indicator);
-}
+void InventoryItemPanel::Describe(Fields& fields) { FIELDS(reward, amountText, indicator); }
 
 // ---- a section ----
 
@@ -58,11 +54,7 @@ void InventorySectionPanel::OnShow(ItemType section) {
     grid->Hide(TransitionMode::Force);
     totems->ShowAll(items);
 }
-void InventorySectionPanel::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("grid", grid);
-    fields.Add("totems", totems);
-}
+void InventorySectionPanel::Describe(Fields& fields) { FIELDS(titleText, grid, totems); }
 
 // ---- all of them ----
 
@@ -119,12 +111,7 @@ void InventoryScreen::ShowHelper(QuestContext context) {
     }
 }
 
-void InventoryScreen::Describe(Fields& fields) {
-    fields.Add("buttonTotems", buttonTotems);
-    fields.Add("buttonTotemsPointer", buttonTotemsPointer);
-    fields.Add("emptyState", emptyState);
-    fields.Add("sections", sections);
-}
+void InventoryScreen::Describe(Fields& fields) { FIELDS(buttonTotems, buttonTotemsPointer, emptyState, sections); }
 
 // Something has come since he looked last.
 class InventoryTabIndicator : public AttentionIndicator {

@@ -11,7 +11,7 @@ namespace dawn {
 namespace {
 
 struct FindInventoryItemStep : FindUiElementAndSetAsContext<InventoryScreen> {
-    void Describe(Fields& fields) override { fields.Add("itemType", itemType); }
+    void Describe(Fields& fields) override { FIELDS(itemType); }
     Behaviour* GetElement(InventoryScreen& screen) const override {
         const auto panels = screen.Owner().GetAllHereAndBelow<InventoryItemPanel>();
         const auto found = std::ranges::find_if(panels, [this](const InventoryItemPanel* panel) {
@@ -24,7 +24,7 @@ struct FindInventoryItemStep : FindUiElementAndSetAsContext<InventoryScreen> {
 };
 
 struct FindTotemPanelState : FindUiElementAndSetAsContext<TotemModulePopup> {
-    void Describe(Fields& fields) override { fields.Add("panelIndex", panelIndex); }
+    void Describe(Fields& fields) override { FIELDS(panelIndex); }
     Behaviour* GetElement(TotemModulePopup& screen) const override {
         const auto panels = screen.Owner().GetAllHereAndBelow<TotemPanelState>();
         if (panels.empty()) return nullptr;
@@ -46,8 +46,8 @@ struct TotemPanelButtonStep : ScenarioStep {
 // The player melts one of these next.
 struct FindTotemEvolvePanel : FindUiElementAndSetAsContext<TotemEvolveScreen> {
     void Describe(Fields& fields) override {
-        fields.Add("totemId", totemId, Required());
-        fields.Add("rarity", rarity);
+        FIELD(totemId, Required());
+        FIELDS(rarity);
     }
     Behaviour* GetElement(TotemEvolveScreen& screen) const override {
         return screen.Reveal([this](const TotemEvolveModel& model) {

@@ -57,15 +57,7 @@ void WaterSuppliesCityIndicator::Gather(SupplyController& supply) {
 }
 
 void WaterSuppliesCityIndicator::Describe(Fields& fields) {
-    fields.Add("supplyId", supplyId);
-    fields.Add("hideIfEmpty", hideIfEmpty);
-    fields.Add("button", button);
-    fields.Add("icon", icon);
-    fields.Add("progressBar", progressBar);
-    fields.Add("waterText", waterText);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("notEnoughSpace", notEnoughSpace);
-    fields.Add("clickSound", clickSound);
+    FIELDS(supplyId, hideIfEmpty, button, icon, progressBar, waterText, skinSwitcher, notEnoughSpace, clickSound);
 }
 
 // ---- the stores here ----
@@ -82,12 +74,7 @@ void SupplyMapIndicator::OnShow() {
     });
 }
 
-void SupplyMapIndicator::Describe(Fields& fields) {
-    fields.Add("supplyId", supplyId);
-    fields.Add("icon", icon);
-    fields.Add("progressBar", progressBar);
-    fields.Add("waterText", waterText);
-}
+void SupplyMapIndicator::Describe(Fields& fields) { FIELDS(supplyId, icon, progressBar, waterText); }
 
 bool IsSupplyWaiting(SupplyId id) {
     const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(id);
@@ -126,11 +113,7 @@ MapCityData FakeCitiesData::GetData(int firstIndex, int currentIndex) const {
             .Description = entry.description,
             .Picture = entry.picture};
 }
-void FakeCitiesData::Entry::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("picture", picture);
-}
+void FakeCitiesData::Entry::Describe(Fields& fields) { FIELDS(title, description, picture); }
 
 // ---- the cities ----
 
@@ -152,12 +135,7 @@ void MapCity::OnPointerClick(PointerEvent&) {
     UiManager::Get().ShowUiElement(UiElementInfo::Of<MapCityPopup>(), tapped, {.force = true});
 }
 void MapCity::Describe(Fields& fields) {
-    fields.Add("number", number);
-    fields.Add("title", title);
-    fields.Add("waterSupplies", waterSupplies);
-    fields.Add("oilSupplies", oilSupplies);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("lockedNotificationLabel", lockedNotificationLabel);
+    FIELDS(number, title, waterSupplies, oilSupplies, skinSwitcher, lockedNotificationLabel);
 }
 
 void MapCityPopup::OnShow(const MapCityData& city) {
@@ -180,14 +158,8 @@ void MapCityPopup::OnShow(const MapCityData& city) {
     });
 }
 void MapCityPopup::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("render", render);
-    fields.Add("descriptionText", descriptionText);
-    fields.Add("waterIndicator", waterIndicator);
-    fields.Add("waterSuppliesSpeed", waterSuppliesSpeed);
-    fields.Add("oilIndicator", oilIndicator);
-    fields.Add("oilSuppliesSpeed", oilSuppliesSpeed);
-    fields.Add("visitButton", visitButton);
+    FIELDS(titleText, render, descriptionText, waterIndicator, waterSuppliesSpeed, oilIndicator, oilSuppliesSpeed,
+           visitButton);
 }
 
 }  // namespace dawn

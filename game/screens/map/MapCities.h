@@ -43,7 +43,7 @@ public:
 
     // The last one stands for all that come after it.
     MapCityData GetData(int firstIndex, int currentIndex) const;
-    void Describe(Fields& fields) override { fields.Add("fakeCities", fakeCities, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(fakeCities, AtLeast(1)); }
 };
 
 // What an earlier city has made since the player was there. A tap takes it to the city where he is now.

@@ -40,21 +40,16 @@ std::vector<Vector2> SmoothWay(const std::vector<Vector2>& points) {
 }  // namespace
 
 void MapLand::City::Describe(Fields& fields) {
-    fields.Add("city", city);
-    fields.Add("land", land, Required());
-    fields.Add("at", at);
-    fields.Add("road", road);
+    FIELDS(city);
+    FIELD(land, Required());
+    FIELDS(at, road);
 }
 void MapLand::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    fields.Add("cities", cities, AtLeast(1));
-    fields.Add("camps", camps);
-    fields.Add("truck", truck);
-    fields.Add("raid", raid);
-    fields.Add("greenery", greenery);
-    fields.Add("camera", camera, Required());
-    fields.Add("width", width);
-    fields.Add("seed", seed);
+    FIELD(cities, AtLeast(1));
+    FIELDS(camps, truck, raid, greenery);
+    FIELD(camera, Required());
+    FIELDS(width, seed);
 }
 
 // ---- places ----

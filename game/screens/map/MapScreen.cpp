@@ -34,12 +34,7 @@ void MapClanRaid::OnShow() {
         showing, [this, raids](int count) { countText->SetText(Format("{0}/{1}", count, raids->MaxSendCount())); });
     timerText->SetTimer(raids->ResetTimer().Get());
 }
-void MapClanRaid::Describe(Fields& fields) {
-    fields.Add("raidAvailableSwitcher", raidAvailableSwitcher);
-    fields.Add("openButton", openButton);
-    fields.Add("countText", countText);
-    fields.Add("timerText", timerText);
-}
+void MapClanRaid::Describe(Fields& fields) { FIELDS(raidAvailableSwitcher, openButton, countText, timerText); }
 
 void RogueliteEventButton::OnShow() {
     BaseEventController* event = BaseEventController::Find(EventID::Roguelite);
@@ -68,11 +63,7 @@ void RogueliteEventButton::OnStatus(BaseEventController& event) {
     });
 }
 void RogueliteEventButton::Describe(Fields& fields) {
-    fields.Add("skin", skin);
-    fields.Add("button", button);
-    fields.Add("progressBar", progressBar);
-    fields.Add("progressBarText", progressBarText);
-    fields.Add("lockedTooltip", lockedTooltip);
+    FIELDS(skin, button, progressBar, progressBarText, lockedTooltip);
 }
 
 // ---- the map ----
@@ -305,22 +296,9 @@ void MapScreen::ShowHelper(QuestContext context) {
 }
 
 void MapScreen::Describe(Fields& fields) {
-    fields.Add("mapScroll", mapScroll);
-    fields.Add("suburbs", suburbs);
-    fields.Add("waterMapIndicator", waterMapIndicator);
-    fields.Add("oilMapIndicator", oilMapIndicator);
-    fields.Add("viewButton", viewButton);
-    fields.Add("clanRaid", clanRaid);
-    fields.Add("rogueliteMapButton", rogueliteMapButton);
-    fields.Add("ambush", ambush);
-    fields.Add("roadChaseCross", roadChaseCross);
-    fields.Add("roadChaseBaronFace", roadChaseBaronFace);
-    fields.Add("scene", scene);
-    fields.Add("fakeCities", fakeCities);
-    fields.Add("maxDuration", maxDuration);
-    fields.Add("mapScrollPositionThreshold", mapScrollPositionThreshold);
-    fields.Add("toCities", toCities);
-    fields.Add("toSuburbs", toSuburbs);
+    FIELDS(mapScroll, suburbs, waterMapIndicator, oilMapIndicator, viewButton, clanRaid, rogueliteMapButton, ambush,
+           roadChaseCross, roadChaseBaronFace, scene, fakeCities, maxDuration, mapScrollPositionThreshold, toCities,
+           toSuburbs);
 }
 
 void WaterSuppliesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {

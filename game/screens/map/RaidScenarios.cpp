@@ -35,7 +35,7 @@ struct HideRaidRelatedUIStep : InstantStep {
 
 // A raid has got that far.
 struct RaidStatusTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("status", status); }
+    void Describe(Fields& fields) override { FIELDS(status); }
     void OnEnable(Entity* activator) override {
         const RaidMechanic* raids = RaidMechanic::Get();
         if (!raids) return;
@@ -64,7 +64,7 @@ struct HighlightFinishedRaid : InstantStep {
 
 // Goes on with the branch only while the player has not taken what the raid brought.
 struct EvaluateRaidStillActive : ScenarioStep {
-    void Describe(Fields& fields) override { fields.Add("raidActiveBranch", raidActiveBranch); }
+    void Describe(Fields& fields) override { FIELDS(raidActiveBranch); }
     void PerformState(IStackStateMachine& machine) override {
         const auto raid = RaidOf(machine);
         if (raid && raid->Status() == RaidStatus::Victory && raidActiveBranch)
@@ -77,7 +77,7 @@ struct EvaluateRaidStillActive : ScenarioStep {
 // ---- places on the map ----
 
 struct FindMapCity : FindUiElementAndSetAsContext<MapScreen> {
-    void Describe(Fields& fields) override { fields.Add("cityNumber", cityNumber); }
+    void Describe(Fields& fields) override { FIELDS(cityNumber); }
     Behaviour* GetElement(MapScreen& map) const override { return map.FindCity(cityNumber); }
     int cityNumber = 2;
 };

@@ -88,13 +88,7 @@ void MapRaid::Highlight(float delay) {
 void MapRaid::OnPointerClick(PointerEvent&) {
     if (const auto raid = Raid()) OpenRaid(raid);
 }
-void MapRaid::Describe(Fields& fields) {
-    fields.Add("rewardIcon", rewardIcon);
-    fields.Add("rewardText", rewardText);
-    fields.Add("title", title);
-    fields.Add("timeLeft", timeLeft);
-    fields.Add("statusSkinSwitcher", statusSkinSwitcher);
-}
+void MapRaid::Describe(Fields& fields) { FIELDS(rewardIcon, rewardText, title, timeLeft, statusSkinSwitcher); }
 
 // ---- all of them ----
 
@@ -179,13 +173,7 @@ void SuburbsLayer::ShowHelper(QuestContext context) {
     PunchScale(&refreshTimerText->Owner(), {0.3f, 0.3f, 0}, 0.5f).Play(showing);
 }
 
-void SuburbsLayer::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("refreshTimerText", refreshTimerText);
-    fields.Add("tierPanel", tierPanel);
-    fields.Add("army", army);
-    fields.Add("mapRaids", mapRaids);
-}
+void SuburbsLayer::Describe(Fields& fields) { FIELDS(title, refreshTimerText, tierPanel, army, mapRaids); }
 
 // ---- a screen of its own ----
 
@@ -200,10 +188,6 @@ void RaidsScreen::OnShow() {
     backButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
 void RaidsScreen::OnHide() { suburbs->Hide(); }
-void RaidsScreen::Describe(Fields& fields) {
-    fields.Add("suburbs", suburbs);
-    fields.Add("backButton", backButton);
-    fields.Add("scene", scene);
-}
+void RaidsScreen::Describe(Fields& fields) { FIELDS(suburbs, backButton, scene); }
 
 }  // namespace dawn

@@ -11,24 +11,11 @@
 namespace dawn {
 
 void BoardBehaviour::Describe(Fields& fields) {
-    fields.Add("mergeSounds", mergeSounds);
-    fields.Add("spawnCommonSound", spawnCommonSound);
-    fields.Add("spawnRareSound", spawnRareSound);
-    fields.Add("noEnergySound", noEnergySound);
-    fields.Add("selectLockedSound", selectLockedSound);
-    fields.Add("removeSound", removeSound);
-    fields.Add("noEnergyText", noEnergyText);
-    fields.Add("rareItemText", rareItemText);
-    fields.Add("boardFullText", boardFullText);
-    fields.Add("lockedTileText", lockedTileText);
-    fields.Add("mergeHintDelay", mergeHintDelay);
-    fields.Add("tileStatesMap", tileStatesMap);
+    FIELDS(mergeSounds, spawnCommonSound, spawnRareSound, noEnergySound, selectLockedSound, removeSound, noEnergyText,
+           rareItemText, boardFullText, lockedTileText, mergeHintDelay, tileStatesMap);
 }
 
-void TileStatesMap::Describe(Fields& fields) {
-    fields.Add("sprites", sprites);
-    fields.Add("rows", rows);
-}
+void TileStatesMap::Describe(Fields& fields) { FIELDS(sprites, rows); }
 Sprite* TileStatesMap::GetSprite(size_t column, size_t row) const {
     const char digit = row < rows.size() && column < rows[row].size() ? rows[row][column] : '.';
     const size_t index = static_cast<size_t>(digit - '0');

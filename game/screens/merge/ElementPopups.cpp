@@ -43,11 +43,7 @@ void MergeTwoElementPanel::OnShow(const GridItem& item) {
 }
 
 void MergeTwoElementPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("gradeText", gradeText);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("infoButton", infoButton);
-    fields.Add("purchaseButton", purchaseButton);
+    FIELDS(icon, gradeText, skinSwitcher, infoButton, purchaseButton);
 }
 
 // ---- one and all of its group ----
@@ -120,16 +116,8 @@ void MergeTwoElementInfoPopup::FollowStore(ElementModel& element) {
 }
 
 void MergeTwoElementInfoPopup::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("icon", icon);
-    fields.Add("descriptionText", descriptionText);
-    fields.Add("groupGrid", groupGrid);
-    fields.Add("sourceText", sourceText);
-    fields.Add("sourcesLayout", sourcesLayout);
-    fields.Add("noSourcesText", noSourcesText);
-    fields.Add("showStoreButton", showStoreButton);
-    fields.Add("sourceTitle", sourceTitle);
-    fields.Add("produceTitle", produceTitle);
+    FIELDS(titleText, icon, descriptionText, groupGrid, sourceText, sourcesLayout, noSourcesText, showStoreButton,
+           sourceTitle, produceTitle);
 }
 
 // ---- what is selected ----
@@ -223,22 +211,8 @@ void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
 }
 
 void MergeTwoInfoPanel::Describe(Fields& fields) {
-    fields.Add("nameText", nameText);
-    fields.Add("infoButton", infoButton);
-    fields.Add("mergeText", mergeText);
-    fields.Add("sellButton", sellButton);
-    fields.Add("sellText", sellText);
-    fields.Add("sellIcon", sellIcon);
-    fields.Add("skipTimerButton", skipTimerButton);
-    fields.Add("skipTimerAdsButton", skipTimerAdsButton);
-    fields.Add("nothingText", nothingText);
-    fields.Add("canMergeText", canMergeText);
-    fields.Add("maxLevelText", maxLevelText);
-    fields.Add("blockedText", blockedText);
-    fields.Add("closedText", closedText);
-    fields.Add("timerText", timerText);
-    fields.Add("sellForText", sellForText);
-    fields.Add("removeText", removeText);
+    FIELDS(nameText, infoButton, mergeText, sellButton, sellText, sellIcon, skipTimerButton, skipTimerAdsButton,
+           nothingText, canMergeText, maxLevelText, blockedText, closedText, timerText, sellForText, removeText);
 }
 
 // ---- what waits ----
@@ -259,11 +233,6 @@ void MergeTwoRewardPanel::OnShow(MergeTwoService& service) {
     });
 }
 
-void MergeTwoRewardPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("button", button);
-    fields.Add("counterText", counterText);
-    fields.Add("hereText", hereText);
-}
+void MergeTwoRewardPanel::Describe(Fields& fields) { FIELDS(icon, button, counterText, hereText); }
 
 }  // namespace dawn

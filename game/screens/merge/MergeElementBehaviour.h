@@ -49,7 +49,7 @@ private:
 class RandomSpriteSwitcher : public Behaviour {
 public:
     std::vector<Handle<Sprite>> sprites;
-    void Describe(Fields& fields) override { fields.Add("sprites", sprites, AtLeast(1)); }
+    void Describe(Fields& fields) override { FIELD(sprites, AtLeast(1)); }
 
 protected:
     void OnWake() override;

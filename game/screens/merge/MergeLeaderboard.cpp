@@ -31,12 +31,7 @@ void MergeLeaderboardUnitPanel::OnShow(const LeaderboardUserData& row) {
 }
 
 void MergeLeaderboardUnitPanel::Describe(Fields& fields) {
-    fields.Add("place", place);
-    fields.Add("avatar", avatar);
-    fields.Add("nickname", nickname);
-    fields.Add("points", points);
-    fields.Add("rewardContent", rewardContent);
-    fields.Add("placeSkinSwitcher", placeSkinSwitcher);
+    FIELDS(place, avatar, nickname, points, rewardContent, placeSkinSwitcher);
 }
 
 std::vector<LeaderboardUserData> FormatUsers(std::vector<LeaderboardUserData> rows, const LeaderboardUserData& player,
@@ -138,24 +133,9 @@ Task<> MergeLeaderboardScreen::ShowPage(int index, bool focusOnPlayer, Cancellat
 }
 
 void MergeLeaderboardScreen::Describe(Fields& fields) {
-    fields.Add("usersPerPage", usersPerPage);
-    fields.Add("minTransitionTime", minTransitionTime);
-    fields.Add("timerProgress", timerProgress);
-    fields.Add("timerText", timerText);
-    fields.Add("containerName", containerName);
-    fields.Add("container", container);
-    fields.Add("pointsProgressbar", pointsProgressbar);
-    fields.Add("pointsProgress", pointsProgress);
-    fields.Add("goButton", goButton);
-    fields.Add("claimButton", claimButton);
-    fields.Add("rewardsAmount", rewardsAmount);
-    fields.Add("player", player);
-    fields.Add("loadingText", loadingText);
-    fields.Add("users", users);
-    fields.Add("firstButton", firstButton);
-    fields.Add("prevButton", prevButton);
-    fields.Add("currentPageText", currentPageText);
-    fields.Add("nextButton", nextButton);
+    FIELDS(usersPerPage, minTransitionTime, timerProgress, timerText, containerName, container, pointsProgressbar,
+           pointsProgress, goButton, claimButton, rewardsAmount, player, loadingText, users, firstButton, prevButton,
+           currentPageText, nextButton);
 }
 
 // ---- the end of a week ----
@@ -174,11 +154,7 @@ void MergeLeaderboardRewardPopup::OnHide() {
 }
 
 void MergeLeaderboardRewardPopup::Describe(Fields& fields) {
-    fields.Add("avatar", avatar);
-    fields.Add("nickname", nickname);
-    fields.Add("place", place);
-    fields.Add("rewardContent", rewardContent);
-    fields.Add("claimButton", claimButton);
+    FIELDS(avatar, nickname, place, rewardContent, claimButton);
 }
 
 // ---- over the city ----
@@ -226,8 +202,7 @@ void MergeLeaderboardButton::TellOfRewards() {
 
 void MergeLeaderboardButton::Describe(Fields& fields) {
     ScreenButton::Describe(fields);
-    fields.Add("pointsText", pointsText);
-    fields.Add("timerText", timerText);
+    FIELDS(pointsText, timerText);
 }
 
 }  // namespace dawn

@@ -20,12 +20,7 @@ struct ToggleMergerRestriction : ScenarioStep {
     bool specificType = true;  // false: the first thing that could be stored
     ElementType type = ElementType::Common;
     int grade = 0;
-    void Describe(Fields& fields) override {
-        fields.Add("isActive", isActive);
-        fields.Add("specificType", specificType);
-        fields.Add("type", type);
-        fields.Add("grade", grade);
-    }
+    void Describe(Fields& fields) override { FIELDS(isActive, specificType, type, grade); }
     void PerformState(IStackStateMachine& machine) override {
         if (auto* screen = MergeTwoScreen::Current()) {
             if (!isActive) screen->board->RemoveRestriction();
@@ -49,10 +44,7 @@ struct MergeTwoUnlockStorageStep : ScenarioStep {
 struct MergeElementTrigger : ScenarioTrigger {
     ElementType type = ElementType::Common;
     int grade = 0;
-    void Describe(Fields& fields) override {
-        fields.Add("type", type);
-        fields.Add("grade", grade);
-    }
+    void Describe(Fields& fields) override { FIELDS(type, grade); }
 
 protected:
     void Test(const ElementModel& element) {
@@ -89,7 +81,7 @@ struct WaitForMergerLoaded : ScenarioTrigger {
 // So many things lie there that a lesson about them makes sense.
 struct MergeTwoAlailableElementExistTrigger : ScenarioTrigger {
     int count = 1;
-    void Describe(Fields& fields) override { fields.Add("count", count); }
+    void Describe(Fields& fields) override { FIELDS(count); }
     void OnEnable(Entity*) override {
         auto* service = MergeTwoService::Get();
         if (!service) return;

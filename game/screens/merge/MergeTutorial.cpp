@@ -14,7 +14,7 @@ public:
     void DisableObject() override { pointer = {}; }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
-        fields.Add("pointerInfo", pointerInfo);
+        FIELDS(pointerInfo);
     }
 
 protected:
@@ -60,9 +60,7 @@ class MergePointerTutorialObject : public BoardPointer {
     }
     void Describe(Fields& fields) override {
         BoardPointer::Describe(fields);
-        fields.Add("targetType", targetType);
-        fields.Add("targetGrade", targetGrade);
-        fields.Add("hasSecondTarget", hasSecondTarget);
+        FIELDS(targetType, targetGrade, hasSecondTarget);
     }
 };
 
@@ -81,10 +79,7 @@ class FindMergerElementStep : public FindUiElementAndSetAsContext<MergeTwoScreen
     ElementType type = ElementType::Common;
     int grade = 0;
 
-    void Describe(Fields& fields) override {
-        fields.Add("type", type);
-        fields.Add("grade", grade);
-    }
+    void Describe(Fields& fields) override { FIELDS(type, grade); }
     void Do(IStackStateMachine& machine) override {
         SetContextUiElement(machine, nullptr);  // nothing old, where there is no such thing
         FindUiElementAndSetAsContext::Do(machine);

@@ -26,11 +26,7 @@ void MergeTwoEnergyPanel::OnShow(MergeTwoService& service) {
                                    [] { Message::Publish(NotEnoughResourceMessage{Currency::MergeTwoEnergy, 0}); });
 }
 
-void MergeTwoEnergyPanel::Describe(Fields& fields) {
-    fields.Add("energyText", energyText);
-    fields.Add("timerText", timerText);
-    fields.Add("moreButton", moreButton);
-}
+void MergeTwoEnergyPanel::Describe(Fields& fields) { FIELDS(energyText, timerText, moreButton); }
 
 MergeTwoScreen* MergeTwoScreen::Current() { return UiManager::Get().GetActiveUiElement<MergeTwoScreen>(); }
 
@@ -76,15 +72,7 @@ void MergeTwoScreen::ShowHelper(QuestContext context) {
 }
 
 void MergeTwoScreen::Describe(Fields& fields) {
-    fields.Add("closeButton", closeButton);
-    fields.Add("energy", energy);
-    fields.Add("gems", gems);
-    fields.Add("orders", orders);
-    fields.Add("board", board);
-    fields.Add("infoPanel", infoPanel);
-    fields.Add("rewardPanel", rewardPanel);
-    fields.Add("storage", storage);
-    fields.Add("store", store);
+    FIELDS(closeButton, energy, gems, orders, board, infoPanel, rewardPanel, storage, store);
 }
 
 }  // namespace dawn

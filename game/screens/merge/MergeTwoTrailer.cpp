@@ -19,9 +19,6 @@ void MergeTwoTrailerBehaviour::OnWake() {
     });
 }
 
-void MergeTwoTrailerBehaviour::Describe(Fields& fields) {
-    fields.Add("openSign", openSign);
-    fields.Add("closedSign", closedSign);
-}
+void MergeTwoTrailerBehaviour::Describe(Fields& fields) { FIELDS(openSign, closedSign); }
 
 }  // namespace dawn

@@ -29,13 +29,7 @@ void GoalItemPanel::OnShow(const OrderGoalModel& goal) {
     goalButton->Clicks().Subscribe(showing, [goal] { ShowElementInfo(goal.element.Get()); });
 }
 
-void GoalItemPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("reachedMark", reachedMark);
-    fields.Add("storeMarker", storeMarker);
-    fields.Add("goalButton", goalButton);
-    fields.Add("skinSwitcher", skinSwitcher);
-}
+void GoalItemPanel::Describe(Fields& fields) { FIELDS(icon, reachedMark, storeMarker, goalButton, skinSwitcher); }
 
 // ---- clients ----
 
@@ -67,14 +61,7 @@ void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
 }
 
 void MergeTwoClientOrderPanel::Describe(Fields& fields) {
-    fields.Add("clientIcon", clientIcon);
-    fields.Add("goals", goals);
-    fields.Add("reward", reward);
-    fields.Add("puzzleItem", puzzleItem);
-    fields.Add("claimButton", claimButton);
-    fields.Add("skipButton", skipButton);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("confirmationScreenInfo", confirmationScreenInfo);
+    FIELDS(clientIcon, goals, reward, puzzleItem, claimButton, skipButton, skinSwitcher, confirmationScreenInfo);
 }
 
 // ---- buildings ----
@@ -96,10 +83,7 @@ void MergeTwoConstructionOrderPanel::OnShow(const ConstructionOrderModel& order)
 }
 
 void MergeTwoConstructionOrderPanel::Describe(Fields& fields) {
-    fields.Add("facilityIcon", facilityIcon);
-    fields.Add("redirectButton", redirectButton);
-    fields.Add("goalItem", goalItem);
-    fields.Add("skinSwitcher", skinSwitcher);
+    FIELDS(facilityIcon, redirectButton, goalItem, skinSwitcher);
 }
 
 // ---- all ----
@@ -168,12 +152,7 @@ void MergeTwoOrdersSection::OnMessage(const MergeTwoClientOrderPanel::Claim& cla
 }
 
 void MergeTwoOrdersSection::Describe(Fields& fields) {
-    fields.Add("constructionOrdersLayout", constructionOrdersLayout);
-    fields.Add("clientOrdersLayout", clientOrdersLayout);
-    fields.Add("nobodyText", nobodyText);
-    fields.Add("orderSound", orderSound);
-    fields.Add("claimSound", claimSound);
-    fields.Add("claimTime", claimTime);
+    FIELDS(constructionOrdersLayout, clientOrdersLayout, nobodyText, orderSound, claimSound, claimTime);
 }
 
 }  // namespace dawn

@@ -18,11 +18,7 @@ void MergeTwoStorageSlotPanel::OnShow(StorageModel::Slot& slot) {
     takeButton->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, TakeOut{this}); });
 }
 
-void MergeTwoStorageSlotPanel::Describe(Fields& fields) {
-    fields.Add("takeButton", takeButton);
-    fields.Add("icon", icon);
-    fields.Add("infoButton", infoButton);
-}
+void MergeTwoStorageSlotPanel::Describe(Fields& fields) { FIELDS(takeButton, icon, infoButton); }
 
 void MergeTwoStoragePopup::OnShow(StorageModel& storage) {
     layout->ShowAll(storage.Slots());
@@ -46,12 +42,7 @@ void MergeTwoStoragePopup::OnMessage(const MergeTwoStorageSlotPanel::TakeOut& me
     else ShowWarning(boardFullText.Localize());
 }
 
-void MergeTwoStoragePopup::Describe(Fields& fields) {
-    fields.Add("explanationText", explanationText);
-    fields.Add("layout", layout);
-    fields.Add("buySlotButton", buySlotButton);
-    fields.Add("boardFullText", boardFullText);
-}
+void MergeTwoStoragePopup::Describe(Fields& fields) { FIELDS(explanationText, layout, buySlotButton, boardFullText); }
 
 void MergeTwoStorageButton::OnShow(MergeTwoService& shown) {
     service = &shown;
@@ -90,11 +81,7 @@ void MergeTwoStorageButton::Take(ElementPtr element) {
     Refresh();
 }
 
-void MergeTwoStorageButton::Describe(Fields& fields) {
-    fields.Add("storageButton", storageButton);
-    fields.Add("countText", countText);
-    fields.Add("storeSound", storeSound);
-}
+void MergeTwoStorageButton::Describe(Fields& fields) { FIELDS(storageButton, countText, storeSound); }
 
 // ---- the store ----
 
@@ -115,10 +102,7 @@ void MergeTwoStoreButton::OnShow(StoreModel& store) {
         store.firstOpen = false;
     });
 }
-void MergeTwoStoreButton::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("indicator", indicator);
-}
+void MergeTwoStoreButton::Describe(Fields& fields) { FIELDS(button, indicator); }
 
 void MergeTwoStoreItemPanel::OnShow(StoreItemModel& item) {
     icon.LoadImmediate(item.Element().IconSource());
@@ -137,12 +121,7 @@ void MergeTwoStoreItemPanel::OnShow(StoreItemModel& item) {
 }
 
 void MergeTwoStoreItemPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("purchasesLeftText", purchasesLeftText);
-    fields.Add("infoButton", infoButton);
-    fields.Add("buyButton", buyButton);
-    fields.Add("skinSwitcher", skinSwitcher);
+    FIELDS(icon, nameText, purchasesLeftText, infoButton, buyButton, skinSwitcher);
 }
 
 void MergeTwoStorePopup::OnShow(StoreModel& store) {
@@ -160,11 +139,6 @@ void MergeTwoStorePopup::ScrollToItem(const ElementModel& element) {
     if (found != items.end()) dawn::ScrollToItem(*commonItems, static_cast<size_t>(found - items.begin()));
 }
 
-void MergeTwoStorePopup::Describe(Fields& fields) {
-    fields.Add("timer", timer);
-    fields.Add("commonItems", commonItems);
-    fields.Add("specialItems", specialItems);
-    fields.Add("refreshButton", refreshButton);
-}
+void MergeTwoStorePopup::Describe(Fields& fields) { FIELDS(timer, commonItems, specialItems, refreshButton); }
 
 }  // namespace dawn

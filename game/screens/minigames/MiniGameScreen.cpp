@@ -101,11 +101,9 @@ void MiniGameScreen::Leave() {
 }
 
 void MiniGameScreen::Describe(Fields& fields) {
-    fields.Add("closeButton", closeButton);
-    fields.Add("controlArea", controlArea);
-    fields.Add("health", health);
+    FIELDS(closeButton, controlArea, health);
     fields.Add("fadeTransitionTime", curtain.transitionTime);
-    fields.Add("damageTransitionTime", damageTransitionTime);
+    FIELDS(damageTransitionTime);
 }
 
 }  // namespace dawn

@@ -15,11 +15,7 @@ struct PlayRoadChaseStep : ScenarioStep {
     int centerIndex = 0;
     bool isImmortal = true, canExitManually = false;
 
-    void Describe(Fields& fields) override {
-        fields.Add("centerIndex", centerIndex);
-        fields.Add("isImmortal", isImmortal);
-        fields.Add("canExitManually", canExitManually);
-    }
+    void Describe(Fields& fields) override { FIELDS(centerIndex, isImmortal, canExitManually); }
     void PerformState(IStackStateMachine& machine) override {
         auto* center = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(centerIndex));
         machine.ReplaceState(ShowUiElements(UiElementType::RoadChaseScreen,
@@ -30,10 +26,7 @@ struct PlayRoadChaseStep : ScenarioStep {
 struct PlayWallDefenceStep : ScenarioStep {
     bool isImmortal = true, canExitManually = false;
 
-    void Describe(Fields& fields) override {
-        fields.Add("isImmortal", isImmortal);
-        fields.Add("canExitManually", canExitManually);
-    }
+    void Describe(Fields& fields) override { FIELDS(isImmortal, canExitManually); }
     void PerformState(IStackStateMachine& machine) override {
         machine.ReplaceState(ShowUiElements(UiElementType::WallDefenceScreen,
                                             WallDefenceScreenContext{{}, {}, isImmortal, canExitManually}, true));

@@ -52,13 +52,7 @@ void WallDefenceStarterScreen::OnShow() {
     });
 }
 
-void WallDefenceStarterScreen::Describe(Fields& fields) {
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("about", about);
-    fields.Add("timer", timer);
-    fields.Add("reward", reward);
-    fields.Add("goButton", goButton);
-}
+void WallDefenceStarterScreen::Describe(Fields& fields) { FIELDS(skinSwitcher, about, timer, reward, goButton); }
 
 void WallDefenceIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
     if (auto* service = WallDefenceService::Get()) service->IsAvailable().Subscribe(showing, tell);
@@ -154,13 +148,7 @@ void WallDefenceScreen::OnLeft() {
 
 void WallDefenceScreen::Describe(Fields& fields) {
     MiniGameScreen::Describe(fields);
-    fields.Add("skillButton", skillButton);
-    fields.Add("skillCooldown", skillCooldown);
-    fields.Add("heart", heart);
-    fields.Add("skull", skull);
-    fields.Add("totalEnemies", totalEnemies);
-    fields.Add("bossPanel", bossPanel);
-    fields.Add("finishedPanel", finishedPanel);
+    FIELDS(skillButton, skillCooldown, heart, skull, totalEnemies, bossPanel, finishedPanel);
 }
 
 // ---- its parts ----
@@ -171,10 +159,7 @@ void WallDefenceBossPanel::OnShow(WallDefenceEnemyBehaviour& boss) {
                                    [this, &boss](float now) { healthBar->SetValue(now / boss.MaxHealth(), true); });
 }
 
-void WallDefenceBossPanel::Describe(Fields& fields) {
-    fields.Add("bossName", bossName);
-    fields.Add("healthBar", healthBar);
-}
+void WallDefenceBossPanel::Describe(Fields& fields) { FIELDS(bossName, healthBar); }
 
 void WallDefenceFinishedPanel::OnShow(bool isWon) {
     skinSwitcher->ActivateSkin(isWon ? 1 : 0);
@@ -198,15 +183,8 @@ void WallDefenceFinishedPanel::OnHide() {
 }
 
 void WallDefenceFinishedPanel::Describe(Fields& fields) {
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("resultTitle", resultTitle);
-    fields.Add("resultText", resultText);
-    fields.Add("continueButton", continueButton);
-    fields.Add("fireworksEffect", fireworksEffect);
-    fields.Add("crowdSound", crowdSound);
-    fields.Add("fireworksSound", fireworksSound);
-    fields.Add("fireworksIntervalMin", fireworksIntervalMin);
-    fields.Add("fireworksIntervalMax", fireworksIntervalMax);
+    FIELDS(skinSwitcher, resultTitle, resultText, continueButton, fireworksEffect, crowdSound, fireworksSound,
+           fireworksIntervalMin, fireworksIntervalMax);
 }
 
 }  // namespace dawn

@@ -68,17 +68,8 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
 }
 
 void MiniInventoryProductPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("rewardText", rewardText);
-    fields.Add("counter", counter);
-    fields.Add("limitText", limitText);
-    fields.Add("discountMark", discountMark);
-    fields.Add("button", button);
-    fields.Add("purchaseButton", purchaseButton);
-    fields.Add("adsButton", adsButton);
-    fields.Add("unavailableText", unavailableText);
-    fields.Add("priceButton", priceButton);
-    fields.Add("useButton", useButton);
+    FIELDS(icon, rewardText, counter, limitText, discountMark, button, purchaseButton, adsButton, unavailableText,
+           priceButton, useButton);
 }
 
 // ---- the store ----
@@ -128,12 +119,7 @@ void MiniInventoryPopup::OnHide() {
 }
 
 void MiniInventoryPopup::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("resourceIcon", resourceIcon);
-    fields.Add("resourceAmount", resourceAmount);
-    fields.Add("progressBar", progressBar);
-    fields.Add("products", products);
-    fields.Add("skinSwitcher", skinSwitcher);
+    FIELDS(titleText, resourceIcon, resourceAmount, progressBar, products, skinSwitcher);
 }
 
 void MiniInventoryCardLevelPopup::OnShow(const MiniInventoryResourceInfo& info) {
@@ -149,7 +135,7 @@ void MiniInventoryCardLevelPopup::OnShow(const MiniInventoryResourceInfo& info) 
 }
 void MiniInventoryCardLevelPopup::Describe(Fields& fields) {
     MiniInventoryPopup::Describe(fields);
-    fields.Add("battlerButton", battlerButton);
+    FIELDS(battlerButton);
 }
 
 // Waits until the small store opens for something.
@@ -160,7 +146,7 @@ struct MiniInventoryOpenedTrigger : ScenarioTrigger {
             if (store && store->CurrentMode() == targetMode) InvokeOnTrigger();
         });
     }
-    void Describe(Fields& fields) override { fields.Add("targetMode", targetMode); }
+    void Describe(Fields& fields) override { FIELDS(targetMode); }
     MiniStoreMode targetMode = MiniStoreMode::Water;
 };
 

@@ -19,12 +19,7 @@ void ModuleManagementPanel::OnShow(WorkModuleController& module) {
     workerNameText->SetText(module.WorkerName());
 }
 
-void ModuleManagementPanel::Describe(Fields& fields) {
-    fields.Add("previewIcon", previewIcon);
-    fields.Add("productionIcon", productionIcon);
-    fields.Add("nameText", nameText);
-    fields.Add("workerNameText", workerNameText);
-}
+void ModuleManagementPanel::Describe(Fields& fields) { FIELDS(previewIcon, productionIcon, nameText, workerNameText); }
 
 void ModuleWorkerManagementPanel::OnShow(WorkModuleController& module) {
     ModuleManagementPanel::OnShow(module);
@@ -35,13 +30,12 @@ void ModuleWorkerManagementPanel::OnShow(WorkModuleController& module) {
 
 void ModuleWorkerManagementPanel::Describe(Fields& fields) {
     ModuleManagementPanel::Describe(fields);
-    fields.Add("workersAmountText", workersAmountText);
-    fields.Add("workersPanel", workersPanel);
+    FIELDS(workersAmountText, workersPanel);
 }
 
 void ModuleExtraWorkManagementPanel::Describe(Fields& fields) {
     ModuleManagementPanel::Describe(fields);
-    fields.Add("extraWorkPanel", extraWorkPanel);
+    FIELDS(extraWorkPanel);
 }
 
 // ---- all of them ----
@@ -106,15 +100,8 @@ void CenterManagementScreen::ShowPanels(int selectedIndex) {
 }
 
 void CenterManagementScreen::Describe(Fields& fields) {
-    fields.Add("workingAmount", workingAmount);
-    fields.Add("pendingAmount", pendingAmount);
-    fields.Add("unassignedAmount", unassignedAmount);
-    fields.Add("premiumEffectText", premiumEffectText);
-    fields.Add("premiumAdvPanel", premiumAdvPanel);
-    fields.Add("tabs", tabs);
-    fields.Add("moduleManagement", moduleManagement);
-    fields.Add("emptyState", emptyState);
-    fields.Add("extraWork", extraWork);
+    FIELDS(workingAmount, pendingAmount, unassignedAmount, premiumEffectText, premiumAdvPanel, tabs, moduleManagement,
+           emptyState, extraWork);
 }
 
 void CenterManagementIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {

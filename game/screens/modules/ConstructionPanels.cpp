@@ -29,11 +29,7 @@ void RequiredModulePanel::OnShow(const RequiredModule& required) {
 }
 
 void RequiredModulePanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("requirementText", requirementText);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("redirectButton", redirectButton);
-    fields.Add("bubbleInvoker", bubbleInvoker);
+    FIELDS(icon, requirementText, skinSwitcher, redirectButton, bubbleInvoker);
 }
 
 void ModuleConstructionPanel::OnShow(ModuleController& module) {
@@ -80,11 +76,9 @@ void ModuleConstructionPanel::TryStartConstruction(ModuleController& module) {
 }
 
 void ModuleConstructionPanel::Describe(Fields& fields) {
-    fields.Add("timeText", timeText);
-    fields.Add("costs", costs, AtLeast(4));
-    fields.Add("requiredModulePanel", requiredModulePanel);
-    fields.Add("buildButton", buildButton);
-    fields.Add("constructionStartedSound", constructionStartedSound);
+    FIELDS(timeText);
+    FIELD(costs, AtLeast(4));
+    FIELDS(requiredModulePanel, buildButton, constructionStartedSound);
 }
 
 // ---- meanwhile ----
@@ -133,11 +127,7 @@ void ModuleUnderConstructionPanel::ShowSpeedUp(ModuleController& module) {
 }
 
 void ModuleUnderConstructionPanel::Describe(Fields& fields) {
-    fields.Add("progress", progress);
-    fields.Add("progressTime", progressTime);
-    fields.Add("speedUpButton", speedUpButton);
-    fields.Add("useTicketButton", useTicketButton);
-    fields.Add("supportRequestPanel", supportRequestPanel);
+    FIELDS(progress, progressTime, speedUpButton, useTicketButton, supportRequestPanel);
 }
 
 void ModuleConstructingPanel::OnShow(ModuleController& module) {
@@ -149,9 +139,7 @@ void ModuleConstructingPanel::OnShow(ModuleController& module) {
 }
 
 void ModuleConstructingPanel::Describe(Fields& fields) {
-    fields.Add("preview", preview);
-    fields.Add("nameText", nameText);
-    fields.Add("levelText", levelText);
+    FIELDS(preview, nameText, levelText);
     ModuleUnderConstructionPanel::Describe(fields);
 }
 
@@ -167,10 +155,7 @@ void ConstructionQueuePopup::OnShow() {
 }
 
 void ConstructionQueuePopup::Describe(Fields& fields) {
-    fields.Add("explanationText", explanationText);
-    fields.Add("notSubscribedPanel", notSubscribedPanel);
-    fields.Add("constructionState", constructionState);
-    fields.Add("emptyState", emptyState);
+    FIELDS(explanationText, notSubscribedPanel, constructionState, emptyState);
 }
 
 // ---- tickets ----
@@ -186,12 +171,7 @@ void ConstructionTicketPanel::OnShow(ModuleController&) {
 }
 
 void ConstructionTicketPanel::Describe(Fields& fields) {
-    fields.Add("ticketCurrency", ticketCurrency);
-    fields.Add("icon", icon);
-    fields.Add("timeValue", timeValue);
-    fields.Add("amountText", amountText);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("button", button);
+    FIELDS(ticketCurrency, icon, timeValue, amountText, skinSwitcher, button);
 }
 
 void SpeedUpConstructionPopup::OnWake() {
@@ -223,9 +203,8 @@ std::vector<Handle<UIElementBase>> SpeedUpConstructionPopup::Children() const {
 }
 
 void SpeedUpConstructionPopup::Describe(Fields& fields) {
-    fields.Add("progress", progress);
-    fields.Add("progressTime", progressTime);
-    fields.Add("ticketPanels", ticketPanels, AtLeast(std::size(Tickets)));
+    FIELDS(progress, progressTime);
+    FIELD(ticketPanels, AtLeast(std::size(Tickets)));
 }
 
 }  // namespace dawn

@@ -27,11 +27,7 @@ void ModuleTemperaturePanel::UpdateInfo(const MainModuleController& generator) {
     temperatureAdvice->SetText(advice.Localize());
 }
 
-void ModuleTemperaturePanel::Describe(Fields& fields) {
-    fields.Add("temperatureBar", temperatureBar);
-    fields.Add("currentTemperature", currentTemperature);
-    fields.Add("temperatureAdvice", temperatureAdvice);
-}
+void ModuleTemperaturePanel::Describe(Fields& fields) { FIELDS(temperatureBar, currentTemperature, temperatureAdvice); }
 
 void ModuleVentPanel::OnShow(MainModuleController& generator) {
     currentSpeed = generator.Active() ? normalSpeed : 0;
@@ -58,12 +54,7 @@ void ModuleVentPanel::ToggleActive(MainModuleController& generator) {
 }
 
 void ModuleVentPanel::Describe(Fields& fields) {
-    fields.Add("ventImage", ventImage);
-    fields.Add("activeToggle", activeToggle);
-    fields.Add("activeOnSound", activeOnSound);
-    fields.Add("activeOffSound", activeOffSound);
-    fields.Add("normalSpeed", normalSpeed);
-    fields.Add("transitionDuration", transitionDuration);
+    FIELDS(ventImage, activeToggle, activeOnSound, activeOffSound, normalSpeed, transitionDuration);
 }
 
 // ---- what the next level brings ----
@@ -99,12 +90,7 @@ void UnlockedModuleInfoPanel::OnShow(const UnlockedModuleInfo& unlocked) {
     bubbleInvoker->Show(BubbleData::TitleMessage(times, module.Description()));
 }
 
-void UnlockedModuleInfoPanel::Describe(Fields& fields) {
-    fields.Add("previewIcon", previewIcon);
-    fields.Add("nameText", nameText);
-    fields.Add("newText", newText);
-    fields.Add("bubbleInvoker", bubbleInvoker);
-}
+void UnlockedModuleInfoPanel::Describe(Fields& fields) { FIELDS(previewIcon, nameText, newText, bubbleInvoker); }
 
 void UnlockedByMainModulePanel::OnShow(MainModuleController& generator) {
     Owner().SetActive(!generator.IsMaxLevel());
@@ -122,11 +108,6 @@ void UnlockedByMainModulePanel::OnShow(MainModuleController& generator) {
     layout->ShowAll(UnlockedByMainModule());
 }
 
-void UnlockedByMainModulePanel::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("consumption", consumption);
-    fields.Add("cooling", cooling);
-    fields.Add("layout", layout);
-}
+void UnlockedByMainModulePanel::Describe(Fields& fields) { FIELDS(titleText, consumption, cooling, layout); }
 
 }  // namespace dawn

@@ -17,9 +17,6 @@ void KitchenPanel::OnShow(ModuleController& module) {
     alchemy->AvailableFuel().Subscribe(showing, [this](int fuel) { hasFuelPoint->SetActive(fuel > 0); });
 }
 
-void KitchenPanel::Describe(Fields& fields) {
-    fields.Add("alchemyButton", alchemyButton);
-    fields.Add("hasFuelPoint", hasFuelPoint);
-}
+void KitchenPanel::Describe(Fields& fields) { FIELDS(alchemyButton, hasFuelPoint); }
 
 }  // namespace dawn

@@ -79,16 +79,8 @@ void ModuleManagerPanel::Update(const ModuleController& module, CharacterCard& c
 }
 
 void ModuleManagerPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("nameText", nameText);
-    fields.Add("levelText", levelText);
-    fields.Add("effectIcon", effectIcon);
-    fields.Add("effectText", effectText);
-    fields.Add("lockedText", lockedText);
-    fields.Add("levelUpgradeAvailable", levelUpgradeAvailable);
-    fields.Add("starLevelUpgradeAvailable", starLevelUpgradeAvailable);
-    fields.Add("skillPanel", skillPanel);
-    fields.Add("cardButton", cardButton);
+    FIELDS(picture, nameText, levelText, effectIcon, effectText, lockedText, levelUpgradeAvailable,
+           starLevelUpgradeAvailable, skillPanel, cardButton);
 }
 
 // ---- his skill ----
@@ -116,13 +108,7 @@ void CardSkillMiniPanel::Update(const CharacterCard& card) {
     }
 }
 
-void CardSkillMiniPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("skin", skin);
-    fields.Add("timeLeft", timeLeft);
-    fields.Add("effectProgress", effectProgress);
-    fields.Add("button", button);
-}
+void CardSkillMiniPanel::Describe(Fields& fields) { FIELDS(icon, skin, timeLeft, effectProgress, button); }
 
 static float UsesShare(const CharacterCard& card) {
     return static_cast<float>(card.VirodaSkillUsages()) / static_cast<float>(card.VirodaSkillUsagesToLevel());
@@ -184,17 +170,8 @@ void CardSkillPopup::UseSkill(CharacterCard& card) {
 }
 
 void CardSkillPopup::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("description", description);
-    fields.Add("levelText", levelText);
-    fields.Add("levelProgress", levelProgress);
-    fields.Add("reward", reward);
-    fields.Add("cooldownTip", cooldownTip);
-    fields.Add("resourceTip", resourceTip);
-    fields.Add("useButton", useButton);
-    fields.Add("waterSound", waterSound);
-    fields.Add("oilSound", oilSound);
+    FIELDS(icon, nameText, description, levelText, levelProgress, reward, cooldownTip, resourceTip, useButton,
+           waterSound, oilSound);
 }
 
 }  // namespace dawn

@@ -41,13 +41,7 @@ void ModuleHeaderPanel::OnShow(ModuleController& module) {
     });
 }
 
-void ModuleHeaderPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("levelText", levelText);
-    fields.Add("progress", progress);
-    fields.Add("bubbleInvoker", bubbleInvoker);
-}
+void ModuleHeaderPanel::Describe(Fields& fields) { FIELDS(icon, nameText, levelText, progress, bubbleInvoker); }
 
 void ModuleScreen::OnShow(ModuleController& module) {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
@@ -65,10 +59,7 @@ Behaviour* ModuleScreen::ControlFor(QuestContext context) const {
     return context == QuestContext::VirodaSkill ? manager->skillPanel.Get() : nullptr;
 }
 
-void ModuleScreen::Describe(Fields& fields) {
-    fields.Add("header", header);
-    fields.Add("manager", manager);
-}
+void ModuleScreen::Describe(Fields& fields) { FIELDS(header, manager); }
 
 // ---- to build and to upgrade ----
 
@@ -94,11 +85,7 @@ void ModuleScreen_NotBuilt::OnShow(ModuleController& module) {
 
 void ModuleScreen_NotBuilt::Describe(Fields& fields) {
     ModuleScreen::Describe(fields);
-    fields.Add("description", description);
-    fields.Add("product", product);
-    fields.Add("unlockedModules", unlockedModules);
-    fields.Add("constructionPanel", constructionPanel);
-    fields.Add("underConstructionPanel", underConstructionPanel);
+    FIELDS(description, product, unlockedModules, constructionPanel, underConstructionPanel);
 }
 
 // ---- a module that is built ----
@@ -211,20 +198,9 @@ Behaviour* ModuleScreen_Built::ControlFor(QuestContext context) const {
 }
 
 void ModuleScreen_Built::Describe(Fields& fields) {
-    fields.Add("previousButton", previousButton);
-    fields.Add("nextButton", nextButton);
-    fields.Add("header", header);
-    fields.Add("stats", stats);
-    fields.Add("kitchen", kitchen);
-    fields.Add("storage", storage);
-    fields.Add("properties", properties, AtLeast(2));
-    fields.Add("workers", workers);
-    fields.Add("dorm", dorm);
-    fields.Add("extraWork", extraWork);
-    fields.Add("nuances", nuances);
-    fields.Add("totemsPanel", totemsPanel);
-    fields.Add("manager", manager);
-    fields.Add("moduleUpgrade", moduleUpgrade);
+    FIELDS(previousButton, nextButton, header, stats, kitchen, storage);
+    FIELD(properties, AtLeast(2));
+    FIELDS(workers, dorm, extraWork, nuances, totemsPanel, manager, moduleUpgrade);
 }
 
 std::vector<Handle<UIElementBase>> ModuleScreen_Oil_Built::Children() const {
@@ -244,9 +220,7 @@ void ModuleScreen_Oil_Built::OnShow(ModuleController& module) {
 }
 
 void ModuleScreen_Oil_Built::Describe(Fields& fields) {
-    fields.Add("skinsButton", skinsButton);
-    fields.Add("vent", vent);
-    fields.Add("temperature", temperature);
+    FIELDS(skinsButton, vent, temperature);
     ModuleScreen_Built::Describe(fields);
 }
 

@@ -30,11 +30,7 @@ void NarrativeModuleCostPanel::OnShow(const NarrativeModuleCostContext& cost) {
     });
 }
 
-void NarrativeModuleCostPanel::Describe(Fields& fields) {
-    fields.Add("costPanel", costPanel);
-    fields.Add("spendButton", spendButton);
-    fields.Add("skin", skin);
-}
+void NarrativeModuleCostPanel::Describe(Fields& fields) { FIELDS(costPanel, spendButton, skin); }
 
 void NarrativeModuleUpgradeScreen::OnShow(NarrativeModuleController& module) {
     if (module.IsMaxLevel()) return Hide();
@@ -98,18 +94,8 @@ void NarrativeModuleUpgradeScreen::OnHide() {
 }
 
 void NarrativeModuleUpgradeScreen::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("modulePreview", modulePreview);
-    fields.Add("story", story);
-    fields.Add("rewardLayout", rewardLayout);
-    fields.Add("costs", costs);
-    fields.Add("requiredModulePanel", requiredModulePanel);
-    fields.Add("timeText", timeText);
-    fields.Add("underConstructionPanel", underConstructionPanel);
-    fields.Add("build", build);
-    fields.Add("claimButton", claimButton);
-    fields.Add("startScenarioButton", startScenarioButton);
-    fields.Add("constructionStartedSound", constructionStartedSound);
+    FIELDS(titleText, modulePreview, story, rewardLayout, costs, requiredModulePanel, timeText, underConstructionPanel,
+           build, claimButton, startScenarioButton, constructionStartedSound);
 }
 
 // ---- looks ----
@@ -130,14 +116,7 @@ void ModuleSkinPanel::OnShow(const ModuleSkinTile& tile) {
                                [this, config = tile.config] { SendHierarchy(*this, ModuleSkinChosen{config}); });
 }
 
-void ModuleSkinPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("title", title);
-    fields.Add("button", button);
-    fields.Add("skin", skin);
-    fields.Add("selectedOutline", selectedOutline);
-    fields.Add("comingSoon", comingSoon);
-}
+void ModuleSkinPanel::Describe(Fields& fields) { FIELDS(picture, title, button, skin, selectedOutline, comingSoon); }
 
 void ModuleSkinScreen::OnShow(ModuleController& module) {
     auto* service = ServicesRegistry::Get<ModuleSkinService>();
@@ -178,10 +157,6 @@ void ModuleSkinScreen::OnHide() {
     if (Context().Is<ModuleController>()) LeaveModule(Context().Get<ModuleController>());
 }
 
-void ModuleSkinScreen::Describe(Fields& fields) {
-    fields.Add("layout", layout);
-    fields.Add("aboutText", aboutText);
-    fields.Add("useButton", useButton);
-}
+void ModuleSkinScreen::Describe(Fields& fields) { FIELDS(layout, aboutText, useButton); }
 
 }  // namespace dawn

@@ -52,12 +52,7 @@ bool ModuleNuancesPanel::ShowKitchen(CanteenModuleController& kitchen) {
     return true;
 }
 
-void ModuleNuancesPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("titleText", titleText);
-    fields.Add("info", info);
-    fields.Add("moreButton", moreButton);
-}
+void ModuleNuancesPanel::Describe(Fields& fields) { FIELDS(icon, titleText, info, moreButton); }
 
 // ---- the kitchen's meals ----
 
@@ -70,12 +65,7 @@ void DinnerOptionPanel::OnShow(const DinnerOption& option) {
     lockedInfo->SetText(option.isLocked ? locked.Localize({Tokens::Level(option.dinner.managerLevel)}) : "");
 }
 
-void DinnerOptionPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("valueText", valueText);
-    fields.Add("lockedInfo", lockedInfo);
-}
+void DinnerOptionPanel::Describe(Fields& fields) { FIELDS(icon, nameText, valueText, lockedInfo); }
 
 void KitchenNuancesPopup::OnShow(CanteenModuleController& kitchen) {
     const auto& cook = dynamic_cast<const CharacterCard&>(*kitchen.ManagerInfo().Manager());
@@ -100,11 +90,8 @@ void KitchenNuancesPopup::OnShow(CanteenModuleController& kitchen) {
 }
 
 void KitchenNuancesPopup::Describe(Fields& fields) {
-    fields.Add("managerPicture", managerPicture);
-    fields.Add("managerLevelValue", managerLevelValue);
-    fields.Add("levelProgress", levelProgress);
-    fields.Add("tipText", tipText);
-    fields.Add("dinnerOptions", dinnerOptions, AtLeast(3));
+    FIELDS(managerPicture, managerLevelValue, levelProgress, tipText);
+    FIELD(dinnerOptions, AtLeast(3));
 }
 
 }  // namespace dawn

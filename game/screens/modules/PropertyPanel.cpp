@@ -63,16 +63,8 @@ void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
 }
 
 void ModulePropertyPanel::Describe(Fields& fields) {
-    fields.Add("effectIcon", effectIcon);
-    fields.Add("objectPicture", objectPicture);
-    fields.Add("objectName", objectName);
-    fields.Add("levelText", levelText);
-    fields.Add("effectDelta", effectDelta);
-    fields.Add("progress", progress);
-    fields.Add("nextUpgradeText", nextUpgradeText);
-    fields.Add("bubbleInvoker", bubbleInvoker);
-    fields.Add("upgradeButton", upgradeButton);
-    fields.Add("lockedText", lockedText);
+    FIELDS(effectIcon, objectPicture, objectName, levelText, effectDelta, progress, nextUpgradeText, bubbleInvoker,
+           upgradeButton, lockedText);
 }
 
 }  // namespace dawn

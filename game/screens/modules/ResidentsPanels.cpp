@@ -60,21 +60,14 @@ void RoomerPanel::Drink(VirodaAgentController& agent) {
 }
 
 void RoomerPanel::Describe(Fields& fields) {
-    fields.Add("portrait", portrait);
-    fields.Add("nameText", nameText);
-    fields.Add("workStatusIcon", workStatusIcon);
-    fields.Add("workModuleText", workModuleText);
-    fields.Add("hydrationTimer", hydrationTimer);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("drinkButton", drinkButton);
-    fields.Add("drinkSound", drinkSound);
+    FIELDS(portrait, nameText, workStatusIcon, workModuleText, hydrationTimer, skinSwitcher, drinkButton, drinkSound);
 }
 
 void NoRoomerPanel::OnShow(NoRoomerStatus status) {
     explanationText->SetText(LocalizableText{"{survivors." + NameOf(status) + "}"}.Localize());
 }
 
-void NoRoomerPanel::Describe(Fields& fields) { fields.Add("explanationText", explanationText); }
+void NoRoomerPanel::Describe(Fields& fields) { FIELDS(explanationText); }
 
 void DormPanel::OnShow(ModuleController& module) {
     auto* dorm = dynamic_cast<LivingModuleController*>(&module);
@@ -95,10 +88,7 @@ void DormPanel::Update(const LivingModuleController& dorm) {
     noRoomers->ShowAll(free);
 }
 
-void DormPanel::Describe(Fields& fields) {
-    fields.Add("roomers", roomers);
-    fields.Add("noRoomers", noRoomers);
-}
+void DormPanel::Describe(Fields& fields) { FIELDS(roomers, noRoomers); }
 
 // ---- in the hospital ----
 
@@ -125,13 +115,7 @@ void PatientPanel::Refresh(const VirodaAgentController& agent, const HospitalMod
 }
 
 void PatientPanel::Describe(Fields& fields) {
-    fields.Add("portrait", portrait);
-    fields.Add("bedIcon", bedIcon);
-    fields.Add("workerText", workerText);
-    fields.Add("healthDeltaText", healthDeltaText);
-    fields.Add("backHealth", backHealth);
-    fields.Add("frontHealth", frontHealth);
-    fields.Add("cureChanceText", cureChanceText);
+    FIELDS(portrait, bedIcon, workerText, healthDeltaText, backHealth, frontHealth, cureChanceText);
 }
 
 void HospitalPopup::OnShow() {
@@ -145,9 +129,6 @@ void HospitalPopup::OnShow() {
     });
 }
 
-void HospitalPopup::Describe(Fields& fields) {
-    fields.Add("noPatientsState", noPatientsState);
-    fields.Add("layout", layout);
-}
+void HospitalPopup::Describe(Fields& fields) { FIELDS(noPatientsState, layout); }
 
 }  // namespace dawn

@@ -8,7 +8,7 @@ namespace {
 
 // Where something of that resource buys the next improvement.
 struct FindResourceCostIconStep : FindUiElementAndSetAsContext<ModuleScreen_Built> {
-    void Describe(Fields& fields) override { fields.Add("resource", resource); }
+    void Describe(Fields& fields) override { FIELDS(resource); }
     Behaviour* GetElement(ModuleScreen_Built& screen) const override {
         for (const auto& panel : screen.properties) {
             const auto* property =
@@ -23,7 +23,7 @@ struct FindResourceCostIconStep : FindUiElementAndSetAsContext<ModuleScreen_Buil
 
 // The nearest one to that number.
 struct FindRoomerPanel : FindUiElementAndSetAsContext<ModuleScreen_Built> {
-    void Describe(Fields& fields) override { fields.Add("panelIndex", panelIndex); }
+    void Describe(Fields& fields) override { FIELDS(panelIndex); }
     Behaviour* GetElement(ModuleScreen_Built& screen) const override {
         const auto panels = screen.Owner().GetAllHereAndBelow<RoomerPanel>();
         if (panels.empty()) return nullptr;
@@ -52,10 +52,7 @@ struct ToggleRoomerHintStep : InstantStep {
         }
     };
 
-    void Describe(Fields& fields) override {
-        fields.Add("active", active);
-        fields.Add("message", message);
-    }
+    void Describe(Fields& fields) override { FIELDS(active, message); }
     void Do(IStackStateMachine& machine) override {
         auto* roomer = As<RoomerPanel>(ContextUiElement(machine));
         if (!roomer) return;

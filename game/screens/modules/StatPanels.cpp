@@ -92,7 +92,7 @@ void ModuleStatsPanel::Update(const std::vector<Figure>& shown) {
     }
 }
 
-void ModuleStatsPanel::Describe(Fields& fields) { fields.Add("figures", figures, AtLeast(6)); }
+void ModuleStatsPanel::Describe(Fields& fields) { FIELD(figures, AtLeast(6)); }
 
 void StoragePanel::OnShow(ModuleController& module) {
     auto* store = dynamic_cast<StorageModuleController*>(&module);
@@ -103,9 +103,6 @@ void StoragePanel::OnShow(ModuleController& module) {
     });
 }
 
-void StoragePanel::Describe(Fields& fields) {
-    fields.Add("progress", progress);
-    fields.Add("progressText", progressText);
-}
+void StoragePanel::Describe(Fields& fields) { FIELDS(progress, progressText); }
 
 }  // namespace dawn

@@ -23,10 +23,7 @@ void WorkerInModulePanel::OnShow(const WorkerInModule& place) {
         });
 }
 
-void WorkerInModulePanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("requiredLevel", requiredLevel);
-}
+void WorkerInModulePanel::Describe(Fields& fields) { FIELDS(icon, requiredLevel); }
 
 void ModuleWorkersPanel::OnShow(ModuleController& module) {
     auto* work = dynamic_cast<WorkModuleController*>(&module);
@@ -60,10 +57,9 @@ void ModuleWorkersPanel::UpdateInfo(WorkModuleController& module) {
 }
 
 void ModuleWorkersPanel::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("workers", workers, AtLeast(6));
-    fields.Add("resignButton", resignButton);
-    fields.Add("assignButton", assignButton);
+    FIELDS(titleText);
+    FIELD(workers, AtLeast(6));
+    FIELDS(resignButton, assignButton);
 }
 
 // ---- through the night ----
@@ -102,9 +98,6 @@ void ModuleExtraWorkPanel::OnShow(ModuleController& module) {
     });
 }
 
-void ModuleExtraWorkPanel::Describe(Fields& fields) {
-    fields.Add("extraWorkToggle", extraWorkToggle);
-    fields.Add("stateText", stateText);
-}
+void ModuleExtraWorkPanel::Describe(Fields& fields) { FIELDS(extraWorkToggle, stateText); }
 
 }  // namespace dawn

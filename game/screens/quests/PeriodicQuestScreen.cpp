@@ -56,14 +56,7 @@ void PeriodicQuestPanel::OnShow(Quest& quest) {
 }
 
 void PeriodicQuestPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("description", description);
-    fields.Add("progressBar", progressBar);
-    fields.Add("progressValue", progressValue);
-    fields.Add("rewardPanel", rewardPanel);
-    fields.Add("goButton", goButton);
-    fields.Add("claimButton", claimButton);
-    fields.Add("skin", skin);
+    FIELDS(icon, description, progressBar, progressValue, rewardPanel, goButton, claimButton, skin);
 }
 
 // ---- the boxes ----
@@ -87,12 +80,7 @@ void PeriodicQuestsRewardPanel::OnShow(const QuestBox& box) {
     });
 }
 
-void PeriodicQuestsRewardPanel::Describe(Fields& fields) {
-    fields.Add("progressBar", progressBar);
-    fields.Add("button", button);
-    fields.Add("requiredText", requiredText);
-    fields.Add("skin", skin);
-}
+void PeriodicQuestsRewardPanel::Describe(Fields& fields) { FIELDS(progressBar, button, requiredText, skin); }
 
 void PeriodicQuestRewardBubble::OnShow(PeriodicQuestsRewardsModel& reward) {
     content->ShowAll(AsRewardInfos(reward.Rewards()));
@@ -110,10 +98,7 @@ void PeriodicQuestProgressPanel::OnShow(IPeriodicQuestsService& service) {
     FlyRewardsTo(showing, TargetType::DailyQuestsCoin, coins->Owner());
 }
 
-void PeriodicQuestProgressPanel::Describe(Fields& fields) {
-    fields.Add("coins", coins);
-    fields.Add("rewardsLayout", rewardsLayout);
-}
+void PeriodicQuestProgressPanel::Describe(Fields& fields) { FIELDS(coins, rewardsLayout); }
 
 // ---- a day, or a week ----
 
@@ -137,11 +122,7 @@ void PeriodicQuestsPanel::ShowQuests() {
     questsLayout->ShowAll(quests);
 }
 
-void PeriodicQuestsPanel::Describe(Fields& fields) {
-    fields.Add("timer", timer);
-    fields.Add("progressPanel", progressPanel);
-    fields.Add("questsLayout", questsLayout);
-}
+void PeriodicQuestsPanel::Describe(Fields& fields) { FIELDS(timer, progressPanel, questsLayout); }
 
 // ---- the screen ----
 
@@ -178,9 +159,6 @@ void PeriodicQuestScreen::ShowHelper(QuestContext context) {
     }
 }
 
-void PeriodicQuestScreen::Describe(Fields& fields) {
-    fields.Add("tabs", tabs);
-    fields.Add("questsPanel", questsPanel);
-}
+void PeriodicQuestScreen::Describe(Fields& fields) { FIELDS(tabs, questsPanel); }
 
 }  // namespace dawn

@@ -73,10 +73,7 @@ class PeriodicQuestRewardBubble : public UIElement<PeriodicQuestsRewardsModel> {
 public:
     Handle<RewardLayout> content;
     Handle<Label> claimedText;  // once it is empty
-    void Describe(Fields& fields) override {
-        fields.Add("content", content);
-        fields.Add("claimedText", claimedText);
-    }
+    void Describe(Fields& fields) override { FIELDS(content, claimedText); }
 
 protected:
     void OnShow(PeriodicQuestsRewardsModel& reward) override;

@@ -72,17 +72,8 @@ void QuestPanel::OnGoButton() {
 }
 
 void QuestPanel::Describe(Fields& fields) {
-    fields.Add("smallIcon", smallIcon);
-    fields.Add("normalIcon", normalIcon);
-    fields.Add("previewIcon", previewIcon);
-    fields.Add("description", description);
-    fields.Add("progressBar", progressBar);
-    fields.Add("progressValue", progressValue);
-    fields.Add("gearsReward", gearsReward);
-    fields.Add("rewardPanel", rewardPanel);
-    fields.Add("goButton", goButton);
-    fields.Add("claimButton", claimButton);
-    fields.Add("skin", skin);
+    FIELDS(smallIcon, normalIcon, previewIcon, description, progressBar, progressValue, gearsReward, rewardPanel,
+           goButton, claimButton, skin);
 }
 
 // ---- the city ----
@@ -114,24 +105,16 @@ void QuestsCenterPanel::OnShow(CenterController& center) {
 }
 
 void QuestsCenterPanel::Describe(Fields& fields) {
-    fields.Add("nameText", nameText);
-    fields.Add("questsProgress", questsProgress);
-    fields.Add("questsProgressValues", questsProgressValues);
-    fields.Add("bonusPanel", bonusPanel);
-    fields.Add("bonusText", bonusText);
-    fields.Add("truckButton", truckButton);
-    fields.Add("gearsProgressText", gearsProgressText);
-    fields.Add("truckButtonSkin", truckButtonSkin);
+    FIELDS(nameText, questsProgress, questsProgressValues, bonusPanel, bonusText, truckButton, gearsProgressText,
+           truckButtonSkin);
 }
 
 // ---- all of it ----
 
 void QuestsScreen::Describe(Fields& fields) {
-    fields.Add("questsCenterPanel", questsCenterPanel);
-    fields.Add("questPanels", questPanels, AtLeast(QuestSystem::MaxActiveQuests));
-    fields.Add("questsNotCompletedState", questsNotCompletedState);
-    fields.Add("questsCompletedState", questsCompletedState);
-    fields.Add("questHideTime", questHideTime);
+    FIELDS(questsCenterPanel);
+    FIELD(questPanels, AtLeast(QuestSystem::MaxActiveQuests));
+    FIELDS(questsNotCompletedState, questsCompletedState, questHideTime);
 }
 
 void QuestsScreen::OnWake() {
@@ -238,7 +221,7 @@ namespace {
 
 // The player has seen it.
 struct QuestShownTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { fields.Add("quest", quest, Required()); }
+    void Describe(Fields& fields) override { FIELD(quest, Required()); }
     void OnEnable(Entity*) override {
         if (!quest || QuestsController::Current()->Quests().IsCompleted(*quest)) return InvokeOnTrigger();
         Message::Receive<QuestShownMessage>().Subscribe(enabled, [this](const QuestShownMessage& message) {

@@ -88,12 +88,7 @@ void RacingEventGameViewPanel::Follow(const RacingEventInstancePtr& race) {
     });
 }
 
-void RacingEventGameViewPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("place", place);
-    fields.Add("time", time);
-    fields.Add("button", button);
-}
+void RacingEventGameViewPanel::Describe(Fields& fields) { FIELDS(icon, place, time, button); }
 
 // ---- what there is to win, and how ----
 
@@ -101,11 +96,7 @@ void RacingEventPlacePanel::OnShow(RacingEventInstance& race) {
     skin->ActivateSkin(placeIndex);
     rewards->ShowAll(AsRewardInfos(race.Config().GetRewards(placeIndex)));
 }
-void RacingEventPlacePanel::Describe(Fields& fields) {
-    fields.Add("placeIndex", placeIndex);
-    fields.Add("skin", skin);
-    fields.Add("rewards", rewards);
-}
+void RacingEventPlacePanel::Describe(Fields& fields) { FIELDS(placeIndex, skin, rewards); }
 
 void RacingEventActivityPanel::OnShow(IPointsSource& source) {
     icon.LoadImmediate(source.Icon());
@@ -117,12 +108,7 @@ void RacingEventActivityPanel::OnShow(IPointsSource& source) {
         go();
     });
 }
-void RacingEventActivityPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("description", description);
-    fields.Add("amount", amount);
-    fields.Add("button", button);
-}
+void RacingEventActivityPanel::Describe(Fields& fields) { FIELDS(icon, description, amount, button); }
 
 // ---- a racer ----
 
@@ -184,22 +170,8 @@ void RacingEventUnitPanel::ShowPrize(const RacingLane& lane, bool animated) {
 }
 
 void RacingEventUnitPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("name", name);
-    fields.Add("points", points);
-    fields.Add("maxNameSymbols", maxNameSymbols);
-    fields.Add("placeIcon", placeIcon);
-    fields.Add("placeSkin", placeSkin);
-    fields.Add("skin", skin);
-    fields.Add("trail", trail);
-    fields.Add("car", car);
-    fields.Add("carIcon", carIcon);
-    fields.Add("carFullPathTime", carFullPathTime);
-    fields.Add("carAnimationTime", carAnimationTime);
-    fields.Add("carBounce", carBounce);
-    fields.Add("carSound", carSound);
-    fields.Add("cupAtTheFinish", cupAtTheFinish);
-    fields.Add("finishedPanel", finishedPanel);
+    FIELDS(icon, name, points, maxNameSymbols, placeIcon, placeSkin, skin, trail, car, carIcon, carFullPathTime,
+           carAnimationTime, carBounce, carSound, cupAtTheFinish, finishedPanel);
 }
 
 // ---- the screens ----
@@ -221,15 +193,7 @@ void RacingEventStartScreen::OnHide() {
     if (shown) UiManager::Get().ShowUiElement(UiElementType::RacingEventScreen, std::exchange(shown, nullptr));
 }
 void RacingEventStartScreen::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("picture", picture);
-    fields.Add("description", description);
-    fields.Add("timer", timer);
-    fields.Add("arrowsText", arrowsText);
-    fields.Add("arrowsSkin", arrowsSkin);
-    fields.Add("arrowsAnimationTime", arrowsAnimationTime);
-    fields.Add("places", places);
-    fields.Add("goButton", goButton);
+    FIELDS(title, picture, description, timer, arrowsText, arrowsSkin, arrowsAnimationTime, places, goButton);
 }
 
 void RacingEventScreen::OnShow(RacingEventInstance& race) {
@@ -251,12 +215,7 @@ void RacingEventScreen::OnShow(RacingEventInstance& race) {
     });
 }
 void RacingEventScreen::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("timer", timer);
-    fields.Add("pointsRequired", pointsRequired);
-    fields.Add("units", units);
-    fields.Add("activities", activities);
-    fields.Add("rewardsInfoButton", rewardsInfoButton);
+    FIELDS(title, timer, pointsRequired, units, activities, rewardsInfoButton);
 }
 
 void RacingEventRewardsInfoPopup::OnShow(RacingEventInstance& race) {
@@ -285,13 +244,7 @@ void RacingEventFinishScreen::OnShow(RacingEventInstance& race) {
 void RacingEventFinishScreen::OnHide() {
     if (auto* races = RacingEventController::Current()) races->FinishEvent();
 }
-void RacingEventFinishScreen::Describe(Fields& fields) {
-    fields.Add("skin", skin);
-    fields.Add("placeText", placeText);
-    fields.Add("rewards", rewards);
-    fields.Add("hint", hint);
-    fields.Add("leave", leave);
-}
+void RacingEventFinishScreen::Describe(Fields& fields) { FIELDS(skin, placeText, rewards, hint, leave); }
 
 void RegisterRacingScreens(Types& types) {
     types.Add<RacingEventRewardsInfoPopup>();

@@ -135,7 +135,7 @@ protected:
 class RacingEventRewardsInfoPopup : public UIElement<RacingEventInstance> {
 public:
     std::vector<Handle<RacingEventPlacePanel>> places;
-    void Describe(Fields& fields) override { fields.Add("places", places); }
+    void Describe(Fields& fields) override { FIELDS(places); }
 
 protected:
     void OnShow(RacingEventInstance& race) override;

@@ -19,10 +19,7 @@ public:
     Handle<SceneObject> bikes;
     Vector3 size{11, 7, 7};  // that can be tapped
 
-    void Describe(Fields& fields) override {
-        fields.Add("bikes", bikes);
-        fields.Add("size", size);
-    }
+    void Describe(Fields& fields) override { FIELDS(bikes, size); }
 
 protected:
     void OnWake() override {
@@ -71,7 +68,7 @@ public:
         });
     }
     void OnRelease() override { playing.Renew(); }
-    void Describe(Fields& fields) override { fields.Add("skinSwitcher", skinSwitcher); }
+    void Describe(Fields& fields) override { FIELDS(skinSwitcher); }
 
 private:
     Lifetime playing;

@@ -76,18 +76,8 @@ void BarTroopsPanel::OnState(TroopsProduction& production) {
 }
 
 void BarTroopsPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("amountText", amountText);
-    fields.Add("timer", timer);
-    fields.Add("upgradeIndicator", upgradeIndicator);
-    fields.Add("supportRequestPanel", supportRequestPanel);
-    fields.Add("claimButton", claimButton);
-    fields.Add("button", button);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("lockedNotificationText", lockedNotificationText);
-    fields.Add("idleText", idleText);
-    fields.Add("trainingText", trainingText);
+    FIELDS(icon, nameText, amountText, timer, upgradeIndicator, supportRequestPanel, claimButton, button, skinSwitcher,
+           lockedNotificationText, idleText, trainingText);
 }
 
 // ---- the bar ----
@@ -120,12 +110,8 @@ void BarScreen::OnShow() {
 }
 
 void BarScreen::Describe(Fields& fields) {
-    fields.Add("troopsButtons", troopsButtons, Between(3, 3));
-    fields.Add("raidIndicator", raidIndicator);
-    fields.Add("raidButton", raidButton);
-    fields.Add("toRaidsButton", toRaidsButton);
-    fields.Add("raidsLockedNotificationText", raidsLockedNotificationText);
-    fields.Add("unlockTroopsChannel", unlockTroopsChannel);
+    FIELD(troopsButtons, Between(3, 3));
+    FIELDS(raidIndicator, raidButton, toRaidsButton, raidsLockedNotificationText, unlockTroopsChannel);
 }
 
 void RegisterBarScreens(Types& types) { AddScreen<BarScreen>(types, UiElementType::BarScreen); }

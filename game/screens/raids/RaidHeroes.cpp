@@ -49,12 +49,7 @@ void RaidHeroPanel::OnPointerClick(PointerEvent&) {
 }
 
 void RaidHeroPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("factionIcon", factionIcon);
-    fields.Add("nameText", nameText);
-    fields.Add("skillPanel", skillPanel);
-    fields.Add("emptyStateSkinSwitcher", emptyStateSkinSwitcher);
-    fields.Add("removeHeroButton", removeHeroButton);
+    FIELDS(picture, factionIcon, nameText, skillPanel, emptyStateSkinSwitcher, removeHeroButton);
 }
 
 // ---- picking ----
@@ -70,13 +65,7 @@ void RaidHeroPickPanel::OnPointerClick(PointerEvent&) {
     if (IsShowing()) SendHierarchy(*this, RaidHeroPicked{Context().Get<CharacterCard>()});
 }
 void RaidHeroPickPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("faction", faction);
-    fields.Add("skillPanel", skillPanel);
-    fields.Add("skin", skin);
-    fields.Add("selected", selected);
-    fields.Add("assignedState", assignedState);
-    fields.Add("raidState", raidState);
+    FIELDS(picture, faction, skillPanel, skin, selected, assignedState, raidState);
 }
 
 void RaidHeroPickSheet::OnShow(const RaidHeroPlace& place) {
@@ -112,12 +101,7 @@ void RaidHeroPickSheet::Select(CharacterCard* card) {
 }
 
 void RaidHeroPickSheet::Describe(Fields& fields) {
-    fields.Add("heroes", heroes);
-    fields.Add("skillText", skillText);
-    fields.Add("confirmButton", confirmButton);
-    fields.Add("assignText", assignText);
-    fields.Add("replaceText", replaceText);
-    fields.Add("busyText", busyText);
+    FIELDS(heroes, skillText, confirmButton, assignText, replaceText, busyText);
 }
 
 }  // namespace dawn

@@ -60,30 +60,13 @@ void RaidsUiConfig::DisplayLosses(Label& text, Losses losses) const {
 void RaidsUiConfig::DisplayNoHero(Label& text) const { Display(text, noHero.Localize(), heavyLosses.color); }
 void RaidsUiConfig::DisplayNoTroops(Label& text) const { Display(text, noTroops.Localize(), heavyLosses.color); }
 
-void RaidsUiConfig::LossesLook::Describe(Fields& fields) {
-    fields.Add("text", text);
-    fields.Add("color", color);
-}
+void RaidsUiConfig::LossesLook::Describe(Fields& fields) { FIELDS(text, color); }
 void RaidsUiConfig::Describe(Fields& fields) {
-    fields.Add("regularTroopsColor", regularTroopsColor);
-    fields.Add("strongTroopsColor", strongTroopsColor);
-    fields.Add("weakTroopsColor", weakTroopsColor);
-    fields.Add("lossesColor", lossesColor);
-    fields.Add("noLossesColor", noLossesColor);
-    fields.Add("noHero", noHero);
-    fields.Add("noTroops", noTroops);
-    fields.Add("troopsPlayer", troopsPlayer, Between(3, 3));
-    fields.Add("troopsEnemy", troopsEnemy, Between(3, 3));
-    fields.Add("lightLosses", lightLosses);
-    fields.Add("mediumLosses", mediumLosses);
-    fields.Add("heavyLosses", heavyLosses);
-    fields.Add("levelIcons", levelIcons);
-    fields.Add("levelTierColors", levelTierColors);
-    fields.Add("stats", stats);
-    fields.Add("bubbleTitle", bubbleTitle);
-    fields.Add("bubblePowerText", bubblePowerText);
-    fields.Add("bubbleFormationEffectText", bubbleFormationEffectText);
-    fields.Add("bubbleHeroEffectText", bubbleHeroEffectText);
+    FIELDS(regularTroopsColor, strongTroopsColor, weakTroopsColor, lossesColor, noLossesColor, noHero, noTroops);
+    FIELD(troopsPlayer, Between(3, 3));
+    FIELD(troopsEnemy, Between(3, 3));
+    FIELDS(lightLosses, mediumLosses, heavyLosses, levelIcons, levelTierColors, stats, bubbleTitle, bubblePowerText,
+           bubbleFormationEffectText, bubbleHeroEffectText);
 }
 
 // ---- troops ----
@@ -98,11 +81,7 @@ void TroopsMiniPanel::OnShow(const TroopsMiniPanelContext& context) {
     levelIcon->Show(context.Level);
     bubbleInvoker->Show(ResourceBubble(Skin(RaidsExtensions::ToCurrency(context.Type))));
 }
-void TroopsMiniPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("levelIcon", levelIcon);
-    fields.Add("bubbleInvoker", bubbleInvoker);
-}
+void TroopsMiniPanel::Describe(Fields& fields) { FIELDS(icon, levelIcon, bubbleInvoker); }
 
 static TroopsMiniPanelContext SignOf(const RaidArmyTroops& troops) {
     return {troops.troopsType, troops.TroopsLevel(), troops.IsPlayer()};
@@ -114,21 +93,14 @@ void RaidTroopsPanel::OnShow(RaidArmyTroops& troops) {
     amountText->SetText("×" + BigNumber(troops.GetAmount()).ToString());
     powerText->SetText(BigNumber(troops.RealPower()).ToString());
 }
-void RaidTroopsPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("amountText", amountText);
-    fields.Add("powerText", powerText);
-}
+void RaidTroopsPanel::Describe(Fields& fields) { FIELDS(icon, amountText, powerText); }
 
 void RaidTroopsLossesPanel::OnShow(RaidArmyTroops& troops) {
     if (troops.GetAmount() < 1) return Hide(TransitionMode::Inner3);
     icon->Show(SignOf(troops));
     RaidsUiConfig::Get().DisplayLosses(*lossesText, troops.GetLosses());
 }
-void RaidTroopsLossesPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("lossesText", lossesText);
-}
+void RaidTroopsLossesPanel::Describe(Fields& fields) { FIELDS(icon, lossesText); }
 
 Stream<Unit> TroopsChanges(const TroopsProduction& production) {
     const ICurrencyData& army = *Data(RaidsExtensions::ToCurrency(production.TroopsType()));
@@ -144,21 +116,13 @@ void PlayerTroopsIndicator::OnShow() {
         powerText->SetText(BigNumber(production->RawPower(AvailableTroops(troopsType))).ToString());
     });
 }
-void PlayerTroopsIndicator::Describe(Fields& fields) {
-    fields.Add("troopsType", troopsType);
-    fields.Add("icon", icon);
-    fields.Add("powerText", powerText);
-}
+void PlayerTroopsIndicator::Describe(Fields& fields) { FIELDS(troopsType, icon, powerText); }
 
 void PlayerArmySuppliesPanel::OnShow() {
     if (!RaidMechanic::Get() || !RaidMechanic::Get()->IsActive()) return Owner().SetActive(false);
     for (const auto& indicator : {moto, cars, trucks}) indicator->Show();
 }
-void PlayerArmySuppliesPanel::Describe(Fields& fields) {
-    fields.Add("moto", moto);
-    fields.Add("cars", cars);
-    fields.Add("trucks", trucks);
-}
+void PlayerArmySuppliesPanel::Describe(Fields& fields) { FIELDS(moto, cars, trucks); }
 
 // ---- why they are as strong as they are ----
 
@@ -171,10 +135,7 @@ void RaidTroopsEffectPanel::OnShow(const TroopsEffect& effect) {
     icon.LoadImmediate(effect.icon);
     modificatorText->SetText(effect.text);
 }
-void RaidTroopsEffectPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("modificatorText", modificatorText);
-}
+void RaidTroopsEffectPanel::Describe(Fields& fields) { FIELDS(icon, modificatorText); }
 
 int RaidTroopsModifierBubble::PowerToPercent(float power) { return RoundToInt((power - 1) * 100); }
 
@@ -195,11 +156,7 @@ void RaidTroopsModifierBubble::OnShow(RaidArmyTroops& troops) {
     }
     effects->ShowAll(lines);
 }
-void RaidTroopsModifierBubble::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("powerText", powerText);
-    fields.Add("effects", effects);
-}
+void RaidTroopsModifierBubble::Describe(Fields& fields) { FIELDS(titleText, powerText, effects); }
 
 void RaidTroopsModifierPanel::OnShow(RaidArmyTroops& troops) {
     std::string arrows;  // one for each hero
@@ -212,10 +169,7 @@ void RaidTroopsModifierPanel::OnPointerClick(PointerEvent&) {
     UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidTroopsModifierBubble>(), Context(),
                                    {.force = true, .align = AlignSettings(*this)});
 }
-void RaidTroopsModifierPanel::Describe(Fields& fields) {
-    fields.Add("modificatorText", modificatorText);
-    fields.Add("skin", skin);
-}
+void RaidTroopsModifierPanel::Describe(Fields& fields) { FIELDS(modificatorText, skin); }
 
 void RegisterRaidParts(Types& types) {
     types.Add<RaidsUiConfig>();

@@ -42,7 +42,7 @@ public:
 class TroopsLevelPanel : public UIElement<int> {
 public:
     Handle<Image> icon;
-    void Describe(Fields& fields) override { fields.Add("icon", icon); }
+    void Describe(Fields& fields) override { FIELDS(icon); }
 
 protected:
     void OnShow(int level) override { RaidsUiConfig::Get().SetupLevelIcon(*icon, level); }

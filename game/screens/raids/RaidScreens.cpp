@@ -77,21 +77,8 @@ void RaidTroopsInputPanel::UpdateView() {
 }
 
 void RaidTroopsInputPanel::Describe(Fields& fields) {
-    fields.Add("playerMiniPanel", playerMiniPanel);
-    fields.Add("powerText", powerText);
-    fields.Add("modifierPanel", modifierPanel);
-    fields.Add("enemy", enemy);
-    fields.Add("enemyMiniPanel", enemyMiniPanel);
-    fields.Add("targetAmountText", targetAmountText);
-    fields.Add("targetPowerText", targetPowerText);
-    fields.Add("targetModifierPanel", targetModifierPanel);
-    fields.Add("minus", minus);
-    fields.Add("currentText", currentText);
-    fields.Add("slider", slider);
-    fields.Add("maxText", maxText);
-    fields.Add("plus", plus);
-    fields.Add("costText", costText);
-    fields.Add("costShowTime", costShowTime);
+    FIELDS(playerMiniPanel, powerText, modifierPanel, enemy, enemyMiniPanel, targetAmountText, targetPowerText,
+           targetModifierPanel, minus, currentText, slider, maxText, plus, costText, costShowTime);
 }
 
 // ---- gathering an army ----
@@ -160,15 +147,9 @@ void RaidArmyScreen::UpdateLosses(const RaidInstance& shown) {
 }
 
 void RaidArmyScreen::Describe(Fields& fields) {
-    fields.Add("heroes", heroes, Between(3, 3));
-    fields.Add("troops", troops, Between(3, 3));
-    fields.Add("playerPower", playerPower);
-    fields.Add("losses", losses);
-    fields.Add("enemyPower", enemyPower);
-    fields.Add("lossesSkin", lossesSkin);
-    fields.Add("quickSelectButton", quickSelectButton);
-    fields.Add("withdrawAllButton", withdrawAllButton);
-    fields.Add("startButton", startButton);
+    FIELD(heroes, Between(3, 3));
+    FIELD(troops, Between(3, 3));
+    FIELDS(playerPower, losses, enemyPower, lossesSkin, quickSelectButton, withdrawAllButton, startButton);
 }
 
 // ---- against a camp ----
@@ -186,8 +167,7 @@ void RaidScreen::TryStartRaid(RaidInstance& raid) {
 }
 void RaidScreen::Describe(Fields& fields) {
     RaidArmyScreen::Describe(fields);
-    fields.Add("durationText", durationText);
-    fields.Add("equalizeButton", equalizeButton);
+    FIELDS(durationText, equalizeButton);
 }
 
 // ---- with the clan ----
@@ -203,8 +183,7 @@ void ClanRaidScreen::TryStartRaid(RaidInstance& raid) {
 }
 void ClanRaidScreen::Describe(Fields& fields) {
     RaidArmyScreen::Describe(fields);
-    fields.Add("noLossesText", noLossesText);
-    fields.Add("noLosesTextColor", noLosesTextColor);
+    FIELDS(noLossesText, noLosesTextColor);
 }
 
 // ---- one camp ----
@@ -274,18 +253,8 @@ void RaidPreview::ShowSpeedUp(RaidInstance& raid) {
 }
 
 void RaidPreview::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("picture", picture);
-    fields.Add("descriptionText", descriptionText);
-    fields.Add("enemyMoto", enemyMoto);
-    fields.Add("enemyCars", enemyCars);
-    fields.Add("enemyTrucks", enemyTrucks);
-    fields.Add("rewards", rewards);
-    fields.Add("progressBar", progressBar);
-    fields.Add("progressTimer", progressTimer);
-    fields.Add("supportRequestPanel", supportRequestPanel);
-    fields.Add("speedUpButton", speedUpButton);
-    fields.Add("startButton", startButton);
+    FIELDS(titleText, picture, descriptionText, enemyMoto, enemyCars, enemyTrucks, rewards, progressBar, progressTimer,
+           supportRequestPanel, speedUpButton, startButton);
 }
 
 void RaidClaim::OnShow(RaidInstance& shown) {
@@ -304,15 +273,7 @@ void RaidClaim::OnHide() {
     if (const auto claimed = std::exchange(raid, nullptr)) claimed->Claim();
 }
 void RaidClaim::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("lossesTitle", lossesTitle);
-    fields.Add("moto", moto);
-    fields.Add("cars", cars);
-    fields.Add("trucks", trucks);
-    fields.Add("rewardsTitle", rewardsTitle);
-    fields.Add("rewards", rewards);
-    fields.Add("claimButton", claimButton);
+    FIELDS(titleText, skinSwitcher, lossesTitle, moto, cars, trucks, rewardsTitle, rewards, claimButton);
 }
 
 void RegisterRaidScreens(Types& types) {

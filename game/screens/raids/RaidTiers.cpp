@@ -67,11 +67,7 @@ void RaidsTierPanel::ShowNewTier(int index) {
 void RaidsTierPanel::OnPointerClick(PointerEvent&) {
     if (IsShowing()) UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidsTierInfoPopup>(), {}, {.force = true});
 }
-void RaidsTierPanel::Describe(Fields& fields) {
-    fields.Add("raidsLevelText", raidsLevelText);
-    fields.Add("progress", progress);
-    fields.Add("progressText", progressText);
-}
+void RaidsTierPanel::Describe(Fields& fields) { FIELDS(raidsLevelText, progress, progressText); }
 
 // ---- all about it ----
 
@@ -81,11 +77,7 @@ void RaidsTierRarityPanel::OnShow(const TierRarity& shown) {
     nowText->SetText(shown.now > 0 ? Format("×{0}", shown.now) : "–");
     nextText->SetText(shown.next > 0 ? Format("×{0}", shown.next) : "–");
 }
-void RaidsTierRarityPanel::Describe(Fields& fields) {
-    fields.Add("nameText", nameText);
-    fields.Add("nowText", nowText);
-    fields.Add("nextText", nextText);
-}
+void RaidsTierRarityPanel::Describe(Fields& fields) { FIELDS(nameText, nowText, nextText); }
 
 void RaidsTierInfoPopup::OnShow() {
     const RaidMechanic& raids = *RaidMechanic::Get();
@@ -114,14 +106,7 @@ void RaidsTierInfoPopup::OnShow() {
     });
 }
 void RaidsTierInfoPopup::Describe(Fields& fields) {
-    fields.Add("levelText", levelText);
-    fields.Add("progressLabel", progressLabel);
-    fields.Add("rarityPanel", rarityPanel);
-    fields.Add("rewardsTitle", rewardsTitle);
-    fields.Add("rewards", rewards);
-    fields.Add("level", level);
-    fields.Add("finalLevel", finalLevel);
-    fields.Add("progressText", progressText);
+    FIELDS(levelText, progressLabel, rarityPanel, rewardsTitle, rewards, level, finalLevel, progressText);
 }
 
 }  // namespace dawn

@@ -20,12 +20,7 @@ void RaidTroopsTab::OnShow(TroopsProduction& production) {
 void RaidTroopsTab::OnPointerClick(PointerEvent&) {
     if (IsShowing()) SendHierarchy(*this, TroopsTabChosen{Context().Get<TroopsProduction>()->TroopsType()});
 }
-void RaidTroopsTab::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("power", power);
-    fields.Add("upgradeIndicator", upgradeIndicator);
-    fields.Add("skinSwitcher", skinSwitcher);
-}
+void RaidTroopsTab::Describe(Fields& fields) { FIELDS(picture, power, upgradeIndicator, skinSwitcher); }
 
 // ---- what they can do ----
 
@@ -47,13 +42,7 @@ void TroopsStatPanel::OnShow(const TroopsStat& stat) {
         nextValue->SetText("› " + text(next));
     });
 }
-void TroopsStatPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("nameText", nameText);
-    fields.Add("currentValue", currentValue);
-    fields.Add("nextValue", nextValue);
-    fields.Add("bubbleInvoker", bubbleInvoker);
-}
+void TroopsStatPanel::Describe(Fields& fields) { FIELDS(icon, nameText, currentValue, nextValue, bubbleInvoker); }
 
 static std::vector<TroopsStat> StatsOf(TroopsProduction& production, bool withNextLevel) {
     std::vector<TroopsStat> stats;
@@ -140,22 +129,9 @@ void TroopsProductionPanel::ShowSpeedUp(TroopsProduction& production) {
 }
 
 void TroopsProductionPanel::Describe(Fields& fields) {
-    fields.Add("amountText", amountText);
-    fields.Add("powerText", powerText);
-    fields.Add("trainingTimer", trainingTimer);
-    fields.Add("minusButton", minusButton);
-    fields.Add("slider", slider);
-    fields.Add("plusButton", plusButton);
-    fields.Add("progressBar", progressBar);
-    fields.Add("progressTimer", progressTimer);
-    fields.Add("supportPanel", supportPanel);
-    fields.Add("productionButton", productionButton);
-    fields.Add("speedUpButton", speedUpButton);
-    fields.Add("collectButton", collectButton);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("selectedText", selectedText);
-    fields.Add("progressText", progressText);
-    fields.Add("finishedText", finishedText);
+    FIELDS(amountText, powerText, trainingTimer, minusButton, slider, plusButton, progressBar, progressTimer,
+           supportPanel, productionButton, speedUpButton, collectButton, skinSwitcher, selectedText, progressText,
+           finishedText);
 }
 
 // ---- the screen ----
@@ -191,16 +167,9 @@ void RaidTroopsScreen::OnMessage(const TroopsTabChosen& chosen) {
 }
 
 void RaidTroopsScreen::Describe(Fields& fields) {
-    fields.Add("tabs", tabs, Between(3, 3));
-    fields.Add("titleText", titleText);
-    fields.Add("picture", picture);
-    fields.Add("levelIcon", levelIcon);
-    fields.Add("levelText", levelText);
-    fields.Add("ownedText", ownedText);
-    fields.Add("stats", stats);
-    fields.Add("productionPanel", productionPanel);
-    fields.Add("upgradeButton", upgradeButton);
-    fields.Add("upgradeIndicator", upgradeIndicator);
+    FIELD(tabs, Between(3, 3));
+    FIELDS(titleText, picture, levelIcon, levelText, ownedText, stats, productionPanel, upgradeButton,
+           upgradeIndicator);
 }
 
 // ---- levels ----
@@ -235,13 +204,7 @@ void TroopsUpgradePopup::UpdateInfo(TroopsProduction& production) {
 }
 
 void TroopsUpgradePopup::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("picture", picture);
-    fields.Add("tierText", tierText);
-    fields.Add("stats", stats);
-    fields.Add("costs", costs);
-    fields.Add("levelButton", levelButton);
-    fields.Add("upgradeSound", upgradeSound);
+    FIELDS(titleText, picture, tierText, stats, costs, levelButton, upgradeSound);
 }
 
 void RegisterTroopsScreens(Types& types) {

@@ -87,9 +87,6 @@ void ChestContentBubble::OnShow(ChestConfig& chest) {
     HideOnAnyClick(*this);
 }
 
-void ChestContentBubble::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("content", content);
-}
+void ChestContentBubble::Describe(Fields& fields) { FIELDS(title, content); }
 
 }  // namespace dawn

@@ -68,9 +68,6 @@ void ChestView::ShowRewardAnimate() {
     Play(PunchScale(&Box(), {0.05f, -0.09f, 0}, 0.3f, 4));
 }
 
-void ChestView::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("sparks", sparks);
-}
+void ChestView::Describe(Fields& fields) { FIELDS(picture, sparks); }
 
 }  // namespace dawn

@@ -64,12 +64,6 @@ void RewardPanel::OnPointerClick(PointerEvent&) {
     }
 }
 
-void RewardPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("portrait", portrait);
-    fields.Add("temporaryRewardIcon", temporaryRewardIcon);
-    fields.Add("label", label);
-    fields.Add("plusAmountSign", plusAmountSign);
-}
+void RewardPanel::Describe(Fields& fields) { FIELDS(picture, portrait, temporaryRewardIcon, label, plusAmountSign); }
 
 }  // namespace dawn

@@ -13,7 +13,7 @@ RewardInfos CombineRewards(const Rewards& rewards);
 class RewardsClaimedScreen : public UIElement<Rewards> {
 public:
     Handle<PanelsGrid<RewardPanel>> grid;
-    void Describe(Fields& fields) override { fields.Add("grid", grid); }
+    void Describe(Fields& fields) override { FIELDS(grid); }
 
 protected:
     void OnShow(const Rewards& rewards) override;

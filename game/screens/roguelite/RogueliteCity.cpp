@@ -39,10 +39,7 @@ void CardRarityInfo::OnShow(const RarityChance& chance) {
     current->SetText(UIHelper::AsIntPercent(chance.percent));
 }
 
-void CardRarityInfo::Describe(Fields& fields) {
-    fields.Add("nameText", nameText);
-    fields.Add("current", current);
-}
+void CardRarityInfo::Describe(Fields& fields) { FIELDS(nameText, current); }
 
 static std::vector<RarityChance> ChancesOf(EGamblingRewardGroup group) {
     std::vector<RarityChance> all;
@@ -66,12 +63,7 @@ void RogueliteGamblingTipPanel::OnShow(const RarityChance& chance) {
     containerSkins->ActivateSkin(levels - 1);
 }
 
-void RogueliteGamblingTipPanel::Describe(Fields& fields) {
-    fields.Add("stars", stars);
-    fields.Add("amountText", amountText);
-    fields.Add("chanceText", chanceText);
-    fields.Add("containerSkins", containerSkins);
-}
+void RogueliteGamblingTipPanel::Describe(Fields& fields) { FIELDS(stars, amountText, chanceText, containerSkins); }
 
 void RogueliteGamblingTipsPopup::OnShow() { layout->ShowAll(ChancesOf(EGamblingRewardGroup::Skills)); }
 
@@ -110,13 +102,7 @@ void RogueliteGamblingCard::SetState(State newState) {
 }
 
 void RogueliteGamblingCard::Describe(Fields& fields) {
-    fields.Add("stars", stars);
-    fields.Add("picture", picture);
-    fields.Add("rewardLabel", rewardLabel);
-    fields.Add("currentLevelText", currentLevelText);
-    fields.Add("descriptionText", descriptionText);
-    fields.Add("pickButton", pickButton);
-    fields.Add("raritySkins", raritySkins);
+    FIELDS(stars, picture, rewardLabel, currentLevelText, descriptionText, pickButton, raritySkins);
 }
 
 // ---- the draw ----
@@ -221,23 +207,10 @@ RogueliteGamblingCard* EventGamblingScreen::GetTutorialCard() const {
 }
 
 void EventGamblingScreen::Describe(Fields& fields) {
-    fields.Add("container", container);
-    fields.Add("hintText", hintText);
-    fields.Add("cardLayout", cardLayout);
-    fields.Add("tipsButton", tipsButton);
-    fields.Add("chipsPanel", chipsPanel);
-    fields.Add("priceButton", priceButton);
-    fields.Add("skipButton", skipButton);
-    fields.Add("skillsTitle", skillsTitle);
-    fields.Add("skillRarityInfo", skillRarityInfo);
-    fields.Add("resourcesTitle", resourcesTitle);
-    fields.Add("resourceRarityInfo", resourceRarityInfo);
-    fields.Add("containers", containers, AtLeast(1));
-    fields.Add("tryOpeningSound", tryOpeningSound);
-    fields.Add("openedSound", openedSound);
-    fields.Add("claimSkillSound", claimSkillSound);
-    fields.Add("idleText", idleText);
-    fields.Add("pickText", pickText);
+    FIELDS(container, hintText, cardLayout, tipsButton, chipsPanel, priceButton, skipButton, skillsTitle,
+           skillRarityInfo, resourcesTitle, resourceRarityInfo);
+    FIELD(containers, AtLeast(1));
+    FIELDS(tryOpeningSound, openedSound, claimSkillSound, idleText, pickText);
 }
 
 // ---- milestones ----
@@ -259,13 +232,7 @@ void RogueliteMilestonePanel::OnShow(const RogueliteMilestonePanelModel& model) 
 }
 
 void RogueliteMilestonePanel::Describe(Fields& fields) {
-    fields.Add("ordinalNumber", ordinalNumber);
-    fields.Add("progressText", progressText);
-    fields.Add("progressBar", progressBar);
-    fields.Add("currentProgressText", currentProgressText);
-    fields.Add("reward", reward);
-    fields.Add("claimButton", claimButton);
-    fields.Add("typeSkin", typeSkin);
+    FIELDS(ordinalNumber, progressText, progressBar, currentProgressText, reward, claimButton, typeSkin);
 }
 
 void EventRogueliteMilestonesScreen::OnShow() {
@@ -301,10 +268,7 @@ void EventRogueliteMilestonesScreen::Refresh() {
 }
 
 void EventRogueliteMilestonesScreen::Describe(Fields& fields) {
-    fields.Add("timeLeft", timeLeft);
-    fields.Add("incomeText", incomeText);
-    fields.Add("finalRewards", finalRewards);
-    fields.Add("milestonesLayout", milestonesLayout);
+    FIELDS(timeLeft, incomeText, finalRewards, milestonesLayout);
 }
 
 // ---- skills ----
@@ -317,13 +281,7 @@ void EventRogueliteSkillPanel::OnShow(const RunSkill& skill) {
     cardSkin->ActivateSkin(skill.look);
 }
 
-void EventRogueliteSkillPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("label", label);
-    fields.Add("level", level);
-    fields.Add("description", description);
-    fields.Add("cardSkin", cardSkin);
-}
+void EventRogueliteSkillPanel::Describe(Fields& fields) { FIELDS(icon, label, level, description, cardSkin); }
 
 void RogueliteSkillStorePanel::OnShow(int index) {
     const auto item = Run().SkillStore().All().at(static_cast<size_t>(index));
@@ -339,11 +297,7 @@ void RogueliteSkillStorePanel::OnShow(int index) {
     buyButton->SetBlocked(!item->IsAvailable());
 }
 
-void RogueliteSkillStorePanel::Describe(Fields& fields) {
-    fields.Add("reward", reward);
-    fields.Add("limitText", limitText);
-    fields.Add("buyButton", buyButton);
-}
+void RogueliteSkillStorePanel::Describe(Fields& fields) { FIELDS(reward, limitText, buyButton); }
 
 void EventRogueliteSkillsScreen::OnShow() {
     const auto* skills = ServicesRegistry::Get<IEventSkillController>();
@@ -377,13 +331,7 @@ void EventRogueliteSkillsScreen::ShowSkills(const IEventSkillController& skills)
 }
 
 void EventRogueliteSkillsScreen::Describe(Fields& fields) {
-    fields.Add("skillCount", skillCount);
-    fields.Add("noSkillText", noSkillText);
-    fields.Add("mutatorsTitle", mutatorsTitle);
-    fields.Add("mutatorLayout", mutatorLayout);
-    fields.Add("storeTitle", storeTitle);
-    fields.Add("store", store);
-    fields.Add("skillLayout", skillLayout);
+    FIELDS(skillCount, noSkillText, mutatorsTitle, mutatorLayout, storeTitle, store, skillLayout);
 }
 
 // ---- over the city ----
@@ -406,7 +354,7 @@ void RogueliteGameViewProgressPanel::OpenProgress() const {
 
 void RogueliteGameViewProgressPanel::Describe(Fields& fields) {
     EventGameViewProgressPanel::Describe(fields);
-    fields.Add("tierSkinSwitcher", tierSkinSwitcher);
+    FIELDS(tierSkinSwitcher);
 }
 
 void RogueliteResourceGameViewPanel::OnShow(Currency currency) {
@@ -422,12 +370,7 @@ void RogueliteResourceGameViewPanel::OnShow(Currency currency) {
     resource.OnChanged().Subscribe(showing, refresh);
 }
 
-void RogueliteResourceGameViewPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("amount", amount);
-    fields.Add("balanceText", balanceText);
-    fields.Add("consumptionSkin", consumptionSkin);
-}
+void RogueliteResourceGameViewPanel::Describe(Fields& fields) { FIELDS(icon, amount, balanceText, consumptionSkin); }
 
 void RogueliteResourcesPanel::OnShow() {
     Owner().SetActive(ICenter::IsRoguelite());

@@ -42,7 +42,7 @@ protected:
 class RogueliteGamblingTipsPopup : public UIElement<> {
 public:
     Handle<PanelsLayout<RogueliteGamblingTipPanel>> layout;
-    void Describe(Fields& fields) override { fields.Add("layout", layout); }
+    void Describe(Fields& fields) override { FIELDS(layout); }
 
 protected:
     void OnShow() override;
@@ -220,7 +220,7 @@ protected:
 class RogueliteResourcesPanel : public UIElement<> {
 public:
     Handle<PanelsLayout<RogueliteResourceGameViewPanel>> resources;
-    void Describe(Fields& fields) override { fields.Add("resources", resources); }
+    void Describe(Fields& fields) override { FIELDS(resources); }
 
 protected:
     void OnShow() override;

@@ -68,33 +68,21 @@ void RogueliteMutatorPanel::OnShow(const RogueliteMutatorContext& mutator) {
     description->SetText(mutator.config->Description(mutator.isActive));
 }
 
-void RogueliteMutatorPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("skin", skin);
-}
+void RogueliteMutatorPanel::Describe(Fields& fields) { FIELDS(icon, title, description, skin); }
 
 void RogueliteMutatorChip::OnShow(const RogueliteMutatorContext& mutator) {
     ShowMutator(mutator, icon, *skin);
     bubble->Show(BubbleData::TitleMessage(mutator.config->Name(), mutator.config->Description()));
 }
 
-void RogueliteMutatorChip::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("bubble", bubble);
-    fields.Add("skin", skin);
-}
+void RogueliteMutatorChip::Describe(Fields& fields) { FIELDS(icon, bubble, skin); }
 
 void UniversalMutatorPanel::OnShow(const MutatorPair& pair) {
     positive->Show(pair.positive);
     negative->Show(pair.negative);
 }
 
-void UniversalMutatorPanel::Describe(Fields& fields) {
-    fields.Add("positive", positive);
-    fields.Add("negative", negative);
-}
+void UniversalMutatorPanel::Describe(Fields& fields) { FIELDS(positive, negative); }
 
 void RogueliteMutatorSetPanel::OnShow(MutatorSetConfig& set) {
     setIcon.LoadImmediate(set.icon);
@@ -103,12 +91,7 @@ void RogueliteMutatorSetPanel::OnShow(MutatorSetConfig& set) {
     mutators->ShowAll(PairsOf(set, Run().Difficulties().back()));
 }
 
-void RogueliteMutatorSetPanel::Describe(Fields& fields) {
-    fields.Add("setIcon", setIcon);
-    fields.Add("setName", setName);
-    fields.Add("setDescription", setDescription);
-    fields.Add("mutators", mutators);
-}
+void RogueliteMutatorSetPanel::Describe(Fields& fields) { FIELDS(setIcon, setName, setDescription, mutators); }
 
 void RogueliteMutatorsScreen::OnShow(int) {
     activeButton->Clicks().Subscribe(showing, [this] { ShowPanel(0); });
@@ -140,14 +123,7 @@ void RogueliteMutatorsScreen::ShowPanel(int tab) {
 }
 
 void RogueliteMutatorsScreen::Describe(Fields& fields) {
-    fields.Add("activeButton", activeButton);
-    fields.Add("allButton", allButton);
-    fields.Add("setPanel", setPanel);
-    fields.Add("setIcon", setIcon);
-    fields.Add("setName", setName);
-    fields.Add("setDescription", setDescription);
-    fields.Add("activeSet", activeSet);
-    fields.Add("allSets", allSets);
+    FIELDS(activeButton, allButton, setPanel, setIcon, setName, setDescription, activeSet, allSets);
 }
 
 // ---- heroes, and the difficulty itself ----
@@ -161,14 +137,7 @@ void RogueliteCardPanel::OnShow(CharacterCard& card) {
     skin->ActivateSkin(static_cast<int>(card.Rarity()));
 }
 
-void RogueliteCardPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("faction", faction);
-    fields.Add("role", role);
-    fields.Add("level", level);
-    fields.Add("guest", guest);
-    fields.Add("skin", skin);
-}
+void RogueliteCardPanel::Describe(Fields& fields) { FIELDS(picture, faction, role, level, guest, skin); }
 
 void RogueliteDifficultyPanel::OnShow(int difficulty) {
     const DifficultyInfo& info = Run().Difficulty(difficulty);
@@ -179,12 +148,7 @@ void RogueliteDifficultyPanel::OnShow(int difficulty) {
                            [this, difficulty] { saturateSkin->ActivateSkin(Run().IsAvailable(difficulty) ? 0 : 1); });
 }
 
-void RogueliteDifficultyPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("label", label);
-    fields.Add("duration", duration);
-    fields.Add("saturateSkin", saturateSkin);
-}
+void RogueliteDifficultyPanel::Describe(Fields& fields) { FIELDS(icon, label, duration, saturateSkin); }
 
 // ---- rewards ----
 
@@ -193,10 +157,7 @@ void RogueliteRewardBubble::OnShow(const RogueliteRewardContent& reward) {
     content->ShowAll(reward.rewards);
 }
 
-void RogueliteRewardBubble::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("content", content);
-}
+void RogueliteRewardBubble::Describe(Fields& fields) { FIELDS(title, content); }
 
 void RogueliteFinalRewardPanel::OnShow(const FinalRewardContext& context) {
     const DifficultyInfo& difficulty = Run().Difficulty(context.difficulty);
@@ -221,10 +182,7 @@ void RogueliteFinalRewardPanel::OnPointerClick(PointerEvent&) {
 }
 
 void RogueliteFinalRewardPanel::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("requirementText", requirementText);
-    fields.Add("typeSkinSwitcher", typeSkinSwitcher);
-    fields.Add("reachedState", reachedState);
+    FIELDS(title, requirementText, typeSkinSwitcher, reachedState);
 }
 
 void RogueliteDifficultyRewardsPanel::OnShow(int difficulty) {
@@ -266,14 +224,8 @@ void RogueliteDifficultyRewardsPanel::Refresh(int number) {
 }
 
 void RogueliteDifficultyRewardsPanel::Describe(Fields& fields) {
-    fields.Add("milestoneProgress", milestoneProgress);
-    fields.Add("milestoneProgressPanel", milestoneProgressPanel);
-    fields.Add("reached", reached);
-    fields.Add("rewards", rewards);
-    fields.Add("extraRewardsLabel", extraRewardsLabel);
-    fields.Add("extraRewards", extraRewards);
-    fields.Add("foundText", foundText);
-    fields.Add("finalReward", finalReward);
+    FIELDS(milestoneProgress, milestoneProgressPanel, reached, rewards, extraRewardsLabel, extraRewards, foundText,
+           finalReward);
 }
 
 void RogueliteFinalRewardProgressPanel::OnShow(int difficulty) {
@@ -294,13 +246,7 @@ void RogueliteFinalRewardProgressPanel::OnShow(int difficulty) {
 }
 
 void RogueliteFinalRewardProgressPanel::Describe(Fields& fields) {
-    fields.Add("stateText", stateText);
-    fields.Add("milestoneProgress", milestoneProgress);
-    fields.Add("finalReward", finalReward);
-    fields.Add("spinnerSlot", spinnerSlot);
-    fields.Add("spinnerProduceSpeed", spinnerProduceSpeed);
-    fields.Add("cooldownProgress", cooldownProgress);
-    fields.Add("cooldownTime", cooldownTime);
+    FIELDS(stateText, milestoneProgress, finalReward, spinnerSlot, spinnerProduceSpeed, cooldownProgress, cooldownTime);
 }
 
 // ---- the way there ----
@@ -347,19 +293,8 @@ std::string RogueliteDifficultyStartPanel::Hint(int difficulty) const {
 }
 
 void RogueliteDifficultyStartPanel::Describe(Fields& fields) {
-    fields.Add("hintText", hintText);
-    fields.Add("cooldownProgress", cooldownProgress);
-    fields.Add("cooldownTime", cooldownTime);
-    fields.Add("startButton", startButton);
-    fields.Add("continueButton", continueButton);
-    fields.Add("technologyButton", technologyButton);
-    fields.Add("technologySkins", technologySkins);
-    fields.Add("lockedText", lockedText);
-    fields.Add("waitText", waitText);
-    fields.Add("scheduledText", scheduledText);
-    fields.Add("readyText", readyText);
-    fields.Add("otherText", otherText);
-    fields.Add("technologyLockedText", technologyLockedText);
+    FIELDS(hintText, cooldownProgress, cooldownTime, startButton, continueButton, technologyButton, technologySkins,
+           lockedText, waitText, scheduledText, readyText, otherText, technologyLockedText);
 }
 
 // ---- the map ----
@@ -431,18 +366,8 @@ void RogueliteMapScreen::OpenWhatWaits() {
 }
 
 void RogueliteMapScreen::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("previousButton", previousButton);
-    fields.Add("switchPanel", switchPanel);
-    fields.Add("nextButton", nextButton);
-    fields.Add("setName", setName);
-    fields.Add("mutators", mutators);
-    fields.Add("mutatorsButton", mutatorsButton);
-    fields.Add("cardsLayout", cardsLayout);
-    fields.Add("rewardsPanel", rewardsPanel);
-    fields.Add("finalRewardProgressPanel", finalRewardProgressPanel);
-    fields.Add("infoButton", infoButton);
-    fields.Add("startFooter", startFooter);
+    FIELDS(titleText, previousButton, switchPanel, nextButton, setName, mutators, mutatorsButton, cardsLayout,
+           rewardsPanel, finalRewardProgressPanel, infoButton, startFooter);
 }
 
 // ---- how it went ----
@@ -488,16 +413,8 @@ void RogueliteDifficultyPopup::OnBackButton() {
 }
 
 void RogueliteDifficultyPopup::Describe(Fields& fields) {
-    fields.Add("closeButton", closeButton);
-    fields.Add("difficultyPanel", difficultyPanel);
-    fields.Add("timerPanel", timerPanel);
-    fields.Add("stateText", stateText);
-    fields.Add("finalRewardProgressPanel", finalRewardProgressPanel);
-    fields.Add("rewardsPanel", rewardsPanel);
-    fields.Add("claimButton", claimButton);
-    fields.Add("continueButton", continueButton);
-    fields.Add("overText", overText);
-    fields.Add("nothingText", nothingText);
+    FIELDS(closeButton, difficultyPanel, timerPanel, stateText, finalRewardProgressPanel, rewardsPanel, claimButton,
+           continueButton, overText, nothingText);
 }
 
 void RogueliteFinishedPopup::OnShow(BaseEventController& event) {
@@ -509,13 +426,9 @@ void RogueliteFinishedPopup::OnShow(BaseEventController& event) {
 }
 
 void RogueliteFinishedPopup::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("winPicture", winPicture);
+    FIELDS(titleText, winPicture);
     EventOverPopup::Describe(fields);
-    fields.Add("victoryTitle", victoryTitle);
-    fields.Add("victoryDes", victoryDes);
-    fields.Add("defeatTitle", defeatTitle);
-    fields.Add("defeatDes", defeatDes);
+    FIELDS(victoryTitle, victoryDes, defeatTitle, defeatDes);
 }
 
 void RogueliteFinalRewardPopup::OnShow(int newDifficulty) {
@@ -532,9 +445,6 @@ void RogueliteFinalRewardPopup::OnHide() {
     for (const auto& reward : Run().ClaimFinalRewards(claimed)) reward->OnAfterClaimed(&rewards->Owner());
 }
 
-void RogueliteFinalRewardPopup::Describe(Fields& fields) {
-    fields.Add("rewards", rewards);
-    fields.Add("claimButton", claimButton);
-}
+void RogueliteFinalRewardPopup::Describe(Fields& fields) { FIELDS(rewards, claimButton); }
 
 }  // namespace dawn

@@ -49,13 +49,7 @@ void RogueliteEquipmentOfferPanel::Refresh(EquipmentOfferController& offer) {
 }
 
 void RogueliteEquipmentOfferPanel::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("layout", layout);
-    fields.Add("amountValue", amountValue);
-    fields.Add("useButton", useButton);
-    fields.Add("cumulativeAdsPanel", cumulativeAdsPanel);
-    fields.Add("adsButton", adsButton);
-    fields.Add("purchaseButton", purchaseButton);
+    FIELDS(title, layout, amountValue, useButton, cumulativeAdsPanel, adsButton, purchaseButton);
 }
 
 static bool IsAllUsed() {
@@ -83,11 +77,6 @@ void RogueliteOffersCollection::Refresh() {
         Frame::Get().After(showing, innerHideDelay, [this] { Owner().SetActive(false); }, TimeKind::Unscaled);
 }
 
-void RogueliteOffersCollection::Describe(Fields& fields) {
-    fields.Add("header", header);
-    fields.Add("adsOffer", adsOffer);
-    fields.Add("storeOffer", storeOffer);
-    fields.Add("innerHideDelay", innerHideDelay);
-}
+void RogueliteOffersCollection::Describe(Fields& fields) { FIELDS(header, adsOffer, storeOffer, innerHideDelay); }
 
 }  // namespace dawn

@@ -56,12 +56,10 @@ SpriteSource TechnologiesUiConfig::ResourceIcon(const TechnologyConfig& technolo
 }
 
 void TechnologiesUiConfig::Describe(Fields& fields) {
-    fields.Add("roomsResourceIcon", roomsResourceIcon);
-    fields.Add("plusIcon", plusIcon);
-    fields.Add("upIcon", upIcon);
-    fields.Add("maxNumbersForTier", maxNumbersForTier, Between(1, 10));
-    fields.Add("tierNames", tierNames, AtLeast(1));
-    fields.Add("tierBackgrounds", tierBackgrounds, AtLeast(1));
+    FIELDS(roomsResourceIcon, plusIcon, upIcon);
+    FIELD(maxNumbersForTier, Between(1, 10));
+    FIELD(tierNames, AtLeast(1));
+    FIELD(tierBackgrounds, AtLeast(1));
 }
 
 void TechnologyTierPanel::OnShow() {
@@ -123,11 +121,7 @@ void TechnologyTierPanel::Divide(int points) {
 }
 
 void TechnologyTierPanel::Describe(Fields& fields) {
-    fields.Add("tierIcon", tierIcon);
-    fields.Add("nextTierIcon", nextTierIcon);
-    fields.Add("tierTitle", tierTitle);
-    fields.Add("levelProgress", levelProgress);
-    fields.Add("pointsText", pointsText);
+    FIELDS(tierIcon, nextTierIcon, tierTitle, levelProgress, pointsText);
 }
 
 // ---- one of all ----
@@ -178,13 +172,7 @@ void TechnologyInfoMiniPanel::OnShow(TechnologyController& technology) {
 }
 
 void TechnologyInfoMiniPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("resourcePicture", resourcePicture);
-    fields.Add("level", level);
-    fields.Add("button", button);
-    fields.Add("input", input);
-    fields.Add("selectedState", selectedState);
-    fields.Add("skin", skin);
+    FIELDS(picture, resourcePicture, level, button, input, selectedState, skin);
 }
 
 // ---- what it does ----
@@ -204,12 +192,7 @@ void TechnologyChangePanel::OnShow(const TechnologyChange& change) {
     arrow->Owner().SetActive(!change.next.empty());
 }
 
-void TechnologyChangePanel::Describe(Fields& fields) {
-    fields.Add("nameText", nameText);
-    fields.Add("current", current);
-    fields.Add("arrow", arrow);
-    fields.Add("next", next);
-}
+void TechnologyChangePanel::Describe(Fields& fields) { FIELDS(nameText, current, arrow, next); }
 
 void TechnologyInfoPanel::OnShow(TechnologyController& technology) {
     title->SetText(technology.config.label.Localize());
@@ -303,22 +286,8 @@ std::vector<TechnologyChange> TechnologyInfoPanel::ChangesOf(const TechnologyCon
 }
 
 void TechnologyInfoPanel::Describe(Fields& fields) {
-    fields.Add("modulePicture", modulePicture);
-    fields.Add("title", title);
-    fields.Add("level", level);
-    fields.Add("heroPicture", heroPicture);
-    fields.Add("heroText", heroText);
-    fields.Add("firstPoints", firstPoints);
-    fields.Add("secondPoints", secondPoints);
-    fields.Add("changes", changes);
-    fields.Add("requirementLabel", requirementLabel);
-    fields.Add("upgradeButton", upgradeButton);
-    fields.Add("requirementText", requirementText);
-    fields.Add("startText", startText);
-    fields.Add("maxText", maxText);
-    fields.Add("secondStartText", secondStartText);
-    fields.Add("secondMaxText", secondMaxText);
-    fields.Add("amountText", amountText);
+    FIELDS(modulePicture, title, level, heroPicture, heroText, firstPoints, secondPoints, changes, requirementLabel,
+           upgradeButton, requirementText, startText, maxText, secondStartText, secondMaxText, amountText);
 }
 
 // ---- the screen ----
@@ -343,10 +312,6 @@ TechnologyInfoMiniPanel* EventTechnologiesScreen::GetPanel(int index) const {
     return index >= 0 && index < static_cast<int>(panels.size()) ? panels[static_cast<size_t>(index)] : nullptr;
 }
 
-void EventTechnologiesScreen::Describe(Fields& fields) {
-    fields.Add("tierPanel", tierPanel);
-    fields.Add("infoPanel", infoPanel);
-    fields.Add("buttons", buttons);
-}
+void EventTechnologiesScreen::Describe(Fields& fields) { FIELDS(tierPanel, infoPanel, buttons); }
 
 }  // namespace dawn

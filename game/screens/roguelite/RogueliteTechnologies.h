@@ -51,7 +51,7 @@ struct TechnologyChosen {
 class TechnologyLinkRoute : public UIElement<bool> {
 public:
     Handle<SkinSwitcher> skin;  // 1 lit
-    void Describe(Fields& fields) override { fields.Add("skin", skin); }
+    void Describe(Fields& fields) override { FIELDS(skin); }
 
 protected:
     void OnShow(bool isActive) override { skin->ActivateSkin(isActive ? 1 : 0); }
@@ -95,7 +95,7 @@ protected:
 class TechnologyLevelPointPanel : public UIElement<int> {
 public:
     Handle<SkinSwitcher> skin;
-    void Describe(Fields& fields) override { fields.Add("skin", skin); }
+    void Describe(Fields& fields) override { FIELDS(skin); }
 
 protected:
     void OnShow(int state) override;

@@ -14,7 +14,7 @@ struct FindRogueliteDifficultyStep : FindUiElementAndSetAsContext<RogueliteMapSc
 
 struct FindTechnologyButtonStep : FindUiElementAndSetAsContext<EventTechnologiesScreen> {
     int index = 0;
-    void Describe(Fields& fields) override { fields.Add("index", index); }
+    void Describe(Fields& fields) override { FIELDS(index); }
     Behaviour* GetElement(EventTechnologiesScreen& screen) const override {
         const TechnologyInfoMiniPanel* panel = screen.GetPanel(index);
         return panel ? panel->button.Get() : nullptr;

@@ -29,11 +29,7 @@ void BattlePassSidePanel::OnShow(const BattlePassSide& side) {
         else level->ClaimCommon(&rewards->Owner());
     });
 }
-void BattlePassSidePanel::Describe(Fields& fields) {
-    fields.Add("rewards", rewards);
-    fields.Add("claimButton", claimButton);
-    fields.Add("skin", skin);
-}
+void BattlePassSidePanel::Describe(Fields& fields) { FIELDS(rewards, claimButton, skin); }
 
 void BattlePassLevelPanel::OnShow(BattlePassLevel& level) {
     levelText->SetText(std::to_string(level.Index + 1));
@@ -47,13 +43,7 @@ void BattlePassLevelPanel::OnShow(BattlePassLevel& level) {
     level.PremiumRewardState().Changes().Subscribe(showing, refresh);
 }
 
-void BattlePassLevelPanel::Describe(Fields& fields) {
-    fields.Add("levelText", levelText);
-    fields.Add("progress", progress);
-    fields.Add("common", common);
-    fields.Add("premium", premium);
-    fields.Add("levelSwitcher", levelSwitcher);
-}
+void BattlePassLevelPanel::Describe(Fields& fields) { FIELDS(levelText, progress, common, premium, levelSwitcher); }
 
 // ---- how far he is ----
 
@@ -83,12 +73,7 @@ void BattlePassProgressPanel::Refresh() {
 }
 
 void BattlePassProgressPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("levelText", levelText);
-    fields.Add("pointsText", pointsText);
-    fields.Add("progressBar", progressBar);
-    fields.Add("timerText", timerText);
-    fields.Add("skinSwitcher", skinSwitcher);
+    FIELDS(icon, levelText, pointsText, progressBar, timerText, skinSwitcher);
 }
 
 // ---- the ladder ----
@@ -113,11 +98,7 @@ void BattlePassPanel::OnHide() {
     levelsLayout->Hide();
 }
 
-void BattlePassPanel::Describe(Fields& fields) {
-    fields.Add("progressPanel", progressPanel);
-    fields.Add("buyPremiumButton", buyPremiumButton);
-    fields.Add("levelsLayout", levelsLayout);
-}
+void BattlePassPanel::Describe(Fields& fields) { FIELDS(progressPanel, buyPremiumButton, levelsLayout); }
 
 // ---- the premium ----
 
@@ -126,10 +107,7 @@ void BattlePassRewardPanel::OnShow(const SummedReward& summed) {
     rewardPanel->label->Owner().SetActive(false);  // that of one level
     amountText->SetText(summed.amount.ToString());
 }
-void BattlePassRewardPanel::Describe(Fields& fields) {
-    fields.Add("rewardPanel", rewardPanel);
-    fields.Add("amountText", amountText);
-}
+void BattlePassRewardPanel::Describe(Fields& fields) { FIELDS(rewardPanel, amountText); }
 
 void BattlePassBuyPremiumPopup::OnShow() {
     const auto pass = Pass();
@@ -140,10 +118,6 @@ void BattlePassBuyPremiumPopup::OnShow() {
     buyButton->Show(buyConfig.Get());
     Message::Receive<BattlePassBremiumBoughtMessage>().Subscribe(showing, [this] { Hide(); });
 }
-void BattlePassBuyPremiumPopup::Describe(Fields& fields) {
-    fields.Add("rewardLayout", rewardLayout);
-    fields.Add("buyButton", buyButton);
-    fields.Add("buyConfig", buyConfig);
-}
+void BattlePassBuyPremiumPopup::Describe(Fields& fields) { FIELDS(rewardLayout, buyButton, buyConfig); }
 
 }  // namespace dawn

@@ -34,12 +34,7 @@ void GamblingSlotPanel::TriggerSelection(float seconds, bool playSound) {
         .Play(showing);
 }
 
-void GamblingSlotPanel::Describe(Fields& fields) {
-    fields.Add("rewardPanel", rewardPanel);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("selected", selected);
-    fields.Add("selectSound", selectSound);
-}
+void GamblingSlotPanel::Describe(Fields& fields) { FIELDS(rewardPanel, skinSwitcher, selected, selectSound); }
 
 void GamblingSlotPanelsLayout::OnShow(const ItemsToShow& shown) {
     PanelsLayout::OnShow(shown);
@@ -91,11 +86,7 @@ void GamblingRewardPanel::Refresh(const GamblingModel& board) {
 }
 
 void GamblingRewardPanel::Describe(Fields& fields) {
-    fields.Add("reward", reward);
-    fields.Add("progressBar", progressBar);
-    fields.Add("resourceText", resourceText);
-    fields.Add("claimButton", claimButton);
-    fields.Add("dropRateButton", dropRateButton);
+    FIELDS(reward, progressBar, resourceText, claimButton, dropRateButton);
 }
 
 // ---- all of it ----
@@ -199,20 +190,8 @@ void GamblingPanel::Play() {
 }
 
 void GamblingPanel::Describe(Fields& fields) {
-    fields.Add("battlePassProgress", battlePassProgress);
-    fields.Add("slotPanelsLayout", slotPanelsLayout);
-    fields.Add("rewardPanel", rewardPanel);
-    fields.Add("playButton", playButton);
-    fields.Add("rerollButton", rerollButton);
-    fields.Add("offerButton", offerButton);
-    fields.Add("offerConfig", offerConfig);
-    fields.Add("resultSound", resultSound);
-    fields.Add("rerollSound", rerollSound);
-    fields.Add("rerollDuration", rerollDuration);
-    fields.Add("startInterval", startInterval);
-    fields.Add("intervalIncrement", intervalIncrement);
-    fields.Add("minIterations", minIterations);
-    fields.Add("addCycles", addCycles);
+    FIELDS(battlePassProgress, slotPanelsLayout, rewardPanel, playButton, rerollButton, offerButton, offerConfig,
+           resultSound, rerollSound, rerollDuration, startInterval, intervalIncrement, minIterations, addCycles);
 }
 
 }  // namespace dawn

@@ -54,7 +54,7 @@ private:
 class GamblingChestDropRateScreen : public UIElement<ChestConfig> {
 public:
     Handle<ChestDropRateSectionPanel> chestSection;
-    void Describe(Fields& fields) override { fields.Add("chestSection", chestSection); }
+    void Describe(Fields& fields) override { FIELDS(chestSection); }
 
 protected:
     void OnShow(ChestConfig&) override { chestSection->Show(Context()); }

@@ -63,13 +63,7 @@ void SkinableEventScreen::ShowTab(int tab) {
 }
 
 void SkinableEventScreen::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("aboutText", aboutText);
-    fields.Add("tokensPanel", tokensPanel);
-    fields.Add("resourcePanel", resourcePanel);
-    fields.Add("tabs", tabs);
-    fields.Add("battlePassPanel", battlePassPanel);
-    fields.Add("gamblingPanel", gamblingPanel);
+    FIELDS(titleText, aboutText, tokensPanel, resourcePanel, tabs, battlePassPanel, gamblingPanel);
 }
 
 // ---- the ways to it ----
@@ -95,7 +89,7 @@ void SkinableEventButton::OnShow() {
 
 void SkinableEventButton::Describe(Fields& fields) {
     ScreenButton::Describe(fields);
-    fields.Add("timerText", timerText);
+    FIELDS(timerText);
 }
 
 void BattlePassIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {

@@ -16,12 +16,7 @@ void DayOfEventPanel::OnShow(const DayOfEvent& day) {
     badge->Owner().SetActive(day.hasSomethingToTake && day.isOpen);
     button->Clicks().Subscribe(showing, [this, index = day.index] { SendHierarchy(*this, DayOfEventChosen{index}); });
 }
-void DayOfEventPanel::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("dayText", dayText);
-    fields.Add("stateSwitcher", stateSwitcher);
-    fields.Add("badge", badge);
-}
+void DayOfEventPanel::Describe(Fields& fields) { FIELDS(button, dayText, stateSwitcher, badge); }
 
 // ---- a quest ----
 
@@ -54,14 +49,7 @@ void MultiplyRewardQuestPanel::OnShow(const MultiplyRewardQuest& shown) {
     });
 }
 void MultiplyRewardQuestPanel::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("description", description);
-    fields.Add("progressBar", progressBar);
-    fields.Add("progressValue", progressValue);
-    fields.Add("rewardLayout", rewardLayout);
-    fields.Add("goButton", goButton);
-    fields.Add("claimButton", claimButton);
-    fields.Add("stateSwitcher", stateSwitcher);
+    FIELDS(icon, description, progressBar, progressValue, rewardLayout, goButton, claimButton, stateSwitcher);
 }
 
 // ---- a pack ----
@@ -82,13 +70,7 @@ void Event7dPackPanel::OnShow(PackConfig& pack) {
     refresh();
     packs.OnPackPurchased().Subscribe(showing, refresh);
 }
-void Event7dPackPanel::Describe(Fields& fields) {
-    fields.Add("description", description);
-    fields.Add("progress", progress);
-    fields.Add("rewardLayout", rewardLayout);
-    fields.Add("price", price);
-    fields.Add("stateSwitcher", stateSwitcher);
-}
+void Event7dPackPanel::Describe(Fields& fields) { FIELDS(description, progress, rewardLayout, price, stateSwitcher); }
 
 // ---- the screen ----
 
@@ -167,13 +149,7 @@ void Event7DScreen::OnMessage(const DayOfEventChosen& day) {
 }
 
 void Event7DScreen::Describe(Fields& fields) {
-    fields.Add("eventTimeLeftText", eventTimeLeftText);
-    fields.Add("progressPanel", progressPanel);
-    fields.Add("tabs", tabs);
-    fields.Add("days", days);
-    fields.Add("quests", quests);
-    fields.Add("packs", packs);
-    fields.Add("dayNotOpenText", dayNotOpenText);
+    FIELDS(eventTimeLeftText, progressPanel, tabs, days, quests, packs, dayNotOpenText);
 }
 
 // ---- the way to it ----
@@ -195,7 +171,7 @@ void Event7dPanel::OnShow() {
 }
 void Event7dPanel::Describe(Fields& fields) {
     ScreenButton::Describe(fields);
-    fields.Add("timerText", timerText);
+    FIELDS(timerText);
 }
 
 void Event7dIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {

@@ -17,7 +17,7 @@ void ConsentPopup::OnShow() {
         Hide();
     });
 }
-void ConsentPopup::Describe(Fields& fields) { fields.Add("acceptButton", acceptButton); }
+void ConsentPopup::Describe(Fields& fields) { FIELDS(acceptButton); }
 void ConsentPopup::OnHide() { InputNow().RemoveBackButtonHandler(*this); }
 void ConsentPopup::OnBackButton() {
     if (IsShowing()) InputNow().AddBackButtonHandler(*this);

@@ -14,11 +14,7 @@ void AvatarCard::OnShow(const Avatar& avatar) {
     button->Clicks().Subscribe(showing, avatar.onChosen);
 }
 
-void AvatarCard::Describe(Fields& fields) {
-    fields.Add("icon", icon);
-    fields.Add("button", button);
-    fields.Add("selectedOutline", selectedOutline);
-}
+void AvatarCard::Describe(Fields& fields) { FIELDS(icon, button, selectedOutline); }
 
 static PersonalAccountController& Account() { return *ServicesRegistry::Get<PersonalAccountController>(); }
 
@@ -61,11 +57,7 @@ Task<> PersonalAccountPopup::Confirm(CancellationToken cancel) {
 }
 
 void PersonalAccountPopup::Describe(Fields& fields) {
-    fields.Add("playerIcon", playerIcon);
-    fields.Add("playerName", playerName);
-    fields.Add("avatars", avatars);
-    fields.Add("messageText", messageText);
-    fields.Add("confirmButton", confirmButton);
+    FIELDS(playerIcon, playerName, avatars, messageText, confirmButton);
 }
 
 }  // namespace dawn

@@ -20,7 +20,7 @@ void RateScreen::OnHide() {
     if (const auto asked = std::exchange(asking, nullptr)) asked->OnRateResolved(rating);
 }
 
-void RateScreen::Describe(Fields& fields) { fields.Add("stars", stars, AtLeast(5)); }
+void RateScreen::Describe(Fields& fields) { FIELD(stars, AtLeast(5)); }
 
 void RateFeedbackScreen::OnShow(IRateAppController& controller) {
     asking = &controller;
@@ -40,9 +40,6 @@ void RateFeedbackScreen::OnHide() {
     if (const auto asked = std::exchange(asking, nullptr)) asked->OnFeedbackResolved(gaveFeedback);
 }
 
-void RateFeedbackScreen::Describe(Fields& fields) {
-    fields.Add("discordButton", discordButton);
-    fields.Add("mailButton", mailButton);
-}
+void RateFeedbackScreen::Describe(Fields& fields) { FIELDS(discordButton, mailButton); }
 
 }  // namespace dawn

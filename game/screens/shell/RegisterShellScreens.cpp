@@ -18,7 +18,7 @@ namespace {
 class UrlButton : public Behaviour {
 public:
     std::string url;
-    void Describe(Fields& fields) override { fields.Add("url", url, Required()); }
+    void Describe(Fields& fields) override { FIELD(url, Required()); }
 
 protected:
     void OnStart() override {

@@ -14,18 +14,8 @@
 namespace dawn {
 
 void SettingsScreen::Describe(Fields& fields) {
-    fields.Add("playerAvatar", playerAvatar);
-    fields.Add("playerName", playerName);
-    fields.Add("customUsernameIndicator", customUsernameIndicator);
-    fields.Add("profileButton", profileButton);
-    fields.Add("musicToggle", musicToggle);
-    fields.Add("soundsToggle", soundsToggle);
-    fields.Add("temperatureToggle", temperatureToggle);
-    fields.Add("notificationToggle", notificationToggle);
-    fields.Add("languageDropdown", languageDropdown);
-    fields.Add("restorePurchaseButton", restorePurchaseButton);
-    fields.Add("myClanInfoElem", myClanInfoElem);
-    fields.Add("versionText", versionText);
+    FIELDS(playerAvatar, playerName, customUsernameIndicator, profileButton, musicToggle, soundsToggle,
+           temperatureToggle, notificationToggle, languageDropdown, restorePurchaseButton, myClanInfoElem, versionText);
 }
 
 void SettingsScreen::OnWake() {

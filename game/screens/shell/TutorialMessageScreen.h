@@ -16,13 +16,7 @@ public:
     float place = -222, lowerPlace = -575;
     std::vector<UiElementType> lowerOn{UiElementType::MergeTwoScreen, UiElementType::RaidsScreen};
 
-    void Describe(Fields& fields) override {
-        fields.Add("box", box);
-        fields.Add("text", text);
-        fields.Add("place", place);
-        fields.Add("lowerPlace", lowerPlace);
-        fields.Add("lowerOn", lowerOn);
-    }
+    void Describe(Fields& fields) override { FIELDS(box, text, place, lowerPlace, lowerOn); }
 
 protected:
     void OnShow(const LocalizableText& shown) override {

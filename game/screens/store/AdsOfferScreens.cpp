@@ -30,10 +30,7 @@ void NoAdsSubscriptionOfferPanel::OnShow() {
     storeButton->Clicks().Subscribe(
         showing, [] { UiManager::Get().ShowUiElement(UiElementType::Store, StoreTab::Gems, {.force = true}); });
 }
-void NoAdsSubscriptionOfferPanel::Describe(Fields& fields) {
-    fields.Add("description", description);
-    fields.Add("storeButton", storeButton);
-}
+void NoAdsSubscriptionOfferPanel::Describe(Fields& fields) { FIELDS(description, storeButton); }
 
 void AdsOfferPopup::OnShow(AdsOffer& shown) {
     offer = Context().GetShared<AdsOffer>();
@@ -66,12 +63,7 @@ void AdsOfferPopup::OnHide() {
 }
 
 void AdsOfferPopup::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("icon", icon);
-    fields.Add("value", value);
-    fields.Add("adsButton", adsButton);
-    fields.Add("cumulativeAdsPanel", cumulativeAdsPanel);
-    fields.Add("subscriptionPanel", subscriptionPanel);
+    FIELDS(title, icon, value, adsButton, cumulativeAdsPanel, subscriptionPanel);
 }
 
 void AdsOfferViewPanel::OnShow(AdsOffer& offer) {
@@ -81,12 +73,7 @@ void AdsOfferViewPanel::OnShow(AdsOffer& offer) {
     button->Clicks().Subscribe(
         showing, [this] { UiManager::Get().ShowUiElement(UiElementInfo::Of<AdsOfferPopup>(), Context()); });
 }
-void AdsOfferViewPanel::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("icon", icon);
-    fields.Add("amountText", amountText);
-    fields.Add("timerText", timerText);
-}
+void AdsOfferViewPanel::Describe(Fields& fields) { FIELDS(button, icon, amountText, timerText); }
 
 void RegisterAdsOfferScreens(Types& types) { types.Add<AdsOfferPopup>(); }
 

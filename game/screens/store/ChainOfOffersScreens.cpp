@@ -56,12 +56,7 @@ void AnyPricePanel::OnShow(const AnyPrice& any) {
     }
 }
 
-void AnyPricePanel::Describe(Fields& fields) {
-    fields.Add("purchaseButton", purchaseButton);
-    fields.Add("priceButton", priceButton);
-    fields.Add("adsButton", adsButton);
-    fields.Add("freeButton", freeButton);
-}
+void AnyPricePanel::Describe(Fields& fields) { FIELDS(purchaseButton, priceButton, adsButton, freeButton); }
 
 // ---- one of them ----
 
@@ -82,21 +77,14 @@ void ChainOfOffersBlockView::OnShow(const ChainOfOffersBlockViewParams& shown) {
 }
 
 void ChainOfOffersBlockView::Describe(Fields& fields) {
-    fields.Add("rewards", rewards);
-    fields.Add("additionalRewardIcon", additionalRewardIcon);
-    fields.Add("lockedState", lockedState);
-    fields.Add("arrow", arrow);
-    fields.Add("price", price);
+    FIELDS(rewards, additionalRewardIcon, lockedState, arrow, price);
 }
 
 void ChainOfOffersRewardPopup::OnShow(IRewardInfo&) {
     rewardPanel->Show(Context());
     itemSound.Play();
 }
-void ChainOfOffersRewardPopup::Describe(Fields& fields) {
-    fields.Add("rewardPanel", rewardPanel);
-    fields.Add("itemSound", itemSound);
-}
+void ChainOfOffersRewardPopup::Describe(Fields& fields) { FIELDS(rewardPanel, itemSound); }
 
 // ---- all of them ----
 
@@ -193,19 +181,8 @@ void ChainOfOffersPopup::OnBought(const std::shared_ptr<ChainOfferInstance>& off
 }
 
 void ChainOfOffersPopup::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("subTitle", subTitle);
-    fields.Add("timer", timer);
-    fields.Add("bar", bar);
-    fields.Add("progressBar", progressBar);
-    fields.Add("progressBarGlow", progressBarGlow);
-    fields.Add("progressText", progressText);
-    fields.Add("rewardPanel", rewardPanel);
-    fields.Add("rewardClaimed", rewardClaimed);
-    fields.Add("blocks", blocks);
-    fields.Add("numberOfBlocks", numberOfBlocks);
-    fields.Add("moveAnimationTime", moveAnimationTime);
-    fields.Add("moveAnimationDelayTime", moveAnimationDelayTime);
+    FIELDS(title, subTitle, timer, bar, progressBar, progressBarGlow, progressText, rewardPanel, rewardClaimed, blocks,
+           numberOfBlocks, moveAnimationTime, moveAnimationDelayTime);
 }
 
 // ---- the way to them ----
@@ -242,11 +219,7 @@ void ChainOfOffersViewPanel::ShowScreen() const {
                                    {.condition = IsPlayerFree});
 }
 
-void ChainOfOffersViewPanel::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("timerText", timerText);
-    fields.Add("skinSwitcher", skinSwitcher);
-}
+void ChainOfOffersViewPanel::Describe(Fields& fields) { FIELDS(button, timerText, skinSwitcher); }
 
 void RegisterChainScreens(Types& types) {
     AddScreen<ChainOfOffersPopup>(types, UiElementType::ChainOfOffersPopup);

@@ -20,12 +20,7 @@ void ChestDropRateItemPanel::OnShow(const ChestDropRate& item) {
     roleIcon.LoadImmediate(hero && hero->Role() ? hero->Role()->icon : SpriteSource());
 }
 
-void ChestDropRateItemPanel::Describe(Fields& fields) {
-    fields.Add("rewardPanel", rewardPanel);
-    fields.Add("rateText", rateText);
-    fields.Add("factionIcon", factionIcon);
-    fields.Add("roleIcon", roleIcon);
-}
+void ChestDropRateItemPanel::Describe(Fields& fields) { FIELDS(rewardPanel, rateText, factionIcon, roleIcon); }
 
 // The larger, the further up.
 static int Importance(const RewardInfo& reward) {
@@ -43,10 +38,7 @@ void ChestDropRateSectionPanel::OnShow(ChestConfig& chest) {
     layout->ShowAll(rates);
 }
 
-void ChestDropRateSectionPanel::Describe(Fields& fields) {
-    fields.Add("header", header);
-    fields.Add("layout", layout);
-}
+void ChestDropRateSectionPanel::Describe(Fields& fields) { FIELDS(header, layout); }
 
 void ChestDropRateScreen::OnShow() {
     std::vector<ChestConfig*> chests;
@@ -63,6 +55,6 @@ void ChestDropRateScreen::OnShow() {
     });
 }
 
-void ChestDropRateScreen::Describe(Fields& fields) { fields.Add("sections", sections); }
+void ChestDropRateScreen::Describe(Fields& fields) { FIELDS(sections); }
 
 }  // namespace dawn

@@ -38,12 +38,7 @@ void ChestRewardPanel::OnShow(IRewardInfo& shown) {
 }
 
 void ChestRewardPanel::Describe(Fields& fields) {
-    fields.Add("reward", reward);
-    fields.Add("label", label);
-    fields.Add("rarity", rarity);
-    fields.Add("starsProgress", starsProgress);
-    fields.Add("progressBar", progressBar);
-    fields.Add("shardsText", shardsText);
+    FIELDS(reward, label, rarity, starsProgress, progressBar, shardsText);
 }
 
 // ---- the screen ----
@@ -171,16 +166,8 @@ void ChestOpenScreen::OnBackButton() {
 }
 
 void ChestOpenScreen::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("counterState", counterState);
-    fields.Add("counter", counter);
-    fields.Add("chest", chest);
-    fields.Add("rewardPanel", rewardPanel);
-    fields.Add("rewardGrid", rewardGrid);
-    fields.Add("skipButton", skipButton);
-    fields.Add("continueButton", continueButton);
-    fields.Add("chestOpeningTime", chestOpeningTime);
-    fields.Add("showInterval", showInterval);
+    FIELDS(titleText, counterState, counter, chest, rewardPanel, rewardGrid, skipButton, continueButton,
+           chestOpeningTime, showInterval);
 }
 
 }  // namespace dawn

@@ -72,11 +72,7 @@ void ChestClaimPanel::UpdateInfo(StoreChestConfig& config) {
     timerLeft->SetTimer(timer);
 }
 
-void ChestClaimPanel::Describe(Fields& fields) {
-    fields.Add("timerLeft", timerLeft);
-    fields.Add("claimButton", claimButton);
-    fields.Add("adsButton", adsButton);
-}
+void ChestClaimPanel::Describe(Fields& fields) { FIELDS(timerLeft, claimButton, adsButton); }
 
 // ---- for keys or gems ----
 
@@ -120,11 +116,7 @@ void ChestPricesPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, co
     }));
 }
 
-void ChestPricesPanel::Describe(Fields& fields) {
-    fields.Add("buyButton", buyButton);
-    fields.Add("buyFiveButton", buyFiveButton);
-    fields.Add("costGemsConfirmationInfo", costGemsConfirmationInfo);
-}
+void ChestPricesPanel::Describe(Fields& fields) { FIELDS(buyButton, buyFiveButton, costGemsConfirmationInfo); }
 
 // ---- in the store ----
 
@@ -140,13 +132,7 @@ void StoreChestPanel::OnShow(StoreChestConfig& config) {
     prices->Show(&config);
 }
 
-void StoreChestPanel::Describe(Fields& fields) {
-    fields.Add("chest", chest);
-    fields.Add("label", label);
-    fields.Add("openRemainingText", openRemainingText);
-    fields.Add("claims", claims);
-    fields.Add("prices", prices);
-}
+void StoreChestPanel::Describe(Fields& fields) { FIELDS(chest, label, openRemainingText, claims, prices); }
 
 // ---- all about one ----
 
@@ -194,17 +180,8 @@ void ChestPopup::OnMessage(const StoreScrollToTab& tab) {
 }
 
 void ChestPopup::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("chest", chest);
-    fields.Add("content", content);
-    fields.Add("possibleLabel", possibleLabel);
-    fields.Add("possibleContent", possibleContent);
-    fields.Add("labelText", labelText);
-    fields.Add("cumulativeAdsPanel", cumulativeAdsPanel);
-    fields.Add("claims", claims);
-    fields.Add("prices", prices);
-    fields.Add("dropRateButton", dropRateButton);
-    fields.Add("subscriptionPanel", subscriptionPanel);
+    FIELDS(titleText, chest, content, possibleLabel, possibleContent, labelText, cumulativeAdsPanel, claims, prices,
+           dropRateButton, subscriptionPanel);
 }
 
 // ---- all of them ----
@@ -227,12 +204,8 @@ void ChestCollectionPanel::OnShow() {
 }
 
 void ChestCollectionPanel::Describe(Fields& fields) {
-    fields.Add("freeChestPanel", freeChestPanel);
-    fields.Add("epicChestPanel", epicChestPanel);
-    fields.Add("legendaryChestPanel", legendaryChestPanel);
-    fields.Add("totemRareChestPanel", totemRareChestPanel);
-    fields.Add("totemEpicChestPanel", totemEpicChestPanel);
-    fields.Add("dropRateButton", dropRateButton);
+    FIELDS(freeChestPanel, epicChestPanel, legendaryChestPanel, totemRareChestPanel, totemEpicChestPanel,
+           dropRateButton);
 }
 
 }  // namespace dawn

@@ -60,10 +60,6 @@ void ChestRewardGrid::OnHide() {
     panels.clear();
 }
 
-void ChestRewardGrid::Describe(Fields& fields) {
-    fields.Add("positionVariants", positionVariants);
-    fields.Add("space", space);
-    fields.Add("maxElementSize", maxElementSize);
-}
+void ChestRewardGrid::Describe(Fields& fields) { FIELDS(positionVariants, space, maxElementSize); }
 
 }  // namespace dawn

@@ -55,13 +55,7 @@ void CumulativeAdsPanel::OnHide() {
 }
 
 void CumulativeAdsPanel::Describe(Fields& fields) {
-    fields.Add("timer", timer);
-    fields.Add("progressBar", progressBar);
-    fields.Add("progressText", progressText);
-    fields.Add("middleReward", middleReward);
-    fields.Add("middleRewardCheckmark", middleRewardCheckmark);
-    fields.Add("finalReward", finalReward);
-    fields.Add("finalRewardCheckmark", finalRewardCheckmark);
+    FIELDS(timer, progressBar, progressText, middleReward, middleRewardCheckmark, finalReward, finalRewardCheckmark);
 }
 
 }  // namespace dawn

@@ -18,10 +18,7 @@ void OfferHeroPanel::OnShow(CharacterCard& hero) {
     portrait.LoadImmediate(hero.Config().portrait);
     nameText->SetText(hero.Config().name.Localize());
 }
-void OfferHeroPanel::Describe(Fields& fields) {
-    fields.Add("portrait", portrait);
-    fields.Add("nameText", nameText);
-}
+void OfferHeroPanel::Describe(Fields& fields) { FIELDS(portrait, nameText); }
 
 // ---- one offer ----
 
@@ -84,21 +81,8 @@ void InAppOfferPanel::OnShow(IOfferInstance& offer) {
 }
 
 void InAppOfferPanel::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("label", label);
-    fields.Add("labelText", labelText);
-    fields.Add("profit", profit);
-    fields.Add("profitText", profitText);
-    fields.Add("posterBackground", posterBackground);
-    fields.Add("defaultPoster", defaultPoster);
-    fields.Add("picture", picture);
-    fields.Add("heroes", heroes);
-    fields.Add("rewards", rewards);
-    fields.Add("limitText", limitText);
-    fields.Add("timer", timer);
-    fields.Add("purchaseButton", purchaseButton);
-    fields.Add("skinSwitcher", skinSwitcher);
+    FIELDS(title, description, label, labelText, profit, profitText, posterBackground, defaultPoster, picture, heroes,
+           rewards, limitText, timer, purchaseButton, skinSwitcher);
 }
 
 static void FlyToItsPlace(const InAppsController::Offer& offer, SceneObject& from) {
@@ -152,12 +136,7 @@ void OfferAdditionalPlacement::OnShow() {
         showing, [offer] { UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {.force = true}); });
     offer->OnFinished().Subscribe(showing, [this] { Owner().SetActive(false); });
 }
-void OfferAdditionalPlacement::Describe(Fields& fields) {
-    fields.Add("configs", configs);
-    fields.Add("picture", picture);
-    fields.Add("rewards", rewards);
-    fields.Add("openButton", openButton);
-}
+void OfferAdditionalPlacement::Describe(Fields& fields) { FIELDS(configs, picture, rewards, openButton); }
 
 void OfferCarouselInvoker::OnShow() {
     const auto* offers = InAppsController::Current();
@@ -202,12 +181,7 @@ void OfferCarouselInvoker::Turn(int index) {
 }
 
 void OfferCarouselInvoker::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("icon", icon);
-    fields.Add("compositeIcon", compositeIcon);
-    fields.Add("iconLabel", iconLabel);
-    fields.Add("timerText", timerText);
-    fields.Add("skinSwitcher", skinSwitcher);
+    FIELDS(button, icon, compositeIcon, iconLabel, timerText, skinSwitcher);
 }
 
 void RegisterOfferPanels(Types& types) {

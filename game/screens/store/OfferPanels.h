@@ -45,7 +45,7 @@ protected:
 class InAppOfferPopup : public UIElement<IOfferInstance> {
 public:
     Handle<InAppOfferPanel> offerPanel;
-    void Describe(Fields& fields) override { fields.Add("offerPanel", offerPanel); }
+    void Describe(Fields& fields) override { FIELDS(offerPanel); }
 
 protected:
     std::vector<Handle<UIElementBase>> Children() const override { return {offerPanel}; }
@@ -60,7 +60,7 @@ private:
 class OfferCarouselPopup : public UIElement<IOfferInstance> {
 public:
     Handle<PanelsLayout<InAppOfferPanel>> offersLayout;
-    void Describe(Fields& fields) override { fields.Add("offersLayout", offersLayout); }
+    void Describe(Fields& fields) override { FIELDS(offersLayout); }
 
 protected:
     void OnWake() override { scroll = &MakePages(*offersLayout); }

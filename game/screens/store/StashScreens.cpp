@@ -76,25 +76,9 @@ void StashVirodaPopup::OnBought(const StashVirodaController& stash) {
 }
 
 void StashVirodaPopup::Describe(Fields& fields) {
-    fields.Add("progressPositionForMinReward", progressPositionForMinReward);
-    fields.Add("subtitle", subtitle);
-    fields.Add("pig", pig);
-    fields.Add("rewardIcon", rewardIcon);
-    fields.Add("currentAmount", currentAmount);
-    fields.Add("progressBar", progressBar);
-    fields.Add("minAmount", minAmount);
-    fields.Add("maxAmount", maxAmount);
-    fields.Add("description", description);
-    fields.Add("infoText", infoText);
-    fields.Add("timerText", timerText);
-    fields.Add("purchaseButton", purchaseButton);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("barView", barView);
-    fields.Add("spawnSoundNoFill", spawnSoundNoFill);
-    fields.Add("spawnSoundFillMin", spawnSoundFillMin);
-    fields.Add("spawnSoundFillMax", spawnSoundFillMax);
-    fields.Add("disappearSound", disappearSound);
-    fields.Add("buySound", buySound);
+    FIELDS(progressPositionForMinReward, subtitle, pig, rewardIcon, currentAmount, progressBar, minAmount, maxAmount,
+           description, infoText, timerText, purchaseButton, skinSwitcher, barView, spawnSoundNoFill, spawnSoundFillMin,
+           spawnSoundFillMax, disappearSound, buySound);
 }
 
 void StashVirodaViewPanel::OnShow() {
@@ -135,12 +119,7 @@ void StashVirodaViewPanel::Wiggle() {
     PunchScale(&Owner(), {0.2f, 0.2f, 0}, 0.8f, 6).SetTime(TimeKind::Unscaled).Play(showing);
 }
 void StashVirodaViewPanel::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("amountText", amountText);
-    fields.Add("timerText", timerText);
-    fields.Add("glow", glow);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("secBetweenIdleAnimations", secBetweenIdleAnimations);
+    FIELDS(button, amountText, timerText, glow, skinSwitcher, secBetweenIdleAnimations);
 }
 
 void RegisterStashScreens(Types& types) {

@@ -27,10 +27,7 @@ void InAppOffersCollection::OnShow() {
         content->ShowAll(offers->StoreOffers().Items());
     });
 }
-void InAppOffersCollection::Describe(Fields& fields) {
-    fields.Add("header", header);
-    fields.Add("content", content);
-}
+void InAppOffersCollection::Describe(Fields& fields) { FIELDS(header, content); }
 
 // ---- gems ----
 
@@ -57,14 +54,7 @@ void GemsStorePanel::OnShow(GemsPurchaseConfig& config) {
         first->OnBought().Subscribe(showing, update);
     if (const auto* bonus = GemsBonusOfferController::Get()) bonus->CurrentOffer().Changes().Subscribe(showing, update);
 }
-void GemsStorePanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("gemsNumber", gemsNumber);
-    fields.Add("usualNumber", usualNumber);
-    fields.Add("bonus", bonus);
-    fields.Add("bonusText", bonusText);
-    fields.Add("buyButton", buyButton);
-}
+void GemsStorePanel::Describe(Fields& fields) { FIELDS(picture, gemsNumber, usualNumber, bonus, bonusText, buyButton); }
 
 // ---- subscriptions ----
 
@@ -77,20 +67,11 @@ void SubscriptionPanel::OnShow(InAppSubscriptionConfig& config) {
         else buyButton->Show(&config);
     });
 }
-void SubscriptionPanel::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("description", description);
-    fields.Add("activeState", activeState);
-    fields.Add("buyButton", buyButton);
-}
+void SubscriptionPanel::Describe(Fields& fields) { FIELDS(title, description, activeState, buyButton); }
 
 // ---- links ----
 
-void DiscordOfferConfig::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("gems", gems);
-    fields.Add("url", url);
-}
+void DiscordOfferConfig::Describe(Fields& fields) { FIELDS(picture, gems, url); }
 
 void DiscordStorePanel::OnShow(DiscordOfferConfig& config) {
     auto* status = &GameInstanceController::Get()->GetEntity().GetOrAddComponent<DiscordOfferStatus>();
@@ -108,11 +89,7 @@ void DiscordStorePanel::OnShow(DiscordOfferConfig& config) {
         Device::Get().openLink(config.url);
     });
 }
-void DiscordStorePanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("title", title);
-    fields.Add("button", button);
-}
+void DiscordStorePanel::Describe(Fields& fields) { FIELDS(picture, title, button); }
 
 // ---- all of that ----
 
@@ -125,12 +102,7 @@ void GemsCollection::OnShow() {
     restoreButton->Show();
 }
 void GemsCollection::Describe(Fields& fields) {
-    fields.Add("header", header);
-    fields.Add("packs", packs);
-    fields.Add("subscriptionsHeader", subscriptionsHeader);
-    fields.Add("subscriptions", subscriptions);
-    fields.Add("restoreButton", restoreButton);
-    fields.Add("links", links);
+    FIELDS(header, packs, subscriptionsHeader, subscriptions, restoreButton, links);
 }
 
 // ---- more gems for a while ----
@@ -145,11 +117,7 @@ void GemsBonusOfferPopup::OnShow() {
         UiManager::Get().ShowUiElement(UiElementType::Store, StoreTab::Gems);
     });
 }
-void GemsBonusOfferPopup::Describe(Fields& fields) {
-    fields.Add("subtitle", subtitle);
-    fields.Add("timer", timer);
-    fields.Add("awesomeButton", awesomeButton);
-}
+void GemsBonusOfferPopup::Describe(Fields& fields) { FIELDS(subtitle, timer, awesomeButton); }
 
 void GemsBonusOfferViewPanel::OnShow() {
     const auto* bonus = GemsBonusOfferController::Get();
@@ -161,11 +129,7 @@ void GemsBonusOfferViewPanel::OnShow() {
         amountText->SetText(LocalizableText{"{gemsBonus.short}"}.Localize({Tokens::Amount(bonus->Percent())}));
     });
 }
-void GemsBonusOfferViewPanel::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("amountText", amountText);
-    fields.Add("timerText", timerText);
-}
+void GemsBonusOfferViewPanel::Describe(Fields& fields) { FIELDS(button, amountText, timerText); }
 
 void RegisterStorePanels(Types& types) {
     types.Add<DiscordOfferConfig>();

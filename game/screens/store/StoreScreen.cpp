@@ -101,10 +101,7 @@ void StoreScreen::ShowHelper(QuestContext context) {
     PointAtControl(free.claimButton->Owner().IsActive() ? free.claimButton.Get() : free.adsButton->button.Get());
 }
 
-void StoreScreen::Describe(Fields& fields) {
-    fields.Add("tabs", tabs);
-    fields.Add("gemsPanel", gemsPanel);
-}
+void StoreScreen::Describe(Fields& fields) { FIELDS(tabs, gemsPanel); }
 
 void FreeChestAvailableIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
     const auto& chests = *ServicesRegistry::Get<ChestMechanicController>();

@@ -70,23 +70,9 @@ void OneTimeSubscriptionScreen::ShowState() {
 }
 
 void OneTimeSubscriptionScreen::Describe(Fields& fields) {
-    fields.Add("descriptionLabel", descriptionLabel);
-    fields.Add("running", running);
-    fields.Add("progressBar", progressBar);
-    fields.Add("timerText", timerText);
-    fields.Add("dailyGemsCount", dailyGemsCount);
-    fields.Add("totalGemsCount", totalGemsCount);
-    fields.Add("keys", keys);
-    fields.Add("dailyKeysCount", dailyKeysCount);
-    fields.Add("totalKeysCount", totalKeysCount);
-    fields.Add("buildersLabel", buildersLabel);
-    fields.Add("offlineIncomeLabel", offlineIncomeLabel);
-    fields.Add("noAdsLabel", noAdsLabel);
-    fields.Add("rewards", rewards);
-    fields.Add("claimedImage", claimedImage);
-    fields.Add("claimButton", claimButton);
-    fields.Add("buyButton", buyButton);
-    fields.Add("skinSwitcher", skinSwitcher);
+    FIELDS(descriptionLabel, running, progressBar, timerText, dailyGemsCount, totalGemsCount, keys, dailyKeysCount,
+           totalKeysCount, buildersLabel, offlineIncomeLabel, noAdsLabel, rewards, claimedImage, claimButton, buyButton,
+           skinSwitcher);
 }
 
 void OneTimeSubscriptionViewPanel::OnShow() {
@@ -104,10 +90,7 @@ void OneTimeSubscriptionViewPanel::OnShow() {
                     .cancel = CancellationToken(showing),
                 });
 }
-void OneTimeSubscriptionViewPanel::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("badge", badge);
-}
+void OneTimeSubscriptionViewPanel::Describe(Fields& fields) { FIELDS(button, badge); }
 
 void RegisterSubscriptionScreens(Types& types) {
     AddScreen<OneTimeSubscriptionScreen>(types, UiElementType::OneTimeSubscriptionScreen);

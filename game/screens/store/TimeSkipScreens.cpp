@@ -22,12 +22,7 @@ void TimeSkipPanel::OnShow(TimeSkipConfig& config) {
         UiManager::Get().ShowUiElement(UiElementType::TimeSkipPopup, config.type, {.force = true});
     });
 }
-void TimeSkipPanel::Describe(Fields& fields) {
-    fields.Add("picture", picture);
-    fields.Add("title", title);
-    fields.Add("timer", timer);
-    fields.Add("button", button);
-}
+void TimeSkipPanel::Describe(Fields& fields) { FIELDS(picture, title, timer, button); }
 
 void TimeSkipCollection::OnShow() {
     const auto* skips = ServicesRegistry::Get<TimeSkipController>();
@@ -42,11 +37,7 @@ void TimeSkipCollection::OnShow() {
     }
     panels->ShowAll(configs);
 }
-void TimeSkipCollection::Describe(Fields& fields) {
-    fields.Add("header", header);
-    fields.Add("panels", panels);
-    fields.Add("minCenterIndex", minCenterIndex);
-}
+void TimeSkipCollection::Describe(Fields& fields) { FIELDS(header, panels, minCenterIndex); }
 
 void ShowTimeSkipPreviewPopup(const std::string& context, int offerTimeInMinutes, const std::string& placement) {
     if (IsInEvent() || UiManager::Get().IsShowing(UiElementType::TimeSkipPreviewPopup)) return;
@@ -88,12 +79,7 @@ void TimeSkipPopup::ShowPrice(const TimeSkipConfig& config, int count) {
 }
 
 void TimeSkipPopup::Describe(Fields& fields) {
-    fields.Add("title", title);
-    fields.Add("picture", picture);
-    fields.Add("description", description);
-    fields.Add("quantity", quantity);
-    fields.Add("buyButton", buyButton);
-    fields.Add("moreGemsButton", moreGemsButton);
+    FIELDS(title, picture, description, quantity, buyButton, moreGemsButton);
 }
 
 void NotEnoughGemsPopup::OnShow(int required) {
@@ -105,10 +91,7 @@ void NotEnoughGemsPopup::OnShow(int required) {
         ui.ShowUiElement(UiElementType::Store, StoreTab::Gems, {.persistent = true, .priority = UiPriorities::Highest});
     });
 }
-void NotEnoughGemsPopup::Describe(Fields& fields) {
-    fields.Add("value", value);
-    fields.Add("storeButton", storeButton);
-}
+void NotEnoughGemsPopup::Describe(Fields& fields) { FIELDS(value, storeButton); }
 
 void RegisterTimeSkipScreens(Types& types) {
     types.Add<NotEnoughGemsPopup>();

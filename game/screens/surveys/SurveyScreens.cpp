@@ -22,12 +22,7 @@ void GenericRewardPopup::Close(bool isConfirmed) {
     if (closed.buttonAction && (isConfirmed || closed.performButtonActionOnHide)) closed.buttonAction();
 }
 
-void GenericRewardPopup::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("descriptionText", descriptionText);
-    fields.Add("reward", reward);
-    fields.Add("actionButton", actionButton);
-}
+void GenericRewardPopup::Describe(Fields& fields) { FIELDS(titleText, descriptionText, reward, actionButton); }
 
 // ---- the questions ----
 
@@ -36,11 +31,7 @@ void OptionPanel::OnShow(const SurveyOption& option) {
     skinSwitcher->ActivateSkin(option.isSelected ? 1 : 0);
     button->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, SurveyOptionTapped{this}); });
 }
-void OptionPanel::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("text", text);
-    fields.Add("skinSwitcher", skinSwitcher);
-}
+void OptionPanel::Describe(Fields& fields) { FIELDS(button, text, skinSwitcher); }
 
 void SurveyScreen::OnShow(SurveyInstance& shown) {
     survey = Context().GetShared<SurveyInstance>();
@@ -139,16 +130,8 @@ void SurveyScreen::OnUserCancelled(bool dontRemind) {
 }
 
 void SurveyScreen::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("rewardPanel", rewardPanel);
-    fields.Add("progressBar", progressBar);
-    fields.Add("progressText", progressText);
-    fields.Add("questionText", questionText);
-    fields.Add("options", options);
-    fields.Add("ratings", ratings);
-    fields.Add("emailField", emailField);
-    fields.Add("discordField", discordField);
-    fields.Add("answerButton", answerButton);
+    FIELDS(titleText, rewardPanel, progressBar, progressText, questionText, options, ratings, emailField, discordField,
+           answerButton);
 }
 
 void SurveyExitPopup::OnShow(SurveyScreen& screen) {
@@ -161,10 +144,7 @@ void SurveyExitPopup::OnShow(SurveyScreen& screen) {
             });
     }
 }
-void SurveyExitPopup::Describe(Fields& fields) {
-    fields.Add("laterButton", laterButton);
-    fields.Add("dontRemindButton", dontRemindButton);
-}
+void SurveyExitPopup::Describe(Fields& fields) { FIELDS(laterButton, dontRemindButton); }
 
 // ---- over the city ----
 
@@ -192,11 +172,7 @@ void SurveyGameViewElement::OnShow(SurveyService& service) {
         UiManager::Get().ShowUiElement(UiElementType::GenericPopup, invitation);
     });
 }
-void SurveyGameViewElement::Describe(Fields& fields) {
-    fields.Add("button", button);
-    fields.Add("rewardIcon", rewardIcon);
-    fields.Add("rewardText", rewardText);
-}
+void SurveyGameViewElement::Describe(Fields& fields) { FIELDS(button, rewardIcon, rewardText); }
 
 void RegisterSurveyScreens(Types& types) {
     AddScreen<GenericRewardPopup>(types, UiElementType::GenericPopup);

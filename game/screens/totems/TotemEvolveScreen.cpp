@@ -26,11 +26,7 @@ void TotemEvolvePanel::OnShow(const TotemEvolveModel& model) {
     // Without its colours it is of no use now.
     if (model.state == TotemEquation::State::Unavailable) totemPanel->skinSwitcher->ActivateSkin(0);
 }
-void TotemEvolvePanel::Describe(Fields& fields) {
-    fields.Add("totemPanel", totemPanel);
-    fields.Add("moduleIcon", moduleIcon);
-    fields.Add("selectedMark", selectedMark);
-}
+void TotemEvolvePanel::Describe(Fields& fields) { FIELDS(totemPanel, moduleIcon, selectedMark); }
 
 // ---- the equation ----
 
@@ -45,12 +41,7 @@ void TotemEquationItemPanel::OnShow(const TotemEquationItem& item) {
     skinSwitcher->ActivateSkin(item.state);
     totemPanel->Owner().GetOrAdd<CanvasGroup>().alpha = item.state == TotemEquationItem::FullPreview ? 0.35f : 1;
 }
-void TotemEquationItemPanel::Describe(Fields& fields) {
-    fields.Add("totemPanel", totemPanel);
-    fields.Add("typeIcon", typeIcon);
-    fields.Add("moduleIcon", moduleIcon);
-    fields.Add("skinSwitcher", skinSwitcher);
-}
+void TotemEquationItemPanel::Describe(Fields& fields) { FIELDS(totemPanel, typeIcon, moduleIcon, skinSwitcher); }
 
 void TotemProgressPanel::OnShow(const TotemProgress& progress) {
     const auto step = [](const std::string& from, const std::string& to) { return from + " › " + to; };
@@ -60,11 +51,7 @@ void TotemProgressPanel::OnShow(const TotemProgress& progress) {
     effectText->SetText(progress.to->Effect().Name() + " " +
                         step(progress.from->Effect().Value(), progress.to->Effect().Value()));
 }
-void TotemProgressPanel::Describe(Fields& fields) {
-    fields.Add("nameText", nameText);
-    fields.Add("rarityText", rarityText);
-    fields.Add("effectText", effectText);
-}
+void TotemProgressPanel::Describe(Fields& fields) { FIELDS(nameText, rarityText, effectText); }
 
 // ---- the screen ----
 
@@ -144,12 +131,7 @@ void TotemEvolveScreen::Upgrade() {
 }
 
 void TotemEvolveScreen::Describe(Fields& fields) {
-    fields.Add("equation", equation);
-    fields.Add("result", result);
-    fields.Add("progress", progress);
-    fields.Add("hintText", hintText);
-    fields.Add("inventoryLayout", inventoryLayout);
-    fields.Add("upgradeButton", upgradeButton);
+    FIELDS(equation, result, progress, hintText, inventoryLayout, upgradeButton);
 }
 
 void NewTotemPopup::OnShow(const TotemProgress& made) {
@@ -159,11 +141,7 @@ void NewTotemPopup::OnShow(const TotemProgress& made) {
     totemPanel->Show(made.to.Get());
     progress->Show(made);
 }
-void NewTotemPopup::Describe(Fields& fields) {
-    fields.Add("items", items);
-    fields.Add("totemPanel", totemPanel);
-    fields.Add("progress", progress);
-}
+void NewTotemPopup::Describe(Fields& fields) { FIELDS(items, totemPanel, progress); }
 
 void RegisterTotemScreens(Types& types) {
     types.Add<TotemInventoryPopup>();

@@ -21,11 +21,7 @@ void TotemPanel::OnShow(ITotemSkin& skin) {
     typeIcon.LoadImmediate(type);
     skinSwitcher->ActivateSkin(static_cast<int>(skin.Rarity()));
 }
-void TotemPanel::Describe(Fields& fields) {
-    fields.Add("totemIcon", totemIcon);
-    fields.Add("typeIcon", typeIcon);
-    fields.Add("skinSwitcher", skinSwitcher);
-}
+void TotemPanel::Describe(Fields& fields) { FIELDS(totemIcon, typeIcon, skinSwitcher); }
 
 void TotemPanelState::OnShow(TotemInventoryItem& item) {
     totemPanel->Show(item.totem.Get());
@@ -38,13 +34,7 @@ void TotemPanelState::OnShow(TotemInventoryItem& item) {
 void TotemPanelState::OnPointerClick(PointerEvent&) {
     if (auto item = Context().GetShared<TotemInventoryItem>()) SendHierarchy(*this, TotemItemChosen{item});
 }
-void TotemPanelState::Describe(Fields& fields) {
-    fields.Add("totemPanel", totemPanel);
-    fields.Add("icon", icon);
-    fields.Add("text", text);
-    fields.Add("selectedMark", selectedMark);
-    fields.Add("highlightedState", highlightedState);
-}
+void TotemPanelState::Describe(Fields& fields) { FIELDS(totemPanel, icon, text, selectedMark, highlightedState); }
 
 // ---- in a module ----
 
@@ -68,12 +58,7 @@ void TotemModulePanel::OnPointerClick(PointerEvent&) {
     UiManager::Get().ShowUiElement(UiElementType::TotemModulePopup, slot,
                                    {.force = true, .callback = select, .align = AlignSettings(*this)});
 }
-void TotemModulePanel::Describe(Fields& fields) {
-    fields.Add("typeIcon", typeIcon);
-    fields.Add("totemPanel", totemPanel);
-    fields.Add("skinSwitcher", skinSwitcher);
-    fields.Add("selectedState", selectedState);
-}
+void TotemModulePanel::Describe(Fields& fields) { FIELDS(typeIcon, totemPanel, skinSwitcher, selectedState); }
 
 void TotemsModulePanel::OnShow(ModuleController& module) {
     auto* places = TotemsModuleController::Of(module);
@@ -84,8 +69,8 @@ void TotemsModulePanel::OnShow(ModuleController& module) {
     });
 }
 void TotemsModulePanel::Describe(Fields& fields) {
-    fields.Add("label", label);
-    fields.Add("totems", totems, AtLeast(TotemsModuleController::Slots));
+    FIELDS(label);
+    FIELD(totems, AtLeast(TotemsModuleController::Slots));
 }
 
 // ---- choosing one for a place ----
@@ -158,13 +143,7 @@ void TotemModulePopup::Choose(const std::shared_ptr<TotemInventoryItem>& item) {
 }
 
 void TotemModulePopup::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("totemName", totemName);
-    fields.Add("totemDes", totemDes);
-    fields.Add("totemsGrid", totemsGrid);
-    fields.Add("placeButton", placeButton);
-    fields.Add("takeOutButton", takeOutButton);
-    fields.Add("moduleButton", moduleButton);
+    FIELDS(titleText, totemName, totemDes, totemsGrid, placeButton, takeOutButton, moduleButton);
 }
 
 // ---- in the inventory ----
@@ -187,13 +166,7 @@ void TotemInventoryPopup::OnShow(TotemInventoryItem& item) {
     });
 }
 void TotemInventoryPopup::Describe(Fields& fields) {
-    fields.Add("titleText", titleText);
-    fields.Add("totemPanel", totemPanel);
-    fields.Add("rarityText", rarityText);
-    fields.Add("totemDes", totemDes);
-    fields.Add("amount", amount);
-    fields.Add("moduleName", moduleName);
-    fields.Add("moduleButton", moduleButton);
+    FIELDS(titleText, totemPanel, rarityText, totemDes, amount, moduleName, moduleButton);
 }
 
 }  // namespace dawn

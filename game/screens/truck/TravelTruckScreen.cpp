@@ -119,22 +119,9 @@ void TravelTruckScreen::Complete() {
 }
 
 void TravelTruckScreen::Describe(Fields& fields) {
-    fields.Add("truckTemplate", truckTemplate);
-    fields.Add("nameText", nameText);
-    fields.Add("aboutText", aboutText);
-    fields.Add("progress", progress);
-    fields.Add("progressText", progressText);
-    fields.Add("gears", gears);
-    fields.Add("reward", reward);
-    fields.Add("upgradeButton", upgradeButton);
-    fields.Add("nextCenterButton", nextCenterButton);
-    fields.Add("realName", realName);
-    fields.Add("hiddenName", hiddenName);
-    fields.Add("about", about);
-    fields.Add("aboutFinal", aboutFinal);
-    fields.Add("relocationNotAvailable", relocationNotAvailable);
-    fields.Add("truckEngineSound", truckEngineSound);
-    fields.Add("truckEngineSoundStartVisualLevel", truckEngineSoundStartVisualLevel);
+    FIELDS(truckTemplate, nameText, aboutText, progress, progressText, gears, reward, upgradeButton, nextCenterButton,
+           realName, hiddenName, about, aboutFinal, relocationNotAvailable, truckEngineSound,
+           truckEngineSoundStartVisualLevel);
 }
 
 // ---- the way out ----
@@ -158,16 +145,8 @@ void CenterCompletedScreen::OnShow(CenterController& center) {
 }
 
 void CenterCompletedScreen::Describe(Fields& fields) {
-    fields.Add("centerName", centerName);
-    fields.Add("centerPicture", centerPicture);
-    fields.Add("loreTitle", loreTitle);
-    fields.Add("loreDescription", loreDescription);
-    fields.Add("sandstormsLabel", sandstormsLabel);
-    fields.Add("resourceIcon", resourceIcon);
-    fields.Add("resourceLabel", resourceLabel);
-    fields.Add("continueButton", continueButton);
-    fields.Add("sandstormsText", sandstormsText);
-    fields.Add("resourceText", resourceText);
+    FIELDS(centerName, centerPicture, loreTitle, loreDescription, sandstormsLabel, resourceIcon, resourceLabel,
+           continueButton, sandstormsText, resourceText);
 }
 
 // ---- over the city ----
@@ -185,7 +164,7 @@ void TravelTruckButton::OnShow() {
 
 void TravelTruckButton::Describe(Fields& fields) {
     ScreenButton::Describe(fields);
-    fields.Add("readyState", readyState);
+    FIELDS(readyState);
 }
 
 void RegisterTruckScreens(Types& types) {

@@ -12,11 +12,7 @@ public:
     Handle<PriceButton> buyButton;
     Handle<StickyPriceButton> trainButton;
     Handle<AdsButton> adsButton;
-    void Describe(Fields& fields) override {
-        fields.Add("buyButton", buyButton);
-        fields.Add("trainButton", trainButton);
-        fields.Add("adsButton", adsButton);
-    }
+    void Describe(Fields& fields) override { FIELDS(buyButton, trainButton, adsButton); }
 
 protected:
     void OnShow() override {}

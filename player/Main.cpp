@@ -177,6 +177,17 @@ void Touch(Host& host, const std::string& name) {
     Input::Get().PointerUp(*to);
 }
 
+// As soon as there is a game.
+void BeginInCity(int city) {
+    const auto isPlaying = [](Unit) {
+        auto* game = ServicesRegistry::Get<IGameInstance>();
+        return game && IsOneOf(game->SessionState(), SessionState::InGame | SessionState::WelcomeBack);
+    };
+    Frame::Get().On(FrameStep::End).First(isPlaying).Subscribe(Lifetime::Forever(), [city] {
+        VirodaMode::Get()->CheatLoadCenter(city - 1);
+    });
+}
+
 int Play(const Options& options) {
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
     std::optional<FreshFolder> fresh;
@@ -197,10 +208,7 @@ int Play(const Options& options) {
                          .server = options.server,
                          .opensServer = isInWindow});
     if (options.isDeveloper) ShowDeveloperTools();
-    if (options.city) {
-        host.Pass(10);
-        VirodaMode::Get()->CheatLoadCenter(*options.city - 1);
-    }
+    if (options.city) BeginInCity(*options.city);
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter, copy);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));

@@ -215,8 +215,9 @@ void Run(StackStates steps, size_t first) {
     Guarded("start-up", [&] {
         SequenceSSM::CreateAndRun(counted, [steps, done](IStackStateMachine& machine) {
             if (machine.IsCompleted()) return;
-            LogError("start-up stopped: " + machine.Error().value_or(ProjectError()).message);
-            ShowTechMessage({TechScreenMode::NoInternet, [steps, done] { Run(steps, *done); }});
+            const ProjectError error = machine.Error().value_or(ProjectError());
+            LogError("start-up stopped: " + error.message);
+            ShowTechMessage({ScreenFor(error.code), [steps, done] { Run(steps, *done); }, error.message});
         });
     });
 }

@@ -24,6 +24,7 @@
 #include "game/city/CityScreens.h"
 #include "game/city/MapScreenMode.h"
 #include "game/city/RoadChaseContext.h"
+#include "game/city/Supplies.h"
 #include "game/modes/BattleScreens.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
@@ -161,6 +162,7 @@ Task<> CenterController::Load() {
 void CenterController::RegisterServices() {
     ServicesRegistry::Register<ICenter>(whileLoaded, *this);
     ServicesRegistry::Register<CenterController>(whileLoaded, *this);
+    if (EventId()) KeepHomeOpen();
     CurrencyProvider::Get().Register(whileLoaded, *localCurrency);
     ResourceSkinProvider::Get().Register(whileLoaded, skinSettings);
     CurrencyIncomeProvider::Get().Register(whileLoaded, *this);
@@ -173,6 +175,14 @@ void CenterController::RegisterServices() {
         balanceModifier = std::make_unique<FactorsBalanceModifierService>(*balance->factors);
     else balanceModifier = std::make_unique<IBalanceModifierService>();
     ServicesRegistry::Register<IBalanceModifierService>(whileLoaded, *balanceModifier);
+}
+
+// The cities of events have neither water nor oil. What the player brings home from there is for his own.
+void CenterController::KeepHomeOpen() {
+    const auto* cities = VirodaMode::Get();
+    auto* home = cities ? dynamic_cast<CenterController*>(&cities->Home()) : nullptr;
+    auto* supplies = home ? home->GetEntity().GetExistingController<SuppliesController>() : nullptr;
+    if (supplies) supplies->AtHome().Open(whileLoaded, *home->localCurrency);
 }
 
 void CenterController::CreateModules() {

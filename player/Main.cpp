@@ -97,7 +97,8 @@ void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, Si
         // seen.
         const bool isLoading = LoadingScreen::Get().IsShown();
         if (!window.IsHidden() && (!isLoading || now >= nextPicture)) {
-            window.Show(painter.Draw());
+            const Bitmap& picture = painter.Draw();
+            window.Show(picture, painter.Changed());
             nextPicture = now + FrameTime();
         }
         sound.Play();
@@ -198,6 +199,9 @@ int Play(const Options& options) {
                          .opensServer = isInWindow});
     if (options.isDeveloper) ShowDeveloperTools();
     if (options.city) {
+        // In a window, answers of the outside world take their time.
+        for (; LoadingScreen::Get().IsShown(); host.Pass(0.02))
+            std::this_thread::sleep_for(std::chrono::milliseconds(isInWindow));
         host.Pass(10);
         VirodaMode::Get()->CheatLoadCenter(*options.city - 1);
     }

@@ -127,7 +127,8 @@ void Window::ReportEvents() {
             case SDL_TEXTINPUT: input.Type(event.text.text); break;
             case SDL_WINDOWEVENT:
                 switch (event.window.event) {
-                    case SDL_WINDOWEVENT_SIZE_CHANGED: ReportSize(); break;
+                    case SDL_WINDOWEVENT_SIZE_CHANGED: ReportSize(); [[fallthrough]];
+                    case SDL_WINDOWEVENT_EXPOSED: needsAll = true; break;
                     case SDL_WINDOWEVENT_FOCUS_GAINED: Application::Get().SetFocus(true); break;
                     case SDL_WINDOWEVENT_FOCUS_LOST: Application::Get().SetFocus(false); break;
                     case SDL_WINDOWEVENT_MINIMIZED:
@@ -140,14 +141,22 @@ void Window::ReportEvents() {
     }
 }
 
-void Window::Show(const Bitmap& picture) {
+void Window::Show(const Bitmap& picture, const std::vector<Area>& changed) {
     SDL_Surface* screen = SDL_GetWindowSurface(window);
+    if (!screen) return;
+    std::vector<SDL_Rect> parts;
+    for (const Area& area : changed) parts.push_back({area.left, area.top, area.Width(), area.Height()});
+    if (std::exchange(needsAll, false)) parts = {{0, 0, picture.width, picture.height}};
+    if (parts.empty()) return;
     SDL_Surface* drawn =
         SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(picture.pixels.data()), picture.width, picture.height,
                                            32, picture.width * 4, SDL_PIXELFORMAT_XRGB8888);
-    if (screen && drawn) SDL_BlitSurface(drawn, nullptr, screen, nullptr);
+    for (const SDL_Rect& part : parts) {
+        SDL_Rect there = part;
+        SDL_BlitSurface(drawn, &part, screen, &there);
+    }
     SDL_FreeSurface(drawn);
-    SDL_UpdateWindowSurface(window);
+    SDL_UpdateWindowSurfaceRects(window, parts.data(), static_cast<int>(parts.size()));
 }
 
 }  // namespace dawn

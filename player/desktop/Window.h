@@ -22,7 +22,8 @@ public:
     void ComeToTheFront();
     bool IsClosed() const { return isClosed; }
     bool IsHidden() const { return isHidden; }
-    void Show(const Bitmap& picture);
+    // What has changed since the last one; all of it when the window needs that.
+    void Show(const Bitmap& picture, const std::vector<Area>& changed);
 
 private:
     void ReportSize();
@@ -30,6 +31,7 @@ private:
 
     SDL_Window* window = nullptr;
     bool isClosed = false, isHidden = false;
+    bool needsAll = true;
 };
 
 }  // namespace dawn

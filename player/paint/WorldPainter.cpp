@@ -83,7 +83,6 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
         stretched.pixels.resize(static_cast<size_t>(stretched.width) * static_cast<size_t>(stretched.height));
         Look(camera, {static_cast<float>(stretched.width), static_cast<float>(stretched.height)}, scale);
         const Vector2 middle = See(eye).at, whole = size / share;
-        if (!camera.target.empty()) std::ranges::fill(stretched.pixels, 0u);
         Strokes large(stretched);
         DrawWorld(camera, isResting ? &own : nullptr, large);
         if (!pictures.IsPutOff()) large.Finish();

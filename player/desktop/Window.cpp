@@ -21,19 +21,22 @@ bool Window::IsPossible() {
     return driver != "dummy" && driver != "offscreen";
 }
 
-Window::Window(const std::string& title) {
+// In the shape of the canvas.
+static Vector2 LargestSize() {
+    SDL_Rect desktop{0, 0, 1920, 1080};
+    SDL_GetDisplayUsableBounds(0, &desktop);
+    const Vector2 shape = Canvas::Reference;
+    return shape * std::min({static_cast<float>(desktop.w) * 0.96f / shape.x,
+                             static_cast<float>(desktop.h) * 0.92f / shape.y, 1.0f});
+}
+
+Window::Window(const std::string& title, std::optional<Vector2> size) {
     SDL_InitSubSystem(SDL_INIT_VIDEO);
     // Pictures are drawn by the processor. To start what draws on the graphics card takes a third of a second.
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-    SDL_Rect desktop{0, 0, 1920, 1080};
-    SDL_GetDisplayUsableBounds(0, &desktop);
-    // As large as the display allows, in the shape of the canvas.
-    const Vector2 shape = Canvas::Reference;
-    const float scale = std::min(
-        {static_cast<float>(desktop.w) * 0.96f / shape.x, static_cast<float>(desktop.h) * 0.92f / shape.y, 1.0f});
-    window =
-        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, RoundToInt(shape.x * scale),
-                         RoundToInt(shape.y * scale), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!size) size = LargestSize();
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, RoundToInt(size->x),
+                              RoundToInt(size->y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) throw InvalidOperation(std::string("can't open a window: ") + SDL_GetError());
     SDL_SetWindowMinimumSize(window, 270, 480);
     SDL_StartTextInput();

@@ -172,8 +172,8 @@ void GroundPainter::Complete(const GroundModel& ground, const std::vector<Place>
 }
 
 void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level) {
-    const Rect around{pixels.x - pixels.width / 2, pixels.y - pixels.height / 4, pixels.width * 2,
-                      pixels.height * 1.5f};
+    const Rect around{pixels.x - pixels.width / 4, pixels.y - pixels.height / 8, pixels.width * 1.5f,
+                      pixels.height * 1.25f};
     for (int above : {Coarser, Coarser + 1}) {
         for (const Place& place : sheet.Under(around, level + above)) {
             Tile& tile = TileAt(ground, place);
@@ -217,18 +217,12 @@ struct GroundPainter::Piece {
 };
 
 const Bitmap* GroundPainter::Find(const GroundModel& ground, const Sheet& sheet, const Piece& piece) {
-    if (!pictures.Has(piece.key)) {
-        Tile& its = pieces[piece.key.value];
-        its.lastUse = frame;
-        std::optional<Bitmap> made = its.coming.Take();
-        if (!made) {
-            if (!its.coming) its.coming.Begin([draw = piece.Plan(ground, sheet)] { return draw(false); });
-            return nullptr;
-        }
-        pieces.erase(piece.key.value);
-        return &pictures.Kept(piece.key, [&] { return std::move(*made); });
-    }
-    return &pictures.Kept(piece.key, [] { return Bitmap(); });
+    Tile& its = pieces[piece.key.value];
+    its.lastUse = frame;
+    if (std::optional<Bitmap> made = its.coming.Take()) its.picture = std::move(*made);
+    if (!its.picture.IsEmpty()) return &its.picture;
+    if (!its.coming) its.coming.Begin([draw = piece.Plan(ground, sheet)] { return draw(false); });
+    return nullptr;
 }
 
 bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
@@ -254,15 +248,15 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
     const Rect seen{-origin.x, -origin.y, eye.size.x, eye.size.y};
     const int level = LevelFor(eye.view.scale) + Coarser;
 
-    std::vector<Piece> all = Piece::Under(ground, eye.view, seen), missing;
+    const std::vector<Piece> all = Piece::Under(ground, eye.view, seen);
     if (isSharp) {
-        std::ranges::copy_if(all, std::back_inserter(missing),
-                             [&](const Piece& piece) { return !pictures.Has(piece.key); });
-        std::vector<Bitmap> made(missing.size());
-        Share(missing.size(), [&](size_t i) { made[i] = missing[i].Plan(ground, sheet)(true); });
-        for (size_t i = 0; i < missing.size(); ++i) pictures.Kept(missing[i].key, [&] { return std::move(made[i]); });
-        missing.clear();
+        std::vector<Bitmap*> pictures;
+        for (const Piece& piece : all) pictures.push_back(&pieces[piece.key.value].picture);
+        Share(all.size(), [&](size_t i) {
+            if (pictures[i]->IsEmpty()) *pictures[i] = all[i].Plan(ground, sheet)(true);
+        });
     }
+    std::vector<Piece> missing;
     std::vector<Place> places;
     for (const Piece& piece : all) {
         const Vector2 corner = origin + Vector2{piece.pixels.x, piece.pixels.y};

@@ -47,7 +47,7 @@ private:
     void DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);
 
     Pictures& pictures;
-    std::unordered_map<uint64_t, Tile> tiles, pieces;  // of these, what is being drawn
+    std::unordered_map<uint64_t, Tile> tiles, pieces;
     bool wasSeen = false;
     int64_t frame = 0;
 };

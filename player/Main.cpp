@@ -21,10 +21,9 @@
 #include "player/course/Course.h"
 #include "player/course/Days.h"
 #include "player/course/Runs.h"
+#include "player/desktop/GameLoop.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/SingleCopy.h"
-#include "player/desktop/Sound.h"
-#include "player/desktop/Window.h"
 #include "player/paint/PictureStore.h"
 #include "player/paint/ScreenPainter.h"
 #include "player/showcase/Showcase.h"
@@ -74,36 +73,12 @@ int TakePictures(Host& host, ScreenPainter& painter) {
     return take("3 five minutes later") ? 0 : 1;
 }
 
-std::chrono::microseconds FrameTime() {
-    const int rate = Application::Get().targetFrameRate;
-    return std::chrono::microseconds(1'000'000 / (rate > 0 ? rate : 60));
-}
-
 void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, SingleCopy& copy) {
-    using Clock = std::chrono::steady_clock;
     Window window("Dawn");
     copy.ListenForCalls();
-    Sound sound;
-    const Clock::time_point start = Clock::now();
-    Clock::time_point last = start;
-    Clock::time_point nextPicture = start;
-    while (!window.IsClosed()) {
-        window.ReportEvents();
-        if (SingleCopy::TakeCall()) window.ComeToTheFront();
-        const Clock::time_point now = Clock::now();
-        host.frame.Run(std::chrono::duration<double>(now - last).count());
-        last = now;
-        // A loading game waits for answers more than for its processor, so it looks for them more often than it is
-        // seen.
-        const bool isLoading = LoadingScreen::Get().IsShown();
-        if (!window.IsHidden() && (!isLoading || now >= nextPicture)) {
-            window.Show(painter.Draw());
-            nextPicture = now + FrameTime();
-        }
-        sound.Play();
-        if (options.seconds && std::chrono::duration<double>(now - start).count() >= *options.seconds) break;
-        std::this_thread::sleep_until(now + (isLoading ? std::chrono::milliseconds(1) : FrameTime()));
-    }
+    GameLoop loop(host, painter, window);
+    loop.isLoading = []() -> bool { return LoadingScreen::Get().IsShown(); };
+    loop.Play(options.seconds);
 }
 
 std::string AutopilotFor(const Options& options, bool isInWindow) {

@@ -83,7 +83,7 @@ void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, Si
     using Clock = std::chrono::steady_clock;
     Window window("Dawn");
     copy.ListenForCalls();
-    Sound sound;
+    const Sound sound;
     const Clock::time_point start = Clock::now();
     Clock::time_point last = start;
     Clock::time_point nextPicture = start;
@@ -100,7 +100,6 @@ void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, Si
             window.Show(painter.Draw());
             nextPicture = now + FrameTime();
         }
-        sound.Play();
         if (options.seconds && std::chrono::duration<double>(now - start).count() >= *options.seconds) break;
         std::this_thread::sleep_until(now + (isLoading ? std::chrono::milliseconds(1) : FrameTime()));
     }
@@ -201,6 +200,8 @@ int Play(const Options& options) {
         host.Pass(10);
         VirodaMode::Get()->CheatLoadCenter(*options.city - 1);
     }
+    std::optional<SoundRecording> recording;
+    if (!isInWindow && !options.sound.empty()) recording.emplace();
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter, copy);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
@@ -210,6 +211,7 @@ int Play(const Options& options) {
         host.Pass(options.pause);
     }
     if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
+    if (recording && !recording->Save(options.sound)) result = 1;
     // As when a player leaves: what must be kept is written inside these calls.
     Application::Get().SetFocus(false);
     Application::Get().Quit();

@@ -42,6 +42,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--server") options.server = value();
         else if (name == "--data") options.dataFolder = value();
         else if (name == "--picture") options.picture = value();
+        else if (name == "--sound") options.sound = value();
         else if (name == "--tap") options.taps.push_back(value());
         else if (name == "--pause") options.pause = static_cast<double>(ReadNumber(value(), name)) / 1000;
         else if (name == "--seed") options.seed = ReadNumber(value(), name);
@@ -73,6 +74,7 @@ std::string Options::Help() {
   --server ADDRESS          plays with others on that game server, instead of the game's own. A game in a window
                             tells the address of its own at the start
   --picture FILE.png        what a player sees at the end
+  --sound FILE.wav          with --unseen: what he hears up to there
   --tap NAME                on a widget or a thing in the world, before the picture; may be repeated. "A>B" drags A to B
   --pause 100               milliseconds after each of them, instead of a second
   --city 3                  begins in that city, with all before it done

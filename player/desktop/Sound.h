@@ -1,23 +1,36 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
+#include <string>
+
+#include "engine/reactive/Lifetime.h"
 
 namespace dawn {
 
-// The loudspeakers. Without any, the game is silent.
+// The loudspeakers. They take what they need by themselves, also while the game is busy. Without any, it is silent.
 class Sound {
 public:
     Sound();
     ~Sound();
     Sound(const Sound&) = delete;
 
-    // Once a frame: gives them what they need until the next.
-    void Play();
-
 private:
     uint32_t device = 0;
-    std::vector<float> samples;
+};
+
+// What a player would hear from now on, for a run that nobody listens to.
+class SoundRecording {
+public:
+    SoundRecording();
+    // As a WAV file. False where it can't be written.
+    bool Save(const std::string& file);
+
+private:
+    void Add(int number, int byteCount);
+
+    std::string bytes;
+    double missing = 0;  // samples
+    Lifetime life;
 };
 
 }  // namespace dawn

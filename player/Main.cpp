@@ -129,11 +129,13 @@ int PlayAlone(const Options& options) {
     return (options.playsRuns ? PlayRuns : PlayCourse)(folder, seed) ? 0 : 1;
 }
 
-int ListBattles() {
+// Prints what those want to know who make the game.
+int Tell(const Options& options) {
     const FreshFolder fresh;
     Host host({.dataFolder = fresh.path, .seed = 1});
     App::Initialize({.skipTutorials = true});
     host.Pass(10);
+    if (!options.listensTo.empty()) return SaveSounds(options.listensTo, "sounds") ? 0 : 1;
     std::fputs(BattleTable().c_str(), stdout);
     return 0;
 }
@@ -230,7 +232,7 @@ int main(int count, char** arguments) {
             std::fputs(Options::Help().c_str(), stdout);
             return 0;
         }
-        if (options.listsBattles) return ListBattles();
+        if (options.listsBattles || !options.listensTo.empty()) return Tell(options);
         return options.isCourse || options.days > 0 || options.playsRuns ? PlayAlone(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());

@@ -13,13 +13,13 @@ namespace dawn {
 namespace {
 
 float HalfToneOf(const Melody::Note& note, const AudioVoice& voice, const Harmony::Chord& chord) {
-    if (note.step == 0) return note.halfTone;
+    if (note.step == 0) return note.halfTone + voice.higher;
     // The octave from which on the roots lie, and the place of this one in it.
     const int low = static_cast<int>(std::lround(voice.octave * 12));
     const int root = low + ((chord.root - low) % 12 + 12) % 12;
     const int step = note.step - 1;
     const int halfTone = root + (*chord.scale)[static_cast<size_t>(step % 7)] + step / 7 * 12;
-    return static_cast<float>(voice.isClose ? low + (halfTone - low) % 12 : halfTone);
+    return static_cast<float>(voice.isClose ? low + (halfTone - low) % 12 : halfTone) + voice.higher;
 }
 
 // Over and over, up to the end of the section.
@@ -57,7 +57,7 @@ void Timbre::Describe(Fields& fields) {
 void AudioVoice::Describe(Fields& fields) {
     FIELDS(instrument);
     timbre.Describe(fields);
-    FIELDS(notes);
+    FIELDS(notes, higher);
     FIELD(times, Between(1, 1000));
     FIELD(octave, Between(0, 9));
     FIELDS(isClose);
@@ -110,10 +110,13 @@ std::shared_ptr<const Score> AudioClip::GetScore() const {
         names += name;
         Score::Section& section = written->sections.emplace_back(Score::Section{.beats = harmony.Beats()});
         for (const AudioVoice& voice : voices) {
-            const Melody* own = voice.melodies.Find(name);
-            const bool plays = own || voice.only.empty() || voice.only.find(name) != std::string::npos;
-            section.notes.push_back(plays ? Write(own ? *own : voice.notes, voice, harmony, harmony.Beats())
-                                          : std::vector<Score::Note>());
+            const Melody* melody = voice.melodies.Find(name);
+            if (!melody && (voice.only.empty() || voice.only.find(name) != std::string::npos)) {
+                const bool hasOwn = voice.notes.Beats() > 0 || !voice.melodies.IsEmpty();
+                melody = hasOwn ? &voice.notes : theme.Find(name);
+            }
+            section.notes.push_back(melody ? Write(*melody, voice, harmony, harmony.Beats())
+                                           : std::vector<Score::Note>());
         }
     }
     for (char section : form) written->form.push_back(names.find(section));
@@ -132,7 +135,7 @@ void AudioClip::OnLoaded() {
 
 void AudioClip::Describe(Fields& fields) {
     FIELD(tempo, Between(1, 10000));
-    FIELDS(chords, form);
+    FIELDS(chords, theme, form);
     FIELD(varies, Between(0, 12));
     FIELD(voices, AtLeast(1));
 }

@@ -17,13 +17,14 @@ struct AudioVoice {
     Handle<Instrument> instrument;  // none: it says itself how it sounds, with the fields of a Timbre
     Timbre timbre;
     Melody notes;          // over and over
+    float higher = 0;      // half-tones
     int times = 1;         // in a clip without sections: so often
     float octave = 4;      // where the roots of the chords lie; 2.5 is from F#2 to F3
     bool isClose = false;  // each step sounds in that octave, so that chords follow each other smoothly
     float volume = 1;
     float pan = 0;  // from -1, left, to 1, right
 
-    // In a clip with sections:
+    // In a clip with sections, where it plays the theme if it has nothing of its own:
     std::string only;                          // those in which it plays, such as "BC"; "" for all
     OrderedMap<std::string, Melody> melodies;  // what it plays in one of them instead
     float often = 1;                           // the share of them that it doesn't sit out
@@ -40,14 +41,14 @@ struct AudioVoice {
 // Music has sections with their chords, and a form in which they follow each other:
 //
 //     AudioClip: { Evening: {
-//         tempo: 80, chords: { A: "Dm*4 Bb*4", B: "F*4 C*4" }, form: "AABA",
-//         voices: [{ instrument: "Bass", notes: "1*3 5", octave: 2 }, { instrument: "Flute", melodies: { B: "A4*6 G4*2"
-//         } }],
+//         tempo: 80, chords: { A: "Dm*4 Bb*4", B: "F*4 C*4" }, form: "AABA", theme: { B: "A4*6 G4*2" },
+//         voices: [{ instrument: "Bass", notes: "1*3 5", octave: 2 }, { instrument: "Flute" }],
 //     } }
 class AudioClip : public Asset {
 public:
     float tempo = 120;                        // beats a minute
     OrderedMap<std::string, Harmony> chords;  // of each section
+    OrderedMap<std::string, Melody> theme;    // of each section that has one
     std::string form;                         // a letter for each section that is played
     float varies = 0.15f;  // half-tones by which it is higher or lower each time, unless it is repeated
     std::vector<AudioVoice> voices;

@@ -16,7 +16,7 @@ struct Timbre {
     float attack = 0.005f;  // seconds until a note is at its loudest,
     float decay = 0;        // from there to a third of that, or 0 to hold it,
     float release = 0.03f;  // and from its end to silence
-    float slide = 0;        // half-tones that each note rises by
+    float slide = 0;        // half-tones that each note rises by, as it decays
     float brightness = 0;   // so many overtones are heard when it is loudest, and fewer as it fades; 0 for all
     float ratio = 1;        // a second tone, so many times as high, makes it sound struck: bells, wood, glass
     float strike = 0;       // by so much

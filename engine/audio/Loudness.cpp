@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/audio/AudioClip.h"
 #include "engine/audio/Performance.h"
 
 namespace dawn {
@@ -67,6 +68,31 @@ float Loudness::Average() const {
         return ToDecibels(counted ? total / counted : 0);
     };
     return static_cast<float>(above(above(-70) - 10));
+}
+
+std::vector<float> Listen(const AudioClip& clip, float seconds, float volume, std::optional<size_t> voice) {
+    auto score = std::make_shared<Score>(*clip.GetScore());
+    for (Score::Section& section : score->sections) {
+        for (size_t i = 0; voice && i < section.notes.size(); ++i) {
+            if (i != *voice) section.notes[i].clear();
+        }
+    }
+    if (voice) score->parts[*voice].mood = nullptr, score->parts[*voice].often = 1;
+    Performance performance(score, false, 0, 1);
+    Room room;
+    Limiter limiter;
+    std::vector<float> heard;
+    while (heard.size() < static_cast<size_t>(seconds * AudioRate) * 2) {
+        AudioBuffer block;
+        performance.Play(block);
+        room.Add(block);
+        for (auto* side : {&block.left, &block.right}) {
+            for (float& sample : *side) sample *= volume;
+        }
+        limiter.Hold(block);
+        for (size_t i = 0; i < AudioBlock; ++i) heard.insert(heard.end(), {block.left[i], block.right[i]});
+    }
+    return heard;
 }
 
 }  // namespace dawn

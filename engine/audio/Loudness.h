@@ -1,10 +1,13 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <span>
 #include <vector>
 
 namespace dawn {
+
+class AudioClip;
 
 // How loud something is to people, who hear high notes better than low ones and forget pauses. In decibels below the
 // loudest there can be: 3 are just noticed, 10 are twice as loud.
@@ -30,5 +33,8 @@ private:
     int count = 0;
     float peak = 0;
 };
+
+// A clip by itself from its start, or one of its voices wherever it may play: left and right in turn.
+std::vector<float> Listen(const AudioClip& clip, float seconds, float volume = 1, std::optional<size_t> voice = {});
 
 }  // namespace dawn

@@ -225,7 +225,11 @@ void Performance::Sounding::Play(AudioBuffer& heard) {
     const int first = std::exchange(from, 0), count = AudioBlock - first;
     const float next = time + static_cast<float>(count) / Rate;
     float loudness = Loudness(time), end = Loudness(next);
-    float halfTones = timbre->slide * time / std::max(length, 0.001f);
+    float halfTones = 0;
+    if (timbre->slide != 0) {
+        const float share = timbre->decay > 0 ? 1 - std::exp(-time / timbre->decay) : time / std::max(length, 0.001f);
+        halfTones = timbre->slide * share;
+    }
     if (timbre->vibrato > 0) halfTones += timbre->vibrato * std::min(1.0f, time * 2) * std::sin(time * 33 + drift);
     if (timbre->wander > 0) {
         const float wander = timbre->wander * Wander();

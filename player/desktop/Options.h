@@ -26,6 +26,7 @@ struct Options {
     bool isCourse = false;     // the automated player finishes the first city
     int days = 0;              // through which the automated player lives
     bool listsBattles = false;
+    std::string listensTo;  // writes those sounds
     bool playsRuns = false;
     bool hasTutorials = false;  // also in an unseen run
     bool isAutomated = false;   // the game plays itself

@@ -2,9 +2,13 @@
 
 #include <SDL2/SDL.h>
 
+#include <cstdio>
+
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/Loudness.h"
 #include "engine/frame/Frame.h"
 #include "engine/system/Files.h"
+#include "framework/audio/AudioClipConfig.h"
 
 namespace dawn {
 
@@ -31,32 +35,59 @@ Sound::~Sound() {
 
 // ---- for who can't listen ----
 
-SoundRecording::SoundRecording() {
-    Frame::Get().On(FrameStep::End).Subscribe(life, [this] {
-        missing += Frame::Get().UnscaledStep() * AudioRate;
-        std::vector<float> heard(static_cast<size_t>(missing) * 2);
-        missing -= static_cast<double>(heard.size() / 2);
-        AudioMixer::Get().Mix(heard);
-        for (float sample : heard) Add(ToInt(sample * 32767), 2);
-    });
-}
-
-void SoundRecording::Add(int number, int byteCount) {
-    for (int i = 0; i < byteCount; ++i) bytes += static_cast<char>(number >> 8 * i);
-}
-
-bool SoundRecording::Save(const std::string& file) {
-    std::string heard = std::exchange(bytes, "RIFF");
-    const int size = static_cast<int>(heard.size());
-    Add(size + 36, 4);
+bool SaveSound(std::span<const float> samples, const std::string& file) {
+    std::string bytes = "RIFF";
+    const auto add = [&bytes](int number, int count) {
+        for (int i = 0; i < count; ++i) bytes += static_cast<char>(number >> 8 * i);
+    };
+    const int size = static_cast<int>(samples.size() * 2);
+    add(size + 36, 4);
     bytes += "WAVEfmt ";
     for (const auto& [number, count] : std::initializer_list<std::pair<int, int>>{
              {16, 4}, {1, 2}, {2, 2}, {AudioRate, 4}, {AudioRate * 4, 4}, {4, 2}, {16, 2}}) {
-        Add(number, count);
+        add(number, count);
     }
     bytes += "data";
-    Add(size, 4);
-    return ReplaceFile(file, std::exchange(bytes, "") + heard);
+    add(size, 4);
+    for (float sample : samples) add(ToInt(sample * 32767), 2);
+    return ReplaceFile(file, bytes);
+}
+
+SoundRecording::SoundRecording() {
+    Frame::Get().On(FrameStep::End).Subscribe(life, [this] {
+        missing += Frame::Get().UnscaledStep() * AudioRate;
+        const size_t next = static_cast<size_t>(missing) * 2, before = samples.size();
+        missing -= static_cast<double>(next / 2);
+        samples.resize(before + next);
+        AudioMixer::Get().Mix(std::span(samples).subspan(before));
+    });
+}
+
+bool SaveSounds(const std::string& name, const std::string& folder) {
+    AudioMixer::Get().SetMood("Day", 1);
+    std::puts("decibels   peak  seconds");
+    for (AudioClipConfig* sound : Assets::Get().FindAll<AudioClipConfig>()) {
+        if (sound->Name().find(name) == std::string::npos) continue;
+        const AudioClipInfo info = sound->GetInfo();
+        const auto* clip = Assets::Get().Find<AudioClip>(info.audioClip.guid);
+        if (!clip) continue;
+        const float seconds = clip->Seconds() + (info.loop ? 0 : 0.8f);
+        const auto loudness = [](const std::vector<float>& samples) {
+            Loudness measured;
+            measured.Add(samples);
+            return measured;
+        };
+        const std::vector<float> samples = Listen(*clip, seconds, info.volume);
+        const Loudness all = loudness(samples);
+        std::printf("%8.1f %6.2f %8.1f  %s\n", all.Average(), all.Peak(), seconds, sound->Name().c_str());
+        for (size_t i = 0; i < clip->voices.size() && !clip->form.empty(); ++i) {
+            const Instrument* instrument = clip->voices[i].instrument.Get();
+            const float alone = loudness(Listen(*clip, seconds, info.volume, i)).Average();
+            std::printf("%28.1f  %s\n", alone, instrument ? instrument->Name().c_str() : "");
+        }
+        if (!SaveSound(samples, folder + "/" + sound->Name() + ".wav")) return false;
+    }
+    return true;
 }
 
 }  // namespace dawn

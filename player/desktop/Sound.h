@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
+#include <vector>
 
 #include "engine/reactive/Lifetime.h"
 
@@ -18,19 +20,23 @@ private:
     uint32_t device = 0;
 };
 
+// As a WAV file, of left and right in turn. False where it can't be written.
+bool SaveSound(std::span<const float> samples, const std::string& file);
+
 // What a player would hear from now on, for a run that nobody listens to.
 class SoundRecording {
 public:
     SoundRecording();
-    // As a WAV file. False where it can't be written.
-    bool Save(const std::string& file);
+    bool Save(const std::string& file) const { return SaveSound(samples, file); }
 
 private:
-    void Add(int number, int byteCount);
-
-    std::string bytes;
-    double missing = 0;  // samples
+    std::vector<float> samples;
+    double missing = 0;
     Lifetime life;
 };
+
+// For those who compose: each sound whose name has that in it, alone, as a WAV file in that folder. Prints how loud
+// they are, and how much of that is high and low.
+bool SaveSounds(const std::string& name, const std::string& folder);
 
 }  // namespace dawn

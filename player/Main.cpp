@@ -75,7 +75,6 @@ int TakePictures(Host& host, ScreenPainter& painter) {
 void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, SingleCopy& copy) {
     Window window("Dawn");
     copy.ListenForCalls();
-    const Sound sound;
     GameLoop loop(host, painter, window);
     loop.isLoading = []() -> bool { return LoadingScreen::Get().IsShown(); };
     loop.Play(options.seconds);

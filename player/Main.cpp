@@ -4,7 +4,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <thread>
 
 #include "engine/base/Errors.h"
 #include "engine/canvas/Canvas.h"
@@ -76,6 +75,7 @@ int TakePictures(Host& host, ScreenPainter& painter) {
 void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, SingleCopy& copy) {
     Window window("Dawn");
     copy.ListenForCalls();
+    const Sound sound;
     GameLoop loop(host, painter, window);
     loop.isLoading = []() -> bool { return LoadingScreen::Get().IsShown(); };
     loop.Play(options.seconds);
@@ -105,11 +105,13 @@ int PlayAlone(const Options& options) {
     return (options.playsRuns ? PlayRuns : PlayCourse)(folder, seed) ? 0 : 1;
 }
 
-int ListBattles() {
+// Prints what those want to know who make the game.
+int Tell(const Options& options) {
     const FreshFolder fresh;
     Host host({.dataFolder = fresh.path, .seed = 1});
     App::Initialize({.skipTutorials = true});
     host.Pass(10);
+    if (!options.listensTo.empty()) return SaveSounds(options.listensTo, "sounds") ? 0 : 1;
     std::fputs(BattleTable().c_str(), stdout);
     return 0;
 }
@@ -152,6 +154,17 @@ void Touch(Host& host, const std::string& name) {
     Input::Get().PointerUp(*to);
 }
 
+// As soon as there is a game.
+void BeginInCity(int city) {
+    const auto isPlaying = [](Unit) {
+        auto* game = ServicesRegistry::Get<IGameInstance>();
+        return game && IsOneOf(game->SessionState(), SessionState::InGame | SessionState::WelcomeBack);
+    };
+    Frame::Get().On(FrameStep::End).First(isPlaying).Subscribe(Lifetime::Forever(), [city] {
+        VirodaMode::Get()->CheatLoadCenter(city - 1);
+    });
+}
+
 int Play(const Options& options) {
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
     std::optional<FreshFolder> fresh;
@@ -172,13 +185,9 @@ int Play(const Options& options) {
                          .server = options.server,
                          .opensServer = isInWindow});
     if (options.isDeveloper) ShowDeveloperTools();
-    if (options.city) {
-        // In a window, answers of the outside world take their time.
-        for (; LoadingScreen::Get().IsShown(); host.Pass(0.02))
-            std::this_thread::sleep_for(std::chrono::milliseconds(isInWindow));
-        host.Pass(10);
-        VirodaMode::Get()->CheatLoadCenter(*options.city - 1);
-    }
+    if (options.city) BeginInCity(*options.city);
+    std::optional<SoundRecording> recording;
+    if (!isInWindow && !options.sound.empty()) recording.emplace();
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter, copy);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
@@ -188,6 +197,7 @@ int Play(const Options& options) {
         host.Pass(options.pause);
     }
     if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
+    if (recording && !recording->Save(options.sound)) result = 1;
     // As when a player leaves: what must be kept is written inside these calls.
     Application::Get().SetFocus(false);
     Application::Get().Quit();
@@ -206,7 +216,7 @@ int main(int count, char** arguments) {
             std::fputs(Options::Help().c_str(), stdout);
             return 0;
         }
-        if (options.listsBattles) return ListBattles();
+        if (options.listsBattles || !options.listensTo.empty()) return Tell(options);
         return options.isCourse || options.days > 0 || options.playsRuns ? PlayAlone(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());

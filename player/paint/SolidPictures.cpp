@@ -93,7 +93,8 @@ void SolidPictures::Forget() {
     for (auto& [key, look] : all) {
         std::erase_if(look.sizes, [this](const auto& size) {
             const bool isLarge = size.second.picture.body.pixels.size() > 100'000;  // there may be one for each degree
-            return frame - size.second.lastUse > (isLarge ? 300 : 1200);
+            const bool isOfAnotherZoom = look.lastUse > size.second.lastUse;
+            return frame - size.second.lastUse > (isLarge || isOfAnotherZoom ? 300 : 1200);
         });
     }
     std::erase_if(

@@ -15,6 +15,7 @@
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
 #include "game/loading/LoadingScreen.h"
+#include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/screens/developer/DeveloperScreen.h"
@@ -201,10 +202,15 @@ int Play(const Options& options) {
         host.Pass(10);
         VirodaMode::Get()->CheatLoadCenter(*options.city - 1);
     }
+    if (options.event) {
+        host.Pass(10);
+        EventsMode::Get()->CheatLoadEvent(*options.event);
+    }
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter, copy);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
+    if (!isInWindow) options.view.Show(host);
     for (const std::string& name : options.taps) {
         Touch(host, name);
         host.Pass(options.pause);

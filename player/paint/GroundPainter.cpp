@@ -23,29 +23,45 @@ int LevelFor(float pixelsPerMetre) {
     return std::clamp(FloorToInt(std::log2(FinestDetail / (0.75f * pixelsPerMetre))), 0, 6);
 }
 
+GroundSight SightOf(const Eye& eye) {
+    const Vector3 ahead = eye.view.forward;
+    const Vector2 along{ahead.x, ahead.z};
+    if (!eye.isOrthographic || along.Length() < 0.01f || ahead.y > -0.01f) return {{0, 1}, 0};
+    return {along.Normalized(), along.Length() / -ahead.y};
+}
+
 // The same in each run.
-PictureKey KeyOf(const GroundPlan& plan, Vector2 low, float length) {
-    PictureKey key('g', plan.kind, plan.road, plan.repeats, low, length);
-    for (const GroundPlan::Patch& patch : plan.patches)
-        key = PictureKey(key.value, patch.at, patch.size, patch.kind, patch.isRound);
+PictureKey KeyOf(const GroundPlan& plan, const GroundSight& sight, Vector2 low, float length) {
+    PictureKey key('g', plan.kind, plan.road, plan.repeats, sight.ahead, sight.perMetre, low, length);
+    const auto add = [&key](const std::vector<Vector2>& points) {
+        key = PictureKey(key.value, points.size());
+        for (Vector2 point : points) key = PictureKey(key.value, point);
+    };
+    for (const GroundPlan::Patch& patch : plan.patches) {
+        key = PictureKey(key.value, patch.at, patch.size, patch.kind, patch.isRound, patch.turn, patch.width,
+                         patch.height, patch.cliff);
+        add(patch.points);
+    }
     for (const GroundPlan::Road& road : plan.roads) {
-        key = PictureKey(key.value, road.width, road.isMarked, road.points.size());
-        for (Vector2 point : road.points) key = PictureKey(key.value, point);
+        key = PictureKey(key.value, road.width, road.isMarked);
+        add(road.points);
     }
     return key;
 }
 
 // One that somebody waits for is drawn by all processors.
-Bitmap DrawTile(const GroundPlan& plan, Vector2 low, float length, bool isAwaited) {
+Bitmap DrawTile(const GroundPlan& plan, const GroundSight& sight, Vector2 low, float length, bool isAwaited) {
     Bitmap made(TileSize, TileSize);
     const float step = length / TileSize;
     const int parts = isAwaited ? 8 : 1;
+    const Rect area{low.x, low.y, length, length};
+    const PaintedGround ground(plan, sight, &area);
     Share(static_cast<size_t>(parts), [&](size_t part) {
         for (int y = static_cast<int>(part); y < TileSize; y += parts) {
             HelpOthers();
             for (int x = 0; x < TileSize; ++x) {
-                made.Row(y)[x] =
-                    ToPixel(plan.At(low + Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * step));
+                made.Row(y)[x] = ToPixel(
+                    ground.At(low + Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * step));
             }
         }
     });
@@ -116,7 +132,7 @@ private:
 };
 
 GroundPainter::Tile& GroundPainter::TileAt(const GroundModel& ground, const Place& place) {
-    Tile& tile = tiles[PictureKey(ground.Look(), place.level, place.x, place.z).value];
+    Tile& tile = tiles[PictureKey(ground.Look(), sight.ahead, sight.perMetre, place.level, place.x, place.z).value];
     tile.lastUse = frame;
     if (std::optional<Bitmap> made = tile.coming.Take()) tile.picture = std::move(*made);
     return tile;
@@ -124,21 +140,23 @@ GroundPainter::Tile& GroundPainter::TileAt(const GroundModel& ground, const Plac
 
 // One that is not there yet, with all that it needs.
 struct GroundPainter::Missing {
-    Missing(const GroundModel& ground, Tile& tile, const Place& place)
+    Missing(const GroundModel& ground, const GroundSight& sight, Tile& tile, const Place& place)
         : tile(&tile),
+          sight(sight),
           length(place.Length()),
           low(Vector2{static_cast<float>(place.x), static_cast<float>(place.z)} * length),
           plan(ground.Plan().Near({low.x, low.y, length, length})) {}
 
     Bitmap Draw(bool isAwaited) const {
-        const auto draw = [&] { return SolidPicture{.body = DrawTile(plan, low, length, isAwaited)}; };
-        return PictureStore::Get().Kept(KeyOf(plan, low, length), draw).body;
+        const auto draw = [&] { return SolidPicture{.body = DrawTile(plan, sight, low, length, isAwaited)}; };
+        return PictureStore::Get().Kept(KeyOf(plan, sight, low, length), draw).body;
     }
     void Begin() const {
         if (!tile->coming) tile->coming.Begin([*this] { return Draw(false); });
     }
 
     Tile* tile;
+    GroundSight sight;
     float length;
     Vector2 low;
     GroundPlan plan;
@@ -154,13 +172,13 @@ void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>&
         Tile& tile = TileAt(ground, place);
         if (!tile.picture.IsEmpty()) continue;
         if (isSharp) {
-            if (!isIn(now, tile)) now.emplace_back(ground, tile, place);
+            if (!isIn(now, tile)) now.emplace_back(ground, sight, tile, place);
             continue;
         }
-        if (!tile.coming && !isIn(later, tile)) later.emplace_back(ground, tile, place);
+        if (!tile.coming && !isIn(later, tile)) later.emplace_back(ground, sight, tile, place);
         const Place rough = place.Above(Coarser);
         Tile& standIn = TileAt(ground, rough);
-        if (standIn.picture.IsEmpty() && !isIn(now, standIn)) now.emplace_back(ground, standIn, rough);
+        if (standIn.picture.IsEmpty() && !isIn(now, standIn)) now.emplace_back(ground, sight, standIn, rough);
     }
     const auto draw = [&](size_t i) { now[i].tile->picture = now[i].Draw(true); };
     if (!isSharp && !now.empty() && pictures.PutOff()) {
@@ -177,7 +195,7 @@ void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, Vec
     for (int above : {Coarser, Coarser + 1, Coarser - 1}) {
         for (const Place& place : sheet.Under({-size.x / 2, -size.y / 2, size.x * 2, size.y * 2}, level + above)) {
             Tile& tile = TileAt(ground, place);
-            if (tile.picture.IsEmpty()) return Missing(ground, tile, place).Begin();
+            if (tile.picture.IsEmpty()) return Missing(ground, sight, tile, place).Begin();
         }
     }
 }
@@ -185,12 +203,13 @@ void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, Vec
 bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
     const Sheet sheet(ground, eye);
     if (!sheet.IsSeen()) return true;
+    sight = SightOf(eye);
     bool areAllThere = true;
     for (const Place& place : sheet.Under({0, 0, eye.size.x, eye.size.y}, LevelFor(eye.view.scale))) {
         Tile& tile = TileAt(ground, place);
         if (!tile.picture.IsEmpty()) continue;
         areAllThere = false;
-        if (!tile.coming) Missing(ground, tile, place).Begin();
+        if (!tile.coming) Missing(ground, sight, tile, place).Begin();
     }
     return areAllThere;
 }
@@ -198,6 +217,7 @@ bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
 void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light, bool isSharp, Strokes& brush) {
     if (++frame % 60 == 0)
         std::erase_if(tiles, [this](const auto& entry) { return frame - entry.second.lastUse > 600; });
+    sight = SightOf(from);
     if (!from.isOrthographic) return DrawAhead(ground, from, light, isSharp, brush);
     Eye eye = from;
     const Vector2 slide = eye.view.Project(ground.slide);
@@ -261,8 +281,10 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light
         part.made = Bitmap(Piece, Piece, Nothing);
         Brush to(part.made);
         for (const Place& place : part.places) {
-            sheet.Put(tiles.at(PictureKey(ground.Look(), place.level, place.x, place.z).value).picture, place,
-                      part.corner, Color::White(), to);
+            sheet.Put(
+                tiles.at(PictureKey(ground.Look(), sight.ahead, sight.perMetre, place.level, place.x, place.z).value)
+                    .picture,
+                place, part.corner, Color::White(), to);
         }
     });
     for (Part* part : complete) {

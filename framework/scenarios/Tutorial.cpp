@@ -56,7 +56,7 @@ Stream<Unit> Tutorial::OnScenarioCompleted(AuxiliaryTutorialType type) const {
 
 void Tutorial::OnCompleted(const Scenario& scenario) {
     status->OnCompleted(scenario.Info());
-    Message::Publish(ScenarioCompletedMessage{scenario.Info()});
+    Message::Publish(ScenarioCompletedMessage{scenario.Info(), scenario.GetEntity().BlueprintId()});
     if (scenario.RestrictOthers()) DecreaseRestrictions();
 }
 

@@ -87,6 +87,7 @@ private:
     std::vector<ICenterPart*> Parts() const;
     void RegisterServices();
     void PayBackClosedModules();
+    void KeepHomeOpen();
     void CreateModules();
     void DestroyModules();
     void StartRoadChase();

@@ -10,6 +10,7 @@
 #include "game/events/BaseEventController.h"
 #include "game/modules/Module.h"
 #include "game/narrative/NarrativeModule.h"
+#include "game/modules/Places.h"
 
 namespace dawn {
 
@@ -34,7 +35,7 @@ void News::Look() {
     for (const ModuleController* module : city->Modules()) {
         if (!module->IsBuilt()) continue;
         const bool hasChapters =
-            module->RefContext() == RefContext::Module_Main || dynamic_cast<const NarrativeModuleController*>(module);
+            module->RefContext() == Places::Module_Main || dynamic_cast<const NarrativeModuleController*>(module);
         Tell(module->Name() + (hasChapters ? Format(" {0}", module->Level().Get()) : "") +
              (city->Number() > 1 ? Format(" of city {0}", city->Number()) : ""));
     }

@@ -17,10 +17,10 @@ namespace dawn {
 
 namespace {
 
-constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 32 << 20;
+constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 8 << 20;
 // From this size on each piece has memory of its own. So much of it may be left unused, then the system gets the oldest
 // back.
-constexpr size_t Own = 2 << 20, MostLeft = 64 << 20;
+constexpr size_t Own = 2 << 20, MostLeft = 16 << 20;
 #if __has_feature(address_sanitizer)
 constexpr bool IsChecked = true;  // which only works with the usual memory
 #else

@@ -66,24 +66,18 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     const bool isResting = restsFor >= Rest;
     if (isSharp || frame == 1 || !isOrthographic || (isResting && (isReady || restsFor > Patience)))
         drawnScale = view.scale;
-    if (frame == 1 && camera.target.empty()) {
-        room.Begin([wide = size.x * MuchLarger, tall = size.y * MuchLarger] {
-            return Bitmap(CeilToInt(wide) + 2, CeilToInt(tall) + 2);
-        });
-    }
     if (drawnScale == view.scale) {
+        stretched = {};
         DrawWorld(camera, &own, brush);
     } else {
         float scale = drawnScale;
         while (scale > MuchLarger * view.scale) scale /= 2;
         const float share = scale / view.scale;
-        if (std::optional<Bitmap> made = room.Take()) stretched = std::move(*made);
         stretched.width = CeilToInt(size.x * share) + 2;
         stretched.height = CeilToInt(size.y * share) + 2;
         stretched.pixels.resize(static_cast<size_t>(stretched.width) * static_cast<size_t>(stretched.height));
         Look(camera, {static_cast<float>(stretched.width), static_cast<float>(stretched.height)}, scale);
         const Vector2 middle = See(eye).at, whole = size / share;
-        if (!camera.target.empty()) std::ranges::fill(stretched.pixels, 0u);
         Strokes large(stretched);
         DrawWorld(camera, isResting ? &own : nullptr, large);
         if (!pictures.IsPutOff()) large.Finish();

@@ -81,6 +81,8 @@ void RoadChaseTruckBehaviour::Describe(Fields& fields) {
 // ---- those who chase it ----
 
 void RoadChaseEnemyBehaviour::OnWake() {
+    attackSub.EndWith(UntilDestroyed());
+    roadside.EndWith(UntilDestroyed());
     health->Setup(config->health);
     hpBar = WorldEffectInstance(EffectsDatabase::Get().hpBarEnemyRoadChase,
                                 EffectTarget(healthBarRoot ? healthBarRoot.Get() : &Owner()));

@@ -119,6 +119,22 @@ void Tutorial::CreateScenarios(const Entity& owner) {
     MarkOneShotTutorialAsCompleted(GetEntity().GetDimension(), types);
 }
 
+void Tutorial::CreateAddedScenarios(const Entity& owner) {
+    Dimension& dimension = owner.GetDimension();
+    const std::vector<Entity*> existing = dimension.GetEntitiesByType(TypeAlias::Scenario);
+    for (int config : ScenariosOf(owner)) {
+        const auto* blueprint = Assets::Get().Find<EntityBuilder>(config);
+        const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
+        // Of one that has no type, nobody knows whether it has been played.
+        if (!steps || steps->info.type == AuxiliaryTutorialType::None || !steps->info.oneShot ||
+            std::ranges::find(existing, config, &Entity::BlueprintId) != existing.end())
+            continue;
+        if (ServicesRegistry::Get<IGameCycle>()->SkipScenarios())
+            MarkOneShotTutorialAsCompleted(GetEntity().GetDimension(), std::array{steps->info.type});
+        else CreateScenarioEntity(dimension, config);
+    }
+}
+
 void Tutorial::Enable() {
     enabled = true;
     Scenarios scenarios = std::exchange(initializedScenarios, {});

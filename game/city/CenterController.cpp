@@ -138,6 +138,8 @@ Task<> CenterController::Load() {
         status->startTime = TimeSystem::Get().DateTimeNow();
         if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->CreateScenarios(GetEntity());
         Message::Publish(CenterFirstEnterAnalyticsMessage(analyticsNumber));
+    } else if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) {
+        tutorial->CreateAddedScenarios(GetEntity());
     }
     RegisterServices();
     state = CenterState::Active;
@@ -145,6 +147,7 @@ Task<> CenterController::Load() {
     Message::Receive<SandStormFinishedMessage>().Subscribe(whileLoaded, [this] { ++status->sandstormsCount; });
 
     if (auto* behaviour = World::Get().Find<CenterBehaviour>()) GetEntity().LinkGameObject(behaviour->Owner());
+    PayBackClosedModules();
     CreateModules();
     std::vector<Task<bool>> initializing;
     for (ModuleController* module : Modules()) initializing.push_back(module->Initialize());
@@ -175,6 +178,31 @@ void CenterController::RegisterServices() {
         balanceModifier = std::make_unique<FactorsBalanceModifierService>(*balance->factors);
     else balanceModifier = std::make_unique<IBalanceModifierService>();
     ServicesRegistry::Register<IBalanceModifierService>(whileLoaded, *balanceModifier);
+}
+
+// Those that the city had in an older version of the game, and has no more. All that went into them comes back.
+void CenterController::PayBackClosedModules() {
+    for (const auto place : StandardModules()) {
+        Entity* module = modulesSettings->modules.Find(place) ? nullptr : GetRef(GetEntity(), place);
+        if (!module) continue;
+        const auto& built = module->GetOrAddComponent<ModuleStatus>();
+        CurrencyInstance paid;
+        if (const auto* construction = module->GetStaticComponent<ModuleConstructionSettings>()) {
+            for (size_t level = 0;
+                 level < construction->levels.size() && level < static_cast<size_t>(built.level.Get()); ++level) {
+                for (const SingleCurrencyInstance& part : construction->levels[level].cost) paid.Add(part);
+            }
+        }
+        if (const auto* equipment = module->GetStaticComponent<ModulePropertiesSettings>()) {
+            for (size_t i = 0; i < built.properties.size() && i < equipment->properties.size(); ++i) {
+                for (int level = 2; level <= *built.properties[i]; ++level)
+                    paid.Add(equipment->properties[i].cost->Get(level));
+            }
+        }
+        paid.Grant();
+        RemoveRef(GetEntity(), place);
+        EntityDisableUtility::DestroyEntity(*module);
+    }
 }
 
 // The cities of events have neither water nor oil. What the player brings home from there is for his own.

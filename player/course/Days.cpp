@@ -175,7 +175,7 @@ private:
     // How many minutes it takes to fill what has a limit. Below a quarter of an hour, nothing can be saved in it.
     static std::string Tanks() {
         std::string all;
-        for (const Currency kept : {Currency::Water, Currency::Oil, Currency::CenterFood}) {
+        for (const Currency kept : {Currency::Water, Currency::Oil}) {
             const ProductionResource* made = ProductionController::Current()->TryGetResource(kept);
             const BigNumber room = Data(kept)->Amount() + Data(kept)->CanBeAdded(BigNumber(1e30));
             all += made && made->Production() > 0 ? Format(" {0:0}", (room / made->Production()).AsFloat()) : " -";

@@ -49,7 +49,10 @@ bool AudioSource::IsPlaying() const {
     return std::ranges::any_of(sounds, [](const Sound& sound) { return !sound.IsOver(); });
 }
 
-void AudioSource::OnEnable() { AudioMixer::Get().sources.push_back(this); }
+void AudioSource::OnEnable() {
+    AudioMixer::Get().sources.push_back(this);
+    if (playsAtOnce) Play();
+}
 
 namespace {
 
@@ -78,15 +81,15 @@ void AudioSource::Follow(float gain) {
     if (!place && sounds.front().playing->left + sounds.front().playing->right > 0) return;  // as it was last heard
     const auto [near, pan] = place.value_or(Heard{0, 0});
     for (const Sound& sound : sounds) {
-        const float loudness = gain * volume * sound.volume * near;
+        const float loudness = near < 0.03f ? 0 : gain * volume * sound.volume * near;
         sound.playing->left = loudness * std::min(1.0f, 1 - pan);
         sound.playing->right = loudness * std::min(1.0f, 1 + pan);
-        sound.playing->room = gain * volume * sound.volume * std::sqrt(near);  // far things are heard by their echo
+        sound.playing->room = loudness / std::sqrt(std::max(near, 0.03f));  // far things are heard by their echo
     }
 }
 
 void AudioSource::Describe(Fields& fields) {
-    FIELDS(clip, loop);
+    FIELDS(clip, loop, playsAtOnce);
     FIELD(volume, Between(0, 1));
     FIELDS(output);
     FIELD(reach, AtLeast(0));

@@ -5,6 +5,7 @@
 #include "engine/scene/RectTransform.h"
 #include "framework/ui/UiManager.h"
 #include "game/ui/NoInternetPopup.h"
+#include "game/ui/UiSounds.h"
 
 namespace dawn {
 
@@ -40,6 +41,7 @@ void IconLabel::Describe(Fields& fields) { FIELDS(skinSwitcher); }
 
 void RegisterGameUi(Types& types) {
     types.Add<CompositeIconConfig>();
+    types.Add<TapSounds>();
     AddScreen<NoInternetPopup>(types, UiElementType::NoInternetPopup, {.allowOther = true});
 }
 

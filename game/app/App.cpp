@@ -219,8 +219,9 @@ void Run(StackStates steps, size_t first) {
     Guarded("start-up", [&] {
         SequenceSSM::CreateAndRun(counted, [steps, done](IStackStateMachine& machine) {
             if (machine.IsCompleted()) return;
-            LogError("start-up stopped: " + machine.Error().value_or(ProjectError()).message);
-            ShowTechMessage({TechScreenMode::NoInternet, [steps, done] { Run(steps, *done); }});
+            const ProjectError error = machine.Error().value_or(ProjectError());
+            LogError("start-up stopped: " + error.message);
+            ShowTechMessage({ScreenFor(error.code), [steps, done] { Run(steps, *done); }, error.message});
         });
     });
 }
@@ -232,6 +233,7 @@ void App::Initialize(Options options) {
     Now().options = options;
     CreateServerTimeController();
     RegisterTypes();
+    if (!OpenNames::Clashes().empty()) throw InvalidOperation(OpenNames::Clashes().front());
     RequireClassesOfContent();
     utilities::InitializeServices(Now().life);
     Assets::Get().SetStandIn<Sprite>(Sprite::Named);

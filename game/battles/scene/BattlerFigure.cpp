@@ -5,6 +5,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/content/Assets.h"
 #include "engine/models/FigureModel.h"
+#include "engine/models/SolidModel.h"
 #include "engine/system/Hash.h"
 #include "engine/templates/Template.h"
 #include "framework/camera/CameraController.h"
@@ -31,9 +32,12 @@ void ThrownObject::Update() {
     if (share >= 1) return Destroy(&Owner());
     const float height = 4 * share * (1 - share) * arc * Distance(from, to);
     Owner().SetPosition(Lerp(from, to, share) + Vector3{0, height, 0});
+    const Vector3 way = to - from;
+    if (way != Vector3())
+        Owner().SetRotation(Quaternion::LookRotation(way) * Quaternion::Euler({spin * elapsed, 0, 0}));
 }
 
-void ThrownObject::Describe(Fields& fields) { FIELDS(arc); }
+void ThrownObject::Describe(Fields& fields) { FIELDS(arc, spin); }
 
 // ---- a unit ----
 
@@ -113,7 +117,11 @@ void BattlerFigure::OnEvent(const BattlerAgentEvent& event) {
         }
         case Kind::Cast:
             if (staging) staging->StopSkill();
-            if (event.amount > 0) Throw(bomb, event.place, event.amount);
+            if (event.amount > 0) {
+                // Everybody throws what his skill is about.
+                const SpriteSource& about = agent->Info().CardConfig.skillSkin.icon;
+                Throw(bomb, event.place, event.amount, Assets::Get().Find<Sprite>(about.guid));
+            }
             break;
         case Kind::SkillDone:
             if (staging) staging->OnSkillEffectApplied();
@@ -136,10 +144,12 @@ void BattlerFigure::ShowArea(const SkillInfo& skill, Vector3 place) {
     skillArea.Show(isAhead ? EffectTarget(&Owner()) : place, Context().Add(const_cast<SkillInfo*>(&skill)));
 }
 
-void BattlerFigure::Throw(const Handle<Template>& thrown, Vector3 place, float seconds) {
+void BattlerFigure::Throw(const Handle<Template>& thrown, Vector3 place, float seconds, Sprite* what) {
     if (!thrown) return;
-    SceneObject& object = thrown->Instantiate(
-        nullptr, [&](SceneObject& made) { made.SetPosition(Owner().Position() + Vector3{0, 1.3f, 0}); });
+    SceneObject& object = thrown->Instantiate(nullptr, [&](SceneObject& made) {
+        made.SetPosition(Owner().Position() + Vector3{0, 1.3f, 0});
+        if (auto* prop = made.Get<PropModel>(); prop && what) prop->picture = what;
+    });
     if (auto* flight = object.Get<ThrownObject>()) flight->FlyTo(place + Vector3{0, 0.8f, 0}, seconds);
 }
 

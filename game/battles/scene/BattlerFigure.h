@@ -86,7 +86,7 @@ private:
     void Act(const char* state, float speed = 1);
     void PlayWithTool(OrderedMap<FigureTool, AudioClipPlayback> FightSounds::* sounds) const;
     void ShowArea(const SkillInfo& skill, Vector3 place);
-    void Throw(const Handle<Template>& thrown, Vector3 place, float seconds);
+    void Throw(const Handle<Template>& thrown, Vector3 place, float seconds, Sprite* what = nullptr);
     Vector3 Lunge() const;
     // Of the player's slots, before the battle; -1 for others.
     int Slot() const;

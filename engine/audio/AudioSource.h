@@ -14,6 +14,8 @@
 
 namespace dawn {
 
+class Camera;
+
 // Something in the world that sounds.
 //
 //     source.clip = rain; source.loop = true; source.Play();
@@ -66,7 +68,7 @@ private:
     };
     void Start(Sound sound, float higher);
     static void End(Sound& sound) { sound.playing->isStopped = true; }
-    void Follow(float gain);
+    void Follow(float gain, const Camera* camera);
 
     std::vector<Sound> sounds;
 };

@@ -18,6 +18,7 @@ namespace {
 struct Moods {
     Lifetime life;
     std::optional<PhaseType> phase;
+    bool isStorm = false;
 };
 
 void Set(const char* mood, bool isSo) { AudioMixer::Get().SetMood(mood, isSo ? 1 : 0); }
@@ -51,8 +52,9 @@ void Follow(Moods& moods) {
     const auto* generator = MainModuleController::Current();
     const auto* storm = ServicesRegistry::Get<SandStormMechanicController>();
     Set("Power", generator && generator->Active());
-    Set("Storm", storm && storm->IsActive());
-    Set("Danger", storm && storm->IsActive());
+    const bool isStorm = storm && storm->IsActive();
+    Set("Storm", isStorm);
+    if (std::exchange(moods.isStorm, isStorm) != isStorm) Set("Danger", isStorm);  // small games have their own
 }
 
 }  // namespace

@@ -40,6 +40,8 @@
 #include "game/purchases/GamePurchases.h"
 #include "game/server/HomeServer.h"
 #include "game/server/ServerUserController.h"
+#include "game/sounds/Moods.h"
+#include "game/sounds/SoundsOfThings.h"
 #include "game/ui/UiSounds.h"
 
 namespace dawn {
@@ -199,6 +201,8 @@ StackStates StartUp() {
         [] { Now().isInitialized = true; },
         AudioService::InitAudioService(),
         InitUiSounds(),
+        InitMoods(),
+        InitSoundsOfThings(),
         InitInApps(),
         [] { Now().gameCycle->Continue(); },
     };

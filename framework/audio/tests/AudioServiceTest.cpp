@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "engine/audio/Loudness.h"
 #include "engine/base/Types.h"
 #include "engine/scene/World.h"
 #include "engine/system/Device.h"
@@ -17,6 +20,10 @@ protected:
         RegisterAudio(Types::Get());
         RegisterAudioService(Types::Get());
         Assets::Get().AddFolder("content/audio");
+        Assets::Get().AddText("rain", R"({
+            AudioClip: { RainClip: { voices: [{ wave: "Noise", notes: "C7*8" }] } },
+            SingleAudioClipConfig: { RainSound: { groupId: "Effects", audioClip: "RainClip", loop: true } },
+        })");
     }
     ~AudioServiceTest() override { Types::Get().Clear(); }
 
@@ -66,11 +73,11 @@ TEST_F(AudioServiceTest, ThePlayersChoiceLasts) {
     EXPECT_TRUE(Group(SettingsGroupId::Sounds).IsMuted());
     EXPECT_FALSE(Group(SettingsGroupId::Music).IsMuted());
     Play("ClickSound");
-    Play("StormSound");
-    EXPECT_EQ(Playing(), "StormClip ") << "what is repeated is heard again later, the rest is left out";
+    Play("RainSound");
+    EXPECT_EQ(Playing(), "RainClip ") << "what is repeated is heard again later, the rest is left out";
     Group(SettingsGroupId::Sounds).Unmute();
     Play("ClickSound");
-    EXPECT_EQ(Playing(), "once StormClip ");
+    EXPECT_EQ(Playing(), "once RainClip ");
 }
 
 TEST_F(AudioServiceTest, FadesNeverOverruleTheMuting) {
@@ -146,6 +153,24 @@ TEST_F(AudioServiceTest, MusicFadesFromTheCityToTheBattle) {
     Pass(2.1);
     EXPECT_FLOAT_EQ(city.volume, 0.2f);
     EXPECT_FLOAT_EQ(wasteland.volume, 0.5f);
+
+    {
+        Lifetime harbour, map;
+        const auto tune = [](const char* name) { return AudioClipPlayback{Assets::Get().Find<AudioClipConfig>(name)}; };
+        music->PlayInstead(harbour, MusicType::Main, tune("HarbourMusic"), false);
+        Pass(3.1);
+        EXPECT_EQ(Playing(), "SaltwindMusicClip WastelandMusicClip ");
+        const float behindAScreen = city.volume;
+        music->PlayInstead(map, MusicType::Main, tune("MapMusic"), true);
+        Pass(3.1);
+        EXPECT_EQ(Playing(), "MapMusicClip WastelandMusicClip ");
+        EXPECT_GT(city.volume, behindAScreen) << "the screen's own music is no background";
+        map.End();
+        Pass(3.1);
+        EXPECT_EQ(Playing(), "SaltwindMusicClip WastelandMusicClip ");
+    }
+    Pass(3.1);
+    EXPECT_EQ(Playing(), "DawnMusicClip WastelandMusicClip ");
 
     music->SetWithFade(MusicType::Battler);
     Pass(0.9);

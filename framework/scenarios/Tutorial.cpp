@@ -121,7 +121,7 @@ void Tutorial::CreateScenarios(const Entity& owner) {
 
 void Tutorial::CreateAddedScenarios(const Entity& owner) {
     Dimension& dimension = owner.GetDimension();
-    const std::vector<Entity*> existing = dimension.GetEntitiesByType(TypeAlias::Scenario);
+    const std::vector<Entity*> existing = dimension.GetEntitiesByType(TypeNamed("Scenario"));
     for (int config : ScenariosOf(owner)) {
         const auto* blueprint = Assets::Get().Find<EntityBuilder>(config);
         const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;

@@ -14,6 +14,7 @@
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
 #include "game/loading/LoadingScreen.h"
+#include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/screens/developer/DeveloperScreen.h"
@@ -75,7 +76,6 @@ int TakePictures(Host& host, ScreenPainter& painter) {
 void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, SingleCopy& copy) {
     Window window("Dawn");
     copy.ListenForCalls();
-    const Sound sound;
     GameLoop loop(host, painter, window);
     loop.isLoading = []() -> bool { return LoadingScreen::Get().IsShown(); };
     loop.Play(options.seconds);
@@ -186,12 +186,17 @@ int Play(const Options& options) {
                          .opensServer = isInWindow});
     if (options.isDeveloper) ShowDeveloperTools();
     if (options.city) BeginInCity(*options.city);
+    if (options.event) {
+        host.Pass(10);
+        EventsMode::Get()->CheatLoadEvent(*options.event);
+    }
     std::optional<SoundRecording> recording;
     if (!isInWindow && !options.sound.empty()) recording.emplace();
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter, copy);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
+    if (!isInWindow) options.view.Show(host);
     for (const std::string& name : options.taps) {
         Touch(host, name);
         host.Pass(options.pause);

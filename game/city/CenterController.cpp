@@ -238,6 +238,10 @@ void CenterController::CreateModules() {
         if (behaviour != inScene.end()) module->SetBehaviour(**behaviour);
         modules.push_back(module);
     }
+    // A scene may have room for what this city doesn't build.
+    for (ModuleBehaviour* behaviour : inScene) {
+        if (!modulesSettings->modules.Contains(behaviour->place)) behaviour->Remove();
+    }
 }
 
 StackState CenterController::SwitchTo() {

@@ -20,7 +20,6 @@ void GameLoop::Step() {
         window.Show(picture, painter.Changed());
         nextPicture = now + frameTime;
     }
-    sound.Play();
     std::this_thread::sleep_until(now + (waits ? std::chrono::milliseconds(1) : frameTime));
 }
 

@@ -47,6 +47,11 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--pause") options.pause = static_cast<double>(ReadNumber(value(), name)) / 1000;
         else if (name == "--seed") options.seed = ReadNumber(value(), name);
         else if (name == "--city") options.city = static_cast<int>(ReadNumber(value(), name) % 1000);
+        else if (name == "--event") options.event = static_cast<int>(ReadNumber(value(), name) % 1000);
+        else if (name == "--hour") options.view.hour = static_cast<float>(ReadNumber(value(), name) % 24);
+        else if (name == "--built") options.view.built = static_cast<int>(ReadNumber(value(), name) % 1000);
+        else if (name == "--zoom") options.view.zoom = static_cast<float>(ReadNumber(value(), name) % 1000);
+        else if (name == "--bare") options.view.isBare = true;
         else if (name == "--events") options.events = value();
         else if (name == "--cloud") options.cloud = value();
         else if (name == "--developer") options.isDeveloper = true;
@@ -79,6 +84,11 @@ std::string Options::Help() {
   --tap NAME                on a widget or a thing in the world, before the picture; may be repeated. "A>B" drags A to B
   --pause 100               milliseconds after each of them, instead of a second
   --city 3                  begins in that city, with all before it done
+  --event 3                 begins in the city of that event: 0 the ranch, 1 the bullets, 2 the sea floor, 3 the fair
+  --hour 21                 for the picture: at that hour of the city's day,
+  --built 4                 with so many levels of each building,
+  --zoom 72                 with so many metres from the middle to the top, as far as a player can see
+  --bare                    and without the display
   --automated               the game plays itself, quickly in a window and as a person would without one
   --course                  it does so unseen until it has finished the first city, and prints how it went
   --days 90                 it lives so many days with the game, unseen, and prints how each week went

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "player/showcase/PlaceView.h"
+
 namespace dawn {
 
 // How the program is started: ./play --help.
@@ -18,7 +20,9 @@ struct Options {
     std::vector<std::string> taps;  // names, one after the other, before the picture
     double pause = 1;               // seconds after each
     std::optional<uint64_t> seed;
-    std::optional<int> city;  // where it begins, if not where it was left
+    std::optional<int> city;   // where it begins, if not where it was left
+    std::optional<int> event;  // the same in its city
+    PlaceView view;            // of that city, in an unseen run
     std::string events;
     bool isShowcase = false;
     std::string cloud;         // for saves that several data folders share

@@ -157,7 +157,8 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
 // ---- the ground ----
 
 void WorldPainter::DrawMark(const GroundMark& mark, Strokes& brush) {
-    const Color light = LightOn(mark);
+    const Color hour = LightOn(mark), light = mark.isLight ? Color::White().WithAlpha(GlowOf(mark, hour)) : hour;
+    if (light.a <= 0) return;
     const auto point = [&](size_t i) {
         const GroundMark::Corner& corner = mark.corners[i];
         return Brush::Point{See(mark.Owner().ToWorld(corner.place)).at, corner.color * light, {}};
@@ -177,6 +178,7 @@ void WorldPainter::DrawAir(const GroundModel& ground, Strokes& brush) {
 // ---- what stands on the ground ----
 
 void WorldPainter::DrawShadow(const SolidModel& model, Strokes& brush) {
+    if (model.Leans()) return;  // it hangs in the air
     const Spot spot = See(model.Owner().Position());
     if (IsSolid(model)) {
         const SolidPicture& picture = solids.Of(model);

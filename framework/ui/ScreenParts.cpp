@@ -10,6 +10,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/WindowTransition.h"
 
 namespace dawn {
 
@@ -101,7 +102,9 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     object.Add<Purger>();
     if (!object.Get<IHierarchyHandler<HideIntentionMessage>>()) object.Add<HideIntentionHandler>();
     if (!screen.Info()->allowOther || screen.Info()->ClosesOnBack()) object.Add<HideOnBackButton>();
-    if (!object.Get<ElementTransition>()) object.Add<ElementTransition>();
+    if (object.Get<ElementTransition>()) return;
+    if (object.FindChild("window")) object.Add<WindowTransition>();
+    else object.Add<ElementTransition>();
 }
 
 }  // namespace dawn

@@ -12,9 +12,9 @@ namespace dawn {
 
 class FigureLook;
 class Font;
-class Look;
 class Sprite;
 struct Moment;
+struct SurfaceStyle;
 
 // A number for what a picture is made of, to find it again.
 class PictureKey {
@@ -55,7 +55,7 @@ public:
     const Bitmap& Sign(const Sprite& sprite, int height);
     // With room for its shadow on each side. It is only as wide as its corners need: the column in its middle fills the
     // rest.
-    const Bitmap& Surface(const Look& look, int width, int height, float pixelsPerUnit, int& margin);
+    const Bitmap& Surface(const SurfaceStyle& style, int width, int height);
 
     struct Letter {
         Bitmap shape;      // white

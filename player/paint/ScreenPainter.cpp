@@ -6,6 +6,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/frame/Application.h"
 #include "player/paint/CanvasPainter.h"
+#include "player/paint/Surfaces.h"
 
 namespace dawn {
 
@@ -39,12 +40,25 @@ bool ScreenPainter::HasJumped(const std::vector<Handle<Camera>>& cameras) {
     return Distance(std::exchange(lastPlace, place), place) > Cut;
 }
 
+// It stays as it is for as long as the window is there.
+void ScreenPainter::KeepWorldBehind(Strokes& brush) {
+    pictures.Finish();
+    brush.Finish();
+    const Bitmap soft = OutOfFocus(next);
+    behind.picture = Bitmap(next.width, next.height);
+    Strokes stretched(behind.picture);
+    stretched.Draw(soft, {}, {static_cast<float>(next.width), 0}, {0, static_cast<float>(next.height)});
+    stretched.Finish();
+}
+
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
     ++frame;
+    const std::vector<Handle<Camera>> running = Camera::All();
+    if (!running.empty()) cameras = running;
+    const bool isBehind = Screen::Get().ShowsWorldBehind();
     const bool isHidden = Screen::Get().HidesWorld();
-    const std::vector<Handle<Camera>> cameras = Camera::All();
     const auto now = std::chrono::steady_clock::now();
-    const bool isElsewhere = HasJumped(cameras);
+    const bool isElsewhere = HasJumped(running);
     if ((std::exchange(wasHidden, isHidden) || isElsewhere) && !isHidden) coverStaysUntil = now + Patience;
     const Vector2 size = Application::Get().windowSize.Get();
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
@@ -58,17 +72,23 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         });
     }
     Strokes brush(next);
+    const bool isNewBehind = isBehind && (behind.drawn == 0 || isElsewhere || behind.picture.width != width ||
+                                          behind.picture.height != height);
+    behind.drawn = isBehind ? 1 : 0;
     bool isCovered = isHidden;
-    for (const auto& camera : cameras) {
-        if (isHidden || !camera->target.empty()) continue;
+    for (const auto& camera : isNewBehind ? cameras : running) {
+        if ((isHidden && !isNewBehind) || !camera || !camera->target.empty()) continue;
         PainterOf(*camera).Draw(*camera, brush, isSharp);
         isCovered = true;
     }
     if (!isCovered) std::fill(next.pixels.begin(), next.pixels.end(), 0xFF14110F);
 
+    if (isNewBehind && isCovered) KeepWorldBehind(brush);
+
     CanvasPainter painter(pictures, brush, Screen::Get().PixelsPerUnit(), [&](const std::string& name, int, int) {
+        if (name == "City") return &behind.picture;
         Target& target = targets[name];
-        for (const auto& camera : cameras) {
+        for (const auto& camera : running) {
             if (camera->target != name || target.drawn == frame) continue;
             target.drawn = frame;
             Fill(target, *camera, camera->targetSize, isSharp);

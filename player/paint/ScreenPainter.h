@@ -30,6 +30,7 @@ private:
         int64_t drawn = -1;
     };
     WorldPainter& PainterOf(const Camera& camera);
+    void KeepWorldBehind(Strokes& brush);
     void Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp);
     bool HasJumped(const std::vector<Handle<Camera>>& cameras);
 
@@ -37,8 +38,10 @@ private:
     std::unordered_map<const Camera*, std::unique_ptr<WorldPainter>> worlds;
     std::unordered_map<std::string, Target> targets;
     Bitmap screen, next;
-    bool wasHidden = false;  // the world, behind a cover
-    Vector3 lastPlace;       // of the camera
+    Target behind;                        // the world out of focus, from when a window opened before it
+    std::vector<Handle<Camera>> cameras;  // that have last shown the world
+    bool wasHidden = false;               // the world, behind a cover
+    Vector3 lastPlace;                    // of the camera
     std::chrono::steady_clock::time_point coverStaysUntil;
     int64_t frame = 0;
 };

@@ -268,6 +268,9 @@ private:
             object.MakeRect().SetSize(
                 {size.x > 0 ? size.x : object.Rect()->Size().x, size.y > 0 ? size.y : object.Rect()->Size().y});
             LayoutElement& element = object.GetOrAdd<LayoutElement>();
+            if (label) element.least.x = 0;  // its letters shrink
+            element.least = {std::min(element.least.x, size.x > 0 ? size.x : 1e9f),
+                             std::min(element.least.y, size.y > 0 ? size.y : 1e9f)};
             if (size.x > 0) element.preferred.x = size.x, element.flexible.x = 0;
             if (size.y > 0) element.preferred.y = size.y, element.flexible.y = 0;
         }

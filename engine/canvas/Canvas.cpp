@@ -175,7 +175,9 @@ private:
         const Image* image = Running(parts.image);
         if (!image || !image->look) return;
         const Color fill = Lerp(image->look->top, image->look->bottom, 0.5f) * image->color;
-        if (fill.a > 0.5f) ground = {fill, image->look->border * image->color};
+        if (fill.a <= 0.5f) return;
+        const bool hasEdge = image->look->borderWidth > 0;
+        ground = {fill, hasEdge ? image->look->border * image->color : Lerp(fill, Color::Black(), 0.65f).WithAlpha(1)};
     }
 
     // What has a lip sinks into it, all else gives way.

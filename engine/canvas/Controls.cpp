@@ -191,7 +191,7 @@ void Dropdown::OnPointerClick(PointerEvent&) {
 
 // Below itself, over everything else of the screen.
 void Dropdown::Open() {
-    SceneObject& column = Widgets::Box("options", Owner(), "Panel");
+    SceneObject& column = Widgets::Box("options", Owner(), "Board");
     list = &column;
     column.Add<Canvas>([](Canvas& canvas) {
         canvas.order = 1'000'000;

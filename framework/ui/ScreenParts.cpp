@@ -30,10 +30,12 @@ void Purger::OnWake() {
 }
 
 void ShowBadge(SceneObject& button, bool isOn) {
-    SceneObject* badge = button.FindChild("badge");
+    SceneObject* icon = button.FindBelow("icon");
+    SceneObject& corner = icon ? *icon : button;
+    SceneObject* badge = corner.FindChild("badge");
     if (!badge && isOn) {
-        badge = &Widgets::Box("badge", button, "Badge");
-        Widgets::Float(*badge, {1, 1}, {-8, -8}, {44, 44});
+        badge = &Widgets::Box("badge", corner, "Badge");
+        Widgets::Float(*badge, {1, 1}, icon ? Vector2{2, -4} : Vector2{-8, -8}, {34, 34});
     }
     if (badge) badge->SetActive(isOn);
 }

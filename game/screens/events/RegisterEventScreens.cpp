@@ -22,7 +22,7 @@ void RegisterEventScreens(Types& types) {
     AddScreen<EventBlackjackScreen>(types, UiElementType::EventBlackjackScreen);
     AddScreen<EventRouletteScreen>(types, UiElementType::EventRouletteScreen);
     AddScreen<FTUEEventScreen>(types, UiElementType::FTUEEventScreen);
-    AddGameViewPanel<FtueEventGameViewPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<FtueEventGameViewPanel>(types, GameViewPlace::Token);
     AddScreen<EventOfferPopup>(types, UiElementType::EventX2OfferPopup);
     AddStoreSection<EventOffersCollection>(types, StoreTab::EventOffers);
     AddStoreSection<ResourcesCollection>(types, StoreTab::Resources);
@@ -33,12 +33,12 @@ void RegisterEventScreens(Types& types) {
     types.Add<EventOverPopup>();
     types.Add<BlackjackRewardTipsPopup>();
     // Never behind another button.
-    AddGameViewPanel<GameEventHubViewPanel>(types, GameViewSide::Left, GameViewPriorities::Feature + 20);
-    AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);
-    AddGameViewPanel<EventStoreButton>(types, GameViewSide::Right, GameViewPriorities::City);
-    AddGameViewPanel<EventSkillsButton>(types, GameViewSide::Right, GameViewPriorities::City);
-    AddGameViewPanel<EventGamblingButton>(types, GameViewSide::Right, GameViewPriorities::City);
-    AddGameViewPanel<EventHomeButton>(types, GameViewSide::Right, GameViewPriorities::City);
+    AddGameViewPanel<GameEventHubViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Feature + 20);
+    AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewPlace::Board, GameViewPriorities::City);
+    AddGameViewPanel<EventStoreButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
+    AddGameViewPanel<EventSkillsButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
+    AddGameViewPanel<EventGamblingButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
+    AddGameViewPanel<EventHomeButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
 }
 
 }  // namespace dawn

@@ -15,7 +15,7 @@ void RegisterMergeScreens(Types& types) {
     AddScreen<MergeLeaderboardScreen>(types, UiElementType::MergeLeaderboardScreen);
     AddScreen<MergeLeaderboardRewardPopup>(types, UiElementType::MergeLeaderboardRewardPopup);
     types.Add<MergeLeaderboardRewardIndicator>();
-    AddGameViewPanel<MergeLeaderboardButton>(types, GameViewSide::Right);
+    AddGameViewPanel<MergeLeaderboardButton>(types, GameViewPlace::Token);
     types.Add<MergeTwoTrailerBehaviour>();
     types.Add<RandomSpriteSwitcher>();
     types.Add<MergeTwoElementInfoPopup>();

@@ -12,7 +12,7 @@ void RegisterMiniGameScreens(Types& types) {
     AddScreen<WallDefenceStarterScreen>(types, UiElementType::WallDefenceStarterScreen);
     AddScreen<WallDefenceScreen>(types, UiElementType::WallDefenceScreen);
     AddScreen<RoadChaseScreen>(types, UiElementType::RoadChaseScreen);
-    AddGameViewPanel<WallDefenceButton>(types, GameViewSide::Right);
+    AddGameViewPanel<WallDefenceButton>(types, GameViewPlace::Token);
     types.Add<WallDefenceIndicator>();
     RegisterMiniGameSteps(types);
     RegisterWallDefenceAutopilot(types);

@@ -11,6 +11,7 @@
 #include "game/resources/CurrencyProviders.h"
 #include "game/screens/quests/PeriodicQuestScreen.h"
 #include "game/truck/TravelTruck.h"
+#include "game/ui/ResourcePanels.h"
 
 namespace dawn {
 
@@ -45,7 +46,7 @@ void QuestPanel::OnShow(dawn::Quest& quest) {
 
     quest.CurrentValue().Subscribe(showing, [this, &quest](BigNumber value) {
         const BigNumber required = quest.RequiredValue();
-        progressValue->SetText(Format("{0}/{1}", value, required));
+        progressValue->SetText(Format("{0}/{1}", WholePieces(value), required));
         progressBar->SetValue((value / required).AsFloat());
     });
     quest.State().Subscribe(showing, [this, &quest](QuestState state) {
@@ -237,7 +238,7 @@ void RegisterQuestsScreens(Types& types) {
     types.Add<QuestShownTrigger>();
     AddScreen<QuestsScreen>(types, UiElementType::Quests);
     AddScreen<PeriodicQuestScreen>(types, UiElementType::DailyQuestsScreen);
-    AddGameViewPanel<DailyTasksPanel>(types, GameViewSide::Left, GameViewPriorities::Feature + 10);
+    AddGameViewPanel<DailyTasksPanel>(types, GameViewPlace::Token, GameViewPriorities::Feature + 10);
 }
 
 }  // namespace dawn

@@ -251,8 +251,8 @@ void RegisterRacingScreens(Types& types) {
     AddScreen<RacingEventStartScreen>(types, UiElementType::RacingEventStartScreen);
     AddScreen<RacingEventScreen>(types, UiElementType::RacingEventScreen);
     AddScreen<RacingEventFinishScreen>(types, UiElementType::RacingEventFinishScreen);
-    AddGameViewPanel<RacingEventInvoker>(types, GameViewSide::Right, GameViewPriorities::Event);
-    AddGameViewPanel<RacingEventGameViewPanel>(types, GameViewSide::Right, GameViewPriorities::Event);
+    AddGameViewPanel<RacingEventInvoker>(types, GameViewPlace::Status, GameViewPriorities::Event);
+    AddGameViewPanel<RacingEventGameViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Event);
 }
 
 }  // namespace dawn

@@ -128,8 +128,8 @@ void RegisterSeasonScreens(Types& types) {
     types.Add<CanDailyGamblingIndicator>();
     types.Add<SeasonIndicator>();
     AddScreen<SkinableEventScreen>(types, UiElementType::SkinableEventScreen);
-    AddGameViewPanel<SkinableEventButton>(types, GameViewSide::Right, GameViewPriorities::Event);
-    AddGameViewPanel<SkinableEventChainOfOffersViewPanel>(types, GameViewSide::Left, GameViewPriorities::Offer);
+    AddGameViewPanel<SkinableEventButton>(types, GameViewPlace::Token, GameViewPriorities::Event);
+    AddGameViewPanel<SkinableEventChainOfOffersViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

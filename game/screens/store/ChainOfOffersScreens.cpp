@@ -224,7 +224,7 @@ void ChainOfOffersViewPanel::Describe(Fields& fields) { FIELDS(button, timerText
 void RegisterChainScreens(Types& types) {
     AddScreen<ChainOfOffersPopup>(types, UiElementType::ChainOfOffersPopup);
     types.Add<ChainOfOffersRewardPopup>();
-    AddGameViewPanel<ChainOfOffersViewPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<ChainOfOffersViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

@@ -137,7 +137,7 @@ void RegisterStorePanels(Types& types) {
     AddStoreSection<InAppOffersCollection>(types, StoreTab::Offers);
     AddStoreSection<GemsCollection>(types, StoreTab::Gems);
     AddScreen<GemsBonusOfferPopup>(types, UiElementType::GemsBonusOfferPopup);
-    AddGameViewPanel<GemsBonusOfferViewPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<GemsBonusOfferViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

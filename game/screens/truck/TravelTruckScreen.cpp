@@ -170,7 +170,7 @@ void TravelTruckButton::Describe(Fields& fields) {
 void RegisterTruckScreens(Types& types) {
     AddScreen<TravelTruckScreen>(types, UiElementType::TravelTruckScreen);
     AddScreen<CenterCompletedScreen>(types, UiElementType::CenterCompleted, {.closesOnBack = false});
-    AddGameViewPanel<TravelTruckButton>(types, GameViewSide::Left, GameViewPriorities::City);
+    AddGameViewPanel<TravelTruckButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
 }
 
 }  // namespace dawn

@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/time/TimeSystem.h"
 #include "game/modes/EventsMode.h"
 
@@ -255,9 +255,9 @@ void RegisterChains(Types& types) {
     types.Add<FreePrice>();
     types.Add<ChainOfOffersConfig>();
     types.Add<ChainOfOffersConfigContainer>();
-    types.Add<ChainOfOffersSettings>(TypeAlias::ChainOfOffersSettings);
-    types.Add<ChainOfOffersStatus>(TypeAlias::ChainOfOffersStatus);
-    types.Add<ChainOfOffersController>(TypeAlias::ChainOfOffersController);
+    types.Add<ChainOfOffersSettings>(40013);
+    types.Add<ChainOfOffersStatus>(40014);
+    types.Add<ChainOfOffersController>(40012);
 }
 
 }  // namespace dawn

@@ -5,9 +5,11 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/chests/Chests.h"
 #include "game/city/CenterController.h"
 #include "game/modules/ModuleTap.h"
+#include "game/resources/ResourceScreens.h"
 
 namespace dawn {
 
@@ -38,11 +40,11 @@ void AddBuilding(std::vector<WorthDoing>& all, CenterController& center) {
 
 void AddChest(std::vector<WorthDoing>& all) {
     const auto* chests = ServicesRegistry::Get<ChestMechanicController>();
-    if (!chests || !HasScreen(UiElementType::Store) || !chests->IsFreeAvailable(ChestType::Common)) return;
+    if (!chests || !HasScreen(Screens::Store) || !chests->IsFreeAvailable(ChestType::Common)) return;
     all.push_back({.picture = {{.guid = "🎁"}},
                    .title = LocalizableText{"{worth.chest}"}.Localize(),
                    .note = LocalizableText{"{worth.inStore}"}.Localize(),
-                   .go = [] { UiManager::Get().ShowUiElement(UiElementType::Store); }});
+                   .go = [] { UiManager::Get().ShowUiElement(Screens::Store); }});
 }
 
 void AddHero(std::vector<WorthDoing>& all) {
@@ -53,7 +55,7 @@ void AddHero(std::vector<WorthDoing>& all) {
         WorthDoing training{.picture = hero->Config().picture};
         training.title = LocalizableText{"{worth.train}"}.Localize({Tokens::Name(hero->Config().Name())});
         NameItsPrice(training, hero->ResourcesToLevel());
-        training.go = [] { UiManager::Get().ShowUiElement(UiElementType::CardCollection); };
+        training.go = [] { UiManager::Get().ShowUiElement(Screens::CardCollection); };
         return all.push_back(std::move(training));
     }
 }

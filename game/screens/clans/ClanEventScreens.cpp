@@ -10,6 +10,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/Avatars.h"
+#include "game/clans/ClanScreens.h"
 #include "game/clans/RaidsForClans.h"
 #include "game/rewards/RewardSummary.h"
 #include "game/ui/NoInternetPopup.h"
@@ -82,7 +83,7 @@ void ClanEventPanel::ShowProgress(int value, int target) {
 void ClanEventPanel::ClaimReward(ClanEventType type) {
     GenericClanEvent* event = Event(type);
     if (event && event->HasRewards()) event->ClaimReward();
-    else if (event) UiManager::Get().ShowUiElement(UiElementType::ClanEventRewardsPopup, type, {.force = true});
+    else if (event) UiManager::Get().ShowUiElement(Screens::ClanEventRewardsPopup, type, {.force = true});
 }
 void ClanEventPanel::Describe(Fields& fields) {
     FIELDS(icon, nameText, descriptionText, timeLeftText, timeLeftProgress, currentProgress, currentPointText,
@@ -94,7 +95,7 @@ void ClanEventPanel::Describe(Fields& fields) {
 void OpenClanRaid() {
     LocalizableText reason;
     if (!ClanRaidController::Get()->IsRaidAvailable(reason)) return ShowWarning(reason.Localize());
-    UiManager::Get().ShowUiElement(UiElementType::ClanRaidEventScreen, {}, {.force = true});
+    UiManager::Get().ShowUiElement(Screens::ClanRaidEventScreen, {}, {.force = true});
 }
 
 void ClanRaidEventPanel::OnShow(ClanEventType type) {

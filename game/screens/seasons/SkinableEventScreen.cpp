@@ -3,6 +3,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
+#include "game/seasons/SeasonScreens.h"
 #include "game/seasons/SeasonSkins.h"
 #include "game/seasons/SkinableEvent.h"
 
@@ -127,7 +128,7 @@ void RegisterSeasonScreens(Types& types) {
     types.Add<BattlePassIndicator>();
     types.Add<CanDailyGamblingIndicator>();
     types.Add<SeasonIndicator>();
-    AddScreen<SkinableEventScreen>(types, UiElementType::SkinableEventScreen);
+    AddScreen<SkinableEventScreen>(types, Screens::SkinableEventScreen);
     AddGameViewPanel<SkinableEventButton>(types, GameViewPlace::Token, GameViewPriorities::Event);
     AddGameViewPanel<SkinableEventChainOfOffersViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }

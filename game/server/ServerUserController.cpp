@@ -71,7 +71,8 @@ Task<bool> ServerUserController::Init() {
         if (Get() != this) co_return false;  // another game was loaded meanwhile
         if (error == static_cast<int32_t>(ServerError::NickInUse)) {
             account.SetName(udid.substr(0, 20), false);
-            co_await Register(account.PlayerName(), portrait);
+            isRefused =
+                co_await Register(account.PlayerName(), portrait) == static_cast<int32_t>(ServerError::NickInUse);
             if (Get() != this) co_return false;
         }
     }
@@ -153,7 +154,7 @@ StackState ServerUserController::InitState() {
 
 // A player whom the server could not be told of is registered as soon as it is there.
 Task<> ServerUserController::CatchUp() {
-    if (!status->isRegistered) co_await Init();
+    if (!status->isRegistered && !isRefused) co_await Init();
     co_await Sync();
 }
 

@@ -27,10 +27,11 @@ WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
 }
 
 void ScreenPainter::Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp) {
-    target.picture = Bitmap(RoundToInt(size.x), RoundToInt(size.y));
-    Strokes brush(target.picture);
-    PainterOf(camera).Draw(camera, brush, isSharp);
-    brush.Finish();
+    const int width = RoundToInt(size.x), height = RoundToInt(size.y);
+    if (target.picture.width != width || target.picture.height != height) target.picture = Bitmap(width, height);
+    target.brush.Begin();
+    PainterOf(camera).Draw(camera, target.brush, isSharp);
+    target.brush.Finish();
 }
 
 bool ScreenPainter::HasJumped(const std::vector<Handle<Camera>>& cameras) {
@@ -40,55 +41,52 @@ bool ScreenPainter::HasJumped(const std::vector<Handle<Camera>>& cameras) {
     return Distance(std::exchange(lastPlace, place), place) > Cut;
 }
 
-// It stays as it is for as long as the window is there.
-void ScreenPainter::KeepWorldBehind(Strokes& brush) {
-    pictures.Finish();
-    brush.Finish();
-    const Bitmap soft = OutOfFocus(next);
-    behind.picture = Bitmap(next.width, next.height);
-    Strokes stretched(behind.picture);
-    stretched.Draw(soft, {}, {static_cast<float>(next.width), 0}, {0, static_cast<float>(next.height)});
+// It stays as it is for as long as the window is there, which may have turned the camera off.
+void ScreenPainter::KeepWorldBehind(Vector2 size, bool isSharp) {
+    const auto main =
+        std::ranges::find_if(lastOnes, [](const auto& camera) { return camera && camera->target.empty(); });
+    if (main == lastOnes.end()) return;
+    Target sharp;
+    Fill(sharp, **main, size, isSharp);
+    const Bitmap soft = OutOfFocus(sharp.picture);
+    behind = Bitmap(sharp.picture.width, sharp.picture.height);
+    Strokes stretched(behind);
+    stretched.Draw(soft, {}, {size.x, 0}, {0, size.y});
     stretched.Finish();
 }
 
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
     ++frame;
-    const std::vector<Handle<Camera>> running = Camera::All();
-    if (!running.empty()) cameras = running;
-    const bool isBehind = Screen::Get().ShowsWorldBehind();
     const bool isHidden = Screen::Get().HidesWorld();
+    const std::vector<Handle<Camera>> cameras = Camera::All();
+    if (!cameras.empty()) lastOnes = cameras;
     const auto now = std::chrono::steady_clock::now();
-    const bool isElsewhere = HasJumped(running);
+    const bool isElsewhere = HasJumped(cameras);
     if ((std::exchange(wasHidden, isHidden) || isElsewhere) && !isHidden) coverStaysUntil = now + Patience;
     const Vector2 size = Application::Get().windowSize.Get();
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
     const bool hasLastOne = screen.width == width && screen.height == height;
     pictures.NextFrame(isSharp, hasLastOne && !isHidden && now < coverStaysUntil);
-    if (next.width != width || next.height != height) next = Bitmap(width, height, 0xFF14110F);
+    if (!hasLastOne) screen = Bitmap(width, height);
 
     if (frame % 1000 == 0) {  // cameras come and go with their scenes
         std::erase_if(worlds, [&](const auto& entry) {
             return std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
         });
     }
-    Strokes brush(next);
-    const bool isNewBehind = isBehind && (behind.drawn == 0 || isElsewhere || behind.picture.width != width ||
-                                          behind.picture.height != height);
-    behind.drawn = isBehind ? 1 : 0;
-    bool isCovered = isHidden;
-    for (const auto& camera : isNewBehind ? cameras : running) {
-        if ((isHidden && !isNewBehind) || !camera || !camera->target.empty()) continue;
-        PainterOf(*camera).Draw(*camera, brush, isSharp);
-        isCovered = true;
+    const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());
+    if (isBehind && (!wasBehind || isElsewhere || behind.width != width || behind.height != height))
+        KeepWorldBehind({static_cast<float>(width), static_cast<float>(height)}, isSharp);
+    brush.Begin();
+    brush.Fill(brush.Clip(), Color::Hex(0x14110F));
+    for (const auto& camera : cameras) {
+        if (!isHidden && camera->target.empty()) PainterOf(*camera).Draw(*camera, brush, isSharp);
     }
-    if (!isCovered) std::fill(next.pixels.begin(), next.pixels.end(), 0xFF14110F);
-
-    if (isNewBehind && isCovered) KeepWorldBehind(brush);
 
     CanvasPainter painter(pictures, brush, Screen::Get().PixelsPerUnit(), [&](const std::string& name, int, int) {
-        if (name == "City") return &behind.picture;
+        if (name == "City") return &behind;
         Target& target = targets[name];
-        for (const auto& camera : running) {
+        for (const auto& camera : cameras) {
             if (camera->target != name || target.drawn == frame) continue;
             target.drawn = frame;
             Fill(target, *camera, camera->targetSize, isSharp);
@@ -97,10 +95,12 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     });
     Screen::Get().Draw(painter);
     pictures.Finish();
-    if (pictures.IsPutOff()) return screen;
+    if (pictures.IsPutOff()) {
+        brush.Begin();
+        return screen;
+    }
     brush.Finish();
     coverStaysUntil = {};
-    std::swap(screen, next);
     return screen;
 }
 

@@ -22,26 +22,33 @@ public:
     // until then the last one stays, for a quarter of a second at most.
     const Bitmap& Draw(bool isSharp = false);
     bool ShowsTheLastOne() const { return pictures.IsPutOff(); }
+    // Where it looks different than the one before.
+    const std::vector<Area>& Changed() const { return brush.Changed(); }
+    // The last one, drawn again as a whole.
+    Bitmap Anew() const { return brush.Anew(); }
 
 private:
     // What a camera fills, for widgets to show.
     struct Target {
         Bitmap picture;
+        Strokes brush{picture};
         int64_t drawn = -1;
     };
     WorldPainter& PainterOf(const Camera& camera);
-    void KeepWorldBehind(Strokes& brush);
+    void KeepWorldBehind(Vector2 size, bool isSharp);
     void Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp);
     bool HasJumped(const std::vector<Handle<Camera>>& cameras);
 
     Pictures pictures;
     std::unordered_map<const Camera*, std::unique_ptr<WorldPainter>> worlds;
     std::unordered_map<std::string, Target> targets;
-    Bitmap screen, next;
-    Target behind;                        // the world out of focus, from when a window opened before it
-    std::vector<Handle<Camera>> cameras;  // that have last shown the world
-    bool wasHidden = false;               // the world, behind a cover
-    Vector3 lastPlace;                    // of the camera
+    Bitmap screen;
+    Strokes brush{screen};
+    Bitmap behind;                         // the world out of focus, from when a window opened before it
+    bool isBehind = false;                 // it is shown
+    std::vector<Handle<Camera>> lastOnes;  // that have shown the world
+    bool wasHidden = false;                // the world, behind a cover
+    Vector3 lastPlace;                     // of the camera
     std::chrono::steady_clock::time_point coverStaysUntil;
     int64_t frame = 0;
 };

@@ -4,4 +4,5 @@ library(gameserver
     engine/net
     engine/random
     engine/system
-    gameserver/protocol)
+    gameserver/protocol
+  PACKAGES sqlite3 icu-i18n)

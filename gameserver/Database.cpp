@@ -4,16 +4,19 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/FieldsJson.h"
+#include "engine/workers/Workers.h"
 
 namespace dawn::gameserver {
 
-Database::Database(const std::string& path) {
+Database::Database(const std::string& path) : path(path) {
     const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
     try {
         if (sqlite3_open_v2(path.c_str(), &file, flags, nullptr) != SQLITE_OK) Fail("opening " + path);
         // What is written is safe from a program that ends at any moment, and no frame waits for the disk.
         Run("PRAGMA journal_mode = WAL");
         Run("PRAGMA synchronous = NORMAL");
+        sqlite3_busy_timeout(file, 2000);
+        sqlite3_wal_hook(file, OnWritten, this);
     } catch (...) {
         sqlite3_close_v2(file);
         throw;
@@ -21,6 +24,22 @@ Database::Database(const std::string& path) {
 }
 
 Database::~Database() { sqlite3_close_v2(file); }
+
+// What is written stands in a log first. Somebody else puts it in its place, for that means to wait for the disk.
+int Database::OnWritten(void* self, sqlite3*, const char*, int pages) {
+    constexpr int many = 1000;
+    const auto& database = *static_cast<Database*>(self);
+    if (pages < many || database.isTidying->exchange(true)) return SQLITE_OK;
+    Later([path = database.path, isTidying = database.isTidying] {
+        sqlite3* file = nullptr;
+        if (sqlite3_open_v2(path.c_str(), &file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr) == SQLITE_OK) {
+            sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+        }
+        sqlite3_close_v2(file);
+        *isTidying = false;
+    });
+    return SQLITE_OK;
+}
 
 void Database::Fail(const std::string& doing) const {
     const std::string what = doing + ": " + sqlite3_errmsg(file);

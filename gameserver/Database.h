@@ -1,6 +1,8 @@
 #pragma once
 
+#include <atomic>
 #include <map>
+#include <memory>
 #include <set>
 #include <string>
 #include <type_traits>
@@ -26,7 +28,11 @@ public:
     [[noreturn]] void Fail(const std::string& doing) const;
 
 private:
+    static int OnWritten(void* self, sqlite3*, const char*, int pages);
+
+    const std::string path;
     sqlite3* file = nullptr;
+    std::shared_ptr<std::atomic<bool>> isTidying = std::make_shared<std::atomic<bool>>(false);
 };
 
 // The rows of one class in a database. Each field that it describes is a column, the first one being the key: numbers

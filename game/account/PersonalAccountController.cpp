@@ -4,6 +4,7 @@
 
 #include "engine/random/Picks.h"
 #include "engine/system/Hash.h"
+#include "engine/text/VisibleLine.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/session/UserIdService.h"
 
@@ -32,6 +33,8 @@ void PersonalAccountController::SetEntity(Entity& e) {
     status = &e.GetOrAddComponent<PersonalAccountStatus>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
 }
+
+std::string PersonalAccountController::AsName(std::string_view typed) { return VisibleLine(typed, LongestName); }
 
 void PersonalAccountController::Load() {
     if (std::exchange(status->initialized, true)) {

@@ -6,7 +6,6 @@
 
 #include "engine/random/Random.h"
 #include "engine/reactive/Property.h"
-#include "engine/text/VisibleLine.h"
 #include "framework/assets/SpriteLoader.h"
 #include "framework/entities/EntityController.h"
 
@@ -54,7 +53,7 @@ public:
     static constexpr int DefaultAvatarIndex = -1;
     static constexpr int LongestName = 20;
     // What others can see of it, in one line of that length at most. It may be nothing.
-    static std::string AsName(std::string_view typed) { return VisibleLine(typed, LongestName); }
+    static std::string AsName(std::string_view typed);
 
     const Property<std::string>& PlayerName() const { return status->name; }
     // The player chose it.

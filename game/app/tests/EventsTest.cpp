@@ -106,8 +106,8 @@ TEST_F(EventsTest, ItsButtonsOpenTheirScreensOnEachVisit) {
     for (int visit = 1; visit <= 2; ++visit) {
         Enter();
         Tap("EventStoreButton");
-        EXPECT_TRUE(ui.IsShowing(UiElementType::StoreCurrencyPopup)) << visit;
-        ui.HideUiElement(UiElementType::StoreCurrencyPopup);
+        ASSERT_TRUE(ui.IsShowing(UiElementType::Store)) << visit;
+        ui.HideUiElement(UiElementType::Store);
         GoHome();
     }
 }
@@ -243,6 +243,23 @@ TEST_F(EventsTest, FreeChipsComeBackEachDay) {
     ComeBackAfter(TimeSpan::FromSeconds(std::fmod(Ranch().TimeLeft().TotalSeconds(), 86400) + 0.001));
     EXPECT_EQ(Ranch().StoreController()->GetInfo(EventOfferType::FreeChips).limit, limit);
     EXPECT_TRUE(Ranch().StoreController()->IsAvailable(EventOfferType::FreeChips));
+}
+
+TEST_F(EventsTest, ItsShopAsksBeforeAnythingIsBought) {
+    OpenForGood();
+    Enter();
+    Give(Currency::Gems, 1000);
+    auto& store = *Ranch().StoreController();
+    for (EventOfferType type : {EventOfferType::FreeChips, EventOfferType::Chips1}) {
+        const BigNumber gems = Gems(), chips = Data(Currency::EventChipResource)->Amount();
+        const int cost = store.GetConfig(type)->cost;
+        Open(UiElementType::StoreCurrencyPopup, type, {.force = true});
+        EXPECT_EQ(Data(Currency::EventChipResource)->Amount(), chips);
+        Tap(cost == 0 ? "freeButton" : "priceButton");
+        EXPECT_FALSE(ui.IsShowing(UiElementType::StoreCurrencyPopup));
+        EXPECT_GT(Data(Currency::EventChipResource)->Amount(), chips);
+        EXPECT_EQ(Gems(), gems - cost);
+    }
 }
 
 TEST_F(EventsTest, TwoThatEndedMeanwhileAreBothPaid) {

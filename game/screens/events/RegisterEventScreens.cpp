@@ -17,7 +17,7 @@ void RegisterEventScreens(Types& types) {
     AddScreen<EventLeaderboardPopup>(types, UiElementType::EventLeaderboardPopup);
     AddScreen<EventMilestonePopup>(types, UiElementType::EventMilestonesPopup);
     AddScreen<EventSkillsScreen>(types, UiElementType::EventSkills);
-    AddScreen<EventStorePopup>(types, UiElementType::StoreCurrencyPopup);
+    AddScreen<StoreCurrencyPopup>(types, UiElementType::StoreCurrencyPopup);
     AddScreen<StorehouseScreen>(types, UiElementType::Storehouse);
     AddScreen<EventBlackjackScreen>(types, UiElementType::EventBlackjackScreen);
     AddScreen<EventRouletteScreen>(types, UiElementType::EventRouletteScreen);

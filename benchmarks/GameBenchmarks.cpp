@@ -15,6 +15,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
 #include "game/app/App.h"
@@ -160,7 +161,7 @@ void LongestFrames(benchmark::State& state) {
             if (LoadingScreen::Get().IsShown()) frames.painter.Draw();
         }
         const auto goBack = [&] {
-            UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+            UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
             frames.Play(60);
         };
         frames.Play(5 * 60);
@@ -268,7 +269,7 @@ public:
         PlayToTheCity(*host);
         host->Pass(10);
         // Whoever was away is welcomed.
-        UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+        UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
         host->Pass(50);
     }
 

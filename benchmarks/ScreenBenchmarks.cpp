@@ -13,6 +13,7 @@
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/RegisterUi.h"
 #include "framework/ui/UiManager.h"
+#include "game/resources/ResourceScreens.h"
 
 namespace dawn {
 namespace {
@@ -50,7 +51,7 @@ struct Screens {
         RegisterModels(Types::Get());
         RegisterCanvas(Types::Get());
         RegisterUi(Types::Get());
-        AddScreen<ManyNamesScreen>(Types::Get(), UiElementType::Store);
+        AddScreen<ManyNamesScreen>(Types::Get(), Screens::Store);
         Assets::Get().SetStandIn<Sprite>(Sprite::Named);
         Assets::Get().AddFolder("content/looks");
         UiManager::Get().Initialize();
@@ -66,11 +67,11 @@ void OpeningANewScreenOf100Widgets(benchmark::State& state) {
         state.PauseTiming();
         auto screens = std::make_unique<Screens>();
         screens->host.frame.Run(0.01);
-        UiManager::Get().ShowUiElement(UiElementType::Store);
+        UiManager::Get().ShowUiElement(Screens::Store);
         state.ResumeTiming();
         screens->host.frame.Run(0.01);
         state.PauseTiming();
-        if (!UiManager::Get().IsShowing(UiElementType::Store)) state.SkipWithError("it did not open");
+        if (!UiManager::Get().IsShowing(Screens::Store)) state.SkipWithError("it did not open");
         screens.reset();
         state.ResumeTiming();
     }
@@ -80,13 +81,13 @@ BENCHMARK(OpeningANewScreenOf100Widgets)->Unit(benchmark::kMicrosecond)->Iterati
 void OpeningAScreenOf100WidgetsAgain(benchmark::State& state) {
     Screens screens;
     for (auto _ : state) {
-        UiManager::Get().ShowUiElement(UiElementType::Store);
+        UiManager::Get().ShowUiElement(Screens::Store);
         screens.host.frame.Run(0.01);
         state.PauseTiming();
-        if (!UiManager::Get().IsShowing(UiElementType::Store)) state.SkipWithError("it did not open");
+        if (!UiManager::Get().IsShowing(Screens::Store)) state.SkipWithError("it did not open");
         UiManager::Get().HideAllElements();
         screens.host.Pass(1, 0.1);
-        if (UiManager::Get().IsShowing(UiElementType::Store)) state.SkipWithError("it did not close");
+        if (UiManager::Get().IsShowing(Screens::Store)) state.SkipWithError("it did not close");
         state.ResumeTiming();
     }
 }
@@ -95,10 +96,10 @@ BENCHMARK(OpeningAScreenOf100WidgetsAgain)->Unit(benchmark::kMicrosecond);
 void FillingAListAnew(benchmark::State& state) {
     Screens screens;
     ManyNamesScreen::count = static_cast<int>(state.range(0));
-    UiManager::Get().ShowUiElement(UiElementType::Store);
+    UiManager::Get().ShowUiElement(Screens::Store);
     screens.host.Pass(1, 0.1);
     for (auto _ : state) {
-        UiManager::Get().ShowUiElement(UiElementType::Store);
+        UiManager::Get().ShowUiElement(Screens::Store);
         screens.host.frame.Run(0.01);
     }
     ManyNamesScreen::count = 12;
@@ -109,7 +110,7 @@ BENCHMARK(FillingAListAnew)->Arg(10)->Arg(10'000);
 void AFrameWithAList(benchmark::State& state) {
     Screens screens;
     ManyNamesScreen::count = static_cast<int>(state.range(0));
-    UiManager::Get().ShowUiElement(UiElementType::Store);
+    UiManager::Get().ShowUiElement(Screens::Store);
     screens.host.Pass(1, 0.1);
     auto& screen = *UiManager::Get().GetActiveUiElement<ManyNamesScreen>();
     for (int i = 0; auto _ : state) {
@@ -123,7 +124,7 @@ BENCHMARK(AFrameWithAList)->Arg(10)->Arg(10'000);
 void ScrollingAList(benchmark::State& state) {
     Screens screens;
     ManyNamesScreen::count = static_cast<int>(state.range(0));
-    UiManager::Get().ShowUiElement(UiElementType::Store);
+    UiManager::Get().ShowUiElement(Screens::Store);
     screens.host.Pass(1, 0.1);
     auto& view = *UiManager::Get().GetActiveUiElement<ManyNamesScreen>()->names->Owner().GetAbove<ScrollView>();
     for (int i = 0; auto _ : state) {

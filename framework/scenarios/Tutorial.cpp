@@ -5,10 +5,11 @@
 
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/input/InputController.h"
 #include "framework/scenarios/Scenarios.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/UiManager.h"
@@ -60,7 +61,7 @@ void Tutorial::OnCompleted(const Scenario& scenario) {
 }
 
 void Tutorial::MarkOneShotTutorialAsCompleted(Dimension& dimension, std::span<const AuxiliaryTutorialType> types) {
-    const std::vector<Entity*> tutorials = dimension.GetEntitiesByType(TypeAlias::Tutorial);
+    const std::vector<Entity*> tutorials = dimension.GetEntitiesByType(TypeNamed("Tutorial"));
     if (tutorials.empty()) throw InvalidOperation(dimension.ToString() + " has no tutorial");
     auto& status = tutorials[0]->GetOrAddComponent<TutorialStatusComponent>();
     for (AuxiliaryTutorialType type : types) {
@@ -155,8 +156,7 @@ void Tutorial::Reset() {
 void Tutorial::ForceDestroyActiveScenarios() {
     ServicesRegistry::Get<IGameCycle>()->AllowSave();
     ServicesRegistry::Get<InputController>()->SwitchToRegular();
-    for (UiElementType told : {UiElementType::Dialogue, UiElementType::IntroScreen})
-        UiManager::Get().HideUiElement(told);
+    for (UiElementType told : {Screens::Dialogue, Screens::IntroScreen}) UiManager::Get().HideUiElement(told);
     const Scenarios running = std::exchange(activeScenarios, {});
     for (auto scenario = running.rbegin(); scenario != running.rend(); ++scenario) {
         if (!*scenario) continue;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Widgets.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
@@ -18,7 +19,7 @@ Confirmation ConfirmationScreenInfo::Ask(Callback<void()> onConfirm, Callback<vo
 
 void ConfirmationScreenInfo::Show(Callback<void()> onConfirm, Callback<void()> onCancel,
                                   const TokenList& descriptionTokens, const TokenList& titleTokens) const {
-    UiManager::Get().ShowUiElement(UiElementType::ConfirmationScreen,
+    UiManager::Get().ShowUiElement(Screens::ConfirmationScreen,
                                    Ask(std::move(onConfirm), std::move(onCancel), descriptionTokens, titleTokens),
                                    {.force = true});
 }
@@ -31,7 +32,7 @@ void StylizableConfirmationContext::Show(Callback<void()> onConfirm, Callback<vo
     question.cancelStyle = cancelButtonStyle;
     question.confirmStyle = confirmButtonStyle;
     question.hideButtonAction = hideButtonAction;
-    UiManager::Get().ShowUiElement(UiElementType::StylizableConfirmationScreen, std::move(question), {.force = true});
+    UiManager::Get().ShowUiElement(Screens::StylizableConfirmationScreen, std::move(question), {.force = true});
 }
 
 void StylizableConfirmationContext::Describe(Fields& fields) {
@@ -74,10 +75,10 @@ void MessageBoxPopup::OnShow(const MessageBoxInfo& info) {
 void MessageBoxPopup::Describe(Fields& fields) { FIELDS(title, description, okButton); }
 
 void RegisterConfirmations(Types& types) {
-    AddScreen<ConfirmationScreen>(types, UiElementType::ConfirmationScreen);
-    AddScreen<ConfirmationScreen>(types, UiElementType::DebugConfirmation);
-    AddScreen<StylizableConfirmationScreen>(types, UiElementType::StylizableConfirmationScreen);
-    AddScreen<MessageBoxPopup>(types, UiElementType::MessageBox);
+    AddScreen<ConfirmationScreen>(types, Screens::ConfirmationScreen);
+    AddScreen<ConfirmationScreen>(types, Screens::DebugConfirmation);
+    AddScreen<StylizableConfirmationScreen>(types, Screens::StylizableConfirmationScreen);
+    AddScreen<MessageBoxPopup>(types, Screens::MessageBox);
 }
 
 }  // namespace dawn

@@ -4,13 +4,14 @@
 #include "engine/frame/Frame.h"
 #include "framework/input/InputController.h"
 #include "framework/localization/LocalizableText.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
 
 void ShowTechMessage(TechMessageContext message, Callback<void(UIElementBase* shown)> callback) {
     UiManager::Get().ShowUiElement(
-        UiElementType::TechMessageScreen, std::move(message),
+        Screens::TechMessageScreen, std::move(message),
         {.force = true, .persistent = true, .priority = UiPriorities::Highest, .callback = std::move(callback)});
 }
 
@@ -45,7 +46,7 @@ StackState TechMessageDaemon::Init() {
             daemon.Ask();
         });
         UiManager::Get().OnAfterHide().Subscribe(daemon.life, [&daemon](const Handle<UIElementBase>& element) {
-            if (element->Type() == UiElementType::TechMessageScreen) daemon.AskAgainIfNeeded();
+            if (element->Type() == Screens::TechMessageScreen) daemon.AskAgainIfNeeded();
         });
     };
 }
@@ -81,7 +82,7 @@ void TechMessageDaemon::Retry() {
 }
 
 void RegisterTechMessages(Types& types) {
-    AddScreen<TechMessageScreen>(types, UiElementType::TechMessageScreen, {.closesOnBack = false});
+    AddScreen<TechMessageScreen>(types, Screens::TechMessageScreen, {.closesOnBack = false});
 }
 
 }  // namespace dawn

@@ -230,6 +230,7 @@ void App::Initialize(Options options) {
     Now().options = options;
     CreateServerTimeController();
     RegisterTypes();
+    if (!OpenNames::Clashes().empty()) throw InvalidOperation(OpenNames::Clashes().front());
     RequireClassesOfContent();
     utilities::InitializeServices(Now().life);
     Assets::Get().SetStandIn<Sprite>(Sprite::Named);

@@ -6,7 +6,7 @@
 #include "engine/text/Format.h"
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
 #include "framework/localization/LocalizableText.h"
@@ -251,14 +251,14 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         SetLoadingState(LoadingStates::SceneLoaded),
         std::make_shared<SetCurrentDimension>(DimensionName::General),
         std::make_shared<InitMainControllersForEntityTypes>(
-            true, std::vector{TypeAlias::GameInstance, TypeAlias::BattlerMode, TypeAlias::AdventureMode,
-                              TypeAlias::VirodaMode, TypeAlias::EventsMode}),
+            true, std::vector{TypeNamed("GameInstance"), TypeNamed("BattlerMode"), TypeNamed("AdventureMode"),
+                              TypeNamed("VirodaMode"), TypeNamed("EventsMode")}),
         ServerUserController::InitState(),
         ServerUserController::SyncState(),
         ClanController::SyncState(),
         ClanChatController::UpdateChatState(),
         ClanSupportController::UpdateSupportState(),
-        std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
+        std::make_shared<InitOrCreate>(TypeNamed("Tutorial")),
         Game::LoadGameModeState(city),
         [this] { SetState(dawn::GameCycleState::SessionActive); },
         SurveyService::Activate,

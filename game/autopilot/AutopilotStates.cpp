@@ -19,6 +19,9 @@
 // What the automated player may have in its list, and how each of them decides what to try.
 namespace dawn {
 
+#define AUTOPILOT_STATES_TUTORIALS(X) X(C2_AfterFirstBattle, 57)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, AUTOPILOT_STATES_TUTORIALS)
+
 namespace {
 
 using Result = AutopilotActionResult;
@@ -220,7 +223,7 @@ class BuyChestAutopilotState : public IAutopilotState {
     }
     Result Perform() override {
         const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        const bool hasBegun = tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C2_AfterFirstBattle);
+        const bool hasBegun = tutorial && tutorial->IsCompleted(Tutorials::C2_AfterFirstBattle);
         if (!Game::IsIn<VirodaMode>() || !hasBegun) return Result::Fail();
         return {OpenFree() || (Needs(CardRarity::Rare) && Buy(ChestType::Epic)) ||
                 (Needs(CardRarity::Epic) && Buy(ChestType::Legendary)) || Buy(wish, 2)};

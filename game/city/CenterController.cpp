@@ -7,23 +7,28 @@
 #include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/daynight/DayNight.h"
 #include "framework/entities/EntityBuilder.h"
 #include "framework/input/InputController.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/UiStates.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/city/CityEvents.h"
+#include "game/city/CityScreens.h"
 #include "game/city/MapScreenMode.h"
 #include "game/city/RoadChaseContext.h"
+#include "game/modes/BattleScreens.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModulePlaces.h"
+#include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 #include "game/resources/BalanceModifier.h"
 
@@ -33,28 +38,24 @@ namespace {
 
 // The features of a city, in the order in which they come. Each is there if the game has it, and some only where the
 // city's blueprint has their settings.
-struct CityPart {
-    TypeAlias controller;
-    TypeAlias settings = TypeAlias::None;
-};
-constexpr CityPart PartsOfCities[] = {
-    {TypeAlias::RogueliteCardCollectionController, TypeAlias::CharacterCardCollectionSettings},  // heroes of its own
-    {TypeAlias::SuppliesController, TypeAlias::SuppliesSettings},
-    {TypeAlias::TroopsProduction, TypeAlias::TroopsProductionSettings},
-    {TypeAlias::SandStormMechanicController, TypeAlias::SandStormMechanicSettings},
-    {TypeAlias::NightMechanicController, TypeAlias::NightMechanicSettings},
-    {TypeAlias::CenterTemporaryEffectsController},
-    {TypeAlias::ProductionController},
-    {TypeAlias::AgentsController},
-    {TypeAlias::QuestsController},
-    {TypeAlias::CenterOfflineController, TypeAlias::CenterOfflineSettings},
-    {TypeAlias::CenterTravelTruckController, TypeAlias::CenterTravelTruckSettings},
-    {TypeAlias::CenterClickablesController},
-    {TypeAlias::CenterWallDefenceController},
-    {TypeAlias::CenterRoadChaseController},
-    {TypeAlias::AdsOfferController},
-    {TypeAlias::DrifterCenterMechanic, TypeAlias::DrifterCenterSettings},
-    {TypeAlias::CenterFtueEventController, TypeAlias::CenterFtueEventSettings},
+constexpr EntityFeature PartsOfCities[] = {
+    {"RogueliteCardCollectionController", "CharacterCardCollectionSettings"},  // heroes of its own
+    {"SuppliesController", "SuppliesSettings"},
+    {"TroopsProduction", "TroopsProductionSettings"},
+    {"SandStormMechanicController", "SandStormMechanicSettings"},
+    {"NightMechanicController", "NightMechanicSettings"},
+    {"CenterTemporaryEffectsController"},
+    {"ProductionController"},
+    {"AgentsController"},
+    {"QuestsController"},
+    {"CenterOfflineController", "CenterOfflineSettings"},
+    {"CenterTravelTruckController", "CenterTravelTruckSettings"},
+    {"CenterClickablesController"},
+    {"CenterWallDefenceController"},
+    {"CenterRoadChaseController"},
+    {"AdsOfferController"},
+    {"DrifterCenterMechanic", "DrifterCenterSettings"},
+    {"CenterFtueEventController", "CenterFtueEventSettings"},
 };
 
 constexpr float SecondsPerHour = 30;  // of the city
@@ -110,10 +111,7 @@ IntradayTimeController& CenterController::TimeController() const {
 void CenterController::PrimeInitialization() {
     ICenterController::PrimeInitialization();
     GetEntity().GetOrCreateController<IntradayTimeController>();
-    for (const CityPart& part : PartsOfCities) {
-        const bool isWanted = part.settings == TypeAlias::None || GetEntity().GetStaticComponent(part.settings);
-        if (isWanted && TypeOf(part.controller)) GetEntity().GetOrCreateController(part.controller);
-    }
+    GetEntity().CreateFeatures(PartsOfCities);
     state = status->completed    ? CenterState::Completed
             : status->everLoaded ? CenterState::Available
                                  : CenterState::Locked;
@@ -208,7 +206,7 @@ StackState CenterController::SwitchTo() {
     auto* offline = GetEntity().GetExistingController<CenterOfflineController>();
     if (offline && offline->Calculated()) {
         if (offline->TakeShowInfo()) {
-            return StackStates{ShowUiElements(UiElementType::WelcomeBack, Value(this)),
+            return StackStates{ShowUiElements(Screens::WelcomeBack, Value(this)),
                                SetSessionState(SessionState::WelcomeBack)};
         }
         offline->Recalculate();
@@ -223,9 +221,9 @@ StackState CenterController::Open() {
     const bool showBattleMap = IsRegular() && VirodaMode::Get() && VirodaMode::Get()->ReturnedFromBattleMode();
     return StackStates{
         [this] { PrepareCamera(*this); },
-        showIntro ? ShowUiElements(UiElementType::IntroScreen, 0) : StackStates{},
-        ShowUiElements(UiElementType::GameView, Value(this)),
-        showBattleMap ? ShowUiElements(UiElementType::BattleMapScreen) : StackStates{},
+        showIntro ? ShowUiElements(Screens::IntroScreen, 0) : StackStates{},
+        ShowUiElements(Screens::GameView, Value(this)),
+        showBattleMap ? ShowUiElements(Screens::BattleMapScreen) : StackStates{},
         SetSessionState(SessionState::InGame),
         [] { Message::Publish(CenterOpenedMessage{}); },
     };
@@ -271,7 +269,7 @@ void CenterController::Unload() {
 void CenterController::DestroyModules() {
     for (const auto& [place, info] : modulesSettings->modules) {
         Entity* module = GetRef(GetEntity(), place);
-        if (!module || place == dawn::RefContext::Module_Canteen) continue;
+        if (!module || place == dawn::Places::Module_Canteen) continue;
         RemoveRef(GetEntity(), place);
         EntityDisableUtility::DestroyEntity(*module);
     }
@@ -286,7 +284,7 @@ void CenterController::OnCompleted() {
     if (auto* offline = GetEntity().GetExistingController<CenterOfflineController>()) offline->OnUnloaded();
     SetCompleted(true);
     if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Reset();
-    UiManager::Get().ShowUiElement(UiElementType::CenterCompleted, this, {.force = true, .persistent = true});
+    UiManager::Get().ShowUiElement(Screens::CenterCompleted, this, {.force = true, .persistent = true});
 }
 
 // The way to the next city, on which the truck is chased. Each of these comes once. What is between them is seen on the
@@ -296,7 +294,7 @@ void CenterController::ProcceedCompleting() {
     auto* input = ServicesRegistry::Get<InputController>();
     Message::Receive<CenterCompletedRoadChaseMessage>().First().Subscribe(life, [this, input] {
         input->SwitchToRegular();
-        UiManager::Get().HideUiElement(UiElementType::MapScreen);
+        UiManager::Get().HideUiElement(Screens::MapScreen);
         StartRoadChase();
     });
     Message::Receive<RoadChaseFinishedMessage>().First().Subscribe(life, [this, input] {
@@ -309,7 +307,7 @@ void CenterController::ProcceedCompleting() {
     });
     Message::Receive<CenterCompletedPreviewFinishedMessage>().First().Subscribe(life, [this, input] {
         input->SwitchToRegular();
-        UiManager::Get().HideUiElement(UiElementType::MapScreen);
+        UiManager::Get().HideUiElement(Screens::MapScreen);
         if (auto* heroes = ServicesRegistry::Get<IManagerCards>()) heroes->ResetSkills();
         VirodaMode::Get()->LoadCenter(Index() + 1);
     });
@@ -323,13 +321,13 @@ void CenterController::ProcceedCompleting() {
 
 void CenterController::StartRoadChase() {
     const auto pass = [] { Message::Publish(RoadChaseFinishedMessage(-1, -1)); };
-    if (!HasScreen(UiElementType::RoadChaseScreen)) return pass();
+    if (!HasScreen(Screens::RoadChaseScreen)) return pass();
     if (IAutoPilot::IsActive()) {
         Frame::Get().After(UntilDisabled(GetEntity()), 1, pass);
         return;
     }
     auto* next = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(Index() + 1));
-    UiManager::Get().ShowUiElement(UiElementType::RoadChaseScreen, RoadChaseScreenContext{next, true, false},
+    UiManager::Get().ShowUiElement(Screens::RoadChaseScreen, RoadChaseScreenContext{next, true, false},
                                    {.force = true, .persistent = true});
 }
 

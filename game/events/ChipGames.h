@@ -3,6 +3,7 @@
 #include "framework/assets/SpriteLoader.h"
 #include "framework/entities/EntityController.h"
 #include "framework/ui/UiElementType.h"
+#include "game/events/EventScreens.h"
 #include "game/modes/EventsMode.h"
 #include "game/resources/CurrencyInstance.h"
 
@@ -106,7 +107,7 @@ public:
         SingleCurrencyInstance reward;
     };
     void SetEntity(Entity& e) override;
-    UiElementType Screen() const override { return UiElementType::EventBlackjackScreen; }
+    UiElementType Screen() const override { return Screens::EventBlackjackScreen; }
     Hand Play();
 
     const std::vector<BlackjackCombinationInfo>& Combinations() const { return settings->blackjackCombinations; }
@@ -157,7 +158,7 @@ public:
         std::optional<Shot> second;  // luck: the same chamber again pays double
     };
     void SetEntity(Entity& e) override;
-    UiElementType Screen() const override { return UiElementType::EventRouletteScreen; }
+    UiElementType Screen() const override { return Screens::EventRouletteScreen; }
     Round Play();
     // All that can be won, group by group.
     std::vector<RouletteRewardInfo> AllRewards() const;

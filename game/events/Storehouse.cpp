@@ -11,6 +11,7 @@
 #include "game/events/ChipGames.h"
 #include "game/events/EventSkills.h"
 #include "game/events/EventStore.h"
+#include "game/modules/Places.h"
 
 namespace dawn {
 
@@ -69,7 +70,7 @@ std::pair<BigNumber, BigNumber> StorehouseGate::SellResource() {
 
 StorehouseModuleController* StorehouseModuleController::Current() {
     return ICenter::Current()
-               ? As<StorehouseModuleController>(ICenter::Current()->FindModule(RefContext::Module_Storehouse))
+               ? As<StorehouseModuleController>(ICenter::Current()->FindModule(Places::Module_Storehouse))
                : nullptr;
 }
 

@@ -1,4 +1,4 @@
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/narrative/NarrativeModule.h"
 
@@ -53,8 +53,6 @@ private:
     bool isHidden = false;
 };
 
-void RegisterNarrativeConstruction(Types& types) {
-    types.Add<NarrativeConstructionBehaviour>(TypeAlias::NarrativeConstructionBehaviour);
-}
+void RegisterNarrativeConstruction(Types& types) { types.Add<NarrativeConstructionBehaviour>(45022); }
 
 }  // namespace dawn

@@ -4,7 +4,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/random/Random.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/time/TimeSystem.h"
 #include "game/account/GameInstanceController.h"
 #include "game/ads/AdsController.h"
@@ -155,8 +155,8 @@ void AdsOfferController::OnOfferUsed(const std::shared_ptr<AdsOffer>& seen) {
 }
 
 void RegisterAdsOffers(Types& types) {
-    types.Add<AdsOffersSettings>(TypeAlias::AdsOffersSettings);
-    types.Add<AdsOfferController>(TypeAlias::AdsOfferController);
+    types.Add<AdsOffersSettings>(25010);
+    types.Add<AdsOfferController>(25009);
 }
 
 }  // namespace dawn

@@ -9,9 +9,13 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/scenarios/Unasked.h"
 #include "framework/time/TimeSystem.h"
+#include "framework/ui/Screens.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
+#include "game/city/CityScreens.h"
+#include "game/offers/OfferScreens.h"
 #include "game/purchases/GamePurchases.h"
+#include "game/resources/ResourceScreens.h"
 
 namespace dawn {
 
@@ -105,11 +109,10 @@ void RepeatedOffersStatus::Save(SaveStream& s) { SaveList(s, repeatedOfferStatus
 // Where the player bought it, by what is open.
 static std::string GetOfferInappedSource() {
     const UiManager& ui = UiManager::Get();
-    if (ui.IsShowing(UiElementType::Store)) return "store";
-    if (ui.IsShowing(UiElementType::OfferCarousel)) return "carousel";
-    const size_t open = ui.ActiveElements().size() - (ui.IsShowing(UiElementType::DebugConfirmation) ? 1 : 0);
-    const bool isFirst =
-        open == 2 && ui.IsShowing(UiElementType::GameView) && ui.IsShowing(UiElementType::InAppOfferPopup);
+    if (ui.IsShowing(Screens::Store)) return "store";
+    if (ui.IsShowing(Screens::OfferCarousel)) return "carousel";
+    const size_t open = ui.ActiveElements().size() - (ui.IsShowing(Screens::DebugConfirmation) ? 1 : 0);
+    const bool isFirst = open == 2 && ui.IsShowing(Screens::GameView) && ui.IsShowing(Screens::InAppOfferPopup);
     return isFirst ? "entry_show" : "banner";
 }
 
@@ -302,7 +305,7 @@ void InAppsController::Load() {
     isLoaded = true;
     loaded.Renew();
     UiManager::Get().OnAfterHide().Subscribe(loaded, [this](const Handle<UIElementBase>& hidden) {
-        if (hidden && hidden->Type() == UiElementType::WelcomeBack) ShowBestOffer();
+        if (hidden && hidden->Type() == Screens::WelcomeBack) ShowBestOffer();
     });
 }
 
@@ -361,8 +364,8 @@ void InAppsController::ShowPopup(const Offer& offer) const {
         .cancel = CancellationToken(offer->running),
     };
     const bool isAnswer = isLoaded && offer->Config().triggers.IsShortage();
-    if (isAnswer) UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, std::move(command));
-    else ShowUnasked(UiElementType::InAppOfferPopup, offer, std::move(command));
+    if (isAnswer) UiManager::Get().ShowUiElement(Screens::InAppOfferPopup, offer, std::move(command));
+    else ShowUnasked(Screens::InAppOfferPopup, offer, std::move(command));
 }
 
 void InAppsController::OnOfferStarted(const Offer& offer) {

@@ -8,9 +8,11 @@
 #include "framework/ui/UiManager.h"
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/chests/Chests.h"
 #include "game/modules/ModuleTap.h"
 #include "game/quests/QuestHelper.h"
+#include "game/resources/ResourceScreens.h"
 
 namespace dawn {
 
@@ -91,8 +93,7 @@ Callback<void()> CardLevelQuestInfo::HelperAction() const {
     return [this] {
         if (!Card()) return;
         PointAt(QuestContext::UpgradeCard);
-        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(*Card()),
-                                       {.force = true});
+        UiManager::Get().ShowUiElement(Screens::CardInfo, CardInfoScreenContext::DefaultOpen(*Card()), {.force = true});
     };
 }
 
@@ -151,7 +152,7 @@ void OpenChestQuestInfo::Follow(Quest& quest) const {
 Callback<void()> OpenChestQuestInfo::HelperAction() const {
     return [] {
         PointAt(QuestContext::StoreChest);
-        UiManager::Get().ShowUiElement(UiElementType::Store);
+        UiManager::Get().ShowUiElement(Screens::Store);
     };
 }
 

@@ -4,6 +4,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/quests/HeroQuests.h"
 #include "game/racing/RacingEvent.h"
+#include "game/racing/RacingScreens.h"
 
 // What quests, scenarios and the automated player have to do with races.
 namespace dawn {
@@ -18,7 +19,7 @@ struct ReachRacingPrizePlaceQuestInfo : LaterQuestInfo {
         return [] {
             const auto* races = RacingEventController::Current();
             if (races && races->Instance().Get())
-                UiManager::Get().ShowUiElement(UiElementType::RacingEventStartScreen, races->Instance().Get());
+                UiManager::Get().ShowUiElement(Screens::RacingEventStartScreen, races->Instance().Get());
         };
     }
     virtual int WorstPlace() const { return 3; }
@@ -35,7 +36,7 @@ struct StartRacingEventStep : ScenarioStep {
         if (auto* races = RacingEventController::Current()) {
             races->ForceStart(index);
             if (showScreen && races->Instance().Get())
-                UiManager::Get().ShowUiElement(UiElementType::RacingEventStartScreen, races->Instance().Get());
+                UiManager::Get().ShowUiElement(Screens::RacingEventStartScreen, races->Instance().Get());
         }
         machine.StateCompleted(*this);
     }

@@ -4,6 +4,7 @@
 #include "framework/entities/EntityReferences.h"
 #include "framework/presentation/Effects.h"
 #include "framework/scenarios/InputObjects.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
@@ -67,7 +68,7 @@ private:
     static inline std::vector<GuideStep*> guides;
 
     // One thing is shown at a time, the latest first, and nobody talks into a dialogue.
-    bool IsItsTurn() const { return guides.back() == this && !UiManager::Get().IsShowing(UiElementType::Dialogue); }
+    bool IsItsTurn() const { return guides.back() == this && !UiManager::Get().IsShowing(Screens::Dialogue); }
 
     void Show() {
         if (screen && !UiManager::Get().IsShowing(*screen)) return Silence();
@@ -77,7 +78,7 @@ private:
             if (other != this) other->Silence();
         }
         // As soon as he can read it: he may still be where the step before has led him.
-        UiManager::Get().ShowUiElement(UiElementType::TutorialMessageScreen, message,
+        UiManager::Get().ShowUiElement(Screens::TutorialMessageScreen, message,
                                        {.persistent = true, .cancel = CancellationToken(speaking)});
     }
 
@@ -85,7 +86,7 @@ private:
         if (!std::exchange(isSpeaking, false)) return;
         speaking.Renew();
         hand.Hide();
-        UiManager::Get().HideUiElement(UiElementType::TutorialMessageScreen);
+        UiManager::Get().HideUiElement(Screens::TutorialMessageScreen);
     }
 
     SceneObject* Building() const {

@@ -14,6 +14,8 @@
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/ModuleScreens.h"
+#include "game/modules/Places.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/scenarios/GameScenarios.h"
@@ -31,7 +33,7 @@ namespace {
 // What the screen of a built module shows; none for other screens.
 const ModuleController* BuiltModuleOn(const Handle<UIElementBase>& element) {
     const bool isModule =
-        element && element->Type() == UiElementType::ModuleScreen_Built && element->Context().Is<ModuleController>();
+        element && element->Type() == Screens::ModuleScreen_Built && element->Context().Is<ModuleController>();
     return isModule ? element->Context().Get<ModuleController>() : nullptr;
 }
 
@@ -45,7 +47,7 @@ struct ModuleLevelTrigger : ScenarioTrigger {
             InvokeOnTrigger();
         });
     }
-    RefContext module = RefContext::Module_Main;
+    RefContext module = Places::Module_Main;
     int level = 1;
 };
 
@@ -61,7 +63,7 @@ struct ModulePropertyLevelTrigger : ScenarioTrigger {
             .First([this](int now) { return now >= level; })
             .Subscribe(enabled, [this] { InvokeOnTrigger(); });
     }
-    RefContext module = RefContext::Module_Main;
+    RefContext module = Places::Module_Main;
     int propertyIndex = 0, level = 1;
 };
 
@@ -77,7 +79,7 @@ struct ModuleStartConstructionTrigger : ScenarioTrigger {
                     InvokeOnTrigger();
             });
     }
-    RefContext refContext = RefContext::Module_Main;
+    RefContext refContext = Places::Module_Main;
     int levelAfterUpgrade = 1;
 };
 
@@ -120,8 +122,8 @@ struct DormScreenClosedTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         UiManager::Get().OnAfterHide().Subscribe(enabled, [this](const Handle<UIElementBase>& element) {
             const ModuleController* module = BuiltModuleOn(element);
-            if (module && module->RefContext() >= RefContext::Module_Room_1 &&
-                module->RefContext() <= RefContext::Module_Room_Last)
+            if (module && module->RefContext() >= Places::Module_Room_1 &&
+                module->RefContext() <= Places::Module_Room_Last)
                 InvokeOnTrigger();
         });
     }

@@ -5,7 +5,7 @@
 #include "engine/content/FieldsJson.h"
 #include "engine/frame/Frame.h"
 #include "engine/text/Text.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/session/IGameCycle.h"
@@ -48,7 +48,7 @@ void ServerUserController::SetEntity(Entity& e) {
     }
     mergeLeaderboard = &e.GetOrCreateController<MergeLeaderboardController>();
     for (TypeAlias part :
-         {TypeAlias::ClanController, TypeAlias::ClanChatController, TypeAlias::ClanSupportController}) {
+         {TypeNamed("ClanController"), TypeNamed("ClanChatController"), TypeNamed("ClanSupportController")}) {
         if (TypeOf(part)) e.GetOrCreateController(part);
     }
 }
@@ -106,7 +106,7 @@ Task<ResponseData<SyncResponse>> ServerUserController::Sync() {
     if (!status->isRegistered) co_return Response::Error(ERROR_CODE_NOT_REGISTERED);
     const VirodaMode* cities = VirodaMode::Get();
     const auto* board = ServicesRegistry::Get<IMergeCounter>();
-    if (!cities || (!board && TypeOf(TypeAlias::MergeTwoService))) co_return Response{};
+    if (!cities || (!board && TypeOf(TypeNamed("MergeTwoService")))) co_return Response{};
     const BigNumber gems = Data(Currency::Gems)->Amount();
     const auto ask = [&] {
         return user->Sync(cities->LastUnlockedCenterNumber(), board ? board->MergesCount() : 0,
@@ -191,12 +191,12 @@ StackState ServerUserController::SyncState() {
 void RegisterServer(Types& types) {
     types.Add<ServerSettingsConfig>();
     types.Add<ServerErrorDescriptionSettings>();
-    types.Add<ServerUserController>(TypeAlias::ServerUserController);
-    types.Add<ServerUserSettings>(TypeAlias::ServerUserSettings);
-    types.Add<ServerUserStatus>(TypeAlias::ServerUserStatus);
-    types.Add<MergeLeaderboardController>(TypeAlias::MergeLeaderboardController);
-    types.Add<MergeLeaderboardSettings>(TypeAlias::MergeLeaderboardSettings);
-    types.Add<MergeLeaderboardStatus>(TypeAlias::MergeLeaderboardStatus);
+    types.Add<ServerUserController>(21151);
+    types.Add<ServerUserSettings>(21152);
+    types.Add<ServerUserStatus>(21153);
+    types.Add<MergeLeaderboardController>(21154);
+    types.Add<MergeLeaderboardSettings>(21155);
+    types.Add<MergeLeaderboardStatus>(21156);
 }
 
 }  // namespace dawn

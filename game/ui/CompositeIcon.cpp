@@ -3,6 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/canvas/Layout.h"
 #include "engine/scene/RectTransform.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/ui/NoInternetPopup.h"
 
@@ -40,7 +41,7 @@ void IconLabel::Describe(Fields& fields) { FIELDS(skinSwitcher); }
 
 void RegisterGameUi(Types& types) {
     types.Add<CompositeIconConfig>();
-    AddScreen<NoInternetPopup>(types, UiElementType::NoInternetPopup, {.allowOther = true});
+    AddScreen<NoInternetPopup>(types, Screens::NoInternetPopup, {.allowOther = true});
 }
 
 }  // namespace dawn

@@ -1,3 +1,4 @@
+#include "game/account/AccountScreens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/screens/city/GameView.h"
 
@@ -8,7 +9,7 @@ struct ManyButtons {
     template <int N>
     struct Extra : ScreenButton {
         Extra() {
-            screen = UiElementType::Settings;
+            screen = Screens::Settings;
             picture.guid = "🎁";
             caption.key = "Extra";
         }
@@ -53,8 +54,8 @@ TEST_F(GameViewTest, ButtonsForWhichThereIsNoRoomWaitBehindAnother) {
 
     // Whoever is sent to it gets there.
     Tap("extra0");
-    EXPECT_TRUE(ui.IsShowing(UiElementType::Settings));
-    ui.HideUiElement(UiElementType::Settings);
+    EXPECT_TRUE(ui.IsShowing(Screens::Settings));
+    ui.HideUiElement(Screens::Settings);
     Pass();
 
     // With room again, they come back in their order.

@@ -1,6 +1,7 @@
 #include "game/clans/tests/ClanTest.h"
 
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/clans/ClanRaid.h"
 #include "game/merge/MergeMessages.h"
 #include "game/modes/EventsMode.h"
@@ -324,7 +325,7 @@ TEST_F(ClanHelpTest, AClanSpeedsUpRaidsAndTroopsAndCountsThem) {
     TroopsProduction& bikes = *raids.GetProduction(TroopsType::Moto);
     bikes.SetTroopsSelected(10);
     ASSERT_TRUE(bikes.TryStartProduction());
-    for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook})
+    for (CardID id : {Heroes::Wrenchgirl, Heroes::Policegirl, Heroes::Cook})
         ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
     Data(Currency::ArmyMoto)->Add(100);
     Data(ToResource(SupplyId::Oil))->Add(1000);

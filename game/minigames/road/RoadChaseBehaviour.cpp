@@ -3,7 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/frame/Timing.h"
 #include "engine/tasks/Task.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/scenarios/Dialogue.h"
 #include "game/minigames/MiniGameScene.h"
 #include "game/minigames/PointerControlArea.h"
@@ -124,10 +124,10 @@ void RoadChaseService::OnFinish(float playtime) {
 void CenterRoadChaseSettings::Describe(Fields& fields) { FIELDS(sceneTemplate, waves, startDialogue); }
 
 void RegisterRoadChase(Types& types) {
-    types.Add<RoadChaseStatus>(TypeAlias::RoadChaseStatus);
-    types.Add<RoadChaseService>(TypeAlias::RoadChaseService);
-    types.Add<CenterRoadChaseSettings>(TypeAlias::CenterRoadChaseSettings);
-    types.Add<CenterRoadChaseController>(TypeAlias::CenterRoadChaseController);
+    types.Add<RoadChaseStatus>(21139);
+    types.Add<RoadChaseService>(21138);
+    types.Add<CenterRoadChaseSettings>(21137);
+    types.Add<CenterRoadChaseController>(21136);
     types.Add<EnemiesConfig>();
     types.Add<VehicleConfig>();
     types.Add<VehicleSteering>();

@@ -6,7 +6,7 @@
 #include "engine/base/Types.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/system/Hash.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/minigames/MiniGameScene.h"
 #include "game/minigames/PointerControlArea.h"
 #include "game/minigames/wall/Buffs.h"
@@ -185,11 +185,11 @@ void WallDefenceBehaviour::Describe(Fields& fields) {
 }
 
 void RegisterWallDefence(Types& types) {
-    types.Add<WallDefenceSettings>(TypeAlias::WallDefenceSettings);
-    types.Add<WallDefenceStatus>(TypeAlias::WallDefenceStatus);
-    types.Add<WallDefenceService>(TypeAlias::WallDefenceService);
-    types.Add<CenterWallDefenceSettings>(TypeAlias::CenterWallDefenceSettings);
-    types.Add<CenterWallDefenceController>(TypeAlias::CenterWallDefenceController);
+    types.Add<WallDefenceSettings>(21142);
+    types.Add<WallDefenceStatus>(21141);
+    types.Add<WallDefenceService>(21140);
+    types.Add<CenterWallDefenceSettings>(21133);
+    types.Add<CenterWallDefenceController>(21129);
     types.Add<WatchtowerWallDefenceInfoEffectHandler>();
     types.Add<WavesConfig>();
     types.Add<EnemyConfig>();

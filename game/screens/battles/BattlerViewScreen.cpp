@@ -13,6 +13,7 @@
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/battles/scene/BattlerFigure.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/modes/VirodaMode.h"
 
 namespace dawn {
@@ -223,7 +224,7 @@ void BattlerDefeatScreen::OnShow() {
     deeds->ShowAll(DeedsOf(controller->Agents()));
     againButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });
     heroesButton->Clicks().Subscribe(
-        showing, [] { UiManager::Get().ShowUiElement(UiElementType::CardCollection, {}, {.force = true}); });
+        showing, [] { UiManager::Get().ShowUiElement(Screens::CardCollection, {}, {.force = true}); });
     homeButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*VirodaMode::Get()); });
 }
 

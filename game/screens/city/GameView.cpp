@@ -8,10 +8,13 @@
 #include "framework/ui/Motions.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/Avatars.h"
 #include "game/city/CenterController.h"
+#include "game/city/CityScreens.h"
 #include "game/effects/RewardFlight.h"
+#include "game/modules/ModuleScreens.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/city/GameViewColumn.h"
 #include "game/screens/city/ProductionScreen.h"
@@ -178,7 +181,7 @@ void QuestsButton::Describe(Fields& fields) {
 
 // ---- tabs ----
 
-bool GameTab::IsThere() const { return type == UiElementType::GameView || HasScreen(type); }
+bool GameTab::IsThere() const { return type == Screens::GameView || HasScreen(type); }
 
 void GameTab::OnShow() {
     if (!IsThere()) return Owner().SetActive(false);
@@ -208,11 +211,11 @@ void GameTab::OnShow() {
 }
 
 void GameTab::OnActivate() {
-    if (type != UiElementType::GameView) UiManager::Get().ShowUiElement(type);
+    if (type != Screens::GameView) UiManager::Get().ShowUiElement(type);
 }
 
 void GameTab::OnDeactivate() {
-    if (type != UiElementType::GameView) UiManager::Get().HideUiElement(type);
+    if (type != Screens::GameView) UiManager::Get().HideUiElement(type);
 }
 
 void GameTab::Describe(Fields& fields) {
@@ -222,7 +225,7 @@ void GameTab::Describe(Fields& fields) {
 
 GameTab* GameTabsPanel::CityTab() const {
     for (const auto& tab : tabs) {
-        if (tab->type == UiElementType::GameView) return tab.Get();
+        if (tab->type == Screens::GameView) return tab.Get();
     }
     return nullptr;
 }
@@ -240,8 +243,7 @@ void GameTabsPanel::OnShow() {
     Select(CityTab());
     auto follow = [this](const Handle<UIElementBase>& element, bool isShown) {
         for (const auto& tab : tabs) {
-            if (tab->type != UiElementType::GameView && tab->type == element->Type())
-                Select(isShown ? tab.Get() : CityTab());
+            if (tab->type != Screens::GameView && tab->type == element->Type()) Select(isShown ? tab.Get() : CityTab());
         }
     };
     UiManager::Get().OnAfterShow().Subscribe(showing, [follow](const auto& element) { follow(element, true); });
@@ -335,12 +337,12 @@ void CanvasGroupScreenHandler::Fade(bool visible) {
 void CanvasGroupScreenHandler::Describe(Fields& fields) { FIELDS(screens, part, showDelay); }
 
 void RegisterCityScreens(Types& types) {
-    AddScreen<GameView>(types, UiElementType::GameView, {.allowOther = true, .ignoreSorting = true});
-    AddScreen<WelcomeBackScreen>(types, UiElementType::WelcomeBack);
-    AddScreen<ProductionScreen>(types, UiElementType::Production);
-    AddScreen<ScheduleScreen>(types, UiElementType::Schedule);
-    AddScreen<StatInfoPopup>(types, UiElementType::StatInfo);
-    AddScreen<StatInfoPopup>(types, UiElementType::EventStatInfo);
+    AddScreen<GameView>(types, Screens::GameView, {.allowOther = true, .ignoreSorting = true});
+    AddScreen<WelcomeBackScreen>(types, Screens::WelcomeBack);
+    AddScreen<ProductionScreen>(types, Screens::Production);
+    AddScreen<ScheduleScreen>(types, Screens::Schedule);
+    AddScreen<StatInfoPopup>(types, Screens::StatInfo);
+    AddScreen<StatInfoPopup>(types, Screens::EventStatInfo);
     types.Add<CenterCompletedIndicator>();
     types.Add<ScheduleDial>();
     types.Add<CanvasGroupScreenHandler>();

@@ -3,9 +3,11 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
 #include "framework/scenarios/ScenarioData.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "framework/ui/UIElement.h"
 #include "game/modules/Center.h"
+#include "game/quests/QuestScreens.h"
 #include "game/screens/city/CenterNotifications.h"
 #include "game/screens/city/StatusPanels.h"
 #include "game/screens/city/SurvivorPanels.h"
@@ -89,7 +91,7 @@ class TasksIndicator : public UIElement<> {
 public:
     Handle<Label> amount;
     // After these the player is to notice it once more.
-    std::vector<UiElementType> resettingScreens{UiElementType::Quests, UiElementType::DailyQuestsScreen};
+    std::vector<UiElementType> resettingScreens{Screens::Quests, Screens::DailyQuestsScreen};
     void Describe(Fields& fields) override;
 
 protected:
@@ -128,7 +130,7 @@ private:
 // One of the places between which the player changes. The city's own tab stands for the view itself.
 class GameTab : public UIElement<> {
 public:
-    UiElementType type = UiElementType::GameView;
+    UiElementType type = Screens::GameView;
     SpriteSource picture;
     LocalizableText caption;
     Handle<SkinSwitcher> skin;  // 0 locked, 1 open, 2 selected

@@ -8,6 +8,7 @@
 #include "framework/ui/TemperatureSettings.h"
 #include "framework/ui/UIHelper.h"
 #include "game/city/CenterController.h"
+#include "game/city/CityScreens.h"
 #include "game/effects/RewardFlight.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleMessages.h"
@@ -75,7 +76,7 @@ void CenterTimePanel::OnShow() {
     });
 }
 
-void CenterTimePanel::OnPointerClick(PointerEvent&) { UiManager::Get().ShowUiElement(UiElementType::Schedule); }
+void CenterTimePanel::OnPointerClick(PointerEvent&) { UiManager::Get().ShowUiElement(Screens::Schedule); }
 
 void CenterTimePanel::Describe(Fields& fields) { FIELDS(phaseIcon, timeText, phaseProgress); }
 

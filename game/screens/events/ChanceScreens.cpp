@@ -11,6 +11,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
 #include "game/events/EventSkills.h"
+#include "game/modules/Places.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/modules/FocusOnModule.h"
 
@@ -58,7 +59,7 @@ void ChipsPanel::OnShow() {
     costIcon.LoadImmediate(Icon(Currency::EventChipResource));
     chips->Amount().Subscribe(showing, [this] { Refresh(); });
     questsButton->Show();
-    if (const ModuleController* house = ICenter::Current()->FindModule(RefContext::Module_Other_1))
+    if (const ModuleController* house = ICenter::Current()->FindModule(Places::Module_Other_1))
         FocusOnModule(showing, *house);
 }
 
@@ -69,7 +70,7 @@ void ChipsPanel::Refresh() {
 
 void ChipsPanel::OnHide() {
     questsButton->Hide();
-    if (ICenter::Current()) LeaveModule(ICenter::Current()->FindModule(RefContext::Module_Other_1));
+    if (ICenter::Current()) LeaveModule(ICenter::Current()->FindModule(Places::Module_Other_1));
 }
 
 void ChipsPanel::Describe(Fields& fields) { FIELDS(costIcon, cost, questsButton); }

@@ -7,7 +7,9 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/events/ChipGames.h"
+#include "game/events/EventScreens.h"
 #include "game/events/Leaderboard.h"
+#include "game/roguelite/RogueliteScreens.h"
 #include "game/screens/store/StoreTabs.h"
 #include "game/ui/Pointer.h"
 
@@ -28,8 +30,7 @@ void LeaderboardInfoPanel::OnShow() {
 void LeaderboardInfoPanel::OpenTable() const {
     if (!BaseEventController::Current()->IsAnyMilestoneReached())
         return ShowBubble(BubbleData::MessageOnly(bubbleText.Localize()), AlignSettings(*this));
-    UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup,
-                                   ProgressPopupData{0, ProgressPopupOpenPlace::GameView});
+    UiManager::Get().ShowUiElement(Screens::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::GameView});
 }
 
 void LeaderboardInfoPanel::Describe(Fields& fields) { FIELDS(button, position, skin, bubbleText); }
@@ -56,7 +57,7 @@ void EventGameViewProgressPanel::OnShow() {
 
 void EventGameViewProgressPanel::OpenProgress() const {
     const int tab = BaseEventController::Current()->IsAnyMilestoneReached() ? 0 : 1;
-    UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup,
+    UiManager::Get().ShowUiElement(Screens::EventProgressPopup,
                                    ProgressPopupData{tab, ProgressPopupOpenPlace::GameView});
 }
 
@@ -103,7 +104,7 @@ void EventScreenButton::OnShow() {
 
 // In a run, skills are drawn and not bought.
 void EventSkillsButton::OnShow() {
-    screen = ICenter::IsRoguelite() ? UiElementType::RogueliteEventSkillsScreen : UiElementType::EventSkills;
+    screen = ICenter::IsRoguelite() ? Screens::RogueliteEventSkillsScreen : Screens::EventSkills;
     EventScreenButton::OnShow();
 }
 
@@ -197,7 +198,7 @@ void EventOfferPanel::OnShow(EventOfferType type) {
     titleText->SetText(config->title.Localize());
     reward->Show(config->reward.AsRewardInfo());
     openButton->Clicks().Subscribe(
-        showing, [type] { UiManager::Get().ShowUiElement(UiElementType::StoreCurrencyPopup, type, {.force = true}); });
+        showing, [type] { UiManager::Get().ShowUiElement(Screens::StoreCurrencyPopup, type, {.force = true}); });
     Merge(store->GetInfo(type).limit.Stream().AsUnit(),
           store->GetInfo(EventOfferType::AdsChips).limit.Stream().AsUnit(), store->FreeChipsTimer().Stream().AsUnit())
         .Subscribe(showing, [this, type] { Refresh(type); });

@@ -1,4 +1,5 @@
 #include "framework/ui/UiManager.h"
+#include "game/events/EventScreens.h"
 #include "game/screens/events/ChanceScreens.h"
 #include "game/screens/events/EventCity.h"
 #include "game/screens/events/EventHub.h"
@@ -11,19 +12,19 @@
 namespace dawn {
 
 void RegisterEventScreens(Types& types) {
-    AddScreen<EventInfoScreen>(types, UiElementType::EventInfo);
-    AddScreen<EventsHubScreen>(types, UiElementType::EventHubScreen);
-    AddScreen<EventProgressPopup>(types, UiElementType::EventProgressPopup);
-    AddScreen<EventLeaderboardPopup>(types, UiElementType::EventLeaderboardPopup);
-    AddScreen<EventMilestonePopup>(types, UiElementType::EventMilestonesPopup);
-    AddScreen<EventSkillsScreen>(types, UiElementType::EventSkills);
-    AddScreen<StoreCurrencyPopup>(types, UiElementType::StoreCurrencyPopup);
-    AddScreen<StorehouseScreen>(types, UiElementType::Storehouse);
-    AddScreen<EventBlackjackScreen>(types, UiElementType::EventBlackjackScreen);
-    AddScreen<EventRouletteScreen>(types, UiElementType::EventRouletteScreen);
-    AddScreen<FTUEEventScreen>(types, UiElementType::FTUEEventScreen);
+    AddScreen<EventInfoScreen>(types, Screens::EventInfo);
+    AddScreen<EventsHubScreen>(types, Screens::EventHubScreen);
+    AddScreen<EventProgressPopup>(types, Screens::EventProgressPopup);
+    AddScreen<EventLeaderboardPopup>(types, Screens::EventLeaderboardPopup);
+    AddScreen<EventMilestonePopup>(types, Screens::EventMilestonesPopup);
+    AddScreen<EventSkillsScreen>(types, Screens::EventSkills);
+    AddScreen<StoreCurrencyPopup>(types, Screens::StoreCurrencyPopup);
+    AddScreen<StorehouseScreen>(types, Screens::Storehouse);
+    AddScreen<EventBlackjackScreen>(types, Screens::EventBlackjackScreen);
+    AddScreen<EventRouletteScreen>(types, Screens::EventRouletteScreen);
+    AddScreen<FTUEEventScreen>(types, Screens::FTUEEventScreen);
     AddGameViewPanel<FtueEventGameViewPanel>(types, GameViewSide::Left);
-    AddScreen<EventOfferPopup>(types, UiElementType::EventX2OfferPopup);
+    AddScreen<EventOfferPopup>(types, Screens::EventX2OfferPopup);
     AddStoreSection<EventOffersCollection>(types, StoreTab::EventOffers);
     AddStoreSection<ResourcesCollection>(types, StoreTab::Resources);
     types.Add<EventOfferBehaviour>();

@@ -9,6 +9,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/InputController.h"
 #include "framework/scenarios/Scenario.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/Motions.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
@@ -240,8 +241,8 @@ class CanvasDisabler : public Behaviour {
 }  // namespace
 
 void RegisterDialogueScreens(Types& types) {
-    AddScreen<DialogueScreen>(types, UiElementType::Dialogue, {.closesOnBack = false});
-    AddScreen<DialogueLetterIvy>(types, UiElementType::DialogueLetterIvy);
+    AddScreen<DialogueScreen>(types, Screens::Dialogue, {.closesOnBack = false});
+    AddScreen<DialogueLetterIvy>(types, Screens::DialogueLetterIvy);
     types.Add<CanvasDisabler>();
 }
 

@@ -12,6 +12,8 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/CityScreens.h"
+#include "game/raids/RaidScreens.h"
 #include "game/screens/clans/ClanEventScreens.h"
 #include "game/screens/events/EventHub.h"
 #include "game/ui/Pointer.h"
@@ -310,8 +312,8 @@ void RegisterMapScreens(Types& types) {
     types.Add<MapLand>();
     types.Add<FakeCitiesData>();
     types.Add<MapCityPopup>();
-    AddScreen<MapScreen>(types, UiElementType::MapScreen);
-    AddScreen<RaidsScreen>(types, UiElementType::RaidsScreen);
+    AddScreen<MapScreen>(types, Screens::MapScreen);
+    AddScreen<RaidsScreen>(types, Screens::RaidsScreen);
     types.Add<WaterSuppliesTabIndicator>();
     RegisterRaidScenarios(types);
 }

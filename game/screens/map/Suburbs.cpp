@@ -5,8 +5,10 @@
 #include "engine/motion/SceneTweens.h"
 #include "framework/camera/CameraController.h"
 #include "framework/core/MessageService.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/raids/RaidScreens.h"
 #include "game/screens/map/MapCities.h"
 #include "game/screens/raids/RaidScreens.h"
 #include "game/screens/raids/RaidTiers.h"
@@ -179,8 +181,7 @@ void SuburbsLayer::Describe(Fields& fields) { FIELDS(title, refreshTimerText, ti
 
 void RaidsScreen::OnShow() {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
-    UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose,
-                                        {UiElementType::RaidsScreen, UiElementType::GameView});
+    UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {Screens::RaidsScreen, Screens::GameView});
     MapLand& land = ShowMapLand(showing, *scene);
     LookAtSuburbs(land, 1, {});
     suburbs->land = &land;

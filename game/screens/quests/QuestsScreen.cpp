@@ -6,11 +6,14 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
+#include "game/events/EventScreens.h"
+#include "game/quests/QuestScreens.h"
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/screens/quests/PeriodicQuestScreen.h"
 #include "game/truck/TravelTruck.h"
+#include "game/truck/TruckScreens.h"
 
 namespace dawn {
 
@@ -64,10 +67,10 @@ void QuestPanel::OnGoButton() {
     if (!Quest) return;
     const Callback<void()> go = Quest->Info().HelperAction();
     UiManager& ui = UiManager::Get();
-    ui.HideUiElement(UiElementType::Quests);
+    ui.HideUiElement(Screens::Quests);
     if (IsGoToQuestBlockedTutorial()) return;
-    ui.HideUiElement(UiElementType::EventBlackjackScreen);
-    ui.HideUiElement(UiElementType::EventRouletteScreen);
+    ui.HideUiElement(Screens::EventBlackjackScreen);
+    ui.HideUiElement(Screens::EventRouletteScreen);
     if (go) go();
 }
 
@@ -98,8 +101,8 @@ void QuestsCenterPanel::OnShow(CenterController& center) {
         truckButtonSkin->ActivateSkin(truck->CanUpgrade() ? 1 : 0);
     });
     truckButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().HideUiElement(UiElementType::Quests);  // it would stand before the truck
-        UiManager::Get().ShowUiElement(UiElementType::TravelTruckScreen, {}, {.force = true});
+        UiManager::Get().HideUiElement(Screens::Quests);  // it would stand before the truck
+        UiManager::Get().ShowUiElement(Screens::TravelTruckScreen, {}, {.force = true});
     });
     FlyRewardsTo(showing, TargetType::Gears, truckButton->Owner());
 }
@@ -235,8 +238,8 @@ struct QuestShownTrigger : ScenarioTrigger {
 
 void RegisterQuestsScreens(Types& types) {
     types.Add<QuestShownTrigger>();
-    AddScreen<QuestsScreen>(types, UiElementType::Quests);
-    AddScreen<PeriodicQuestScreen>(types, UiElementType::DailyQuestsScreen);
+    AddScreen<QuestsScreen>(types, Screens::Quests);
+    AddScreen<PeriodicQuestScreen>(types, Screens::DailyQuestsScreen);
     AddGameViewPanel<DailyTasksPanel>(types, GameViewSide::Left, GameViewPriorities::Feature + 10);
 }
 

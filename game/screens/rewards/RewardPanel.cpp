@@ -4,6 +4,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CardInfo.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/screens/rewards/ChestContents.h"
 #include "game/ui/ResourcePanels.h"
 
@@ -42,7 +43,7 @@ void ExplainHero(CharacterCard& card, bool isWhole, const UIElementBase& shown) 
     ShowBubble(BubbleData::TitleMessageButton(card.Config().name.Localize(), about.Localize({Tokens::Amount(shards)}),
                                               [&card] {
                                                   UiManager::Get().ShowUiElement(
-                                                      UiElementType::CardInfo, CardInfoScreenContext::PreviewOpen(card),
+                                                      Screens::CardInfo, CardInfoScreenContext::PreviewOpen(card),
                                                       {.force = true});
                                               }),
                AlignSettings(shown));

@@ -5,6 +5,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/time/WaitStates.h"
 #include "framework/ui/UiManager.h"
+#include "game/account/AccountScreens.h"
 
 namespace dawn {
 
@@ -28,7 +29,7 @@ StackState ConsentPopupState() {
     const auto ask = []() -> Task<> {
         InputNow().SwitchToRegular();
         TaskSource<Unit> accepted;
-        UiManager::Get().ShowUiElement(UiElementType::ConsentPopup, {},
+        UiManager::Get().ShowUiElement(Screens::ConsentPopup, {},
                                        {
                                            .force = true,
                                            .persistent = true,

@@ -8,6 +8,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroScreens.h"
 
 namespace dawn {
 
@@ -108,7 +109,7 @@ void ChestOpenScreen::Reveal() {
     chest->ShowRewardAnimate();
     PlaySound("CardSound");
     if (dynamic_cast<const FullCardRewardInfo*>(reward.get())) {
-        UiManager::Get().ShowUiElement(UiElementType::NewHeroStatePanel, FindHero(*reward), {.force = true});
+        UiManager::Get().ShowUiElement(Screens::NewHeroStatePanel, FindHero(*reward), {.force = true});
     }
     rewardPanel->Owner().SetLocalScale({0.4f, 0.4f, 1});
     Tween appearing = ScaleTo(&rewardPanel->Owner(), 1, 0.35f);

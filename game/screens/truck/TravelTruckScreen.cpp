@@ -6,19 +6,25 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/CityScreens.h"
 #include "game/modes/VirodaMode.h"
+#include "game/quests/QuestScreens.h"
 #include "game/resources/CurrencyProviders.h"
+#include "game/truck/TruckScreens.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
+
+#define TRAVEL_TRUCK_SCREEN_TUTORIALS(X) X(C1_SecondTruckUpgrade, 3)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, TRAVEL_TRUCK_SCREEN_TUTORIALS)
 
 void TravelTruckScreen::OnShow() {
     truck = CenterTravelTruckController::Current();
     if (!truck) return Hide();
     ShowYard();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const bool isKnown = ICenter::Current()->Index() > 0 || !tutorial ||
-                         tutorial->IsCompleted(AuxiliaryTutorialType::C1_SecondTruckUpgrade);
+    const bool isKnown =
+        ICenter::Current()->Index() > 0 || !tutorial || tutorial->IsCompleted(Tutorials::C1_SecondTruckUpgrade);
     nameText->SetText((isKnown ? realName : hiddenName).Localize());
     truck->Level().Subscribe(showing, [this] { ShowLevel(); });
     ShowReward();
@@ -83,9 +89,9 @@ void TravelTruckScreen::ShowLevel() {
     const IResourceSkin* skin = Skin(Currency::Gears);
     if (skin) {
         gears->bubbleInvoker->Show(BubbleData::TitleMessageButton(skin->Name(), skin->Description(), [] {
-            UiManager::Get().HideUiElement(UiElementType::TravelTruckScreen);
-            if (!UiManager::Get().IsShowing(UiElementType::Quests))
-                UiManager::Get().ShowUiElement(UiElementType::Quests, {}, {.force = true});
+            UiManager::Get().HideUiElement(Screens::TravelTruckScreen);
+            if (!UiManager::Get().IsShowing(Screens::Quests))
+                UiManager::Get().ShowUiElement(Screens::Quests, {}, {.force = true});
         }));
     }
     upgradeButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gears, cost), [this] { Upgrade(); }, false));
@@ -114,7 +120,7 @@ void TravelTruckScreen::Complete() {
     if (ICenter::Current()->Number() >= cities.RealCitiesAmount())
         return ShowWarning(relocationNotAvailable.Localize());
     Hide(TransitionMode::Inner3);
-    UiManager::Get().HideUiElement(UiElementType::Quests);
+    UiManager::Get().HideUiElement(Screens::Quests);
     cities.CompleteCurrentCenter();
 }
 
@@ -168,8 +174,8 @@ void TravelTruckButton::Describe(Fields& fields) {
 }
 
 void RegisterTruckScreens(Types& types) {
-    AddScreen<TravelTruckScreen>(types, UiElementType::TravelTruckScreen);
-    AddScreen<CenterCompletedScreen>(types, UiElementType::CenterCompleted, {.closesOnBack = false});
+    AddScreen<TravelTruckScreen>(types, Screens::TravelTruckScreen);
+    AddScreen<CenterCompletedScreen>(types, Screens::CenterCompleted, {.closesOnBack = false});
     AddGameViewPanel<TravelTruckButton>(types, GameViewSide::Left, GameViewPriorities::City);
 }
 

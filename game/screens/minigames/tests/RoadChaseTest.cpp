@@ -1,6 +1,7 @@
 #include "framework/camera/CameraController.h"
 #include "game/app/tests/CityTest.h"
 #include "game/city/CenterController.h"
+#include "game/city/CityScreens.h"
 #include "game/city/RoadChaseContext.h"
 #include "game/minigames/road/Collisions.h"
 #include "game/minigames/road/RoadChaseBehaviour.h"
@@ -16,7 +17,7 @@ protected:
     }
     RoadChaseBehaviour* Drive(bool isImmortal, bool canExit) {
         auto* next = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(1));
-        Open(UiElementType::RoadChaseScreen, RoadChaseScreenContext{next, isImmortal, canExit});
+        Open(Screens::RoadChaseScreen, RoadChaseScreenContext{next, isImmortal, canExit});
         Pass(4);
         Tap("skipButton");
         return RoadChaseBehaviour::Current();
@@ -64,8 +65,8 @@ TEST_F(RoadChaseTest, WhoeverWaitsForItHearsOfItsEndInAnyCase) {
     ASSERT_TRUE(Drive(true, false));
     Input::Get().KeyDown(Key::Escape);
     Pass(1);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::RoadChaseScreen));
-    ui.HideUiElement(UiElementType::RoadChaseScreen);
+    EXPECT_TRUE(ui.IsShowing(Screens::RoadChaseScreen));
+    ui.HideUiElement(Screens::RoadChaseScreen);
     Pass(2);
     EXPECT_EQ(ends, std::vector<int>{-1});
 }
